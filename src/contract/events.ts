@@ -1,0 +1,2 @@
+/** What the long poll delivers, by type. */
+export type PollEvent = { type: string };
