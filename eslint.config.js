@@ -71,7 +71,10 @@ module.exports = defineConfig([
     files: ['server/**/*.ts'],
     rules: {
       ...restricted([
-        { group: ['react-native*', 'expo*', '#/platform/**', '#/components/**', '#/screens/**'], message: 'The server runs in Node.' },
+        {
+          group: ['react-native*', 'expo*', '#/platform/**', '#/components/**', '#/screens/**'],
+          message: 'The server runs in Node.',
+        },
       ]),
       'no-console': 'off',
     },

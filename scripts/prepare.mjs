@@ -1,0 +1,137 @@
+// What has to stand before anything of this project runs: packages, the built web client, a browser.
+// Plain Node: this file runs before the packages are there.
+import { spawnSync } from 'node:child_process';
+import { createHash } from 'node:crypto';
+import { existsSync, readdirSync, readFileSync, renameSync, rmSync, statSync, writeFileSync } from 'node:fs';
+import { createRequire } from 'node:module';
+import { delimiter, join } from 'node:path';
+import { fileURLToPath } from 'node:url';
+
+export const ROOT = fileURLToPath(new URL('..', import.meta.url));
+const INSTALL_STAMP = join(ROOT, 'node_modules', '.kivo-installed');
+const WEB = join(ROOT, 'dist');
+const WEB_STAMP = join(WEB, '.sources');
+const WEB_SOURCES = [
+  'index.ts',
+  'app.json',
+  'metro.config.js',
+  'package-lock.json',
+  'tsconfig.json',
+  'src',
+  'assets',
+];
+
+/** Ends the program with one sentence. */
+export function fail(sentence) {
+  console.error(sentence);
+  process.exit(1);
+}
+
+export function checkNode() {
+  const [major = 0, minor = 0] = process.versions.node.split('.').map(Number);
+  if (major < 20 || (major === 20 && minor < 19)) {
+    fail(`Kivo needs Node 20.19 or newer; this is ${process.versions.node}.`);
+  }
+}
+
+export function installPackages() {
+  const wanted = hashOf(['package.json', 'package-lock.json']);
+  if (readOr(INSTALL_STAMP) === wanted) return;
+  console.log('Installing packages ...');
+  const command = existsSync(join(ROOT, 'package-lock.json')) ? 'ci' : 'install';
+  const { status } = run('npm', [command, '--no-audit', '--no-fund', '--loglevel=error']);
+  if (status !== 0) fail('The packages could not be installed; the lines above say why.');
+  writeFileSync(INSTALL_STAMP, wanted);
+}
+
+/** Builds the browser client when its sources changed. The old one is served until the new one stands. */
+export function buildWeb() {
+  const wanted = hashOf(WEB_SOURCES);
+  if (readOr(WEB_STAMP) === wanted) return;
+  console.log('Building the browser client ...');
+  const fresh = `${WEB}.new`;
+  rmSync(fresh, { recursive: true, force: true });
+  const built = run(process.execPath, [bin('expo'), 'export', '--platform', 'web', '--output-dir', fresh], {
+    env: { ...process.env, CI: '1', EXPO_OFFLINE: '1', EXPO_NO_TELEMETRY: '1' },
+    stdio: ['ignore', 'pipe', 'pipe'],
+  });
+  if (built.status !== 0) {
+    process.stderr.write(`${built.stdout}${built.stderr}`);
+    fail('The browser client could not be built; the lines above say why.');
+  }
+  writeFileSync(join(fresh, '.sources'), wanted);
+  rmSync(WEB, { recursive: true, force: true });
+  renameSync(fresh, WEB);
+}
+
+/** A Chromium for the app tests: a setting, the system's, else one that is installed now. */
+export function findBrowser() {
+  const found =
+    process.env.KIVO_CHROMIUM || onPath(['chromium', 'chromium-browser', 'google-chrome', 'chrome']);
+  if (found) return found;
+  console.log('Installing a browser for the app tests ...');
+  if (process.getuid?.() === 0 && onPath(['apt-get'])) {
+    run('apt-get', ['update', '-qq']);
+    run('apt-get', ['install', '-y', '-qq', 'chromium', 'fonts-noto-color-emoji'], {
+      env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' },
+      stdio: ['ignore', 'ignore', 'inherit'],
+    });
+    const installed = onPath(['chromium']);
+    if (installed) return installed;
+  }
+  const { status } = run(process.execPath, [bin('@playwright/test', 'playwright'), 'install', 'chromium']);
+  if (status !== 0) fail('The app tests need a Chromium. Install one, or name its path in KIVO_CHROMIUM.');
+  return '';
+}
+
+/** The script behind a package's command, run with this Node: works without a shell on every system. */
+export function bin(name, command = name) {
+  const require = createRequire(join(ROOT, 'package.json'));
+  const manifest = require.resolve(`${name}/package.json`);
+  const { bin: commands } = JSON.parse(readFileSync(manifest, 'utf8'));
+  return join(manifest, '..', typeof commands === 'string' ? commands : commands[command]);
+}
+
+export function run(command, args, options = {}) {
+  return spawnSync(command, args, {
+    cwd: ROOT,
+    stdio: 'inherit',
+    encoding: 'utf8',
+    maxBuffer: 1 << 28,
+    ...options,
+  });
+}
+
+function onPath(names) {
+  const folders = (process.env.PATH ?? '').split(delimiter);
+  for (const name of names) {
+    const folder = folders.find((each) => existsSync(join(each, name)));
+    if (folder) return join(folder, name);
+  }
+  return '';
+}
+
+function readOr(file) {
+  return existsSync(file) ? readFileSync(file, 'utf8') : '';
+}
+
+/** Changes whenever a file below these names does, or a setting that is built into the client. */
+function hashOf(names) {
+  const hash = createHash('sha256');
+  for (const name of names) addTo(hash, name);
+  for (const [name, value] of Object.entries(process.env).sort()) {
+    if (name.startsWith('EXPO_PUBLIC_')) hash.update(`${name}=${value}\0`);
+  }
+  return hash.digest('hex');
+}
+
+function addTo(hash, name) {
+  const path = join(ROOT, name);
+  if (!existsSync(path)) return;
+  if (statSync(path).isDirectory()) {
+    for (const entry of readdirSync(path).sort()) addTo(hash, join(name, entry));
+    return;
+  }
+  if (/\.test\.tsx?$/.test(name)) return;
+  hash.update(`${name}\0`).update(readFileSync(path));
+}

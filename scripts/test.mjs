@@ -1,0 +1,77 @@
+// npm test: type check, linter, unit, wire and app tests. Names given after `--` choose some of them.
+import { readFileSync, rmSync } from 'node:fs';
+import { join } from 'node:path';
+import { bin, buildWeb, checkNode, findBrowser, installPackages, ROOT, run } from './prepare.mjs';
+
+checkNode();
+installPackages();
+
+const REPORTS = join(ROOT, 'test-results');
+const counts = { passed: 0, failed: 0, skipped: 0 };
+const broken = [];
+
+const kinds = {
+  types: () => check('Type check', 'typescript', 'tsc', ['--noEmit']),
+  lint: () => check('Linter', 'eslint', 'eslint', ['.', '--max-warnings', '0']),
+  unit: () => vitest('unit'),
+  wire: () => vitest('wire'),
+  app: () => playwright(),
+};
+const chosen = process.argv.slice(2);
+const unknown = chosen.find((name) => !(name in kinds));
+if (unknown) {
+  console.error(`There are no "${unknown}" tests; choose among ${Object.keys(kinds).join(', ')}.`);
+  process.exit(1);
+}
+for (const name of chosen.length > 0 ? chosen : Object.keys(kinds)) kinds[name]();
+
+if (broken.length > 0) console.log(`\nNot in order: ${broken.join(', ')}.`);
+console.log(`\n${counts.passed} passed, ${counts.failed} failed, ${counts.skipped} skipped`);
+process.exit(broken.length > 0 || counts.failed > 0 ? 1 : 0);
+
+function check(title, name, command, args) {
+  console.log(`\n${title}`);
+  if (run(process.execPath, [bin(name, command), ...args]).status !== 0) broken.push(title.toLowerCase());
+}
+
+function vitest(project) {
+  const report = join(REPORTS, `${project}.json`);
+  rmSync(report, { force: true });
+  const args = [
+    'run',
+    '--project',
+    project,
+    '--reporter=default',
+    '--reporter=json',
+    `--outputFile=${report}`,
+  ];
+  const { status } = run(process.execPath, [bin('vitest'), ...args]);
+  const result = readReport(report);
+  counts.passed += result?.numPassedTests ?? 0;
+  counts.failed += result?.numFailedTests ?? 0;
+  counts.skipped += result?.numPendingTests ?? 0;
+  if (status !== 0) broken.push(`${project} tests`);
+}
+
+function playwright() {
+  const browser = findBrowser();
+  buildWeb();
+  const report = join(REPORTS, 'app.json');
+  rmSync(report, { force: true });
+  const { status } = run(process.execPath, [bin('@playwright/test', 'playwright'), 'test'], {
+    env: { ...process.env, KIVO_CHROMIUM: browser, KIVO_APP_REPORT: report },
+  });
+  const stats = readReport(report)?.stats;
+  counts.passed += (stats?.expected ?? 0) + (stats?.flaky ?? 0);
+  counts.failed += stats?.unexpected ?? 0;
+  counts.skipped += stats?.skipped ?? 0;
+  if (status !== 0) broken.push('app tests');
+}
+
+function readReport(file) {
+  try {
+    return JSON.parse(readFileSync(file, 'utf8'));
+  } catch {
+    return null;
+  }
+}

@@ -1,0 +1,104 @@
+import type { Body, Path, Reply } from '#/contract';
+import type { TwoFactorMethod } from '#/contract/auth';
+
+const LIMIT_MS = 25_000;
+
+/** The sign-in family of the API. One request a call; the server's `error` text reaches the caller as it is. */
+export class AuthClient {
+  private readonly base: string;
+
+  constructor(base = '') {
+    this.base = base.replace(/\/$/, '');
+  }
+
+  registerStart = (target: string) => this.post('/auth/register/start', { target });
+  registerVerify = (target: string, code: string) => this.post('/auth/register/verify', { target, code });
+  registerComplete = (fields: Body<'/auth/register/complete'>) =>
+    this.post('/auth/register/complete', fields);
+
+  login = (identifier: string, password: string) => this.post('/auth/login', { identifier, password });
+  login2fa = (pending: string, method: TwoFactorMethod, code: string) =>
+    this.post('/auth/login/2fa', { pending, method, code });
+  login2faChoose = (pending: string, method: TwoFactorMethod) =>
+    this.post('/auth/login/2fa/choose', { pending, method });
+  login2faResend = (pending: string, method: TwoFactorMethod) =>
+    this.post('/auth/login/2fa/resend', { pending, method });
+  logout = (token: string) => this.post('/auth/logout', { token });
+
+  forgotStart = (identifier: string) => this.post('/auth/forgot/start', { identifier });
+  forgotVerify = (identifier: string, code: string) => this.post('/auth/forgot/verify', { identifier, code });
+  forgotComplete = (ticket: string, newPassword: string) =>
+    this.post('/auth/forgot/complete', { ticket, new_password: newPassword });
+  changePassword = (token: string, current: string, next: string) =>
+    this.post('/auth/change_password', { token, current_password: current, new_password: next });
+
+  twofaDisable = (token: string, code: string) => this.post('/auth/2fa/disable', { token, code });
+  twofaEmailSetup = (token: string, email: string) => this.post('/auth/2fa/email/setup', { token, email });
+  twofaEmailEnable = (token: string, code: string, email: string) =>
+    this.post('/auth/2fa/email/enable', { token, code, email });
+  twofaEmailDisableStart = (token: string) => this.post('/auth/2fa/email/disable/start', { token });
+  twofaEmailDisable = (token: string, code: string) => this.post('/auth/2fa/email/disable', { token, code });
+  twofaSmsSetup = (token: string, phone: string) => this.post('/auth/2fa/sms/setup', { token, phone });
+  twofaSmsEnable = (token: string, phone: string, code: string) =>
+    this.post('/auth/2fa/sms/enable', { token, phone, code });
+  twofaSmsDisableStart = (token: string) => this.post('/auth/2fa/sms/disable-start', { token });
+  twofaSmsDisable = (token: string, code: string) => this.post('/auth/2fa/sms/disable', { token, code });
+
+  emailChangeVerifyStart = (token: string) => this.post('/auth/email/change/verify/start', { token });
+  emailChangeVerifyComplete = (token: string, code: string) =>
+    this.post('/auth/email/change/verify/complete', { token, code });
+  emailChangeStart = (token: string, email: string, ticket: string | null) =>
+    this.post('/auth/email/change/start', { token, email, ticket });
+  emailChangeComplete = (token: string, email: string, code: string, ticket: string | null) =>
+    this.post('/auth/email/change/complete', { token, email, code, ticket });
+
+  usernameChangeStatus = (token: string) => this.post('/auth/username/change/status', { token });
+  usernameChange = (token: string, username: string) =>
+    this.post('/auth/username/change', { token, username });
+
+  session = (token: string) => this.post('/auth/session', { token });
+  sessions = (token: string) => this.post('/auth/sessions', { token });
+  revokeSession = (token: string, sessionId: string) =>
+    this.post('/auth/sessions/revoke', { token, session_id: sessionId });
+
+  /** null when the server could not be asked. */
+  async usernameAvailable(username: string): Promise<boolean | null> {
+    try {
+      const { text } = await this.send(`/auth/username_available?u=${encodeURIComponent(username)}`, {});
+      return Boolean((JSON.parse(text) as { available?: unknown }).available);
+    } catch {
+      return null;
+    }
+  }
+
+  private async post<P extends Path>(path: P, body: Body<P> & { token?: string }): Promise<Reply<P>> {
+    const { status, text } = await this.send(path, {
+      method: 'POST',
+      headers: { 'Content-Type': 'application/json' },
+      body: JSON.stringify(body),
+    });
+    const reply = parseObject(text);
+    if (status >= 200 && status < 300) return reply as Reply<P>;
+    throw new Error(String(reply.error || '') || `Something went wrong (${status})`);
+  }
+
+  /** The phone's HTTP client never gives up by itself, so the whole exchange has one limit. */
+  private async send(path: string, init: RequestInit): Promise<{ status: number; text: string }> {
+    const abort = new AbortController();
+    const timer = setTimeout(() => abort.abort(new Error('The connection is slow')), LIMIT_MS);
+    try {
+      const reply = await fetch(this.base + path, { ...init, signal: abort.signal });
+      return { status: reply.status, text: await reply.text() };
+    } finally {
+      clearTimeout(timer);
+    }
+  }
+}
+
+function parseObject(text: string): { error?: unknown } {
+  try {
+    return (JSON.parse(text) as { error?: unknown } | null) ?? {};
+  } catch {
+    return {};
+  }
+}

@@ -1,0 +1,18 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useFrameSize } from '#/platform/window';
+
+/** Everything the app draws stands in here; in a wide browser window that is a phone's width, centred. */
+export function PhoneFrame({ children }: { children: ReactNode }) {
+  const { width } = useFrameSize();
+  return (
+    <View style={styles.window}>
+      <View style={[styles.frame, { width }]}>{children}</View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  window: { flex: 1, alignItems: 'center', backgroundColor: '#000000' },
+  frame: { flex: 1, overflow: 'hidden' },
+});

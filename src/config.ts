@@ -1,0 +1,150 @@
+import * as kv from '#/platform/kv';
+import { pageServer } from '#/platform/page';
+import { dropSecret, getSecret, putSecret } from './tokenStore';
+
+/** One entry of the list that a peer connection is given. */
+export interface IceServer {
+  urls: string | string[];
+  username?: string;
+  credential?: string;
+}
+
+interface TurnEntry {
+  url: string | null;
+  username: string | null;
+  credential: string | null;
+}
+
+const SERVER_KEY = 'morvex.serverUrl';
+const NAME_KEY = 'morvex.displayName';
+const TURN_KEY = 'morvex.turn';
+const RELAY_WAIT_MS = 4_000;
+const NO_TURN: TurnEntry = { url: null, username: null, credential: null };
+
+// Settings of the build. Expo puts their values in place of these names when it bundles.
+const BUILD_SERVER = process.env.EXPO_PUBLIC_SERVER_URL || 'https://api.kivo.app';
+const STUN_HOSTS =
+  process.env.EXPO_PUBLIC_STUN_HOSTS ||
+  'stun.l.google.com:19302,stun1.l.google.com:19302,stun.relay.metered.ca:80';
+const RELAY_HOST = process.env.EXPO_PUBLIC_RELAY_HOST || '';
+const RELAY_SECRET = process.env.EXPO_PUBLIC_RELAY_SECRET || '';
+
+export const DEFAULT_SERVER_URL = pageServer() ?? BUILD_SERVER;
+
+/** The live address of the server. Read it at the moment of a request; it may change at any time. */
+export let SERVER_URL = DEFAULT_SERVER_URL;
+export let DISPLAY_NAME: string | null = null;
+
+let userTurn = NO_TURN;
+let serverRelays: IceServer[] = [];
+
+export function serverAddress(path: string): string {
+  return SERVER_URL.replace(/\/$/, '') + path;
+}
+
+export async function loadServerUrl(): Promise<string> {
+  try {
+    const stored = await kv.get(SERVER_KEY);
+    SERVER_URL = stored && isServerAddress(stored) ? stored : DEFAULT_SERVER_URL;
+  } catch {
+    // The address in force stays.
+  }
+  return SERVER_URL;
+}
+
+export async function setServerUrl(text: string): Promise<string> {
+  const address = text.trim().replace(/\/$/, '');
+  const accepted = isServerAddress(address);
+  SERVER_URL = accepted ? address : DEFAULT_SERVER_URL;
+  await keep(SERVER_KEY, accepted ? address : null);
+  return SERVER_URL;
+}
+
+export async function loadDisplayName(): Promise<string | null> {
+  const stored = await kv.get(NAME_KEY).catch(() => null);
+  if (stored) DISPLAY_NAME = stored;
+  return DISPLAY_NAME;
+}
+
+export async function setDisplayName(text: string): Promise<string | null> {
+  DISPLAY_NAME = text.trim() || null;
+  await keep(NAME_KEY, DISPLAY_NAME);
+  return DISPLAY_NAME;
+}
+
+export async function setTurn(entry: Partial<TurnEntry>): Promise<IceServer[]> {
+  userTurn = turnEntry(entry);
+  const { url, username, credential } = userTurn;
+  await keep(TURN_KEY, url ? JSON.stringify({ url, username }) : null);
+  if (url && credential) await putSecret(TURN_KEY, credential);
+  else await dropSecret(TURN_KEY);
+  return iceServers();
+}
+
+/** Reads the user's relay and asks the server for relays of its own; `iceServers` has them afterwards. */
+export async function loadIceConfig(token: string | null): Promise<IceServer[]> {
+  await loadTurn();
+  if (token) serverRelays = await askForRelays(token);
+  return iceServers();
+}
+
+export function iceServers(): IceServer[] {
+  const stun = { urls: STUN_HOSTS.split(',').map((host) => `stun:${host.trim()}`) };
+  if (serverRelays.length > 0) return [stun, ...serverRelays];
+  const { url, username, credential } = userTurn;
+  if (url) return [stun, { urls: url, ...(username && { username }), ...(credential && { credential }) }];
+  return [stun, ...builtInRelays()];
+}
+
+/** A relay without its credential makes a browser refuse the whole list, so a build without one has none. */
+function builtInRelays(): IceServer[] {
+  if (!RELAY_HOST || !RELAY_SECRET) return [];
+  const access = { username: RELAY_SECRET, credential: RELAY_SECRET };
+  return [':80', ':443', ':443?transport=tcp'].map((port) => ({
+    urls: `turn:${RELAY_HOST}${port}`,
+    ...access,
+  }));
+}
+
+async function loadTurn(): Promise<void> {
+  try {
+    const text = await kv.get(TURN_KEY);
+    if (!text) return;
+    const stored = turnEntry(JSON.parse(text) as Partial<TurnEntry>);
+    if (stored.credential) await setTurn(stored);
+    else userTurn = { ...stored, credential: (await getSecret(TURN_KEY)) || null };
+  } catch {
+    // The entry in force stays.
+  }
+}
+
+async function askForRelays(token: string): Promise<IceServer[]> {
+  const abort = new AbortController();
+  const timer = setTimeout(() => abort.abort(), RELAY_WAIT_MS);
+  try {
+    const reply = await fetch(serverAddress('/turn/credentials'), {
+      method: 'POST',
+      headers: { 'Content-Type': 'application/json' },
+      body: JSON.stringify({ token }),
+      signal: abort.signal,
+    });
+    const { servers } = (await reply.json()) as { servers?: unknown };
+    return Array.isArray(servers) ? (servers as IceServer[]) : [];
+  } catch {
+    return [];
+  } finally {
+    clearTimeout(timer);
+  }
+}
+
+function turnEntry({ url, username, credential }: Partial<TurnEntry>): TurnEntry {
+  return { url: url || null, username: username || null, credential: credential || null };
+}
+
+function isServerAddress(text: string): boolean {
+  return /^https?:\/\/[^\s/$.?#]\S*$/i.test(text);
+}
+
+async function keep(key: string, value: string | null): Promise<void> {
+  await (value === null ? kv.remove(key) : kv.set(key, value)).catch(() => undefined);
+}

@@ -1,0 +1,7 @@
+const BUNDLER_SERVER_PORT = 8787;
+
+/** Our server delivers the built client and answers its calls; a page of the bundler calls the server beside it. */
+export function pageServer(): string | null {
+  if (typeof location === 'undefined' || !location.hostname) return null;
+  return __DEV__ ? `http://${location.hostname}:${BUNDLER_SERVER_PORT}` : location.origin;
+}
