@@ -9,8 +9,6 @@ import { fileURLToPath } from 'node:url';
 
 export const ROOT = fileURLToPath(new URL('..', import.meta.url));
 const INSTALL_STAMP = join(ROOT, 'node_modules', '.kivo-installed');
-const WEB = join(ROOT, 'dist');
-const WEB_STAMP = join(WEB, '.sources');
 const WEB_SOURCES = [
   'index.ts',
   'app.json',
@@ -44,15 +42,28 @@ export function installPackages() {
   writeFileSync(INSTALL_STAMP, wanted);
 }
 
-/** Builds the browser client when its sources changed. The old one is served until the new one stands. */
-export function buildWeb() {
+/**
+ * Builds the browser client when its sources changed. The old one is served until the new one stands.
+ * With the widget gallery it goes into a folder of its own, for the tests.
+ */
+export function buildWeb({ gallery = false } = {}) {
+  const web = join(ROOT, gallery ? 'dist-gallery' : 'dist');
+  const stamp = join(web, '.sources');
   const wanted = hashOf(WEB_SOURCES);
-  if (readOr(WEB_STAMP) === wanted) return;
-  console.log('Building the browser client ...');
-  const fresh = `${WEB}.new`;
+  if (readOr(stamp) === wanted) return;
+  console.log(
+    gallery ? 'Building the browser client with its gallery ...' : 'Building the browser client ...',
+  );
+  const fresh = `${web}.new`;
   rmSync(fresh, { recursive: true, force: true });
   const built = run(process.execPath, [bin('expo'), 'export', '--platform', 'web', '--output-dir', fresh], {
-    env: { ...process.env, CI: '1', EXPO_OFFLINE: '1', EXPO_NO_TELEMETRY: '1' },
+    env: {
+      ...process.env,
+      CI: '1',
+      EXPO_OFFLINE: '1',
+      EXPO_NO_TELEMETRY: '1',
+      EXPO_PUBLIC_GALLERY: gallery ? '1' : '',
+    },
     stdio: ['ignore', 'pipe', 'pipe'],
   });
   if (built.status !== 0) {
@@ -60,8 +71,8 @@ export function buildWeb() {
     fail('The browser client could not be built; the lines above say why.');
   }
   writeFileSync(join(fresh, '.sources'), wanted);
-  rmSync(WEB, { recursive: true, force: true });
-  renameSync(fresh, WEB);
+  rmSync(web, { recursive: true, force: true });
+  renameSync(fresh, web);
 }
 
 /** A Chromium for the app tests: a setting, the system's, else one that is installed now. */

@@ -55,7 +55,7 @@ function vitest(project) {
 
 function playwright() {
   const browser = findBrowser();
-  buildWeb();
+  buildWeb({ gallery: true });
   const report = join(REPORTS, 'app.json');
   rmSync(report, { force: true });
   const { status } = run(process.execPath, [bin('@playwright/test', 'playwright'), 'test'], {

@@ -2,3 +2,8 @@
 export function pageServer(): string | null {
   return null;
 }
+
+/** Which page of the widget gallery the address asks for; null where it asks for none. */
+export function galleryPage(): string | null {
+  return null;
+}

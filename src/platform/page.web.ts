@@ -5,3 +5,7 @@ export function pageServer(): string | null {
   if (typeof location === 'undefined' || !location.hostname) return null;
   return __DEV__ ? `http://${location.hostname}:${BUNDLER_SERVER_PORT}` : location.origin;
 }
+
+export function galleryPage(): string | null {
+  return typeof location === 'undefined' ? null : new URLSearchParams(location.search).get('gallery');
+}

@@ -1,0 +1,3 @@
+import type { GalleryPage } from '../types';
+
+export const page: GalleryPage = { title: 'alerts', items: [] };

@@ -1,0 +1,54 @@
+import { page as theme } from './theme';
+import { page as icons } from './icons';
+import { page as glass } from './glass';
+import { page as overlays } from './overlays';
+import { page as sheets } from './sheets';
+import { page as alerts } from './alerts';
+import { page as panels } from './panels';
+import { page as faces } from './faces';
+import { page as rings } from './rings';
+import { page as avatars } from './avatars';
+import { page as stories } from './stories';
+import { page as feed } from './feed';
+import { page as motion } from './motion';
+import { page as waves } from './waves';
+import { page as voicebars } from './voicebars';
+import { page as video } from './video';
+import { page as cropper } from './cropper';
+import { page as intro } from './intro';
+import { page as auth } from './auth';
+import { page as shell } from './shell';
+import { page as banners } from './banners';
+import { page as voice } from './voice';
+import { page as reel } from './reel';
+import { page as composer } from './composer';
+import { page as playlists } from './playlists';
+import type { GalleryPage } from '../types';
+
+export const pages: GalleryPage[] = [
+  theme,
+  icons,
+  glass,
+  overlays,
+  sheets,
+  alerts,
+  panels,
+  faces,
+  rings,
+  avatars,
+  stories,
+  feed,
+  motion,
+  waves,
+  voicebars,
+  video,
+  cropper,
+  intro,
+  auth,
+  shell,
+  banners,
+  voice,
+  reel,
+  composer,
+  playlists,
+];
