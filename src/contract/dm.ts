@@ -1,1 +1,56 @@
-export interface DmCalls {}
+import type { DmChatRow, DmMessage, DmPage, MessageLikes, MessageMeta, SentKind } from './chat';
+import type { Nothing } from './index';
+
+/** One of these at a time. */
+export interface DmFlags {
+  pinned?: boolean;
+  muted_msgs?: boolean;
+  muted_calls?: boolean;
+  /** Off the list until the next message. */
+  hidden?: true;
+  /** Deletes the caller's copy of the messages. */
+  clear?: true;
+  /** Accepts a message request. */
+  accepted?: true;
+}
+
+export interface DmCalls {
+  '/dm/list': { body: object; reply: { chats: DmChatRow[]; requests: DmChatRow[] } };
+  '/dm/open': {
+    /** Only without `peek` the chat is made when missing, and marked read. */
+    body: { username: string; limit?: number; peek?: true; before?: number };
+    reply: DmPage;
+  };
+  '/dm/send': {
+    /** `thread_id` or `username` names the chat. */
+    body: {
+      thread_id: string | null;
+      username: string | null;
+      kind: SentKind;
+      text: string;
+      meta: MessageMeta | null;
+      media_id: string | null;
+      story_id: string | null;
+      post_id: string | null;
+      duration_s: number;
+      note_reply: boolean;
+      reply_to: string | null;
+    };
+    reply: { thread_id: string; message: DmMessage; waiting_accept: boolean };
+  };
+  '/dm/edit': { body: { message_id: string; text: string }; reply: { message: DmMessage } };
+  '/dm/read': { body: { thread_id: string }; reply: Nothing };
+  '/dm/unsend': { body: { message_id: string }; reply: Nothing };
+  /** Takes the message out of the caller's view only. */
+  '/dm/hide': { body: { message_id: string }; reply: Nothing };
+  '/dm/like': { body: { message_id: string; on: boolean }; reply: { likes: MessageLikes } };
+  /** An empty emoji takes the reaction back. */
+  '/dm/react': { body: { message_id: string; emoji: string }; reply: { likes: MessageLikes } };
+  '/dm/typing': { body: { thread_id: string; stop: boolean }; reply: Nothing };
+  '/dm/flag': { body: DmFlags & { thread_id: string }; reply: Nothing };
+  /** Declines a message request. */
+  '/dm/reject': { body: { thread_id: string }; reply: Nothing };
+  '/dm/theme': { body: { thread_id: string; theme?: string; font?: string }; reply: Nothing };
+  /** An empty nickname clears it. */
+  '/dm/nickname': { body: { username: string; nickname: string }; reply: { nickname: string | null } };
+}

@@ -1,2 +1,261 @@
-/** What the long poll delivers, by type. */
-export type PollEvent = { type: string };
+import type { GroupSignal, Signal } from './calls';
+import type { DmMessage, MessageKind } from './chat';
+import type { NotificationKind, NotificationTarget } from './notifications';
+import type { UserSummary } from './user';
+
+/** What the long poll delivers. A "dm" is told apart by its `message` and `read_at`. */
+export type PollEvent =
+  | DmMessageEvent
+  | DmChangeEvent
+  | DmReadEvent
+  | GroupEvent
+  | NotifyEvent
+  | PostRemovedEvent
+  | PostStatsEvent
+  | RestrictedEvent
+  | SuspendedEvent
+  | CallInviteEvent
+  | CallAcceptEvent
+  | CallEndEvent
+  | GroupCallInviteEvent
+  | GroupCallEndEvent
+  | GroupCallKickedEvent
+  | CallEvent
+  | TypingEvent
+  | GroupTypingEvent
+  | PresenceEvent
+  | HighlightsEvent
+  | StoryEvent;
+
+/** The events that an open call screen takes. */
+export type CallEvent =
+  | CallSignal
+  | GroupCallSignal
+  | GroupCallJoinEvent
+  | GroupCallLeaveEvent
+  | GroupCallMuteEvent
+  | GroupCallMutedEvent;
+
+export interface PollReply {
+  /** The next request's `after`. */
+  cursor: number;
+  events: PollEvent[];
+}
+
+/** A direct message that has arrived, by the poll or by a push or list that told less. */
+export interface DmEvent {
+  type: 'dm';
+  thread_id: string | null;
+  /** The sender's user id. */
+  from: string;
+  kind: MessageKind;
+  sender: Pick<UserSummary, 'username'> & Partial<Pick<UserSummary, 'name' | 'avatar_kind' | 'avatar_ref'>>;
+  /** As the server sent it, perhaps still sealed. */
+  message: DmMessage;
+  /** The reader muted this chat. */
+  muted?: boolean;
+  /** When it was sent, by the server's clock. */
+  ts?: number;
+  read_at?: undefined;
+}
+
+export interface DmMessageEvent extends DmEvent {
+  thread_id: string;
+  sender: Pick<UserSummary, 'username' | 'name' | 'avatar_kind' | 'avatar_ref'>;
+  muted: boolean;
+  ts: number;
+}
+
+/** Something in the conversation changed: an edit, a reaction, its look. */
+export interface DmChangeEvent {
+  type: 'dm';
+  thread_id: string;
+  from: string;
+  sender: Pick<UserSummary, 'username'>;
+  kind?: undefined;
+  message?: undefined;
+  read_at?: undefined;
+}
+
+/** The peer has read up to `read_at`. */
+export interface DmReadEvent {
+  type: 'dm';
+  thread_id: string;
+  from: string;
+  read_at: number;
+  sender?: undefined;
+  kind?: undefined;
+  message?: undefined;
+}
+
+export interface GroupEvent {
+  type: 'group';
+  group_id: string;
+}
+
+export interface NotifyEvent {
+  type: 'notify';
+  kind: NotificationKind;
+  actor: UserSummary;
+  target?: NotificationTarget;
+  post_id?: string;
+  comment_id?: string;
+}
+
+export interface PostRemovedEvent {
+  type: 'post_removed';
+  id: string;
+  /** Absent for a voice post. */
+  kind?: 'moment';
+}
+
+export interface PostStatsEvent {
+  type: 'post_stats';
+  items: PostStats[];
+}
+
+/** Only the counts that changed. */
+export interface PostStats {
+  id: string;
+  /** Absent for a voice post. */
+  kind?: 'moment';
+  likes?: number;
+  comments?: number;
+  shares?: number;
+  views?: number;
+  reposts?: number;
+}
+
+/** A time-out began, or without `until` was lifted. */
+export interface RestrictedEvent {
+  type: 'restricted';
+  until?: number;
+  reason?: string;
+}
+
+export interface SuspendedEvent {
+  type: 'suspended';
+  reason: string;
+}
+
+export interface CallInviteEvent {
+  type: 'call_invite';
+  room: string;
+  from: UserSummary;
+  video: boolean;
+}
+
+export interface CallAcceptEvent {
+  type: 'call_accept';
+  room: string;
+}
+
+export interface CallEndEvent {
+  type: 'call_end';
+  room: string;
+}
+
+export type CallSignal = Signal & { type: 'signal'; room: string };
+
+export interface GroupCallInviteEvent {
+  type: 'group_call_invite';
+  group_id: string;
+  /** The group's. */
+  name: string;
+  video: boolean;
+  from: UserSummary;
+}
+
+export interface GroupCallEndEvent {
+  type: 'group_call_end';
+  group_id: string;
+}
+
+/** An admin took the reader out of the call. */
+export interface GroupCallKickedEvent {
+  type: 'group_call_kicked';
+  group_id: string;
+}
+
+/** `from`: a user id. */
+export type GroupCallSignal = GroupSignal & { type: 'group_signal'; group_id: string; from: string };
+
+export interface GroupCallJoinEvent {
+  type: 'group_call_join';
+  group_id: string;
+  user: UserSummary;
+}
+
+export interface GroupCallLeaveEvent {
+  type: 'group_call_leave';
+  group_id: string;
+  user_id: string;
+}
+
+/** An admin muted the reader, or lets them speak again. */
+export interface GroupCallMuteEvent {
+  type: 'group_call_mute';
+  group_id: string;
+  on: boolean;
+}
+
+/** The same, told to the others. */
+export interface GroupCallMutedEvent {
+  type: 'group_call_muted';
+  group_id: string;
+  user_id: string;
+  on: boolean;
+}
+
+/** `from`: a user id. */
+export interface TypingEvent {
+  type: 'typing' | 'typing_stop';
+  from: string;
+}
+
+export interface GroupTypingEvent {
+  type: 'group_typing' | 'group_typing_stop';
+  group_id: string;
+  from: string;
+  name: string;
+}
+
+export interface PresenceEvent {
+  type: 'presence';
+  user_id: string;
+  online: boolean;
+  last_seen: number | null;
+  /** Set when the person changed whether others see them. */
+  settings?: true;
+}
+
+/** Somebody's highlights changed. */
+export interface HighlightsEvent {
+  type: 'highlights';
+  owner_id: string;
+}
+
+export interface StoryEvent {
+  type: 'story_activity' | 'story_new' | 'story_removed';
+}
+
+/** What a push notification carries. */
+export interface PushData {
+  type: 'dm' | 'group' | NotificationKind;
+  /** The user id of the account it is for. */
+  to: string;
+  kind?: NotificationKind;
+  target?: NotificationTarget;
+  /** Who caused a notification. */
+  actor?: string | Pick<UserSummary, 'username'>;
+  /** The sender of a message: name and user id. */
+  username?: string;
+  from?: string;
+  message?: DmMessage;
+  thread_id?: string;
+  group_id?: string;
+  /** The group's. */
+  name?: string;
+  post_id?: string;
+  comment_id?: string;
+}

@@ -2,14 +2,19 @@ import type { AccountCalls } from './account';
 import type { AdminCalls } from './admin';
 import type { AuthCalls } from './auth';
 import type { CallCalls } from './calls';
+import type { CommentCalls } from './comments';
 import type { DmCalls } from './dm';
+import type { FeedCalls } from './feeds';
 import type { GroupCalls } from './groups';
 import type { KeyCalls } from './keys';
+import type { MediaCalls } from './media';
 import type { MomentCalls } from './moments';
 import type { NoteCalls } from './notes';
 import type { NotificationCalls } from './notifications';
 import type { PeopleCalls } from './people';
 import type { PlaylistCalls } from './playlists';
+import type { ReportCalls } from './reports';
+import type { RingCalls } from './rings';
 import type { ServiceCalls } from './services';
 import type { StoryCalls } from './stories';
 import type { VoiceCalls } from './voice';
@@ -19,18 +24,24 @@ import type { VoiceCalls } from './voice';
  * each call but the sign-in ones carries in its field `token`.
  */
 export interface Calls
-  extends AccountCalls,
+  extends
+    AccountCalls,
     AdminCalls,
     AuthCalls,
     CallCalls,
+    CommentCalls,
     DmCalls,
+    FeedCalls,
     GroupCalls,
     KeyCalls,
+    MediaCalls,
     MomentCalls,
     NoteCalls,
     NotificationCalls,
     PeopleCalls,
     PlaylistCalls,
+    ReportCalls,
+    RingCalls,
     ServiceCalls,
     StoryCalls,
     VoiceCalls {}
@@ -41,3 +52,11 @@ export type Reply<P extends Path> = Calls[P]['reply'];
 
 /** A call that answers nothing of interest; the server sends `{}`. */
 export type Nothing = Record<string, never>;
+
+/** Where a list goes on; only the server reads meaning into it. */
+export type Cursor = string;
+
+/** The body of every reply whose status is outside 200 to 299, with a text fit to show. */
+export interface Failure {
+  error: string;
+}

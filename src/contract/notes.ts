@@ -1,1 +1,32 @@
-export interface NoteCalls {}
+import type { Nothing } from './index';
+import type { UserSummary } from './user';
+
+/** A short text or voice clip above the chat list, one a person. */
+export interface UserNote {
+  id: string;
+  kind: 'text' | 'voice';
+  text: string;
+  /** A plain upload, unlike chat media. */
+  media_id: string | null;
+  duration_s: number;
+  /** A note scene, or the key of a colour gradient. */
+  bg: string | null;
+  font: string | null;
+  author: UserSummary;
+  liked: boolean;
+}
+
+export interface NotesFeed {
+  mine: UserNote | null;
+  friends: UserNote[];
+}
+
+export interface NoteCalls {
+  '/notes/feed': { body: object; reply: NotesFeed };
+  '/notes/set': {
+    body: Pick<UserNote, 'kind' | 'text' | 'media_id' | 'duration_s' | 'bg' | 'font'>;
+    reply: Nothing;
+  };
+  '/notes/clear': { body: object; reply: Nothing };
+  '/notes/like': { body: { username: string; on: boolean }; reply: Nothing };
+}

@@ -1,1 +1,118 @@
-export interface StoryCalls {}
+import type { PostComment } from './comments';
+import type { Nothing } from './index';
+import type { StoryOverlay } from './overlays';
+import type { UserSummary } from './user';
+
+export interface StoryRingStatus {
+  has_story: boolean;
+  seen: boolean;
+}
+
+export interface StoryItem {
+  /** In a highlight, the id of the highlight's item. */
+  id: string;
+  kind: 'image' | 'video' | 'audio';
+  media_id: string;
+  /** Key of the gradient behind an audio story. */
+  background: string | null;
+  overlays: StoryOverlay[] | null;
+  caption: string;
+  created_at: number;
+  likes: number;
+  liked: boolean;
+  comments_off: boolean;
+  /** Covered as sensitive until tapped. */
+  blurred: boolean;
+  /** Only in highlights: the story it was added from, "" once that is deleted. */
+  story_id?: string;
+}
+
+/** One author's live stories, in playing order. */
+export interface StoryGroup {
+  author: UserSummary;
+  items: StoryItem[];
+  seen: boolean;
+}
+
+export interface StoryActivity {
+  views: number;
+  likes: number;
+  viewers: StoryActivityEntry[];
+  likers: StoryActivityEntry[];
+}
+
+export interface StoryActivityEntry extends UserSummary {
+  liked: boolean;
+}
+
+/** Stories kept on a profile, as the profile lists them. */
+export interface Highlight {
+  id: string;
+  name: string;
+  cover_media_id: string | null;
+  count: number;
+}
+
+export interface HighlightDetail {
+  name: string;
+  cover_media_id: string | null;
+  owner: UserSummary;
+  items: StoryItem[];
+  is_mine: boolean;
+}
+
+/** The last item gone takes the highlight with it. */
+export type HighlightAfterRemoval =
+  { deleted: true } | { deleted: false; items: StoryItem[]; cover_media_id: string | null };
+
+export interface StoryCalls {
+  '/stories/tray': { body: object; reply: { groups: StoryGroup[] } };
+  '/stories/ring_status': {
+    body: { user_ids: string[] };
+    /** By user id. */
+    reply: { status: Record<string, StoryRingStatus> };
+  };
+  '/stories/of_user': { body: { username: string }; reply: { group: StoryGroup | null } };
+  '/stories/create': {
+    body: {
+      media_id: string;
+      kind: StoryItem['kind'];
+      caption: string;
+      overlays: StoryOverlay[] | null;
+      background: string | null;
+    };
+    reply: Nothing;
+  };
+  '/stories/delete': { body: { story_id: string }; reply: Nothing };
+  '/stories/view': { body: { story_id: string }; reply: Nothing };
+  '/stories/like': { body: { story_id: string; on: boolean }; reply: Nothing };
+  '/stories/activity': { body: { story_id: string }; reply: StoryActivity };
+  '/stories/comments_toggle': {
+    body: { story_id: string; off: boolean };
+    reply: { comments_off: boolean };
+  };
+  '/stories/comments': { body: { story_id: string }; reply: { comments: PostComment[] } };
+  '/stories/comment': {
+    body: { story_id: string; text: string; parent_id: string | null };
+    reply: Nothing;
+  };
+  '/stories/comment/delete': { body: { comment_id: string }; reply: Nothing };
+  /** Hides the caller's stories from somebody. */
+  '/stories/hide': { body: { username: string; on: boolean }; reply: Nothing };
+  '/stories/hidden': { body: object; reply: { users: UserSummary[] } };
+
+  /** null: the caller's own. */
+  '/highlights': { body: { username: string | null }; reply: { highlights: Highlight[] } };
+  '/highlights/get': { body: { highlight_id: string }; reply: HighlightDetail };
+  '/highlights/create': { body: { name: string; story_id: string }; reply: Nothing };
+  '/highlights/add': { body: { highlight_id: string; story_id: string }; reply: Nothing };
+  '/highlights/remove-item': {
+    body: { highlight_id: string; item_id: string };
+    reply: HighlightAfterRemoval;
+  };
+  '/highlights/edit': {
+    body: { highlight_id: string; name?: string; cover_media_id?: string };
+    reply: Nothing;
+  };
+  '/highlights/delete': { body: { highlight_id: string }; reply: Nothing };
+}

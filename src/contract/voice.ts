@@ -1,1 +1,118 @@
-export interface VoiceCalls {}
+import type { PostAnalytics } from './analytics';
+import type { Cursor, Nothing } from './index';
+import type { UserSummary } from './user';
+
+/** A voice post, told from the reader's side. */
+export interface VoicePostRecord {
+  id: string;
+  author: UserSummary;
+  caption: string;
+  /** Topic words, joined by blanks. */
+  topic: string;
+  media_id: string;
+  duration_s: number;
+  likes: number;
+  liked: boolean;
+  following: boolean;
+  mine: boolean;
+  created_at: number;
+  comments: number;
+  shares: number;
+  views: number;
+  reposts: number;
+  saved: boolean;
+  reposted: boolean;
+  /** Covered as sensitive until tapped. */
+  blurred: boolean;
+  /** What was said, "" until the server has worked it out. */
+  auto_caption: string;
+  auto_caption_lang: string;
+  auto_caption_words: CaptionWord[];
+  /** English, for a caption in another language. */
+  auto_caption_translated: string;
+  auto_caption_translated_words: CaptionWord[];
+  /** Only while the server still works on a new post. */
+  processing?: VoiceProcessingState;
+  /** Only in a playlist's posts. */
+  pinned_in_playlist?: boolean;
+}
+
+/** `start` and `end` in seconds of the recording. */
+export interface CaptionWord {
+  word: string;
+  start: number;
+  end?: number;
+}
+
+export interface VoiceProcessingState {
+  stage: 'queued' | 'transcribing' | 'finishing';
+  /** 0 to 1. */
+  progress: number;
+  elapsed_s: number;
+}
+
+export type FeedAction = 'like' | 'repost' | 'save' | 'follow' | 'comment' | 'share_external' | 'profile_tap';
+
+/** How somebody met one post of a list. */
+export interface FeedEvent {
+  post_id: string;
+  dwell_s: number;
+  listen_fraction: number;
+  replays: number;
+  actions: FeedAction[];
+  /** Place in the list, from 0. */
+  position: number;
+}
+
+export interface VoicePage {
+  posts: VoicePostRecord[];
+  /** false once nothing is left outside `exclude` and this page. */
+  more: boolean;
+}
+
+export interface VoiceCalls {
+  '/feed': {
+    body: {
+      scope: 'home' | 'foryou';
+      before: Cursor | null;
+      /** Ids already shown. */
+      exclude: string[] | null;
+      paged: boolean;
+      limit?: number;
+      requeue?: true;
+    };
+    reply: VoicePage;
+  };
+  '/feeds/posts': { body: { feed_id: string; exclude: string[] | null; limit?: number }; reply: VoicePage };
+  /** At most 50 events a call. */
+  '/feed/events': {
+    body: { events: FeedEvent[]; sid: string | null; feed_id: string | null; source?: string };
+    reply: Nothing;
+  };
+
+  /** null: the caller's own. */
+  '/posts/user': {
+    body: { username: string | null; before: Cursor | null };
+    /** `private`: withheld from the caller. */
+    reply: { posts: VoicePostRecord[]; private: boolean };
+  };
+  '/posts/reposts': {
+    body: { username: string | null; before: Cursor | null };
+    reply: { posts: VoicePostRecord[] };
+  };
+  '/posts/saved': { body: { before: Cursor | null }; reply: { posts: VoicePostRecord[] } };
+  '/posts/get': { body: { post_id: string }; reply: VoicePostRecord };
+  '/posts/create': {
+    body: { caption: string; topic: string; duration_s: number; audio_ref: string | null };
+    reply: VoicePostRecord;
+  };
+  '/posts/delete': { body: { post_id: string }; reply: Nothing };
+  '/like': { body: { post_id: string; on: boolean }; reply: Nothing };
+  '/posts/save': { body: { post_id: string; on: boolean }; reply: Nothing };
+  '/posts/repost': { body: { post_id: string; on: boolean }; reply: { reposts: number } };
+  '/posts/view': { body: { post_id: string }; reply: Nothing };
+  /** Counts a share to another app. */
+  '/posts/share': { body: { post_id: string }; reply: Nothing };
+  '/posts/feedback': { body: { post_id: string; interested: boolean }; reply: Nothing };
+  '/posts/analytics': { body: { post_id: string }; reply: PostAnalytics };
+}
