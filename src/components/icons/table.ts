@@ -1,102 +1,145 @@
-/** One path of an icon on the 24 by 24 grid; its paint comes from the group that `Icon` draws it in. */
+import { bar, box, circle, hole } from './draw';
+
+/** One path on the 24 by 24 grid; its paint comes from the group that `Icon` draws it in. */
 export interface Shape {
   d: string;
   strokeDasharray?: number[];
   transform?: string;
 }
 export type Drawing = Shape[];
-
-export type IconName =
-  | 'plus'
-  | 'chevron-down'
-  | 'chevron-up'
-  | 'chevron-left'
-  | 'chevron-right'
-  | 'close'
-  | 'heart'
-  | 'send'
-  | 'gear'
-  | 'comment'
-  | 'bookmark'
-  | 'download'
-  | 'reply'
-  | 'edit'
-  | 'copy'
-  | 'mic'
-  | 'mic-off'
-  | 'user-plus'
-  | 'flag'
-  | 'globe'
-  | 'speaker'
-  | 'video'
-  | 'camera'
-  | 'image'
-  | 'repost'
-  | 'waveform'
-  | 'feed'
-  | 'search'
-  | 'info'
-  | 'users'
-  | 'users-plus'
-  | 'dots-v'
-  | 'user'
-  | 'at'
-  | 'mail'
-  | 'phone'
-  | 'shield'
-  | 'key'
-  | 'monitor'
-  | 'ban'
-  | 'lock'
-  | 'spark'
-  | 'check'
-  | 'help'
-  | 'doc'
-  | 'box'
-  | 'logout'
-  | 'smile'
-  | 'frown'
-  | 'story-add'
-  | 'bell-off'
-  | 'sun'
-  | 'clock'
-  | 'bell'
-  | 'trash'
-  | 'pin'
-  | 'expand'
-  | 'eye-off'
-  | 'volume'
-  | 'volume-off'
-  | 'chart'
-  | 'play'
-  | 'pause'
-  | 'heart-solid'
-  | 'dots-h'
-  | 'call-end'
-  | 'home-fill'
-  | 'feed-fill'
-  | 'text'
-  | 'sticker'
-  | 'brush'
-  | 'collage'
-  | 'undo'
-  | 'scissors'
-  | 'split'
-  | 'crop';
+export type IconName = keyof typeof stroke | keyof typeof filled;
 
 export const HEART =
   'M20.8 4.6a5.5 5.5 0 0 0-7.8 0L12 5.6l-1.1-1a5.5 5.5 0 0 0-7.8 7.8L12 21l8.8-8.6a5.5 5.5 0 0 0 0-7.8Z';
+const HANDSET =
+  'M7.6 3H5a2 2 0 0 0-2 2.2C3.8 13.6 10.4 20.2 18.8 21a2 2 0 0 0 2.2-2v-2.6a2 2 0 0 0-1.6-2l-2.6-.5a2 2 0 0 0-1.8.5' +
+  'l-1.3 1.3a13.6 13.6 0 0 1-5.4-5.4L9.6 9a2 2 0 0 0 .5-1.8l-.5-2.6A2 2 0 0 0 7.6 3Z';
+const LOUDSPEAKER = 'M11.5 4.5 6.8 8.5H4A1.5 1.5 0 0 0 2.5 10v4A1.5 1.5 0 0 0 4 15.5h2.8l4.7 4Z';
+const LOUD = `${LOUDSPEAKER}M15.3 9a4.2 4.2 0 0 1 0 6M18.3 6a8.5 8.5 0 0 1 0 12`;
+const SLASH = 'M3 3 21 21';
+const TWO_BARS = box(3.5, 3.5, 17, 7, 2.5) + box(3.5, 13.5, 17, 7, 2.5);
+const ROUND = circle(12, 12, 9.5);
 
-export const strokeIcons = new Map<string, Drawing>([
-  ['plus', [{ d: 'M12 5v14M5 12h14' }]],
-  ['close', [{ d: 'M18 6 6 18M6 6l12 12' }]],
-  ['check', [{ d: 'M20 6 9 17l-5-5' }]],
-  ['heart', [{ d: HEART }]],
-  ['help', [{ d: 'M2 12a10 10 0 1 0 20 0a10 10 0 1 0-20 0M9.1 9a3 3 0 0 1 5.8 1c0 2-3 3-3 3M12 17h.01' }]],
-]);
+// Lines 1.8 wide with round ends. Round forms measure 19 across and square ones 18, so that they look the same
+// size; a dot is a line of hardly any length.
+const stroke = {
+  plus: 'M12 5v14M5 12h14',
+  'chevron-down': 'm6 9 6 6 6-6',
+  'chevron-up': 'm6 15 6-6 6 6',
+  'chevron-left': 'm15 6-6 6 6 6',
+  'chevron-right': 'm9 6 6 6-6 6',
+  close: 'M18 6 6 18M6 6l12 12',
+  heart: HEART,
+  send: 'M21.2 2.8 14.6 21a.6.6 0 0 1-1.1 0l-3.3-7.2L3 10.5a.6.6 0 0 1 0-1.1ZM21.2 2.8l-11 11',
+  gear:
+    'M10.5 4.8 10.8 2.3A9.8 9.8 0 0 1 13.2 2.3L13.5 4.8A7.4 7.4 0 0 1 16 5.8L18 4.3A9.8 9.8 0 0 1 19.7 6L18.2 8' +
+    'A7.4 7.4 0 0 1 19.2 10.5L21.7 10.8A9.8 9.8 0 0 1 21.7 13.2L19.2 13.5A7.4 7.4 0 0 1 18.2 16L19.7 18' +
+    'A9.8 9.8 0 0 1 18 19.7L16 18.2A7.4 7.4 0 0 1 13.5 19.2L13.2 21.7A9.8 9.8 0 0 1 10.8 21.7L10.5 19.2' +
+    'A7.4 7.4 0 0 1 8 18.2L6 19.7A9.8 9.8 0 0 1 4.3 18L5.8 16A7.4 7.4 0 0 1 4.8 13.5L2.3 13.2' +
+    'A9.8 9.8 0 0 1 2.3 10.8L4.8 10.5A7.4 7.4 0 0 1 5.8 8L4.3 6A9.8 9.8 0 0 1 6 4.3L8 5.8' +
+    `A7.4 7.4 0 0 1 10.5 4.8Z${circle(12, 12, 3)}`,
+  comment: 'M4.6 15.7A9 9 0 1 1 8 19.3L3.2 20.8Z',
+  bookmark: 'M6 5a2 2 0 0 1 2-2h8a2 2 0 0 1 2 2v16l-6-4.5L6 21Z',
+  download: 'M12 3.5v12M7 10.5l5 5 5-5M3.5 16.5V18A2.5 2.5 0 0 0 6 20.5h12a2.5 2.5 0 0 0 2.5-2.5v-1.5',
+  reply: 'M9 5 3.5 10.5 9 16M3.5 10.5H14a6.5 6.5 0 0 1 6.5 6.5v2',
+  edit: 'M3.5 20.5l1-4.8L16 4.2a2 2 0 0 1 2.8 0l1 1a2 2 0 0 1 0 2.8L8.3 19.5ZM13.8 6.4l3.8 3.8',
+  copy: `${box(9, 9, 12, 12, 2.5)}M5.5 15h0A2.5 2.5 0 0 1 3 12.5v-7A2.5 2.5 0 0 1 5.5 3h7A2.5 2.5 0 0 1 15 5.5`,
+  mic: `${box(9, 2.5, 6, 12, 3)}M5 11.5a7 7 0 0 0 14 0M12 18.5v3`,
+  'mic-off':
+    'M15 10V5.5a3 3 0 0 0-5.7-1.3M9 9v2.5a3 3 0 0 0 4.7 2.2M5 11.5a7 7 0 0 0 11.5 5.3M19 11.5a7 7 0 0 1-.5 2.5' +
+    `M12 18.5v3${SLASH}`,
+  'user-plus': `${circle(9, 7.5, 4)}M2 20.5c0-3.9 3-6 7-6s7 2.1 7 6M19 8v6M16 11h6`,
+  flag: 'M5 21.5V4c4.7-2.6 9.3 2.6 14 0v10c-4.7 2.6-9.3-2.6-14 0',
+  globe: `${ROUND}M2.5 12h19M12 2.5c5 5.6 5 13.4 0 19M12 2.5c-5 5.6-5 13.4 0 19`,
+  speaker: LOUD,
+  video: `${box(2.5, 5.5, 13, 13, 3)}M15.5 10.5l6-3.5v10l-6-3.5`,
+  camera:
+    'M2.5 9.5A2.5 2.5 0 0 1 5 7h2.3l1.2-2.2A2 2 0 0 1 10.3 4h3.4a2 2 0 0 1 1.8.8L16.7 7H19a2.5 2.5 0 0 1 2.5 2.5v8' +
+    `A2.5 2.5 0 0 1 19 20H5a2.5 2.5 0 0 1-2.5-2.5Z${circle(12, 13, 3.7)}`,
+  image: `${box(3, 3, 18, 18, 4)}${circle(15.5, 8.5, 1.6)}M3.5 17.5l4.2-4.7a2 2 0 0 1 3 0l7 7.8`,
+  repost: 'm17 2 4 4-4 4M3 11v-1a4 4 0 0 1 4-4h14m-14 16-4-4 4-4M21 13v1a4 4 0 0 1-4 4H3',
+  waveform: 'M3 10v4M7.5 6.5v11M12 3v18M16.5 7.5v9M21 10v4',
+  feed: TWO_BARS,
+  search: `${circle(11, 11, 7.5)}M21 21l-4.5-4.5`,
+  info: `${ROUND}M12 11v5.5M12 7.6h.01`,
+  users: `${circle(9, 7.5, 4)}M2 20.5c0-3.9 3-6 7-6s7 2.1 7 6M16 3.7a4 4 0 0 1 0 7.6M18.5 14.9c2.2.9 3.5 2.8 3.5 5.6`,
+  'users-plus': `${circle(8, 8, 3.5)}M2 20c0-3.4 2.5-5.3 6-5.3s6 1.9 6 5.3M14 4.8a3.5 3.5 0 0 1 0 6.4M19.5 8v6M16.5 11h6`,
+  'dots-v': circle(12, 5, 1.6) + circle(12, 12, 1.6) + circle(12, 19, 1.6),
+  user: `${circle(12, 7.5, 4)}M4 20.5c0-3.9 3.4-6 8-6s8 2.1 8 6`,
+  at: `${circle(12, 12, 4)}M16 8v5.2a2.75 2.75 0 0 0 5.5 0V12a9.5 9.5 0 1 0-3.8 7.6`,
+  mail: `${box(2.5, 4.5, 19, 15, 3)}M3.2 6.5l7.3 5.6a2.5 2.5 0 0 0 3 0l7.3-5.6`,
+  phone: HANDSET,
+  shield: 'M12 2.5l8 3v6c0 4.9-3.3 8.5-8 10-4.7-1.5-8-5.1-8-10v-6Z',
+  key: `${circle(8, 16, 4.8)}M11.5 12.5 20.5 3.5M16.5 7.5l3.5 3.5`,
+  monitor: `${box(2.5, 3.5, 19, 13, 2.5)}M12 16.5v4M8 20.5h8`,
+  ban: `${ROUND}M5.3 5.3l13.4 13.4`,
+  lock: `${box(4, 10.5, 16, 10.5, 2.5)}M7.5 10.5V7a4.5 4.5 0 0 1 9 0v3.5`,
+  spark:
+    'M12 2.5c.9 5.7 3.8 8.6 9.5 9.5-5.7.9-8.6 3.8-9.5 9.5-.9-5.7-3.8-8.6-9.5-9.5 5.7-.9 8.6-3.8 9.5-9.5Z',
+  check: 'M20 6 9 17l-5-5',
+  help: `${circle(12, 12, 10)}M9.1 9a3 3 0 0 1 5.8 1c0 2-3 3-3 3M12 17h.01`,
+  doc: 'M13.5 2.5H7A2.5 2.5 0 0 0 4.5 5v14A2.5 2.5 0 0 0 7 21.5h10a2.5 2.5 0 0 0 2.5-2.5V8.5ZM13.5 2.5V7A1.5 1.5 0 0 0 15 8.5h4.5M8.5 13h7M8.5 17h4',
+  box: `${box(2.5, 3.5, 19, 5.5, 1.5)}M4.5 9v9A2.5 2.5 0 0 0 7 20.5h10a2.5 2.5 0 0 0 2.5-2.5V9M10 13h4`,
+  logout: 'M10 3.5H6A2.5 2.5 0 0 0 3.5 6v12A2.5 2.5 0 0 0 6 20.5h4M16 7l5 5-5 5M21 12H9.5',
+  smile: `${ROUND}M8.8 9.5h.01M15.2 9.5h.01M7.8 14a5 5 0 0 0 8.4 0`,
+  frown: `${ROUND}M8.8 9.5h.01M15.2 9.5h.01M7.8 16.5a5 5 0 0 1 8.4 0`,
+  'story-add': [{ d: circle(12, 12, 9), strokeDasharray: [3.5, 3] }, { d: 'M12 8v8M8 12h8' }],
+  'bell-off': `M8.6 4A6.3 6.3 0 0 1 18.3 9.3c0 2 .3 3.5.8 4.7M16.5 16.5h-13S5.7 15 5.7 9.3a6.3 6.3 0 0 1 .2-1.6M10 20.2a2.4 2.4 0 0 0 4 0${SLASH}`,
+  sun: `${circle(12, 12, 4.2)}M12 2v1.8M12 20.2V22M2 12h1.8M20.2 12H22M4.9 4.9l1.3 1.3M17.8 17.8l1.3 1.3M4.9 19.1l1.3-1.3M17.8 6.2l1.3-1.3`,
+  clock: `${ROUND}M12 6.5V12l3.5 2.2`,
+  bell: 'M5.7 9.3a6.3 6.3 0 0 1 12.6 0c0 5.7 2.2 7.2 2.2 7.2h-17s2.2-1.5 2.2-7.2ZM10 20.2a2.4 2.4 0 0 0 4 0',
+  trash:
+    'M3.5 6.5h17M8.5 6.5V5a2 2 0 0 1 2-2h3a2 2 0 0 1 2 2v1.5M18.5 6.5l-.8 12.2A2.5 2.5 0 0 1 15.2 21H8.8' +
+    'a2.5 2.5 0 0 1-2.5-2.3L5.5 6.5M10 11v5.5M14 11v5.5',
+  pin: 'M8 3h8M9.5 3v6.2L6 12.5v2.2h12v-2.2l-3.5-3.3V3M12 14.7v6.8',
+  expand: 'M14 3.5h6.5V10M20.5 3.5 14 10M10 20.5H3.5V14M3.5 20.5 10 14',
+  'eye-off': `M10 5.6a10 10 0 0 1 2-.2C18.4 5.5 22 12 22 12a17 17 0 0 1-2.7 3.5M6.5 7A16 16 0 0 0 2 12s3.6 6.5 10 6.5a10.5 10.5 0 0 0 5.2-1.3M10 10a2.9 2.9 0 0 0 4 4${SLASH}`,
+  volume: LOUD,
+  'volume-off': `${LOUDSPEAKER}M16 9.5l5 5M21 9.5l-5 5`,
+  chart: 'M3.5 3.5V18A2.5 2.5 0 0 0 6 20.5h14.5M8.5 16v-4M13 16V6.5M17.5 16V9.5',
+};
 
-export const filledIcons = new Map<string, Drawing>([
-  ['play', [{ d: 'M8 5v14l11-7z' }]],
-  ['pause', [{ d: 'M6 4h4v16H6zM14 4h4v16h-4z' }]],
-  ['heart-solid', [{ d: HEART }]],
-]);
+const filled = {
+  play: 'M8 5v14l11-7z',
+  pause: 'M6 4h4v16H6zM14 4h4v16h-4z',
+  'heart-solid': HEART,
+  'dots-h': circle(5, 12, 2) + circle(12, 12, 2) + circle(19, 12, 2),
+  'call-end': [{ d: HANDSET, transform: 'rotate(135 12 12)' }],
+  'home-fill':
+    bar(3, 10.5, 12, 3, 1.9) +
+    bar(12, 3, 21, 10.5, 1.9) +
+    'M12 2.5l7.95 6.6V20A1.95 1.95 0 0 1 18 21.95h-4.2V16.5a.8.8 0 0 0-.8-.8h-2a.8.8 0 0 0-.8.8v5.45H6A1.95 1.95 0 0 1 4.05 20V9.1Z',
+  'feed-fill': TWO_BARS,
+  text:
+    bar(5, 4.5, 19, 4.5) +
+    bar(5, 4.5, 5, 7.5) +
+    bar(19, 4.5, 19, 7.5) +
+    bar(12, 4.5, 12, 19.5) +
+    bar(9, 19.5, 15, 19.5),
+  sticker:
+    'M7.5 3h9A4.5 4.5 0 0 1 21 7.5v5.8h-3.2a4.5 4.5 0 0 0-4.5 4.5V21H7.5A4.5 4.5 0 0 1 3 16.5v-9A4.5 4.5 0 0 1 7.5 3Z' +
+    `M15.2 20.7v-2.9a2.6 2.6 0 0 1 2.6-2.6h2.9Z${hole(8.5, 9, 1.3)}${hole(15.5, 9, 1.3)}`,
+  brush:
+    'M20.6 3.4a2 2 0 0 1 0 2.8l-8 9.2-4-4 9.2-8a2 2 0 0 1 2.8 0Z' +
+    'M7.3 12.7l4 4c.2 3.2-2.8 5-8.5 4.4 1.4-1.1 1.3-2.4 1.5-4.2.2-2.2 1.4-3.8 3-4.2Z',
+  collage: box(3, 3, 8.5, 18, 2) + box(13.5, 3, 7.5, 7, 2) + box(13.5, 12, 7.5, 9, 2),
+  undo:
+    'M9 6.9h5.2a6.6 6.6 0 0 1 0 13.2H8.1a1.1 1.1 0 0 1 0-2.2h6.1a4.4 4.4 0 0 0 0-8.8H9v2.4a.9.9 0 0 1-1.5.7' +
+    'L3.3 8.7a.9.9 0 0 1 0-1.4l4.2-3.5A.9.9 0 0 1 9 4.5Z',
+  scissors:
+    circle(6, 6.5, 3.5) +
+    hole(6, 6.5, 1.4) +
+    circle(6, 17.5, 3.5) +
+    hole(6, 17.5, 1.4) +
+    bar(8.6, 8.4, 20, 18.5) +
+    bar(8.6, 15.6, 20, 5.5),
+  split: box(2.5, 6.5, 6.5, 11, 2) + box(15, 6.5, 6.5, 11, 2) + bar(12, 3.5, 12, 20.5),
+  crop: bar(6.5, 3, 6.5, 17.5) + bar(6.5, 17.5, 21, 17.5) + bar(17.5, 21, 17.5, 6.5) + bar(17.5, 6.5, 3, 6.5),
+};
+
+export const strokeIcons = drawings(stroke);
+export const filledIcons = drawings(filled);
+
+function drawings(table: Record<string, string | Drawing>): Map<string, Drawing> {
+  return new Map(Object.entries(table).map(([name, d]) => [name, typeof d === 'string' ? [{ d }] : d]));
+}
