@@ -1,0 +1,84 @@
+import {
+  type ImagePickerAsset,
+  type ImagePickerOptions,
+  type ImagePickerResult,
+  launchCameraAsync,
+  launchImageLibraryAsync,
+  requestCameraPermissionsAsync,
+} from 'expo-image-picker';
+
+export type MediaKind = 'images' | 'videos';
+
+export interface PickerOptions {
+  /** Photos when absent. */
+  kinds?: MediaKind[];
+  /** Compression of photos, 0 to 1. */
+  quality?: number;
+  /** Longest camera video. */
+  maxSeconds?: number;
+  /** The user cuts the photo to this shape, width to height, in the system's own editor. */
+  aspect?: [number, number];
+  /** Answer the photo's JPEG data too. */
+  base64?: boolean;
+  /** Several files, in the order of picking, at most this many. */
+  limit?: number;
+}
+
+export interface PickedFile {
+  uri: string;
+  /** Pixels, as the picture is seen. */
+  width: number;
+  height: number;
+  type?: 'image' | 'video';
+  mimeType?: string;
+  /** Length of a video, always in milliseconds; absent when it isn't known. */
+  duration?: number;
+  /** Bytes. */
+  fileSize?: number;
+  base64?: string;
+}
+
+export async function askCameraPermission(): Promise<boolean> {
+  return (await requestCameraPermissionsAsync()).granted;
+}
+
+/** Null when the user backs out. */
+export async function openCamera(options: PickerOptions): Promise<PickedFile[] | null> {
+  return picked(await launchCameraAsync(native(options)));
+}
+
+/** Null when the user backs out. */
+export async function openLibrary(options: PickerOptions): Promise<PickedFile[] | null> {
+  return picked(await launchImageLibraryAsync(native(options)));
+}
+
+function native({ kinds, quality, maxSeconds, aspect, base64, limit }: PickerOptions): ImagePickerOptions {
+  const several = limit !== undefined && limit > 1;
+  return {
+    ...(kinds && { mediaTypes: kinds }),
+    ...(quality !== undefined && { quality }),
+    ...(maxSeconds !== undefined && { videoMaxDuration: maxSeconds }),
+    ...(aspect && { allowsEditing: true, aspect }),
+    ...(base64 && { base64: true }),
+    ...(several && { allowsMultipleSelection: true, orderedSelection: true, selectionLimit: limit }),
+  };
+}
+
+function picked(result: ImagePickerResult): PickedFile[] | null {
+  return result.canceled || result.assets.length === 0 ? null : result.assets.map(fileOf);
+}
+
+function fileOf(asset: ImagePickerAsset): PickedFile {
+  const { uri, width, height, mimeType, fileSize } = asset;
+  const video = asset.type === 'video' || asset.type === 'pairedVideo';
+  return {
+    uri,
+    width,
+    height,
+    mimeType,
+    fileSize,
+    type: asset.type ? (video ? 'video' : 'image') : undefined,
+    duration: asset.duration || undefined,
+    base64: asset.base64 ?? undefined,
+  };
+}

@@ -1,0 +1,108 @@
+import type { AudioRecorder } from 'expo-audio';
+import { audioModule } from './audioModule';
+
+export interface RecordingOptions {
+  sampleRate: number;
+  numberOfChannels: number;
+  bitRate: number;
+  isMeteringEnabled: boolean;
+}
+
+export const HIGH_QUALITY: RecordingOptions = {
+  sampleRate: 44_100,
+  numberOfChannels: 2,
+  bitRate: 128_000,
+  isMeteringEnabled: false,
+};
+
+/** A finished recording. */
+export interface Take {
+  uri: string;
+  /** What the file really is: a browser may have no mp4 to offer. */
+  mimeType: string;
+}
+
+export interface RecorderStatus {
+  /** Prepared, and not recording yet. */
+  canRecord: boolean;
+  isRecording: boolean;
+  /** Loudness in dB: 0 at most, quieter is lower. Absent while nothing is measured. */
+  metering?: number;
+}
+
+export interface Recorder {
+  /** The last finished recording. */
+  readonly take: Take | null;
+  /** Does nothing when the recorder is ready already. Fails without the permission. */
+  prepare(): Promise<void>;
+  /** Resolves when sound is being recorded. Fails when the recorder isn't ready or the microphone can't be opened. */
+  record(): Promise<void>;
+  /** Ends the recording; null when none ran or nothing was saved. */
+  stop(): Promise<Take | null>;
+  status(): RecorderStatus;
+  /** Drops a running recording and lets go of the microphone. Prepared again, the recorder works again. */
+  release(): void;
+}
+
+export function createRecorder(options: RecordingOptions): Recorder {
+  return new PhoneRecorder(options);
+}
+
+export async function askMicPermission(): Promise<boolean> {
+  return (await audioModule()?.requestRecordingPermissionsAsync())?.granted ?? false;
+}
+
+/** Asks nothing. */
+export async function hasMicPermission(): Promise<boolean> {
+  return (await audioModule()?.getRecordingPermissionsAsync())?.granted ?? false;
+}
+
+class PhoneRecorder implements Recorder {
+  take: Take | null = null;
+  private recorder: AudioRecorder | null = null;
+
+  constructor(private readonly options: RecordingOptions) {}
+
+  async prepare() {
+    const { canRecord, isRecording } = this.status();
+    if (canRecord || isRecording) return;
+    const audio = audioModule();
+    if (!audio) throw new Error('Recording is not available');
+    const preset = audio.RecordingPresets.HIGH_QUALITY!;
+    const options = { ...preset, ...this.options, ...preset.android };
+    this.recorder ??= new audio.AudioModule.AudioRecorder(options);
+    await this.recorder.prepareToRecordAsync();
+  }
+
+  async record() {
+    if (!this.recorder || !this.status().canRecord) throw new Error('The recorder is not ready');
+    this.take = null;
+    this.recorder.record();
+  }
+
+  async stop() {
+    const recorder = this.recorder;
+    if (!recorder?.isRecording) return null;
+    // The native half answers with the address, and without one when the file can't be used.
+    const ended: unknown = await recorder.stop();
+    const saved = !(ended && typeof ended === 'object') || 'url' in ended;
+    this.take = saved && recorder.uri ? { uri: recorder.uri, mimeType: 'audio/mp4' } : null;
+    return this.take;
+  }
+
+  status(): RecorderStatus {
+    const status = this.recorder?.getStatus();
+    if (!status) return { canRecord: false, isRecording: false };
+    return {
+      canRecord: status.canRecord && !status.isRecording,
+      isRecording: status.isRecording,
+      metering: status.metering,
+    };
+  }
+
+  release() {
+    const recorder = this.recorder;
+    this.recorder = null;
+    recorder?.release();
+  }
+}
