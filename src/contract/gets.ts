@@ -1,7 +1,7 @@
 import type { PollReply, PushData } from './events';
 import type { Nothing } from './index';
 
-/** The few calls that are plain GETs: path -> {query, reply}. */
+/** The few calls that are plain GETs: path -> {query, reply}. Numbers travel as decimal texts. */
 export interface Gets {
   '/healthz': { query: object; reply: Nothing };
   '/auth/username_available': { query: { u: string }; reply: { available: boolean } };
