@@ -22,7 +22,15 @@ export default defineConfig({
           include: ['src/**/*.test.{ts,tsx}', 'server/**/*.test.ts', 'scripts/**/*.test.ts'],
         },
       },
-      { extends: true, test: { name: 'wire', include: ['tests/wire/**/*.test.ts'], testTimeout: 20_000 } },
+      {
+        extends: true,
+        test: {
+          name: 'wire',
+          include: ['tests/wire/**/*.test.ts'],
+          setupFiles: ['tests/wire/setup.ts'],
+          testTimeout: 20_000,
+        },
+      },
     ],
   },
 });

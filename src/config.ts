@@ -23,7 +23,7 @@ const NO_TURN: TurnEntry = { url: null, username: null, credential: null };
 
 // Settings of the build. Expo puts their values in place of these names when it bundles.
 const BUILD_SERVER = process.env.EXPO_PUBLIC_SERVER_URL || 'https://api.kivo.app';
-const STUN_HOSTS =
+const STUN_HOSTS: string =
   process.env.EXPO_PUBLIC_STUN_HOSTS ||
   'stun.l.google.com:19302,stun1.l.google.com:19302,stun.relay.metered.ca:80';
 const RELAY_HOST = process.env.EXPO_PUBLIC_RELAY_HOST || '';

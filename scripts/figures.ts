@@ -1,0 +1,10 @@
+/** The value below which a share of all samples lies. */
+export function percentile(samples: number[], share: number): number {
+  const sorted = [...samples].sort((a, b) => a - b);
+  return sorted[Math.min(sorted.length - 1, Math.floor(sorted.length * share))] ?? NaN;
+}
+
+export function print(name: string, value: number, unit: string): void {
+  const text = Number.isInteger(value) ? String(value) : value.toFixed(value < 10 ? 2 : 1);
+  console.log(`  ${name.padEnd(56)} ${text.padStart(9)} ${unit}`);
+}
