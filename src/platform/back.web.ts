@@ -1,0 +1,52 @@
+import { addBackListener, hasBackListeners, pressBack, type BackListener } from './backStack';
+
+/**
+ * The browser's back button can't be refused: it goes to the entry before. So there are spare entries of this
+ * same page to go back to. One would do, but some browsers skip an entry that was added without a touch since
+ * the last press, and then a second press in a row would leave the page.
+ */
+const SPARES = 5;
+
+let wired = false;
+let place = 0;
+
+/** Escape asks the listeners too, but it never leaves the page. */
+export function onBack(listener: BackListener): () => void {
+  const stop = addBackListener(listener);
+  wire();
+  addSpares();
+  return stop;
+}
+
+function wire(): void {
+  if (wired) return;
+  wired = true;
+  place = currentPlace();
+  window.addEventListener('popstate', moved);
+  window.addEventListener('pointerdown', addSpares, { capture: true, passive: true });
+  window.addEventListener('keydown', (event) => {
+    addSpares();
+    if (event.key !== 'Escape' || event.defaultPrevented || event.isComposing) return;
+    if (pressBack()) event.preventDefault();
+  });
+}
+
+function moved(): void {
+  const before = place;
+  place = currentPlace();
+  if (place >= before) return;
+  if (!pressBack()) history.go(-place - 1);
+  else if (place === 0) addSpares();
+}
+
+function addSpares(): void {
+  if (!hasBackListeners()) return;
+  while (place < SPARES) {
+    place += 1;
+    history.pushState({ ...(history.state as object | null), spare: place }, '');
+  }
+}
+
+function currentPlace(): number {
+  return (history.state as { spare?: number } | null)?.spare ?? 0;
+}

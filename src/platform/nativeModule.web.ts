@@ -1,0 +1,3 @@
+export function nativeModule<T>(_name: string): T | null {
+  return null;
+}

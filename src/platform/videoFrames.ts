@@ -1,0 +1,52 @@
+import type { LoadedPicture } from './picture';
+import { unload } from './mediaElement';
+
+/** Still pictures of a video in the browser, taken one after another on an element of their own. */
+export async function takeFrames(uri: string, times: number[], maxWidth: number): Promise<LoadedPicture[]> {
+  const video = document.createElement('video');
+  video.muted = true;
+  video.playsInline = true;
+  video.preload = 'auto';
+  // Without it the browser lets nobody read the picture of another server's video.
+  if (/^https?:/i.test(uri)) video.crossOrigin = 'anonymous';
+  try {
+    const loaded = happened(video, 'loadeddata');
+    video.src = uri;
+    await loaded;
+    const scale = Math.min(1, maxWidth / video.videoWidth);
+    const canvas = document.createElement('canvas');
+    canvas.width = Math.round(video.videoWidth * scale);
+    canvas.height = Math.round(video.videoHeight * scale);
+    const frames: LoadedPicture[] = [];
+    for (const time of times) {
+      const there = happened(video, 'seeked');
+      video.currentTime = time;
+      await there;
+      canvas.getContext('2d')!.drawImage(video, 0, 0, canvas.width, canvas.height);
+      const picture = {
+        width: canvas.width,
+        height: canvas.height,
+        uri: canvas.toDataURL('image/jpeg', 0.8),
+      };
+      frames.push(picture);
+    }
+    return frames;
+  } finally {
+    unload(video);
+  }
+}
+
+function happened(video: HTMLVideoElement, name: 'loadeddata' | 'seeked'): Promise<void> {
+  return new Promise((resolve, reject) => {
+    const failed = () => reject(new Error(video.error?.message || 'Video failed'));
+    video.addEventListener('error', failed, { once: true });
+    video.addEventListener(
+      name,
+      () => {
+        video.removeEventListener('error', failed);
+        resolve();
+      },
+      { once: true },
+    );
+  });
+}
