@@ -1,19 +1,22 @@
 import { Directory, File, Paths } from 'expo-file-system';
-import { Asset, requestPermissionsAsync } from 'expo-media-library';
+import { nativeModule } from './nativeModule';
+import { Unavailable } from './unavailable';
 
 /** Where the folder picker opens: the phone's shared pictures. */
 const PICTURES = 'content://com.android.externalstorage.documents/document/primary%3APictures';
 
-/** Whether files can be saved without asking for a folder. */
-export const gallerySaving = true;
+/** Whether files can be saved without asking for a folder; an installed app that is older than this code may not. */
+export const gallerySaving = nativeModule('ExpoMediaLibraryNext') !== null;
 
 /** Only to add files, never to read them. */
 export async function askGalleryPermission(): Promise<boolean> {
+  const { requestPermissionsAsync } = await load();
   return (await requestPermissionsAsync(true)).granted;
 }
 
 /** Adds a local file. `name` serves where the file has none that says what it is. */
 export async function saveToGallery(uri: string, name: string): Promise<void> {
+  const { Asset } = await load();
   if (/\.\w{2,5}$/.test(new File(uri).name)) {
     await Asset.create(uri);
     return;
@@ -39,4 +42,9 @@ export async function writeIntoFolder(
 ): Promise<void> {
   const created = new Directory(folder).createFile(file.name, file.mimeType);
   created.write(file.bytes);
+}
+
+async function load() {
+  if (!gallerySaving) throw new Unavailable('The gallery is');
+  return import('expo-media-library');
 }

@@ -1,5 +1,6 @@
 import type { AudioPlayer } from 'expo-audio';
 import { audioModule } from './audioModule';
+import { Unavailable } from './unavailable';
 
 /** What a sound tells about itself, about every `statusMs` while it plays and at every change. */
 export interface SoundStatus {
@@ -34,7 +35,7 @@ export function soundAvailable(): boolean {
 /** Loads the sound at an address and leaves it paused at its start. Throws when it can't be made. */
 export function createSound(uri: string, statusMs = 100): Sound {
   const found = audioModule();
-  if (!found) throw new Error('Sound is not available');
+  if (!found) throw new Unavailable('Sound is');
   return new PhoneSound(found.createAudioPlayer({ uri }, { updateInterval: statusMs }));
 }
 

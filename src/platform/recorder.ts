@@ -1,5 +1,6 @@
 import type { AudioRecorder } from 'expo-audio';
 import { audioModule } from './audioModule';
+import { Unavailable } from './unavailable';
 
 export interface RecordingOptions {
   sampleRate: number;
@@ -67,7 +68,7 @@ class PhoneRecorder implements Recorder {
     const { canRecord, isRecording } = this.status();
     if (canRecord || isRecording) return;
     const audio = audioModule();
-    if (!audio) throw new Error('Recording is not available');
+    if (!audio) throw new Unavailable('Recording is');
     const preset = audio.RecordingPresets.HIGH_QUALITY!;
     const options = { ...preset, ...this.options, ...preset.android };
     this.recorder ??= new audio.AudioModule.AudioRecorder(options);
