@@ -140,6 +140,17 @@ export interface WrappedKey {
   c: string;
 }
 
+/** What an envelope holds. Another phone wrote it, so any field may be anything. */
+export interface SealedContent {
+  text?: unknown;
+  /** The note that it answers, as `NoteReply`. */
+  nr?: unknown;
+  mk?: unknown;
+  mp?: unknown;
+  mime?: unknown;
+  auto?: unknown;
+}
+
 /** Who hides whom: "me" blocked them, or "them" blocked me. */
 export type Block = 'me' | 'them' | null;
 
