@@ -1,0 +1,51 @@
+import { useState } from 'react';
+import Svg, { G, Path } from 'react-native-svg';
+import { useOnSwitch } from '#/components/useOnSwitch';
+import { Icon } from './Icon';
+import { LOOP, repostArrows } from './repostLoop';
+
+interface Props {
+  size?: number;
+  active?: boolean;
+  color?: string;
+  activeColor?: string;
+  strokeWidth?: number;
+}
+
+const TURN_MS = 520;
+
+/** The repost arrows; each travels to the other's place when the icon switches on or off. */
+export function RepostIcon({
+  size = 24,
+  active = false,
+  color = '#0a0a0a',
+  activeColor = color,
+  strokeWidth = 1.9,
+}: Props) {
+  const [progress, setProgress] = useState(1);
+  const ink = active ? activeColor : color;
+
+  useOnSwitch(active, () => {
+    const started = performance.now();
+    let frame = requestAnimationFrame(function turn() {
+      const done = Math.min(1, (performance.now() - started) / TURN_MS);
+      setProgress(done);
+      if (done < 1) frame = requestAnimationFrame(turn);
+    });
+    return () => cancelAnimationFrame(frame);
+  });
+
+  if (progress === 1) return <Icon name="repost" size={size} color={ink} strokeWidth={strokeWidth} />;
+  return (
+    <Svg width={size} height={size} viewBox="0 0 24 24">
+      <G fill="none" stroke={ink} strokeWidth={strokeWidth} strokeLinecap="round" strokeLinejoin="round">
+        {repostArrows(progress).map(({ dash, dashOffset, head }, index) => (
+          <G key={index}>
+            <Path d={LOOP} strokeDasharray={dash} strokeDashoffset={dashOffset} />
+            <Path d={head} />
+          </G>
+        ))}
+      </G>
+    </Svg>
+  );
+}
