@@ -1,0 +1,151 @@
+import { mkdirSync } from 'node:fs';
+import { join } from 'node:path';
+import { fastify as createFastify, type FastifyError, type FastifyInstance } from 'fastify';
+import type { Core } from './core';
+import { openDatabase } from './db';
+import { createEvents } from './events';
+import { createLimits } from './limits';
+import { serveMedia } from './media/routes';
+import { createMedia } from './media/store';
+import { createOutbox, serveOutbox } from './outbox';
+import { createPeople } from './people';
+import { createPresence } from './presence';
+import { createProofs } from './proofs';
+import { createPush } from './push';
+import { Refusal } from './refusal';
+import { createRoutes } from './route';
+import { FAMILIES } from './routes';
+import { SHARED_STEPS } from './schema';
+import { createSessions } from './sessions';
+import { DEFAULTS, StartError, type Settings } from './settings';
+import { isLocalName, serveWeb } from './web';
+
+export interface App extends Core {
+  /** Answers the address that it listens on. */
+  listen(): Promise<string>;
+  close(): Promise<void>;
+}
+
+const JSON_LIMIT = 2 * 1024 * 1024;
+/** An upload that is under way when the server stops gets no longer than this. */
+const STOP_MS = 500;
+
+/** The whole server, not yet listening. Tests start one of their own on port 0 with a folder of its own. */
+export function createApp(given: Partial<Settings> = {}): App {
+  const settings = { ...DEFAULTS, ...given };
+  makeFolder(settings.data);
+  const steps = [...SHARED_STEPS, ...FAMILIES.flatMap((family) => family.steps ?? [])];
+  const db = openDatabase(join(settings.data, 'kivo.db'), steps);
+  const fastify = createFastify({ bodyLimit: JSON_LIMIT, forceCloseConnections: 'idle' });
+  const stops: (() => void)[] = [];
+
+  const events = createEvents(db);
+  const push = createPush(db);
+  const limits = createLimits();
+  const outbox = createOutbox(db);
+  const sessions = createSessions(db);
+  const presence = createPresence(db, events);
+  const core: Core = {
+    ...createRoutes(fastify, db, sessions),
+    settings,
+    fastify,
+    db,
+    emit: events.emit,
+    events,
+    people: createPeople(db, events, push),
+    presence,
+    push,
+    media: createMedia(db, settings),
+    sessions,
+    proofs: createProofs(db, outbox, limits),
+    limits,
+    outbox,
+    onStop: (work) => void stops.push(work),
+  };
+
+  answerErrors(fastify);
+  allowBundler(fastify);
+  serveMedia(core);
+  serveOutbox(fastify, outbox);
+  serveWeb(fastify, settings.web);
+  for (const family of FAMILIES) family.routes(core);
+
+  return {
+    ...core,
+    async listen() {
+      try {
+        return await fastify.listen({ host: settings.host, port: settings.port });
+      } catch (error) {
+        throw new StartError(whyNotListening(error as NodeJS.ErrnoException, settings));
+      }
+    },
+    async close() {
+      events.close();
+      presence.close();
+      for (const stop of stops) stop();
+      const cut = setTimeout(() => fastify.server.closeAllConnections(), STOP_MS);
+      await fastify.close();
+      clearTimeout(cut);
+      db.close();
+    },
+  };
+}
+
+function makeFolder(folder: string): void {
+  try {
+    mkdirSync(folder, { recursive: true });
+  } catch (error) {
+    throw new StartError(`The data folder ${folder} can't be made: ${(error as Error).message}.`);
+  }
+}
+
+function whyNotListening(error: NodeJS.ErrnoException, { host, port }: Settings): string {
+  if (error.code === 'EADDRINUSE') {
+    return `Port ${port} is in use. End what runs there, or choose another one with KIVO_PORT.`;
+  }
+  if (error.code === 'EADDRNOTAVAIL' || error.code === 'ENOTFOUND') {
+    return `KIVO_HOST is "${host}", which is no address of this machine.`;
+  }
+  return `The server can't listen on ${host}:${port}: ${error.message}.`;
+}
+
+/** Callers get a sentence, never the inside of the server. */
+function answerErrors(fastify: FastifyInstance): void {
+  fastify.setErrorHandler((error: FastifyError | Refusal, request, reply) => {
+    if (error instanceof Refusal) return reply.code(error.status).send({ error: error.message });
+    const status = error.statusCode ?? 500;
+    if (status === 413) return reply.code(413).send({ error: 'That is too large to send' });
+    if (status < 500) return reply.code(status).send({ error: 'That request could not be read' });
+    // The query stays out of the log: it can carry a media key.
+    console.error(request.method, request.url.split('?', 1)[0], error);
+    return reply.code(500).send({ error: 'Something went wrong on the server' });
+  });
+}
+
+/** A page from the bundler has another port, and so another origin; pages from anywhere else are kept out. */
+function allowBundler(fastify: FastifyInstance): void {
+  fastify.addHook('onRequest', async (request, reply) => {
+    reply.header('X-Content-Type-Options', 'nosniff');
+    const { origin, host } = request.headers;
+    if (!origin || request.url.startsWith('/outbox') || !isSameMachine(origin, host)) return;
+    reply.headers({
+      'Access-Control-Allow-Origin': origin,
+      'Access-Control-Expose-Headers': 'Content-Range, Accept-Ranges',
+      Vary: 'Origin',
+    });
+    if (request.method !== 'OPTIONS') return;
+    reply.headers({
+      'Access-Control-Allow-Methods': 'GET, POST',
+      'Access-Control-Allow-Headers':
+        'Content-Type, Range, X-Auth-Token, X-Media-Type, X-Crop, X-Total-Size, X-Offset, X-Upload-Id',
+      'Access-Control-Max-Age': '600',
+    });
+    return reply.code(204).send();
+  });
+}
+
+function isSameMachine(origin: string, host: string | undefined): boolean {
+  const page = origin.replace(/^https?:\/\//i, '');
+  const nameOf = (address: string) => address.replace(/:\d+$/, '').toLowerCase();
+  return nameOf(page) === nameOf(host ?? '') || (isLocalName(page) && isLocalName(host));
+}

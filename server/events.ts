@@ -1,0 +1,144 @@
+import type { PollEvent } from '#/contract/events';
+import type { Db } from './db';
+import { now } from './ids';
+import { repeat } from './timers';
+
+export interface Batch {
+  /** The number to ask on from. */
+  cursor: number;
+  events: PollEvent[];
+}
+
+export interface Wait {
+  userId: string;
+  session: string;
+  /** The last number that the caller has; -1 when it only wants to know where the log stands. */
+  after: number;
+  ms: number;
+  /** Ends the wait early; nobody hears the answer any more. */
+  signal: AbortSignal;
+}
+
+interface Held {
+  session: string;
+  /** Something came: answer after the gathering time. */
+  gather(): void;
+  end(): void;
+}
+
+export type Events = ReturnType<typeof createEvents>;
+
+/** Events that come in a burst, such as a message and its notice, go out together. */
+const GATHER_MS = 30;
+const KEEP_SECONDS = 600;
+const KEEP_PER_USER = 1000;
+const SWEEP_MS = 60_000;
+
+/** What the long polls of each user are told: a log whose numbers rise for ever, also over restarts. */
+export function createEvents(db: Db) {
+  const waiting = new Map<string, Set<Held>>();
+  const stopSweep = repeat(forgetOld, SWEEP_MS);
+  let closed = false;
+
+  /**
+   * Tells an event to one user or several, once what the call wrote is there to stay. `except` names a
+   * session that made the change itself and needs no news of it.
+   */
+  function emit(to: string | Iterable<string>, event: PollEvent, except: string | null = null): void {
+    const users = new Set(typeof to === 'string' ? [to] : to);
+    if (users.size === 0) return;
+    const body = JSON.stringify(event);
+    db.write(() => {
+      for (const user of users) {
+        db.run(
+          'INSERT INTO events (account_id, except_session, body, created_at) VALUES (?, ?, ?, ?)',
+          ...[user, except, body, now()],
+        );
+      }
+    });
+    db.afterCommit(() => {
+      for (const user of users) {
+        for (const held of waiting.get(user) ?? []) if (held.session !== except) held.gather();
+      }
+    });
+  }
+
+  /** Answers what came after the cursor, as soon as there is something. */
+  async function wait({ userId, session, after, ms, signal }: Wait): Promise<Batch> {
+    const newest = newestNumber();
+    if (after < 0 || after > newest) return { cursor: newest, events: [] };
+    const held = read(userId, session, after);
+    if (held.events.length > 0 || closed) return held;
+    await hold(userId, session, ms, signal);
+    return read(userId, session, after);
+  }
+
+  function hold(userId: string, session: string, ms: number, signal: AbortSignal): Promise<void> {
+    return new Promise((resolve) => {
+      const mine = waiting.get(userId) ?? new Set();
+      const held: Held = { session, gather, end };
+      waiting.set(userId, mine.add(held));
+      let timer = setTimeout(end, ms);
+      let gathering = false;
+      signal.addEventListener('abort', end);
+      if (signal.aborted) end();
+
+      function gather() {
+        if (gathering) return;
+        gathering = true;
+        clearTimeout(timer);
+        timer = setTimeout(end, GATHER_MS);
+      }
+      function end() {
+        clearTimeout(timer);
+        signal.removeEventListener('abort', end);
+        mine.delete(held);
+        if (mine.size === 0 && waiting.get(userId) === mine) waiting.delete(userId);
+        resolve();
+      }
+    });
+  }
+
+  function read(userId: string, session: string, after: number): Batch {
+    const cursor = newestNumber();
+    const rows = db.all<{ body: string }>(
+      `SELECT body FROM events WHERE account_id = ? AND id > ? AND except_session IS NOT ? ORDER BY id`,
+      ...[userId, after, session],
+    );
+    return { cursor, events: rows.map((row) => JSON.parse(row.body) as PollEvent) };
+  }
+
+  function newestNumber(): number {
+    return db.get<{ seq: number }>("SELECT seq FROM sqlite_sequence WHERE name = 'events'")?.seq ?? 0;
+  }
+
+  function release(userId: string): void {
+    for (const held of [...(waiting.get(userId) ?? [])]) held.end();
+  }
+
+  function forgetOld(): void {
+    db.write(() => {
+      db.run('DELETE FROM events WHERE created_at < ?', now() - KEEP_SECONDS);
+      db.run(
+        `DELETE FROM events WHERE id IN (
+           SELECT id FROM (
+             SELECT id, row_number() OVER (PARTITION BY account_id ORDER BY id DESC) AS place FROM events
+           ) WHERE place > ?)`,
+        KEEP_PER_USER,
+      );
+    });
+  }
+
+  return {
+    emit,
+    wait,
+    /** Ends the user's held polls at once, such as after a sign-out: they ask again who they are. */
+    release: (userId: string) => db.afterCommit(() => release(userId)),
+    isListening: (userId: string) => waiting.has(userId),
+    close() {
+      closed = true;
+      stopSweep();
+      [...waiting.keys()].forEach(release);
+    },
+  };
+}

@@ -1,0 +1,24 @@
+import { createApp } from './app';
+import { readSettings, StartError } from './settings';
+
+async function start(): Promise<void> {
+  const app = createApp(readSettings(process.env));
+  const address = (await app.listen()).replace('127.0.0.1', 'localhost');
+  console.log(`Kivo runs on ${address}; codes for signing in are shown on ${address}/outbox`);
+
+  let stopping = false;
+  const stop = () => {
+    if (stopping) return;
+    stopping = true;
+    app.close().then(() => process.exit(0), fail);
+  };
+  process.on('SIGINT', stop);
+  process.on('SIGTERM', stop);
+}
+
+function fail(error: unknown): void {
+  console.error(error instanceof StartError ? error.message : error);
+  process.exit(1);
+}
+
+start().catch(fail);

@@ -1,0 +1,101 @@
+import { openSync, readSync, closeSync, fstatSync } from 'node:fs';
+import type { MediaKind } from '#/contract/media';
+
+export interface FileType {
+  kind: MediaKind;
+  type: string;
+}
+
+/** What a file is, told by its own bytes; null for everything that this server doesn't take. */
+export function sniff(path: string): FileType | null {
+  const file = openSync(path, 'r');
+  try {
+    const read = (offset: number, length: number) => {
+      const bytes = Buffer.alloc(length);
+      return bytes.subarray(0, readSync(file, bytes, 0, length, offset));
+    };
+    return typeOf(read, fstatSync(file).size);
+  } finally {
+    closeSync(file);
+  }
+}
+
+type Read = (offset: number, length: number) => Buffer;
+
+const BEGINNINGS: [string, FileType][] = [
+  ['KIVOEM01', { kind: 'file', type: 'application/octet-stream' }],
+  ['\xff\xd8\xff', { kind: 'image', type: 'image/jpeg' }],
+  ['\x89PNG\r\n\x1a\n', { kind: 'image', type: 'image/png' }],
+  ['GIF87a', { kind: 'image', type: 'image/gif' }],
+  ['GIF89a', { kind: 'image', type: 'image/gif' }],
+  ['OggS', { kind: 'audio', type: 'audio/ogg' }],
+  ['ID3', { kind: 'audio', type: 'audio/mpeg' }],
+];
+const RIFF = new Map<string, FileType>([
+  ['WEBP', { kind: 'image', type: 'image/webp' }],
+  ['WAVE', { kind: 'audio', type: 'audio/wav' }],
+]);
+const PICTURE_BRANDS = new Map([
+  ['avif', 'image/avif'],
+  ['heic', 'image/heic'],
+  ['heix', 'image/heic'],
+  ['mif1', 'image/heic'],
+]);
+/** The codecs of a WebM file are named in its first part. */
+const WEBM_HEAD = 256 * 1024;
+const LARGEST_INDEX = 32 * 1024 * 1024;
+
+function typeOf(read: Read, size: number): FileType | null {
+  const head = read(0, 16);
+  const text = head.toString('latin1');
+  const known = BEGINNINGS.find(([beginning]) => text.startsWith(beginning));
+  if (known) return known[1];
+  if (text.startsWith('RIFF')) return RIFF.get(text.slice(8, 12)) ?? null;
+  if (text.startsWith('\x1aE\xdf\xa3')) return webm(read(0, WEBM_HEAD).toString('latin1'));
+  if (text.slice(4, 8) === 'ftyp') return mp4(text.slice(8, 12), read, size);
+  return plainSound(head);
+}
+
+function webm(head: string): FileType | null {
+  if (!head.includes('webm')) return null;
+  return head.includes('V_') ? { kind: 'video', type: 'video/webm' } : { kind: 'audio', type: 'audio/webm' };
+}
+
+function mp4(brand: string, read: Read, size: number): FileType | null {
+  const picture = PICTURE_BRANDS.get(brand);
+  if (picture) return { kind: 'image', type: picture };
+  const index = findIndex(read, size);
+  if (!index) return null;
+  if (!hasTrack(index, 'vide')) return { kind: 'audio', type: 'audio/mp4' };
+  return { kind: 'video', type: brand === 'qt  ' ? 'video/quicktime' : 'video/mp4' };
+}
+
+/** The box with the list of tracks may stand before or after the sound and pictures themselves. */
+function findIndex(read: Read, size: number): Buffer | null {
+  let offset = 0;
+  while (offset + 8 <= size) {
+    const header = read(offset, 16);
+    const short = header.readUInt32BE(0);
+    const length = short === 1 ? Number(header.readBigUInt64BE(8)) : short || size - offset;
+    if (length < 8) return null;
+    if (header.toString('latin1', 4, 8) === 'moov') return read(offset, Math.min(length, LARGEST_INDEX));
+    offset += length;
+  }
+  return null;
+}
+
+function hasTrack(index: Buffer, kind: string): boolean {
+  for (let at = index.indexOf('hdlr'); at >= 0; at = index.indexOf('hdlr', at + 4)) {
+    if (index.toString('latin1', at + 12, at + 16) === kind) return true;
+  }
+  return false;
+}
+
+/** Frames of MP3 and AAC begin with the same 11 set bits and differ in the next ones. */
+function plainSound(head: Buffer): FileType | null {
+  const [first = 0, second = 0] = head;
+  if (first !== 0xff || (second & 0xe0) !== 0xe0) return null;
+  const layer = (second >> 1) & 3;
+  if (layer === 0) return (second & 0xf0) === 0xf0 ? { kind: 'audio', type: 'audio/aac' } : null;
+  return { kind: 'audio', type: 'audio/mpeg' };
+}

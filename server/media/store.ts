@@ -1,0 +1,172 @@
+import { createHmac, randomBytes, timingSafeEqual } from 'node:crypto';
+import { mkdirSync, renameSync, rmSync, statSync } from 'node:fs';
+import { rm } from 'node:fs/promises';
+import { join } from 'node:path';
+import sharp from 'sharp';
+import type { MediaKind } from '#/contract/media';
+import type { Db } from '../db';
+import { newId, now } from '../ids';
+import { refuse } from '../refusal';
+import type { Settings } from '../settings';
+import { cropPicture, type Crop } from './crop';
+import { sniff } from './sniff';
+import { hasFfmpeg, takePoster } from './video';
+
+export interface MediaFile {
+  id: string;
+  owner_id: string;
+  kind: MediaKind;
+  type: string;
+  size: number;
+  /** Width by height. */
+  aspect: number | null;
+  duration_s: number | null;
+  poster_id: string | null;
+  created_at: number;
+}
+
+type Looks = Pick<MediaFile, 'aspect' | 'duration_s' | 'poster_id'>;
+
+export type Media = ReturnType<typeof createMedia>;
+
+const UNKNOWN_LOOKS: Looks = { aspect: null, duration_s: null, poster_id: null };
+
+/** Uploaded files, under ids that can't be guessed. A file is there as a whole or not at all. */
+export function createMedia(db: Db, { data }: Pick<Settings, 'data'>) {
+  const folder = join(data, 'media');
+  const unfinished = join(data, 'uploads');
+  rmSync(unfinished, { recursive: true, force: true });
+  mkdirSync(folder, { recursive: true });
+  mkdirSync(unfinished, { recursive: true });
+  const secret = keySecret(db);
+
+  const media = {
+    /** Where a file may be written before it is added; what is left there goes at the next start. */
+    newPath: () => join(unfinished, newId()),
+
+    /** Takes the file at the path for the owner, after a look at what it is. The path is free afterwards. */
+    async add(ownerId: string, path: string, crop: Crop | null = null): Promise<MediaFile> {
+      const cut = media.newPath();
+      try {
+        if (crop) {
+          if (sniff(path)?.kind !== 'image') refuse(400, 'Only a picture can be cut');
+          await cropPicture(path, cut, crop).catch(unreadable);
+        }
+        return await keep(ownerId, crop ? cut : path);
+      } finally {
+        await Promise.all([rm(path, { force: true }), rm(cut, { force: true })]);
+      }
+    },
+
+    byId: (id: string) => db.get<MediaFile>('SELECT * FROM media WHERE id = ?', id),
+
+    /** The caller's own upload of one of the kinds, or a refusal. */
+    own(ownerId: string, id: string, ...kinds: MediaKind[]): MediaFile {
+      const file = media.byId(id);
+      if (!file || file.owner_id !== ownerId) refuse(404, "That upload isn't there any more");
+      if (!kinds.includes(file.kind)) refuse(400, `That file isn't ${kinds.map(withArticle).join(' or ')}`);
+      return file;
+    },
+
+    path: (file: Pick<MediaFile, 'id'>) => join(folder, file.id),
+
+    /** Files go once the call has done its work. */
+    remove(ids: string[]): void {
+      const list = JSON.stringify(ids);
+      const files = db.all<{ id: string }>(
+        'SELECT id FROM media WHERE id IN (SELECT value FROM json_each(?))',
+        list,
+      );
+      db.run('DELETE FROM media WHERE id IN (SELECT value FROM json_each(?))', list);
+      db.afterCommit(() => {
+        for (const file of files) rmSync(media.path(file), { force: true });
+      });
+    },
+
+    /** Everything that a person ever uploaded. */
+    removeAllOf(ownerId: string): void {
+      media.remove(
+        db.all<{ id: string }>('SELECT id FROM media WHERE owner_id = ?', ownerId).map((file) => file.id),
+      );
+    },
+
+    /** The same text each time: the client builds its screens anew when it changes. */
+    keyOf: (userId: string) => `${userId}.${sign(userId)}`,
+
+    isKey(key: unknown): boolean {
+      if (typeof key !== 'string') return false;
+      const [userId = '', signature = ''] = key.split('.');
+      const right = Buffer.from(sign(userId));
+      const given = Buffer.from(signature);
+      if (right.length !== given.length || !timingSafeEqual(right, given)) return false;
+      return db.get('SELECT 1 FROM accounts WHERE id = ? AND suspended_reason IS NULL', userId) !== undefined;
+    },
+  };
+  return media;
+
+  function sign(userId: string): string {
+    return createHmac('sha256', secret).update(userId).digest('base64url');
+  }
+
+  async function keep(ownerId: string, path: string): Promise<MediaFile> {
+    const found = sniff(path);
+    if (!found) refuse(415, "That kind of file can't be uploaded");
+    const looks = await lookInto(ownerId, path, found.kind, found.type);
+    const file: MediaFile = {
+      ...{ id: newId(), owner_id: ownerId, ...found, size: statSync(path).size, created_at: now() },
+      ...looks,
+    };
+    renameSync(path, media.path(file));
+    try {
+      db.run(
+        `INSERT INTO media (id, owner_id, kind, type, size, aspect, duration_s, poster_id, created_at)
+         VALUES (:id, :owner_id, :kind, :type, :size, :aspect, :duration_s, :poster_id, :created_at)`,
+        { ...file },
+      );
+    } catch (error) {
+      rmSync(media.path(file), { force: true });
+      throw error;
+    }
+    return file;
+  }
+
+  async function lookInto(ownerId: string, path: string, kind: MediaKind, type: string): Promise<Looks> {
+    if (kind === 'image') {
+      // The phone's own picture format needs a decoder that isn't everywhere.
+      const aspect = await aspectOf(path).catch(type === 'image/heic' ? () => null : unreadable);
+      return { ...UNKNOWN_LOOKS, aspect };
+    }
+    return kind === 'video' && hasFfmpeg() ? lookIntoVideo(ownerId, path) : UNKNOWN_LOOKS;
+  }
+
+  async function lookIntoVideo(ownerId: string, path: string): Promise<Looks> {
+    const picture = media.newPath();
+    try {
+      const { duration_s } = await takePoster(path, picture);
+      const poster = await media.add(ownerId, picture);
+      return { aspect: poster.aspect, duration_s, poster_id: poster.id };
+    } catch {
+      return UNKNOWN_LOOKS;
+    } finally {
+      await rm(picture, { force: true });
+    }
+  }
+}
+
+async function aspectOf(path: string): Promise<number> {
+  const { autoOrient } = await sharp(path).metadata();
+  return autoOrient.width / autoOrient.height;
+}
+
+function unreadable(): never {
+  return refuse(400, "That picture can't be read");
+}
+
+function withArticle(kind: MediaKind): string {
+  return kind === 'image' || kind === 'audio' ? `an ${kind} file` : `a ${kind}`;
+}
+
+function keySecret(db: Db): Buffer {
+  db.run("INSERT OR IGNORE INTO secrets (name, value) VALUES ('media key', ?)", randomBytes(32));
+  return db.get<{ value: Buffer }>("SELECT value FROM secrets WHERE name = 'media key'")!.value;
+}

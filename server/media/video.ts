@@ -1,0 +1,41 @@
+import { spawn, spawnSync } from 'node:child_process';
+
+export interface FirstLook {
+  /** null where the file doesn't say, as in a browser's recording. */
+  duration_s: number | null;
+}
+
+const LIMIT_MS = 20_000;
+let found: boolean | undefined;
+
+/** Whether videos can be cut and looked into on this machine. */
+export function hasFfmpeg(): boolean {
+  found ??= spawnSync('ffmpeg', ['-version'], { stdio: 'ignore' }).status === 0;
+  return found;
+}
+
+/** Runs ffmpeg with a list of arguments, never through a shell. Answers what it reported. */
+export function runFfmpeg(args: string[], limitMs = LIMIT_MS): Promise<string> {
+  return new Promise((resolve, reject) => {
+    const child = spawn('ffmpeg', ['-hide_banner', '-nostdin', '-y', ...args], {
+      stdio: ['ignore', 'ignore', 'pipe'],
+      timeout: limitMs,
+      killSignal: 'SIGKILL',
+    });
+    let report = '';
+    child.stderr.setEncoding('utf8').on('data', (text: string) => (report = (report + text).slice(-100_000)));
+    child.on('error', reject);
+    child.on('close', (code) => {
+      if (code === 0) resolve(report);
+      else reject(new Error(`ffmpeg ended with ${code}: ${report.slice(-500)}`));
+    });
+  });
+}
+
+/** Writes the first picture of a video as a JPEG. */
+export async function takePoster(video: string, poster: string): Promise<FirstLook> {
+  const report = await runFfmpeg(['-i', video, '-frames:v', '1', '-q:v', '3', '-f', 'image2', poster]);
+  const time = /Duration: (\d+):(\d+):([\d.]+)/.exec(report);
+  if (!time) return { duration_s: null };
+  return { duration_s: Number(time[1]) * 3600 + Number(time[2]) * 60 + Number(time[3]) };
+}

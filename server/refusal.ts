@@ -1,0 +1,19 @@
+/** An answer other than success. Its text is shown to the user as it stands. */
+export class Refusal extends Error {
+  constructor(
+    readonly status: number,
+    text: string,
+    /** What the call wrote stays written, such as the count of wrong codes. */
+    readonly keepsChanges = false,
+  ) {
+    super(text);
+  }
+}
+
+export function refuse(status: number, text: string): never {
+  throw new Refusal(status, text);
+}
+
+export function refuseAndKeep(status: number, text: string): never {
+  throw new Refusal(status, text, true);
+}

@@ -1,0 +1,83 @@
+import type { FastifyInstance, FastifyRequest } from 'fastify';
+import type { Body, Nothing, Path, Reply } from '#/contract';
+import type { Db } from './db';
+import { Refusal } from './refusal';
+import { refuseInTimeout, type Caller, type Sessions } from './sessions';
+
+/** The fields that a call knows, with anything at all in them: each goes through a check before it is used. */
+export type Unchecked<T> = { [Field in T extends unknown ? keyof T : never]?: unknown };
+
+/** A call that answers nothing of interest may return nothing. */
+export type Answer<P extends Path> = Reply<P> | (Nothing extends Reply<P> ? void : never);
+
+export interface Open<P extends Path> {
+  body: Unchecked<Body<P>>;
+}
+export interface SignedIn<P extends Path> extends Open<P>, Caller {}
+
+interface Options {
+  /** Refused while the caller's account is on a time-out. */
+  stopsInTimeout?: boolean;
+}
+
+export interface Routes {
+  /** A call of a signed-in user. What it writes is written as a whole, or not at all when it refuses. */
+  route<P extends Path>(path: P, handler: (call: SignedIn<P>) => Answer<P>, options?: Options): void;
+  /** For a call that has to wait for something: it opens its own transactions with `db.write`. */
+  slowRoute<P extends Path>(
+    path: P,
+    handler: (call: SignedIn<P>) => Promise<Answer<P>>,
+    options?: Options,
+  ): void;
+  /** The same two for calls that are made before there is a session. */
+  openRoute<P extends Path>(path: P, handler: (call: Open<P>) => Answer<P>): void;
+  slowOpenRoute<P extends Path>(path: P, handler: (call: Open<P>) => Promise<Answer<P>>): void;
+}
+
+export function createRoutes(fastify: FastifyInstance, db: Db, sessions: Sessions): Routes {
+  function signedIn<P extends Path>(request: FastifyRequest, options: Options = {}): SignedIn<P> {
+    const body = readBody(request);
+    const caller = sessions.caller(body.token);
+    if (options.stopsInTimeout) refuseInTimeout(caller.me);
+    return { ...caller, body: body as SignedIn<P>['body'] };
+  }
+  const open = <P extends Path>(request: FastifyRequest) => ({ body: readBody(request) as Open<P>['body'] });
+
+  return {
+    route(path, handler, options) {
+      fastify.post(path, async (request) => {
+        const call = signedIn<typeof path>(request, options);
+        return inTransaction(db, () => handler(call)) ?? {};
+      });
+    },
+    slowRoute(path, handler, options) {
+      fastify.post(path, async (request) => (await handler(signedIn(request, options))) ?? {});
+    },
+    openRoute(path, handler) {
+      fastify.post(path, async (request) => inTransaction(db, () => handler(open(request))) ?? {});
+    },
+    slowOpenRoute(path, handler) {
+      fastify.post(path, async (request) => (await handler(open(request))) ?? {});
+    },
+  };
+}
+
+/** All or nothing, but for a refusal that keeps what was written. */
+export function inTransaction<T>(db: Db, work: () => T): T {
+  const outcome = db.write(() => {
+    try {
+      return { value: work() };
+    } catch (error) {
+      if (error instanceof Refusal && error.keepsChanges) return { refusal: error };
+      throw error;
+    }
+  });
+  if (outcome.refusal) throw outcome.refusal;
+  return outcome.value as T;
+}
+
+function readBody({ body }: FastifyRequest): Record<string, unknown> {
+  if (typeof body === 'object' && body !== null && !Array.isArray(body))
+    return body as Record<string, unknown>;
+  throw new Refusal(400, 'That request could not be read');
+}

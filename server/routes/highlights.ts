@@ -1,0 +1,5 @@
+import type { Family } from '../core';
+
+export const highlights: Family = {
+  routes() {},
+};

@@ -1,0 +1,23 @@
+import type { OnlineFriend } from '#/contract/services';
+import type { Family } from '../core';
+
+export const presence: Family = {
+  routes({ route, db, people, presence: online }) {
+    route('/presence/ping', ({ me, session }) => online.ping(me.id, session));
+    route('/presence/offline', ({ me, session }) => online.leave(me.id, session));
+
+    // People with a note or with something to know about whether they are there.
+    route('/presence', ({ me }) => {
+      const rows = db.all<{ id: string; has_note: number }>(
+        `SELECT followed_id AS id, EXISTS (SELECT 1 FROM notes WHERE author_id = followed_id) AS has_note
+         FROM follows WHERE follower_id = ? ORDER BY created_at DESC`,
+        me.id,
+      );
+      const friends = rows.flatMap(({ id, has_note }): OnlineFriend[] => {
+        if (has_note === 0 && !online.maySee(me.id, id)) return [];
+        return [{ ...people.summary(id), online: online.seenBy(me.id, id).online }];
+      });
+      return { friends };
+    });
+  },
+};
