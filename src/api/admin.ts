@@ -1,0 +1,37 @@
+import type { Body } from '#/contract';
+import type { TakedownKind } from '#/contract/admin';
+import { post } from './request';
+
+/** The administrators' console. `target` is a username throughout. */
+export const admin = {
+  adminCounts: (token: string) => post('/admin/counts', { token }),
+  adminReports: (token: string, status: Body<'/admin/reports'>['status'] = 'open') =>
+    post('/admin/reports', { token, status }),
+  adminReportDetail: (token: string, report_id: string) => post('/admin/report/detail', { token, report_id }),
+  adminResolve: (token: string, report_id: string, status: 'dismissed' = 'dismissed') =>
+    post('/admin/report/resolve', { token, report_id, status }),
+  adminEscalateCsae: (token: string, report_id: string) => post('/admin/escalate_csae', { token, report_id }),
+  adminTakedown: (token: string, kind: TakedownKind, id: string, reason = '') =>
+    post('/admin/takedown', { token, kind, id, reason }),
+  adminRestrict: (
+    token: string,
+    target: string,
+    hours: number,
+    reason: string,
+    report_id: string | null = null,
+  ) => post('/admin/restrict', { token, target, hours, reason, report_id }),
+  adminLiftRestriction: (token: string, target: string) =>
+    post('/admin/restrict', { token, target, lift: true }),
+  /** `on` false lifts the suspension. */
+  adminSuspend: (token: string, target: string, reason = '', on = true) =>
+    post('/admin/suspend', { token, target, reason, on }),
+  adminUser: (token: string, target: string) => post('/admin/user', { token, target }),
+  /** `offset`: how many rows are there already. */
+  adminUsers: (token: string, q = '', filter: Body<'/admin/users'>['filter'] = 'all', offset = 0) =>
+    post('/admin/users', { token, q, filter, offset }),
+  adminSupport: (token: string, box: Body<'/admin/support/list'>['box'] = 'pending') =>
+    post('/admin/support/list', { token, box }),
+  adminSupportReply: (token: string, id: string, text: string) =>
+    post('/admin/support/reply', { token, id, text }),
+  adminSupportDelete: (token: string, id: string) => post('/admin/support/delete', { token, id }),
+};

@@ -1,0 +1,69 @@
+import type { Cursor } from '#/contract';
+import type { MomentFeedEvent } from '#/contract/moments';
+import type { MomentEdit } from '#/contract/overlays';
+import { post } from './request';
+
+export interface NewMoment {
+  caption?: string;
+  media_kind: 'image' | 'video';
+  media_ref: string;
+  duration_s?: number;
+  tags?: string[];
+  edit?: MomentEdit | null;
+}
+
+/** Photo and video posts, their comments, and feeds made from topics. */
+export const moments = {
+  createVisualPost: (
+    token: string,
+    { caption = '', media_kind, media_ref, duration_s = 0, tags = [], edit = null }: NewMoment,
+  ) => post('/visual/create', { token, caption, media_kind, media_ref, duration_s, tags, edit }),
+  visualFeed: (token: string, before: Cursor | null = null, limit?: number, exclude?: string[] | null) =>
+    post('/visual/feed', {
+      token,
+      before,
+      limit: limit || undefined,
+      exclude: exclude?.length ? exclude : undefined,
+    }),
+  visualFeedPosts: (token: string, feed_id: string, exclude: string[] | null = null, limit?: number) =>
+    post('/visual/feeds/posts', { token, feed_id, exclude, limit: limit || undefined }),
+  visualFeedEvents: (token: string, events: MomentFeedEvent[]) =>
+    post('/visual/feed/events', { token, events }),
+  visualFeedback: (token: string, post_id: string, interested: boolean) =>
+    post('/visual/feedback', { token, post_id, interested }),
+  visualUser: (token: string, username: string, before: Cursor | null = null) =>
+    post('/visual/user', { token, username, before }),
+  visualTag: (token: string, tag: string, before: Cursor | null = null) =>
+    post('/visual/tag', { token, tag, before }),
+  visualGet: (token: string, post_id: string) => post('/visual/get', { token, post_id }),
+  deleteVisualPost: (token: string, post_id: string) => post('/visual/delete', { token, post_id }),
+  likeVisualPost: (token: string, post_id: string, on: boolean) =>
+    post('/visual/like', { token, post_id, on }),
+  saveVisualPost: (token: string, post_id: string, on: boolean) =>
+    post('/visual/save', { token, post_id, on }),
+  savedVisualPosts: (token: string, before: Cursor | null = null) => post('/visual/saved', { token, before }),
+  visualShare: (token: string, post_id: string) => post('/visual/share', { token, post_id }),
+  visualAnalytics: (token: string, post_id: string) => post('/visual/analytics', { token, post_id }),
+
+  visualFeeds: (token: string) => post('/visual/feeds/list', { token }),
+  createVisualFeed: (token: string, name: string, genres: string[]) =>
+    post('/visual/feeds/create', { token, name, genres }),
+  updateVisualFeed: (token: string, feed_id: string, changes: { name: string; genres?: string[] }) =>
+    post('/visual/feeds/update', { ...changes, token, feed_id }),
+  deleteVisualFeed: (token: string, feed_id: string) => post('/visual/feeds/delete', { token, feed_id }),
+
+  visualComments: (token: string, post_id: string) => post('/visual/comments', { token, post_id }),
+  visualComment: (
+    token: string,
+    post_id: string,
+    text: string,
+    parent_id: string | null = null,
+    { audio_ref = null, duration_s = 0 }: { audio_ref?: string | null; duration_s?: number } = {},
+  ) => post('/visual/comment', { token, post_id, text, parent_id, audio_ref, duration_s }),
+  visualCommentTranscribe: (token: string, comment_id: string) =>
+    post('/visual/comment/transcribe', { token, comment_id }),
+  visualCommentDelete: (token: string, comment_id: string) =>
+    post('/visual/comment/delete', { token, comment_id }),
+  visualCommentLike: (token: string, comment_id: string, on: boolean) =>
+    post('/visual/comment/like', { token, comment_id, on }),
+};

@@ -1,0 +1,82 @@
+import type { Body, Cursor } from '#/contract';
+import type { FeedEvent } from '#/contract/voice';
+import { post } from './request';
+
+/** Voice posts, their comments, and feeds made from topics. */
+export const voice = {
+  feed: (
+    token: string,
+    scope: Body<'/feed'>['scope'] = 'home',
+    before: Cursor | null = null,
+    exclude: string[] | null = null,
+    paged = false,
+    limit?: number,
+    requeue = false,
+  ) =>
+    post('/feed', {
+      token,
+      scope,
+      before,
+      exclude,
+      paged,
+      limit: limit || undefined,
+      requeue: requeue || undefined,
+    }),
+  /** null: the caller's own. */
+  userPosts: (token: string, username: string | null = null, before: Cursor | null = null) =>
+    post('/posts/user', { token, username, before }),
+  createPost: (
+    token: string,
+    {
+      caption,
+      topic = '',
+      duration_s = 0,
+      audio_ref = null,
+    }: { caption: string; topic?: string; duration_s?: number; audio_ref?: string | null },
+  ) => post('/posts/create', { token, caption, topic, duration_s, audio_ref }),
+  deletePost: (token: string, post_id: string) => post('/posts/delete', { token, post_id }),
+  like: (token: string, post_id: string, on: boolean) => post('/like', { token, post_id, on }),
+  postSave: (token: string, post_id: string, on: boolean) => post('/posts/save', { token, post_id, on }),
+  savedPosts: (token: string, before: Cursor | null = null) => post('/posts/saved', { token, before }),
+  repost: (token: string, post_id: string, on: boolean) => post('/posts/repost', { token, post_id, on }),
+  userReposts: (token: string, username: string | null = null, before: Cursor | null = null) =>
+    post('/posts/reposts', { token, username, before }),
+  postGet: (token: string, post_id: string) => post('/posts/get', { token, post_id }),
+  postView: (token: string, post_id: string) => post('/posts/view', { token, post_id }),
+  postShare: (token: string, post_id: string) => post('/posts/share', { token, post_id }),
+  postFeedback: (token: string, post_id: string, interested: boolean) =>
+    post('/posts/feedback', { token, post_id, interested }),
+  postAnalytics: (token: string, post_id: string) => post('/posts/analytics', { token, post_id }),
+  feedEvents: (
+    token: string,
+    events: FeedEvent[],
+    sid: string | null = null,
+    feed_id: string | null = null,
+    source: string | null = null,
+  ) => post('/feed/events', { token, events, sid, feed_id, source: source || undefined }),
+
+  postComments: (token: string, post_id: string) => post('/posts/comments', { token, post_id }),
+  postComment: (
+    token: string,
+    post_id: string,
+    text: string,
+    parent_id: string | null = null,
+    { audio_ref = null, duration_s = 0 }: { audio_ref?: string | null; duration_s?: number } = {},
+  ) => post('/posts/comment', { token, post_id, text, parent_id, audio_ref, duration_s }),
+  postCommentTranscribe: (token: string, comment_id: string) =>
+    post('/posts/comment/transcribe', { token, comment_id }),
+  postCommentDelete: (token: string, comment_id: string) =>
+    post('/posts/comment/delete', { token, comment_id }),
+  postCommentLike: (token: string, comment_id: string, on: boolean) =>
+    post('/posts/comment/like', { token, comment_id, on }),
+
+  myFeeds: (token: string) => post('/feeds/list', { token }),
+  feedGenres: (token: string) => post('/feeds/genres', { token }),
+  createFeed: (token: string, name: string, genres: string[]) =>
+    post('/feeds/create', { token, name, genres }),
+  updateFeed: (token: string, feed_id: string, changes: { name: string; genres?: string[] }) =>
+    post('/feeds/update', { ...changes, token, feed_id }),
+  deleteFeed: (token: string, feed_id: string) => post('/feeds/delete', { token, feed_id }),
+  feedPosts: (token: string, feed_id: string, exclude: string[] | null = null, limit?: number) =>
+    post('/feeds/posts', { token, feed_id, exclude, limit: limit || undefined }),
+};

@@ -1,0 +1,80 @@
+import * as kv from '#/platform/kv';
+import { accountTag } from './accountTag';
+
+/** A list as it was last seen, painted at the next start until the fresh one is there. */
+interface SnapEntry {
+  at: number;
+  v: unknown;
+}
+
+const KEY = 'tv.snap.v1';
+const KEPT = 24;
+const SAVE_AFTER_MS = 1_200;
+const SIX_HOURS_MS = 21_600_000;
+
+/** null marks what was taken out, so that a later load doesn't bring it back. */
+const entries = new Map<string, SnapEntry | null>();
+let loading: Promise<void> | null = null;
+let loaded = false;
+let saving: ReturnType<typeof setTimeout> | undefined;
+
+/** The caller knows what it put under the name. A maximum age of 0 takes any. */
+export function getSnap<T>(
+  token: string | null | undefined,
+  name: string,
+  maxAgeMs = SIX_HOURS_MS,
+): T | null {
+  void snapsLoaded();
+  const entry = entries.get(keyOf(token, name));
+  if (!entry?.v || (maxAgeMs !== 0 && Date.now() - entry.at > maxAgeMs)) return null;
+  return entry.v as T;
+}
+
+export function putSnap(token: string | null | undefined, name: string, value: unknown): void {
+  if (!token) return;
+  entries.set(keyOf(token, name), value == null ? null : { at: Date.now(), v: value });
+  clearTimeout(saving);
+  saving = setTimeout(() => void save(), SAVE_AFTER_MS);
+}
+
+export function snapsLoaded(): Promise<void> {
+  return (loading ??= load());
+}
+
+export function snapsReady(): boolean {
+  return loaded;
+}
+
+async function load(): Promise<void> {
+  try {
+    const stored = JSON.parse((await kv.get(KEY)) ?? '{}') as Record<string, SnapEntry | null>;
+    for (const [key, entry] of Object.entries(stored)) if (!entries.has(key)) entries.set(key, entry);
+  } catch {
+    // Nothing to paint with; the lists come from the server.
+  }
+  loaded = true;
+}
+
+async function save(): Promise<void> {
+  await snapsLoaded();
+  const newest = [...entries]
+    .filter((pair): pair is [string, SnapEntry] => pair[1] !== null)
+    .sort(([, a], [, b]) => (b.at || 0) - (a.at || 0))
+    .slice(0, KEPT);
+  try {
+    await kv.set(KEY, JSON.stringify(Object.fromEntries(newest), withoutMediaSecrets));
+  } catch {
+    // Tried again after the next change.
+  }
+}
+
+/** Plain storage must not hold what opens encrypted media. */
+function withoutMediaSecrets(field: string, value: unknown): unknown {
+  if (field === 'media_secret') return undefined;
+  if ((field !== 'meta' && field !== 'pmeta') || typeof value !== 'object' || value === null) return value;
+  return { ...value, mk: undefined, mp: undefined };
+}
+
+function keyOf(token: string | null | undefined, name: string): string {
+  return `${accountTag(token)}|${name}`;
+}

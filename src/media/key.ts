@@ -1,0 +1,155 @@
+import { serverAddress } from '#/config';
+import { createBus } from '#/lib/store';
+import * as kv from '#/platform/kv';
+import { dropSecret, getSecret, putSecret } from '#/tokenStore';
+
+// The key that opens the account's media addresses: "<user id>.<opaque>".
+const CURRENT = 'morvex.mediakey';
+const BY_USER = 'morvex.mediakeys';
+const SWITCH_WAIT_MS = 1_500;
+
+let held = '';
+let lastToken = '';
+/** Goes up when the account may have changed: a reply that was asked for before that is no longer for us. */
+let turn = 0;
+let askedWith = '';
+const changed = createBus<[key: string]>();
+
+/** Tells a key that a refresh has changed. */
+export const onMediaKey = changed.on;
+
+export function currentMediaKey(): string {
+  return held;
+}
+
+export function mediaUrl(mediaId: string): string;
+export function mediaUrl(mediaId: string | null | undefined): string | null;
+export function mediaUrl(mediaId: string | null | undefined): string | null {
+  if (!mediaId) return null;
+  return serverAddress(`/media/${mediaId}`) + (held && `?k=${encodeURIComponent(held)}`);
+}
+
+/** Asks the server for the key and answers the one in force afterwards. Without a token there is none. */
+export async function refreshMediaKey(token?: string | null, userId?: string | null): Promise<string> {
+  if ((token || '') !== askedWith) turn += 1;
+  askedWith = token || '';
+  const mine = turn;
+  if (!token) {
+    held = '';
+    await storeCurrent('', mine);
+    return '';
+  }
+  lastToken = token;
+  await adoptStored(userId);
+  const key = await askForKey(token);
+  if (key && mine === turn && key !== held) {
+    held = key;
+    changed.emit(key);
+    await storeCurrent(key, mine);
+  }
+  if (key && userId) await rememberFor(userId, key);
+  return held;
+}
+
+/** Before the first screen of a restored session: its media shows without waiting for the server. */
+export async function loadCachedMediaKey(userId?: string | null): Promise<string> {
+  await adoptStored(userId);
+  return held;
+}
+
+export async function primeMediaKey(userId: string): Promise<boolean> {
+  const key = (await readKeys()).get(userId);
+  if (!key || !belongsTo(key, userId)) return false;
+  turn += 1;
+  held = key;
+  await storeCurrent(key, turn);
+  return true;
+}
+
+/** Before another account is shown: at once when its key is known, else after a short wait for the server. */
+export async function readyMediaKeyFor(
+  token: string,
+  userId: string,
+  waitMs = SWITCH_WAIT_MS,
+): Promise<boolean> {
+  if (await primeMediaKey(userId)) return true;
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const patience = new Promise<void>((resolve) => (timer = setTimeout(resolve, waitMs)));
+  await Promise.race([refreshMediaKey(token, userId), patience]);
+  clearTimeout(timer);
+  return false;
+}
+
+/** For a picture that failed to load: the key may have changed. */
+export async function reloadMediaKey(): Promise<string> {
+  return lastToken ? refreshMediaKey(lastToken) : '';
+}
+
+async function askForKey(token: string): Promise<string> {
+  try {
+    const reply = await fetch(serverAddress('/media/key'), {
+      method: 'POST',
+      headers: { 'Content-Type': 'application/json' },
+      body: JSON.stringify({ token }),
+    });
+    const { key } = (await reply.json()) as { key?: unknown };
+    return typeof key === 'string' ? key : '';
+  } catch {
+    return '';
+  }
+}
+
+async function adoptStored(userId: string | null | undefined): Promise<void> {
+  if (held) return;
+  const mine = turn;
+  const key = await readStored(CURRENT);
+  if (key && !held && mine === turn && (!userId || belongsTo(key, userId))) held = key;
+}
+
+function belongsTo(key: string, userId: string): boolean {
+  return key.startsWith(`${userId}.`);
+}
+
+/** Writes take turns, and one that has been overtaken is left out. */
+let lastWrite: Promise<unknown> = Promise.resolve();
+function inTurn(write: () => Promise<void>): Promise<void> {
+  const done = lastWrite.then(write);
+  lastWrite = done;
+  return done;
+}
+
+function storeCurrent(key: string, mine: number): Promise<void> {
+  return inTurn(async () => {
+    if (mine !== turn) return;
+    if (key) return putSecret(CURRENT, key);
+    await dropSecret(CURRENT);
+    await kv.remove(CURRENT).catch(() => undefined);
+  });
+}
+
+function rememberFor(userId: string, key: string): Promise<void> {
+  return inTurn(async () => {
+    const keys = await readKeys();
+    if (keys.get(userId) === key) return;
+    await putSecret(BY_USER, JSON.stringify(Object.fromEntries(keys.set(userId, key))));
+  });
+}
+
+async function readKeys(): Promise<Map<string, string>> {
+  try {
+    return new Map(Object.entries(JSON.parse(await readStored(BY_USER)) as Record<string, string>));
+  } catch {
+    return new Map();
+  }
+}
+
+/** Old installs kept these values in the plain store. A copy found there is moved once. */
+async function readStored(name: string): Promise<string> {
+  const value = await getSecret(name);
+  if (value) return value;
+  const plain = await kv.get(name).catch(() => null);
+  if (!plain) return '';
+  await putSecret(name, plain);
+  await kv.remove(name).catch(() => undefined);
+  return plain;
+}

@@ -1,0 +1,20 @@
+import { resetFollowing } from '#/lib/followStore';
+import { clearMyFace } from '#/lib/myFace';
+import { enterRestriction } from '#/lib/restriction';
+import type { Session } from '#/sessionStore';
+
+let userInForce: string | null = null;
+
+/**
+ * Called right before a session, or none, is put in force. What some stores hold for the life of the app
+ * belongs to one account, and the new shell reads it with its first drawing: an effect would come too late.
+ */
+export function enterSession(session: Session | null): void {
+  const userId = session?.user.user_id ?? null;
+  const otherUser = userId !== userInForce;
+  userInForce = userId;
+  enterRestriction(session?.token ?? null, otherUser);
+  if (!otherUser) return;
+  resetFollowing();
+  clearMyFace();
+}
