@@ -1,7 +1,6 @@
+import { fetchLimited } from '#/api/request';
 import type { Body, Path, Reply } from '#/contract';
 import type { TwoFactorMethod } from '#/contract/auth';
-
-const LIMIT_MS = 25_000;
 
 /** The sign-in family of the API. One request a call; the server's `error` text reaches the caller as it is. */
 export class AuthClient {
@@ -64,7 +63,8 @@ export class AuthClient {
   /** null when the server could not be asked. */
   async usernameAvailable(username: string): Promise<boolean | null> {
     try {
-      const { text } = await this.send(`/auth/username_available?u=${encodeURIComponent(username)}`, {});
+      const address = `${this.base}/auth/username_available?u=${encodeURIComponent(username)}`;
+      const { text } = await fetchLimited(address, {}, false);
       return Boolean((JSON.parse(text) as { available?: unknown }).available);
     } catch {
       return null;
@@ -72,26 +72,15 @@ export class AuthClient {
   }
 
   private async post<P extends Path>(path: P, body: Body<P> & { token?: string }): Promise<Reply<P>> {
-    const { status, text } = await this.send(path, {
+    const request = {
       method: 'POST',
       headers: { 'Content-Type': 'application/json' },
       body: JSON.stringify(body),
-    });
+    };
+    const { status, text } = await fetchLimited(this.base + path, request, false);
     const reply = parseObject(text);
     if (status >= 200 && status < 300) return reply as Reply<P>;
     throw new Error(String(reply.error || '') || `Something went wrong (${status})`);
-  }
-
-  /** The phone's HTTP client never gives up by itself, so the whole exchange has one limit. */
-  private async send(path: string, init: RequestInit): Promise<{ status: number; text: string }> {
-    const abort = new AbortController();
-    const timer = setTimeout(() => abort.abort(new Error('The connection is slow')), LIMIT_MS);
-    try {
-      const reply = await fetch(this.base + path, { ...init, signal: abort.signal });
-      return { status: reply.status, text: await reply.text() };
-    } finally {
-      clearTimeout(timer);
-    }
   }
 }
 

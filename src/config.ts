@@ -21,8 +21,9 @@ const TURN_KEY = 'morvex.turn';
 const RELAY_WAIT_MS = 4_000;
 const NO_TURN: TurnEntry = { url: null, username: null, credential: null };
 
-// Settings of the build. Expo puts their values in place of these names when it bundles.
-const BUILD_SERVER = process.env.EXPO_PUBLIC_SERVER_URL || 'https://api.kivo.app';
+// Settings of the build. Expo puts their values in place of these names when it bundles. A phone that was built
+// without a server gets one on the welcome page; until then the reserved name keeps passwords from strangers.
+const BUILD_SERVER = process.env.EXPO_PUBLIC_SERVER_URL || 'https://api.kivo.invalid';
 const STUN_HOSTS: string =
   process.env.EXPO_PUBLIC_STUN_HOSTS ||
   'stun.l.google.com:19302,stun1.l.google.com:19302,stun.relay.metered.ca:80';

@@ -41,24 +41,14 @@ export async function clearSession(): Promise<void> {
   await kv.remove(SESSION_KEY).catch(() => undefined);
 }
 
-export async function loadAccounts(): Promise<SavedAccount[]> {
-  try {
-    const text = await kv.get(ACCOUNTS_KEY);
-    const stored: unknown = text ? JSON.parse(text) : [];
-    if (!Array.isArray(stored)) return [];
-    const entries = (stored as (SavedAccount | null)[]).filter((entry) => entry?.user);
-    const kept = (await Promise.all(entries.map(joinToken))).filter((entry) => entry !== null);
-    if (entries.some((entry) => entry?.token)) await writeAccounts(kept);
-    return kept;
-  } catch {
-    return [];
-  }
+export function loadAccounts(): Promise<SavedAccount[]> {
+  return inTurn(readAccounts);
 }
 
 export function addAccount(session: Session): Promise<SavedAccount[]> {
   return inTurn(async () => {
     try {
-      const known = await loadAccounts();
+      const known = await readAccounts();
       if (session.token) await putToken(session.user.user_id, session.token);
       const others = known.filter((entry) => entry.user.user_id !== session.user.user_id);
       const list = [session, ...others].slice(0, MAX_ACCOUNTS);
@@ -73,7 +63,7 @@ export function addAccount(session: Session): Promise<SavedAccount[]> {
 export function removeAccount(userId: string): Promise<SavedAccount[]> {
   return inTurn(async () => {
     try {
-      const kept = (await loadAccounts()).filter((entry) => entry.user.user_id !== userId);
+      const kept = (await readAccounts()).filter((entry) => entry.user.user_id !== userId);
       await dropToken(userId);
       await writeAccounts(kept);
       return kept;
@@ -83,7 +73,21 @@ export function removeAccount(userId: string): Promise<SavedAccount[]> {
   });
 }
 
-/** Each change reads the whole list and writes it back, so they take turns. */
+async function readAccounts(): Promise<SavedAccount[]> {
+  try {
+    const text = await kv.get(ACCOUNTS_KEY);
+    const stored: unknown = text ? JSON.parse(text) : [];
+    if (!Array.isArray(stored)) return [];
+    const entries = (stored as (SavedAccount | null)[]).filter((entry) => entry?.user);
+    const kept = (await Promise.all(entries.map(joinToken))).filter((entry) => entry !== null);
+    if (entries.some((entry) => entry?.token)) await writeAccounts(kept);
+    return kept;
+  } catch {
+    return [];
+  }
+}
+
+/** Whoever reads the list may write it back changed, so they take turns. */
 let lastChange: Promise<unknown> = Promise.resolve();
 function inTurn<T>(change: () => Promise<T>): Promise<T> {
   const result = lastChange.then(change);

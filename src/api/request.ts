@@ -15,6 +15,9 @@ const HEDGE_MS = 1_200;
 const BUSY_RETRIES = 4;
 const BUSY_PAUSE_MS = 500;
 
+const SLOW = 'The connection is slow';
+const UNREACHABLE = "Couldn't reach the server. Check your connection and try again.";
+
 /** Calls that may be sent twice, by the beginning of their path. */
 const READ_PREFIXES = [
   '/feeds/list',
@@ -145,7 +148,7 @@ function sendHedged(address: string, request: RequestInit, hedgeMs: number): Pro
     let failures = 0;
     let settled = false;
     const hedge = setTimeout(start, hedgeMs);
-    const deadline = setTimeout(() => settle(() => reject(new Error('The connection is slow'))), LONG_MS);
+    const deadline = setTimeout(() => settle(() => reject(new Error(SLOW))), LONG_MS);
 
     function settle(answer: () => void) {
       if (settled) return;
@@ -175,9 +178,14 @@ function sendHedged(address: string, request: RequestInit, hedgeMs: number): Pro
   });
 }
 
+/** The platforms' own words for a failure ("Failed to fetch") tell people nothing. */
 async function exchange(address: string, request: RequestInit, signal: AbortSignal): Promise<Answer> {
-  const reply = await fetch(address, { ...request, signal });
-  return { status: reply.status, text: await reply.text() };
+  try {
+    const reply = await fetch(address, { ...request, signal });
+    return { status: reply.status, text: await reply.text() };
+  } catch {
+    throw new Error(signal.aborted ? SLOW : UNREACHABLE);
+  }
 }
 
 function parse(text: string, ok: boolean): unknown {
