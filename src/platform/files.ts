@@ -1,0 +1,82 @@
+import { File, FileMode, Paths } from 'expo-file-system';
+import { checkFileName } from './fileNames';
+
+/** A file that is read piece by piece, so that a long video never lies in memory whole. */
+export interface OpenFile {
+  size: number;
+  /** The bytes from one offset up to another, or to the end of the file. */
+  read: (from: number, to: number) => Promise<Uint8Array>;
+  close: () => void;
+}
+
+/** Writing stops for the interface after each piece of this size. */
+const PIECE = 2 * 1024 * 1024;
+
+/** The bytes at a "file:", "content:", "blob:" or "data:" address. */
+export async function readFile(address: string): Promise<Uint8Array> {
+  return address.startsWith('data:') ? dataBytes(address) : new File(address).bytes();
+}
+
+export async function openFile(address: string): Promise<OpenFile> {
+  if (!address.startsWith('file:')) return inMemory(await readFile(address));
+  const handle = new File(address).open(FileMode.ReadOnly);
+  return {
+    size: handle.size ?? 0,
+    read: async (from, to) => {
+      handle.offset = from;
+      return handle.readBytes(to - from);
+    },
+    close: () => handle.close(),
+  };
+}
+
+/** Writes a file of the cache folder, over one of the same name, and answers its address. */
+export async function writeCacheFile(name: string, bytes: Uint8Array, _type: string): Promise<string> {
+  const file = new File(Paths.cache, checkFileName(name));
+  file.write(bytes.subarray(0, PIECE));
+  for (let at = PIECE; at < bytes.length; at += PIECE) {
+    await new Promise((resolve) => setTimeout(resolve, 0));
+    file.write(bytes.subarray(at, at + PIECE), { append: true });
+  }
+  return file.uri;
+}
+
+export async function listCacheFiles(): Promise<string[]> {
+  return Paths.cache.list().flatMap((entry) => (entry instanceof File ? [entry.name] : []));
+}
+
+export async function deleteCacheFile(name: string): Promise<void> {
+  const file = new File(Paths.cache, checkFileName(name));
+  if (file.exists) file.delete();
+}
+
+/** Copies a file into the document folder. The answered address is good after a restart too. */
+export async function keepDocument(address: string, name: string): Promise<string> {
+  const kept = new File(Paths.document, checkFileName(name));
+  if (address.startsWith('data:')) kept.write(dataBytes(address));
+  else await new File(address).copy(kept, { overwrite: true });
+  return kept.uri;
+}
+
+/** Deletes a file of the document folder; a file anywhere else stays. */
+export async function deleteDocument(address: string): Promise<void> {
+  const file = new File(address);
+  const isDocument = new File(Paths.document, file.name).uri === file.uri;
+  if (isDocument && file.exists) file.delete();
+}
+
+/** The address under which views can draw a file: null for the moment that a browser takes to find a document. */
+export function useFileAddress(address: string | null): string | null {
+  return address;
+}
+
+function inMemory(bytes: Uint8Array): OpenFile {
+  return { size: bytes.length, read: async (from, to) => bytes.subarray(from, to), close: () => undefined };
+}
+
+function dataBytes(address: string): Uint8Array {
+  const comma = address.indexOf(',');
+  const content = decodeURIComponent(address.slice(comma + 1));
+  if (!address.slice(0, comma).endsWith(';base64')) return new TextEncoder().encode(content);
+  return Uint8Array.from(atob(content), (character) => character.charCodeAt(0));
+}

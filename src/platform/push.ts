@@ -1,0 +1,98 @@
+import Constants from 'expo-constants';
+import * as Notifications from 'expo-notifications';
+import type { Permission } from './permission';
+
+/** The data that a push carries, as the server wrote it. */
+export type PushRecord = Record<string, unknown>;
+
+export interface Tap {
+  /** Names the notification, so that a tap that is told twice can be known. */
+  id: string | null;
+  data: PushRecord;
+}
+
+export interface Channel {
+  id: string;
+  name: string;
+  /** Pause, buzz, pause, buzz …, in milliseconds. */
+  vibration: number[];
+  lightColor: string;
+}
+
+/** Creates a channel of the highest importance, or changes the one of that id. */
+export async function setPushChannel({ id, name, vibration, lightColor }: Channel): Promise<void> {
+  await Notifications.setNotificationChannelAsync(id, {
+    name,
+    importance: Notifications.AndroidImportance.MAX,
+    vibrationPattern: vibration,
+    lightColor,
+  });
+}
+
+export async function pushPermission(): Promise<Permission> {
+  return (await Notifications.getPermissionsAsync()).status;
+}
+
+export async function askForPush(): Promise<Permission> {
+  return (await Notifications.requestPermissionsAsync()).status;
+}
+
+/**
+ * The text by which a server reaches this device. It belongs to the push service that the build's project id names,
+ * and without one to the phone's own. Fails when there is no such service.
+ *
+ * The server's address serves the browser, where that server is the push service.
+ */
+export async function devicePushToken(_server: string): Promise<string> {
+  const projectId = (Constants.expoConfig?.extra?.eas as { projectId?: string } | undefined)?.projectId;
+  if (projectId) return (await Notifications.getExpoPushTokenAsync({ projectId })).data;
+  return String((await Notifications.getDevicePushTokenAsync()).data);
+}
+
+/** Decides for each push that arrives while the app is open whether the system shows it, with sound. */
+export function setForegroundRule(isShown: (data: PushRecord) => boolean): void {
+  Notifications.setNotificationHandler({
+    handleNotification: async (notification) => {
+      const shown = isShown(dataOf(notification));
+      return {
+        shouldShowBanner: shown,
+        shouldShowList: shown,
+        shouldPlaySound: shown,
+        shouldSetBadge: false,
+      };
+    },
+  });
+}
+
+export function onPush(listener: (data: PushRecord) => void): () => void {
+  const subscription = Notifications.addNotificationReceivedListener((received) =>
+    listener(dataOf(received)),
+  );
+  return () => subscription.remove();
+}
+
+export function onPushTap(listener: (tap: Tap) => void): () => void {
+  const subscription = Notifications.addNotificationResponseReceivedListener((response) =>
+    listener(tapOf(response)),
+  );
+  return () => subscription.remove();
+}
+
+/** The last tap, which may be the one that started the app. */
+export async function lastPushTap(): Promise<Tap | null> {
+  const response = Notifications.getLastNotificationResponse();
+  return response && tapOf(response);
+}
+
+/** Runs a defined task (see `tasks`) for each push that arrives while the app is not in front. */
+export async function runTaskOnPush(task: string): Promise<void> {
+  await Notifications.registerTaskAsync(task);
+}
+
+function tapOf({ notification }: Notifications.NotificationResponse): Tap {
+  return { id: notification.request.identifier || null, data: dataOf(notification) };
+}
+
+function dataOf({ request }: Notifications.Notification): PushRecord {
+  return request.content.data ?? {};
+}

@@ -1,0 +1,119 @@
+import { activity } from './appState';
+import * as kv from './kv';
+import type { Permission } from './permission';
+import type { Channel, PushRecord, Tap } from './push';
+import { randomBytes } from './random';
+import { Unavailable } from './unavailable';
+
+const DEVICE_KEY = 'kivo.pushDevice';
+const WAIT_S = 25;
+const PAUSE_AFTER_FAILURE_MS = 5_000;
+
+let server = '';
+let polling = false;
+let isShownInFront: (data: PushRecord) => boolean = () => false;
+const listeners = new Set<(data: PushRecord) => void>();
+const tapListeners = new Set<(tap: Tap) => void>();
+
+/** Browsers have no channels. */
+export async function setPushChannel(_channel: Channel): Promise<void> {}
+
+/** A browser without notifications still hands pushes to the open page. */
+export async function pushPermission(): Promise<Permission> {
+  return typeof Notification === 'undefined' ? 'granted' : toPermission(Notification.permission);
+}
+
+export async function askForPush(): Promise<Permission> {
+  return typeof Notification === 'undefined'
+    ? 'granted'
+    : toPermission(await Notification.requestPermission());
+}
+
+/** While the page is open it asks our own server for pushes to this device, whose name is a secret of its own. */
+export async function devicePushToken(address: string): Promise<string> {
+  const device = (await kv.get(DEVICE_KEY)) ?? newDevice();
+  await kv.set(DEVICE_KEY, device);
+  server = address.replace(/\/$/, '');
+  if (!polling) void poll(device);
+  return device;
+}
+
+export function setForegroundRule(isShown: (data: PushRecord) => boolean): void {
+  isShownInFront = isShown;
+}
+
+export function onPush(listener: (data: PushRecord) => void): () => void {
+  const call = (data: PushRecord) => listener(data);
+  listeners.add(call);
+  return () => void listeners.delete(call);
+}
+
+export function onPushTap(listener: (tap: Tap) => void): () => void {
+  const call = (tap: Tap) => listener(tap);
+  tapListeners.add(call);
+  return () => void tapListeners.delete(call);
+}
+
+/** No tap starts a page. */
+export async function lastPushTap(): Promise<Tap | null> {
+  return null;
+}
+
+export async function runTaskOnPush(_task: string): Promise<void> {
+  throw new Unavailable('Background tasks are');
+}
+
+async function poll(device: string): Promise<void> {
+  polling = true;
+  for (;;) {
+    try {
+      const reply = await fetch(`${server}/dev/push?device=${device}&wait=${WAIT_S}`);
+      if (!reply.ok) throw new Error(`status ${reply.status}`);
+      const { pushes } = (await reply.json()) as { pushes: PushRecord[] };
+      pushes.forEach(deliver);
+    } catch {
+      await new Promise((resolve) => setTimeout(resolve, PAUSE_AFTER_FAILURE_MS));
+    }
+  }
+}
+
+function deliver(data: PushRecord): void {
+  for (const listener of [...listeners]) {
+    try {
+      listener(data);
+    } catch (error) {
+      console.warn('a push listener failed', error);
+    }
+  }
+  if (activity() === 'background' || isShownInFront(data)) show(data);
+}
+
+function show(data: PushRecord): void {
+  if (typeof Notification === 'undefined' || Notification.permission !== 'granted') return;
+  try {
+    const notification = new Notification('Kivo', { body: summary(data) });
+    notification.onclick = () => {
+      window.focus();
+      notification.close();
+      const tap = { id: newDevice(), data };
+      for (const listener of [...tapListeners]) listener(tap);
+    };
+  } catch {
+    // Some browsers leave notifications to pages that are installed.
+  }
+}
+
+/** A push of our own server carries data only; the words are the push service's part elsewhere. */
+function summary({ type, username, name }: PushRecord): string {
+  if (type === 'group') return `New message in ${typeof name === 'string' && name ? name : 'a group'}`;
+  if (type === 'dm' && typeof username === 'string') return `New message from ${username}`;
+  return 'Something new for you';
+}
+
+function newDevice(): string {
+  return Array.from(randomBytes(24), (byte) => byte.toString(16).padStart(2, '0')).join('');
+}
+
+function toPermission(permission: NotificationPermission): Permission {
+  return permission === 'default' ? 'undetermined' : permission;
+}

@@ -1,0 +1,100 @@
+import { onBack } from './back';
+import { copyText } from './clipboard';
+import type { Shared } from './share';
+
+/** The browser's share sheet, or a small dialog of our own where it has none. */
+export async function share({ message, link }: Shared): Promise<boolean> {
+  if (typeof navigator.share !== 'function') return showDialog(link ? `${message}\n${link}` : message);
+  try {
+    await navigator.share(link ? { text: message, url: link } : { text: message });
+    return true;
+  } catch (error) {
+    if (error instanceof DOMException && error.name === 'AbortError') return false;
+    throw error;
+  }
+}
+
+/** Stands above everything the app draws. Copying the text or writing it in an e-mail counts as sharing. */
+function showDialog(text: string): Promise<boolean> {
+  return new Promise((resolve) => {
+    const dialog = document.createElement('dialog');
+    const stopBack = onBack(() => {
+      finish(false);
+      return true;
+    });
+    function finish(shared: boolean) {
+      stopBack();
+      dialog.remove();
+      resolve(shared);
+    }
+
+    const shown = document.createElement('p');
+    shown.textContent = text;
+    const copy = button(
+      'Copy',
+      () =>
+        void copyText(text).then(
+          () => finish(true),
+          () => finish(false),
+        ),
+    );
+    const mail = document.createElement('a');
+    mail.textContent = 'E-mail';
+    mail.href = `mailto:?body=${encodeURIComponent(text)}`;
+    mail.onclick = () => finish(true);
+    const cancel = button('Cancel', () => finish(false));
+
+    Object.assign(dialog.style, DIALOG);
+    Object.assign(shown.style, TEXT);
+    for (const choice of [copy, mail, cancel]) Object.assign(choice.style, CHOICE);
+    dialog.ariaLabel = 'Share';
+    dialog.append(shown, copy, mail, cancel);
+    dialog.oncancel = () => finish(false);
+    dialog.onclick = (event) => {
+      if (event.target === dialog) finish(false);
+    };
+    document.body.append(dialog);
+    dialog.showModal();
+  });
+}
+
+function button(label: string, press: () => void): HTMLButtonElement {
+  const made = document.createElement('button');
+  made.textContent = label;
+  made.onclick = press;
+  return made;
+}
+
+const DIALOG = {
+  boxSizing: 'border-box',
+  width: 'min(360px, calc(100vw - 32px))',
+  padding: '0',
+  border: '0',
+  borderRadius: '18px',
+  background: '#1e1e21',
+  color: '#ffffff',
+  font: '16px system-ui, sans-serif',
+  overflow: 'hidden',
+};
+const TEXT = {
+  margin: '0',
+  padding: '20px',
+  maxHeight: '40vh',
+  overflow: 'auto',
+  whiteSpace: 'pre-wrap',
+  overflowWrap: 'anywhere',
+};
+const CHOICE = {
+  display: 'block',
+  boxSizing: 'border-box',
+  width: '100%',
+  padding: '15px',
+  border: '0',
+  borderTop: '1px solid #333335',
+  background: 'none',
+  color: 'inherit',
+  font: 'inherit',
+  textAlign: 'center',
+  textDecoration: 'none',
+  cursor: 'pointer',
+};

@@ -1,0 +1,34 @@
+import * as BackgroundTask from 'expo-background-task';
+import * as TaskManager from 'expo-task-manager';
+
+export interface TaskInput {
+  data: unknown;
+  error: unknown;
+}
+
+/**
+ * Names a piece of work that the system may run while the app is closed. It must be defined on every start of the
+ * logic, before anything is drawn. A task that fails (rejects) is reported as failed, any other as done.
+ */
+export function defineTask(name: string, run: (input: TaskInput) => Promise<void>): void {
+  TaskManager.defineTask(name, ({ data, error }) =>
+    run({ data, error }).then(
+      () => BackgroundTask.BackgroundTaskResult.Success,
+      () => BackgroundTask.BackgroundTaskResult.Failed,
+    ),
+  );
+}
+
+export function isTaskDefined(name: string): boolean {
+  return TaskManager.isTaskDefined(name);
+}
+
+/** Whether the system has the task on its list, for pushes or for times. */
+export function isTaskRegistered(name: string): Promise<boolean> {
+  return TaskManager.isTaskRegisteredAsync(name);
+}
+
+/** Has the system run a defined task now and then, never more often than this. */
+export function repeatTask(name: string, everyMinutes: number): Promise<void> {
+  return BackgroundTask.registerTaskAsync(name, { minimumInterval: everyMinutes });
+}
