@@ -1,0 +1,94 @@
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { useTheme } from '../theme';
+import { PopupModal } from './AppModal';
+
+export interface DialogButton {
+  text: string;
+  look: 'neutral' | 'primary' | 'destructive';
+  onPress: () => void;
+}
+
+interface Props {
+  title: string;
+  message: string;
+  buttons: DialogButton[];
+  maxWidth: number;
+  /** The backdrop or the back button was pressed. */
+  onClose: () => void;
+}
+
+/** A question in the middle of the window; two buttons stand side by side, more below each other. */
+export function Dialog({ title, message, buttons, maxWidth, onClose }: Props) {
+  const theme = useTheme();
+  const border = theme.isDark ? 'rgba(255,255,255,0.12)' : 'rgba(0,0,0,0.05)';
+  return (
+    <PopupModal animationType="fade" onRequestClose={onClose}>
+      <View
+        style={[styles.window, { backgroundColor: theme.isDark ? 'rgba(0,0,0,0.55)' : 'rgba(0,0,0,0.32)' }]}
+      >
+        <Pressable accessibilityLabel="Close" onPress={onClose} style={StyleSheet.absoluteFill} />
+        <View style={[styles.card, { maxWidth, backgroundColor: theme.sheet, borderColor: border }]}>
+          {!!(title || message) && (
+            <View style={styles.texts}>
+              {!!title && (
+                <Text
+                  accessibilityRole="header"
+                  style={[styles.title, { color: theme.text, marginBottom: message ? 8 : 0 }]}
+                >
+                  {title}
+                </Text>
+              )}
+              {!!message && <Text style={[styles.message, { color: theme.text2 }]}>{message}</Text>}
+            </View>
+          )}
+          <View
+            style={[
+              styles.buttons,
+              !(title || message) && styles.buttonsAlone,
+              buttons.length < 3 && styles.inRow,
+            ]}
+          >
+            {buttons.map((button, index) => (
+              <Button key={index} {...button} shares={buttons.length < 3} />
+            ))}
+          </View>
+        </View>
+      </View>
+    </PopupModal>
+  );
+}
+
+function Button({ text, look, onPress, shares }: DialogButton & { shares: boolean }) {
+  const theme = useTheme();
+  const neutral = look === 'neutral';
+  const color = look === 'destructive' ? theme.notify : theme.primary;
+  return (
+    <Pressable
+      accessibilityRole="button"
+      onPress={onPress}
+      style={({ pressed }) => [
+        styles.button,
+        shares && styles.share,
+        neutral
+          ? { backgroundColor: pressed ? theme.fillPress : theme.group }
+          : { backgroundColor: color, opacity: pressed ? 0.8 : 1 },
+      ]}
+    >
+      <Text style={[styles.label, { color: neutral ? theme.text : '#ffffff' }]}>{text}</Text>
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  window: { flex: 1, alignItems: 'center', justifyContent: 'center', padding: 32 },
+  card: { width: '100%', borderRadius: 30, borderWidth: StyleSheet.hairlineWidth, overflow: 'hidden' },
+  texts: { paddingHorizontal: 22, paddingTop: 24, paddingBottom: 18 },
+  title: { fontSize: 16.5, fontWeight: '600', textAlign: 'center' },
+  message: { fontSize: 13.5, lineHeight: 19, textAlign: 'center' },
+  buttons: { gap: 10, paddingHorizontal: 14, paddingBottom: 14 },
+  buttonsAlone: { paddingTop: 14 },
+  inRow: { flexDirection: 'row' },
+  button: { paddingVertical: 12, paddingHorizontal: 8, borderRadius: 999, alignItems: 'center' },
+  share: { flex: 1 },
+  label: { fontSize: 15, fontWeight: '600', textAlign: 'center' },
+});

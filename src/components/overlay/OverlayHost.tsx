@@ -1,0 +1,88 @@
+import { createContext, useContext, useId, useState, type ReactElement, type ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { createStore, useStore, type Store } from '#/lib/store';
+import { Toast } from './Toast';
+
+/** Draws elements above the whole app. React contexts don't follow them there: give what they need by props. */
+export interface OverlayPortal {
+  /**
+   * To be called after every render of the owner, before the frame is drawn. A new id comes on top of all others,
+   * a known one keeps its place and its drawn instance. `covers` hides all beneath from screen readers.
+   */
+  show(id: string, element: ReactElement, covers?: boolean): void;
+  hide(id: string): void;
+  has(id: string): boolean;
+}
+
+interface Entry {
+  id: string;
+  element: ReactElement;
+  covers: boolean;
+}
+
+const PortalContext = createContext<OverlayPortal | null>(null);
+
+/** Once around the app. Whatever opens is one of its layers, in the order of opening; toasts are above them all. */
+export function OverlayHost({ children }: { children: ReactNode }) {
+  const [entries] = useState(() => createStore<Entry[]>([]));
+  const [portal] = useState(() => createPortal(entries));
+  return (
+    <PortalContext.Provider value={portal}>
+      <App entries={entries}>{children}</App>
+      <Layers entries={entries} />
+      <Toast />
+    </PortalContext.Provider>
+  );
+}
+
+/** The portal of the host around the caller; null without one. */
+export function useOverlay(): OverlayPortal | null {
+  return useContext(PortalContext);
+}
+
+/** The caller's own key for the portal. */
+export function useOverlayId(): string {
+  return useId();
+}
+
+function createPortal(entries: Store<Entry[]>): OverlayPortal {
+  const has = (id: string) => entries.get().some((entry) => entry.id === id);
+  return {
+    has,
+    show(id, element, covers = false) {
+      const next = { id, element, covers };
+      entries.set((held) =>
+        has(id) ? held.map((entry) => (entry.id === id ? next : entry)) : [...held, next],
+      );
+    },
+    hide(id) {
+      if (has(id)) entries.set((held) => held.filter((entry) => entry.id !== id));
+    },
+  };
+}
+
+// The app and each layer stand in a view of their own, so that stacking orders inside never reach beyond it.
+
+function App({ entries, children }: { entries: Store<Entry[]>; children: ReactNode }) {
+  const covered = useStore(entries, (held) => held.some((entry) => entry.covers));
+  return (
+    <View style={styles.app} collapsable={false} aria-hidden={covered}>
+      {children}
+    </View>
+  );
+}
+
+function Layers({ entries }: { entries: Store<Entry[]> }) {
+  const held = useStore(entries);
+  const top = held.findLastIndex((entry) => entry.covers);
+  return held.map(({ id, element }, index) => (
+    <View key={id} style={styles.layer} collapsable={false} aria-hidden={index < top}>
+      {element}
+    </View>
+  ));
+}
+
+const styles = StyleSheet.create({
+  app: { flex: 1 },
+  layer: { ...StyleSheet.absoluteFill, pointerEvents: 'box-none' },
+});

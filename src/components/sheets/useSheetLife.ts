@@ -1,0 +1,28 @@
+import { useEffect, useEffectEvent, useState } from 'react';
+import { useBack } from '#/lib/backLayers';
+import { retainOverlay } from '#/lib/overlayCount';
+
+interface Life {
+  open: boolean;
+  onClose?: () => void;
+  /** Each starts its animation; what it answers stops it. */
+  enter: () => () => void;
+  leave: (gone: () => void) => () => void;
+}
+
+/**
+ * From opening until the closing animation has ended a sheet is drawn and keeps the tab bar away; the back button
+ * it takes only while it is open. Answers whether to draw it.
+ */
+export function useSheetLife({ open, onClose, enter, leave }: Life): boolean {
+  const [gone, setGone] = useState(!open);
+  if (open && gone) setGone(false);
+  const drawn = open || !gone;
+
+  useBack(open, () => onClose?.());
+  useEffect(() => (drawn ? retainOverlay() : undefined), [drawn]);
+  const move = useEffectEvent(() => (open ? enter() : leave(() => setGone(true))));
+  useEffect(() => (drawn ? move() : undefined), [open, drawn]);
+
+  return drawn;
+}

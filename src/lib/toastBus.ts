@@ -1,0 +1,27 @@
+import { createStore, useStore } from './store';
+
+export interface ToastMessage {
+  id: number;
+  text: string;
+  /** A bold first line; "" for none. */
+  title: string;
+  kind: 'info' | 'warn';
+}
+
+const current = createStore<ToastMessage | null>(null);
+let clearing: ReturnType<typeof setTimeout> | undefined;
+
+/** A short message near the bottom edge that goes by itself, above everything that is open. */
+export function showToast(
+  text: string,
+  duration = 1700,
+  { title = '', kind = 'info' }: Partial<Pick<ToastMessage, 'title' | 'kind'>> = {},
+): void {
+  current.set({ id: Date.now() + Math.random(), text, title, kind });
+  clearTimeout(clearing);
+  clearing = setTimeout(() => current.set(null), duration);
+}
+
+export function useToast(): ToastMessage | null {
+  return useStore(current);
+}
