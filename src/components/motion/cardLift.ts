@@ -1,0 +1,68 @@
+import { Animated, Easing, type View } from 'react-native';
+import { NATIVE } from '#/platform/motion';
+import { measureInFrame, type ScreenRect } from '../measure';
+
+/** What the shell's content is moved and scaled by, about its top edge. */
+export interface LiftPlan {
+  ty: number;
+  scale: number;
+}
+
+/** The part of the window in which the card must show, and extra room above the card. */
+export interface LiftBand {
+  top: number;
+  bottom: number;
+  pad?: number;
+}
+
+const EASE = { easing: Easing.out(Easing.cubic), useNativeDriver: NATIVE };
+const SMALLEST = 0.45;
+
+/** The shell's vertical offset, which isn't scaled, and its scale. */
+export const liftY = new Animated.Value(0);
+export const liftScale = new Animated.Value(1);
+
+let host: View | null = null;
+let lifted = false;
+
+/** The shell names the view that the two values move. */
+export function setLiftHost(view: View | null): void {
+  host = view;
+}
+
+/** How the shell must move so that the card shows in the band; null when there is nothing to go by. */
+export async function planLift(card: View | null, band: LiftBand): Promise<LiftPlan | null> {
+  const [cardRect, hostRect] = await Promise.all([measureInFrame(card), measureInFrame(host)]);
+  return cardRect && hostRect ? liftInto(cardRect, hostRect, band) : null;
+}
+
+export function liftInto(card: ScreenRect, shell: ScreenRect, { top, bottom, pad = 0 }: LiftBand): LiftPlan {
+  const room = Math.max(80, bottom - top);
+  const height = card.h + pad;
+  const scale = height > room * 1.12 ? Math.max(SMALLEST, room / height) : 1;
+  const ty = top - shell.y - (card.y - pad - shell.y) * scale;
+  return { scale, ty: scale === 1 ? Math.min(0, ty) : ty };
+}
+
+export function runLift(plan: LiftPlan | null): void {
+  if (!plan) return;
+  lifted = true;
+  move(plan, 260);
+}
+
+export async function liftFor(card: View | null, band: LiftBand): Promise<void> {
+  runLift(await planLift(card, band));
+}
+
+export function dropLift(): void {
+  if (!lifted) return;
+  lifted = false;
+  move({ ty: 0, scale: 1 }, 240);
+}
+
+function move({ ty, scale }: LiftPlan, duration: number): void {
+  Animated.parallel([
+    Animated.timing(liftY, { toValue: ty, duration, ...EASE }),
+    Animated.timing(liftScale, { toValue: scale, duration, ...EASE }),
+  ]).start();
+}

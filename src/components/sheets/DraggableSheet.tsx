@@ -1,0 +1,187 @@
+import { useEffect, useEffectEvent, useRef, useState, type ReactNode } from 'react';
+import {
+  Animated,
+  Easing,
+  Pressable,
+  StyleSheet,
+  View,
+  type GestureResponderEvent,
+  type ViewProps,
+} from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useBack } from '#/lib/backLayers';
+import { retainOverlay } from '#/lib/overlayCount';
+import { NATIVE } from '#/platform/motion';
+import { useFrameSize } from '#/platform/window';
+import { useKeyboardHeight } from '../keyboard';
+import { useAnimatedValue } from '../motion/useAnimatedValue';
+import { WindowLayer } from '../overlay/AppModal';
+import { useTheme } from '../theme';
+import { dragSpeed, endOfDrag, type DragMoment } from './dragRules';
+
+interface Props {
+  open: boolean;
+  /** The user closed the sheet, and it has gone. */
+  onClose?: () => void;
+  /** It begins to close, whoever closed it. */
+  onClosing?: () => void;
+  /** The heights at which it opens and to which it can be dragged, as shares of the window's. */
+  partial?: number;
+  full?: number;
+  /** Stands on the keyboard while that is up. */
+  keyboardAware?: boolean;
+  /** The scrim's opacity in the dark theme. */
+  scrim?: number;
+  children?: ReactNode;
+  /** In place of `children`. */
+  renderContent?: () => ReactNode;
+}
+
+/** "leaving": the user closed it. "closing": `open` turned false. Neither takes touches or follows a finger. */
+type Phase = 'closed' | 'open' | 'leaving' | 'closing';
+
+const MOVE = { duration: 260, easing: Easing.out(Easing.cubic), useNativeDriver: NATIVE };
+
+/** A bottom sheet that is dragged by its top edge between two heights, or away. */
+export function DraggableSheet({
+  open,
+  onClose,
+  onClosing,
+  partial = 0.58,
+  full = 0.92,
+  keyboardAware = false,
+  scrim = 0.6,
+  children,
+  renderContent,
+}: Props) {
+  const theme = useTheme();
+  const insets = useSafeAreaInsets();
+  const keyboard = useKeyboardHeight();
+  const windowHeight = useFrameSize().height;
+  const partialHeight = Math.round(windowHeight * partial);
+  const fullHeight = Math.round(windowHeight * full);
+  const shown = useAnimatedValue(0);
+  const darkness = useAnimatedValue(0);
+
+  const [wasOpen, setWasOpen] = useState(false);
+  const [phase, setPhase] = useState<Phase>('closed');
+  if (open !== wasOpen) {
+    setWasOpen(open);
+    if (open) setPhase('open');
+    else if (phase === 'open') setPhase('closing');
+  }
+  const isOpen = phase === 'open';
+  const isDrawn = phase !== 'closed';
+  const leave = () => setPhase((now) => (now === 'open' ? 'leaving' : now));
+
+  useBack(isOpen, leave);
+  useEffect(() => (isDrawn ? retainOverlay() : undefined), [isDrawn]);
+
+  const move = useEffectEvent((to: Phase) => {
+    const run = Animated.parallel(
+      [
+        Animated.timing(shown, { ...MOVE, toValue: to === 'open' ? partialHeight : 0 }),
+        Animated.timing(darkness, { toValue: to === 'open' ? 1 : 0, duration: 180, useNativeDriver: NATIVE }),
+      ],
+      // A finger that stops the sheet on its way up leaves the scrim to darken.
+      { stopTogether: false },
+    );
+    if (to === 'open') {
+      shown.setValue(0);
+      darkness.setValue(0);
+      const frame = requestAnimationFrame(() => run.start());
+      return () => cancelAnimationFrame(frame);
+    }
+    onClosing?.();
+    run.start(({ finished }) => {
+      if (!finished) return;
+      setPhase('closed');
+      if (to === 'leaving') onClose?.();
+    });
+    return () => run.stop();
+  });
+  useEffect(() => (phase === 'closed' ? undefined : move(phase)), [phase]);
+
+  const drag = useDrag(shown, fullHeight, (speed, height) => {
+    const end = endOfDrag(speed, height, partialHeight);
+    if (end === 'closed') return leave();
+    Animated.timing(shown, { ...MOVE, toValue: end === 'full' ? fullHeight : partialHeight }).start();
+  });
+  if (!isDrawn) return null;
+
+  const lift = keyboardAware && keyboard > 0 ? keyboard + insets.bottom : 0;
+  const room = windowHeight - lift - insets.top - 8;
+  const down = shown.interpolate({
+    inputRange: [0, fullHeight],
+    outputRange: [fullHeight, 0],
+    extrapolate: 'clamp',
+  });
+  const opacity = Animated.multiply(darkness, theme.isDark ? scrim : scrim * 0.55);
+  return (
+    <WindowLayer open={isOpen}>
+      <Animated.View style={[StyleSheet.absoluteFill, styles.scrim, { opacity }]}>
+        <Pressable accessibilityLabel="Close" onPress={leave} style={StyleSheet.absoluteFill} />
+      </Animated.View>
+      <Animated.View
+        style={[
+          styles.sheet,
+          { bottom: lift, height: lift > 0 ? Math.min(fullHeight, room) : fullHeight },
+          { transform: [{ translateY: down }] },
+        ]}
+      >
+        <View style={[styles.panel, { backgroundColor: theme.sheet }]}>
+          <View style={styles.handle} testID="sheet-handle" {...(isOpen ? drag : undefined)} />
+          <View style={styles.content}>{renderContent ? renderContent() : children}</View>
+        </View>
+        <View style={[styles.below, { backgroundColor: theme.sheet }]} />
+      </Animated.View>
+    </WindowLayer>
+  );
+}
+
+/** Moves the shown height with the finger, and tells how fast and at which height it let go. */
+function useDrag(
+  shown: Animated.Value,
+  fullHeight: number,
+  released: (speed: number, height: number) => void,
+): ViewProps {
+  const height = useRef(0);
+  const finger = useRef<{ startHeight: number; trail: DragMoment[] }>({ startHeight: 0, trail: [] });
+  useEffect(() => {
+    const listener = shown.addListener(({ value }) => {
+      height.current = value;
+    });
+    return () => shown.removeListener(listener);
+  }, [shown]);
+
+  const end = () => released(dragSpeed(finger.current.trail, Date.now()), height.current);
+  return {
+    onStartShouldSetResponder: () => true,
+    onResponderTerminationRequest: () => false,
+    onResponderGrant({ nativeEvent }: GestureResponderEvent) {
+      shown.stopAnimation();
+      finger.current = { startHeight: height.current, trail: [{ y: nativeEvent.pageY, at: Date.now() }] };
+      // Keeps native views, such as a scroll view around the sheet, from taking the gesture.
+      return true;
+    },
+    onResponderMove({ nativeEvent }) {
+      const { startHeight, trail } = finger.current;
+      const [start] = trail;
+      if (!start) return;
+      trail.push({ y: nativeEvent.pageY, at: Date.now() });
+      shown.setValue(Math.max(0, Math.min(fullHeight, startHeight - (nativeEvent.pageY - start.y))));
+    },
+    onResponderRelease: end,
+    onResponderTerminate: end,
+  };
+}
+
+const styles = StyleSheet.create({
+  scrim: { backgroundColor: '#000000' },
+  sheet: { position: 'absolute', left: 0, right: 0 },
+  panel: { flex: 1, borderTopLeftRadius: 28, borderTopRightRadius: 28, overflow: 'hidden' },
+  handle: { height: 21 },
+  content: { flex: 1 },
+  // Nothing shows beneath the panel while it moves.
+  below: { position: 'absolute', left: 0, right: 0, top: '100%', height: 900 },
+});
