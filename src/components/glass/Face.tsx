@@ -1,6 +1,6 @@
 import { memo, useId } from 'react';
 import { StyleSheet } from 'react-native';
-import Svg, { Defs, Ellipse, LinearGradient, RadialGradient, Rect, Stop } from 'react-native-svg';
+import Svg, { Defs, Ellipse, LinearGradient, Path, RadialGradient, Rect, Stop } from 'react-native-svg';
 import { BLUE, faceLook, faceShape, PINK } from './faceLooks';
 
 interface Props {
@@ -112,7 +112,7 @@ export const GlassFace = memo(function GlassFace({ w, h, radius, raised, dark, c
         strokeWidth={band}
         strokeOpacity={look.band}
       />
-      <Rect x={1} y={1} {...size(w - 2, h / 2, r - 1)} fill={paint('sheen')} />
+      <Path d={upperHalf(w, h, r)} fill={paint('sheen')} />
       <Rect
         x={0.85 * r}
         y={1.4}
@@ -149,6 +149,16 @@ const DIAGONAL: [number, number] = [1, 1];
 
 function size(width: number, height: number, corner: number) {
   return { width: Math.max(0, width), height: Math.max(0, height), rx: Math.max(0, corner) };
+}
+
+/** One unit inside the upper half. Only its upper corners are round: all four would not fit a pill's half, and spill. */
+function upperHalf(w: number, h: number, r: number): string {
+  const corner = Math.max(0, r - 1);
+  const side = Math.max(0, h / 2 - corner);
+  return (
+    `M1 ${1 + corner + side}v${-side}a${corner} ${corner} 0 0 1 ${corner} ${-corner}` +
+    `h${Math.max(0, w - 2 - 2 * corner)}a${corner} ${corner} 0 0 1 ${corner} ${corner}v${side}Z`
+  );
 }
 
 const styles = StyleSheet.create({ face: { position: 'absolute', top: 0, left: 0, pointerEvents: 'none' } });

@@ -13,6 +13,8 @@ interface Props {
 }
 
 const TURN_MS = 520;
+/** On the way down a side the arrowheads reach over the icon's edge, by less than this on the 24-unit grid. */
+const MARGIN = 2;
 
 /** The repost arrows; each travels to the other's place when the icon switches on or off. */
 export function RepostIcon({
@@ -22,6 +24,7 @@ export function RepostIcon({
   activeColor = color,
   strokeWidth = 1.9,
 }: Props) {
+  const margin = (size * MARGIN) / 24;
   const [progress, setProgress] = useState(1);
   const ink = active ? activeColor : color;
 
@@ -37,7 +40,12 @@ export function RepostIcon({
 
   if (progress === 1) return <Icon name="repost" size={size} color={ink} strokeWidth={strokeWidth} />;
   return (
-    <Svg width={size} height={size} viewBox="0 0 24 24">
+    <Svg
+      width={size + 2 * margin}
+      height={size + 2 * margin}
+      viewBox={`${-MARGIN} ${-MARGIN} ${24 + 2 * MARGIN} ${24 + 2 * MARGIN}`}
+      style={{ margin: -margin }}
+    >
       <G fill="none" stroke={ink} strokeWidth={strokeWidth} strokeLinecap="round" strokeLinejoin="round">
         {repostArrows(progress).map(({ dash, dashOffset, head }, index) => (
           <G key={index}>
