@@ -4,8 +4,6 @@ import type { DmMessage, MediaSecret, NoteReply, SealedContent } from '#/contrac
 export interface DeviceKeyEntry {
   id: string;
   pk: Uint8Array;
-  /** The same key in Base64, as the server gave it. */
-  b64: string;
 }
 
 /** A message that this phone holds in readable form, with the nonces that its parts were sealed under. */

@@ -1,0 +1,20 @@
+import type { Body } from '#/contract';
+import { post } from './request';
+
+/** The short notes above the chat list. */
+export const notes = {
+  notesFeed: (token: string) => post('/notes/feed', { token }),
+  noteSet: (
+    token: string,
+    {
+      kind = 'text',
+      text = '',
+      media_id = null,
+      duration_s = 0,
+      bg = null,
+      font = null,
+    }: Partial<Body<'/notes/set'>>,
+  ) => post('/notes/set', { token, kind, text, media_id, duration_s, bg, font }),
+  noteClear: (token: string) => post('/notes/clear', { token }),
+  noteLike: (token: string, username: string, on = true) => post('/notes/like', { token, username, on }),
+};
