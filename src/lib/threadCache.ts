@@ -211,24 +211,22 @@ function load(): Promise<void> {
 }
 
 function takeStored(stored: Record<string, ThreadCacheEntry>, secrets: Secrets): void {
-  const early = [...threads];
-  threads.clear();
+  const restored = new Map<string, ThreadCacheEntry>();
   for (const [key, entry] of Object.entries(stored)) {
     if (droppedEarly.has(key)) continue;
     const opens = new Map(Object.entries(secrets[key] ?? {}));
-    const msgs = (entry.msgs ?? []).map((row) => ({
-      ...row,
-      media_secret: row.media_secret ?? opens.get(row.id),
-    }));
-    threads.set(key, { ...entry, msgs });
+    const msgs = entry.msgs?.map((row) => ({ ...row, media_secret: row.media_secret ?? opens.get(row.id) }));
+    restored.set(key, { ...entry, msgs });
     // Media without its secret has to come from the server again.
-    seedKnownMessages(msgs.filter((row) => row.media_secret || !MEDIA_KINDS.has(row.kind)));
+    seedKnownMessages((msgs ?? []).filter((row) => row.media_secret || !MEDIA_KINDS.has(row.kind)));
   }
-  for (const [key, entry] of early) {
-    const whole = { ...threads.get(key), ...entry };
-    threads.delete(key);
-    threads.set(key, whole);
+  for (const [key, entry] of threads) {
+    const whole = { ...restored.get(key), ...entry };
+    restored.delete(key);
+    restored.set(key, whole);
   }
+  threads.clear();
+  for (const [key, entry] of restored) threads.set(key, entry);
   trim();
 }
 
