@@ -1,4 +1,4 @@
-import { fetchLimited } from '#/api/request';
+import { fetchLimited } from '#/api/send';
 import type { Body, Path, Reply } from '#/contract';
 import type { TwoFactorMethod } from '#/contract/auth';
 

@@ -13,64 +13,66 @@ const SESSION_KEY = 'morvex.session';
 const ACCOUNTS_KEY = 'morvex.accounts';
 const MAX_ACCOUNTS = 8;
 
-export async function loadSession(): Promise<Session | null> {
-  try {
+export function loadSession(): Promise<Session | null> {
+  return inTurn(async () => {
     const text = await kv.get(SESSION_KEY);
     if (!text) return null;
     const stored = JSON.parse(text) as Session | null;
     const session = await joinToken(stored);
     if (session && stored?.token) await kv.set(SESSION_KEY, JSON.stringify(stripToken(session)));
     return session;
-  } catch {
-    return null;
-  }
+  }, null);
 }
 
-export async function saveSession(session: Session): Promise<void> {
-  const userId = session.user?.user_id;
-  try {
+/** When it can't be stored, the session in memory stays good for this run. */
+export function saveSession(session: Session): Promise<void> {
+  return inTurn(async () => {
+    const userId = session.user?.user_id;
     if (session.token && userId) await putToken(userId, session.token);
     await kv.set(SESSION_KEY, JSON.stringify(stripToken(session)));
-    if (userId) await addAccount(session);
-  } catch {
-    // The session in memory stays good for this run.
-  }
+    if (userId) await putFirst(session);
+  }, undefined);
 }
 
-export async function clearSession(): Promise<void> {
-  await kv.remove(SESSION_KEY).catch(() => undefined);
+export function clearSession(): Promise<void> {
+  return inTurn(() => kv.remove(SESSION_KEY), undefined);
 }
 
 export function loadAccounts(): Promise<SavedAccount[]> {
-  return inTurn(readAccounts);
+  return inTurn(readAccounts, []);
 }
 
 export function addAccount(session: Session): Promise<SavedAccount[]> {
-  return inTurn(async () => {
-    try {
-      const known = await readAccounts();
-      if (session.token) await putToken(session.user.user_id, session.token);
-      const others = known.filter((entry) => entry.user.user_id !== session.user.user_id);
-      const list = [session, ...others].slice(0, MAX_ACCOUNTS);
-      await writeAccounts(list);
-      return list;
-    } catch {
-      return [session];
-    }
-  });
+  return inTurn(() => putFirst(session), [session]);
 }
 
 export function removeAccount(userId: string): Promise<SavedAccount[]> {
   return inTurn(async () => {
-    try {
-      const kept = (await readAccounts()).filter((entry) => entry.user.user_id !== userId);
-      await dropToken(userId);
-      await writeAccounts(kept);
-      return kept;
-    } catch {
-      return [];
-    }
-  });
+    const kept = (await readAccounts()).filter((entry) => entry.user.user_id !== userId);
+    await dropToken(userId);
+    await writeAccounts(kept);
+    return kept;
+  }, []);
+}
+
+/**
+ * Whatever touches the stored records waits for what was asked before: a session that is saved while its
+ * account signs out must not come back. None of it fails; `otherwise` is the answer then.
+ */
+let lastWork: Promise<unknown> = Promise.resolve();
+function inTurn<T>(work: () => Promise<T>, otherwise: T): Promise<T> {
+  const result = lastWork.then(work).catch(() => otherwise);
+  lastWork = result;
+  return result;
+}
+
+async function putFirst(session: Session): Promise<SavedAccount[]> {
+  const known = await readAccounts();
+  if (session.token) await putToken(session.user.user_id, session.token);
+  const others = known.filter((entry) => entry.user.user_id !== session.user.user_id);
+  const list = [session, ...others].slice(0, MAX_ACCOUNTS);
+  await writeAccounts(list);
+  return list;
 }
 
 async function readAccounts(): Promise<SavedAccount[]> {
@@ -85,14 +87,6 @@ async function readAccounts(): Promise<SavedAccount[]> {
   } catch {
     return [];
   }
-}
-
-/** Whoever reads the list may write it back changed, so they take turns. */
-let lastChange: Promise<unknown> = Promise.resolve();
-function inTurn<T>(change: () => Promise<T>): Promise<T> {
-  const result = lastChange.then(change);
-  lastChange = result;
-  return result;
 }
 
 async function joinToken(record: Session | null | undefined): Promise<Session | null> {

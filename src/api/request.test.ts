@@ -1,0 +1,66 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { isReadPath, post } from './request';
+
+/** Times at which requests set out, in ms since the test began. */
+let sentAt: number[] = [];
+let answer: () => Promise<Response>;
+
+beforeEach(() => {
+  vi.useFakeTimers({ now: 0 });
+  sentAt = [];
+  vi.stubGlobal('fetch', (_address: string, { signal }: RequestInit) => {
+    sentAt.push(Date.now());
+    const aborted = new Promise<never>((_resolve, reject) =>
+      signal?.addEventListener('abort', () => reject(new Error('aborted'))),
+    );
+    return Promise.race([answer(), aborted]);
+  });
+});
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
+
+async function outcome(call: Promise<unknown>): Promise<[message: string, ms: number]> {
+  const settled = call.then(
+    () => ['answered', Date.now()] as [string, number],
+    (error: Error) => [error.message, Date.now()] as [string, number],
+  );
+  await vi.runAllTimersAsync();
+  return settled;
+}
+
+const silence = () => new Promise<Response>(() => undefined);
+
+test.each([
+  ['a write waits once', '/presence/ping', [0], 25_000],
+  ['a read tries a second time, for longer', '/feeds/list', [0, 9_150], 34_150],
+  ['a chat read has one deadline for both copies', '/groups/list', [0, 1_200], 25_000],
+] as const)('without any answer %s', async (_what, path, times, ends) => {
+  answer = silence;
+  expect(await outcome(post(path, { token: 't' }))).toEqual(['The connection is slow', ends]);
+  expect(sentAt).toEqual(times);
+});
+
+test('a server that stays busy is asked five times, ever later', async () => {
+  answer = async () => new Response('{}', { status: 429 });
+  expect(await outcome(post('/presence/ping', { token: 't' }))).toEqual(['Please try again', 5_000]);
+  expect(sentAt).toEqual([0, 500, 1_500, 3_000, 5_000]);
+});
+
+test('only calls that may run twice are repeated', () => {
+  const reads = ['/feed', '/profile', '/highlights/get', '/stories/comments_toggle', '/account/suggestions'];
+  const writes = [
+    '/feed/events',
+    '/visual/feed/events',
+    '/profile/update',
+    '/presence/ping',
+    '/rings/equip',
+    '/highlights/create',
+    '/highlights/get/x',
+    '/dm/send',
+    '/visual/tag',
+  ];
+  expect(reads.filter((path) => !isReadPath(path))).toEqual([]);
+  expect(writes.filter(isReadPath)).toEqual([]);
+});

@@ -1,0 +1,59 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import '../../tests/wire/setup';
+import type * as Snaps from './snaps';
+
+const HOUR = 3_600_000;
+const KEY = 'tv.snap.v1';
+let snaps: typeof Snaps;
+
+/** As after a start of the app. */
+async function restart() {
+  vi.resetModules();
+  snaps = await import('./snaps');
+}
+const stored = () => JSON.parse(localStorage.getItem(KEY) ?? '{}') as Record<string, { v: unknown }>;
+
+beforeEach(async () => {
+  vi.useFakeTimers({ now: 1_000 * HOUR });
+  localStorage.clear();
+  await restart();
+});
+
+test('a list is there after a restart, for its account and for so long', async () => {
+  snaps.putSnap('0123456789abcdef', 'home', ['post']);
+  snaps.putSnap('', 'home', ['nobody']);
+  await vi.advanceTimersByTimeAsync(1_200);
+  await restart();
+  await snaps.snapsLoaded();
+  expect(snaps.getSnap('0123456789abcdef', 'home')).toEqual(['post']);
+  expect(snaps.getSnap('another account', 'home')).toBeNull();
+  expect(snaps.getSnap('', 'home')).toBeNull();
+
+  vi.setSystemTime(1_007 * HOUR);
+  expect(snaps.getSnap('0123456789abcdef', 'home')).toBeNull();
+  expect(snaps.getSnap('0123456789abcdef', 'home', 24 * HOUR)).toEqual(['post']);
+  expect(snaps.getSnap('0123456789abcdef', 'home', 0)).toEqual(['post']);
+});
+
+test('what is put or taken out while the stored lists are read wins over them', async () => {
+  const old = { at: Date.now(), v: 'old' };
+  localStorage.setItem(KEY, JSON.stringify({ 't|home': old, 't|chats': old, 't|moments': old }));
+  snaps.putSnap('t', 'home', 'new');
+  snaps.putSnap('t', 'chats', null);
+  await vi.advanceTimersByTimeAsync(1_200);
+  expect([snaps.getSnap('t', 'home'), snaps.getSnap('t', 'chats')]).toEqual(['new', null]);
+  expect(Object.keys(stored()).sort()).toEqual(['t|home', 't|moments']);
+});
+
+test('only the newest 24 are stored, and none with what opens encrypted media', async () => {
+  const message = { id: 'm', media_secret: { mk: 'k' }, pmeta: { mk: 'k', mp: 'p', alb: 'a:0:2' } };
+  for (let i = 0; i < 25; i += 1) {
+    snaps.putSnap('t', `list ${i}`, { recent: [message] });
+    await vi.advanceTimersByTimeAsync(1);
+  }
+  await vi.advanceTimersByTimeAsync(1_200);
+  expect(Object.keys(stored())).toHaveLength(24);
+  expect(stored()['t|list 0']).toBeUndefined();
+  expect(stored()['t|list 24']?.v).toEqual({ recent: [{ id: 'm', pmeta: { alb: 'a:0:2' } }] });
+  expect(snaps.getSnap('t', 'list 0')).toEqual({ recent: [message] });
+});

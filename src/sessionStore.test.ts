@@ -1,0 +1,93 @@
+import { beforeEach, describe, expect, test, vi } from 'vitest';
+import '../tests/wire/setup';
+import type { SessionUser } from '#/contract/auth';
+import * as secure from '#/platform/secure';
+import {
+  addAccount,
+  clearSession,
+  loadAccounts,
+  loadSession,
+  removeAccount,
+  saveSession,
+  type Session,
+} from './sessionStore';
+import { dropToken, getToken, putToken } from './tokenStore';
+
+function account(id: string, token = `token-${id}`): Session {
+  return { token, user: { user_id: id, username: `user${id}`, plan: 'kept' } as unknown as SessionUser };
+}
+const namesOf = (accounts: Session[]) => accounts.map(({ user }) => user.user_id);
+const stored = (key: string) => localStorage.getItem(key) ?? '';
+
+beforeEach(async () => {
+  vi.restoreAllMocks();
+  for (const { user } of await loadAccounts()) await removeAccount(user.user_id);
+  localStorage.clear();
+});
+
+describe('tokens', () => {
+  test('stay out of plain storage, whatever the id looks like', async () => {
+    await putToken('a b:c', 'secret');
+    expect(await getToken('a_b_c')).toBe('secret');
+    await putToken(42, 'answer');
+    expect(await getToken('42')).toBe('answer');
+    expect(localStorage).toHaveLength(0);
+    await dropToken('a b:c');
+    expect(await getToken('a b:c')).toBe('');
+  });
+
+  test('that an old install left in plain storage are moved once', async () => {
+    localStorage.setItem('morvex.tok.7', 'old');
+    expect(await getToken('7')).toBe('old');
+    expect(localStorage.getItem('morvex.tok.7')).toBeNull();
+    expect(await getToken('7')).toBe('old');
+  });
+
+  test('are kept nowhere when the phone has no secure storage', async () => {
+    vi.spyOn(secure, 'available').mockResolvedValue(false);
+    await putToken('8', 'secret');
+    expect(localStorage).toHaveLength(0);
+    localStorage.setItem('morvex.tok.8', 'old');
+    expect(await getToken('8')).toBe('old');
+    expect(await getToken('8')).toBe('');
+  });
+});
+
+describe('accounts', () => {
+  test('are the last eight, newest first, each once', async () => {
+    await Promise.all(['1', '2', '3', '4', '5', '6', '7', '8', '9'].map((id) => saveSession(account(id))));
+    await saveSession(account('5', 'newer'));
+    const accounts = await loadAccounts();
+    expect(namesOf(accounts)).toEqual(['5', '9', '8', '7', '6', '4', '3', '2']);
+    expect(accounts[0]).toEqual(account('5', 'newer'));
+    expect(stored('morvex.accounts')).not.toMatch(/token-|newer/);
+  });
+
+  test('outlive a log-out until they are removed, even one that overtakes a save', async () => {
+    void saveSession(account('1'));
+    await clearSession();
+    expect(await loadSession()).toBeNull();
+    expect(await loadAccounts()).toEqual([account('1')]);
+    expect(await removeAccount('1')).toEqual([]);
+    expect(await getToken('1')).toBe('');
+  });
+
+  test('of old installs are taken over, and those without a token left out', async () => {
+    const old = [account('1'), account('2', ''), null, { token: 'x' }];
+    localStorage.setItem('morvex.accounts', JSON.stringify(old));
+    localStorage.setItem('morvex.session', JSON.stringify(account('1')));
+    expect(await loadSession()).toEqual(account('1'));
+    expect(await loadAccounts()).toEqual([account('1')]);
+    expect(JSON.parse(stored('morvex.session'))).toEqual(account('1', ''));
+    expect(JSON.parse(stored('morvex.accounts'))).toEqual([account('1', '')]);
+    expect(await getToken('1')).toBe('token-1');
+  });
+
+  test('in damaged storage count as none', async () => {
+    localStorage.setItem('morvex.session', '{"token":');
+    localStorage.setItem('morvex.accounts', '{"user":1}');
+    expect(await loadSession()).toBeNull();
+    expect(await loadAccounts()).toEqual([]);
+    expect(await addAccount(account('1'))).toEqual([account('1')]);
+  });
+});

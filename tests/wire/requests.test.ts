@@ -1,0 +1,115 @@
+import { afterEach, describe, expect, test } from 'vitest';
+import { post, setAuthExpiredHandler } from '#/api/request';
+import { AuthClient } from '#/authClient';
+import { wildServer, type Exchange } from './wild';
+
+const wild = wildServer();
+afterEach(() => setAuthExpiredHandler(null));
+
+const messageOf = (call: Promise<unknown>) =>
+  call.then(
+    () => 'no error',
+    (error: Error) => error.message,
+  );
+async function timed<T>(call: Promise<T>): Promise<[value: T, ms: number]> {
+  const start = Date.now();
+  return [await call, Date.now() - start];
+}
+
+describe('a chat read', () => {
+  const chats = { chats: [], requests: [] };
+  const hang = ({ reply }: Exchange) => void reply.writeHead(200).write('{"chats":');
+
+  test('that stalls, even half way through its reply, is answered by a second copy', async () => {
+    let firstClosed = false;
+    wild.answer = (exchange) => {
+      if (exchange.before > 0) return exchange.json(200, chats);
+      exchange.reply.on('close', () => (firstClosed = true));
+      hang(exchange);
+    };
+    const [reply, ms] = await timed(post('/dm/list', { token: 't' }));
+    expect(reply).toEqual(chats);
+    expect(ms).toBeGreaterThan(1_000);
+    expect(ms).toBeLessThan(2_500);
+    await expect.poll(() => firstClosed).toBe(true);
+    expect(wild.seen).toHaveLength(2);
+  });
+
+  test('that is cut off sets out again at once, and one that answers in time goes alone', async () => {
+    wild.answer = ({ before, reply, json }) => (before > 0 ? json(200, chats) : void reply.destroy());
+    const [, ms] = await timed(post('/dm/list', { token: 't' }));
+    expect(ms).toBeLessThan(1_000);
+    expect(wild.seen).toHaveLength(2);
+
+    wild.seen = [];
+    wild.answer = ({ json }) => void setTimeout(() => json(200, chats), 700);
+    await post('/dm/list', { token: 't' });
+    expect(wild.seen).toHaveLength(1);
+  });
+});
+
+test('a lost connection repeats a read once and a write never', async () => {
+  wild.answer = ({ reply }) => void reply.destroy();
+  expect(await messageOf(post('/feeds/list', { token: 't' }))).toMatch(/^Couldn't reach the server/);
+  expect(wild.seen).toHaveLength(2);
+  wild.seen = [];
+  expect(await messageOf(post('/presence/ping', { token: 't' }))).toMatch(/^Couldn't reach the server/);
+  expect(wild.seen).toHaveLength(1);
+});
+
+test('a busy server is asked again after a pause', async () => {
+  wild.answer = ({ before, json }) => (before > 0 ? json(200, {}) : json(429, { error: 'Slow down' }));
+  const [, ms] = await timed(post('/presence/ping', { token: 't' }));
+  expect(ms).toBeGreaterThan(400);
+  expect(wild.seen).toHaveLength(2);
+});
+
+test.each([
+  [500, '{"error":"The disk is full"}', 'The disk is full'],
+  [502, '<html>Bad gateway</html>', 'Something went wrong (502)'],
+  [400, '{"error":""}', 'Something went wrong (400)'],
+  [400, 'null', 'Something went wrong (bad reply)'],
+  [200, '<html>Sign in to this network</html>', 'Something went wrong (bad reply)'],
+  [200, 'null', 'Something went wrong (bad reply)'],
+  [403, '{"error":"BLOCKED_ME|They blocked you"}', 'BLOCKED_ME|They blocked you'],
+  [403, '{"error":"SUSPENDED|spam"}', 'This account has been suspended.'],
+  [403, '{"error":"RESTRICTED|4102444800|spam"}', 'Your account is on a time-out right now.'],
+])('a reply of %i with %s fails with "%s"', async (status, text, message) => {
+  wild.answer = ({ reply }) => void reply.writeHead(status).end(text);
+  expect(await messageOf(post('/presence/ping', { token: 't' }))).toBe(message);
+});
+
+test('an expired session is told once a reply, and never by the sign-in client', async () => {
+  let told = 0;
+  setAuthExpiredHandler(() => (told += 1));
+  wild.answer = ({ json }) => json(401, { error: 'Your session has expired' });
+  expect(await messageOf(post('/presence/ping', { token: 't' }))).toBe('Your session has expired');
+  expect(told).toBe(1);
+  expect(await messageOf(new AuthClient(wild.address).session('t'))).toBe('Your session has expired');
+  expect(told).toBe(1);
+});
+
+describe('the sign-in client', () => {
+  test('passes conditions on as they came, takes an empty reply, and tries once', async () => {
+    const client = new AuthClient(`${wild.address}/`);
+    wild.answer = ({ json }) => json(403, { error: 'SUSPENDED|spam' });
+    expect(await messageOf(client.session('t'))).toBe('SUSPENDED|spam');
+    wild.answer = ({ reply }) => void reply.writeHead(200).end();
+    expect(await client.logout('t')).toEqual({});
+    wild.seen = [];
+    wild.answer = ({ json }) => json(429, {});
+    expect(await messageOf(client.login('anna', 'secret'))).toBe('Something went wrong (429)');
+    expect(wild.seen.map((it) => it.path)).toEqual(['/auth/login']);
+  });
+
+  test('tells a name that is taken from a server that can not be asked', async () => {
+    const client = new AuthClient(wild.address);
+    wild.answer = ({ json }) => json(200, { available: true });
+    expect(await client.usernameAvailable('an na&u=x')).toBe(true);
+    expect(wild.seen[0]?.path).toBe('/auth/username_available?u=an%20na%26u%3Dx');
+    wild.answer = ({ json }) => json(400, { error: 'No' });
+    expect(await client.usernameAvailable('anna')).toBe(false);
+    wild.answer = ({ reply }) => void reply.destroy();
+    expect(await client.usernameAvailable('anna')).toBeNull();
+  });
+});
