@@ -8,7 +8,7 @@ import { useAnimatedValue } from '../motion/useAnimatedValue';
 import { RING_ART } from './art';
 import { FACTOR, type RingLayer } from './kit';
 import { fadeOf } from './motion';
-import { layerPicture, shownLayers, stillPicture } from './pictures';
+import { layerPicture, MARGIN, shownLayers, stillPicture } from './pictures';
 
 const LOOP_MS = 14_000;
 
@@ -21,7 +21,13 @@ export const RingKivo = memo(function RingKivo({ ring, size }: { ring?: string |
   const inset = (size - box) / 2;
   return (
     <View style={[styles.ring, { width: box, height: box, left: inset, top: inset }]}>
-      {LOW_END ? <SvgPicture xml={stillPicture(layers)} /> : <MovingLayers key={ring} layers={layers} />}
+      {LOW_END ? (
+        <View style={styles.layer}>
+          <SvgPicture xml={stillPicture(layers)} />
+        </View>
+      ) : (
+        <MovingLayers key={ring} layers={layers} />
+      )}
     </View>
   );
 });
@@ -47,11 +53,7 @@ function MovingLayers({ layers }: { layers: readonly RingLayer[] }) {
   }, [loop]);
 
   return layers.map((layer, index) => (
-    <Animated.View
-      key={index}
-      style={[StyleSheet.absoluteFill, motions[index]]}
-      renderToHardwareTextureAndroid
-    >
+    <Animated.View key={index} style={[styles.layer, motions[index]]} renderToHardwareTextureAndroid>
       <SvgPicture xml={layerPicture(layer)} />
     </Animated.View>
   ));
@@ -68,4 +70,7 @@ function motionOf(layer: RingLayer, loop: Animated.Value) {
   };
 }
 
-const styles = StyleSheet.create({ ring: { position: 'absolute', pointerEvents: 'none' } });
+const styles = StyleSheet.create({
+  ring: { position: 'absolute', pointerEvents: 'none' },
+  layer: { position: 'absolute', inset: `${-MARGIN}%` },
+});

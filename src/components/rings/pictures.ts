@@ -4,6 +4,9 @@ import { fadeOf } from './motion';
 /** Below this the outer layers would be specks. */
 const SMALL_AVATAR = 34;
 
+/** Flames and crystals reach beyond the ring's box, by this many of its 100 units at most. */
+export const MARGIN = 5;
+
 const cores = new Map<RingArt, readonly RingLayer[]>();
 const stills = new Map<readonly RingLayer[], string>();
 const singles = new Map<RingLayer, string>();
@@ -29,7 +32,8 @@ function asGroup(layer: RingLayer, index: number): string {
 }
 
 function picture(content: string): string {
-  return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 100 100">${content}</svg>`;
+  const side = 100 + 2 * MARGIN;
+  return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="${-MARGIN} ${-MARGIN} ${side} ${side}">${content}</svg>`;
 }
 
 function kept<K, V>(values: Map<K, V>, key: K, make: () => V): V {

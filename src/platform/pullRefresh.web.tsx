@@ -1,0 +1,186 @@
+import { useEffect, useRef, useState } from 'react';
+import {
+  ActivityIndicator,
+  Animated,
+  Easing,
+  type RefreshControlProps,
+  StyleSheet,
+  View,
+} from 'react-native';
+
+/** How far the spinner must come down before letting go refreshes. */
+const ENOUGH = 64;
+const FARTHEST = 96;
+/** The spinner follows the finger at this part of its way. */
+const FOLLOWS = 0.5;
+/** Movement below this is still a tap. */
+const SLOP = 8;
+const DISC = 40;
+
+/** Browsers have no such control. The scroll view hands itself over as the children. */
+export function PullRefresh({
+  refreshing,
+  onRefresh,
+  colors,
+  progressBackgroundColor,
+  style,
+  children,
+}: RefreshControlProps) {
+  const box = useRef<View>(null);
+  const [pull] = useState(() => new Animated.Value(0));
+  const [pulls, setPulls] = useState(0);
+  const latest = useRef({ refreshing, onRefresh });
+  useEffect(() => {
+    latest.current = { refreshing, onRefresh };
+  });
+
+  useEffect(() => {
+    const element = box.current as unknown as HTMLElement;
+    return followPulls(element, {
+      allowed: () => !latest.current.refreshing,
+      moved: (distance) => pull.setValue(Math.min(FARTHEST, distance * FOLLOWS)),
+      released(distance) {
+        if (distance * FOLLOWS >= ENOUGH) latest.current.onRefresh?.();
+        setPulls((count) => count + 1);
+      },
+    });
+  }, [pull]);
+  useEffect(() => {
+    const toValue = refreshing ? ENOUGH : 0;
+    Animated.timing(pull, {
+      toValue,
+      duration: 200,
+      easing: Easing.out(Easing.cubic),
+      useNativeDriver: false,
+    }).start();
+  }, [refreshing, pulls, pull]);
+
+  const comesDown = {
+    opacity: pull.interpolate({ inputRange: [0, ENOUGH / 2], outputRange: [0, 1], extrapolate: 'clamp' }),
+    transform: [
+      { translateY: Animated.subtract(pull, DISC) },
+      { rotate: pull.interpolate({ inputRange: [0, FARTHEST], outputRange: ['0deg', '270deg'] }) },
+    ],
+  };
+  return (
+    <View ref={box} style={[styles.box, style]}>
+      {children}
+      <Animated.View
+        accessibilityElementsHidden={!refreshing}
+        style={[styles.disc, { backgroundColor: progressBackgroundColor ?? '#ffffff' }, comesDown]}
+      >
+        <ActivityIndicator animating={refreshing} hidesWhenStopped={false} color={colors?.[0]} size={22} />
+      </Animated.View>
+    </View>
+  );
+}
+
+interface PullEvents {
+  allowed: () => boolean;
+  moved: (distance: number) => void;
+  released: (distance: number) => void;
+}
+
+/** Watches fingers and the mouse for a pull that begins at the top of everything that scrolls below them. */
+function followPulls(box: HTMLElement, { allowed, moved, released }: PullEvents): () => void {
+  let start: { x: number; y: number } | null = null;
+  let distance = 0;
+
+  function begin(x: number, y: number, target: EventTarget | null) {
+    distance = 0;
+    start = allowed() && isAtTop(target, box) ? { x, y } : null;
+  }
+  /** Answers whether the movement belongs to the pull, and so to nothing else. */
+  function move(x: number, y: number): boolean {
+    if (!start) return false;
+    const down = y - start.y;
+    if (distance === 0) {
+      const across = Math.abs(x - start.x);
+      if (Math.hypot(across, down) < SLOP) return false;
+      if (down < across) {
+        start = null;
+        return false;
+      }
+    }
+    distance = Math.max(1, down);
+    moved(distance);
+    return true;
+  }
+  function end(letGo = true) {
+    start = null;
+    if (distance > 0) released(letGo ? distance : 0);
+    distance = 0;
+  }
+
+  const watching = new AbortController();
+  const { signal } = watching;
+  box.addEventListener(
+    'touchstart',
+    ({ touches, target }) => touches[0] && begin(touches[0].clientX, touches[0].clientY, target),
+    { signal, passive: true },
+  );
+  box.addEventListener(
+    'touchmove',
+    (event) => {
+      const finger = event.touches[0];
+      if (finger && move(finger.clientX, finger.clientY) && event.cancelable) event.preventDefault();
+    },
+    { signal, passive: false },
+  );
+  box.addEventListener('touchend', () => end(), { signal });
+  box.addEventListener('touchcancel', () => end(false), { signal });
+
+  box.addEventListener(
+    'mousedown',
+    ({ button, clientX, clientY, target }) => button === 0 && begin(clientX, clientY, target),
+    { signal },
+  );
+  window.addEventListener(
+    'mousemove',
+    ({ clientX, clientY }) => {
+      // The mouse would mark the text that it is drawn over.
+      if (move(clientX, clientY)) window.getSelection()?.removeAllRanges();
+    },
+    { signal },
+  );
+  window.addEventListener(
+    'mouseup',
+    () => {
+      if (distance > 0) swallowClick();
+      end();
+    },
+    { signal },
+  );
+  return () => watching.abort();
+}
+
+function isAtTop(target: EventTarget | null, box: HTMLElement): boolean {
+  if (target instanceof HTMLInputElement || target instanceof HTMLTextAreaElement) return false;
+  for (let element = target as Element | null; element && element !== box; element = element.parentElement) {
+    if (element.scrollTop > 0) return false;
+  }
+  return true;
+}
+
+/** Letting go of the mouse after a pull would press what lies under it. */
+function swallowClick() {
+  const swallow = (event: Event) => event.stopPropagation();
+  window.addEventListener('click', swallow, { capture: true, once: true });
+  setTimeout(() => window.removeEventListener('click', swallow, { capture: true }), 0);
+}
+
+const styles = StyleSheet.create({
+  box: { flex: 1, overflow: 'hidden' },
+  disc: {
+    position: 'absolute',
+    top: 0,
+    alignSelf: 'center',
+    width: DISC,
+    height: DISC,
+    borderRadius: DISC / 2,
+    alignItems: 'center',
+    justifyContent: 'center',
+    boxShadow: '0 2px 6px rgba(0,0,0,0.3)',
+    pointerEvents: 'none',
+  },
+});
