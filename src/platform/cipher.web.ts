@@ -4,17 +4,11 @@ import { openPure, sealPure, TAG_BYTES } from './cipherPure';
 let sodium: typeof Sodium | null = null;
 let loading: Promise<void> | null = null;
 
-/** Loads the WebAssembly version, which no first paint waits for. */
+/** Loads the WebAssembly version, which no first paint waits for. Where it can't run, the slower one stays. */
 export function ready(): Promise<void> {
-  loading ??= import('react-native-libsodium').then(
-    async (library) => {
-      await library.ready;
-      sodium = library;
-    },
-    () => {
-      loading = null;
-    },
-  );
+  loading ??= load().catch(() => {
+    loading = null;
+  });
   return loading;
 }
 
@@ -27,4 +21,10 @@ export function open(key: Uint8Array, nonce: Uint8Array, sealed: Uint8Array, ass
   if (sealed.length < TAG_BYTES) throw new Error('Nothing sealed is this short');
   if (!sodium) return openPure(key, nonce, sealed, associated);
   return sodium.crypto_aead_xchacha20poly1305_ietf_decrypt(null, sealed, associated, nonce, key);
+}
+
+async function load(): Promise<void> {
+  const library = await import('react-native-libsodium');
+  await library.ready;
+  sodium = library;
 }

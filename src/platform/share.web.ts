@@ -16,28 +16,29 @@ export async function share({ message, link }: Shared): Promise<boolean> {
 
 /** Stands above everything the app draws. Copying the text or writing it in an e-mail counts as sharing. */
 function showDialog(text: string): Promise<boolean> {
-  return new Promise((resolve) => {
+  return new Promise((resolve, reject) => {
     const dialog = document.createElement('dialog');
     const stopBack = onBack(() => {
       finish(false);
       return true;
     });
-    function finish(shared: boolean) {
+    function close() {
       stopBack();
       dialog.remove();
+    }
+    function finish(shared: boolean) {
+      close();
       resolve(shared);
+    }
+    function copyAndFinish() {
+      // Some browsers copy through the page itself, which an open dialog holds still.
+      close();
+      copyText(text).then(() => resolve(true), reject);
     }
 
     const shown = document.createElement('p');
     shown.textContent = text;
-    const copy = button(
-      'Copy',
-      () =>
-        void copyText(text).then(
-          () => finish(true),
-          () => finish(false),
-        ),
-    );
+    const copy = button('Copy', copyAndFinish);
     const mail = document.createElement('a');
     mail.textContent = 'E-mail';
     mail.href = `mailto:?body=${encodeURIComponent(text)}`;
