@@ -1,6 +1,9 @@
 import { admin } from './api/admin';
 import { calls } from './api/calls';
+import { dm } from './api/dm';
+import { groups } from './api/groups';
 import { moments } from './api/moments';
+import { notes } from './api/notes';
 import { people } from './api/people';
 import { playlists } from './api/playlists';
 import { pemmoChatStream } from './api/pemmoStream';
@@ -19,6 +22,9 @@ export const social = {
   ...playlists,
   ...stories,
   ...moments,
+  ...dm,
+  ...groups,
+  ...notes,
   ...people,
   ...calls,
   ...services,
