@@ -1,14 +1,52 @@
 import AsyncStorage from '@react-native-async-storage/async-storage';
 
+/**
+ * The phone writes a text of any length but can't read back a row of more than 2 MB, which a cache of chats
+ * reaches. So a long text lies in several rows, and the row of its key says how many.
+ */
+const LONGEST_ROW = 500_000;
+const SPLIT = '\u0001rows:';
+
 /** Texts that stay on the phone. Nothing that protects an account belongs here: see `secure`. */
-export function get(key: string): Promise<string | null> {
-  return AsyncStorage.getItem(key);
+export async function get(key: string): Promise<string | null> {
+  const first = await AsyncStorage.getItem(key);
+  const count = rowCount(first);
+  if (count === 0) return first;
+  const rows = (await AsyncStorage.multiGet(rowKeys(key, count))).map(([, row]) => row);
+  return rows.includes(null) ? null : rows.join('');
 }
 
-export function set(key: string, value: string): Promise<void> {
-  return AsyncStorage.setItem(key, value);
+export async function set(key: string, value: string): Promise<void> {
+  if (value.length <= LONGEST_ROW) return AsyncStorage.setItem(key, value);
+  const rows = split(value);
+  const keys = rowKeys(key, rows.length);
+  await AsyncStorage.multiSet([
+    [key, SPLIT + rows.length],
+    ...rows.map((row, index): [string, string] => [keys[index] ?? '', row]),
+  ]);
 }
 
-export function remove(key: string): Promise<void> {
-  return AsyncStorage.removeItem(key);
+export async function remove(key: string): Promise<void> {
+  const count = rowCount(await AsyncStorage.getItem(key));
+  await AsyncStorage.multiRemove([key, ...rowKeys(key, count)]);
+}
+
+function rowCount(first: string | null): number {
+  return first?.startsWith(SPLIT) ? Number(first.slice(SPLIT.length)) : 0;
+}
+
+function rowKeys(key: string, count: number): string[] {
+  return Array.from({ length: count }, (_, index) => `${key}\u0001${index}`);
+}
+
+function split(value: string): string[] {
+  const rows = [];
+  for (let from = 0; from < value.length;) {
+    let to = from + LONGEST_ROW;
+    // An emoji is two units long, and half of one can't be stored.
+    if (/[\uD800-\uDBFF]/.test(value.charAt(to - 1))) to -= 1;
+    rows.push(value.slice(from, to));
+    from = to;
+  }
+  return rows;
 }

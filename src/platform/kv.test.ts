@@ -1,0 +1,34 @@
+import { expect, test, vi } from 'vitest';
+import type * as Kv from './kv';
+
+/** The phone's store: UTF-8 rows, of which it can't read one that is longer than 2 MB. */
+const rows = vi.hoisted(() => new Map<string, Buffer>());
+vi.mock('@react-native-async-storage/async-storage', () => {
+  const getItem = async (key: string) => {
+    const row = rows.get(key);
+    if (row && row.length > 2_000_000) throw new Error('Row too big to fit into CursorWindow');
+    return row?.toString() ?? null;
+  };
+  const setItem = async (key: string, value: string) => void rows.set(key, Buffer.from(value));
+  const store = {
+    getItem,
+    setItem,
+    multiGet: (keys: string[]) => Promise.all(keys.map(async (key) => [key, await getItem(key)])),
+    multiSet: (entries: [string, string][]) => Promise.all(entries.map((entry) => setItem(...entry))),
+    multiRemove: async (keys: string[]) => keys.forEach((key) => rows.delete(key)),
+  };
+  return { default: store };
+});
+
+// By its whole name, since tests find the browser's half otherwise.
+const { get, set, remove } = await vi.importActual<typeof Kv>('./kv.ts');
+
+test('a text longer than the phone reads at once comes back whole', async () => {
+  for (const text of [`x${'🎤'.repeat(700_000)}`, '語'.repeat(1_500_000), 'short again']) {
+    await set('tv.threadCache.v1', text);
+    expect((await get('tv.threadCache.v1')) === text).toBe(true);
+  }
+  await set('tv.threadCache.v1', 'a'.repeat(1_200_000));
+  await remove('tv.threadCache.v1');
+  expect(await get('tv.threadCache.v1')).toBeNull();
+});
