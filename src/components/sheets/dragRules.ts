@@ -7,8 +7,9 @@ export type DragEnd = 'closed' | 'partial' | 'full';
 
 /** Where a sheet goes that was let go at `height` with `speed` (positive downward). */
 export function endOfDrag(speed: number, height: number, partial: number): DragEnd {
-  if (speed > FLING || height < partial * 0.55) return 'closed';
-  if (speed < -FLING || height > partial * 1.15) return 'full';
+  const share = height / partial;
+  if (speed > FLING || share < 0.55) return 'closed';
+  if (speed < -FLING || share > 1.15) return 'full';
   return 'partial';
 }
 
