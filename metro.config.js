@@ -3,6 +3,10 @@ const { getDefaultConfig } = require('expo/metro-config');
 const config = getDefaultConfig(__dirname);
 
 // Sources of the server, its database and tests are no part of the app.
-config.resolver.blockList = [/[/\\](data|dist|test-results)[/\\].*/, /.*\.test\.tsx?$/];
+const root = __dirname.replace(/[^\w]/g, '\\$&');
+config.resolver.blockList = [
+  new RegExp(`^${root}[/\\\\](data|dist[\\w.-]*|test-results|android)[/\\\\].*`),
+  /.*\.test\.tsx?$/,
+];
 
 module.exports = config;

@@ -33,10 +33,10 @@ export function checkNode() {
 }
 
 export function installPackages() {
-  const wanted = hashOf(['package.json', 'package-lock.json']);
+  const wanted = hashOf(['package-lock.json']);
   if (readOr(INSTALL_STAMP) === wanted) return;
   console.log('Installing packages ...');
-  const command = existsSync(join(ROOT, 'package-lock.json')) ? 'ci' : 'install';
+  const command = existsSync(join(ROOT, 'node_modules')) ? 'install' : 'ci';
   const { status } = run('npm', [command, '--no-audit', '--no-fund', '--loglevel=error']);
   if (status !== 0) fail('The packages could not be installed; the lines above say why.');
   writeFileSync(INSTALL_STAMP, wanted);

@@ -1,7 +1,6 @@
 // What a call costs the phone beside the wire: from `social` to the parsed reply, with a network that answers at once.
-import { runnerImport } from 'vite';
+import { loadConfigFromFile, runnerImport } from 'vite';
 import type * as Social from '#/social';
-import config from '../../vitest.config';
 import { percentile, print } from '../figures';
 
 const ROUNDS = 3_000;
@@ -17,11 +16,12 @@ const POST = {
 };
 
 async function main() {
+  const tests = await loadConfigFromFile({ command: 'serve', mode: 'test' }, 'vitest.config.mts');
   const { module } = await runnerImport<typeof Social>('/src/social.ts', {
     configFile: false,
     logLevel: 'error',
-    resolve: config.resolve,
-    define: config.define,
+    resolve: tests?.config.resolve,
+    define: tests?.config.define,
   });
   const { post, social } = module;
   const measure = async (name: string, reply: object, call: () => Promise<unknown>) => {

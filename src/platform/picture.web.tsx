@@ -1,4 +1,4 @@
-import { type CSSProperties, useState } from 'react';
+import { type CSSProperties, type SyntheticEvent, useState } from 'react';
 import { StyleSheet, View, type ViewStyle } from 'react-native';
 import type {
   LoadedPicture,
@@ -64,10 +64,12 @@ function BrowserImage({
       draggable={false}
       style={{ ...fill, objectFit: contentFit }}
       onLoad={({ currentTarget }) => {
+        currentTarget.style.visibility = 'visible';
         noteLoaded({ uri: src, cacheKey });
         onLoad?.({ width: currentTarget.naturalWidth, height: currentTarget.naturalHeight });
       }}
-      onError={() => {
+      onError={(event) => {
+        hideBroken(event);
         if (cacheKey) loadedUnder.delete(cacheKey);
         if (src === uri) onError?.('The picture could not be loaded');
         else setKept(null);
@@ -122,7 +124,7 @@ export function warmSvg(xml: string): boolean {
 export function SvgPicture({ xml, width, height, style }: SvgPictureProps) {
   return (
     <View style={[{ width: width ?? '100%', height: height ?? '100%' }, style]} pointerEvents="none">
-      <img src={svgAddress(xml)} alt="" draggable={false} style={fill} />
+      <img src={svgAddress(xml)} alt="" draggable={false} style={fill} onError={hideBroken} />
     </View>
   );
 }
@@ -134,6 +136,11 @@ function svgAddress(xml: string): string {
     svgAddresses.set(xml, address);
   }
   return address;
+}
+
+/** The browser would draw a torn page in its place. */
+function hideBroken({ currentTarget }: SyntheticEvent<HTMLImageElement>) {
+  currentTarget.style.visibility = 'hidden';
 }
 
 /** Touches belong to the view around the picture; the browser would drag the picture away. */

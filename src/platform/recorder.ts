@@ -69,9 +69,8 @@ class PhoneRecorder implements Recorder {
     if (canRecord || isRecording) return;
     const audio = audioModule();
     if (!audio) throw new Unavailable('Recording is');
-    const preset = audio.RecordingPresets.HIGH_QUALITY!;
-    const options = { ...preset, ...this.options, ...preset.android };
-    this.recorder ??= new audio.AudioModule.AudioRecorder(options);
+    const { extension, android } = audio.RecordingPresets.HIGH_QUALITY!;
+    this.recorder ??= new audio.AudioModule.AudioRecorder({ extension, ...this.options, ...android });
     await this.recorder.prepareToRecordAsync();
   }
 
