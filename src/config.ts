@@ -1,13 +1,7 @@
+import type { IceServer } from '#/contract/services';
 import * as kv from '#/platform/kv';
 import { pageServer } from '#/platform/page';
 import { dropSecret, getSecret, putSecret } from './tokenStore';
-
-/** One entry of the list that a peer connection is given. */
-export interface IceServer {
-  urls: string | string[];
-  username?: string;
-  credential?: string;
-}
 
 interface TurnEntry {
   url: string | null;

@@ -22,6 +22,7 @@ export function currentMediaKey(): string {
   return held;
 }
 
+/** The address of a picture, video or sound; null for an empty id. */
 export function mediaUrl(mediaId: string): string;
 export function mediaUrl(mediaId: string | null | undefined): string | null;
 export function mediaUrl(mediaId: string | null | undefined): string | null {
