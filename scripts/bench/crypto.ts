@@ -5,6 +5,7 @@ import type * as MediaFile from '#/crypto/mediaFile';
 import type * as Messages from '#/crypto/messages';
 import type * as State from '#/crypto/state';
 import type { DmMessage } from '#/contract/chat';
+import config from '../../vitest.config.mjs';
 import { b64, newDevice, sealMessage } from '../../tests/sealing';
 import { print } from '../figures';
 
@@ -25,8 +26,10 @@ interface Client {
 
 async function main() {
   const { module } = await runnerImport<Client>('virtual:client', {
-    configFile: 'vitest.config.mts',
+    configFile: false,
     logLevel: 'error',
+    resolve: config.resolve,
+    define: config.define,
     plugins: [
       {
         name: 'client',

@@ -1,7 +1,7 @@
 import { open, ready, seal } from '#/platform/cipher';
 import { hkdfSha256 } from '#/platform/curve';
 import { randomBytes } from '#/platform/random';
-import { nextTurn } from './turn';
+import { nextTurn } from '#/platform/turn';
 
 // A sealed file is the magic, then chunks that are sealed one by one. The nonce of a chunk is the file's prefix,
 // the chunk's number and whether it is the last, so that none can be moved, cut off or added.
@@ -14,7 +14,7 @@ const TAG_BYTES = 16;
 const PREFIX_BYTES = 19;
 const CHUNKS_PER_TURN = 16;
 /** A phone without native ciphers takes longer over a chunk, and must draw in between all the same. */
-const LONGEST_TURN_MS = 8;
+const LONGEST_TURN_MS = 5;
 
 export interface SealedFile {
   cipher: Uint8Array;

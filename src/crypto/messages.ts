@@ -1,3 +1,4 @@
+import { pause } from '#/api/send';
 import type {
   DmMessage,
   Envelope,
@@ -8,6 +9,7 @@ import type {
 } from '#/contract/chat';
 import { cutText, shorten } from '#/lib/cutText';
 import { createBus } from '#/lib/store';
+import { nextTurn } from '#/platform/turn';
 import { deviceKeys, forgetKeys } from './directory';
 import { openMessage } from './envelope';
 import { whenReady } from './state';
@@ -20,7 +22,6 @@ import {
   rememberKnown,
   setWithin,
 } from './tables';
-import { nextTurn, pause } from './turn';
 
 interface Deferred {
   key: string;

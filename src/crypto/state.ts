@@ -1,3 +1,4 @@
+import { pause } from '#/api/send';
 import { dropSecret, getSecret, putSecret } from '#/tokenStore';
 import { api } from './keysApi';
 import { nativeX25519 } from './nativeCurve';
@@ -11,7 +12,6 @@ import {
   type KeyPair,
 } from './primitives';
 import { clearTables, keyDirectory } from './tables';
-import { pause } from './turn';
 
 interface Account {
   token: string;

@@ -1,9 +1,10 @@
+import { pause } from '#/api/send';
 import type { WrappedKey } from '#/contract/chat';
 import { open, seal } from '#/platform/cipher';
 import { hkdfSha256 } from '#/platform/curve';
 import { randomBytes } from '#/platform/random';
+import { nextTurn } from '#/platform/turn';
 import { dhShared, fromB64, newIdentity, staticShared, toB64, type KeyPair } from './primitives';
-import { nextTurn, pause } from './turn';
 
 /** A pair made ahead for one recipient, with the secret that it shares with them. */
 interface Prepared {
@@ -29,7 +30,7 @@ export function warmEphemerals(count = 6): void {
   filling = true;
   void (async () => {
     try {
-      await nextTurn();
+      await pause(0);
       for (pool.push(newIdentity()); pool.length < count; pool.push(newIdentity()))
         await pause(POOL_PAUSE_MS);
     } catch {
@@ -48,7 +49,7 @@ export function warmFor(identity: KeyPair, publicKeys: Uint8Array[], count = 2):
   if (preparing || jobs.length === 0) return;
   preparing = true;
   void (async () => {
-    await nextTurn();
+    await pause(0);
     for (const key of jobs) {
       prepare(identity, key);
       await pause(PREPARE_PAUSE_MS);

@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest';
 import type { DmMessage } from '#/contract/chat';
+import type * as Tables from '#/crypto/tables';
 import type * as Cache from './threadCache';
 
 const KEY = 'tv.threadCache.v1';
@@ -30,7 +31,7 @@ vi.mock('#/platform/appState', () => ({
 }));
 
 let cache: typeof Cache;
-let known: typeof import('#/crypto/tables').knownMessages;
+let known: typeof Tables.knownMessages;
 
 beforeEach(() => {
   phone.plain.clear();
