@@ -14,10 +14,10 @@ import {
 import { refreshMediaKey } from '#/media';
 import { listCacheFiles, readFile, writeCacheFile } from '#/platform/files';
 import { b64, sealFile } from '../sealing';
-import { useServer } from './server';
+import { withServer } from './server';
 import './xhr';
 
-const server = useServer();
+const server = withServer();
 let anna: SessionReply;
 let ben: SessionReply;
 

@@ -9,9 +9,9 @@ import { initE2EE, lockE2EE, me, shutdownE2EE, whenReady } from '#/crypto/state'
 import { failedOpenings, refetchTimes } from '#/crypto/tables';
 import { dropSecret, getSecret } from '#/tokenStore';
 import { b64, newDevice, sealMessage, type Device } from '../sealing';
-import { useServer } from './server';
+import { withServer } from './server';
 
-const server = useServer();
+const server = withServer();
 let anna: SessionReply;
 let ben: SessionReply;
 let chat: string;

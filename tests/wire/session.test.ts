@@ -3,9 +3,9 @@ import { post, setAuthExpiredHandler } from '#/api/request';
 import { AuthClient } from '#/authClient';
 import { clearSession, loadAccounts, loadSession, saveSession } from '#/sessionStore';
 import { PASSWORD } from '../server';
-import { useServer } from './server';
+import { withServer } from './server';
 
-const server = useServer();
+const server = withServer();
 
 describe('a session', () => {
   test('is made by signing up, survives a restart, and ends with the log-out', async () => {

@@ -5,11 +5,11 @@ import { afterAll, beforeAll, describe, expect, test } from 'vitest';
 import { setServerUrl } from '#/config';
 import type { SessionReply } from '#/contract/auth';
 import { mediaUrl, refreshMediaKey, uploadMedia, uploadMediaExact, type UploadProgress } from '#/media';
-import { useServer } from './server';
+import { withServer } from './server';
 import './xhr';
 
 const MEGABYTE = 1024 * 1024;
-const server = useServer();
+const server = withServer();
 let anna: SessionReply;
 
 beforeAll(async () => {
