@@ -8,6 +8,7 @@ import { mediaUrl } from '#/media';
 import { uploadType, type UploadAsset } from '#/media/mime';
 import { deleteCacheFile, listCacheFiles, openFile, writeCacheFile } from '#/platform/files';
 import { upload, type HttpReply } from '#/platform/http';
+import { nextTurn } from '#/platform/turn';
 import { decryptFileAsync, encryptFileAsync } from './mediaFile';
 import { fromB64, toB64 } from './primitives';
 
@@ -18,6 +19,7 @@ export const MAX_PRIVATE_BYTES = 104_857_600;
 export const E2EE_MEDIA_TYPE: SealedMediaType = 'application/x-kivo-e2ee';
 
 const SEALING_SHARE = 0.15;
+const READ_BYTES = 1024 * 1024;
 const CACHE_PREFIX = 'e2ee_';
 /** The id comes from another phone and becomes part of a file's name. */
 const MEDIA_ID = /^[A-Za-z0-9_-]{1,128}$/;
@@ -112,7 +114,13 @@ async function readPrivately(address: string): Promise<Uint8Array> {
     if (file.size > MAX_PRIVATE_BYTES) {
       throw new Error('That file is too large to send privately (max 100 MB).');
     }
-    return await file.read(0, file.size);
+    // Piece by piece, so that a long video never holds the interface up.
+    const plain = new Uint8Array(file.size);
+    for (let at = 0; at < plain.length; at += READ_BYTES) {
+      plain.set(await file.read(at, Math.min(at + READ_BYTES, plain.length)), at);
+      await nextTurn();
+    }
+    return plain;
   } finally {
     file.close();
   }

@@ -54,9 +54,16 @@ let loaded = false;
 let timer: ReturnType<typeof setTimeout> | undefined;
 let lastSave: Promise<void> = Promise.resolve();
 
-/** A direct chat's key; a group's is "g|", the account's tag, "|" and its id. */
-export function threadKey(token: string | null | undefined, username: string | null | undefined) {
+/** The key of a direct chat. */
+export function threadKey(
+  token: string | null | undefined,
+  username: string | null | undefined,
+): string | null {
   return token && username ? `${accountTag(token)}|${username}` : null;
+}
+
+export function groupThreadKey(token: string, groupId: string): string {
+  return `g|${accountTag(token)}|${groupId}`;
 }
 
 export function getThreadCache(key: string | null | undefined): ThreadCacheEntry | null {
