@@ -48,7 +48,7 @@ function upward(room) {
 }
 
 module.exports = defineConfig([
-  { ignores: ['dist/**', 'android/**', 'data/**', 'test-results/**', 'assets/**'] },
+  { ignores: ['dist*/**', 'android/**', 'data/**', 'test-results/**', 'assets/**'] },
   expo,
   {
     files: ['**/*.{ts,tsx}'],
@@ -80,4 +80,6 @@ module.exports = defineConfig([
     },
   },
   { files: ['scripts/**', 'tests/**', '*.config.*'], rules: { 'no-console': 'off' } },
+  // Fixtures of the app tests are handed on by a function called `use`.
+  { files: ['tests/**'], rules: { 'react-hooks/rules-of-hooks': 'off', 'no-empty-pattern': 'off' } },
 ]);

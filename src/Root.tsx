@@ -3,6 +3,7 @@ import { AuthClient } from './authClient';
 import { loadServerUrl, SERVER_URL } from './config';
 import { AuthNavigator } from './screens/auth/AuthNavigator';
 import { Shell } from './screens/shell/Shell';
+import { enterSession } from './session/enter';
 import { clearSession, loadSession, removeAccount, saveSession, type Session } from './sessionStore';
 
 export function Root() {
@@ -12,20 +13,24 @@ export function Root() {
   useEffect(() => {
     void (async () => {
       await loadServerUrl();
-      setSession(await loadSession());
+      putInForce(await loadSession());
       setBooting(false);
     })();
   }, []);
 
+  function putInForce(next: Session | null) {
+    enterSession(next);
+    setSession(next);
+  }
   async function enter(next: Session) {
     await saveSession(next);
-    setSession(next);
+    putInForce(next);
   }
   async function leave(left: Session) {
     await new AuthClient(SERVER_URL).logout(left.token).catch(() => undefined);
     await removeAccount(left.user.user_id);
     await clearSession();
-    setSession(null);
+    putInForce(null);
   }
 
   if (booting) return null;

@@ -6,7 +6,7 @@ const ROUNDS = 300;
 
 async function main() {
   const server = await startServer();
-  const [anna, bo] = [await server.newAccount('Anna'), await server.newAccount('Bo')];
+  const [anna, bo] = [await server.newAccount('Anna'), await server.newAccount('Bodil')];
 
   const poll = async (after: number) => {
     const query = `user_id=${bo.user.user_id}&after=${after}&wait=25`;
