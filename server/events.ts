@@ -132,7 +132,7 @@ export function createEvents(db: Db) {
   return {
     emit,
     wait,
-    /** Ends the user's held polls at once, such as after a sign-out: they ask again who they are. */
+    /** Ends the user's held polls at once, such as after a sign-out or a suspension: each is then told how it stands. */
     release: (userId: string) => db.afterCommit(() => release(userId)),
     isListening: (userId: string) => waiting.has(userId),
     close() {

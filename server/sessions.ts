@@ -72,6 +72,7 @@ export function createSessions(db: Db) {
       if (!found) refuse(401, EXPIRED);
       const { session, walled_at: walledAt, ...me } = found;
       if (me.suspended_reason !== null) wall(session, walledAt, me.suspended_reason);
+      if (walledAt !== null) db.run('UPDATE sessions SET walled_at = NULL WHERE id = ?', session);
       return { me, session };
     },
   };

@@ -1,5 +1,5 @@
 import { createHmac, randomBytes, timingSafeEqual } from 'node:crypto';
-import { mkdirSync, renameSync, rmSync, statSync } from 'node:fs';
+import { mkdirSync, readdirSync, renameSync, rmSync, statSync } from 'node:fs';
 import { rm } from 'node:fs/promises';
 import { join } from 'node:path';
 import sharp from 'sharp';
@@ -29,19 +29,20 @@ type Looks = Pick<MediaFile, 'aspect' | 'duration_s' | 'poster_id'>;
 
 export type Media = ReturnType<typeof createMedia>;
 
+const LEFTOVER_MS = 3_600_000;
 const UNKNOWN_LOOKS: Looks = { aspect: null, duration_s: null, poster_id: null };
 
 /** Uploaded files, under ids that can't be guessed. A file is there as a whole or not at all. */
 export function createMedia(db: Db, { data }: Pick<Settings, 'data'>) {
   const folder = join(data, 'media');
   const unfinished = join(data, 'uploads');
-  rmSync(unfinished, { recursive: true, force: true });
   mkdirSync(folder, { recursive: true });
   mkdirSync(unfinished, { recursive: true });
+  removeLeftovers(unfinished);
   const secret = keySecret(db);
 
   const media = {
-    /** Where a file may be written before it is added; what is left there goes at the next start. */
+    /** Where a file may be written before it is added. What a killed server leaves there goes later. */
     newPath: () => join(unfinished, newId()),
 
     /** Takes the file at the path for the owner, after a look at what it is. The path is free afterwards. */
@@ -150,6 +151,15 @@ export function createMedia(db: Db, { data }: Pick<Settings, 'data'>) {
     } finally {
       await rm(picture, { force: true });
     }
+  }
+}
+
+/** Young files may belong to a server that is still running. */
+function removeLeftovers(folder: string): void {
+  for (const name of readdirSync(folder)) {
+    const path = join(folder, name);
+    const changed = statSync(path, { throwIfNoEntry: false })?.mtimeMs ?? 0;
+    if (Date.now() - changed > LEFTOVER_MS) rmSync(path, { force: true });
   }
 }
 

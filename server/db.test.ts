@@ -1,0 +1,67 @@
+import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { openDatabase } from './db';
+import { StartError } from './settings';
+
+let folder: string;
+let file: string;
+beforeEach(() => {
+  folder = mkdtempSync(join(tmpdir(), 'kivo-db-'));
+  file = join(folder, 'kivo.db');
+});
+afterEach(() => rmSync(folder, { recursive: true }));
+
+const table = { name: 'one', sql: 'CREATE TABLE one (value TEXT)' };
+const values = (db: ReturnType<typeof openDatabase>) =>
+  db.all<{ value: string }>('SELECT value FROM one').map((row) => row.value);
+
+test('a step runs once, and later ones join an old database', () => {
+  const first = openDatabase(file, [table]);
+  first.run("INSERT INTO one VALUES ('kept')");
+  first.close();
+  const second = openDatabase(file, [table, { name: 'two', sql: 'ALTER TABLE one ADD COLUMN more TEXT' }]);
+  expect(second.all('SELECT * FROM one')).toEqual([{ value: 'kept', more: null }]);
+  second.close();
+});
+
+test('what a failed piece of work wrote and announced is gone', () => {
+  const db = openDatabase(file, [table]);
+  const heard: string[] = [];
+  const say = (word: string) => {
+    db.run('INSERT INTO one VALUES (?)', word);
+    db.afterCommit(() => heard.push(word));
+  };
+  const failing = () =>
+    db.write(() => {
+      say('lost');
+      throw new Error('no');
+    });
+  db.write(() => {
+    say('first');
+    expect(failing).toThrow('no');
+    say('last');
+    expect(heard).toEqual([]);
+  });
+  expect(failing).toThrow('no');
+  expect(heard).toEqual(['first', 'last']);
+  expect(values(db)).toEqual(['first', 'last']);
+  db.close();
+});
+
+test.each([
+  ['something else', (_: Buffer) => Buffer.from('this is no database, but it may be dear to somebody')],
+  ['cut short', (whole: Buffer) => whole.subarray(0, whole.length - 6000)],
+  ['overwritten', (whole: Buffer) => whole.fill(0xee, 4096, 12_000)],
+])('a database that is %s stops the start and stays as it is', (_, damage) => {
+  const db = openDatabase(file, [table]);
+  db.write(() => {
+    for (let row = 0; row < 500; row += 1) db.run('INSERT INTO one VALUES (?)', `${row}`.repeat(40));
+  });
+  db.close();
+  const damaged = Buffer.from(damage(readFileSync(file)));
+  writeFileSync(file, damaged);
+  expect(() => openDatabase(file, [table])).toThrow(StartError);
+  expect(readFileSync(file).equals(damaged)).toBe(true);
+});

@@ -1,0 +1,93 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterEach, beforeEach, describe, expect, test } from 'vitest';
+import type { PollEvent } from '#/contract/events';
+import { openDatabase, type Db } from './db';
+import { createEvents, type Events } from './events';
+import { SHARED_STEPS } from './schema';
+
+let folder: string;
+let db: Db;
+let events: Events;
+const open = () => {
+  db = openDatabase(join(folder, 'kivo.db'), SHARED_STEPS);
+  events = createEvents(db);
+};
+const close = () => {
+  events.close();
+  db.close();
+};
+beforeEach(() => {
+  folder = mkdtempSync(join(tmpdir(), 'kivo-events-'));
+  open();
+});
+afterEach(() => {
+  close();
+  rmSync(folder, { recursive: true });
+});
+
+const group = (group_id: string): PollEvent => ({ type: 'group', group_id });
+const wait = (after: number, { userId = 'ann', session = 'phone', ms = 5000, signal = never } = {}) =>
+  events.wait({ userId, session, after, ms, signal });
+const never = new AbortController().signal;
+
+describe('the event log', () => {
+  test('tells where it stands first, then what came after', async () => {
+    events.emit('ann', group('old'));
+    const start = await wait(-1);
+    expect(start.events).toEqual([]);
+    events.emit(['ann', 'bo'], group('new'));
+    expect((await wait(start.cursor)).events).toEqual([group('new')]);
+    // Reading takes nothing away: another tab gets the same.
+    expect((await wait(start.cursor)).events).toEqual([group('new')]);
+  });
+
+  test('holds a poll until something comes, and lets a burst go out together', async () => {
+    const held = wait(0);
+    events.emit('bo', group('not for ann'));
+    events.emit('ann', group('1'));
+    setTimeout(() => events.emit('ann', group('2')), 5);
+    expect((await held).events).toEqual([group('1'), group('2')]);
+  });
+
+  test('leaves out the session that made the change', async () => {
+    const phone = wait(0, { ms: 80 });
+    const tablet = wait(0, { session: 'tablet' });
+    events.emit('ann', group('1'), 'phone');
+    expect((await tablet).events).toEqual([group('1')]);
+    const { events: none, cursor } = await phone;
+    expect(none).toEqual([]);
+    expect(cursor).toBe((await tablet).cursor);
+  });
+
+  test('says nothing of a change that was taken back', async () => {
+    const held = wait(0, { ms: 80 });
+    const work = () =>
+      db.write(() => {
+        events.emit('ann', group('1'));
+        throw new Error('no');
+      });
+    expect(work).toThrow('no');
+    expect((await held).events).toEqual([]);
+  });
+
+  test('ends a poll at once when it is released or its reader has gone', async () => {
+    const gone = new AbortController();
+    const both = Promise.all([wait(0), wait(0, { signal: gone.signal })]);
+    gone.abort();
+    events.release('ann');
+    expect((await both).map((batch) => batch.events)).toEqual([[], []]);
+  });
+
+  test('goes on counting after a restart, also when its rows are gone', async () => {
+    events.emit('ann', group('1'));
+    const { cursor } = await wait(-1);
+    db.run('DELETE FROM events');
+    close();
+    open();
+    expect(await wait(cursor + 100)).toEqual({ cursor, events: [] });
+    events.emit('ann', group('2'));
+    expect((await wait(cursor)).events).toEqual([group('2')]);
+  });
+});

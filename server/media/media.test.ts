@@ -1,0 +1,179 @@
+import { readdirSync } from 'node:fs';
+import { join } from 'node:path';
+import sharp from 'sharp';
+import { afterAll, beforeAll, describe, expect, test } from 'vitest';
+import type { ChunkReply, UploadReply } from '#/contract/media';
+import { startServer, type TestServer } from '../../tests/server';
+import { readRange } from './range';
+
+let server: TestServer;
+let token: string;
+let key: string;
+beforeAll(async () => {
+  server = await startServer({ uploadLimit: 50_000 });
+  const anna = await server.newAccount('Anna');
+  token = anna.token;
+  key = server.app.media.keyOf(anna.user.user_id);
+});
+afterAll(() => server.close());
+
+type Failed = { error: string };
+async function send<T>(path: string, bytes: Buffer, headers: Record<string, string> = {}, as = token) {
+  const reply = await fetch(server.address + path, {
+    method: 'POST',
+    headers: {
+      ...{ 'Content-Type': 'application/octet-stream', 'X-Auth-Token': as, 'X-Media-Type': 'audio/mp4' },
+      ...headers,
+    },
+    body: new Uint8Array(bytes),
+  });
+  return { status: reply.status, ...((await reply.json()) as T & Failed) };
+}
+const upload = (bytes: Buffer, headers?: Record<string, string>) =>
+  send<UploadReply>('/media/upload', bytes, headers);
+const fetchMedia = (id: string, range?: string) =>
+  fetch(`${server.address}/media/${id}?k=${key}`, { headers: range ? { Range: range } : {} });
+
+const box = (name: string, ...inside: Buffer[]) => {
+  const content = Buffer.concat(inside);
+  const head = Buffer.alloc(8);
+  head.writeUInt32BE(content.length + 8);
+  head.write(name, 4, 'latin1');
+  return Buffer.concat([head, content]);
+};
+const track = (kind: string) =>
+  box('trak', box('hdlr', Buffer.alloc(8), Buffer.from(kind), Buffer.alloc(12)));
+const mp4 = (brand: string, ...tracks: string[]) =>
+  Buffer.concat([
+    box('ftyp', Buffer.from(`${brand}\0\0\0\0`)),
+    box('mdat', Buffer.alloc(5000, 'vide')),
+    box('moov', ...tracks.map(track)),
+  ]);
+const webm = (codec: string) => Buffer.from(`\x1aE\xdf\xa3....webm........${codec}`, 'latin1');
+
+describe('an upload', () => {
+  test.each([
+    ['sound in an MP4 file', mp4('isom', 'soun'), 'audio', 'audio/mp4'],
+    ['a video whose sound comes first', mp4('isom', 'soun', 'vide'), 'video', 'video/mp4'],
+    ["a phone's video", mp4('qt  ', 'vide'), 'video', 'video/quicktime'],
+    ["a browser's sound", webm('A_OPUS'), 'audio', 'audio/webm'],
+    ["a browser's video", webm('A_OPUS V_VP9'), 'video', 'video/webm'],
+    ['a sealed file', Buffer.from('KIVOEM01<script>'), 'file', 'application/octet-stream'],
+  ])('is known by its bytes: %s', async (_, bytes, kind, type) => {
+    const sent = await upload(bytes);
+    expect(sent).toMatchObject({ status: 200, kind });
+    const back = await fetchMedia(sent.media_id);
+    expect(back.headers.get('content-type')).toBe(type);
+    expect(Buffer.from(await back.arrayBuffer()).equals(bytes)).toBe(true);
+  });
+
+  test.each([
+    ['a page', Buffer.from('<!doctype html><script>alert(1)</script>'), 415],
+    ['a drawing', Buffer.from('<svg xmlns="http://www.w3.org/2000/svg"/>'), 415],
+    ['nothing', Buffer.alloc(0), 400],
+    ['a video without its end', mp4('isom', 'vide').subarray(0, 3000), 415],
+    ['half the head of a picture', Buffer.from('\xff\xd8\xff\xe0', 'latin1'), 400],
+    ['too much', Buffer.concat([Buffer.from('KIVOEM01'), Buffer.alloc(60_000)]), 413],
+  ])('is refused and leaves nothing behind: %s', async (_, bytes, status) => {
+    const folders = ['media', 'uploads'].map((name) => join(server.app.settings.data, name));
+    const before = folders.map((folder) => readdirSync(folder));
+    expect(await upload(bytes)).toMatchObject({ status, error: expect.any(String) });
+    expect(folders.map((folder) => readdirSync(folder))).toEqual(before);
+  });
+
+  test('needs a session to send and a key to read', async () => {
+    expect(await send('/media/upload', webm('A_OPUS'), {}, 'nobody')).toMatchObject({ status: 401 });
+    const { media_id } = await upload(webm('A_OPUS'));
+    for (const wrong of ['', `${key}x`, `somebody.${key.split('.')[1]}`]) {
+      expect((await fetch(`${server.address}/media/${media_id}?k=${wrong}`)).status).toBe(403);
+    }
+  });
+
+  test('is cut to its frame, turned clockwise about the middle of it', async () => {
+    // Red on the left half, blue on the right one.
+    const half = { create: { width: 200, height: 200, channels: 3 as const, background: '#f00' } };
+    const red = await sharp(half).png().toBuffer();
+    const picture = await sharp({ create: { ...half.create, width: 400, background: '#00f' } })
+      .composite([{ input: red, left: 0, top: 0 }])
+      .png()
+      .toBuffer();
+    const colours = async (crop: string) => {
+      const { media_id } = await upload(picture, { 'X-Crop': crop });
+      const cut = sharp(Buffer.from(await (await fetchMedia(media_id)).arrayBuffer()));
+      const { data, info } = await cut.raw().toBuffer({ resolveWithObject: true });
+      const at = (x: number, y: number) => {
+        const place = (Math.floor(y * info.height) * info.width + Math.floor(x * info.width)) * info.channels;
+        return data[place]! > 128 ? 'red' : data[place + 2]! > 128 ? 'blue' : 'black';
+      };
+      return [info.width, info.height, at(0.5, 0.2), at(0.5, 0.8), at(0.2, 0.5), at(0.8, 0.5)];
+    };
+    expect((await colours('0.25000,0.00000,0.50000,1.00000')).slice(4)).toEqual(['red', 'blue']);
+    const turned = await colours('0.37500,0.25000,0.25000,0.50000,90.00000');
+    expect(turned.slice(0, 4)).toEqual([100, 100, 'red', 'blue']);
+    // The frame reaches past the picture's lower edge.
+    const beyond = await colours('0.10000,0.75000,0.25000,0.50000,0.50000');
+    expect(beyond.slice(0, 4)).toEqual([100, 100, 'red', 'black']);
+  });
+});
+
+describe('an upload in pieces', () => {
+  const whole = mp4('isom', 'soun');
+  const piece = (from: number, to: number, id?: string, as = token) =>
+    send<ChunkReply>(
+      '/media/upload/chunk',
+      whole.subarray(from, to),
+      { 'X-Total-Size': `${whole.length}`, 'X-Offset': `${from}`, ...(id && { 'X-Upload-Id': id }) },
+      as,
+    );
+
+  test('goes on where it stopped and tells its end again', async () => {
+    const first = await piece(0, 2000);
+    expect(first).toMatchObject({ received: 2000, done: false });
+    const id = first.upload_id;
+    expect(await piece(3000, 4000, id)).toMatchObject({
+      status: 409,
+      error: expect.stringMatching(/expected offset 2000$/),
+    });
+    const last = await piece(2000, whole.length, id);
+    expect(last).toMatchObject({ received: whole.length, done: true, kind: 'audio' });
+    // The client that lost this reply sends its piece again.
+    const again = await piece(2000, whole.length, id);
+    expect(again.error).toMatch(new RegExp(`expected offset ${whole.length}$`));
+    expect(await piece(whole.length, whole.length, id)).toEqual(last);
+  });
+
+  test('belongs to one person, and begins anew when it is not known', async () => {
+    const { upload_id } = await piece(0, 2000);
+    const bo = await server.newAccount('Bo Berg');
+    const foreign = await piece(2000, 3000, upload_id, bo.token);
+    expect(foreign).toMatchObject({ status: 409, error: expect.stringMatching(/expected offset 0$/) });
+    const fresh = await piece(0, 1000, 'gone');
+    expect(fresh).toMatchObject({ status: 200, received: 1000 });
+    expect(fresh.upload_id).not.toBe('gone');
+  });
+});
+
+test.each([
+  [undefined, null],
+  ['bytes=0-', { start: 0, end: 99 }],
+  ['bytes=10-19', { start: 10, end: 19 }],
+  ['bytes=90-500', { start: 90, end: 99 }],
+  ['bytes=-10', { start: 90, end: 99 }],
+  ['bytes=-500', { start: 0, end: 99 }],
+  ['bytes=100-', 'outside'],
+  ['bytes=-0', 'outside'],
+  ['bytes=5-2', null],
+  ['bytes=0-1,5-6', null],
+  ['lines=0-1', null],
+])('the range %s of 100 bytes', (header, expected) => expect(readRange(header, 100)).toEqual(expected));
+
+test('part of a file is answered as that part', async () => {
+  const { media_id } = await upload(Buffer.from('KIVOEM01abcdef'));
+  const part = await fetchMedia(media_id, 'bytes=8-10');
+  expect([part.status, part.headers.get('content-range'), await part.text()]).toEqual([
+    206,
+    'bytes 8-10/14',
+    'abc',
+  ]);
+  expect((await fetchMedia(media_id, 'bytes=14-')).status).toBe(416);
+});
