@@ -7,7 +7,7 @@ import {
   type ReactElement,
   type ReactNode,
 } from 'react';
-import { Animated, Easing, StyleSheet } from 'react-native';
+import { Animated, Easing, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useBack } from '#/lib/backLayers';
 import { hideKeyboard } from '#/platform/keyboard';
@@ -138,13 +138,14 @@ function Layer({ open, leaving, motion, opaque, topSpace, palette, onGone, child
         aria-hidden={!open}
         style={[
           styles.layer,
-          { paddingTop: topSpace, pointerEvents: !open ? 'none' : accepting ? 'auto' : 'box-only' },
+          { paddingTop: topSpace, pointerEvents: open ? 'auto' : 'none' },
           opaque && { backgroundColor: palette.bg },
           motion === 'fade' && { opacity: presence },
           motion === 'slide' && { transform: [{ translateY: slide }] },
         ]}
       >
         {children}
+        {!accepting && <View style={styles.shield} />}
       </Animated.View>
     </FixedTheme>
   );
@@ -166,4 +167,7 @@ function useAfterDoubleTap(open: boolean): boolean {
   return accepting;
 }
 
-const styles = StyleSheet.create({ layer: { ...StyleSheet.absoluteFill, pointerEvents: 'auto' } });
+const styles = StyleSheet.create({
+  layer: StyleSheet.absoluteFill,
+  shield: { ...StyleSheet.absoluteFill, zIndex: 1000, elevation: 1000 },
+});

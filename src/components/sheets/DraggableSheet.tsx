@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useRef, useState, type ReactNode } from 'react';
+import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState, type ReactNode } from 'react';
 import {
   Animated,
   Easing,
@@ -102,7 +102,7 @@ export function DraggableSheet({
   });
   useEffect(() => (phase === 'closed' ? undefined : move(phase)), [phase]);
 
-  const drag = useDrag(shown, fullHeight, (speed, height) => {
+  const drag = useDrag(isOpen, shown, fullHeight, (speed, height) => {
     const end = endOfDrag(speed, height, partialHeight);
     if (end === 'closed') return leave();
     Animated.timing(shown, { ...MOVE, toValue: end === 'full' ? fullHeight : partialHeight }).start();
@@ -130,7 +130,7 @@ export function DraggableSheet({
         ]}
       >
         <View style={[styles.panel, { backgroundColor: theme.sheet }]}>
-          <View style={styles.handle} testID="sheet-handle" {...(isOpen ? drag : undefined)} />
+          <View style={styles.handle} testID="sheet-handle" {...drag} />
           <View style={styles.content}>{renderContent ? renderContent() : children}</View>
         </View>
         <View style={[styles.below, { backgroundColor: theme.sheet }]} />
@@ -141,35 +141,42 @@ export function DraggableSheet({
 
 /** Moves the shown height with the finger, and tells how fast and at which height it let go. */
 function useDrag(
+  open: boolean,
   shown: Animated.Value,
   fullHeight: number,
   released: (speed: number, height: number) => void,
 ): ViewProps {
   const height = useRef(0);
-  const finger = useRef<{ startHeight: number; trail: DragMoment[] }>({ startHeight: 0, trail: [] });
+  const drag = useRef<{ startHeight: number; trail: [DragMoment, ...DragMoment[]] } | null>(null);
   useEffect(() => {
     const listener = shown.addListener(({ value }) => {
       height.current = value;
     });
     return () => shown.removeListener(listener);
   }, [shown]);
+  // A sheet that closes has let go of the finger.
+  useLayoutEffect(() => {
+    if (!open) drag.current = null;
+  }, [open]);
 
-  const end = () => released(dragSpeed(finger.current.trail, Date.now()), height.current);
+  const end = () => {
+    if (drag.current) released(dragSpeed(drag.current.trail, Date.now()), height.current);
+    drag.current = null;
+  };
   return {
     onStartShouldSetResponder: () => true,
     onResponderTerminationRequest: () => false,
     onResponderGrant({ nativeEvent }: GestureResponderEvent) {
       shown.stopAnimation();
-      finger.current = { startHeight: height.current, trail: [{ y: nativeEvent.pageY, at: Date.now() }] };
+      drag.current = { startHeight: height.current, trail: [{ y: nativeEvent.pageY, at: Date.now() }] };
       // Keeps native views, such as a scroll view around the sheet, from taking the gesture.
       return true;
     },
     onResponderMove({ nativeEvent }) {
-      const { startHeight, trail } = finger.current;
-      const [start] = trail;
-      if (!start) return;
+      if (!drag.current) return;
+      const { startHeight, trail } = drag.current;
       trail.push({ y: nativeEvent.pageY, at: Date.now() });
-      shown.setValue(Math.max(0, Math.min(fullHeight, startHeight - (nativeEvent.pageY - start.y))));
+      shown.setValue(Math.max(0, Math.min(fullHeight, startHeight - (nativeEvent.pageY - trail[0].y))));
     },
     onResponderRelease: end,
     onResponderTerminate: end,
@@ -180,7 +187,8 @@ const styles = StyleSheet.create({
   scrim: { backgroundColor: '#000000' },
   sheet: { position: 'absolute', left: 0, right: 0 },
   panel: { flex: 1, borderTopLeftRadius: 28, borderTopRightRadius: 28, overflow: 'hidden' },
-  handle: { height: 21 },
+  // A mouse that drags it would otherwise select the texts below.
+  handle: { height: 21, userSelect: 'none' },
   content: { flex: 1 },
   // Nothing shows beneath the panel while it moves.
   below: { position: 'absolute', left: 0, right: 0, top: '100%', height: 900 },

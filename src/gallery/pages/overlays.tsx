@@ -6,6 +6,7 @@ import { useOverlay, useOverlayId } from '#/components/overlay/OverlayHost';
 import { Empty } from '#/components/Empty';
 import { useTheme } from '#/components/theme';
 import { useOverlayOpen } from '#/lib/overlayCount';
+import { showToast } from '#/lib/toastBus';
 import { BothThemes } from '../BothThemes';
 import { Opens, Press } from '../Opens';
 import type { GalleryPage } from '../types';
@@ -29,6 +30,7 @@ function Modals() {
                 }
               </Opens>
               <Question />
+              <Press label="Toast" onPress={() => showToast('Above the page')} />
               <Press label="Close page" onPress={close} />
             </Body>
           </AppModal>

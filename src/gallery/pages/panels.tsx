@@ -30,13 +30,13 @@ function Pages() {
                 </Panel>
               )}
             </Opens>
-          </Panel>
-        )}
-      </Opens>
-      <Opens label="Without a way back">
-        {(open, close) => (
-          <Panel open={open} title="Only the button closes it" zIndex={46}>
-            <Press label="Close" onPress={close} />
+            <Opens label="Without a way back">
+              {(inner) => (
+                <Panel open={inner} title="Back closes the page beneath" nested>
+                  <Text style={{ color: theme.text }}>The last page</Text>
+                </Panel>
+              )}
+            </Opens>
           </Panel>
         )}
       </Opens>
