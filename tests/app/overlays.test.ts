@@ -78,8 +78,35 @@ test('a sheet closed and taken away at once leaves nothing behind', async ({ ope
   await page.keyboard.press('Escape');
   await expect(page.getByText('Tab bar: there')).toBeVisible();
   await expect(page.getByRole('dialog')).toHaveCount(0);
+});
+
+test('a field in a sheet stands above the keyboard, and the page beneath stays where it is', async ({
+  phone,
+  open,
+}) => {
+  // A browser without a keyboard of its own: the part that is seen shrinks as it would on a phone.
+  await phone.context.addInitScript(() => {
+    const seen = Object.assign(new EventTarget(), {
+      scale: 1,
+      offsetTop: 0,
+      width: innerWidth,
+      height: innerHeight,
+    });
+    Object.defineProperty(window, 'visualViewport', { value: seen });
+    window.addEventListener('keyboard', () => {
+      seen.height = innerHeight - 300;
+      seen.dispatchEvent(new Event('resize'));
+    });
+  });
+  const page = await open('sheets');
+  const opener = await middle(button(page, 'Rename'));
   await button(page, 'Rename').click();
-  await expect(page.getByLabel('Name')).toBeVisible();
+  await expect(page.getByLabel('Name')).toBeFocused();
+  await page.evaluate(() => window.dispatchEvent(new Event('keyboard')));
+  await page.waitForTimeout(400);
+  expect((await middle(page.getByRole('button', { name: 'Save name' }))).y).toBeLessThan(844 - 300);
+  await page.getByRole('button', { name: 'Save name' }).click();
+  expect(await middle(button(page, 'Rename'))).toEqual(opener);
 });
 
 test('a sheet is dragged away, returns from a short drag, and lets go of the finger once it closes', async ({

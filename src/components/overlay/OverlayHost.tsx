@@ -1,6 +1,7 @@
 import { createContext, useContext, useId, useState, type ReactElement, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { createStore, useStore, type Store } from '#/lib/store';
+import { clipped } from '#/platform/clip';
 import { Toast } from './Toast';
 
 /** Draws elements above the whole app. React contexts don't follow them there: give what they need by props. */
@@ -83,6 +84,6 @@ function Layers({ entries }: { entries: Store<Entry[]> }) {
 }
 
 const styles = StyleSheet.create({
-  app: { flex: 1 },
-  layer: { ...StyleSheet.absoluteFill, pointerEvents: 'box-none' },
+  app: { flex: 1, ...clipped },
+  layer: { ...StyleSheet.absoluteFill, pointerEvents: 'box-none', ...clipped },
 });

@@ -58,7 +58,7 @@ function Menus() {
       <Opens label="Rename">
         {(open, close) => (
           <Sheet open={open} onClose={close} title="Rename playlist" bottom>
-            <Field />
+            <Field autoFocus />
             <Press label="Save name" onPress={close} />
           </Sheet>
         )}
@@ -81,6 +81,17 @@ function Menus() {
       </Opens>
     </>
   );
+}
+
+/** As much as a long thread or feed, beneath whatever opens. */
+function FullList() {
+  const theme = useTheme();
+  return Array.from({ length: 300 }, (_, index) => (
+    <SheetGroup key={index}>
+      <SheetRow icon="heart" title={`Post ${index + 1}`} sub="Said by someone you follow" />
+      <Text style={[styles.line, { color: theme.text2 }]}>A few words, as people write them</Text>
+    </SheetGroup>
+  ));
 }
 
 function Draggable() {
@@ -123,10 +134,11 @@ function LongList() {
   );
 }
 
-function Field() {
+function Field({ autoFocus }: { autoFocus?: boolean }) {
   const theme = useTheme();
   return (
     <TextInput
+      autoFocus={autoFocus}
       accessibilityLabel="Name"
       placeholder="Name"
       placeholderTextColor={theme.text3}
@@ -146,6 +158,7 @@ export const page: GalleryPage = {
     { name: 'tab bar', draw: () => <TabBarState /> },
     { name: 'menus', draw: () => <BothThemes>{<Menus />}</BothThemes> },
     { name: 'draggable', draw: () => <BothThemes>{<Draggable />}</BothThemes> },
+    { name: 'full list', draw: () => <FullList /> },
   ],
 };
 
