@@ -3,6 +3,7 @@ import { BRAND_B } from '#/lib/brand';
 import type { StoryOriginRect } from '#/lib/avatarTap';
 import { Avatar, type PersonLook } from './Avatar';
 import { ConicRing, SpinningRing } from './ConicRing';
+import { Icon } from './icons/Icon';
 import { type ThemePalette, useTheme } from './theme';
 import { useStoryPop } from './useStoryPop';
 
@@ -71,7 +72,7 @@ function Entry({ story, posting, hasStory, onOpen, onAdd }: EntryProps) {
               <Avatar name={story.name} size={55} avatarKind={story.avatarKind} avatarRef={story.avatarRef} />
             ) : (
               <View style={[styles.empty, { backgroundColor: theme.fill }]}>
-                <Text style={[styles.emptyPlus, { color: theme.text2 }]}>＋</Text>
+                <Icon name="plus" size={28} color={theme.text2} strokeWidth={1.6} />
               </View>
             )}
           </View>
@@ -89,7 +90,7 @@ function Entry({ story, posting, hasStory, onOpen, onAdd }: EntryProps) {
             onPress={onAdd}
             style={[styles.badge, { borderColor: theme.bg }]}
           >
-            <Text style={styles.badgePlus}>＋</Text>
+            <Icon name="plus" size={17} color="#fff" strokeWidth={3} />
           </Pressable>
         </Animated.View>
       )}
@@ -119,7 +120,6 @@ const styles = StyleSheet.create({
   outline: { borderWidth: 2 },
   gap: { width: 60, height: 60, borderRadius: 30, borderWidth: 2.5 },
   empty: { width: 55, height: 55, borderRadius: 27.5, alignItems: 'center', justifyContent: 'center' },
-  emptyPlus: { fontSize: 24 },
   label: { fontSize: 12, maxWidth: PICTURE },
   badgePlace: {
     position: 'absolute',
@@ -138,5 +138,4 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
   },
-  badgePlus: { color: '#fff', fontSize: 13, lineHeight: 15, marginTop: -1 },
 });

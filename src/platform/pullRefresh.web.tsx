@@ -23,7 +23,6 @@ export function PullRefresh({
   onRefresh,
   colors,
   progressBackgroundColor,
-  style,
   children,
 }: RefreshControlProps) {
   const box = useRef<View>(null);
@@ -63,7 +62,7 @@ export function PullRefresh({
     ],
   };
   return (
-    <View ref={box} style={[styles.box, style]}>
+    <View ref={box} style={styles.box}>
       {children}
       <Animated.View
         accessibilityElementsHidden={!refreshing}

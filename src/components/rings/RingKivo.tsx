@@ -17,17 +17,11 @@ export const RingKivo = memo(function RingKivo({ ring, size }: { ring?: string |
   const art = ring ? RING_ART.get(ring) : undefined;
   const layers = useMemo(() => art && shownLayers(art, size), [art, size]);
   if (!layers) return null;
-  const box = size * FACTOR;
+  const box = size * FACTOR * (1 + (2 * MARGIN) / 100);
   const inset = (size - box) / 2;
   return (
     <View style={[styles.ring, { width: box, height: box, left: inset, top: inset }]}>
-      {LOW_END ? (
-        <View style={styles.layer}>
-          <SvgPicture xml={stillPicture(layers)} />
-        </View>
-      ) : (
-        <MovingLayers key={ring} layers={layers} />
-      )}
+      {LOW_END ? <SvgPicture xml={stillPicture(layers)} /> : <MovingLayers key={ring} layers={layers} />}
     </View>
   );
 });
@@ -53,7 +47,11 @@ function MovingLayers({ layers }: { layers: readonly RingLayer[] }) {
   }, [loop]);
 
   return layers.map((layer, index) => (
-    <Animated.View key={index} style={[styles.layer, motions[index]]} renderToHardwareTextureAndroid>
+    <Animated.View
+      key={index}
+      style={[StyleSheet.absoluteFill, motions[index]]}
+      renderToHardwareTextureAndroid
+    >
       <SvgPicture xml={layerPicture(layer)} />
     </Animated.View>
   ));
@@ -71,6 +69,6 @@ function motionOf(layer: RingLayer, loop: Animated.Value) {
 }
 
 const styles = StyleSheet.create({
-  ring: { position: 'absolute', pointerEvents: 'none' },
-  layer: { position: 'absolute', inset: `${-MARGIN}%` },
+  // The corners of a turning layer are empty, but would count as content of the list around it.
+  ring: { position: 'absolute', overflow: 'hidden', pointerEvents: 'none' },
 });
