@@ -1,0 +1,80 @@
+import type { Page } from '@playwright/test';
+import { expect, test as base } from './fixtures';
+
+const test = base.extend<{ open(name: string): Promise<Page> }>({
+  open: async ({ phone, server }, use) => {
+    await use(async (name) => {
+      await phone.page.goto(`${server.address}/?gallery=${name}`);
+      return phone.page;
+    });
+  },
+});
+
+type Pull = (page: Page, from: { x: number; y: number }, by: number) => Promise<void>;
+
+const byMouse: Pull = async (page, { x, y }, by) => {
+  await page.mouse.move(x, y);
+  await page.mouse.down();
+  await page.mouse.move(x, y + by, { steps: 12 });
+  await page.mouse.up();
+};
+const byFinger: Pull = async (page, { x, y }, by) => {
+  const browser = await page.context().newCDPSession(page);
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', at?: number) =>
+    browser.send('Input.dispatchTouchEvent', { type, touchPoints: at === undefined ? [] : [{ x, y: at }] });
+  await touch('touchStart', y);
+  for (let step = 1; step <= 12; step += 1) await touch('touchMove', y + (by * step) / 12);
+  await touch('touchEnd');
+  await browser.detach();
+};
+
+for (const [hand, pull] of Object.entries({ mouse: byMouse, finger: byFinger })) {
+  test(`a list is refreshed when the ${hand} pulls it down from its top`, async ({ open }) => {
+    const page = await open('feed');
+    const list = page.getByTestId('pull to refresh');
+    await list.scrollIntoViewIfNeeded();
+    const first = await list.getByText('Jazz').first().boundingBox();
+    if (!first) throw new Error('the list is empty');
+    const start = { x: first.x + 80, y: first.y + 10 };
+    const times = (count: number) => list.getByText(`Refreshed ${count} times`).first();
+
+    await pull(page, start, 60);
+    await pull(page, start, 170);
+    await expect(times(1)).toBeVisible();
+
+    await page.mouse.move(start.x, start.y);
+    await page.mouse.wheel(0, 150);
+    await expect(times(1)).not.toBeInViewport();
+    await pull(page, start, 170);
+    await page.waitForTimeout(1200);
+    await expect(times(2)).toHaveCount(0);
+  });
+}
+
+test('the own place in the story tray makes a story, opens it, or adds to it', async ({ open }) => {
+  const page = await open('stories');
+  const without = page.getByTestId('tray without an own story');
+  await without.getByRole('button', { name: 'New story' }).first().click();
+  await expect(without.getByText('Opened 0 from nowhere')).toBeVisible();
+  await without.getByRole('button', { name: 'Ada' }).first().click();
+  await expect(without.getByText('Opened 1 from its picture')).toBeVisible();
+
+  const own = page.getByTestId('tray with an own story');
+  await own.getByRole('button', { name: 'Add to your story' }).first().click();
+  await expect(own.getByText('Adding')).toBeVisible();
+  await own.getByRole('button', { name: 'Your story', exact: true }).first().click();
+  await expect(own.getByText('Opened 0 from its picture')).toBeVisible();
+});
+
+test('a deleted card falls to pieces and the list closes the gap', async ({ open }) => {
+  const page = await open('motion');
+  const item = page.getByTestId('deleted card');
+  const card = item.getByRole('button', { name: 'Delete' }).first();
+  const below = item.getByText('Bring it back').first();
+  const gap = async () => ((await below.boundingBox())?.y ?? 0) - ((await card.boundingBox())?.y ?? 0);
+  expect(await gap()).toBeGreaterThan(190);
+  await card.click();
+  await expect.poll(gap).toBeLessThan(1);
+  await below.click();
+  await expect.poll(gap).toBeGreaterThan(190);
+});
