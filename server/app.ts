@@ -1,6 +1,7 @@
 import { mkdirSync } from 'node:fs';
 import { join } from 'node:path';
 import { fastify as createFastify, type FastifyError, type FastifyInstance } from 'fastify';
+import { createContent } from './content';
 import type { Core } from './core';
 import { openDatabase } from './db';
 import { createEvents } from './events';
@@ -53,6 +54,7 @@ export function createApp(given: Partial<Settings> = {}): App {
     emit: events.emit,
     events,
     people: createPeople(db, events, push),
+    content: createContent(),
     presence,
     push,
     media: createMedia(db, settings),

@@ -1,4 +1,5 @@
 import type { FastifyInstance } from 'fastify';
+import type { Content } from './content';
 import type { Db, Step } from './db';
 import type { Events } from './events';
 import type { Limits } from './limits';
@@ -22,6 +23,8 @@ export interface Core extends Routes {
   emit: Events['emit'];
   events: Events;
   people: People;
+  /** Each family adds its kinds when its routes are made. */
+  content: Content;
   presence: Presence;
   push: Push;
   media: Media;
