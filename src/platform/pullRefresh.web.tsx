@@ -65,7 +65,7 @@ export function PullRefresh({
     <View ref={box} style={styles.box}>
       {children}
       <Animated.View
-        accessibilityElementsHidden={!refreshing}
+        aria-hidden={!refreshing}
         style={[styles.disc, { backgroundColor: progressBackgroundColor ?? '#ffffff' }, comesDown]}
       >
         <ActivityIndicator animating={refreshing} hidesWhenStopped={false} color={colors?.[0]} size={22} />
@@ -136,7 +136,9 @@ function followPulls(box: HTMLElement, { allowed, moved, released }: PullEvents)
   );
   window.addEventListener(
     'mousemove',
-    ({ clientX, clientY }) => {
+    ({ buttons, clientX, clientY }) => {
+      // A button let go over a scroll bar or outside the window tells nobody.
+      if (buttons === 0) return end(false);
       // The mouse would mark the text that it is drawn over.
       if (move(clientX, clientY)) window.getSelection()?.removeAllRanges();
     },
