@@ -15,6 +15,7 @@ export interface ContentKind {
   remove(id: string): void;
   /** Newest first: the items that stand now. */
   ofAuthor(author: string, most: number): ContentItem[];
+  countOf(author: string): number;
   /** Goes with the account: its items, and what else only this family knows of the account. */
   removeAllOf(author: string): void;
 }

@@ -37,6 +37,7 @@ const SUMMARY = 'id AS user_id, username, name, avatar_kind, avatar_ref, ring';
 /** Who may see whom, how people are shown, and what they are told. */
 export function createPeople(db: Db, events: Events, push: Push) {
   const isRow = (sql: string, ...values: string[]) => db.get(sql, ...values) !== undefined;
+  const count = (sql: string, id: string) => db.get<{ n: number }>(sql, id)?.n ?? 0;
 
   const people = {
     byId: (id: string) => db.get<Account>('SELECT * FROM accounts WHERE id = ?', id),
@@ -67,6 +68,25 @@ export function createPeople(db: Db, events: Events, push: Push) {
 
     follows: (follower: string, followed: string) =>
       isRow('SELECT 1 FROM follows WHERE follower_id = ? AND followed_id = ?', follower, followed),
+
+    /** Asked to follow a private account, without an answer yet. */
+    asksToFollow: (follower: string, followed: string) =>
+      isRow('SELECT 1 FROM follow_requests WHERE follower_id = ? AND followed_id = ?', follower, followed),
+
+    followerCount: (id: string) => count('SELECT count(*) AS n FROM follows WHERE followed_id = ?', id),
+    followingCount: (id: string) => count('SELECT count(*) AS n FROM follows WHERE follower_id = ?', id),
+
+    /** Whether the sender may write first, or go on in a chat that the other has accepted. */
+    mayMessage(sender: string, { id, is_private, msg_requests }: Account): boolean {
+      if (sender === id || people.follows(id, sender)) return true;
+      if (people.isBlocked(sender, id)) return false;
+      if (
+        isRow('SELECT 1 FROM thread_sides WHERE user_id = ? AND peer_id = ? AND accepted = 1', id, sender)
+      ) {
+        return true;
+      }
+      return msg_requests === 'everyone' && (is_private === 0 || people.follows(sender, id));
+    },
 
     /** Whether either of the two blocked the other. */
     isBlocked: (one: string, other: string) => people.blocks(one, other) || people.blocks(other, one),

@@ -1,5 +1,105 @@
+import type { MessageSettings } from '#/contract/account';
+import * as check from '../check';
 import type { Family } from '../core';
+import { now } from '../ids';
+import { refuse } from '../refusal';
+import type { Account } from '../sessions';
 
 export const account: Family = {
-  routes() {},
+  routes({ route, db, people, presence }) {
+    const set = (me: Account, column: string, value: string | number | boolean) =>
+      db.run(`UPDATE accounts SET ${column} = ? WHERE id = ?`, value, me.id);
+
+    route('/account/privacy', ({ me, body }) => {
+      const isPrivate = check.flag(body.private, 'The private account');
+      set(me, 'is_private', isPrivate);
+      if (isPrivate) return;
+      // Nobody has to be let in any more: who asked, follows.
+      const asking = db.all<{ id: string }>(
+        'SELECT follower_id AS id FROM follow_requests WHERE followed_id = ?',
+        me.id,
+      );
+      for (const { id } of asking) {
+        db.run(
+          'INSERT OR IGNORE INTO follows (follower_id, followed_id, created_at) VALUES (?, ?, ?)',
+          id,
+          me.id,
+          now(),
+        );
+        people.unnotify({ to: me.id, actor: id, kind: 'follow_request' });
+        people.notify({ to: id, actor: me.id, kind: 'follow_accept' });
+      }
+      db.run('DELETE FROM follow_requests WHERE followed_id = ?', me.id);
+    });
+
+    route('/account/suggestions', ({ me, body }) => {
+      set(me, 'suggestible', check.flag(body.on, 'Being suggested'));
+    });
+
+    route('/account/sensitivity', ({ me, body }) => {
+      set(me, 'sensitivity', check.number(body.value, 'The sensitivity', { least: 0, most: 100 }));
+    });
+
+    route('/account/message_settings', ({ me, body }) => {
+      if (body.msg_requests !== undefined) {
+        set(me, 'msg_requests', check.oneOf(body.msg_requests, ['everyone', 'none'], 'Message requests'));
+      }
+      if (body.group_add !== undefined) {
+        set(me, 'group_add', check.oneOf(body.group_add, ['everyone', 'following'], 'Who can add you'));
+      }
+      if (body.read_receipts !== undefined) {
+        set(me, 'read_receipts', check.flag(body.read_receipts, 'Read receipts'));
+      }
+      if (body.activity_status !== undefined) {
+        set(me, 'activity_status', check.flag(body.activity_status, 'Activity status'));
+        presence.settingsChanged(me.id);
+      }
+      return settingsOf(people.byId(me.id) ?? me);
+    });
+
+    route('/account/block', ({ me, body }) => {
+      const other = people.byUsername(check.text(body.username, 'The username'));
+      if (!other) refuse(404, 'User not found');
+      if (other.id === me.id) refuse(400, "You can't block yourself");
+      if (!check.flag(body.on, 'The block')) {
+        db.run('DELETE FROM blocks WHERE blocker_id = ? AND blocked_id = ?', me.id, other.id);
+        return;
+      }
+      db.run(
+        'INSERT OR IGNORE INTO blocks (blocker_id, blocked_id, created_at) VALUES (?, ?, ?)',
+        me.id,
+        other.id,
+        now(),
+      );
+      for (const table of ['follows', 'follow_requests']) {
+        db.run(
+          `DELETE FROM ${table}
+           WHERE (follower_id = :me AND followed_id = :other) OR (follower_id = :other AND followed_id = :me)`,
+          { me: me.id, other: other.id },
+        );
+      }
+      db.run(
+        `DELETE FROM notifications
+         WHERE (account_id = :me AND actor_id = :other) OR (account_id = :other AND actor_id = :me)`,
+        { me: me.id, other: other.id },
+      );
+    });
+
+    route('/account/blocked', ({ me }) => {
+      const rows = db.all<{ id: string }>(
+        'SELECT blocked_id AS id FROM blocks WHERE blocker_id = ? ORDER BY created_at DESC',
+        me.id,
+      );
+      return { users: people.summaries(rows.map((row) => row.id)) };
+    });
+  },
 };
+
+function settingsOf({ msg_requests, group_add, read_receipts, activity_status }: Account): MessageSettings {
+  return {
+    msg_requests,
+    group_add,
+    read_receipts: read_receipts === 1,
+    activity_status: activity_status === 1,
+  };
+}

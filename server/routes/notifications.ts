@@ -1,5 +1,55 @@
+import type { NotificationItem } from '#/contract/notifications';
+import { notifyLabel } from '#/lib/notifyLabels';
+import * as check from '../check';
 import type { Family } from '../core';
+import { KIVO } from '../people';
+
+interface Row extends Omit<NotificationItem, 'actor' | 'read' | 'text'> {
+  actor_id: string | null;
+  text: string | null;
+  read: number;
+}
+
+const LIST_MOST = 100;
+/** Notices whose actor is suspended or behind a block are neither listed nor counted. */
+const SHOWN = `account_id = :me AND (actor_id IS NULL OR (
+  EXISTS (SELECT 1 FROM accounts WHERE id = actor_id AND suspended_reason IS NULL)
+  AND NOT EXISTS (SELECT 1 FROM blocks
+    WHERE (blocker_id = :me AND blocked_id = actor_id) OR (blocker_id = actor_id AND blocked_id = :me))))`;
 
 export const notifications: Family = {
-  routes() {},
+  routes({ route, db, people }) {
+    route('/notifications/list', ({ me }) => {
+      const rows = db.all<Row>(
+        `SELECT id, kind, target, post_id, comment_id, actor_id, text, comment_text, created_at, read
+         FROM notifications WHERE ${SHOWN} ORDER BY created_at DESC, id LIMIT :most`,
+        { me: me.id, most: LIST_MOST },
+      );
+      return {
+        notifications: rows.map(({ actor_id: actor, text, read, ...row }) => ({
+          ...row,
+          actor: actor === null ? KIVO : people.summary(actor),
+          text: text ?? notifyLabel(row.kind) ?? '',
+          read: read === 1,
+        })),
+      };
+    });
+
+    route('/notifications/unread_count', ({ me }) => {
+      const row = db.get<{ count: number }>(
+        `SELECT count(*) AS count FROM notifications WHERE ${SHOWN} AND read = 0`,
+        { me: me.id },
+      );
+      return { count: row?.count ?? 0 };
+    });
+
+    route('/notifications/read', ({ me }) => {
+      db.run('UPDATE notifications SET read = 1 WHERE account_id = ? AND read = 0', me.id);
+    });
+
+    route('/notifications/delete', ({ me, body }) => {
+      const id = check.id(body.id, 'The notification');
+      db.run('DELETE FROM notifications WHERE id = ? AND account_id = ?', id, me.id);
+    });
+  },
 };
