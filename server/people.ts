@@ -32,7 +32,7 @@ export const KIVO: UserSummary = {
   ring: null,
 };
 
-const SUMMARY = 'id AS user_id, username, name, avatar_kind, avatar_ref, ring';
+const SUMMARY = 'accounts.id AS user_id, username, name, avatar_kind, avatar_ref, ring';
 
 /** Who may see whom, how people are shown, and what they are told. */
 export function createPeople(db: Db, events: Events, push: Push) {

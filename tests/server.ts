@@ -11,7 +11,7 @@ export interface TestServer {
   address: string;
   app: App;
   /** Signs up as a person would, with the code that was sent. */
-  newAccount(name: string): Promise<SessionReply>;
+  newAccount(name: string, more?: { invite_code?: string }): Promise<SessionReply>;
   /** The newest code that went to an address. */
   codeFor(address: string): string;
   close(): Promise<void>;
@@ -33,14 +33,14 @@ export async function startServer(settings: Partial<Settings> = {}): Promise<Tes
     address,
     app,
     codeFor,
-    async newAccount(name) {
+    async newAccount(name, more) {
       const client = new AuthClient(address);
       const username = name.toLowerCase().replace(/[^a-z0-9]/g, '');
       const email = `${username}@example.com`;
       await client.registerStart(email);
       const { ticket } = await client.registerVerify(email, codeFor(email));
       const birth = { birth_year: 1995, birth_month: 4, birth_day: 12 };
-      return client.registerComplete({ ticket, username, name, password: PASSWORD, ...birth });
+      return client.registerComplete({ ticket, username, name, password: PASSWORD, ...birth, ...more });
     },
     async close() {
       await app.close();

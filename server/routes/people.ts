@@ -118,7 +118,7 @@ function follows({ route, db, people }: Core): void {
 
   route('/follow/requests', ({ me }) => {
     const rows = db.all<{ id: string }>(
-      `SELECT follower_id AS id FROM follow_requests JOIN accounts ON accounts.id = follower_id
+      `SELECT accounts.id FROM follow_requests JOIN accounts ON accounts.id = follower_id
        WHERE followed_id = :me AND ${REACHABLE} ORDER BY follow_requests.created_at DESC`,
       { me: me.id },
     );

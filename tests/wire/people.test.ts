@@ -1,0 +1,113 @@
+import { describe, expect, test } from 'vitest';
+import { social } from '#/social';
+import type { SessionReply } from '#/contract/auth';
+import { withServer } from './server';
+
+const server = withServer();
+
+/** Three people of a test's own. */
+async function people(name: string) {
+  const [anna, bodil, carl] = await Promise.all(
+    ['Anna', 'Bodil', 'Carl'].map((who) => server.newAccount(who + name)),
+  );
+  return { anna, bodil, carl } as Record<'anna' | 'bodil' | 'carl', SessionReply>;
+}
+const kindsFor = async ({ token }: SessionReply) =>
+  (await social.notifications(token)).notifications.map(({ kind, actor }) => `${kind} ${actor.username}`);
+
+describe('following', () => {
+  test('a public account is followed at once, told once, and not told when it ends', async () => {
+    const { anna, bodil } = await people('One');
+    expect(await social.follow(anna.token, 'bodilone', true)).toEqual({
+      following: true,
+      requested: false,
+      followers: 1,
+    });
+    await social.follow(anna.token, 'bodilone', true);
+    expect(await kindsFor(bodil)).toEqual(['follow annaone']);
+    expect((await social.notificationsUnreadCount(bodil.token)).count).toBe(1);
+    expect(await social.follow(anna.token, 'bodilone', false)).toMatchObject({
+      following: false,
+      followers: 0,
+    });
+    expect(await kindsFor(bodil)).toEqual([]);
+  });
+
+  test('a private account is asked; the answer needs a request, and a withdrawn one leaves no trace', async () => {
+    const { anna, bodil, carl } = await people('Two');
+    await social.setPrivacy(bodil.token, true);
+    expect(await social.follow(anna.token, 'bodiltwo', true)).toMatchObject({
+      following: false,
+      requested: true,
+    });
+    await social.follow(carl.token, 'bodiltwo', true);
+    await social.follow(carl.token, 'bodiltwo', false);
+    expect((await social.followRequests(bodil.token)).requests.map((user) => user.username)).toEqual([
+      'annatwo',
+    ]);
+    expect(await kindsFor(bodil)).toEqual(['follow_request annatwo']);
+
+    expect(await social.followList(carl.token, 'bodiltwo', 'followers', '', 0)).toMatchObject({
+      private: true,
+      users: [],
+    });
+    await social.followRespond(bodil.token, 'annatwo', true);
+    await expect(social.followRespond(bodil.token, 'carltwo', true)).rejects.toThrow(/no longer there/);
+    expect(await kindsFor(anna)).toEqual(['follow_accept bodiltwo']);
+    expect(await social.followList(anna.token, 'bodiltwo', 'followers', '', 0)).toMatchObject({
+      private: false,
+      users: [{ username: 'annatwo', is_me: true }],
+    });
+  });
+});
+
+test('a block ends all ties and hides both from each other', async () => {
+  const { anna, bodil } = await people('Three');
+  await social.follow(anna.token, 'bodilthree', true);
+  await social.follow(bodil.token, 'annathree', true);
+  await social.blockUser(anna.token, 'bodilthree', true);
+
+  expect(await social.profile(bodil.token, 'annathree')).toEqual({ unavailable: true });
+  expect(await social.profile(anna.token, 'bodilthree')).toMatchObject({
+    is_blocked: true,
+    is_following: false,
+    followers: 0,
+  });
+  for (const [who, other] of [
+    [anna, 'bodilthree'],
+    [bodil, 'annathree'],
+  ] as const) {
+    expect((await social.searchUsers(who.token, other)).users).toEqual([]);
+    expect((await social.suggestedAccounts(who.token)).accounts.map((user) => user.username)).not.toContain(
+      other,
+    );
+  }
+  await expect(social.follow(bodil.token, 'annathree', true)).rejects.toThrow('User not found');
+  expect((await social.blockedList(anna.token)).users).toMatchObject([{ username: 'bodilthree' }]);
+});
+
+test('friends who joined by my code and took a first step unlock rings', async () => {
+  const host = await server.newAccount('Host');
+  const { code } = await social.rings(host.token);
+  const names = Array.from({ length: 5 }, (_, index) => `Guest${index}`);
+  const guests = await Promise.all(names.map((name) => server.newAccount(name, { invite_code: code })));
+  expect(await social.rings(host.token)).toMatchObject({
+    active_invites: 0,
+    pending_invites: 5,
+    next: { need: 5 },
+  });
+  await expect(social.equipRing(host.token, 'neon')).rejects.toThrow("You haven't unlocked this kivo yet");
+
+  for (const guest of guests) await social.follow(guest.token, 'host', true);
+  expect(await social.equipRing(host.token, 'neon')).toMatchObject({ equipped: 'neon', active_invites: 5 });
+  expect(await social.profile(guests[0]!.token, 'host')).toMatchObject({ ring: 'neon', followers: 5 });
+});
+
+test('contacts are matched by their last digits and come first among suggestions', async () => {
+  const { anna, bodil } = await people('Four');
+  server.app.db.run('UPDATE accounts SET phone = ? WHERE id = ?', '9876543210', bodil.user.user_id);
+  await social.connectContacts(anna.token, ['+91 98765 43210', 'no number']);
+  const { accounts, contacts_connected } = await social.suggestedAccounts(anna.token);
+  expect(contacts_connected).toBe(true);
+  expect(accounts[0]).toMatchObject({ username: 'bodilfour', reason: 'In your contacts' });
+});
