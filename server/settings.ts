@@ -17,6 +17,8 @@ export interface Settings {
   relays: IceServer[];
   /** Command that prints the timed words of a sound file as JSON; null when there is no recogniser. */
   captions: string | null;
+  /** Whom escalated child-safety reports are for. */
+  safetyEmail: string;
   /** How long a call rings. */
   ringSeconds: number;
   /** How fast the stages of a new voice post pass; 1 is the pace meant for people. */
@@ -37,6 +39,7 @@ export const DEFAULTS: Settings = {
   uploadLimit: 101 * MEGABYTE,
   relays: [],
   captions: null,
+  safetyEmail: '',
   ringSeconds: 45,
   processingPace: 1,
 };
@@ -65,6 +68,7 @@ export function readSettings(env: Record<string, string | undefined>): Settings 
     uploadLimit: number('KIVO_UPLOAD_MB', DEFAULTS.uploadLimit / MEGABYTE, 1, 2048) * MEGABYTE,
     relays: readRelays(set('KIVO_RELAYS')),
     captions: set('KIVO_CAPTIONS'),
+    safetyEmail: set('KIVO_SAFETY_EMAIL') ?? '',
     ringSeconds: number('KIVO_RING_SECONDS', DEFAULTS.ringSeconds, 1, 600),
     processingPace: number('KIVO_PROCESSING_PACE', DEFAULTS.processingPace, 0.1, 1000, false),
   };

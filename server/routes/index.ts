@@ -2,9 +2,11 @@ import type { Family } from '../core';
 import { account } from './account';
 import { admin } from './admin';
 import { analytics } from './analytics';
+import { assistant } from './assistant';
 import { auth } from './auth';
 import { calls } from './calls';
 import { comments } from './comments';
+import { deletion } from './deletion';
 import { dm } from './dm';
 import { feeds } from './feeds';
 import { gifs } from './gifs';
@@ -17,6 +19,7 @@ import { people } from './people';
 import { playlists } from './playlists';
 import { poll } from './poll';
 import { presence } from './presence';
+import { publicProfile } from './publicProfile';
 import { push } from './push';
 import { reports } from './reports';
 import { rings } from './rings';
@@ -30,7 +33,9 @@ import { voice } from './voice';
 export const FAMILIES: Family[] = [
   auth,
   account,
+  deletion,
   people,
+  publicProfile,
   presence,
   poll,
   notifications,
@@ -41,6 +46,7 @@ export const FAMILIES: Family[] = [
   calls,
   push,
   usage,
+  assistant,
   services,
   voice,
   feeds,

@@ -1,5 +1,65 @@
+import type { SupportTicket } from '#/contract/reports';
+import * as check from '../check';
 import type { Family } from '../core';
+import { newId, now } from '../ids';
+
+/** A row of the table of support messages; `shots` is a JSON list of media ids. */
+export interface TicketRow extends Omit<SupportTicket, 'shots'> {
+  account_id: string;
+  shots: string;
+}
+
+const SHOTS_MOST = 5;
 
 export const support: Family = {
-  routes() {},
+  steps: [
+    {
+      name: 'support',
+      sql: `
+        CREATE TABLE support_tickets (
+          id TEXT PRIMARY KEY,
+          account_id TEXT NOT NULL REFERENCES accounts ON DELETE CASCADE,
+          text TEXT NOT NULL,
+          shots TEXT NOT NULL,
+          status TEXT NOT NULL DEFAULT 'pending',
+          reply TEXT NOT NULL DEFAULT '',
+          replied_at REAL,
+          created_at REAL NOT NULL
+        );
+        CREATE INDEX support_account ON support_tickets (account_id, created_at);
+        CREATE INDEX support_status ON support_tickets (status, created_at);
+      `,
+    },
+  ],
+  routes({ route, db, media }) {
+    route('/support/create', ({ me, body }) => {
+      const text = check.text(body.text, 'Your message', { most: 4000 }).trim();
+      const shots = check.list(body.shots, 'The screenshots', check.id, { most: SHOTS_MOST });
+      for (const shot of shots) media.own(me.id, shot, 'image');
+      db.run(
+        'INSERT INTO support_tickets (id, account_id, text, shots, created_at) VALUES (?, ?, ?, ?, ?)',
+        ...[newId(), me.id, text, JSON.stringify(shots), now()],
+      );
+    });
+
+    route('/support/mine', ({ me }) => {
+      const rows = db.all<TicketRow>(
+        'SELECT * FROM support_tickets WHERE account_id = ? ORDER BY created_at DESC LIMIT 100',
+        me.id,
+      );
+      return { tickets: rows.map(toTicket) };
+    });
+  },
 };
+
+export function toTicket({
+  id,
+  text,
+  shots,
+  status,
+  reply,
+  replied_at,
+  created_at,
+}: TicketRow): SupportTicket {
+  return { id, text, shots: JSON.parse(shots) as string[], status, reply, replied_at, created_at };
+}

@@ -1,0 +1,30 @@
+// npm run manage -- admin <username> [off]                 makes somebody an administrator
+// npm run manage -- rule <username> <trigger> [reply]      lets the assistant answer for somebody; without a reply it stops
+import { createApp } from './app';
+import { readSettings } from './settings';
+
+const [command, username = '', first = '', second = ''] = process.argv.slice(2);
+const app = createApp(readSettings(process.env));
+const account = app.people.byUsername(username.replace(/^@/, ''));
+
+if (!account) end(username ? `There is nobody called ${username}.` : 'Name a command and a username.', 1);
+else if (command === 'admin') {
+  app.db.run('UPDATE accounts SET is_admin = ? WHERE id = ?', first !== 'off', account.id);
+  end(`${account.username} is ${first === 'off' ? 'no longer' : 'now'} an administrator.`);
+} else if (command === 'rule' && first) {
+  const trigger = first.toLowerCase();
+  if (second)
+    app.db.run(
+      'REPLACE INTO reply_rules (account_id, trigger, reply) VALUES (?, ?, ?)',
+      account.id,
+      trigger,
+      second,
+    );
+  else app.db.run('DELETE FROM reply_rules WHERE account_id = ? AND trigger = ?', account.id, trigger);
+  end(second ? `"${trigger}" is answered for ${account.username}.` : `"${trigger}" is no longer answered.`);
+} else end('The commands are: admin <username> [off], rule <username> <trigger> [reply].', 1);
+
+function end(sentence: string, code = 0): void {
+  console.log(sentence);
+  void app.close().then(() => process.exit(code));
+}

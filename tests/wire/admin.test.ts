@@ -1,0 +1,95 @@
+import { beforeAll, expect, test } from 'vitest';
+import { social } from '#/social';
+import { AuthClient } from '#/authClient';
+import type { SessionReply } from '#/contract/auth';
+import type { ReportReason } from '#/contract/reports';
+import { uploadMedia } from '#/media';
+import { PASSWORD } from '../server';
+import { withServer } from './server';
+import './xhr';
+
+const PIXEL =
+  'data:image/png;base64,iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mP8z8BQDwAEhQGAhKmMIQAAAABJRU5ErkJggg==';
+
+const server = withServer();
+let boss: SessionReply;
+let rude: SessionReply;
+let calm: SessionReply;
+
+beforeAll(async () => {
+  [boss, rude, calm] = (await Promise.all(
+    ['Boss', 'Rude', 'Calm'].map((name) => server.newAccount(name)),
+  )) as [SessionReply, SessionReply, SessionReply];
+  server.app.db.run('UPDATE accounts SET is_admin = 1 WHERE id = ?', boss.user.user_id);
+});
+
+test('only administrators see the queue, and a child-safety report comes first', async () => {
+  const shot = (await uploadMedia(calm.token, { uri: PIXEL, mimeType: 'image/png' })).media_id;
+  const about = (reason: ReportReason, shots: string[]) =>
+    social.reportUser(calm.token, 'rude', reason, 'every day', shots);
+  await expect(about('spam_or_scam', [])).rejects.toThrow('Add at least one screenshot');
+  await about('child_safety', []);
+  await about('spam_or_scam', [shot]);
+
+  await expect(social.adminReports(calm.token, 'open')).rejects.toThrow('Only administrators can do that');
+  const { reports } = await social.adminReports(boss.token, 'open');
+  expect(reports.map(({ reason, target, reporter }) => [reason, target, reporter])).toEqual([
+    ['child_safety', 'rude', 'calm'],
+    ['spam_or_scam', 'rude', 'calm'],
+  ]);
+  expect(await social.adminReportDetail(boss.token, reports[1]!.id)).toMatchObject({
+    content: { kind: 'user' },
+    target: { username: 'rude', banned: false, restricted: null, other_reports: 1 },
+    shots: [shot],
+  });
+});
+
+test('a time-out stops what others see and nothing else, until it is lifted', async () => {
+  await social.adminRestrict(boss.token, 'rude', 0.5, 'Rest');
+  await expect(social.follow(rude.token, 'calm', true)).rejects.toThrow(
+    'Your account is on a time-out right now.',
+  );
+  expect(await social.profile(rude.token, 'calm')).toMatchObject({ username: 'calm' });
+  const client = new AuthClient(server.address);
+  expect((await client.session(rude.token)).user.restriction).toMatchObject({ reason: 'Rest' });
+  await social.adminLiftRestriction(boss.token, 'rude');
+  await social.follow(rude.token, 'calm', true);
+});
+
+test('a suspended account is out everywhere, and back when the suspension ends', async () => {
+  const client = new AuthClient(server.address);
+  await social.adminSuspend(boss.token, 'rude', 'Insults', true);
+  await expect(client.session(rude.token)).rejects.toThrow('SUSPENDED|Insults');
+  await expect(client.login('rude', PASSWORD)).rejects.toThrow('This account has been suspended.');
+  expect(await social.profile(calm.token, 'rude')).toEqual({ unavailable: true });
+  expect((await social.adminUsers(boss.token, '', 'suspended', 0)).users).toMatchObject([
+    { username: 'rude' },
+  ]);
+  await social.adminSuspend(boss.token, 'rude', '', false);
+  expect((await client.session(rude.token)).user.username).toBe('rude');
+});
+
+test('a support message is answered once and its author is told', async () => {
+  await social.supportCreate(calm.token, 'Where are my drafts?', []);
+  const [ticket] = (await social.adminSupport(boss.token, 'pending')).tickets;
+  await social.adminSupportReply(boss.token, ticket!.id, 'Drafts are kept until you leave the page.');
+  expect((await social.supportMine(calm.token)).tickets).toMatchObject([{ status: 'sent', reply: /Drafts/ }]);
+  const { notifications } = await social.notifications(calm.token);
+  expect(notifications[0]).toMatchObject({ kind: 'support_reply', actor: { username: '', name: 'Kivo' } });
+});
+
+test('an account goes with its password or, where a second factor is on, with a code', async () => {
+  const leaver = await server.newAccount('Leaver');
+  const client = new AuthClient(server.address);
+  await expect(social.deleteAccount(leaver.token, { password: 'wrong-password' })).rejects.toThrow(
+    /password/,
+  );
+  await client.twofaEmailSetup(leaver.token, 'leaver@example.com');
+  await client.twofaEmailEnable(leaver.token, server.codeFor('leaver@example.com'), 'leaver@example.com');
+  expect(await social.deleteOptions(leaver.token)).toEqual({ methods: ['email'] });
+  await expect(social.deleteAccount(leaver.token, { password: PASSWORD })).rejects.toThrow();
+  await social.deleteSendCode(leaver.token, 'email');
+  await social.deleteAccount(leaver.token, { method: 'email', code: server.codeFor('leaver@example.com') });
+  await expect(client.session(leaver.token)).rejects.toThrow(/expired/);
+  expect(await client.usernameAvailable('leaver')).toBe(true);
+});
