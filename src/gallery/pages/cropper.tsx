@@ -1,3 +1,39 @@
+import { useState } from 'react';
+import { Pressable, Text } from 'react-native';
+import { AvatarCropHost } from '#/components/AvatarCropper';
+import { CroppedImage } from '#/components/CroppedImage';
+import { cropAvatar, type PickedAsset } from '#/lib/avatarCropper';
+import { PHOTO } from '../photo';
 import type { GalleryPage } from '../types';
 
-export const page: GalleryPage = { title: 'cropper', items: [] };
+const PICKED: PickedAsset = { uri: PHOTO, width: 300, height: 400 };
+
+function Framing() {
+  const [asset, setAsset] = useState(PICKED);
+  return (
+    <>
+      <AvatarCropHost />
+      <CroppedImage asset={asset} size={120} />
+      <Pressable
+        accessibilityRole="button"
+        onPress={() => void cropAvatar(PICKED).then((framed) => framed && setAsset(framed))}
+      >
+        <Text style={{ color: '#4a90ff' }}>Frame the photo</Text>
+      </Pressable>
+      <Text style={{ color: '#888888' }}>{JSON.stringify(asset.crop ?? null)}</Text>
+    </>
+  );
+}
+
+export const page: GalleryPage = {
+  title: 'cropper',
+  items: [
+    { name: 'framing', draw: Framing },
+    {
+      name: 'turned by 90',
+      draw: () => (
+        <CroppedImage asset={{ ...PICKED, crop: { x: 0, y: 0.125, w: 1, h: 0.75, rot: 90 } }} size={120} />
+      ),
+    },
+  ],
+};

@@ -1,3 +1,49 @@
+import { useState } from 'react';
+import { BothThemes } from '../BothThemes';
+import { useTheme } from '#/components/theme';
+import { VoiceBars } from '#/components/VoiceBars';
+import { VoiceNoteBar } from '#/components/VoiceNoteBar';
 import type { GalleryPage } from '../types';
 
-export const page: GalleryPage = { title: 'voicebars', items: [] };
+/** Nine seconds of a rising tone, made here. */
+function tone(): string {
+  const rate = 8000;
+  const samples = rate * 9;
+  const wav = new DataView(new ArrayBuffer(44 + samples));
+  const text = (at: number, word: string) =>
+    [...word].forEach((sign, index) => wav.setUint8(at + index, sign.charCodeAt(0)));
+  text(0, 'RIFF');
+  wav.setUint32(4, 36 + samples, true);
+  text(8, 'WAVEfmt ');
+  wav.setUint32(16, 16, true);
+  wav.setUint16(20, 1, true);
+  wav.setUint16(22, 1, true);
+  wav.setUint32(24, rate, true);
+  wav.setUint32(28, rate, true);
+  wav.setUint16(32, 1, true);
+  wav.setUint16(34, 8, true);
+  text(36, 'data');
+  wav.setUint32(40, samples, true);
+  for (let i = 0; i < samples; i += 1)
+    wav.setUint8(44 + i, 128 + 40 * Math.sin((i * (200 + i / 300)) / rate));
+  return URL.createObjectURL(new Blob([wav], { type: 'audio/wav' }));
+}
+
+function Notes() {
+  const theme = useTheme();
+  const [uri] = useState(tone);
+  return (
+    <>
+      <VoiceNoteBar uri={uri} durationSec={9} seed="first" t={theme} />
+      <VoiceNoteBar uri={uri} seed="second" width={260} t={theme} />
+    </>
+  );
+}
+
+export const page: GalleryPage = {
+  title: 'voicebars',
+  items: [
+    { name: 'voice notes', draw: () => <BothThemes>{<Notes />}</BothThemes> },
+    { name: 'bars of a story', draw: () => <VoiceBars seed="s" bars={34} progress={0.5} playing /> },
+  ],
+};
