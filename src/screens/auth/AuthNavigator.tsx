@@ -1,130 +1,95 @@
-import { useState } from 'react';
-import { Pressable, ScrollView, StyleSheet, Text, TextInput } from 'react-native';
-import { AuthClient } from '#/authClient';
-import { SERVER_URL } from '#/config';
-import type { Session } from '#/sessionStore';
+import { useEffect, useState, type ReactNode } from 'react';
+import { Animated, Easing, StyleSheet, View } from 'react-native';
+import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
+import { useTheme } from '#/components/theme';
+import { loadServerUrl, SERVER_URL } from '#/config';
+import type { SessionReply } from '#/contract/auth';
+import { useBack } from '#/lib/backLayers';
+import { NATIVE } from '#/platform/motion';
+import { frameSize } from '#/platform/window';
+import { ForgotScreen } from './ForgotScreen';
+import { LoginScreen } from './LoginScreen';
+import { RegisterFlow } from './register/RegisterFlow';
+import { WelcomeScreen } from './WelcomeScreen';
 
-interface Props {
-  onSession: (session: Session) => void;
+export type AuthPage = 'welcome' | 'login' | 'register' | 'forgot';
+
+export interface AuthPageProps {
+  go: (page: AuthPage) => void;
+  /** Called once the new session is stored. */
+  onAuthed: (reply: SessionReply) => void;
+  serverUrl: string;
 }
 
-type Step = 'login' | 'email' | 'code' | 'details';
+interface Props {
+  onAuthed: (reply: SessionReply) => void;
+  /** Given when the pages lie over a signed-in app, to add an account: then there is no welcome page. */
+  onCancel?: () => void;
+}
 
-const ACTION: Record<Step, string> = {
-  login: 'Log in',
-  email: 'Send code',
-  code: 'Check code',
-  details: 'Create account',
-};
+const ORDER: Record<AuthPage, number> = { welcome: 0, login: 1, register: 1, forgot: 2 };
 
-export function AuthNavigator({ onSession }: Props) {
-  const [step, setStep] = useState<Step>('login');
-  const [fields, setFields] = useState<Record<string, string>>({});
-  const [ticket, setTicket] = useState('');
-  const [error, setError] = useState('');
-  const [busy, setBusy] = useState(false);
+export function AuthNavigator({ onAuthed, onCancel }: Props) {
+  const theme = useTheme();
+  const [{ page, forward, intro }, setPlace] = useState({
+    page: (onCancel ? 'login' : 'welcome') as AuthPage,
+    forward: true,
+    intro: true,
+  });
+  const [serverUrl, setServerUrl] = useState(SERVER_URL);
 
-  async function go() {
-    const client = new AuthClient(SERVER_URL);
-    const of = (name: string) => (fields[name] ?? '').trim();
-    if (step === 'login') {
-      const reply = await client.login(of('Username or e-mail'), fields.Password ?? '');
-      if ('twofa_required' in reply) throw new Error('This account asks for a second code.');
-      return onSession(reply);
-    }
-    if (step === 'email') {
-      await client.registerStart(of('E-mail'));
-      return setStep('code');
-    }
-    if (step === 'code') {
-      setTicket((await client.registerVerify(of('E-mail'), of('Code'))).ticket);
-      return setStep('details');
-    }
-    const [year = 0, month = 0, day = 0] = of('Birthday (YYYY-MM-DD)').split('-').map(Number);
-    onSession(
-      await client.registerComplete({
-        ticket,
-        name: of('Name'),
-        username: of('Username'),
-        password: fields.Password ?? '',
-        birth_year: year,
-        birth_month: month,
-        birth_day: day,
-      }),
-    );
+  useEffect(() => {
+    void loadServerUrl().then(setServerUrl);
+  }, []);
+
+  function go(next: AuthPage) {
+    if (next === 'welcome' && onCancel) return onCancel();
+    setPlace((before) => ({
+      page: next,
+      forward: ORDER[next] >= ORDER[before.page],
+      intro: before.intro && next === 'welcome',
+    }));
   }
+  useBack(onCancel !== undefined, () => (page === 'forgot' ? go('login') : onCancel?.()));
 
-  async function submit() {
-    if (busy) return;
-    setBusy(true);
-    setError('');
-    try {
-      await go();
-    } catch (failure) {
-      setError(failure instanceof Error ? failure.message : String(failure));
-    } finally {
-      setBusy(false);
-    }
-  }
-
-  const asked: Record<Step, string[]> = {
-    login: ['Username or e-mail', 'Password'],
-    email: ['E-mail'],
-    code: ['Code'],
-    details: ['Name', 'Username', 'Password', 'Birthday (YYYY-MM-DD)'],
-  };
-
+  const props: AuthPageProps = { go, onAuthed, serverUrl };
   return (
-    <ScrollView contentContainerStyle={styles.page} keyboardShouldPersistTaps="handled">
-      <Text style={styles.title}>Kivo</Text>
-      {asked[step].map((name) => (
-        <TextInput
-          key={step + name}
-          accessibilityLabel={name}
-          placeholder={name}
-          placeholderTextColor="#8a8a92"
-          autoCapitalize="none"
-          secureTextEntry={name === 'Password'}
-          value={fields[name] ?? ''}
-          onChangeText={(text) => setFields((before) => ({ ...before, [name]: text }))}
-          onSubmitEditing={submit}
-          style={styles.field}
-        />
-      ))}
-      {error !== '' && (
-        <Text accessibilityRole="alert" style={styles.error}>
-          {error}
-        </Text>
-      )}
-      <Pressable accessibilityRole="button" onPress={submit} style={styles.button}>
-        <Text style={styles.buttonText}>{ACTION[step]}</Text>
-      </Pressable>
-      <Pressable accessibilityRole="button" onPress={() => setStep(step === 'login' ? 'email' : 'login')}>
-        <Text style={styles.link}>{step === 'login' ? 'Create an account' : 'I have an account'}</Text>
-      </Pressable>
-    </ScrollView>
+    <View style={[styles.fill, { backgroundColor: theme.bg }]}>
+      <Slide key={page} forward={forward} still={page === 'welcome' && intro}>
+        {page === 'welcome' && <WelcomeScreen go={go} intro={intro} />}
+        {page === 'login' && <LoginScreen {...props} />}
+        {page === 'register' && <RegisterFlow {...props} />}
+        {page === 'forgot' && <ForgotScreen {...props} />}
+      </Slide>
+    </View>
   );
 }
 
-const styles = StyleSheet.create({
-  page: { flexGrow: 1, justifyContent: 'center', padding: 24, gap: 12 },
-  title: { color: '#ffffff', fontSize: 40, fontWeight: '800', marginBottom: 16 },
-  field: {
-    height: 52,
-    borderRadius: 14,
-    paddingHorizontal: 16,
-    fontSize: 16,
-    color: '#ffffff',
-    backgroundColor: '#1c1c22',
-  },
-  error: { color: '#ff7a7a', fontSize: 14 },
-  button: {
-    height: 52,
-    borderRadius: 26,
-    alignItems: 'center',
-    justifyContent: 'center',
-    backgroundColor: '#ffffff',
-  },
-  buttonText: { color: '#000000', fontSize: 16, fontWeight: '700' },
-  link: { color: '#c8c8d0', fontSize: 15, textAlign: 'center', padding: 12 },
-});
+interface SlideProps {
+  forward: boolean;
+  still: boolean;
+  children: ReactNode;
+}
+
+/** A page comes in from the side that it lies on. */
+function Slide({ forward, still, children }: SlideProps) {
+  const shown = useAnimatedValue(still ? 1 : 0);
+  useEffect(() => {
+    const slide = Animated.timing(shown, {
+      toValue: 1,
+      duration: 340,
+      easing: Easing.out(Easing.cubic),
+      useNativeDriver: NATIVE,
+    });
+    slide.start();
+    return () => slide.stop();
+  }, [shown]);
+  const [from] = useState(() => (forward ? 1 : -1) * 0.25 * frameSize().width);
+  const opacity = shown.interpolate({ inputRange: [0, 0.6], outputRange: [0, 1], extrapolate: 'clamp' });
+  const translateX = shown.interpolate({ inputRange: [0, 1], outputRange: [from, 0] });
+  return (
+    <Animated.View style={[styles.fill, { opacity, transform: [{ translateX }] }]}>{children}</Animated.View>
+  );
+}
+
+const styles = StyleSheet.create({ fill: { flex: 1 } });

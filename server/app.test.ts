@@ -1,0 +1,104 @@
+import { mkdtempSync, mkdirSync, rmSync, writeFileSync } from 'node:fs';
+import { request, type IncomingHttpHeaders } from 'node:http';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
+import { startServer, type TestServer } from '../tests/server';
+import { readSettings, StartError } from './settings';
+
+let server: TestServer;
+let web: string;
+beforeAll(async () => {
+  web = mkdtempSync(join(tmpdir(), 'kivo-web-'));
+  mkdirSync(join(web, 'js'));
+  writeFileSync(join(web, 'index.html'), '<title>Kivo</title>');
+  writeFileSync(join(web, 'js', `app-${'0123456789abcdef'.repeat(2)}.js`), 'run()');
+  server = await startServer({ web });
+});
+afterAll(async () => {
+  await server.close();
+  rmSync(web, { recursive: true });
+});
+
+/** Unlike fetch it sends any Host header and any path. */
+function get(path: string, headers: Record<string, string> = {}, method = 'GET') {
+  return new Promise<{ status?: number; headers: IncomingHttpHeaders; body: string }>((resolve, reject) => {
+    const { hostname, port } = new URL(server.address);
+    const call = request({ hostname, port, path, headers, method }, (reply) => {
+      let body = '';
+      reply.setEncoding('utf8').on('data', (text: string) => (body += text));
+      reply.on('end', () => resolve({ status: reply.statusCode, headers: reply.headers, body }));
+    });
+    call.on('error', reject).end();
+  });
+}
+
+describe('the web client', () => {
+  const page = { Accept: 'text/html,*/*' };
+
+  test('is served, its start page for every address of a page', async () => {
+    for (const path of ['/', '/index.html', '/some/page?x=1']) {
+      expect(await get(path, page)).toMatchObject({ status: 200, body: '<title>Kivo</title>' });
+    }
+    const script = await get(`/js/app-${'0123456789abcdef'.repeat(2)}.js`);
+    expect(script.headers).toMatchObject({
+      'content-type': 'text/javascript; charset=utf-8',
+      'cache-control': expect.stringContaining('immutable'),
+    });
+  });
+
+  test.each(['/../package.json', '/%2e%2e/package.json', '/js/../../etc/passwd', '/js/missing.js', '/%ff'])(
+    'has nothing at %s',
+    async (path) => expect((await get(path)).status).toBe(404),
+  );
+});
+
+describe('a page from elsewhere', () => {
+  const preflight = (Origin: string, path = '/auth/login') => get(path, { Origin }, 'OPTIONS');
+
+  test('may call only from this machine', async () => {
+    const bundler = 'http://localhost:8081';
+    expect((await preflight(bundler)).headers['access-control-allow-origin']).toBe(bundler);
+    for (const Origin of ['https://example.com', 'null', 'http://localhost.example.com']) {
+      expect((await preflight(Origin)).headers).not.toHaveProperty('access-control-allow-origin');
+    }
+  });
+
+  test('never reads the outbox', async () => {
+    server.app.outbox.send('ann@example.com', '<b>123456</b>');
+    const shown = await get('/outbox', { Origin: 'http://localhost:8081' });
+    expect(shown.status).toBe(200);
+    expect(shown.body).toContain('&lt;b&gt;123456');
+    expect(shown.headers).not.toHaveProperty('access-control-allow-origin');
+    expect((await get('/outbox', { Host: 'rebound.example.com' })).status).toBe(403);
+  });
+});
+
+test('a fault inside is told without its inside', async () => {
+  const log = vi.spyOn(console, 'error').mockImplementation(() => undefined);
+  const broken = vi.spyOn(server.app.media, 'isKey').mockImplementation(() => {
+    throw new Error('secret path');
+  });
+  const reply = await get('/media/x?k=very-secret');
+  expect(reply).toMatchObject({ status: 500, body: '{"error":"Something went wrong on the server"}' });
+  expect(JSON.stringify(log.mock.calls)).not.toContain('very-secret');
+  broken.mockRestore();
+  log.mockRestore();
+});
+
+test('a port in use is told in a sentence', async () => {
+  const port = Number(new URL(server.address).port);
+  await expect(startServer({ port })).rejects.toThrow(
+    new StartError(`Port ${port} is in use. End what runs there, or choose another one with KIVO_PORT.`),
+  );
+});
+
+test.each([
+  [{ KIVO_PORT: '80a' }, /^KIVO_PORT must be a whole number from 0 to 65535, not "80a"\.$/],
+  [{ KIVO_PORT: '1.5' }, /^KIVO_PORT/],
+  [{ KIVO_UPLOAD_MB: '0' }, /^KIVO_UPLOAD_MB/],
+  [{ KIVO_RELAYS: '[{}]' }, /^KIVO_RELAYS/],
+])('the wrong setting %o is told in a sentence', (env, text) => {
+  expect(() => readSettings(env)).toThrow(text);
+  expect(readSettings({}).host).toBe('127.0.0.1');
+});

@@ -1,0 +1,195 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { AuthClient } from '#/authClient';
+import type { SessionReply, TwoFactorMethod } from '#/contract/auth';
+import { saveSession } from '#/sessionStore';
+import type { AuthPageProps } from './AuthNavigator';
+import { CODE_LENGTH, CodeField, useAutoSubmit } from './codeField';
+import {
+  AuthNav,
+  AuthScreen,
+  ErrorText,
+  Field,
+  Foot,
+  FootText,
+  Heading,
+  LinkButton,
+  PasswordField,
+  PrimaryButton,
+  Spacer,
+  Sub,
+} from './kit';
+import { useAction } from './useAction';
+
+/** A log-in that waits for its second factor. */
+interface Pending {
+  handle: string;
+  methods: TwoFactorMethod[];
+}
+
+const METHODS: { id: TwoFactorMethod; title: string }[] = [
+  { id: 'email', title: 'Use my email code' },
+  { id: 'sms', title: 'Use the text-message code' },
+  { id: 'totp', title: 'Use my authenticator app' },
+];
+
+export function LoginScreen({ go, onAuthed, serverUrl }: AuthPageProps) {
+  const client = new AuthClient(serverUrl);
+  const action = useAction();
+  const { busy, error, setError, run, isHere } = action;
+  const [identifier, setIdentifier] = useState('');
+  const [password, setPassword] = useState('');
+  const [pending, setPending] = useState<Pending | null>(null);
+  const [method, setMethod] = useState<TwoFactorMethod | null>(null);
+  const [hints, setHints] = useState({ email: '', phone: '' });
+  const [code, setCode] = useState('');
+
+  async function finish(reply: SessionReply) {
+    if (!isHere()) return;
+    await saveSession({ token: reply.token, user: reply.user });
+    onAuthed(reply);
+  }
+
+  const logIn = () =>
+    run(async () => {
+      const reply = await client.login(identifier.trim(), password);
+      if (!('twofa_required' in reply && reply.twofa_required)) return finish(reply as SessionReply);
+      const methods = reply.methods ?? [];
+      setPending({ handle: reply.pending, methods });
+      setMethod(methods.length === 1 ? (methods[0] ?? null) : null);
+      setHints({ email: reply.email ?? '', phone: reply.phone ?? '' });
+      setCode('');
+    });
+
+  function updateHints({ email, phone }: { email?: string | null; phone?: string | null }) {
+    setHints((before) => ({ email: email ?? before.email, phone: phone ?? before.phone }));
+  }
+
+  function choose(chosen: TwoFactorMethod) {
+    if (!pending) return;
+    setError('');
+    setMethod(chosen);
+    if (chosen === 'totp') return;
+    void run(async () => {
+      try {
+        updateHints(await client.login2faChoose(pending.handle, chosen));
+      } catch (failure) {
+        setMethod(null);
+        throw failure;
+      }
+    });
+  }
+
+  const resend = () =>
+    action.runBeside(async () => {
+      if (pending && method) updateHints(await client.login2faResend(pending.handle, method));
+    });
+
+  const verify = () =>
+    run(async () => {
+      if (pending && method) await finish(await client.login2fa(pending.handle, method, code.trim()));
+    });
+  useAutoSubmit(code, pending, pending !== null && !busy, () => void verify());
+
+  function back() {
+    if (!pending) return go('welcome');
+    if (method && pending.methods.length > 1) return setMethod(null);
+    setPending(null);
+    setMethod(null);
+  }
+
+  return (
+    <AuthScreen scroll={false}>
+      <AuthNav onBack={back} />
+      {!pending && (
+        <>
+          <Heading>Log in</Heading>
+          <Sub>Enter your username and password.</Sub>
+          <Field
+            placeholder="Username or email"
+            value={identifier}
+            onChangeText={(text) => {
+              setError('');
+              setIdentifier(text);
+            }}
+            autoCapitalize="none"
+            autoCorrect={false}
+            autoComplete="username"
+            textContentType="username"
+          />
+          <PasswordField
+            placeholder="Password"
+            value={password}
+            onChangeText={setPassword}
+            autoComplete="current-password"
+            textContentType="password"
+            onSubmitEditing={() => identifier.trim() && password && void logIn()}
+          />
+          <ErrorText>{error}</ErrorText>
+          <PrimaryButton
+            title="Log in"
+            onPress={() => void logIn()}
+            loading={busy}
+            disabled={!identifier.trim() || !password}
+          />
+          <View style={styles.link}>
+            <LinkButton title="Forgot password?" onPress={() => go('forgot')} />
+          </View>
+          <Spacer />
+          <Foot>
+            <FootText>New here? </FootText>
+            <LinkButton title="Create account" onPress={() => go('register')} />
+          </Foot>
+        </>
+      )}
+      {pending && !method && (
+        <>
+          <Heading>Two-factor</Heading>
+          <Sub>{"How do you want to verify it's you?"}</Sub>
+          <ErrorText>{error}</ErrorText>
+          {METHODS.filter(({ id }) => pending.methods.includes(id)).map(({ id, title }) => (
+            <PrimaryButton
+              key={id}
+              title={title}
+              onPress={() => choose(id)}
+              loading={busy}
+              style={id === 'totp' ? undefined : styles.method}
+            />
+          ))}
+          <Spacer />
+        </>
+      )}
+      {pending && method && (
+        <>
+          <Heading>Two-factor</Heading>
+          <Sub>{whereTheCodeIs(method, hints)}</Sub>
+          <CodeField value={code} onChangeText={setCode} maxLength={CODE_LENGTH} />
+          <ErrorText>{error}</ErrorText>
+          <PrimaryButton
+            title="Verify"
+            onPress={() => void verify()}
+            loading={busy}
+            disabled={code.length !== CODE_LENGTH}
+          />
+          {method !== 'totp' && (
+            <View style={styles.link}>
+              <LinkButton title="Resend code" onPress={() => void resend()} />
+            </View>
+          )}
+          <Spacer />
+        </>
+      )}
+    </AuthScreen>
+  );
+}
+
+function whereTheCodeIs(method: TwoFactorMethod, { email, phone }: { email: string; phone: string }): string {
+  if (method === 'email') return `Enter the 6-digit code we emailed to ${email}.`;
+  if (method === 'sms') return `Enter the 6-digit code we texted to ${phone}.`;
+  return 'Enter the 6-digit code from your authenticator app.';
+}
+
+const styles = StyleSheet.create({
+  link: { alignItems: 'center', marginTop: 16 },
+  method: { marginBottom: 12 },
+});

@@ -1,0 +1,129 @@
+import { useEffect, useRef, useState } from 'react';
+import { Animated, Easing, Text, View, type EasingFunction } from 'react-native';
+import { measureInFrame } from '#/components/measure';
+import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
+import { useTheme } from '#/components/theme';
+import { NATIVE } from '#/platform/motion';
+import { frameSize } from '#/platform/window';
+import { FormingMark } from '#/screens/intro/LogoSprites';
+import type { AuthPage } from './AuthNavigator';
+import { AuthScreen, Brand, brandStyles, GhostButton, PrimaryButton, Spacer } from './kit';
+
+interface Props {
+  go: (page: AuthPage) => void;
+  /** The logo forms in the middle of the screen and settles into its place. Read when the page opens. */
+  intro: boolean;
+}
+
+const TAG = 'Say it out loud.';
+const CREATE = 'Create account';
+const LOG_IN = 'I already have an account';
+
+export function WelcomeScreen({ go, intro }: Props) {
+  const [withIntro] = useState(intro);
+  if (withIntro) return <WelcomeIntro go={go} />;
+  return (
+    <AuthScreen scroll={false}>
+      <Brand tag={TAG} />
+      <PrimaryButton title={CREATE} onPress={() => go('register')} />
+      <GhostButton title={LOG_IN} onPress={() => go('login')} style={{ marginTop: 10 }} />
+      <Spacer />
+    </AuthScreen>
+  );
+}
+
+const cubicOut = Easing.out(Easing.cubic);
+const drop = Easing.out(Easing.back(1.2));
+/** When each part of the intro starts, how long it takes, and along which curve; in milliseconds. */
+const PARTS = {
+  dot: [0, 180, cubicOut],
+  ring: [180, 380, Easing.inOut(Easing.cubic)],
+  settle: [560, 440, Easing.bezier(0.4, 0, 0.2, 1)],
+  word: [760, 400, cubicOut],
+  tag: [900, 330, cubicOut],
+  create: [950, 380, drop],
+  logIn: [1060, 380, drop],
+} satisfies Record<string, [number, number, EasingFunction]>;
+const LAYOUT_WAIT_MS = 60;
+
+function WelcomeIntro({ go }: Pick<Props, 'go'>) {
+  const theme = useTheme();
+  const mark = useRef<View>(null);
+  const started = useRef(false);
+  const [lift, setLift] = useState(0);
+  const values = {
+    dot: useAnimatedValue(0),
+    ring: useAnimatedValue(0),
+    settle: useAnimatedValue(0),
+    word: useAnimatedValue(0),
+    tag: useAnimatedValue(0),
+    create: useAnimatedValue(0),
+    logIn: useAnimatedValue(0),
+  };
+
+  async function start() {
+    const box = await measureInFrame(mark.current);
+    if (!box || started.current) return;
+    started.current = true;
+    setLift(frameSize().height / 2 - (box.y + box.h / 2));
+    const names = Object.keys(PARTS) as (keyof typeof PARTS)[];
+    Animated.parallel(
+      names.map((name) => {
+        const [delay, duration, easing] = PARTS[name];
+        return Animated.timing(values[name], {
+          toValue: 1,
+          delay,
+          duration,
+          easing,
+          useNativeDriver: NATIVE,
+        });
+      }),
+    ).start();
+  }
+  useEffect(() => {
+    const timer = setTimeout(() => void start(), LAYOUT_WAIT_MS);
+    return () => clearTimeout(timer);
+    // The intro plays once, whatever is drawn again.
+    // eslint-disable-next-line react-hooks/exhaustive-deps
+  }, []);
+
+  const { dot, ring, settle, word, tag, create, logIn } = values;
+  const from = (value: Animated.Value, start: number) =>
+    value.interpolate({ inputRange: [0, 1], outputRange: [start, 0] });
+  return (
+    <AuthScreen scroll={false}>
+      <View style={brandStyles.block}>
+        <View ref={mark} collapsable={false} onLayout={() => void start()}>
+          <Animated.View
+            style={{
+              transform: [
+                { translateY: from(settle, lift) },
+                { scale: settle.interpolate({ inputRange: [0, 1], outputRange: [1.6, 1] }) },
+              ],
+            }}
+          >
+            <FormingMark size={52} dot={dot} ring={ring} />
+          </Animated.View>
+        </View>
+        <Animated.View style={{ opacity: word, transform: [{ translateX: from(word, 70) }] }}>
+          <Text style={[brandStyles.word, { color: theme.text }]}>Kivo</Text>
+        </Animated.View>
+        <Animated.View style={{ opacity: tag, transform: [{ translateY: from(tag, -14) }] }}>
+          <Text style={[brandStyles.tag, { color: theme.text2 }]}>{TAG}</Text>
+        </Animated.View>
+      </View>
+      <Animated.View style={{ opacity: fadeOf(create), transform: [{ translateY: from(create, -36) }] }}>
+        <PrimaryButton title={CREATE} onPress={() => go('register')} />
+      </Animated.View>
+      <Animated.View style={{ opacity: fadeOf(logIn), transform: [{ translateY: from(logIn, -36) }] }}>
+        <GhostButton title={LOG_IN} onPress={() => go('login')} style={{ marginTop: 10 }} />
+      </Animated.View>
+      <Spacer />
+    </AuthScreen>
+  );
+}
+
+/** These values swing past their end; an opacity stops there. */
+function fadeOf(value: Animated.Value) {
+  return value.interpolate({ inputRange: [0, 1], outputRange: [0, 1], extrapolate: 'clamp' });
+}

@@ -1,0 +1,167 @@
+import { useState } from 'react';
+import { social } from '#/social';
+import { AuthClient } from '#/authClient';
+import type { SessionReply } from '#/contract/auth';
+import type { PickedAsset } from '#/lib/pickImage';
+import { uploadMedia } from '#/media';
+import { saveSession } from '#/sessionStore';
+import type { AuthPageProps } from '../AuthNavigator';
+import { digitsOf, useAutoSubmit } from '../codeField';
+import { useAction } from '../useAction';
+import { birthdayError } from './age';
+
+export const STEPS = [
+  'name',
+  'username',
+  'birthday',
+  'contact',
+  'code',
+  'invite',
+  'password',
+  'avatar',
+  'done',
+] as const;
+export type StepId = (typeof STEPS)[number];
+
+const EMPTY = {
+  name: '',
+  username: '',
+  day: '',
+  month: '',
+  year: '',
+  contact: '',
+  code: '',
+  password: '',
+  invite: '',
+};
+export type Form = typeof EMPTY;
+
+export type AvatarChoice = { kind: 'builtin'; ref: string } | { kind: 'photo'; asset: PickedAsset };
+
+export type Register = ReturnType<typeof useRegister>;
+
+/** Everything that the nine steps share. Moving between them loses nothing; leaving the page drops it all. */
+export function useRegister({ go, onAuthed, serverUrl }: AuthPageProps) {
+  const [client] = useState(() => new AuthClient(serverUrl));
+  const { busy, error, setError, run, isHere } = useAction();
+  const saving = useAction("Couldn't save that — try again");
+  const [form, setForm] = useState(EMPTY);
+  const [index, setIndex] = useState(0);
+  const [phoneMode, setPhoneMode] = useState(true);
+  const [codeMessage, setCodeMessage] = useState('');
+  const [ticket, setTicket] = useState('');
+  const [account, setAccount] = useState<SessionReply | null>(null);
+  const [avatar, setAvatar] = useState<AvatarChoice | null>(null);
+
+  // Without a confirmed contact the steps behind it can't be shown.
+  const reached = STEPS[index] ?? 'done';
+  const step: StepId = !ticket && (reached === 'invite' || reached === 'password') ? 'code' : reached;
+
+  const set = (changes: Partial<Form>) => setForm((before) => ({ ...before, ...changes }));
+  /** For fields whose change takes the last error back. */
+  const edit = (changes: Partial<Form>) => {
+    setError('');
+    set(changes);
+  };
+  const goTo = (next: StepId) => {
+    setError('');
+    setIndex(STEPS.indexOf(next));
+  };
+  const next = () => goTo(STEPS[STEPS.indexOf(step) + 1] ?? 'done');
+  const back = () => {
+    const before = STEPS[STEPS.indexOf(step) - 1];
+    if (before) goTo(before);
+    else go('welcome');
+  };
+
+  /** Numbers are national ones of ten digits. */
+  const target = phoneMode ? digitsOf(form.contact).slice(-10) : form.contact.trim();
+
+  const sendCode = (isResend: boolean) =>
+    run(async () => {
+      await client.registerStart(target);
+      setCodeMessage(phoneMode ? `We texted a code to +91 ${target}.` : `We sent a code to ${target}.`);
+      set({ code: '' });
+      forgetSent();
+      if (isResend) return;
+      setTicket('');
+      goTo('code');
+    });
+
+  const verify = () =>
+    run(async () => {
+      setTicket((await client.registerVerify(target, form.code.trim())).ticket);
+      goTo('invite');
+    });
+  const forgetSent = useAutoSubmit(form.code, null, step === 'code' && !busy, () => void verify());
+
+  const createAccount = () =>
+    run(async () => {
+      const invite = form.invite.trim().toUpperCase();
+      const reply = await client.registerComplete({
+        ticket,
+        username: form.username.trim().toLowerCase(),
+        password: form.password,
+        name: form.name.trim(),
+        birth_year: Number(form.year),
+        birth_month: Number(form.month),
+        birth_day: Number(form.day),
+        ...(invite && { invite_code: invite }),
+      });
+      setAccount(reply);
+      goTo('avatar');
+    });
+
+  const finishAvatar = (skip: boolean) =>
+    saving.run(async () => {
+      if (!skip && avatar && account) {
+        const { token } = account;
+        const ref = avatar.kind === 'photo' ? (await uploadMedia(token, avatar.asset)).media_id : avatar.ref;
+        await social.updateProfile(token, { avatar_kind: avatar.kind, avatar_ref: ref });
+      }
+      goTo('done');
+    });
+
+  const enter = () =>
+    run(async () => {
+      if (!account || !isHere()) return;
+      await saveSession({ token: account.token, user: account.user });
+      onAuthed(account);
+    });
+
+  return {
+    client,
+    form,
+    set,
+    edit,
+    step,
+    next,
+    back,
+    busy,
+    error: saving.error || error,
+    setError: (text: string) => {
+      saving.setError('');
+      setError(text);
+    },
+    checkBirthday() {
+      const problem = birthdayError(form);
+      if (problem) setError(problem);
+      else next();
+    },
+    phoneMode,
+    switchContact() {
+      edit({ contact: '' });
+      setPhoneMode((phone) => !phone);
+    },
+    target,
+    codeMessage,
+    sendCode,
+    verify,
+    createAccount,
+    avatar,
+    setAvatar,
+    isSaving: saving.busy,
+    finishAvatar,
+    enter,
+  };
+}
