@@ -1,0 +1,16 @@
+import { NotBuiltPage } from '#/components/NotBuilt';
+import type { CallLog, DirectCall } from '../shell/types';
+
+interface Props {
+  call: DirectCall | null;
+  token: string;
+  userId: string;
+  onHangup: () => void;
+  onAccept: () => void;
+  /** Once, when a call that the user placed has gone. */
+  onCallLog: (log: CallLog) => void;
+}
+
+export function CallScreen({ call, onHangup }: Props) {
+  return <NotBuiltPage title="Calls" open={call !== null} onClose={onHangup} />;
+}

@@ -1,0 +1,15 @@
+import { NotBuiltPage } from '#/components/NotBuilt';
+import type { SessionUser } from '#/contract/auth';
+import type { GroupCall } from '../shell/types';
+
+interface Props {
+  call: GroupCall | null;
+  token: string;
+  me: SessionUser;
+  onEnd: () => void;
+  onAccept: () => void;
+}
+
+export function GroupCallScreen({ call, onEnd }: Props) {
+  return <NotBuiltPage title="Group calls" open={call !== null} onClose={onEnd} />;
+}

@@ -1,0 +1,12 @@
+import { NotBuiltPage } from '#/components/NotBuilt';
+
+interface Props {
+  open: boolean;
+  token: string;
+  onClose: () => void;
+  onPosted: () => void;
+}
+
+export function NewVisualPostScreen({ open, onClose }: Props) {
+  return <NotBuiltPage title="New Moment" open={open} onClose={onClose} />;
+}

@@ -1,0 +1,15 @@
+import { NotBuilt } from '#/components/NotBuilt';
+import type { Session } from '#/sessionStore';
+import type { Person } from '../shell/types';
+
+interface Props {
+  session: Session;
+  onOpenUser: (username: string, user?: Person) => void;
+  onCreate: () => void;
+  /** Videos play only while it is true. */
+  visible?: boolean;
+}
+
+export function VisualFeedScreen(_: Props) {
+  return <NotBuilt title="Moments" />;
+}

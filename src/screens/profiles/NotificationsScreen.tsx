@@ -1,0 +1,21 @@
+import { NotBuiltPage } from '#/components/NotBuilt';
+import type { NotificationItem } from '#/contract/notifications';
+import type { NotificationLaunch } from '../shell/types';
+
+interface Props {
+  open: boolean;
+  onClose: () => void;
+  token: string;
+  /** The reader's username. */
+  me: string;
+  onRead: () => void;
+  onOpenUser: (username: string) => void;
+  /** Opens this item at once, at each new value. */
+  launch: NotificationLaunch | null;
+  /** For rows that lead to a chat or story. */
+  onOpenOther: (item: NotificationItem) => void;
+}
+
+export function NotificationsScreen({ open, onClose }: Props) {
+  return <NotBuiltPage title="Notifications" open={open} onClose={onClose} />;
+}

@@ -1,0 +1,55 @@
+import { useEffect } from 'react';
+import { ActivityIndicator, Animated, Easing, Pressable, StyleSheet, Text, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { Icon } from '#/components/icons/Icon';
+import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
+import { useTheme } from '#/components/theme';
+import { useProfileShell } from '#/lib/profileShell';
+import { NATIVE } from '#/platform/motion';
+import { useFrameSize } from '#/platform/window';
+
+/** A light page with somebody's name, there while their profile is still being built. */
+export function ProfileShell({ onBack }: { onBack: () => void }) {
+  const shown = useProfileShell();
+  return shown && <Placeholder name={shown.name} onBack={onBack} />;
+}
+
+function Placeholder({ name, onBack }: { name: string; onBack: () => void }) {
+  const theme = useTheme();
+  const insets = useSafeAreaInsets();
+  const { width } = useFrameSize();
+  const away = useAnimatedValue(1);
+  useEffect(() => {
+    const slide = { toValue: 0, duration: 220, easing: Easing.out(Easing.cubic), useNativeDriver: NATIVE };
+    Animated.timing(away, slide).start();
+  }, [away]);
+
+  const translateX = away.interpolate({ inputRange: [0, 1], outputRange: [0, width] });
+  return (
+    <Animated.View
+      style={[
+        StyleSheet.absoluteFill,
+        styles.layer,
+        { backgroundColor: theme.bg, transform: [{ translateX }] },
+      ]}
+    >
+      <View style={[styles.header, { paddingTop: insets.top + 10 }]}>
+        <Pressable accessibilityRole="button" accessibilityLabel="Back" onPress={onBack} style={styles.back}>
+          <Icon name="chevron-left" size={22} color={theme.text} strokeWidth={2} />
+        </Pressable>
+        <Text numberOfLines={1} style={[styles.name, { color: theme.text }]}>
+          {name}
+        </Text>
+      </View>
+      <ActivityIndicator color={theme.text2} accessibilityLabel="Loading" style={styles.spinner} />
+    </Animated.View>
+  );
+}
+
+const styles = StyleSheet.create({
+  layer: { zIndex: 69, elevation: 69 },
+  header: { flexDirection: 'row', alignItems: 'center', paddingHorizontal: 8, paddingBottom: 10 },
+  back: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
+  name: { flex: 1, fontSize: 18, fontWeight: '700' },
+  spinner: { marginTop: 40 },
+});

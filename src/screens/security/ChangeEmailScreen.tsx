@@ -1,0 +1,14 @@
+import { NotBuiltPage } from '#/components/NotBuilt';
+import type { SessionUser } from '#/contract/auth';
+import type { Session } from '#/sessionStore';
+
+interface Props {
+  open: boolean;
+  onClose: () => void;
+  session: Session;
+  onSaved: (changes: Partial<SessionUser>) => void;
+}
+
+export function ChangeEmailScreen({ open, onClose }: Props) {
+  return <NotBuiltPage title="Change e-mail" open={open} onClose={onClose} />;
+}

@@ -1,0 +1,13 @@
+import { NotBuiltPage } from '#/components/NotBuilt';
+import type { Session } from '#/sessionStore';
+
+interface Props {
+  visible: boolean;
+  session: Session;
+  onClose: () => void;
+  onChanged: (session: Session) => void;
+}
+
+export function SecurityScreen({ visible, onClose }: Props) {
+  return <NotBuiltPage title="Two-factor sign-in" open={visible} onClose={onClose} />;
+}

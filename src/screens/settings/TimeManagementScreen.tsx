@@ -1,0 +1,12 @@
+import { NotBuiltPage } from '#/components/NotBuilt';
+import type { Session } from '#/sessionStore';
+
+interface Props {
+  open: boolean;
+  onClose: () => void;
+  session: Session;
+}
+
+export function TimeManagementScreen({ open, onClose }: Props) {
+  return <NotBuiltPage title="Time management" open={open} onClose={onClose} />;
+}

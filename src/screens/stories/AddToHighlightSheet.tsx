@@ -1,0 +1,13 @@
+import { NotBuiltSheet } from '#/components/NotBuilt';
+
+interface Props {
+  open: boolean;
+  token: string;
+  storyId: string | null;
+  onClose: () => void;
+  onDone: () => void;
+}
+
+export function AddToHighlightSheet({ open, onClose }: Props) {
+  return <NotBuiltSheet title="Adding to a highlight" open={open} onClose={onClose} />;
+}
