@@ -19,6 +19,9 @@ export interface Channel {
   lightColor: string;
 }
 
+/** What the server is told that this device is. */
+export const pushPlatform: 'android' | 'web' = 'android';
+
 /** Creates a channel of the highest importance, or changes the one of that id. */
 export async function setPushChannel({ id, name, vibration, lightColor }: Channel): Promise<void> {
   await Notifications.setNotificationChannelAsync(id, {

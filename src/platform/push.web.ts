@@ -9,6 +9,8 @@ const DEVICE_KEY = 'kivo.pushDevice';
 const WAIT_S = 25;
 const PAUSE_AFTER_FAILURE_MS = 5_000;
 
+export const pushPlatform: 'android' | 'web' = 'web';
+
 let server = '';
 let polling = false;
 let isShownInFront: (data: PushRecord) => boolean = () => false;

@@ -3,9 +3,6 @@ import type { StoryGroup, StoryItem } from '#/contract/stories';
 import type { UserSummary } from '#/contract/user';
 import type { StoryOriginRect } from '#/lib/avatarTap';
 
-export type Tab = 'home' | 'feed' | 'feeds' | 'profile';
-/** A page over the tabs. */
-export type Nav = 'messages' | 'notifications' | 'settings';
 export type SettingsPage =
   | 'guidelines'
   | 'childsafety'
@@ -28,12 +25,6 @@ export interface Convo {
   user: Person;
   fromProfile?: true;
   block?: 'me' | 'them' | null;
-}
-
-/** Where the user stands: kept when the shell is built anew after a switch of accounts. */
-export interface ShellPlace {
-  tab: Tab;
-  nav: Nav | null;
 }
 
 /** A story on its way to the server. */

@@ -1,0 +1,89 @@
+import { SERVER_URL } from '#/config';
+import type { PushData } from '#/contract/events';
+import {
+  askForPush,
+  devicePushToken,
+  lastPushTap,
+  onPush,
+  onPushTap,
+  pushPermission,
+  pushPlatform,
+  setForegroundRule,
+  setPushChannel,
+  type PushRecord,
+  type Tap,
+} from '#/platform/push';
+import { social } from '#/social';
+
+const CHANNEL = { id: 'default', name: 'Kivo', vibration: [0, 200, 100, 200], lightColor: '#ff7a4d' };
+
+/** A direct message that came as a push, with all that its chat needs. */
+export type MessagePush = PushData & Required<Pick<PushData, 'message' | 'from' | 'username'>>;
+
+let deviceToken: string | null = null;
+let activeUser: string | null = null;
+/** A tap that started the app is also told as a live one. */
+let lastTapId: string | null = null;
+
+// The account in use has its own banners while the app is open; the system speaks for the others.
+setForegroundRule(({ to }) => Boolean(to && activeUser && to !== activeUser));
+
+export function setActivePushUser(userId: string | null | undefined): void {
+  activeUser = userId || null;
+}
+
+/** Answers the device's push token; without the permission or a push service, nothing. */
+export async function registerForPush(token: string | null | undefined): Promise<string | undefined> {
+  if (!token) return undefined;
+  try {
+    await setPushChannel(CHANNEL);
+    if ((await pushPermission()) !== 'granted' && (await askForPush()) !== 'granted') return undefined;
+    const device = await devicePushToken(SERVER_URL);
+    if (!device) return undefined;
+    deviceToken = device;
+    await social.pushRegister(token, device, pushPlatform);
+    return device;
+  } catch {
+    return undefined;
+  }
+}
+
+/** The same device for another account that is signed in on this phone. */
+export async function registerForPushAs(token: string | null | undefined): Promise<void> {
+  if (token && deviceToken)
+    await social.pushRegister(token, deviceToken, pushPlatform).catch(() => undefined);
+}
+
+export async function unregisterPush(token: string | null | undefined): Promise<void> {
+  const device = deviceToken;
+  deviceToken = null;
+  if (token && device) await social.pushUnregister(token, device).catch(() => undefined);
+}
+
+export function onMessagePush(listener: (push: MessagePush) => void): () => void {
+  return onPush((record) => {
+    const push = record as Partial<PushData>;
+    if (push.type === 'dm' && push.message && push.from && push.username) listener(push as MessagePush);
+  });
+}
+
+/** Also tells the tap that started the app. */
+export function onNotificationTap(listener: (push: PushData) => void): () => void {
+  let listening = true;
+  const take = ({ id, data }: Tap) => {
+    if (!listening || (id && id === lastTapId)) return;
+    lastTapId = id;
+    if (isPush(data)) listener(data);
+  };
+  const stop = onPushTap(take);
+  void lastPushTap().then(
+    (tap) => tap && take(tap),
+    () => undefined,
+  );
+  return () => {
+    listening = false;
+    stop();
+  };
+}
+
+const isPush = (data: PushRecord): data is PushRecord & PushData => Boolean(data.type);

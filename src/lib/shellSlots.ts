@@ -1,0 +1,31 @@
+import type { PushData } from '#/contract/events';
+
+// What one shell leaves behind for the next: the root builds a new one for each account.
+
+export type Tab = 'home' | 'feed' | 'feeds' | 'profile';
+/** A page over the tabs. */
+export type Nav = 'messages' | 'notifications' | 'settings';
+
+export interface ShellPlace {
+  tab: Tab;
+  nav: Nav | null;
+}
+
+/** A tapped notification: a push, a banner or a row of the notifications page. */
+export type NotificationInput = Partial<PushData>;
+
+export const shellSlots: {
+  /** Where the user stands now. */
+  place: ShellPlace;
+  /** Where the next shell begins. */
+  restorePlace: ShellPlace | null;
+  /** The mounted shell's. */
+  notificationHandler: ((tap: NotificationInput) => void) | null;
+  /** A tap that waits for the next shell. */
+  pendingNotification: NotificationInput | null;
+} = {
+  place: { tab: 'home', nav: null },
+  restorePlace: null,
+  notificationHandler: null,
+  pendingNotification: null,
+};
