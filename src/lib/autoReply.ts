@@ -22,7 +22,7 @@ export async function runAutoReplies(token: string, userId: string): Promise<voi
   running = true;
   try {
     const desk = deskOf(userId);
-    if (desk.rules.length === 0 || Date.now() - desk.loadedAt > RULES_MS) {
+    if (Date.now() - desk.loadedAt > RULES_MS) {
       desk.rules = (await social.pemmoAutoReplies(token)).rules ?? [];
       desk.loadedAt = Date.now();
     }

@@ -7,6 +7,7 @@ const counted = createBus<[stats: PostStats]>();
 
 /** Every list that shows the post takes it out. */
 export const notifyPostDeleted = deleted.emit;
+export const onPostDeleted = deleted.on;
 
 /** New counts of posts; whoever shows one of them takes the numbers that are there. */
 export function notifyPostStats(items: PostStats[] | null | undefined): void {

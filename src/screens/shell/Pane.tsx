@@ -1,0 +1,32 @@
+import { memo, type ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { FrozenTheme } from '#/components/theme';
+import type { Tab } from '#/lib/shellSlots';
+import { useIsVisibleTab } from './visibleTab';
+
+/** One tab. It keeps its screen, drawn or not; only the visible one takes touches and follows the theme. */
+export function MainPane({ name, children }: { name: Tab; children: ReactNode }) {
+  const active = useIsVisibleTab(name);
+  return (
+    <Pane active={active}>
+      <FrozenTheme frozen={!active}>{children}</FrozenTheme>
+    </Pane>
+  );
+}
+
+/** While hidden it never draws again, whatever its children are. */
+const Pane = memo(
+  function Pane({ active, children }: { active: boolean; children: ReactNode }) {
+    return (
+      <View aria-hidden={!active} style={[StyleSheet.absoluteFill, active ? styles.shown : styles.hidden]}>
+        {children}
+      </View>
+    );
+  },
+  (before, after) => !before.active && !after.active,
+);
+
+const styles = StyleSheet.create({
+  shown: { opacity: 1, zIndex: 2, pointerEvents: 'auto' },
+  hidden: { opacity: 0, zIndex: 1, pointerEvents: 'none' },
+});

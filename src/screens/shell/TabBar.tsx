@@ -1,0 +1,294 @@
+import { memo, useEffect, useEffectEvent, useState, type ReactNode, type RefObject } from 'react';
+import { Animated, Pressable, StyleSheet, Text, View } from 'react-native';
+import { Avatar } from '#/components/Avatar';
+import { Disperse } from '#/components/glass/Disperse';
+import { Glass } from '#/components/glass/Glass';
+import { HomeOutline, MomentsGlyph } from '#/components/icons/glyphs';
+import { Icon } from '#/components/icons/Icon';
+import { useTheme, type ThemePalette } from '#/components/theme';
+import { TAB_H } from '#/lib/brand';
+import { useMyFace } from '#/lib/myFace';
+import type { Tab } from '#/lib/shellSlots';
+import { createTabBubble, SLOTS, type TabBubble } from './tabBarDrag';
+
+type Slot = Tab | 'messages';
+
+interface Props {
+  /** What the bar's glass blurs. */
+  blurTarget?: RefObject<View | null>;
+  tab: Tab;
+  onChange: (tab: Tab) => void;
+  onOpenMessages: () => void;
+  messagesOpen?: boolean;
+  msgCount?: number;
+  insetBottom?: number;
+  /** The user's name. */
+  me: string;
+  avatarKind?: 'photo' | 'builtin' | null;
+  avatarRef?: string | null;
+}
+
+const ORDER: { slot: Slot; label: string }[] = [
+  { slot: 'home', label: 'Home' },
+  { slot: 'feed', label: 'Voices' },
+  { slot: 'messages', label: 'Messages' },
+  { slot: 'feeds', label: 'Moments' },
+  { slot: 'profile', label: 'Profile' },
+];
+const GLASS_H = TAB_H - 6;
+const FEED_HOLD_MS = 600;
+const SECOND_TRY_MS = 450;
+
+export const TabBar = memo(function TabBar(props: Props) {
+  const { blurTarget, tab, messagesOpen = false, insetBottom = 0 } = props;
+  const [width, setWidth] = useState(0);
+  const [moving, setMoving] = useState(false);
+  const selected: Slot = messagesOpen ? 'messages' : tab;
+  const selectedIndex = ORDER.findIndex(({ slot }) => slot === selected);
+  const holdsFeed = useHold(selected === 'feed');
+
+  const choose = useEffectEvent((index: number) => {
+    const slot = ORDER[index]?.slot ?? 'home';
+    if (slot === 'messages') props.onOpenMessages();
+    else props.onChange(slot);
+  });
+  const [bubble] = useState(createTabBubble);
+  useEffect(() => bubble.attach({ choose: (index) => choose(index), onMoving: setMoving }), [bubble]);
+  useEffect(() => {
+    bubble.setWidth(width);
+    bubble.moveTo(selectedIndex);
+  }, [bubble, width, selectedIndex]);
+
+  return (
+    <View style={[styles.bar, { height: TAB_H + insetBottom, paddingBottom: insetBottom }]}>
+      <Glass
+        radius={GLASS_H / 2}
+        blurTarget={blurTarget}
+        blurIntensity={22}
+        blurPaused={holdsFeed || moving || messagesOpen}
+        style={styles.glass}
+      >
+        <View
+          accessibilityRole="tablist"
+          style={styles.row}
+          onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width / SLOTS)}
+        >
+          {width > 0 && <Bubble bubble={bubble} width={width} />}
+          <Slots
+            {...props}
+            bubble={width > 0 ? bubble : null}
+            width={width}
+            selected={selected}
+            choose={choose}
+          />
+          {width > 0 && <TouchLayer bubble={bubble} />}
+        </View>
+      </Glass>
+    </View>
+  );
+});
+
+/** Stays true a little longer than its reason. */
+function useHold(on: boolean): boolean {
+  const [held, setHeld] = useState(on);
+  if (on && !held) setHeld(true);
+  useEffect(() => {
+    if (on) return undefined;
+    const timer = setTimeout(() => setHeld(false), FEED_HOLD_MS);
+    return () => clearTimeout(timer);
+  }, [on]);
+  return held;
+}
+
+const Bubble = memo(function Bubble({ bubble, width }: { bubble: TabBubble; width: number }) {
+  const { x, stretch, lift } = bubble;
+  const between = (value: Animated.Value, end: number) =>
+    value.interpolate({ inputRange: [0, 1], outputRange: [1, end] });
+  const transform = [
+    { translateX: x },
+    { scaleX: between(stretch, 1.1) },
+    { scaleY: between(stretch, 0.94) },
+    { scale: between(lift, 1.1) },
+  ];
+  return (
+    <Animated.View renderToHardwareTextureAndroid style={[styles.bubble, { width, transform }]}>
+      <Glass raised flat radius={(GLASS_H - 8) / 2} style={styles.bubbleGlass} />
+    </Animated.View>
+  );
+});
+
+interface SlotsProps extends Props {
+  bubble: TabBubble | null;
+  width: number;
+  selected: Slot;
+  choose: (index: number) => void;
+}
+
+/** The icons, and buttons under the touch layer: screen readers and keyboards press those. */
+function Slots({ bubble, width, selected, choose, me, avatarKind, avatarRef, msgCount = 0 }: SlotsProps) {
+  const theme = useTheme();
+  const { ring } = useMyFace();
+  const [pressed, setPressed] = useState<{ index: number } | null>(null);
+  const tryAgain = useEffectEvent((index: number) => {
+    if (ORDER[index]?.slot !== selected) choose(index);
+  });
+  useEffect(() => {
+    if (!pressed) return undefined;
+    const timer = setTimeout(() => tryAgain(pressed.index), SECOND_TRY_MS);
+    return () => clearTimeout(timer);
+  }, [pressed]);
+
+  function press(index: number) {
+    bubble?.moveTo(index);
+    setTimeout(() => choose(index));
+    setPressed({ index });
+  }
+
+  const face = { name: me, avatarKind, avatarRef, ring };
+  return ORDER.map(({ slot, label }, index) => (
+    <Pressable
+      key={slot}
+      accessibilityRole="tab"
+      accessibilityLabel={slot === 'messages' && msgCount > 0 ? `${label}, ${msgCount} unread` : label}
+      aria-selected={slot === selected}
+      onPress={() => press(index)}
+      style={styles.slot}
+    >
+      {slotIcon({ slot, index, bubble, width, theme, face })}
+      {slot === 'messages' && msgCount > 0 && <Badge count={msgCount} bg={theme.bg} />}
+    </Pressable>
+  ));
+}
+
+interface IconProps {
+  slot: Slot;
+  index: number;
+  bubble: TabBubble | null;
+  width: number;
+  theme: ThemePalette;
+  face: Omit<Parameters<typeof Avatar>[0], 'size'>;
+}
+
+function slotIcon({ slot, index, bubble, width, theme, face }: IconProps): ReactNode {
+  const outline = OUTLINES[slot](theme, face);
+  if (!bubble) return outline;
+  return (
+    <Swap
+      {...{ bubble, index, width, color: theme.text, outline }}
+      filled={(color) => FILLED[slot](color, theme, face)}
+    />
+  );
+}
+
+interface SwapProps {
+  bubble: TabBubble;
+  index: number;
+  width: number;
+  color: string;
+  outline: ReactNode;
+  filled: (color: string) => ReactNode;
+}
+
+/** Turns from outline to filled while the bubble comes over it. */
+function Swap({ bubble, index, width, color, outline, filled }: SwapProps) {
+  const inputRange = [(index - 1) * width, index * width, (index + 1) * width];
+  const weight = (outputRange: number[]) =>
+    bubble.x.interpolate({ inputRange, outputRange, extrapolate: 'clamp' });
+  const on = weight([0, 1, 0]);
+  return (
+    <View style={styles.centred}>
+      <Animated.View style={{ opacity: weight([1, 0, 1]) }}>{outline}</Animated.View>
+      <Animated.View style={[StyleSheet.absoluteFill, styles.centred, { opacity: on }]}>
+        <Disperse
+          amount={Animated.multiply(on, bubble.stretch) as unknown as Animated.Value}
+          color={color}
+          spread={2.4}
+          lens={0.1}
+          render={filled}
+        />
+      </Animated.View>
+    </View>
+  );
+}
+
+type Face = IconProps['face'];
+const OUTLINES: Record<Slot, (theme: ThemePalette, face: Face) => ReactNode> = {
+  home: ({ text }) => <HomeOutline size={30} color={text} />,
+  feed: ({ text }) => <Icon name="feed" size={30} color={text} fill="none" strokeWidth={1.9} />,
+  messages: ({ text }) => <Icon name="comment" size={31} color={text} fill="none" strokeWidth={1.9} />,
+  feeds: ({ text, bg }) => <MomentsGlyph size={30} color={text} bg={bg} />,
+  profile: (_, face) => (
+    <View style={styles.dimmed}>
+      <Avatar {...face} size={30} />
+    </View>
+  ),
+};
+const FILLED: Record<Slot, (color: string, theme: ThemePalette, face: Face) => ReactNode> = {
+  home: (color) => <Icon name="home-fill" size={30} color={color} />,
+  feed: (color) => <Icon name="feed-fill" size={30} color={color} fill={color} strokeWidth={1.9} />,
+  messages: (color) => <Icon name="comment" size={31} color={color} fill={color} strokeWidth={1.9} />,
+  feeds: (color, { bg }) => <MomentsGlyph size={30} color={color} bg={bg} filled />,
+  profile: (color, { text }, face) =>
+    color === text ? (
+      <View>
+        <Avatar {...face} size={30} />
+        <View style={[StyleSheet.absoluteFill, styles.circle, { borderColor: color }]} />
+      </View>
+    ) : (
+      <View style={[styles.circle, { borderColor: color }]} />
+    ),
+};
+
+function Badge({ count, bg }: { count: number; bg: string }) {
+  return (
+    <View style={[styles.badge, { borderColor: bg }]}>
+      <Text allowFontScaling={false} style={styles.badgeText}>
+        {count > 99 ? '99+' : count}
+      </Text>
+    </View>
+  );
+}
+
+/** Takes every touch of the bar: a tap chooses a slot, a drag carries the bubble. */
+function TouchLayer({ bubble }: { bubble: TabBubble }) {
+  return (
+    <View
+      testID="tab bar"
+      aria-hidden
+      style={StyleSheet.absoluteFill}
+      onStartShouldSetResponder={() => true}
+      onResponderTerminationRequest={() => false}
+      onResponderGrant={({ nativeEvent }) => bubble.touch(nativeEvent.locationX, nativeEvent)}
+      onResponderMove={({ nativeEvent }) => bubble.drag(nativeEvent)}
+      onResponderRelease={bubble.release}
+      onResponderTerminate={bubble.cancel}
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  bar: { paddingHorizontal: 14, paddingTop: 2 },
+  glass: { height: GLASS_H },
+  row: { flex: 1, flexDirection: 'row' },
+  slot: { flex: 1, alignItems: 'center', justifyContent: 'center' },
+  centred: { alignItems: 'center', justifyContent: 'center' },
+  bubble: { position: 'absolute', left: 0, top: 4, bottom: 4, paddingHorizontal: 5, pointerEvents: 'none' },
+  bubbleGlass: { flex: 1 },
+  dimmed: { opacity: 0.6 },
+  circle: { width: 30, height: 30, borderRadius: 15, borderWidth: 2 },
+  badge: {
+    position: 'absolute',
+    top: (GLASS_H - 31) / 2 - 10,
+    left: '50%',
+    marginLeft: 31 / 2 + 15 - 23,
+    minWidth: 23,
+    height: 23,
+    borderRadius: 12,
+    borderWidth: 3,
+    paddingHorizontal: 4,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: '#ff3b30',
+  },
+  badgeText: { color: '#ffffff', fontSize: 12.5, lineHeight: 17, fontWeight: '800' },
+});

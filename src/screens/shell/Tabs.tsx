@@ -1,0 +1,118 @@
+import { memo, useCallback, useEffect } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { LOW_END } from '#/lib/device';
+import type { Tab } from '#/lib/shellSlots';
+import type { Session } from '#/sessionStore';
+import { VisualFeedScreen } from '../moments/VisualFeedScreen';
+import { ProfileScreen } from '../profiles/ProfileScreen';
+import { FeedScreen } from '../voice/FeedScreen';
+import { HomeScreen } from '../voice/HomeScreen';
+import type { ShellActions } from './actions';
+import { change, type ShellCore, type ShellState } from './core';
+import { EB } from './EB';
+import { MainPane } from './Pane';
+import { useTabState } from './tabState';
+import { TopBar } from './TopBar';
+
+const MOUNT_MS = 40;
+const MOUNT_ALL_MS = 1800;
+
+interface Props {
+  session: Session;
+  state: ShellState;
+  act: ShellActions;
+}
+
+/** The four tabs: each keeps its screen from the first visit on. */
+export function Tabs({ session, state, act }: Props) {
+  const { mountedTabs, feedKey } = state;
+  const pane = (name: Tab, screen: React.ReactElement) => (
+    <MainPane name={name}>{mountedTabs.has(name) && <EB>{screen}</EB>}</MainPane>
+  );
+  return (
+    <>
+      {pane('home', <HomeTab key={feedKey} {...pickHome(state)} session={session} act={act} />)}
+      {pane('feed', <ReelTab key={feedKey} session={session} act={act} />)}
+      {pane('feeds', <MomentsTab session={session} act={act} />)}
+      {pane('profile', <ProfileTab refreshKey={state.profileRefreshKey} session={session} act={act} />)}
+    </>
+  );
+}
+
+/** A tab that is only passed through isn't built. */
+export function useMountedTabs(core: ShellCore, { tab, mountedTabs }: ShellState): void {
+  const isMounted = mountedTabs.has(tab);
+  useEffect(() => {
+    if (isMounted) return undefined;
+    const timer = setTimeout(() => mount(core, tab), MOUNT_MS);
+    return () => clearTimeout(timer);
+  }, [core, tab, isMounted]);
+  useEffect(() => {
+    if (LOW_END) return undefined;
+    const timer = setTimeout(() => mount(core, 'feed', 'feeds', 'profile'), MOUNT_ALL_MS);
+    return () => clearTimeout(timer);
+  }, [core]);
+}
+
+function mount(core: ShellCore, ...tabs: Tab[]): void {
+  change(core, { mountedTabs: new Set([...core.state.get().mountedTabs, ...tabs]) });
+}
+
+type HomeState = Pick<ShellState, 'posting' | 'storyUpload' | 'voiceProcessing' | 'storyRefreshKey'>;
+type TabProps = Pick<Props, 'session' | 'act'>;
+
+function pickHome({ posting, storyUpload, voiceProcessing, storyRefreshKey }: ShellState): HomeState {
+  return { posting, storyUpload, voiceProcessing, storyRefreshKey };
+}
+
+const HomeTab = memo(function HomeTab({ act, ...given }: TabProps & HomeState) {
+  const renderHeader = useCallback(
+    () => (
+      <TopBar onCreate={act.openCreateSheet} onBrand={act.showReel} onNotifications={act.openNotifications} />
+    ),
+    [act],
+  );
+  return (
+    <HomeScreen
+      {...given}
+      renderHeader={renderHeader}
+      onOpenUser={act.openUser}
+      onCreateStory={act.createStory}
+      onOpenStory={act.openStoryViewer}
+      onVoiceProcessingDone={act.voiceProcessingDone}
+    />
+  );
+});
+
+const ReelTab = memo(function ReelTab({ session, act }: TabProps) {
+  return <FeedScreen session={session} onOpenUser={act.openUser} {...useTabState('feed')} />;
+});
+
+const MomentsTab = memo(function MomentsTab({ session, act }: TabProps) {
+  const { visible } = useTabState('feeds');
+  return (
+    <VisualFeedScreen
+      session={session}
+      visible={visible}
+      onOpenUser={act.openUser}
+      onCreate={act.createMoment}
+    />
+  );
+});
+
+const ProfileTab = memo(function ProfileTab({ session, act, refreshKey }: TabProps & { refreshKey: number }) {
+  return (
+    <View style={styles.profile}>
+      <TopBar mode="profile" handle={session.user.username} onSettings={act.openSettings} />
+      <ProfileScreen
+        session={session}
+        refreshKey={refreshKey}
+        onEditProfile={act.editProfileFromProfile}
+        onOpenUser={act.openUser}
+        onAvatarChanged={act.avatarChanged}
+      />
+    </View>
+  );
+});
+
+const styles = StyleSheet.create({ profile: { flex: 1 } });

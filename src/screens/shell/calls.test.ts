@@ -1,0 +1,156 @@
+import { beforeEach, describe, expect, test, vi } from 'vitest';
+import type { UserSummary } from '#/contract/user';
+import { social } from '#/social';
+import {
+  acceptCall,
+  clockOf,
+  hangUpCall,
+  joinGroupCall,
+  startCall,
+  startGroupCall,
+  writeCallLog,
+} from './calls';
+import { begin, change, createShellCore, type ShellCore } from './core';
+import { dispatchPollEvent } from './dispatcher';
+import type { Convo } from './types';
+
+const alerts = vi.hoisted(() => vi.fn());
+vi.mock('#/lib/appAlert', () => ({ Alert: { alert: alerts } }));
+
+const bodil = { user_id: 'u2', username: 'bodil', name: 'Bodil' } as UserSummary;
+const chat: Convo = { thread_id: 't1', user: bodil };
+
+let core: ShellCore;
+const direct = () => core.state.get().directCall;
+const group = () => core.state.get().groupCall;
+const invite = (room: string) =>
+  dispatchPollEvent(core, { type: 'call_invite', room, from: bodil, video: false });
+
+/** Stands for one request, answered when the test says so. */
+function waiting<T>(name: keyof typeof social) {
+  let answer!: (reply: T) => void;
+  let fail!: (error: Error) => void;
+  const reply = new Promise<T>((resolve, reject) => {
+    answer = resolve;
+    fail = reject;
+  });
+  const asked = vi.spyOn(social, name).mockReturnValue(reply as never);
+  return { answer, fail, asked };
+}
+
+beforeEach(() => {
+  vi.restoreAllMocks();
+  alerts.mockReset();
+  const session = { token: 'token', user: { user_id: 'u1', username: 'anna' } } as never;
+  core = createShellCore({ session } as never);
+  begin(core);
+  vi.spyOn(social, 'callHangup').mockResolvedValue({});
+  vi.spyOn(social, 'groupCallLeave').mockResolvedValue({});
+});
+
+describe('placing a call', () => {
+  test('a double tap rings once', async () => {
+    const { answer, asked } = waiting<{ room: string }>('callInvite');
+    const both = [startCall(core, chat, true), startCall(core, chat, true)];
+    answer({ room: 'r1' });
+    await Promise.all(both);
+    expect(asked).toHaveBeenCalledTimes(1);
+    expect(direct()).toMatchObject({ room: 'r1', role: 'caller', phase: 'ringing', video: true });
+    await startGroupCall(core, { group_id: 'g1', name: 'Trip' }, false);
+    expect(group()).toBeNull();
+  });
+
+  test('a call that came meanwhile stays, and the new room is hung up', async () => {
+    const { answer } = waiting<{ room: string }>('callInvite');
+    const placed = startCall(core, chat, false);
+    await invite('theirs');
+    answer({ room: 'mine' });
+    await placed;
+    expect(direct()).toMatchObject({ room: 'theirs', phase: 'incoming' });
+    expect(social.callHangup).toHaveBeenCalledWith('token', 'mine', 'hangup');
+  });
+
+  test('a refusal is told in the server’s words', async () => {
+    const { fail } = waiting('callInvite');
+    const placed = startCall(core, chat, false);
+    fail(new Error('You can’t call this account.'));
+    await placed;
+    expect(alerts).toHaveBeenCalledWith('Call failed', 'You can’t call this account.');
+    expect(direct()).toBeNull();
+  });
+});
+
+describe('answers that come late', () => {
+  test.each([
+    ['accepted', (reply: ReturnType<typeof waiting>) => reply.answer({})],
+    ['refused', (reply: ReturnType<typeof waiting>) => reply.fail(new Error('gone'))],
+  ])('an earlier call %s leaves the next one ringing', async (_, settle) => {
+    await invite('first');
+    const reply = waiting('callAccept');
+    const accepted = acceptCall(core);
+    await dispatchPollEvent(core, { type: 'call_end', room: 'first' });
+    await invite('second');
+    settle(reply);
+    await accepted;
+    expect(direct()).toMatchObject({ room: 'second', phase: 'incoming' });
+    expect(alerts).not.toHaveBeenCalled();
+  });
+
+  test('a group call joined after it left the screen is left again', async () => {
+    change(core, { groupCall: { group_id: 'g1', name: '', video: false, phase: 'incoming', peers: [] } });
+    const { answer } = waiting('groupCallJoin');
+    const joined = joinGroupCall(core);
+    change(core, { groupCall: null });
+    answer({ peers: [], video: false });
+    await joined;
+    expect(group()).toBeNull();
+    expect(social.groupCallLeave).toHaveBeenCalledWith('token', 'g1');
+  });
+});
+
+describe('calls that come in', () => {
+  test('a second one is told busy, the same one twice is not', async () => {
+    await invite('r1');
+    await invite('r1');
+    expect(social.callHangup).not.toHaveBeenCalled();
+    await invite('r2');
+    expect(social.callHangup).toHaveBeenCalledWith('token', 'r2', 'busy');
+    expect(direct()?.room).toBe('r1');
+  });
+
+  test('a group’s offer is dropped during a call; declining one tells nobody', async () => {
+    const offer = {
+      type: 'group_call_invite',
+      group_id: 'g1',
+      name: 'Trip',
+      video: true,
+      from: bodil,
+    } as const;
+    await invite('r1');
+    await dispatchPollEvent(core, offer);
+    expect(group()).toBeNull();
+    hangUpCall(core);
+    await dispatchPollEvent(core, offer);
+    expect(group()).toMatchObject({ phase: 'incoming', name: 'Trip', from: bodil });
+    expect(social.groupCallLeave).not.toHaveBeenCalled();
+  });
+});
+
+test('the chat keeps a line of the call, as plain text when the server takes no other', async () => {
+  const sent = vi
+    .spyOn(social, 'dmSend')
+    .mockRejectedValueOnce(new Error('no'))
+    .mockResolvedValue({} as never);
+  await writeCallLog(core, { video: false, connected: true, secs: 3725.2, peer: bodil });
+  expect(sent.mock.calls.map(([, draft]) => draft)).toEqual([
+    { username: 'bodil', kind: 'call', text: 'Voice call', duration_s: 3725 },
+    { username: 'bodil', kind: 'text', text: '📞 Voice call · 62:05' },
+  ]);
+  sent.mockClear();
+  await writeCallLog(core, { video: true, connected: false, peer: bodil });
+  expect(sent).toHaveBeenCalledWith(
+    'token',
+    expect.objectContaining({ text: 'Missed video call', duration_s: 0 }),
+  );
+  expect(clockOf(65)).toBe('01:05');
+});

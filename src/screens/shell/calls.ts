@@ -1,0 +1,144 @@
+import { Alert } from '#/lib/appAlert';
+import { social } from '#/social';
+import { bump, change, type ShellCore } from './core';
+import type { CallLog, Convo, DirectCall, GroupCall } from './types';
+
+/** Calls that are being placed: a second tap must not place a second one. */
+const placing = new WeakSet<ShellCore>();
+
+const hasCall = ({ state }: ShellCore) => Boolean(state.get().directCall || state.get().groupCall);
+const textOf = (error: unknown) => (error instanceof Error ? error.message : '');
+
+/** Changes the call only while it is still the one in this room; null ends it. */
+export function updateDirectCall(core: ShellCore, room: string, changes: Partial<DirectCall> | null): void {
+  const call = core.state.get().directCall;
+  if (call?.room === room) change(core, { directCall: changes && { ...call, ...changes } });
+}
+
+export function updateGroupCall(core: ShellCore, groupId: string, changes: Partial<GroupCall> | null): void {
+  const call = core.state.get().groupCall;
+  if (call?.group_id === groupId) change(core, { groupCall: changes && { ...call, ...changes } });
+}
+
+export async function startCall(core: ShellCore, { user }: Convo, video: boolean): Promise<void> {
+  await place(core, async (token) => {
+    if (!user.username) return;
+    const { room } = await social.callInvite(token, { to_username: user.username, video });
+    if (!core.alive || hasCall(core)) hangUp(token, room);
+    else change(core, { directCall: { room, peer: user, video, role: 'caller', phase: 'ringing' } });
+  });
+}
+
+export async function startGroupCall(
+  core: ShellCore,
+  { group_id, name }: Pick<GroupCall, 'group_id' | 'name'>,
+  video: boolean,
+): Promise<void> {
+  await place(core, async (token) => {
+    const { peers = [], ...running } = await social.groupCallStart(token, group_id, video);
+    if (!core.alive || hasCall(core)) leave(token, group_id);
+    else change(core, { groupCall: { ...pickCall(running), group_id, name, phase: 'active', peers } });
+  });
+}
+
+async function place(core: ShellCore, ask: (token: string) => Promise<void>): Promise<void> {
+  const { token } = core.host.session;
+  if (!token || hasCall(core) || placing.has(core)) return;
+  placing.add(core);
+  try {
+    await ask(token);
+  } catch (error) {
+    if (core.alive) Alert.alert('Call failed', textOf(error) || 'Could not start the call.');
+  } finally {
+    placing.delete(core);
+  }
+}
+
+export async function acceptCall(core: ShellCore): Promise<void> {
+  const { token } = core.host.session;
+  const room = core.state.get().directCall?.room;
+  if (!token || !room) return;
+  try {
+    await social.callAccept(token, room);
+    updateDirectCall(core, room, { phase: 'connected' });
+  } catch (error) {
+    if (!core.alive || core.state.get().directCall?.room !== room) return;
+    updateDirectCall(core, room, null);
+    Alert.alert('Could not accept', textOf(error));
+  }
+}
+
+export function hangUpCall(core: ShellCore): void {
+  const call = core.state.get().directCall;
+  if (!call) return;
+  change(core, { directCall: null });
+  hangUp(core.host.session.token, call.room);
+}
+
+/** Another call is under way. */
+export function refuseAsBusy(core: ShellCore, room: string): void {
+  hangUp(core.host.session.token, room, 'busy');
+}
+
+export async function joinGroupCall(core: ShellCore): Promise<void> {
+  const { token } = core.host.session;
+  const group = core.state.get().groupCall?.group_id;
+  if (!token || !group) return;
+  const isShown = () => core.alive && core.state.get().groupCall?.group_id === group;
+  try {
+    const { peers = [], ...running } = await social.groupCallJoin(token, group);
+    if (isShown()) updateGroupCall(core, group, { ...pickCall(running), phase: 'active', peers });
+    else leave(token, group);
+  } catch (error) {
+    if (!isShown()) return;
+    updateGroupCall(core, group, null);
+    Alert.alert('Could not join', textOf(error));
+  }
+}
+
+/** An offered call is declined without a word to the server: the others go on. */
+export function endGroupCall(core: ShellCore): void {
+  const call = core.state.get().groupCall;
+  if (!call) return;
+  change(core, { groupCall: null });
+  if (call.phase === 'active') leave(core.host.session.token, call.group_id);
+}
+
+/** Whoever placed the call writes into the chat what became of it. */
+export async function writeCallLog(
+  core: ShellCore,
+  { video, connected, secs, peer }: CallLog,
+): Promise<void> {
+  const { token } = core.host.session;
+  const { username } = peer;
+  if (!token || !username) return;
+  const kind = video ? 'video' : 'voice';
+  const text = connected ? `${video ? 'Video' : 'Voice'} call` : `Missed ${kind} call`;
+  const duration_s = Math.max(0, Math.round(secs ?? 0));
+  const clock = duration_s > 0 ? ` · ${clockOf(duration_s)}` : '';
+  try {
+    await social
+      .dmSend(token, { username, kind: 'call', text, duration_s })
+      .catch(() => social.dmSend(token, { username, kind: 'text', text: `📞 ${text}${clock}` }));
+    bump(core, 'threadRefreshKey', 'messagesRefreshKey');
+  } catch {
+    // The call itself is over; its line in the chat is missing.
+  }
+}
+
+export function clockOf(seconds: number): string {
+  const two = (part: number) => String(part).padStart(2, '0');
+  return `${two(Math.floor(seconds / 60))}:${two(seconds % 60)}`;
+}
+
+function hangUp(token: string, room: string, reason: 'hangup' | 'busy' = 'hangup'): void {
+  if (token) social.callHangup(token, room, reason).catch(() => undefined);
+}
+
+function leave(token: string, groupId: string): void {
+  if (token) social.groupCallLeave(token, groupId).catch(() => undefined);
+}
+
+function pickCall({ video, is_admin, forced_mute }: Pick<GroupCall, 'video' | 'is_admin' | 'forced_mute'>) {
+  return { video, is_admin, forced_mute };
+}

@@ -1,0 +1,139 @@
+import { beforeEach, describe, expect, test, vi } from 'vitest';
+import type { DmMessageEvent, PollEvent } from '#/contract/events';
+import type { UserSummary } from '#/contract/user';
+import { onBanner, type BannerItem } from '#/lib/banners';
+import { onIncomingDm } from '#/lib/incomingBus';
+import { onTypingStop } from '#/lib/liveSignals';
+import { onOpenGroup } from '#/lib/openGroup';
+import type { NotificationInput } from '#/lib/shellSlots';
+import { social } from '#/social';
+import { begin, change, createShellCore, type ShellCore } from './core';
+import { dispatchPollEvent } from './dispatcher';
+import { routeNotification } from './notificationRouter';
+
+vi.mock('#/platform/keyboard', () => ({ hideKeyboard: () => undefined }));
+
+const bodil = { user_id: 'u2', username: 'bodil', name: 'Bodil', avatar_kind: null, avatar_ref: null };
+
+let core: ShellCore;
+let banners: BannerItem[];
+let heard: string[];
+const at = () => core.state.get();
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.restoreAllMocks();
+  const user = { user_id: 'u1', username: 'anna' };
+  core = createShellCore({ session: { token: 'token', user } } as never);
+  banners = [];
+  heard = [];
+  const ends = [
+    begin(core),
+    onBanner((banner) => banners.push(banner)),
+    onIncomingDm(({ message }) => heard.push(message.id)),
+    onTypingStop((userId, immediate) => heard.push(`${userId} stopped${immediate ? ' at once' : ''}`)),
+  ];
+  vi.spyOn(social, 'dmPeek').mockRejectedValue(new Error('away'));
+  vi.spyOn(social, 'groupOpen').mockRejectedValue(new Error('away'));
+  return () => {
+    ends.forEach((end) => end());
+    vi.useRealTimers();
+  };
+});
+
+const dm = (fields: Partial<DmMessageEvent> = {}) =>
+  ({
+    type: 'dm',
+    thread_id: 't1',
+    from: 'u2',
+    kind: 'text',
+    sender: bodil,
+    message: { id: 'm1', from: 'them', kind: 'text', text: 'Hi' },
+    muted: false,
+    ...fields,
+  }) as PollEvent;
+
+describe('a message that arrives', () => {
+  test.each([
+    ['from somebody else', {}, ['u2 stopped at once', 'm1'], ['Sent a message']],
+    ['in a muted chat', { muted: true }, ['u2 stopped at once', 'm1'], []],
+    ['about a call', { kind: 'call' as const }, ['u2 stopped at once', 'm1'], []],
+    ['sent by oneself on another phone', { from: 'u1' }, [], []],
+    ['without a sender', { from: undefined }, [], []],
+  ])('%s', async (_, fields, signals, told) => {
+    await dispatchPollEvent(core, dm(fields));
+    expect(heard).toEqual(signals);
+    expect(banners.map(({ body }) => body)).toEqual(told);
+  });
+
+  test('is not announced in its own open chat; elsewhere its banner opens the chat above all', async () => {
+    change(core, { convo: { thread_id: 't1', user: bodil } });
+    await dispatchPollEvent(core, dm());
+    expect(banners).toEqual([]);
+    change(core, { convo: null, nav: 'settings', profileUser: 'carl' });
+    await dispatchPollEvent(core, dm());
+    banners[0]?.onPress?.();
+    expect(at()).toMatchObject({ convo: { thread_id: 't1', user: bodil }, nav: null, profileUser: null });
+  });
+});
+
+test('stories, presence settings and unknown events', async () => {
+  await dispatchPollEvent(core, { type: 'story_new' });
+  await dispatchPollEvent(core, { type: 'presence', user_id: 'u2', online: true, last_seen: null });
+  expect(at()).toMatchObject({ storyRefreshKey: 1, messagesRefreshKey: 0 });
+  const changed = { type: 'presence', user_id: 'u2', online: false, last_seen: 5, settings: true } as const;
+  await dispatchPollEvent(core, changed);
+  await dispatchPollEvent(core, { type: 'toString' } as never);
+  expect(at().messagesRefreshKey).toBe(1);
+});
+
+describe('a tapped notification leads to', () => {
+  const go = async (input: NotificationInput) => {
+    change(core, { tab: 'profile', nav: 'settings', convo: { thread_id: null, user: bodil } });
+    routeNotification(core, input);
+    await vi.advanceTimersByTimeAsync(1600);
+  };
+
+  test('the group’s chat, asked for until the page listens', async () => {
+    const asked: string[] = [];
+    const stop = onOpenGroup(({ group_id }) => asked.push(group_id));
+    await go({ type: 'group', group_id: 'g1', name: 'Trip' });
+    stop();
+    expect(asked).toEqual(['g1', 'g1']);
+    expect(at()).toMatchObject({ nav: 'messages', convo: null });
+  });
+
+  test('the conversation, with the pushed message told to it as it opens', async () => {
+    const message = { id: 'm9', from: 'them', kind: 'text', text: 'Hi' } as never;
+    await go({ type: 'dm', username: 'bodil', from: 'u2', message, thread_id: 't1' });
+    expect(at()).toMatchObject({ convo: { thread_id: 't1', user: { username: 'bodil' } }, nav: null });
+    expect(heard).toEqual(['m9', 'm9', 'm9']);
+  });
+
+  test('the notifications page with the post, again at each tap', async () => {
+    const like = { type: 'like', target: 'voice', post_id: 'p1', actor: 'bodil' } as const;
+    await go(like);
+    const first = at().launch;
+    expect(at().nav).toBe('notifications');
+    expect(first?.n).toMatchObject({ target: 'voice', post_id: 'p1', actor: { username: 'bodil' } });
+    await go(like);
+    expect(at().launch?.k).not.toBe(first?.k);
+  });
+
+  test.each([
+    ['the own stories', { items: [{ id: 's1' }], author: bodil }, { storyViewer: { mine: true }, nav: null }],
+    ['the liker when there are none', null, { storyViewer: null, profileUser: 'bodil' }],
+  ])('%s', async (_, group, place) => {
+    vi.spyOn(social, 'storyOfUser').mockResolvedValue({ group } as never);
+    await go({ type: 'story_like', target: 'story', actor: bodil as UserSummary });
+    expect(at()).toMatchObject(place);
+  });
+
+  test.each([
+    ['the follower', { type: 'follow', actor: 'bodil' }, { profileUser: 'bodil', nav: null, convo: null }],
+    ['the notifications page for a notice from the app', { type: 'removed' }, { nav: 'notifications' }],
+  ] as const)('%s', async (_, input, place) => {
+    await go(input);
+    expect(at()).toMatchObject(place);
+  });
+});

@@ -1,0 +1,144 @@
+import { SERVER_URL } from '#/config';
+import type { PollEvent, PollReply } from '#/contract/events';
+import { notifyAuthExpired } from '#/api/request';
+import { AuthClient } from '#/authClient';
+import { runAutoReplies } from '#/lib/autoReply';
+import { pickerActive } from '#/lib/pickerState';
+import { noteRestrictionError, setRestriction } from '#/lib/restriction';
+import { activity, onActivity, type Activity } from '#/platform/appState';
+import { social } from '#/social';
+import { refreshNotifCount } from './badges';
+import { bump, type ShellCore } from './core';
+
+const HOLD_S = 25;
+/** The phone's requests have no end of their own. */
+const GIVE_UP_MS = 40_000;
+const PING_MS = 10_000;
+const PAUSE_MS = { expired: 5000, refused: 5000, otherStatus: 3000, failed: 2000 };
+
+type Dispatch = (event: PollEvent) => Promise<void>;
+
+/** Receives what happens and tells the server that the user is here. Answers the function that ends both. */
+export function runLongPoll(core: ShellCore, dispatch: Dispatch): () => void {
+  const { token, user } = core.host.session;
+  if (!token) return () => undefined;
+  const base = SERVER_URL.replace(/\/$/, '');
+  const address = `${base}/poll?user_id=${encodeURIComponent(user.user_id)}`;
+  let stopped = false;
+  let cursor = -1;
+  let request: AbortController | null = null;
+  let resumed = false;
+  let endPause = () => {};
+
+  const ping = () => void social.presencePing(token).catch(() => undefined);
+  const offline = () => void social.presenceOffline(token).catch(() => undefined);
+  const pause = (ms: number) =>
+    new Promise<void>((go) => {
+      const timer = setTimeout(go, ms);
+      endPause = () => {
+        clearTimeout(timer);
+        go();
+      };
+    });
+
+  async function loop() {
+    while (!stopped) {
+      const wait = await pollOnce().catch(() => {
+        const wasResumed = resumed;
+        resumed = false;
+        return wasResumed ? 0 : PAUSE_MS.failed;
+      });
+      if (wait > 0 && !stopped) await pause(wait);
+    }
+  }
+
+  /** Answers how long to wait before the next request. */
+  async function pollOnce(): Promise<number> {
+    const mine = new AbortController();
+    request = mine;
+    const tooLong = setTimeout(() => mine.abort(), GIVE_UP_MS);
+    try {
+      const headers = { 'X-Auth-Token': token };
+      const reply = await fetch(`${address}&after=${cursor}&wait=${HOLD_S}`, {
+        headers,
+        signal: mine.signal,
+      });
+      const { status } = reply;
+      const body = await reply.text();
+      request = null;
+      if (stopped) return 0;
+      if (status === 401) {
+        notifyAuthExpired();
+        return PAUSE_MS.expired;
+      }
+      if (status === 403) {
+        noteRestrictionError(errorOf(body), token);
+        return PAUSE_MS.refused;
+      }
+      if (!reply.ok) return PAUSE_MS.otherStatus;
+      await take(JSON.parse(body) as Partial<PollReply>);
+      return 0;
+    } finally {
+      request = null;
+      clearTimeout(tooLong);
+    }
+  }
+
+  async function take({ cursor: next, events = [] }: Partial<PollReply>) {
+    if (typeof next === 'number') cursor = next;
+    if (events.some(({ type }) => type === 'dm' || type === 'group')) reloadChats();
+    if (events.some(({ type }) => type === 'notify')) refreshNotifCount(core);
+    if (events.some((event) => event.type === 'dm' && event.from && event.from !== user.user_id)) {
+      runAutoReplies(token, user.user_id).catch(() => undefined);
+    }
+    for (const event of events) {
+      if (stopped) return;
+      await dispatch(event).catch((error: unknown) => console.warn('an event was dropped', error));
+    }
+  }
+
+  const reloadChats = () => bump(core, 'threadRefreshKey', 'messagesRefreshKey');
+
+  async function handleAppState(now: Activity) {
+    if (now !== 'active') {
+      if (pickerActive()) ping();
+      else offline();
+      return;
+    }
+    ping();
+    if (request) {
+      resumed = true;
+      request.abort();
+    }
+    endPause();
+    reloadChats();
+    try {
+      const reply = await new AuthClient(SERVER_URL).session(token);
+      if (!stopped) setRestriction(reply.user.restriction);
+    } catch (error) {
+      if (!stopped) noteRestrictionError(error instanceof Error ? error.message : '', token);
+    }
+  }
+
+  if (activity() === 'active') ping();
+  const timer = setInterval(() => (activity() === 'active' || pickerActive()) && ping(), PING_MS);
+  const stopListening = onActivity((now) => void handleAppState(now));
+  if (user.user_id) void loop();
+
+  return () => {
+    stopped = true;
+    request?.abort();
+    endPause();
+    clearInterval(timer);
+    stopListening();
+    offline();
+  };
+}
+
+function errorOf(body: string): string {
+  try {
+    return String((JSON.parse(body) as { error?: unknown } | null)?.error ?? '');
+  } catch {
+    return '';
+  }
+}

@@ -1,0 +1,97 @@
+import type { NotificationTarget } from '#/contract/notifications';
+import { emitIncomingDm } from '#/lib/incomingBus';
+import { drainNativeInbox } from '#/lib/nativeInbox';
+import { emitOpenGroup } from '#/lib/openGroup';
+import type { NotificationInput } from '#/lib/shellSlots';
+import { cacheIncomingDm } from '#/lib/threadCache';
+import { social } from '#/social';
+import { change, type ShellCore } from './core';
+import { openNotifications } from './frame';
+import { openChat, openUser } from './overlays';
+import { warmChatNow } from './warm';
+
+/** The messages page may still be mounting at the first of them. */
+const OPEN_GROUP_MS = [350, 1000];
+const TELL_CHAT_MS = [200, 700, 1500];
+const CHAT_LATEST_MS = 600;
+const CHAT_KINDS = new Set<string | undefined>(['dm', 'note_reply']);
+const PANEL_KINDS = new Set<string | undefined>(['support_reply', 'removed']);
+
+/** Shows what a tapped notification is about. */
+export function routeNotification(core: ShellCore, input: NotificationInput | null | undefined): void {
+  if (!input) return;
+  const { actor, group_id, post_id } = input;
+  const username = (typeof actor === 'string' ? actor : actor?.username) || input.username || '';
+  const kind = input.kind ?? input.type;
+  const target = input.target ?? (CHAT_KINDS.has(kind) ? 'chat' : undefined);
+
+  if (kind === 'group' && group_id) openGroup(core, group_id, input.name ?? '');
+  else if (target === 'chat' && username) void openConversation(core, username, input);
+  else if ((target === 'voice' || target === 'moment') && post_id) launch(core, input, target, username);
+  else if (target === 'story' && core.host.session.token) void openOwnStories(core, username);
+  else if (!username || PANEL_KINDS.has(kind)) openNotifications(core);
+  else openPerson(core, username);
+}
+
+function openGroup(core: ShellCore, group_id: string, name: string): void {
+  void warmChatNow(core.host.session.token, 'group', group_id);
+  change(core, { convo: null, profileUser: null, nav: 'messages' });
+  for (const ms of OPEN_GROUP_MS) {
+    setTimeout(() => core.alive && emitOpenGroup({ group_id, name, avatar_ref: null }), ms);
+  }
+}
+
+async function openConversation(core: ShellCore, username: string, input: NotificationInput): Promise<void> {
+  const { token, user } = core.host.session;
+  const { message, from, thread_id = null } = input;
+  const sender = { username };
+  void warmChatNow(token, 'dm', username);
+  const cache = () =>
+    message && from ? cacheIncomingDm(token, { sender, message, from }, social.dmDecryptIncoming) : undefined;
+  if (message && from) {
+    void cache();
+    const event = { type: 'dm' as const, thread_id, from, kind: message.kind, sender, message };
+    for (const ms of TELL_CHAT_MS) setTimeout(() => core.alive && emitIncomingDm(event), ms);
+  }
+
+  const drained = drainNativeInbox(token, user.user_id, social.dmDecryptIncoming).then(cache);
+  await Promise.race([drained, new Promise((go) => setTimeout(go, CHAT_LATEST_MS))]);
+  if (core.alive) openChat(core, { thread_id, user: { username, name: username } });
+}
+
+function launch(
+  core: ShellCore,
+  input: NotificationInput,
+  target: NotificationTarget,
+  username: string,
+): void {
+  const { kind = input.type, post_id = '', comment_id } = input;
+  const n = { kind, target, post_id, comment_id, actor: { username } };
+  const before = core.state.get().launch?.k ?? 0;
+  change(core, {
+    convo: null,
+    profileUser: null,
+    nav: 'notifications',
+    launch: { n, k: Math.max(Date.now(), before + 1) },
+  });
+}
+
+async function openOwnStories(core: ShellCore, username: string): Promise<void> {
+  const { token, user } = core.host.session;
+  const group = await social.storyOfUser(token, user.username).then(
+    (reply) => reply.group,
+    () => null,
+  );
+  if (!core.alive) return;
+  if (group?.items.length) {
+    const { items, author } = group;
+    change(core, { convo: null, profileUser: null, nav: null, storyViewer: { items, author, mine: true } });
+  } else if (username) {
+    openUser(core, username);
+  }
+}
+
+function openPerson(core: ShellCore, username: string): void {
+  change(core, { convo: null, nav: null });
+  openUser(core, username);
+}

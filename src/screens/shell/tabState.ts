@@ -1,0 +1,18 @@
+import { createStore, useStore } from '#/lib/store';
+
+/** What a tab that plays by itself must know, also while its pane is hidden and draws nothing new. */
+export interface TabState {
+  /** Nothing covers the tab. */
+  visible: boolean;
+  /** The tab is the chosen one. */
+  tabOn: boolean;
+}
+
+const hidden: TabState = { visible: false, tabOn: false };
+const states = { feed: createStore(hidden), feeds: createStore(hidden) };
+
+export function setTabState(tab: keyof typeof states, next: TabState): void {
+  states[tab].set((held) => (held.visible === next.visible && held.tabOn === next.tabOn ? held : next));
+}
+
+export const useTabState = (tab: keyof typeof states) => useStore(states[tab]);

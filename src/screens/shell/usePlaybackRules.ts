@@ -1,0 +1,30 @@
+import { useEffect } from 'react';
+import { setFeedSuspended, stopActivePlayback } from '#/lib/audio';
+import type { ShellState } from './core';
+import { setTabState } from './tabState';
+
+const TAB_CHANGE_MS = 500;
+const PROFILE_MS = 450;
+
+/** What plays stops when something comes over it; only the uncovered reel may play a feed's sound. */
+export function usePlaybackRules(state: ShellState): void {
+  const { tab, nav, convo, profileUser, profileSettled, storyViewer } = state;
+  const peer = convo?.user.username;
+  useEffect(() => () => stopActivePlayback(TAB_CHANGE_MS), [tab]);
+  useEffect(() => (nav ? stopActivePlayback() : undefined), [nav]);
+  const storyOpen = storyViewer !== null;
+  useEffect(() => (storyOpen ? stopActivePlayback() : undefined), [storyOpen]);
+  const profileOpen = profileUser !== null;
+  useEffect(() => (profileOpen ? stopActivePlayback(PROFILE_MS) : undefined), [profileOpen]);
+  useEffect(() => (peer ? stopActivePlayback() : undefined), [peer]);
+
+  const covered = profileOpen || convo !== null || nav !== null || storyOpen;
+  useEffect(() => setFeedSuspended(tab !== 'feed' || covered), [tab, covered]);
+
+  // Told last: a tab that starts to play must find the feed's sound allowed.
+  const clear = !nav && !convo && !(profileOpen && profileSettled);
+  useEffect(() => {
+    setTabState('feed', { visible: clear && !storyOpen, tabOn: tab === 'feed' });
+    setTabState('feeds', { visible: clear && tab === 'feeds', tabOn: tab === 'feeds' });
+  }, [tab, clear, storyOpen]);
+}

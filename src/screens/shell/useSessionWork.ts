@@ -1,0 +1,134 @@
+import { useEffect } from 'react';
+import { setAdminSession } from '#/lib/adminSession';
+import { setAvatarTapHandler } from '#/lib/avatarTap';
+import { sendBgTrace } from '#/lib/bgPush';
+import { clearMyFace } from '#/lib/myFace';
+import { drainNativeInbox } from '#/lib/nativeInbox';
+import { onMessagePush, registerForPush, registerForPushAs, setActivePushUser } from '#/lib/push';
+import { setRestriction } from '#/lib/restriction';
+import { setShareToStoryHandler } from '#/lib/shareToStory';
+import { shellSlots } from '#/lib/shellSlots';
+import { cacheIncomingDm } from '#/lib/threadCache';
+import { setUpdateCallHold } from '#/lib/updates';
+import { trackUsage } from '#/lib/usage';
+import { onActivity } from '#/platform/appState';
+import { social } from '#/social';
+import { refreshMsgCount, refreshNotifCount, refreshOwnLook } from './badges';
+import { begin, change, type ShellCore, type ShellHost, type ShellState } from './core';
+import { dispatchPollEvent } from './dispatcher';
+import { runLongPoll } from './longPoll';
+import { routeNotification } from './notificationRouter';
+import { dropWaits, openStoryOrProfile } from './overlays';
+import { bumpTopBarPop, setTopBar } from './topBarStore';
+import { followVoiceProcessing, restorePendingPost } from './voiceProcessing';
+import { warmCode } from './warmCode';
+
+const TRACE_AFTER_MS = 3000;
+const PENDING_TAP_MS = 700;
+
+/** All that goes on in the background for the signed-in account; it begins anew with each token. */
+export function useSessionWork(core: ShellCore, state: ShellState, host: ShellHost): void {
+  const { session, accounts = [] } = host;
+  const { token, user } = session;
+  const userId = user.user_id;
+
+  useEffect(() => {
+    const end = begin(core);
+    return () => {
+      end();
+      dropWaits(core);
+    };
+  }, [core]);
+
+  useEffect(() => trackUsage(() => core.host.session.token), [core]);
+  useEffect(warmCode, []);
+  useEffect(() => setAdminSession(token, user.is_admin), [token, user.is_admin]);
+  const restrictedUntil = user.restriction?.until;
+  useEffect(() => setRestriction(core.host.session.user.restriction), [core, restrictedUntil]);
+  useEffect(() => (token ? undefined : clearMyFace()), [token]);
+
+  useEffect(() => restorePendingPost(core), [core, userId]);
+  const { voiceProcessing, directCall, groupCall } = state;
+  const followed = voiceProcessing && !voiceProcessing.done ? voiceProcessing.id : null;
+  useEffect(() => {
+    const post = core.state.get().voiceProcessing;
+    return followed && post ? followVoiceProcessing(core, post) : undefined;
+  }, [core, followed]);
+
+  useEffect(() => refreshNotifCount(core), [core, token]);
+  useEffect(() => refreshMsgCount(core), [core, token, state.threadRefreshKey]);
+  useEffect(() => refreshOwnLook(core), [core, token, state.profileRefreshKey]);
+
+  useEffect(() => {
+    const drain = () => void drainNativeInbox(token, userId, social.dmDecryptIncoming);
+    const trace = () => void sendBgTrace(token);
+    drain();
+    const timer = setTimeout(trace, TRACE_AFTER_MS);
+    const stop = onActivity((now) => {
+      if (now !== 'active') return;
+      refreshMsgCount(core);
+      drain();
+      trace();
+    });
+    return () => {
+      clearTimeout(timer);
+      stop();
+    };
+  }, [core, token, userId]);
+
+  useEffect(() => runLongPoll(core, (event) => dispatchPollEvent(core, event)), [core, token]);
+
+  useEffect(
+    () =>
+      onMessagePush(({ to, username, message, from }) => {
+        if (to && to !== userId) return;
+        void cacheIncomingDm(token, { sender: { username }, message, from }, social.dmDecryptIncoming);
+        refreshMsgCount(core);
+      }),
+    [core, token, userId],
+  );
+  const accountCount = accounts.length;
+  useEffect(() => {
+    setActivePushUser(userId);
+    void registerForPush(token).then((device) => {
+      if (!device || !core.alive) return;
+      for (const other of core.host.accounts ?? []) {
+        if (other.token && other.token !== token) void registerForPushAs(other.token);
+      }
+    });
+  }, [core, token, userId, accountCount]);
+
+  useEffect(() => takeTaps(core), [core]);
+  useEffect(() => {
+    setAvatarTapHandler((...tap) => openStoryOrProfile(core, ...tap));
+    return () => setAvatarTapHandler(null);
+  }, [core, token]);
+  useEffect(() => {
+    setShareToStoryHandler((shareCard) => change(core, { shareCard, createFlow: 'story' }));
+    return () => setShareToStoryHandler(null);
+  }, [core]);
+
+  const inCall = Boolean(directCall || groupCall);
+  useEffect(() => setUpdateCallHold(inCall), [inCall]);
+
+  useEffect(() => setTopBar({ notifCount: state.notifCount }), [state.notifCount]);
+  const atHome = state.tab === 'home' && !state.nav;
+  useEffect(() => (atHome ? bumpTopBarPop() : undefined), [atHome]);
+}
+
+/** Tapped notifications come here while this shell stands, and the one that waited for it. */
+function takeTaps(core: ShellCore): () => void {
+  const handle = (tap: Parameters<typeof routeNotification>[1]) => routeNotification(core, tap);
+  shellSlots.notificationHandler = handle;
+  const waiting = shellSlots.pendingNotification;
+  const isMine = !waiting?.to || waiting.to === core.host.session.user.user_id;
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  if (waiting && isMine) {
+    shellSlots.pendingNotification = null;
+    timer = setTimeout(() => handle(waiting), PENDING_TAP_MS);
+  }
+  return () => {
+    clearTimeout(timer);
+    if (shellSlots.notificationHandler === handle) shellSlots.notificationHandler = null;
+  };
+}
