@@ -1,3 +1,4 @@
+import type * as Audio from './audio';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import type { SoundStatus } from '#/platform/player';
 
@@ -35,7 +36,7 @@ vi.mock('#/platform/player', () => ({
 }));
 vi.mock('#/platform/recorder', () => ({ askMicPermission: vi.fn(), hasMicPermission: vi.fn() }));
 
-let audio: typeof import('./audio');
+let audio: typeof Audio;
 beforeEach(async () => {
   vi.useFakeTimers();
   vi.resetModules();
