@@ -1,0 +1,18 @@
+import { useEffect, useState } from 'react';
+import { useStore } from '#/lib/store';
+import { createPagePlayback, type PagePlayback, type PageState } from './pagePlayback';
+
+export interface ShownPlayback extends PagePlayback {
+  isPlaying: boolean;
+  isHolding: boolean;
+}
+
+/** The voice of the calling page; it falls silent with the page. */
+export function usePagePlayback(page: PageState): ShownPlayback {
+  const [playback] = useState(() => createPagePlayback(page));
+  const isPlaying = useStore(playback.playing);
+  const isHolding = useStore(playback.holding);
+  useEffect(() => playback.update(page));
+  useEffect(() => () => playback.leave(), [playback]);
+  return { ...playback, isPlaying, isHolding };
+}
