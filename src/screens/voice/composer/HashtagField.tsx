@@ -1,0 +1,59 @@
+import { StyleSheet, Text, TextInput, View } from 'react-native';
+import { useTheme } from '#/components/theme';
+import { BRAND_B } from '#/lib/brand';
+import { HashtagChip } from './HashtagChip';
+import { addTag, MAX_TAGS, readTagField } from './hashtags';
+
+interface Value {
+  tags: readonly string[];
+  draft: string;
+}
+
+interface Props extends Value {
+  onChange: (next: Value) => void;
+  onFocus?: () => void;
+}
+
+/** The tags there are, and a field in which every comma or blank finishes another one. */
+export function HashtagField({ tags, draft, onChange, onFocus }: Props) {
+  const theme = useTheme();
+  const finish = () => draft && onChange({ tags: addTag(tags, draft), draft: '' });
+  return (
+    <View style={styles.row}>
+      {tags.map((tag) => (
+        <HashtagChip
+          key={tag}
+          tag={tag}
+          onRemove={() => onChange({ tags: tags.filter((other) => other !== tag), draft })}
+        />
+      ))}
+      {tags.length < MAX_TAGS && (
+        <View style={styles.entry}>
+          <Text style={styles.hash}>#</Text>
+          <TextInput
+            accessibilityLabel="Hashtags"
+            value={draft}
+            onChangeText={(text) => onChange(readTagField(tags, text))}
+            onSubmitEditing={finish}
+            onBlur={finish}
+            onFocus={onFocus}
+            blurOnSubmit={false}
+            returnKeyType="done"
+            autoCapitalize="none"
+            autoCorrect={false}
+            placeholder={tags.length === 0 ? 'Type a word, then a comma' : 'another word, then comma'}
+            placeholderTextColor={theme.text3}
+            style={[styles.input, { color: theme.text }]}
+          />
+        </View>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 8 },
+  entry: { flexDirection: 'row', alignItems: 'center', flexGrow: 1, minWidth: 200, height: 40 },
+  hash: { color: BRAND_B, fontSize: 16, fontWeight: '700', marginRight: 4 },
+  input: { flex: 1, height: 40, padding: 0, fontSize: 15 },
+});

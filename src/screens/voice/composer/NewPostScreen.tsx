@@ -1,0 +1,136 @@
+import { useEffect, useRef } from 'react';
+import {
+  ActivityIndicator,
+  Animated,
+  Pressable,
+  ScrollView,
+  StyleSheet,
+  Text,
+  TextInput,
+  View,
+} from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useSlideDepth } from '#/components/depth';
+import { Icon } from '#/components/icons/Icon';
+import { useKeyboardHeight } from '#/components/keyboard';
+import { useTheme } from '#/components/theme';
+import { HashtagField } from './HashtagField';
+import { MAX_CAPTION } from './newPost';
+import { RecordBlock } from './RecordBlock';
+import { useNewPost, type NewPostProps } from './useNewPost';
+
+const ABOVE_SHELL = 70;
+/** The keyboard is up by then. */
+const KEYBOARD_MS = 250;
+
+/** Records a voice post and shares it. Every opening starts empty. */
+export function NewPostScreen({ open, ...rest }: NewPostProps & { open: boolean }) {
+  return open ? <NewPostScreenInner {...rest} /> : null;
+}
+
+function NewPostScreenInner(props: NewPostProps) {
+  const theme = useTheme();
+  const insets = useSafeAreaInsets();
+  const keyboard = useKeyboardHeight();
+  useSlideDepth(true);
+  const { engine, text, setText, sending, hint, message, moves, share, leave } = useNewPost(props);
+  const { scroll, showEnd } = useScrollToEnd();
+  return (
+    <Animated.View style={[styles.page, { backgroundColor: theme.bg, paddingTop: insets.top }, moves.page]}>
+      <View style={styles.header}>
+        <View style={styles.side}>
+          <Pressable accessibilityRole="button" accessibilityLabel="Back" onPress={leave} style={styles.back}>
+            <Icon name="chevron-left" size={24} color={theme.text} strokeWidth={2} />
+          </Pressable>
+        </View>
+        <Text accessibilityRole="header" numberOfLines={1} style={[styles.title, { color: theme.text }]}>
+          New voice post
+        </Text>
+        <View style={[styles.side, styles.right]}>
+          {sending ? (
+            <ActivityIndicator color={theme.text2} accessibilityLabel="Sharing" style={styles.spinner} />
+          ) : (
+            <Pressable
+              accessibilityRole="button"
+              hitSlop={6}
+              onPress={() => void share()}
+              style={styles.share}
+            >
+              <Text style={[styles.shareText, { color: hint ? theme.text3 : theme.primary }]}>Share</Text>
+            </Pressable>
+          )}
+        </View>
+      </View>
+      <ScrollView
+        ref={scroll}
+        keyboardShouldPersistTaps="handled"
+        showsVerticalScrollIndicator={false}
+        contentContainerStyle={{ paddingBottom: keyboard + insets.bottom + 28 }}
+      >
+        <RecordBlock engine={engine} sending={sending} />
+        <View style={[styles.texts, { borderColor: theme.hairline }]}>
+          <TextInput
+            accessibilityLabel="Caption"
+            multiline
+            maxLength={MAX_CAPTION}
+            value={text.caption}
+            onChangeText={(caption) => setText((now) => ({ ...now, caption }))}
+            onFocus={showEnd}
+            placeholder="Write a caption…"
+            placeholderTextColor={theme.text3}
+            style={[styles.caption, { color: theme.text }]}
+          />
+          <HashtagField
+            tags={text.tags}
+            draft={text.draft}
+            onChange={(tags) => setText((now) => ({ ...now, ...tags }))}
+            onFocus={showEnd}
+          />
+          <Animated.Text
+            accessibilityLiveRegion="polite"
+            style={[
+              styles.message,
+              message ? [styles.alert, { color: theme.notify }] : { color: theme.text3 },
+              moves.message,
+            ]}
+          >
+            {message || hint}
+          </Animated.Text>
+        </View>
+      </ScrollView>
+    </Animated.View>
+  );
+}
+
+/** The fields stand at the page's end, where the keyboard comes up. */
+function useScrollToEnd() {
+  const scroll = useRef<ScrollView>(null);
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
+  useEffect(() => () => clearTimeout(timer.current), []);
+  const showEnd = () => {
+    clearTimeout(timer.current);
+    timer.current = setTimeout(() => scroll.current?.scrollToEnd(), KEYBOARD_MS);
+  };
+  return { scroll, showEnd };
+}
+
+const styles = StyleSheet.create({
+  page: {
+    ...StyleSheet.absoluteFill,
+    zIndex: ABOVE_SHELL,
+    elevation: ABOVE_SHELL,
+    shadowColor: 'transparent',
+  },
+  header: { flexDirection: 'row', alignItems: 'center', height: 52, paddingHorizontal: 8 },
+  side: { width: 76, alignItems: 'flex-start' },
+  right: { alignItems: 'flex-end' },
+  back: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
+  title: { flex: 1, fontSize: 17, fontWeight: '700', textAlign: 'center' },
+  share: { height: 44, justifyContent: 'center', paddingHorizontal: 10 },
+  shareText: { fontSize: 16, fontWeight: '700' },
+  spinner: { marginRight: 20 },
+  texts: { marginHorizontal: 20, paddingTop: 16, gap: 12, borderTopWidth: StyleSheet.hairlineWidth },
+  caption: { minHeight: 72, padding: 0, fontSize: 16, lineHeight: 22, textAlignVertical: 'top' },
+  message: { minHeight: 20, marginTop: 8, fontSize: 13.5, lineHeight: 20, textAlign: 'center' },
+  alert: { fontWeight: '700' },
+});

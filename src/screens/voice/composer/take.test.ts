@@ -1,0 +1,209 @@
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import type { SoundStatus } from '#/platform/player';
+import { createTakeEngine, type TakeEngine } from './take';
+
+const device = vi.hoisted(() => ({
+  allowed: true,
+  updatesHeld: 0,
+  sounds: [] as { uri: string; calls: string[]; tell: (status: Partial<SoundStatus>) => void }[],
+}));
+vi.mock('#/lib/updates', () => ({
+  holdUpdates() {
+    device.updatesHeld += 1;
+    return () => void (device.updatesHeld -= 1);
+  },
+}));
+vi.mock('#/platform/player', () => ({
+  soundAvailable: () => true,
+  setAudioMode: async () => undefined,
+  createSound(uri: string) {
+    const calls: string[] = [];
+    const sound = { uri, calls, tell: (_status: Partial<SoundStatus>) => {} };
+    device.sounds.push(sound);
+    return {
+      play: () => void calls.push('play'),
+      pause: () => void calls.push('pause'),
+      seekTo: (second: number) => void calls.push(`seek ${second}`),
+      setRate: () => {},
+      release: () => void calls.push('release'),
+      onStatus(listener: typeof sound.tell) {
+        sound.tell = listener;
+        return () => {};
+      },
+    };
+  },
+}));
+vi.mock('#/platform/recorder', () => ({
+  HIGH_QUALITY: {},
+  askMicPermission: async () => device.allowed,
+  hasMicPermission: async () => device.allowed,
+}));
+
+/** A recorder whose slow steps the tests end. */
+function fakeRecorder() {
+  let opened = () => {};
+  let saved = (_take: { uri: string; mimeType: string } | null) => {};
+  return {
+    take: null,
+    log: [] as string[],
+    slow: false,
+    prepare: async () => {},
+    async record() {
+      this.log.push('record');
+      if (this.slow) await new Promise<void>((resolve) => (opened = resolve));
+    },
+    stop() {
+      this.log.push('stop');
+      return new Promise<{ uri: string; mimeType: string } | null>((resolve) => (saved = resolve));
+    },
+    status: () => ({ canRecord: true, isRecording: true }),
+    release() {
+      this.log.push('release');
+    },
+    open: () => opened(),
+    save: (uri: string | null = 'take.m4a') => saved(uri ? { uri, mimeType: 'audio/mp4' } : null),
+  };
+}
+
+const wait = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000);
+let recorder: ReturnType<typeof fakeRecorder>;
+let engine: TakeEngine;
+const now = () => engine.state.get();
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  Object.assign(device, { allowed: true, updatesHeld: 0, sounds: [] });
+  recorder = fakeRecorder();
+  engine = createTakeEngine(recorder);
+});
+afterEach(() => {
+  engine.release();
+  vi.useRealTimers();
+});
+
+async function record(seconds: number) {
+  void engine.start();
+  await wait(0);
+  await wait(seconds);
+  void engine.stop();
+  recorder.save();
+  await wait(0);
+}
+
+describe('recording', () => {
+  test('the timer drops fractions, the take rounds them', async () => {
+    void engine.start();
+    await wait(0);
+    engine.addLevel(0.8);
+    await wait(12.6);
+    expect(now()).toMatchObject({ phase: 'recording', seconds: 12 });
+    void engine.stop();
+    recorder.save();
+    await wait(0);
+    expect(now()).toMatchObject({ phase: 'take', seconds: 13, take: { uri: 'take.m4a' }, message: '' });
+    expect(now().shape).toHaveLength(44);
+  });
+
+  test('a double tap on stop keeps the recording', async () => {
+    void engine.start();
+    await wait(5);
+    void engine.stop();
+    void engine.stop();
+    void engine.start();
+    recorder.save();
+    await wait(0);
+    expect(now()).toMatchObject({ phase: 'take', seconds: 5 });
+    expect(recorder.log).toEqual(['record', 'stop']);
+  });
+
+  test('half an hour is the end', async () => {
+    void engine.start();
+    await wait(1801);
+    expect(now().phase).toBe('stopping');
+    recorder.save();
+    await wait(0);
+    expect(now()).toMatchObject({ phase: 'take', seconds: 1800 });
+  });
+
+  test.each([
+    [0.9, 'take.m4a', 'Too short — record a little longer'],
+    [8, null, "That recording didn't save — try again"],
+  ])('after %d s with the file %j nothing is kept', async (seconds, file, message) => {
+    void engine.start();
+    await wait(seconds);
+    void engine.stop();
+    recorder.save(file);
+    await wait(0);
+    expect(now()).toMatchObject({ phase: 'empty', seconds: 0, take: null, message });
+    expect(device.updatesHeld).toBe(0);
+  });
+
+  test('stopped while the microphone opens, it leaves no message, and the next one counts', async () => {
+    recorder.slow = true;
+    void engine.start();
+    await wait(0);
+    void engine.stop();
+    expect(now()).toMatchObject({ phase: 'empty', message: '' });
+    expect(recorder.log).toEqual(['record', 'release']);
+    const openFirst = recorder.open;
+    recorder.slow = false;
+    void engine.start();
+    openFirst();
+    await wait(3);
+    expect(now()).toMatchObject({ phase: 'recording', seconds: 3 });
+  });
+
+  test('redo drops the take at once, also when the microphone is then refused', async () => {
+    await record(4);
+    device.allowed = false;
+    void engine.start();
+    expect(now()).toMatchObject({ phase: 'starting', take: null });
+    await wait(0);
+    expect(now()).toMatchObject({ phase: 'empty', seconds: 0, message: 'Microphone access is off' });
+  });
+
+  test('what plays elsewhere falls silent, and updates wait until the take is gone', async () => {
+    const { playUri } = await import('#/lib/audio');
+    const heard = vi.fn();
+    await playUri('post.m4a', heard);
+    await record(4);
+    expect(heard).toHaveBeenCalledWith({ interrupted: true });
+    expect(device.updatesHeld).toBe(1);
+    engine.discard();
+    expect(device.updatesHeld).toBe(0);
+  });
+});
+
+describe('listening back', () => {
+  const sound = () => device.sounds.at(-1)!;
+
+  test('a touch on the wave starts there; reports from before the jump change nothing', async () => {
+    await record(10);
+    engine.seekPreview(0.5);
+    await wait(0);
+    expect(sound().calls).toEqual(['seek 5', 'play']);
+    sound().tell({ currentTime: 0, duration: 10 });
+    expect(engine.progress.get()).toBe(0.5);
+    sound().tell({ currentTime: 5.2, duration: 10 });
+    expect(engine.progress.get()).toBe(0.52);
+    engine.seekPreview(0.1);
+    expect(sound().calls).toContain('seek 1');
+  });
+
+  test('it pauses, and starts over after its end', async () => {
+    await record(10);
+    engine.togglePreview();
+    await wait(0);
+    // A browser knows no length of what it has recorded.
+    sound().tell({ currentTime: 0.2, duration: 0 });
+    expect(engine.progress.get()).toBe(0.02);
+    expect(now().playing).toBe(true);
+    sound().tell({ currentTime: 10, didJustFinish: true });
+    expect([now().playing, engine.progress.get()]).toEqual([false, 0]);
+    engine.togglePreview();
+    engine.togglePreview();
+    await wait(0);
+    expect(now().playing).toBe(false);
+    expect(sound().calls).toContain('pause');
+  });
+});

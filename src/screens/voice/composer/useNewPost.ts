@@ -1,0 +1,146 @@
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { Animated, Easing } from 'react-native';
+import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
+import type { VoicePostRecord } from '#/contract/voice';
+import { registerBackLayer } from '#/lib/backLayers';
+import { useStore } from '#/lib/store';
+import { uploadMedia } from '#/media';
+import { hideKeyboard } from '#/platform/keyboard';
+import { NATIVE } from '#/platform/motion';
+import { useOwned } from '#/platform/useOwned';
+import { frameSize } from '#/platform/window';
+import { social } from '#/social';
+import { hasText, missing, NO_TEXT, textToSend, type PostText } from './newPost';
+import { createTakeEngine, isRecording } from './take';
+
+const SLIDE_MS = 260;
+/** The page goes by then, whatever its slide does. */
+const GONE_MS = 320;
+const SLIDE_DOWN_MS = 320;
+const SHAKE_STEPS = [8, -8, 8, 0];
+const SHAKE_STEP_MS = 60;
+
+export interface NewPostProps {
+  token: string;
+  onClose: () => void;
+  /** The post as the server answers it, right after `onClose`. */
+  onPosted: (post: VoicePostRecord) => void;
+}
+
+/** Texts, sharing and leaving of the composer; the recording has an engine of its own. */
+export function useNewPost({ token, onClose, onPosted }: NewPostProps) {
+  const engine = useOwned(createTakeEngine);
+  const [text, setText] = useState<PostText>(NO_TEXT);
+  const [sending, setSending] = useState(false);
+  const hint = useStore(engine.state, (now) =>
+    missing({ take: now.take !== null, text: hasText(text), recording: isRecording(now) }),
+  );
+  const message = useStore(engine.state, (now) => now.message);
+  const { moves, slideTo, shake } = usePageMotion();
+  // The page has begun to leave, or is gone.
+  const closing = useRef(false);
+  useEffect(() => {
+    closing.current = false;
+    return () => void (closing.current = true);
+  }, []);
+
+  async function share() {
+    if (sending || closing.current) return;
+    const { take, seconds } = engine.state.get();
+    if (hint || !take) {
+      engine.say(hint);
+      shake();
+      return;
+    }
+    hideKeyboard();
+    engine.say('');
+    setSending(true);
+    try {
+      await engine.stopPreview();
+      const { media_id } = await uploadMedia(token, { ...take, type: 'audio' });
+      const post = await social.createPost(token, {
+        ...textToSend(text),
+        duration_s: seconds,
+        audio_ref: media_id,
+      });
+      if (closing.current) return;
+      closing.current = true;
+      slideTo('down', () => {
+        onClose();
+        onPosted(post);
+      });
+    } catch (error) {
+      engine.say(error instanceof Error ? error.message : String(error));
+      setSending(false);
+    }
+  }
+
+  function leave() {
+    if (sending || closing.current) return;
+    closing.current = true;
+    hideKeyboard();
+    slideTo('right', onClose);
+  }
+  useBackOnTop(leave, sending);
+
+  return { engine, text, setText, sending, hint, message, moves, share, leave };
+}
+
+/** The shell listens anew once the page is open: the page's own listener goes on top of that one. */
+function useBackOnTop(press: () => void, sending: boolean): void {
+  const pressed = useEffectEvent(press);
+  useEffect(() => {
+    let stop = registerBackLayer(() => pressed());
+    const timer = setTimeout(() => {
+      stop();
+      stop = registerBackLayer(() => pressed());
+    }, 0);
+    return () => {
+      clearTimeout(timer);
+      stop();
+    };
+  }, [sending]);
+}
+
+function usePageMotion() {
+  const [away] = useState(() => new Animated.Value(frameSize().width));
+  const down = useAnimatedValue(0);
+  const shaken = useAnimatedValue(0);
+  useEffect(() => {
+    move(away, 0, SLIDE_MS, Easing.out(Easing.cubic)).start();
+  }, [away]);
+
+  function slideTo(side: 'right' | 'down', gone: () => void) {
+    const { width, height } = frameSize();
+    let told = false;
+    const tell = () => {
+      if (told) return;
+      told = true;
+      clearTimeout(timer);
+      gone();
+    };
+    const isDown = side === 'down';
+    // A slide that the system holds up must not keep the page open.
+    const timer = setTimeout(tell, isDown ? SLIDE_DOWN_MS * 2 : GONE_MS);
+    const ease = Easing.in(Easing.cubic);
+    const run = isDown ? move(down, height, SLIDE_DOWN_MS, ease) : move(away, width, SLIDE_MS, ease);
+    run.start(tell);
+  }
+
+  function shake() {
+    shaken.setValue(0);
+    Animated.sequence(
+      SHAKE_STEPS.map((offset) => move(shaken, offset, SHAKE_STEP_MS, Easing.linear)),
+    ).start();
+  }
+
+  const moves = {
+    page: { transform: [{ translateX: away }, { translateY: down }] },
+    message: { transform: [{ translateX: shaken }] },
+  };
+  return { moves, slideTo, shake };
+}
+
+function move(value: Animated.Value, toValue: number, duration: number, easing: (t: number) => number) {
+  return Animated.timing(value, { toValue, duration, easing, useNativeDriver: NATIVE });
+}
