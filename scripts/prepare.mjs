@@ -17,6 +17,7 @@ const WEB_SOURCES = [
   'tsconfig.json',
   'src',
   'assets',
+  'public',
 ];
 
 /** Ends the program with one sentence. */

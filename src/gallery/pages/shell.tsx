@@ -1,3 +1,77 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import type { Tab } from '#/lib/shellSlots';
+import { InAppBanner } from '#/screens/shell/InAppBanner';
+import { TabBar } from '#/screens/shell/TabBar';
+import { TopBar } from '#/screens/shell/TopBar';
+import { bumpTopBarPop, setTopBar } from '#/screens/shell/topBarStore';
+import { Wordmark } from '#/screens/shell/Wordmark';
+import { showBanner } from '#/lib/banners';
+import { inBothThemes } from '../inBothThemes';
+import { Press } from '../Opens';
 import type { GalleryPage } from '../types';
 
-export const page: GalleryPage = { title: 'shell', items: [] };
+function Bar() {
+  const [tab, setTab] = useState<Tab>('home');
+  const [messagesOpen, setMessagesOpen] = useState(false);
+  return (
+    <TabBar
+      tab={tab}
+      onChange={(next) => {
+        setTab(next);
+        setMessagesOpen(false);
+      }}
+      onOpenMessages={() => setMessagesOpen(true)}
+      messagesOpen={messagesOpen}
+      msgCount={3}
+      me="Maya"
+      avatarKind="builtin"
+      avatarRef="v03"
+    />
+  );
+}
+
+function Tops() {
+  return (
+    <>
+      <TopBar />
+      <TopBar mode="profile" handle="maya" />
+      <Wordmark chevron />
+    </>
+  );
+}
+
+function Banners() {
+  const face = { avatarKind: 'builtin', avatarRef: 'v07' } as const;
+  return (
+    <View style={styles.stage}>
+      <InAppBanner />
+      <View style={styles.below}>
+        <Press
+          label="Tell something new"
+          onPress={() => showBanner({ name: 'Arjun Mehta', body: 'liked your voice post', ...face })}
+        />
+      </View>
+    </View>
+  );
+}
+
+export const page: GalleryPage = {
+  title: 'shell',
+  items: [
+    { name: 'Tab bar', draw: inBothThemes(Bar) },
+    { name: 'Top bars', draw: inBothThemes(Tops) },
+    {
+      name: 'New notifications',
+      draw: () => (
+        <>
+          <Press label="Three are new" onPress={() => setTopBar({ notifCount: 3 })} />
+          <Press label="Beat again" onPress={bumpTopBarPop} />
+        </>
+      ),
+    },
+    { name: 'Banner', draw: inBothThemes(Banners) },
+  ],
+};
+
+const styles = StyleSheet.create({ stage: { height: 160 }, below: { marginTop: 90 } });

@@ -448,7 +448,6 @@ const styles = StyleSheet.create({
     fontSize: 15.5,
     paddingHorizontal: 16,
     paddingVertical: 15,
-    outlineWidth: 0,
   },
   hint: { fontSize: 12, fontWeight: '600', marginTop: 5, marginHorizontal: 6 },
   fieldAction: { padding: 8, marginRight: 6 },
