@@ -1,5 +1,101 @@
+import type { PushData } from '#/contract/events';
+import * as check from '../check';
 import type { Family } from '../core';
+import { now } from '../ids';
+import { refuse } from '../refusal';
 
+interface Query {
+  device?: unknown;
+  wait?: unknown;
+}
+
+const LONGEST_WAIT_S = 30;
+const KEPT_PER_DEVICE = 50;
+const KEEP_SECONDS = 600;
+
+/** Which devices hear of whom, and the push service for browsers: they ask this server itself. */
 export const push: Family = {
-  routes() {},
+  steps: [
+    {
+      name: 'push: devices',
+      sql: `
+        CREATE TABLE push_devices (
+          -- one device serves every account that is signed in on it, and hears of each until that signs out
+          session_id TEXT NOT NULL REFERENCES sessions ON DELETE CASCADE,
+          device TEXT NOT NULL,
+          platform TEXT NOT NULL,
+          PRIMARY KEY (session_id, device)
+        ) WITHOUT ROWID;
+      `,
+    },
+  ],
+  routes({ fastify, route, db, push: service, onStop }) {
+    const waiting = new Map<string, { push: PushData; at: number }[]>();
+    /** By device: what ends each of its held requests. */
+    const held = new Map<string, Set<() => void>>();
+
+    route('/push/register', ({ session, body }) => {
+      db.run(
+        'INSERT OR REPLACE INTO push_devices (session_id, device, platform) VALUES (?, ?, ?)',
+        session,
+        check.text(body.expo_token, 'The device', { most: 500 }),
+        check.oneOf(body.platform, ['android', 'web'], 'The platform'),
+      );
+    });
+
+    route('/push/unregister', ({ session, body }) => {
+      const device = check.text(body.expo_token, 'The device', { most: 500 });
+      db.run('DELETE FROM push_devices WHERE session_id = ? AND device = ?', session, device);
+    });
+
+    service.deliverBy((push) => {
+      const devices = db.all<{ device: string }>(
+        `SELECT DISTINCT device FROM push_devices JOIN sessions ON sessions.id = session_id
+         WHERE account_id = ? AND platform = 'web'`,
+        push.to,
+      );
+      for (const { device } of devices) {
+        const pushes = [...(waiting.get(device) ?? []), { push, at: now() }];
+        waiting.set(device, pushes.slice(-KEPT_PER_DEVICE));
+        held.get(device)?.forEach((release) => release());
+      }
+    });
+
+    // The device's name is a secret that only its own browser knows; what it is told, it is told once.
+    fastify.get<{ Querystring: Query }>(
+      '/dev/push',
+      async (request, reply): Promise<{ pushes: PushData[] }> => {
+        const { device, wait } = request.query;
+        if (typeof device !== 'string' || !/^[\w-]{16,200}$/.test(device)) refuse(400, "That isn't a device");
+        const gone = new AbortController();
+        reply.raw.on('close', () => gone.abort());
+        const seconds = Math.min(Math.max(Number(wait) || 0, 0), LONGEST_WAIT_S);
+        if (!waiting.has(device)) await hold(device, seconds * 1000, gone.signal);
+        if (gone.signal.aborted) return { pushes: [] };
+        const pushes = waiting.get(device) ?? [];
+        waiting.delete(device);
+        return { pushes: pushes.filter(({ at }) => at > now() - KEEP_SECONDS).map(({ push }) => push) };
+      },
+    );
+
+    function hold(device: string, ms: number, signal: AbortSignal): Promise<void> {
+      return new Promise((resolve) => {
+        const mine = held.get(device) ?? new Set();
+        held.set(device, mine.add(release));
+        const timer = setTimeout(release, ms);
+        signal.addEventListener('abort', release);
+
+        function release() {
+          clearTimeout(timer);
+          mine.delete(release);
+          if (mine.size === 0 && held.get(device) === mine) held.delete(device);
+          resolve();
+        }
+      });
+    }
+
+    onStop(() => {
+      for (const releases of [...held.values()]) [...releases].forEach((release) => release());
+    });
+  },
 };

@@ -1,0 +1,131 @@
+import { afterEach, describe, expect, test, vi } from 'vitest';
+import { AuthClient } from '#/authClient';
+import type { SessionReply } from '#/contract/auth';
+import type { PollEvent, PollReply } from '#/contract/events';
+import { social } from '#/social';
+import { PASSWORD } from '../server';
+import { withServer } from './server';
+
+const RING_SECONDS = 2;
+const server = withServer({ ringSeconds: RING_SECONDS });
+afterEach(() => void vi.useRealTimers());
+
+/** An app that listens as a phone does, and tells the calls' events that came since it was last asked. */
+async function open(account: SessionReply) {
+  const { token, user } = account;
+  const ask = async (after: number, wait: number): Promise<PollReply> => {
+    const query = `user_id=${user.user_id}&after=${after}&wait=${wait}`;
+    const reply = await fetch(`${server.address}/poll?${query}`, { headers: { 'X-Auth-Token': token } });
+    return (await reply.json()) as PollReply;
+  };
+  let { cursor } = await ask(-1, 0);
+  const heard = async (wait = 0): Promise<PollEvent[]> => {
+    const batch = await ask(cursor, wait);
+    cursor = batch.cursor;
+    return batch.events.filter(({ type }) => /call|signal/.test(type));
+  };
+  return { account, token, id: user.user_id, name: user.username, heard };
+}
+type App = Awaited<ReturnType<typeof open>>;
+
+async function two(tag: string) {
+  const [anna, bodil] = await Promise.all([
+    server.newAccount(`Anna${tag}`),
+    server.newAccount(`Bodil${tag}`),
+  ]);
+  return { anna: await open(anna), bodil: await open(bodil) };
+}
+async function secondApp({ name }: App) {
+  const reply = await new AuthClient(server.address).login(name, PASSWORD);
+  return open(reply as SessionReply);
+}
+const call = async (from: App, to: App, video = false) =>
+  (await social.callInvite(from.token, { to_username: to.name, video })).room;
+
+describe('a call between two people', () => {
+  test('rings, is answered on one of two devices, carries signals in order and ends for the other side', async () => {
+    const { anna, bodil } = await two('one');
+    const tablet = await secondApp(bodil);
+    const room = await call(anna, bodil, true);
+    const invite = { type: 'call_invite', room, video: true, from: { username: anna.name } };
+    expect(await bodil.heard()).toMatchObject([invite]);
+    expect(await tablet.heard()).toMatchObject([invite]);
+
+    const offer = { type: 'offer', sdp: 'v=0' } as const;
+    await expect(social.rtcSignal(anna.token, room, 'offer', offer)).rejects.toThrow(/answered/);
+    await expect(social.callAccept(anna.token, room)).rejects.toThrow(/ended/);
+
+    await social.callAccept(bodil.token, room);
+    expect(await anna.heard()).toEqual([{ type: 'call_accept', room }]);
+    expect(await tablet.heard()).toEqual([{ type: 'call_end', room }]);
+    expect(await bodil.heard()).toEqual([]);
+    await expect(social.callAccept(tablet.token, room)).rejects.toThrow(/another device/);
+    await expect(social.callHangup(tablet.token, room)).rejects.toThrow(/ended/);
+
+    await social.rtcSignal(anna.token, room, 'offer', offer, anna.id);
+    for (const sdpMid of ['0', '1', '2']) await social.rtcSignal(anna.token, room, 'ice', { sdpMid });
+    expect(await bodil.heard()).toEqual([
+      { type: 'signal', room, kind: 'offer', payload: offer },
+      ...['0', '1', '2'].map((sdpMid) => ({ type: 'signal', room, kind: 'ice', payload: { sdpMid } })),
+    ]);
+    await expect(social.rtcSignal(anna.token, room, 'offer', offer, bodil.id)).rejects.toThrow(/somebody/);
+
+    await social.callHangup(bodil.token, room);
+    expect(await anna.heard()).toEqual([{ type: 'call_end', room }]);
+    await expect(social.rtcSignal(anna.token, room, 'offer', offer)).rejects.toThrow(/ended/);
+  });
+
+  test('is refused with a sentence, and a stranger to it can do nothing', async () => {
+    const { anna, bodil } = await two('two');
+    const carl = await open(await server.newAccount('Carltwo'));
+    await expect(call(anna, anna)).rejects.toThrow(/yourself/);
+    await expect(social.callInvite(anna.token, { to_username: 'nobody.at.all' })).rejects.toThrow(
+      /not found/,
+    );
+
+    const room = await call(anna, bodil);
+    await expect(call(bodil, anna)).rejects.toThrow(/calling you/);
+    await expect(social.callAccept(carl.token, room)).rejects.toThrow(/ended/);
+    await expect(social.callHangup(carl.token, room)).rejects.toThrow(/ended/);
+    await social.callHangup(bodil.token, room, 'busy');
+    expect(await anna.heard()).toEqual([{ type: 'call_end', room }]);
+
+    await social.blockUser(bodil.token, anna.name, true);
+    await expect(call(anna, bodil)).rejects.toThrow(/can't call/);
+    await expect(call(bodil, anna)).rejects.toThrow(/You blocked/);
+  });
+
+  test('rings out on both sides, and unheard where calls are muted', async () => {
+    const { anna, bodil } = await two('three');
+    const room = await call(anna, bodil);
+    await bodil.heard();
+    expect(await anna.heard(RING_SECONDS + 3)).toEqual([{ type: 'call_end', room }]);
+    expect(await bodil.heard()).toEqual([{ type: 'call_end', room }]);
+
+    server.app.db.run("INSERT INTO threads (id, created_at) VALUES ('muted', 0)");
+    server.app.db.run(
+      `INSERT INTO thread_sides (thread_id, user_id, peer_id, muted_calls) VALUES ('muted', ?, ?, 1)`,
+      ...[bodil.id, anna.id],
+    );
+    const unheard = await call(anna, bodil);
+    expect(await anna.heard(RING_SECONDS + 3)).toEqual([{ type: 'call_end', room: unheard }]);
+    expect(await bodil.heard()).toEqual([]);
+  });
+
+  test('ends when an app is started anew, or falls silent for a minute', async () => {
+    const { anna, bodil } = await two('four');
+    const first = await call(anna, bodil);
+    await social.callAccept(bodil.token, first);
+    await bodil.heard();
+    const reloaded = await open(anna.account);
+    expect(await bodil.heard()).toEqual([{ type: 'call_end', room: first }]);
+
+    const second = await call(reloaded, bodil);
+    await social.callAccept(bodil.token, second);
+    await bodil.heard();
+    vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 40_000 });
+    await bodil.heard();
+    vi.setSystemTime(Date.now() + 30_000);
+    expect(await bodil.heard(3)).toEqual([{ type: 'call_end', room: second }]);
+  });
+});

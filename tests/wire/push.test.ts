@@ -1,0 +1,46 @@
+import { expect, test } from 'vitest';
+import type { PushData } from '#/contract/events';
+import { social } from '#/social';
+import { withServer } from './server';
+
+const server = withServer();
+const DEVICE = 'a-browser-with-two-accounts';
+
+async function pushes(wait: number, device = DEVICE): Promise<PushData[]> {
+  const reply = await fetch(`${server.address}/dev/push?device=${device}&wait=${wait}`);
+  return ((await reply.json()) as { pushes: PushData[] }).pushes;
+}
+
+test('a browser hears once of each account that is signed in on it, until that one signs out', async () => {
+  const [anna, bodil, carl] = await Promise.all(
+    ['Anna', 'Bodil', 'Carl'].map((name) => server.newAccount(name)),
+  );
+  if (!anna || !bodil || !carl) throw new Error('no accounts');
+  const early = pushes(10);
+  await social.pushRegister(anna.token, DEVICE, 'web');
+  await social.pushRegister(anna.token, DEVICE, 'web');
+  await social.pushRegister(bodil.token, DEVICE, 'web');
+  await social.follow(carl.token, 'anna', true);
+  const follow = { type: 'follow', kind: 'follow', actor: 'carl', from: carl.user.user_id };
+  expect(await early).toEqual([{ ...follow, to: anna.user.user_id }]);
+
+  await social.follow(carl.token, 'bodil', true);
+  expect(await pushes(0)).toEqual([{ ...follow, to: bodil.user.user_id }]);
+  expect(await pushes(0)).toEqual([]);
+
+  await social.pushUnregister(anna.token, DEVICE);
+  await social.follow(bodil.token, 'anna', true);
+  expect(await pushes(0)).toEqual([]);
+  await fetch(`${server.address}/auth/logout`, {
+    method: 'POST',
+    headers: { 'Content-Type': 'application/json' },
+    body: JSON.stringify({ token: bodil.token }),
+  });
+  await social.follow(anna.token, 'bodil', true);
+  expect(await pushes(0)).toEqual([]);
+});
+
+test('a device is a secret of some length', async () => {
+  const reply = await fetch(`${server.address}/dev/push?device=me&wait=0`);
+  expect(reply.status).toBe(400);
+});
