@@ -1,5 +1,297 @@
-import type { Family } from '../core';
+import type { VoicePostRecord } from '#/contract/voice';
+import * as check from '../check';
+import type { ContentItem } from '../content';
+import type { Core, Family } from '../core';
+import { newId, now } from '../ids';
+import { addAct, addWatch, countMarks, forgetPost, setMark, type Mark } from '../posts/acts';
+import { forgetComments } from '../posts/comments';
+import { caption, keepGenres, processingOf, processingTime } from '../posts/processing';
+import { POST_STEPS } from '../posts/schema';
+import { countShareOutside } from '../posts/shares';
+import { learnFrom, LESSONS } from '../posts/taste';
+import {
+  VISIBLE_POSTS,
+  voicePostRecord,
+  voicePostRecords,
+  voicePostRow,
+  type VoicePostRow,
+} from '../posts/view';
+import { refuse } from '../refusal';
+import { postRemoved, postStats } from '../stats';
+
+/** Profiles and saved items ask for one page only. */
+const LIST_MOST = 200;
+const CAPTION_MOST = 300;
+const LONGEST_SECONDS = 30 * 60 + 5;
+const VIEW_SECONDS = 3;
+const GONE = "That post isn't there any more";
+const ACTIONS = ['like', 'repost', 'save', 'follow', 'comment', 'share_external', 'profile_tap'] as const;
 
 export const voice: Family = {
-  routes() {},
+  steps: POST_STEPS,
+  routes(core) {
+    publishing(core);
+    lists(core);
+    marks(core);
+    listening(core);
+    addContent(core);
+  },
 };
+
+function publishing(core: Core): void {
+  const { route, db, media } = core;
+  const stop = new AbortController();
+  core.onStop(() => stop.abort());
+  // Recordings that were being worked on when the server stopped.
+  for (const post of db.all<VoicePostRow>('SELECT * FROM voice_posts WHERE ready_at IS NULL')) {
+    void caption(core, post, stop.signal);
+  }
+
+  route(
+    '/posts/create',
+    ({ me, body }) => {
+      const words = {
+        caption: (check.optionalText(body.caption, 'The caption', { most: CAPTION_MOST }) ?? '').trim(),
+        topic: (check.optionalText(body.topic, 'The topics', { most: 1000 }) ?? '').trim(),
+      };
+      const audio = check.optionalId(body.audio_ref, 'The recording');
+      if (audio === null && !words.caption && !words.topic) refuse(400, 'Record something first');
+      const duration = check.optionalNumber(body.duration_s, 'The length', {
+        ...{ least: 0, most: LONGEST_SECONDS },
+      });
+      const created_at = now();
+      const post = {
+        ...{ id: newId(), author_id: me.id, ...words, created_at },
+        media_id: audio === null ? null : media.own(me.id, audio, 'audio').id,
+        duration_s: audio === null ? 0 : (duration ?? 0),
+      };
+      const isHeard = post.media_id !== null && core.settings.captions !== null;
+      const wait = post.media_id === null ? 0 : processingTime(core, post.duration_s);
+      db.run(
+        `INSERT INTO voice_posts (id, author_id, caption, topic, media_id, duration_s, created_at, ready_at)
+         VALUES (:id, :author_id, :caption, :topic, :media_id, :duration_s, :created_at, :ready_at)`,
+        { ...post, ready_at: isHeard ? null : created_at + wait },
+      );
+      keepGenres(core, post.id);
+      if (isHeard) {
+        const row = voicePostRow(core, post.id)!;
+        db.afterCommit(() => void caption(core, row, stop.signal));
+      }
+      return recordFor(core, me.id, post.id);
+    },
+    { stopsInTimeout: true },
+  );
+
+  route('/posts/get', ({ me, body }) => {
+    const id = check.id(body.post_id, 'The post');
+    const record = recordFor(core, me.id, id);
+    const processing = processingOf(core, voicePostRow(core, id)!);
+    return processing ? { ...record, processing } : record;
+  });
+
+  route('/posts/delete', ({ me, body }) => {
+    const post = voicePostRow(core, check.id(body.post_id, 'The post'));
+    // A second try of the same call finds the work done.
+    if (!post) return;
+    if (post.author_id !== me.id && me.is_admin !== 1) refuse(403, 'You can only delete your own posts');
+    removePost(core, post);
+  });
+}
+
+function lists(core: Core): void {
+  const { route, db, people } = core;
+
+  const named = (me: string, value: unknown) => {
+    const username = check.optionalText(value, 'The username');
+    return username === null ? me : people.reach(me, username).id;
+  };
+
+  route('/posts/user', ({ me, body }) => {
+    const author = named(me.id, body.username);
+    if (!people.canSee(me.id, author)) return { posts: [], private: true };
+    const rows = db.all<{ id: string }>(
+      `SELECT posts.id FROM ${VISIBLE_POSTS}
+       WHERE posts.author_id = :author AND posts.created_at < ${before('SELECT created_at FROM voice_posts WHERE id = :before')}
+       ORDER BY posts.created_at DESC LIMIT ${LIST_MOST}`,
+      { me: me.id, now: now(), author, before: check.optionalId(body.before, 'The place in the list') },
+    );
+    return { posts: voicePostRecords(core, me.id, idsOf(rows)), private: false };
+  });
+
+  route('/posts/reposts', ({ me, body }) => {
+    const owner = named(me.id, body.username);
+    return { posts: people.canSee(me.id, owner) ? marked(me.id, owner, 'repost', body.before) : [] };
+  });
+
+  route('/posts/saved', ({ me, body }) => ({ posts: marked(me.id, me.id, 'save', body.before) }));
+
+  /** What somebody saved or reposted, the newest mark first. */
+  function marked(me: string, owner: string, mark: Mark, place: unknown): VoicePostRecord[] {
+    const rows = db.all<{ id: string }>(
+      `SELECT posts.id FROM post_marks AS marks CROSS JOIN ${VISIBLE_POSTS}
+       WHERE marks.account_id = :owner AND marks.kind = 'voice' AND marks.mark = :mark AND posts.id = marks.post_id
+         AND marks.created_at < ${before(`SELECT created_at FROM post_marks
+           WHERE kind = 'voice' AND post_id = :before AND mark = :mark AND account_id = :owner`)}
+       ORDER BY marks.created_at DESC LIMIT ${LIST_MOST}`,
+      { me, now: now(), owner, mark, before: check.optionalId(place, 'The place in the list') },
+    );
+    return voicePostRecords(core, me, idsOf(rows));
+  }
+}
+
+/** A place in a list is the id of the last post that was read. */
+const before = (time: string) => `coalesce((${time}), 1e12)`;
+const idsOf = (rows: { id: string }[]) => rows.map(({ id }) => id);
+
+function marks(core: Core): void {
+  const { route, people } = core;
+
+  /** Sets a mark on a post that the caller may see. */
+  function mark(me: string, body: { post_id?: unknown; on?: unknown }, name: 'like' | 'save' | 'repost') {
+    const id = check.id(body.post_id, 'The post');
+    const { author } = recordFor(core, me, id);
+    const on = check.flag(body.on, 'The choice');
+    const changed = setMark(core, 'voice', id, me, name, on);
+    if (changed && on) learnFrom(core, me, id, LESSONS[name]);
+    return { id, on, author: author.user_id, changed };
+  }
+
+  route(
+    '/like',
+    ({ me, body }) => {
+      const { id, on, author, changed } = mark(me.id, body, 'like');
+      if (!changed) return;
+      const notice = { to: author, actor: me.id, kind: 'like', target: 'voice', post_id: id } as const;
+      if (on) people.notify(notice);
+      else people.unnotify(notice);
+      postStats(core, 'voice', id, { likes: countMarks(core, 'voice', id, 'like') });
+    },
+    { stopsInTimeout: true },
+  );
+
+  route('/posts/save', ({ me, body }) => void mark(me.id, body, 'save'));
+
+  route(
+    '/posts/repost',
+    ({ me, body }) => {
+      const { id, changed } = mark(me.id, body, 'repost');
+      const reposts = countMarks(core, 'voice', id, 'repost');
+      if (changed) postStats(core, 'voice', id, { reposts });
+      return { reposts };
+    },
+    { stopsInTimeout: true },
+  );
+
+  route('/posts/feedback', ({ me, body }) => {
+    const id = check.id(body.post_id, 'The post');
+    recordFor(core, me.id, id);
+    const interested = check.flag(body.interested, 'Your interest');
+    const [chosen, other] = interested
+      ? (['interested', 'not_interested'] as const)
+      : (['not_interested', 'interested'] as const);
+    setMark(core, 'voice', id, me.id, other, false);
+    if (setMark(core, 'voice', id, me.id, chosen, true)) learnFrom(core, me.id, id, LESSONS[chosen]);
+  });
+
+  route('/posts/share', ({ me, body }) => {
+    const id = check.id(body.post_id, 'The post');
+    recordFor(core, me.id, id);
+    countShareOutside(core, 'voice', id, me.id);
+  });
+}
+
+function listening(core: Core): void {
+  const { route, db, people } = core;
+
+  route('/posts/view', ({ me, body }) => {
+    const id = check.id(body.post_id, 'The post');
+    const post = voicePostRow(core, id);
+    if (!post || !people.canSee(me.id, post.author_id)) refuse(404, GONE);
+    db.run('UPDATE voice_posts SET views = views + 1 WHERE id = ?', id);
+    postStats(core, 'voice', id, { views: post.views + 1 });
+  });
+
+  route('/feed/events', ({ me, body }) => {
+    const named = check.optionalId(body.feed_id, 'The feed');
+    const isMine = 'SELECT 1 FROM voice_feeds WHERE id = ? AND account_id = ?';
+    const feed = named !== null && db.get(isMine, named, me.id) ? named : null;
+    const source = check.optionalText(body.source, 'The list', { most: 20 }) ?? 'other';
+    const events = check.list(body.events, 'The events', (event) => readEvent(event), { most: 50 });
+    for (const { post_id, listen_fraction, replays, actions } of events) {
+      const post = voicePostRow(core, post_id);
+      if (!post || post.author_id === me.id || !people.canSee(me.id, post.author_id)) continue;
+      const watch_s = (listen_fraction + replays) * post.duration_s;
+      const isView = listen_fraction > 0 && watch_s >= Math.min(VIEW_SECONDS, post.duration_s * 0.9);
+      addWatch(core, {
+        ...{ kind: 'voice', post_id, author_id: post.author_id, viewer_id: me.id, watch_s, replays },
+        source: feed === null ? source : 'custom',
+        is_view: isView,
+        fraction: listen_fraction,
+      });
+      if (actions.includes('follow')) addAct(core, 'voice', post_id, 'follow', me.id);
+      if (actions.includes('profile_tap')) addAct(core, 'voice', post_id, 'profile', me.id);
+      const heard = isView ? LESSONS.heard * listen_fraction : LESSONS.skipped;
+      // Likes and their kind teach the feed of everything when they are made.
+      const liked = feed === null ? 0 : actions.filter((action) => action in LESSONS).length * LESSONS.like;
+      learnFrom(core, me.id, post_id, heard + liked, feed);
+    }
+  });
+}
+
+function readEvent(value: unknown) {
+  const event = check.record(value, 'The event', { most: 2000 });
+  return {
+    post_id: check.id(event.post_id, 'The post'),
+    listen_fraction: Math.min(1, check.number(event.listen_fraction, 'What was heard', { least: 0 })),
+    replays: check.number(event.replays, 'The replays', { least: 0, most: 1000, whole: true }),
+    actions: check.list(event.actions, 'The actions', (action) => check.oneOf(action, ACTIONS, 'The action')),
+  };
+}
+
+function addContent(core: Core): void {
+  const { db, content, people } = core;
+  const toItem = (row: VoicePostRow): ContentItem => ({
+    ...{ kind: 'voice', exists: true, id: row.id, author_id: row.author_id },
+    ...{ caption: row.caption, text: row.topic, transcript: row.auto_caption },
+    ...{ media_id: row.media_id, media_kind: 'audio', duration_s: row.duration_s },
+  });
+  const ofAuthor = (author: string, most: number) =>
+    db.all<VoicePostRow>(
+      'SELECT * FROM voice_posts WHERE author_id = ? ORDER BY created_at DESC LIMIT ?',
+      ...[author, most],
+    );
+
+  content.add({
+    kind: 'voice',
+    find(id) {
+      const row = voicePostRow(core, id);
+      return row ? toItem(row) : null;
+    },
+    canSee(viewer, id) {
+      const row = voicePostRow(core, id);
+      return row !== undefined && people.canSee(viewer, row.author_id);
+    },
+    remove(id) {
+      const row = voicePostRow(core, id);
+      if (row) removePost(core, row);
+    },
+    ofAuthor: (author, most) => ofAuthor(author, most).map(toItem),
+    countOf: (author) =>
+      db.get<{ n: number }>('SELECT count(*) AS n FROM voice_posts WHERE author_id = ?', author)?.n ?? 0,
+    removeAllOf(author) {
+      for (const row of ofAuthor(author, -1)) removePost(core, row);
+    },
+  });
+}
+
+function removePost(core: Core, { id, author_id, media_id }: VoicePostRow): void {
+  postRemoved(core, 'voice', id, author_id);
+  forgetComments(core, 'voice', id);
+  forgetPost(core, 'voice', id);
+  core.db.run('DELETE FROM voice_posts WHERE id = ?', id);
+  if (media_id !== null) core.media.remove([media_id]);
+}
+
+function recordFor(core: Core, viewer: string, id: string): VoicePostRecord {
+  return voicePostRecord(core, viewer, id) ?? refuse(404, GONE);
+}

@@ -1,0 +1,78 @@
+import type { VoiceProcessingState } from '#/contract/voice';
+import { spoken, transcribe, type Transcript } from '../captions';
+import type { Core } from '../core';
+import { genresOf } from '../genres';
+import { now } from '../ids';
+import { voicePostRow, type VoicePostRow } from './view';
+
+type Stage = VoiceProcessingState['stage'];
+
+/** In seconds, at the pace meant for people. */
+function stagesOf(duration: number): [Stage, number][] {
+  return [
+    ['queued', 1],
+    ['transcribing', Math.min(15, Math.max(3, duration * 0.2))],
+    ['finishing', 2],
+  ];
+}
+
+/** How long a new recording is worked on, in seconds. */
+export function processingTime({ settings }: Core, duration: number): number {
+  return stagesOf(duration).reduce((sum, [, seconds]) => sum + seconds, 0) / settings.processingPace;
+}
+
+/** How far the work on a post has come; undefined once others can see it. */
+export function processingOf(core: Core, row: VoicePostRow): VoiceProcessingState | undefined {
+  const elapsed = Math.max(0, now() - row.created_at);
+  if (row.ready_at !== null && row.ready_at <= now()) return undefined;
+  const stages = stagesOf(row.duration_s);
+  const whole = stages.reduce((sum, [, seconds]) => sum + seconds, 0);
+  const done = elapsed * core.settings.processingPace;
+  let end = 0;
+  const stage = stages.find(([, seconds]) => done < (end += seconds))?.[0] ?? 'finishing';
+  return {
+    // A recogniser that takes its time holds the post where it is.
+    stage: row.ready_at === null && stage === 'finishing' ? 'transcribing' : stage,
+    progress: Math.min(0.98, done / whole),
+    elapsed_s: elapsed,
+  };
+}
+
+/** Works out what was said; the post is shown to others afterwards, with its words or without. */
+export async function caption(core: Core, post: VoicePostRow, stop: AbortSignal): Promise<void> {
+  const { id, media_id, created_at, duration_s } = post;
+  let heard: Transcript | null = null;
+  try {
+    heard = media_id === null ? null : await transcribe(core, media_id, stop);
+  } catch (error) {
+    if (!stop.aborted) console.error(`No caption for post ${id}:`, (error as Error).message);
+  }
+  if (stop.aborted) return;
+  core.db.write(() => {
+    if (heard) keepTranscript(core, id, heard);
+    const readyAt = Math.max(now(), created_at + processingTime(core, duration_s));
+    core.db.run('UPDATE voice_posts SET ready_at = ? WHERE id = ?', readyAt, id);
+  });
+}
+
+export function keepTranscript(core: Core, id: string, heard: Transcript): void {
+  core.db.run(
+    `UPDATE voice_posts SET auto_caption = ?, auto_caption_lang = ?, auto_caption_words = ?,
+       auto_caption_translated = ?, auto_caption_translated_words = ? WHERE id = ?`,
+    ...[spoken(heard.words), heard.lang, JSON.stringify(heard.words)],
+    ...[heard.translated, JSON.stringify(heard.translated_words), id],
+  );
+  keepGenres(core, id);
+}
+
+/** Which topics a post is found under, by its words and what was said. */
+export function keepGenres(core: Core, id: string): void {
+  const post = voicePostRow(core, id);
+  if (!post) return;
+  const genres = genresOf([post.caption, post.topic, post.auto_caption, post.auto_caption_translated]);
+  core.db.run('DELETE FROM voice_genres WHERE post_id = ?', id);
+  core.db.run(
+    'INSERT INTO voice_genres (post_id, genre) SELECT ?, value FROM json_each(?)',
+    ...[id, JSON.stringify(genres)],
+  );
+}

@@ -1,0 +1,33 @@
+import type { Core } from '../core';
+
+/** How much each thing says about what somebody likes to hear. */
+export const LESSONS = {
+  like: 3,
+  save: 3,
+  repost: 3,
+  interested: 6,
+  not_interested: -6,
+  heard: 2,
+  skipped: -1,
+};
+
+const STRONGEST = 20;
+/** What was learned long ago counts less with each new lesson. */
+const KEPT = 0.97;
+
+/**
+ * Learns about the post's topics and author. A custom feed learns for itself; null is for all that isn't one.
+ */
+export function learnFrom(core: Core, me: string, post: string, lesson: number, feed: string | null = null) {
+  if (lesson === 0) return;
+  core.db.run(
+    `INSERT INTO tastes (account_id, feed_id, topic, weight)
+     SELECT :me, :feed, topic, :lesson FROM (
+       SELECT genre AS topic FROM voice_genres WHERE post_id = :post
+       UNION SELECT '@' || author_id FROM voice_posts WHERE id = :post AND author_id <> :me)
+     WHERE true
+     ON CONFLICT DO UPDATE SET
+       weight = max(-${STRONGEST}, min(${STRONGEST}, weight * ${KEPT} + excluded.weight))`,
+    { me, feed: feed ?? '', post, lesson },
+  );
+}
