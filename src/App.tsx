@@ -1,47 +1,78 @@
-import { lazy, Suspense } from 'react';
+import font from '@expo-google-fonts/grand-hotel/400Regular/GrandHotel_400Regular.ttf';
+import { lazy, Suspense, useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { KeyboardProvider } from 'react-native-keyboard-controller';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
-import { AppAlertHost } from '#/components/overlay/AppAlertHost';
-import { OverlayHost } from '#/components/overlay/OverlayHost';
-import { PhoneFrame } from '#/components/PhoneFrame';
-import { ThemeProvider } from '#/components/theme';
-import { touchProps } from '#/lib/touchAnchor';
-import { galleryPage } from '#/platform/page';
+import { AvatarCropHost } from './components/AvatarCropper';
+import { AppAlertHost } from './components/overlay/AppAlertHost';
+import { OverlayHost } from './components/overlay/OverlayHost';
+import { PhoneFrame } from './components/PhoneFrame';
+import { ThemeProvider } from './components/theme';
+import { LOGO_FONT } from './lib/brand';
+import { touchProps } from './lib/touchAnchor';
+import { applyUpdateAtStart } from './lib/updates';
+import { isFontLoaded, loadFont } from './platform/fonts';
+import { galleryPage } from './platform/page';
 import { Root } from './Root';
+import { LaunchIntro } from './screens/intro/LaunchIntro';
+import { Splash } from './screens/intro/Splash';
+import { AdminActionsHost } from './screens/moderation/AdminActionsHost';
+import { RestrictionPopup } from './screens/moderation/RestrictionPopup';
 
 // The bundler leaves the gallery out of builds without this setting.
 const Gallery =
-  process.env.EXPO_PUBLIC_GALLERY === '1'
+  process.env.EXPO_PUBLIC_GALLERY === '1' && galleryPage() !== null
     ? lazy(() => import('./gallery/Gallery').then((it) => ({ default: it.Gallery })))
     : null;
 
+/** Whoever has no font by then sees the word mark in the system's. */
+const FONT_WAIT_MS = 3000;
+
+// Both take a while and need nothing that is drawn.
+void applyUpdateAtStart();
+const fontSettled = Promise.race([
+  loadFont(LOGO_FONT, font).catch(() => undefined),
+  new Promise<void>((resolve) => setTimeout(resolve, FONT_WAIT_MS)),
+]);
+
 export function App() {
+  const [fontReady, setFontReady] = useState(() => isFontLoaded(LOGO_FONT));
+  useEffect(() => void fontSettled.then(() => setFontReady(true)), []);
+  return (
+    <PhoneFrame>
+      <View style={styles.page}>{fontReady ? <Content /> : <Splash />}</View>
+      {!Gallery && <LaunchIntro />}
+    </PhoneFrame>
+  );
+}
+
+function Content() {
   return (
     <GestureHandlerRootView style={styles.fill}>
       <KeyboardProvider>
         <SafeAreaProvider>
-          <PhoneFrame>
-            <ThemeProvider>
-              <View style={styles.fill} {...touchProps}>
-                <OverlayHost>
-                  {Gallery && galleryPage() !== null ? (
-                    <Suspense>
-                      <Gallery />
-                    </Suspense>
-                  ) : (
-                    <Root />
-                  )}
-                  <AppAlertHost />
-                </OverlayHost>
-              </View>
-            </ThemeProvider>
-          </PhoneFrame>
+          <ThemeProvider>
+            <View style={styles.fill} {...touchProps}>
+              <OverlayHost>
+                {Gallery ? (
+                  <Suspense>
+                    <Gallery />
+                  </Suspense>
+                ) : (
+                  <Root />
+                )}
+                <AppAlertHost />
+                <AdminActionsHost />
+                <RestrictionPopup />
+              </OverlayHost>
+            </View>
+            {!Gallery && <AvatarCropHost />}
+          </ThemeProvider>
         </SafeAreaProvider>
       </KeyboardProvider>
     </GestureHandlerRootView>
   );
 }
 
-const styles = StyleSheet.create({ fill: { flex: 1 } });
+const styles = StyleSheet.create({ fill: { flex: 1 }, page: { flex: 1, backgroundColor: '#0a0b0f' } });

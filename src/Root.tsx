@@ -1,39 +1,76 @@
-import { useEffect, useState } from 'react';
-import { AuthClient } from './authClient';
-import { loadServerUrl, SERVER_URL } from './config';
+import { useEffect } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { playEntrance } from './components/motion/Enter';
+import { onNotificationTap } from './lib/push';
+import { markAppReady } from './lib/startup';
+import { useStore } from './lib/store';
+import { useQuietUpdates } from './lib/updates';
 import { AuthNavigator } from './screens/auth/AuthNavigator';
+import { BootSplash } from './screens/intro/Splash';
 import { Shell } from './screens/shell/Shell';
-import { enterSession } from './session/enter';
-import { clearSession, loadSession, removeAccount, saveSession, type Session } from './sessionStore';
+import {
+  addAnotherAccount,
+  cancelAdding,
+  enterNew,
+  logout,
+  switchAccount,
+  updateSession,
+} from './session/accounts';
+import { boot } from './session/boot';
+import { checkExpiry } from './session/expiry';
+import { followToken, reportStart } from './session/followToken';
+import { accountsState } from './session/state';
+import { followAccounts, handOffTap } from './session/tapHandoff';
+import { setAuthExpiredHandler } from './social';
 
+/** Shows the signed-in app, or the way into it. */
 export function Root() {
-  const [session, setSession] = useState<Session | null>(null);
-  const [booting, setBooting] = useState(true);
+  const { booting, session, accounts, mediaKeyEpoch, addingAccount } = useStore(accountsState);
+  const token = session?.token;
 
   useEffect(() => {
-    void (async () => {
-      await loadServerUrl();
-      putInForce(await loadSession());
-      setBooting(false);
-    })();
+    setAuthExpiredHandler(checkExpiry);
+    void boot();
+    const ends = [followAccounts(), onNotificationTap(handOffTap)];
+    return () => {
+      setAuthExpiredHandler(null);
+      ends.forEach((end) => end());
+    };
   }, []);
+  useQuietUpdates();
+  useEffect(() => (booting ? undefined : markAppReady()), [booting]);
+  useEffect(() => void followToken(accountsState.get().session), [token]);
+  useEffect(() => reportStart(token), [token]);
 
-  function putInForce(next: Session | null) {
-    enterSession(next);
-    setSession(next);
+  if (booting) return <BootSplash />;
+  if (!session) {
+    const onAuthed = (reply: Parameters<typeof enterNew>[0]) => {
+      playEntrance();
+      enterNew(reply);
+    };
+    return <AuthNavigator onAuthed={onAuthed} />;
   }
-  async function enter(next: Session) {
-    await saveSession(next);
-    putInForce(next);
-  }
-  async function leave(left: Session) {
-    await new AuthClient(SERVER_URL).logout(left.token).catch(() => undefined);
-    await removeAccount(left.user.user_id);
-    await clearSession();
-    putInForce(null);
-  }
-
-  if (booting) return null;
-  if (!session) return <AuthNavigator onSession={enter} />;
-  return <Shell session={session} onLogout={() => leave(session)} />;
+  return (
+    <View style={styles.fill}>
+      <View style={styles.fill} aria-hidden={addingAccount}>
+        {/* Another account, or another key in the pictures' addresses, needs every screen afresh. */}
+        <Shell
+          key={`${session.user.user_id || 'guest'}:${mediaKeyEpoch}`}
+          session={session}
+          accounts={accounts ?? []}
+          onLogout={logout}
+          onSwitchAccount={switchAccount}
+          onAddAccount={addAnotherAccount}
+          onSessionChange={updateSession}
+        />
+      </View>
+      {addingAccount && (
+        <View style={styles.over}>
+          <AuthNavigator onAuthed={enterNew} onCancel={cancelAdding} />
+        </View>
+      )}
+    </View>
+  );
 }
+
+const styles = StyleSheet.create({ fill: { flex: 1 }, over: { ...StyleSheet.absoluteFill, zIndex: 1 } });

@@ -1,3 +1,80 @@
+import { useEffect, useState } from 'react';
+import { Animated, Easing, StyleSheet, View } from 'react-native';
+import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
+import { NATIVE } from '#/platform/motion';
+import { REST } from '#/screens/intro/logoGeometry';
+import { FormingMark, KivoWrite } from '#/screens/intro/LogoSprites';
+import { RoamFx } from '#/screens/intro/RoamFx';
+import { roamPath } from '#/screens/intro/roamPath';
+import { BrandMark } from '#/screens/shell/Wordmark';
 import type { GalleryPage } from '../types';
 
-export const page: GalleryPage = { title: 'intro', items: [] };
+const WINDOW = { width: 340, height: 600 };
+
+export const page: GalleryPage = {
+  title: 'intro',
+  items: [
+    { name: 'the mark forms', draw: () => <Forming /> },
+    { name: 'the word is written', draw: () => <Writing /> },
+    { name: 'around the roaming dot', draw: () => <Roaming /> },
+  ],
+};
+
+const STAGES = [0, 0.25, 0.5, 0.75, 1];
+
+function Forming() {
+  const shown = useAnimatedValue(1);
+  const progress = useLoop(1500);
+  return (
+    <View style={styles.row}>
+      {STAGES.map((stage) => (
+        <Still key={stage} at={stage} draw={(ring) => <FormingMark dot={shown} ring={ring} />} />
+      ))}
+      <FormingMark size={84} dot={shown} ring={progress} />
+      <BrandMark size={52} />
+    </View>
+  );
+}
+
+function Writing() {
+  const progress = useLoop(1500);
+  return (
+    <View style={styles.row}>
+      {STAGES.map((stage) => (
+        <Still key={stage} at={stage} draw={(value) => <KivoWrite width={100} progress={value} />} />
+      ))}
+      <KivoWrite progress={progress} />
+    </View>
+  );
+}
+
+function Roaming() {
+  const [path] = useState(() => roamPath(WINDOW.width, WINDOW.height));
+  const roam = useLoop(path.T.at(-1) ?? 0, path.T.at(-1));
+  const shown = useAnimatedValue(1);
+  return (
+    <View style={[WINDOW, styles.window]}>
+      <RoamFx roam={roam} path={path} fx={shown} win={WINDOW} rest={REST} />
+    </View>
+  );
+}
+
+function Still({ at, draw }: { at: number; draw: (value: Animated.Value) => React.ReactNode }) {
+  return draw(useAnimatedValue(at));
+}
+
+function useLoop(duration: number, toValue = 1): Animated.Value {
+  const value = useAnimatedValue(0);
+  useEffect(() => {
+    const run = Animated.timing(value, { toValue, duration, easing: Easing.linear, useNativeDriver: NATIVE });
+    const loop = Animated.loop(run);
+    loop.start();
+    return () => loop.stop();
+  }, [value, toValue, duration]);
+  return value;
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 12, backgroundColor: '#0a0b0f' },
+  window: { backgroundColor: '#0a0b0f' },
+});

@@ -1,0 +1,174 @@
+import { pause } from '#/api/send';
+import type { SessionReply } from '#/contract/auth';
+import { clearChatMediaCache } from '#/crypto/chatMedia';
+import { lockE2EE } from '#/crypto/state';
+import { Alert } from '#/lib/appAlert';
+import { unregisterPush } from '#/lib/push';
+import { shellSlots } from '#/lib/shellSlots';
+import { readyMediaKeyFor } from '#/media';
+import { clearSession, removeAccount, saveSession, type SavedAccount, type Session } from '#/sessionStore';
+import { reloadAccounts } from './boot';
+import { authClient, keepFromExpiry, looksExpired, reallyExpired } from './expiry';
+import { change, currentSession, isInForce, putInForce } from './state';
+
+const NEXT_SWITCH_MS = 900;
+const PLACE_KEPT_MS = 5000;
+const GOODBYE_MS = 5000;
+
+let switchedRecently = false;
+/** Goes up with everything that chooses an account: what was chosen before must not come back later. */
+let choice = 0;
+let forgetPlace: ReturnType<typeof setTimeout> | undefined;
+const leaving = new Set<string>();
+/** Sessions that the server has ended: nobody is brought back to one. */
+const ended = new Set<string>();
+
+/** Makes another account of this phone the current one; the user stays on the same page. */
+export async function switchAccount(target: SavedAccount): Promise<void> {
+  const before = currentSession();
+  if (!target.token || target.user.user_id === before?.user.user_id || switchedRecently) return;
+  switchedRecently = true;
+  setTimeout(() => (switchedRecently = false), NEXT_SWITCH_MS);
+  choice += 1;
+  const mine = choice;
+  try {
+    await readyMediaKeyFor(target.token, target.user.user_id);
+    if (mine !== choice) return;
+    keepPlace();
+    await enterStored(target, (remaining) => returnTo(before, target, remaining));
+  } catch (error) {
+    if (!looksExpired(error)) {
+      const text = "Couldn't reach the server. Check your connection and try again.";
+      return Alert.alert("Couldn't switch", text, [{ text: 'OK' }]);
+    }
+    change({ accounts: await removeAccount(target.user.user_id) });
+    offerLogIn(target);
+  }
+}
+
+/** Signs the current account out of this phone. The one that was used before it takes over. */
+export async function logout(): Promise<void> {
+  const session = currentSession();
+  if (!session || leaving.has(session.token)) return;
+  const { token, user } = session;
+  leaving.add(token);
+  const letGo = keepFromExpiry(token);
+  try {
+    lockE2EE();
+    await clearChatMediaCache().catch(() => undefined);
+    await Promise.race([sayGoodbye(token), pause(GOODBYE_MS)]);
+    const remaining = await removeAccount(user.user_id);
+    change({ accounts: remaining });
+    await replace(session, remaining);
+  } finally {
+    letGo();
+    leaving.delete(token);
+  }
+}
+
+/** Opens the sign-in pages over the app. The current account stays on the list. */
+export async function addAnotherAccount(): Promise<void> {
+  const session = currentSession();
+  if (session) {
+    await saveSession(session);
+    await reloadAccounts();
+  }
+  change({ addingAccount: true });
+}
+
+export function cancelAdding(): void {
+  change({ addingAccount: false });
+}
+
+/** Somebody has signed in or up; their session is stored already. */
+export function enterNew({ token, user }: SessionReply): void {
+  choice += 1;
+  change({ addingAccount: false });
+  putInForce({ token, user });
+  void reloadAccounts();
+}
+
+/** The shell has news about its own account. One that has been left meanwhile changes nothing. */
+export function updateSession(session: Session): void {
+  if (session.user.user_id === currentSession()?.user.user_id) putInForce(session);
+}
+
+/** Shows a stored account at once and asks the server about it afterwards. */
+async function enterStored(
+  { token, user }: SavedAccount,
+  onExpired: (remaining: SavedAccount[]) => Promise<void>,
+): Promise<void> {
+  const letGo = keepFromExpiry(token);
+  const check = verify(token);
+  putInForce({ token, user });
+  await saveSession({ token, user });
+  await reloadAccounts();
+  void check
+    .then(async (expired) => {
+      if (!expired) return;
+      ended.add(token);
+      const remaining = await removeAccount(user.user_id);
+      change({ accounts: remaining });
+      await onExpired(remaining);
+    })
+    .finally(letGo);
+}
+
+/** Whether the session has ended on the server. If not, its fresh user record is taken over. */
+async function verify(token: string): Promise<boolean> {
+  try {
+    const { user } = await authClient().session(token);
+    if (isInForce(token)) putInForce({ token, user });
+    return false;
+  } catch (error) {
+    return looksExpired(error) && (await reallyExpired(token));
+  }
+}
+
+/** The account that was switched to has been logged out elsewhere. */
+async function returnTo(before: Session | null, target: SavedAccount, remaining: SavedAccount[]) {
+  if (before && !ended.has(before.token) && isInForce(target.token)) {
+    await readyMediaKeyFor(before.token, before.user.user_id).catch(() => false);
+    if (isInForce(target.token)) {
+      putInForce(before);
+      await saveSession(before);
+      await reloadAccounts();
+    }
+  } else {
+    await replace(target, remaining);
+  }
+  offerLogIn(target);
+}
+
+/** Puts the next account in the place of one that is gone, unless the user has moved on by then. */
+async function replace(gone: Session, remaining: SavedAccount[]): Promise<void> {
+  if (!isInForce(gone.token)) return;
+  const next = remaining.find(({ token, user }) => token && user);
+  if (next) await readyMediaKeyFor(next.token, next.user.user_id).catch(() => false);
+  if (!isInForce(gone.token)) return;
+  choice += 1;
+  if (next) return enterStored(next, (others) => replace(next, others));
+  putInForce(null);
+  await clearSession();
+}
+
+async function sayGoodbye(token: string): Promise<void> {
+  await unregisterPush(token).catch(() => undefined);
+  await authClient()
+    .logout(token)
+    .catch(() => undefined);
+}
+
+function keepPlace(): void {
+  shellSlots.restorePlace = { ...shellSlots.place };
+  clearTimeout(forgetPlace);
+  forgetPlace = setTimeout(() => (shellSlots.restorePlace = null), PLACE_KEPT_MS);
+}
+
+function offerLogIn({ user }: SavedAccount): void {
+  const text = `@${user.username} was logged out on this phone. Log in to it again to switch.`;
+  Alert.alert('Log in again', text, [
+    { text: 'Cancel', style: 'cancel' },
+    { text: 'Log in', onPress: () => void addAnotherAccount() },
+  ]);
+}

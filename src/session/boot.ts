@@ -1,0 +1,53 @@
+import { pause } from '#/api/send';
+import { loadServerUrl } from '#/config';
+import { noteRestrictionError } from '#/lib/restriction';
+import { applyUpdateAtStart, consumeJustUpdated } from '#/lib/updates';
+import { loadCachedMediaKey } from '#/media';
+import { loadAccounts, loadSession, saveSession } from '#/sessionStore';
+import { authClient, looksExpired, messageOf, signOutIfExpired } from './expiry';
+import { change, isInForce, putInForce } from './state';
+
+const SETTLE_MS = 30;
+
+let run: Promise<void> | null = null;
+
+/** Brings back who was signed in, without waiting for the network. Happens once. */
+export function boot(): Promise<void> {
+  run ??= restore();
+  return run;
+}
+
+export async function reloadAccounts(): Promise<void> {
+  change({ accounts: await loadAccounts() });
+}
+
+async function restore(): Promise<void> {
+  // Stored records are read one after the other, and the first screen waits for this one only.
+  const stored = loadSession();
+  void reloadAccounts();
+  await loadServerUrl().catch(() => undefined);
+  const session = await stored;
+  await consumeJustUpdated().catch(() => false);
+  if (session?.token) {
+    await loadCachedMediaKey(session.user.user_id).catch(() => '');
+    putInForce(session);
+    void checkStored(session.token);
+  }
+  await pause(SETTLE_MS);
+  change({ booting: false });
+  await applyUpdateAtStart();
+}
+
+async function checkStored(token: string): Promise<void> {
+  try {
+    const { user } = await authClient().session(token);
+    if (!isInForce(token)) return;
+    const session = { token, user };
+    putInForce(session);
+    await saveSession(session);
+    await reloadAccounts();
+  } catch (error) {
+    noteRestrictionError(messageOf(error), token);
+    if (looksExpired(error)) await signOutIfExpired(token);
+  }
+}

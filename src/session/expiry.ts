@@ -1,0 +1,52 @@
+import { pause } from '#/api/send';
+import { AuthClient } from '#/authClient';
+import { SERVER_URL } from '#/config';
+import { clearSession } from '#/sessionStore';
+import { currentSession, isInForce, putInForce } from './state';
+
+const SECOND_LOOK_MS = 900;
+
+/** Sessions that a switch or a log-out is dealing with. */
+const inOtherHands = new Set<string>();
+let isChecking = false;
+
+export function authClient(): AuthClient {
+  return new AuthClient(SERVER_URL);
+}
+
+export function messageOf(error: unknown): string {
+  return error instanceof Error ? error.message : String(error);
+}
+
+export function looksExpired(error: unknown): boolean {
+  return /expired|log in again|401/i.test(messageOf(error));
+}
+
+/** One answer is not enough to sign anybody out: the server is asked again after a moment. */
+export async function reallyExpired(token: string): Promise<boolean> {
+  await pause(SECOND_LOOK_MS);
+  return authClient()
+    .session(token)
+    .then(() => false, looksExpired);
+}
+
+/** Until the answer is called, nobody else signs this session out. */
+export function keepFromExpiry(token: string): () => void {
+  inOtherHands.add(token);
+  return () => void inOtherHands.delete(token);
+}
+
+/** Called whenever a request was refused for want of a session, often many times at once. */
+export function checkExpiry(): void {
+  const session = currentSession();
+  if (isChecking || !session || inOtherHands.has(session.token)) return;
+  isChecking = true;
+  void signOutIfExpired(session.token).finally(() => (isChecking = false));
+}
+
+/** The account stays on the phone's list: a tap on it offers to log in again. */
+export async function signOutIfExpired(token: string): Promise<void> {
+  if (!(await reallyExpired(token)) || !isInForce(token) || inOtherHands.has(token)) return;
+  putInForce(null);
+  await clearSession();
+}

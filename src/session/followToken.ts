@@ -1,0 +1,44 @@
+import { initE2EE } from '#/crypto/state';
+import { reportTiming } from '#/lib/sendTiming';
+import { onIntroDone, startupMarks } from '#/lib/startup';
+import { currentMediaKey, refreshMediaKey } from '#/media';
+import type { Session } from '#/sessionStore';
+import { accountsState, change, isInForce } from './state';
+
+const REPORT_AFTER_MS = 2000;
+
+let hadToken = false;
+let isReported = false;
+
+/** What begins anew with every session, also with another one of the same user. */
+export async function followToken(session: Session | null): Promise<void> {
+  if (!session?.token) {
+    if (hadToken) await refreshMediaKey();
+    return;
+  }
+  hadToken = true;
+  const { token, user } = session;
+  initE2EE(token, user.user_id).catch(() => undefined);
+  const before = currentMediaKey();
+  const key = await refreshMediaKey(token, user.user_id).catch(() => before);
+  // Pictures on show have the old key in their addresses.
+  if (key && key !== before && isInForce(token)) {
+    change({ mediaKeyEpoch: accountsState.get().mediaKeyEpoch + 1 });
+  }
+}
+
+/** Tells the server once how this start went, after everything has settled. Answers what ends the wait. */
+export function reportStart(token: string | undefined): (() => void) | undefined {
+  if (!token || isReported) return undefined;
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const stop = onIntroDone(() => {
+    timer = setTimeout(() => {
+      isReported = true;
+      reportTiming(token, 'startup', startupMarks());
+    }, REPORT_AFTER_MS);
+  });
+  return () => {
+    stop();
+    clearTimeout(timer);
+  };
+}
