@@ -1,0 +1,52 @@
+import { useState } from 'react';
+import { Sheet } from '#/components/sheets/Sheet';
+import { SheetGroup, SheetRow } from '#/components/sheets/SheetRow';
+import type { CustomFeed } from '#/contract/feeds';
+import { FeedEditor } from './FeedEditor';
+
+interface Props {
+  /** None: closed. */
+  feed: CustomFeed | null;
+  onClose: () => void;
+  onRename: (name: string) => void;
+  onGenres: () => void;
+  onDelete: () => void;
+  busy?: boolean;
+  error?: string;
+}
+
+/** What can be done with a feed of one's own. */
+export function FeedMenu({ feed, onClose, onRename, onGenres, onDelete, busy, error }: Props) {
+  const [renames, setRenames] = useState(false);
+  const [last, setLast] = useState(feed);
+  // A closing sheet keeps its title.
+  const [title, setTitle] = useState('');
+  if (feed !== last) {
+    setLast(feed);
+    setRenames(false);
+    if (feed) setTitle(feed.name);
+  }
+  return (
+    <>
+      <Sheet open={feed !== null && !renames} onClose={onClose} title={title}>
+        <SheetGroup>
+          <SheetRow icon="text" title="Rename" onPress={() => setRenames(true)} />
+          <SheetRow icon="edit" title="Edit topics" onPress={onGenres} />
+        </SheetGroup>
+        <SheetGroup>
+          <SheetRow icon="trash" title="Delete feed" danger onPress={onDelete} />
+        </SheetGroup>
+      </Sheet>
+      <FeedEditor
+        open={feed !== null && renames}
+        mode="rename"
+        feed={feed}
+        genres={[]}
+        onClose={() => setRenames(false)}
+        onSave={({ name }) => onRename(name)}
+        busy={busy}
+        error={renames ? error : ''}
+      />
+    </>
+  );
+}

@@ -1,0 +1,93 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { CustomFeed } from '#/contract/feeds';
+import { createCustomFeeds, type CustomFeeds } from './customFeeds';
+
+const server = vi.hoisted(() => ({
+  myFeeds: vi.fn(),
+  feedGenres: vi.fn(),
+  createFeed: vi.fn(),
+  updateFeed: vi.fn(),
+  deleteFeed: vi.fn(),
+}));
+vi.mock('#/social', () => ({ social: server }));
+
+const jazz: CustomFeed = { id: 'f1', name: 'Jazz', genres: ['music'] };
+const tea: CustomFeed = { id: 'f2', name: 'Tea', genres: ['food'] };
+const owner = { getToken: () => 'token', onMade: vi.fn(), onChanged: vi.fn(), onRemoved: vi.fn() };
+let feeds: CustomFeeds;
+
+beforeEach(async () => {
+  vi.useFakeTimers();
+  vi.resetAllMocks();
+  server.myFeeds.mockResolvedValue({ feeds: [jazz] });
+  server.feedGenres.mockResolvedValue({ genres: [{ id: 'food', label: 'Food' }], max: 0 });
+  feeds = createCustomFeeds(owner);
+  feeds.load();
+  await pass(0);
+});
+afterEach(() => vi.useRealTimers());
+const pass = (ms: number) => vi.advanceTimersByTimeAsync(ms);
+const state = () => feeds.state.get();
+
+test('a new feed is listed once and chosen', async () => {
+  expect(state()).toMatchObject({ feeds: [jazz], maxTopics: 5 });
+  server.createFeed.mockResolvedValue(tea);
+  feeds.openEditor(null);
+  await feeds.save(tea);
+  expect(state()).toMatchObject({ feeds: [jazz, tea], editing: null, busy: false });
+  expect(owner.onMade).toHaveBeenCalledExactlyOnceWith(tea);
+});
+
+test('a feed that takes long to be made is found in the list', async () => {
+  server.createFeed.mockReturnValue(new Promise(() => {}));
+  server.myFeeds.mockRejectedValueOnce(new Error('offline'));
+  server.myFeeds.mockResolvedValueOnce({ feeds: [jazz, { ...tea, name: 'Other' }] });
+  server.myFeeds.mockResolvedValueOnce({ feeds: [jazz, tea] });
+  feeds.openEditor(null);
+  void feeds.save(tea);
+  await pass(12_000 + 2_500);
+  expect(owner.onMade).not.toHaveBeenCalled();
+  expect(state().busy).toBe(true);
+  await pass(2_500);
+  expect(owner.onMade).toHaveBeenCalledWith(tea);
+});
+
+test('what fails is told in the editor, which stays open', async () => {
+  server.createFeed.mockReturnValue(new Promise(() => {}));
+  feeds.openEditor(null);
+  void feeds.save(tea);
+  await pass(12_000 + 4 * 2_500);
+  expect(state()).toMatchObject({
+    error: 'Still working on it. Check your feeds in a moment.',
+    busy: false,
+    editing: { feed: null },
+  });
+  server.updateFeed.mockRejectedValue(new Error(''));
+  feeds.openMenu(jazz);
+  expect(state().error).toBe('');
+  await feeds.rename('Blues');
+  expect(state()).toMatchObject({ error: 'Could not rename. Try again.', menuOf: jazz });
+});
+
+test('a renamed feed keeps its topics; a changed one is loaded anew', async () => {
+  const blues = { ...jazz, name: 'Blues' };
+  server.updateFeed.mockResolvedValue(blues);
+  feeds.openMenu(jazz);
+  await feeds.rename('Blues');
+  expect(server.updateFeed).toHaveBeenCalledWith('token', 'f1', { name: 'Blues' });
+  expect(state()).toMatchObject({ feeds: [blues], menuOf: null });
+  feeds.openEditor(blues);
+  await feeds.save({ name: 'Blues', genres: ['food'] });
+  expect(owner.onChanged).toHaveBeenCalledWith(blues);
+});
+
+test('a feed that could not be deleted stays', async () => {
+  server.deleteFeed.mockRejectedValueOnce(new Error('offline')).mockResolvedValueOnce({});
+  feeds.askToDelete(jazz);
+  await feeds.remove();
+  expect(state()).toMatchObject({ feeds: [jazz], deleting: null });
+  feeds.askToDelete(jazz);
+  await feeds.remove();
+  expect(state().feeds).toEqual([]);
+  expect(owner.onRemoved).toHaveBeenCalledExactlyOnceWith(jazz);
+});

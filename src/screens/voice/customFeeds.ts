@@ -1,0 +1,143 @@
+import type { CustomFeed, FeedGenre } from '#/contract/feeds';
+import { createStore, type Store } from '#/lib/store';
+import { social } from '#/social';
+
+export interface FeedChoice {
+  name: string;
+  genres: string[];
+}
+
+export interface CustomFeedsState {
+  feeds: CustomFeed[];
+  topics: FeedGenre[];
+  maxTopics: number;
+  /** What the editor is open for; a new feed when it holds none. */
+  editing: { feed: CustomFeed | null } | null;
+  menuOf: CustomFeed | null;
+  deleting: CustomFeed | null;
+  busy: boolean;
+  error: string;
+}
+
+/** The feeds that the user has made from topics, with what is open to change them. */
+export interface CustomFeeds {
+  state: Store<CustomFeedsState>;
+  load: () => void;
+  openEditor: (feed: CustomFeed | null) => void;
+  closeEditor: () => void;
+  openMenu: (feed: CustomFeed) => void;
+  closeMenu: () => void;
+  askToDelete: (feed: CustomFeed | null) => void;
+  save: (choice: FeedChoice) => Promise<void>;
+  rename: (name: string) => Promise<void>;
+  remove: () => Promise<void>;
+}
+
+interface Owner {
+  getToken: () => string;
+  /** A feed was made. */
+  onMade: (feed: CustomFeed) => void;
+  /** A feed has other topics. */
+  onChanged: (feed: CustomFeed) => void;
+  onRemoved: (feed: CustomFeed) => void;
+}
+
+const MAX_TOPICS = 5;
+const ANSWER_MS = 12_000;
+const LOOKS = 4;
+const LOOK_MS = 2_500;
+
+export function createCustomFeeds({ getToken, onMade, onChanged, onRemoved }: Owner): CustomFeeds {
+  const state = createStore<CustomFeedsState>({
+    feeds: [],
+    topics: [],
+    maxTopics: MAX_TOPICS,
+    editing: null,
+    menuOf: null,
+    deleting: null,
+    busy: false,
+    error: '',
+  });
+  const change = (next: Partial<CustomFeedsState>) => state.set((held) => ({ ...held, ...next }));
+  const replace = (feed: CustomFeed) =>
+    change({ feeds: state.get().feeds.map((each) => (each.id === feed.id ? feed : each)) });
+
+  return {
+    state,
+    load() {
+      const ignore = () => undefined;
+      void social.myFeeds(getToken()).then(({ feeds }) => change({ feeds: feeds ?? [] }), ignore);
+      void social
+        .feedGenres(getToken())
+        .then(({ genres, max }) => change({ topics: genres ?? [], maxTopics: max || MAX_TOPICS }), ignore);
+    },
+    openEditor: (feed) => change({ editing: { feed }, menuOf: null, error: '' }),
+    closeEditor: () => change({ editing: null }),
+    openMenu: (feed) => change({ menuOf: feed, error: '' }),
+    closeMenu: () => change({ menuOf: null }),
+    askToDelete: (feed) => change({ deleting: feed, menuOf: null }),
+    async save({ name, genres }) {
+      const edited = state.get().editing?.feed;
+      await working('Could not save. Try again.', async () => {
+        if (edited) {
+          const changed = await social.updateFeed(getToken(), edited.id, { name, genres });
+          replace(changed);
+          change({ editing: null });
+          onChanged(changed);
+          return;
+        }
+        const made = await make(name, genres);
+        const { feeds } = state.get();
+        change({ editing: null, feeds: feeds.some(({ id }) => id === made.id) ? feeds : [...feeds, made] });
+        onMade(made);
+      });
+    },
+    async rename(name) {
+      const feed = state.get().menuOf;
+      if (!feed) return;
+      await working('Could not rename. Try again.', async () => {
+        replace(await social.updateFeed(getToken(), feed.id, { name }));
+        change({ menuOf: null });
+      });
+    },
+    async remove() {
+      const feed = state.get().deleting;
+      change({ deleting: null });
+      if (!feed) return;
+      try {
+        await social.deleteFeed(getToken(), feed.id);
+      } catch {
+        return;
+      }
+      change({ feeds: state.get().feeds.filter(({ id }) => id !== feed.id) });
+      onRemoved(feed);
+    },
+  };
+
+  async function working(failure: string, work: () => Promise<void>): Promise<void> {
+    if (state.get().busy) return;
+    change({ busy: true, error: '' });
+    try {
+      await work();
+    } catch (error) {
+      change({ error: (error instanceof Error && error.message) || failure });
+    }
+    change({ busy: false });
+  }
+
+  /** The server may take long to fill a new feed: then it is looked for in the list of feeds. */
+  async function make(name: string, genres: string[]): Promise<CustomFeed> {
+    const known = new Set(state.get().feeds.map(({ id }) => id));
+    const answer = await Promise.race([social.createFeed(getToken(), name, genres), wait(ANSWER_MS)]);
+    if (answer) return answer;
+    for (let look = 0; look < LOOKS; look += 1) {
+      const listed = await social.myFeeds(getToken()).catch(() => null);
+      const made = listed?.feeds.find((feed) => !known.has(feed.id) && feed.name === name);
+      if (made) return made;
+      await wait(LOOK_MS);
+    }
+    throw new Error('Still working on it. Check your feeds in a moment.');
+  }
+}
+
+const wait = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms));

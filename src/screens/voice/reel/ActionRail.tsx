@@ -1,0 +1,87 @@
+import type { ReactNode } from 'react';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { HeartGradient } from '#/components/icons/HeartGradient';
+import { Icon } from '#/components/icons/Icon';
+import { PopIcon } from '#/components/icons/PopIcon';
+import { RepostIcon } from '#/components/icons/RepostIcon';
+import { useTheme } from '#/components/theme';
+import { fmtCount } from './reelFormat';
+
+interface Props {
+  mine: boolean;
+  liked: boolean;
+  likes: number;
+  comments: number;
+  reposted: boolean;
+  reposts: number;
+  shares: number;
+  saved: boolean;
+  bottom: number;
+  onLike: () => void;
+  onComment: () => void;
+  onRepost: () => void;
+  onShare: () => void;
+  onSave: () => void;
+  onMenu: () => void;
+}
+
+/** What can be done with the voice on show. */
+export function ActionRail(props: Props) {
+  const { mine, liked, reposted, saved, bottom } = props;
+  const { text, primary } = useTheme();
+  return (
+    <View style={[styles.rail, { bottom }]}>
+      <Item label={liked ? 'Unlike' : 'Like'} count={props.likes} onPress={props.onLike}>
+        <HeartGradient size={32} filled={liked} color={text} />
+      </Item>
+      <Item label="Comments" count={props.comments} onPress={props.onComment}>
+        <Icon name="comment" size={31} color={text} />
+      </Item>
+      {!mine && (
+        <Item label={reposted ? 'Remove repost' : 'Repost'} count={props.reposts} onPress={props.onRepost}>
+          <RepostIcon size={30} active={reposted} color={text} activeColor={primary} />
+        </Item>
+      )}
+      <Item label="Share" count={props.shares} onPress={props.onShare}>
+        <Icon name="send" size={30} color={text} />
+      </Item>
+      <Item label={saved ? 'Remove from saved' : 'Save'} onPress={props.onSave}>
+        <PopIcon active={saved}>
+          <Icon name="bookmark" size={30} color={text} fill={saved ? text : 'none'} />
+        </PopIcon>
+      </Item>
+      <Item label="More" onPress={props.onMenu}>
+        <Icon name="dots-h" size={28} color={text} />
+      </Item>
+    </View>
+  );
+}
+
+interface ItemProps {
+  label: string;
+  count?: number;
+  onPress: () => void;
+  children: ReactNode;
+}
+
+function Item({ label, count, onPress, children }: ItemProps) {
+  const { text } = useTheme();
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={count === undefined ? label : `${label}, ${fmtCount(count)}`}
+      hitSlop={6}
+      onPress={onPress}
+      style={styles.item}
+    >
+      {children}
+      {count !== undefined && <Text style={[styles.count, { color: text }]}>{fmtCount(count)}</Text>}
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  rail: { position: 'absolute', right: 10, gap: 20, alignItems: 'center' },
+  item: { minWidth: 44, alignItems: 'center', gap: 3 },
+  count: { fontSize: 12.5, fontWeight: '700' },
+});

@@ -1,0 +1,15 @@
+import { Image } from 'react-native';
+import blob from '../../../../assets/aurora-blob.png';
+
+/** The soft blob in one colour. */
+export function Blob({ color, size }: { color: string; size: number }) {
+  return (
+    <Image
+      source={blob}
+      fadeDuration={0}
+      resizeMethod="resize"
+      tintColor={color}
+      style={{ width: size, height: size }}
+    />
+  );
+}

@@ -1,0 +1,47 @@
+import { useState } from 'react';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { useTheme } from '#/components/theme';
+import { fmtMeta } from './reelFormat';
+
+interface Props {
+  caption: string;
+  /** Words with blanks between them. */
+  topic: string;
+  views: number;
+  minutesAgo: number;
+  bottom: number;
+}
+
+/** What the author wrote; a tap on it shows the topics. */
+export function InfoLine({ caption, topic, views, minutesAgo, bottom }: Props) {
+  const { text, text3, link } = useTheme();
+  const [showsTags, setShowsTags] = useState(false);
+  const tags = topic.split(/\s+/).filter(Boolean).slice(0, 3);
+  return (
+    <View style={[styles.info, { bottom }]}>
+      {caption !== '' && (
+        <Pressable
+          accessibilityRole={tags.length > 0 ? 'button' : 'text'}
+          onPress={() => setShowsTags(!showsTags && tags.length > 0)}
+        >
+          <Text numberOfLines={3} style={[styles.caption, { color: text }]}>
+            {caption}
+          </Text>
+        </Pressable>
+      )}
+      {showsTags && (
+        <Text numberOfLines={1} style={[styles.tags, { color: link }]}>
+          {tags.map((tag) => `#${tag} `).join('')}
+        </Text>
+      )}
+      <Text style={[styles.meta, { color: text3 }]}>{fmtMeta(views, minutesAgo)}</Text>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  info: { position: 'absolute', left: 16, right: 86, gap: 4, pointerEvents: 'box-none' },
+  caption: { fontSize: 14.5, lineHeight: 20, fontWeight: '500' },
+  tags: { fontSize: 14, fontWeight: '600', pointerEvents: 'none' },
+  meta: { fontSize: 12, pointerEvents: 'none' },
+});

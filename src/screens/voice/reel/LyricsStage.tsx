@@ -1,0 +1,158 @@
+import { useCallback, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import {
+  Animated,
+  type GestureResponderEvent,
+  type StyleProp,
+  StyleSheet,
+  Text,
+  View,
+  type ViewStyle,
+} from 'react-native';
+import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
+import type { CaptionWord } from '#/contract/voice';
+import { NATIVE } from '#/platform/motion';
+import { LyricLine } from './LyricLine';
+import { activeWordAt, blockOffset, breakLines, lineOf, linesAround, topOf } from './lyricLines';
+
+export interface LyricsProps {
+  words: readonly CaptionWord[];
+  /** In place of words without their times. */
+  fallbackText?: string | null;
+  curTimeSec: number;
+  /** Each time the page comes on show, the lyrics jump to their place. */
+  live: boolean;
+  /** Of spoken words. */
+  ink: string;
+  /** Of words still to come in the line. */
+  inkDim: string;
+  onWordPress: (event: GestureResponderEvent, word: CaptionWord) => void;
+  onHoldStart: () => void;
+  onHoldEnd: () => void;
+  style?: StyleProp<ViewStyle>;
+  playing?: boolean;
+  speed?: number;
+}
+
+/** More lines than this at once are a seek. */
+const FAR = 2;
+
+/** What is said, lighting up word by word, with the line being spoken always at the same height. */
+export function LyricsStage(props: LyricsProps) {
+  const { words, fallbackText, ink, style } = props;
+  if (words.length > 0) return <TimedLines {...props} />;
+  return (
+    <View style={style}>
+      {!!fallbackText && (
+        <Text numberOfLines={8} style={[styles.fallback, { color: ink }]}>
+          {fallbackText}
+        </Text>
+      )}
+    </View>
+  );
+}
+
+function TimedLines({ words, curTimeSec, live, style, playing = false, speed = 1, ...rest }: LyricsProps) {
+  const [stageHeight, setStageHeight] = useState(0);
+  const [heights, setHeights] = useState<Readonly<Record<number, number>>>({});
+  const lines = useMemo(() => breakLines(words), [words]);
+  const activeWord = activeWordAt(words, curTimeSec);
+  const active = lineOf(lines, activeWord);
+  const { first, last } = linesAround(active, lines.length);
+  const y = usePlacement({ target: blockOffset(stageHeight, active, heights), active, stageHeight, live });
+
+  const time = useRef(curTimeSec);
+  useLayoutEffect(() => {
+    time.current = curTimeSec;
+  }, [curTimeSec]);
+  const onHeight = useCallback(
+    (line: number, height: number) =>
+      setHeights((held) => (held[line] === height ? held : { ...held, [line]: height })),
+    [],
+  );
+  const callbacks = useSteadyCallbacks(rest);
+
+  return (
+    <View
+      style={[styles.stage, style]}
+      onLayout={({ nativeEvent }) => setStageHeight(Math.round(nativeEvent.layout.height))}
+    >
+      <Animated.View style={[styles.block, { transform: [{ translateY: y }] }]}>
+        {first > 0 && <View style={{ height: topOf(first, heights) }} />}
+        {lines.slice(first, last + 1).map((line, place) => {
+          const index = first + place;
+          return (
+            <LyricLine
+              key={line.start}
+              index={index}
+              words={line.words}
+              base={line.start}
+              distance={Math.max(-3, Math.min(3, index - active))}
+              activeWord={index === active ? activeWord : null}
+              ink={rest.ink}
+              inkDim={rest.inkDim}
+              time={time}
+              playing={playing}
+              speed={speed}
+              onHeight={onHeight}
+              {...callbacks}
+            />
+          );
+        })}
+      </Animated.View>
+    </View>
+  );
+}
+
+interface Placement {
+  target: number;
+  active: number;
+  stageHeight: number;
+  live: boolean;
+}
+
+/** Springs from line to line; a seek, and the first place after the page came on show, are jumps. */
+function usePlacement({ target, active, stageHeight, live }: Placement): Animated.Value {
+  const y = useAnimatedValue(0);
+  const placed = useRef(false);
+  const before = useRef(active);
+  useEffect(() => {
+    if (live) placed.current = false;
+  }, [live]);
+  useEffect(() => {
+    if (stageHeight === 0) return;
+    const jumps = !placed.current || Math.abs(active - before.current) > FAR;
+    placed.current = true;
+    before.current = active;
+    if (jumps) {
+      y.stopAnimation();
+      y.setValue(target);
+    } else {
+      const spring = { damping: 22, stiffness: 130, mass: 1, useNativeDriver: NATIVE };
+      Animated.spring(y, { ...spring, toValue: target }).start();
+    }
+  }, [y, target, active, stageHeight]);
+  return y;
+}
+
+type Callbacks = Pick<LyricsProps, 'onWordPress' | 'onHoldStart' | 'onHoldEnd'>;
+
+/** They stay the same for the lines whatever the page hands in. */
+function useSteadyCallbacks({ onWordPress, onHoldStart, onHoldEnd }: Callbacks): Callbacks {
+  const latest = useRef<Callbacks>({ onWordPress, onHoldStart, onHoldEnd });
+  useEffect(() => {
+    latest.current = { onWordPress, onHoldStart, onHoldEnd };
+  });
+  const press = useCallback<Callbacks['onWordPress']>(
+    (event, word) => latest.current.onWordPress(event, word),
+    [],
+  );
+  const holdStart = useCallback(() => latest.current.onHoldStart(), []);
+  const holdEnd = useCallback(() => latest.current.onHoldEnd(), []);
+  return { onWordPress: press, onHoldStart: holdStart, onHoldEnd: holdEnd };
+}
+
+const styles = StyleSheet.create({
+  stage: { overflow: 'hidden' },
+  block: { position: 'absolute', left: 0, right: 0, top: 0 },
+  fallback: { opacity: 0.85, fontSize: 22, lineHeight: 30, fontWeight: '700' },
+});

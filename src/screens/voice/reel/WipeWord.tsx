@@ -1,0 +1,85 @@
+import { type RefObject, useEffect, useState } from 'react';
+import { Animated, Easing, StyleSheet, Text, type TextStyle, View } from 'react-native';
+import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
+import type { CaptionWord } from '#/contract/voice';
+import { NATIVE } from '#/platform/motion';
+import { textOf, wipeTimes } from './lyricLines';
+
+interface Props {
+  word: CaptionWord;
+  ink: string;
+  inkDim: string;
+  style: TextStyle;
+  time: RefObject<number>;
+  playing: boolean;
+  speed: number;
+}
+
+/** Copies of the word over each other; how far each runs ahead of the filled part makes the soft edge. */
+const COPIES = [
+  { lead: 1, opacity: 0.4 },
+  { lead: 0.5, opacity: 0.75 },
+  { lead: 0, opacity: 1 },
+];
+
+/** The word being spoken: it fills with light from the left in the time that it takes. */
+export function WipeWord({ word, ink, inkDim, style, time, playing, speed }: Props) {
+  const [width, setWidth] = useState(0);
+  const filled = useAnimatedValue(0);
+  const { from, to } = wipeTimes(word);
+
+  useEffect(() => {
+    if (width === 0) return;
+    const done = Math.min(1, Math.max(0, (time.current - from) / (to - from)));
+    filled.setValue(done);
+    if (!playing || done === 1) return;
+    const fill = Animated.timing(filled, {
+      toValue: 1,
+      duration: Math.max(30, ((to - from) * (1 - done) * 1000) / Math.max(0.25, speed || 1)),
+      easing: Easing.linear,
+      useNativeDriver: NATIVE,
+    });
+    fill.start();
+    return () => fill.stop();
+  }, [filled, time, width, from, to, playing, speed]);
+
+  const text = textOf(word);
+  const farthest = Math.max(10, 0.22 * width);
+  return (
+    <View>
+      <Text
+        onLayout={({ nativeEvent }) => setWidth(Math.ceil(nativeEvent.layout.width))}
+        style={[style, { color: inkDim }]}
+      >
+        {text}
+      </Text>
+      {width > 0 &&
+        COPIES.map(({ lead, opacity }) => {
+          // A window as wide as the word comes in from the left, and the word in it stays in place.
+          const hidden = width - farthest * lead;
+          const slide = (outputRange: number[]) => filled.interpolate({ inputRange: [0, 1], outputRange });
+          return (
+            <Animated.View
+              key={lead}
+              aria-hidden
+              style={[styles.window, { width, opacity, transform: [{ translateX: slide([-hidden, 0]) }] }]}
+            >
+              <Animated.Text
+                numberOfLines={1}
+                style={[
+                  style,
+                  { color: ink, width: width + 1, transform: [{ translateX: slide([hidden, 0]) }] },
+                ]}
+              >
+                {text}
+              </Animated.Text>
+            </Animated.View>
+          );
+        })}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  window: { ...StyleSheet.absoluteFill, right: undefined, overflow: 'hidden', pointerEvents: 'none' },
+});
