@@ -65,7 +65,7 @@ export function Orb({ face, level, disabled = false, onPress }: Props) {
 function Face({ face }: { face: OrbFace }) {
   if (face === 'stop') return <View style={styles.square} />;
   if (face === 'record') return <Icon name="mic" size={32} color="#ffffff" strokeWidth={2} />;
-  return <Icon name={face} size={30} color="#ffffff" fill="#ffffff" />;
+  return <Icon name={face} size={34} color="#ffffff" fill="#ffffff" />;
 }
 
 interface GlowProps {

@@ -1,0 +1,111 @@
+import { useEffect, useState } from 'react';
+import { createStore, useStore, type Store } from '#/lib/store';
+
+/** What a card offers: from the start, and stop. */
+export interface PlayableCard {
+  play: () => void;
+  pause: () => void;
+}
+
+export interface PlayThrough {
+  readonly state: Store<{ running: boolean; replayed: string | null }>;
+  /** The posts on show, in their order. The first list begins the opening. */
+  setPosts(ids: readonly string[]): void;
+  toggle(): void;
+  stop(): void;
+  /** The post's card has played to its end. */
+  ended(id: string): void;
+  playNext(id: string): void;
+  /** Answers whether the post is now played again and again. */
+  toggleReplay(id: string): boolean;
+  /** A list draws and drops its cards as they come near. */
+  setCard(id: string, card: PlayableCard | null): void;
+}
+
+interface Options {
+  /** Starts with the first list. */
+  autoPlay: boolean;
+  /** Brings a post's card to the top of the list. */
+  show: (index: number) => void;
+}
+
+/** Plays the posts of a list one after another, and from the last on with the first. */
+export function createPlayThrough({ autoPlay, show }: Options): PlayThrough {
+  const state = createStore<{ running: boolean; replayed: string | null }>({
+    running: false,
+    replayed: null,
+  });
+  const cards = new Map<string, PlayableCard>();
+  let posts: readonly string[] | null = null;
+  // By its id: pinning and removing move posts while they play.
+  let playing: string | null = null;
+  let next: string | null = null;
+  /** Starts as soon as the list has drawn its card. */
+  let awaited: string | null = null;
+
+  function playAt(place: number) {
+    if (!posts?.length) return;
+    const index = (place + posts.length) % posts.length;
+    const id = posts[index]!;
+    playing = id;
+    state.set((now) => ({ ...now, running: true }));
+    show(index);
+    const card = cards.get(id);
+    awaited = card ? null : id;
+    card?.play();
+  }
+
+  function stop() {
+    playing = awaited = null;
+    state.set((now) => ({ ...now, running: false }));
+    for (const card of cards.values()) card.pause();
+  }
+
+  return {
+    state,
+    setPosts(ids) {
+      const before = posts;
+      posts = ids;
+      if (!before) return autoPlay ? playAt(0) : undefined;
+      if (!playing || ids.includes(playing)) return;
+      // What took its place goes on for a post that was taken out.
+      if (ids.length > 0) playAt(before.indexOf(playing));
+      else stop();
+    },
+    toggle: () => (state.get().running ? stop() : playAt(0)),
+    stop,
+    ended(id) {
+      if (!posts || id !== playing) return;
+      const at = posts.indexOf(id);
+      if (state.get().replayed === id) return playAt(at);
+      const chosen = next === null ? -1 : posts.indexOf(next);
+      next = null;
+      playAt(chosen >= 0 ? chosen : at + 1);
+    },
+    playNext(id) {
+      next = id;
+    },
+    toggleReplay(id) {
+      const replayed = state.get().replayed === id ? null : id;
+      state.set((now) => ({ ...now, replayed }));
+      return replayed !== null;
+    },
+    setCard(id, card) {
+      if (!card) return void cards.delete(id);
+      cards.set(id, card);
+      if (awaited !== id) return;
+      awaited = null;
+      card.play();
+    },
+  };
+}
+
+/** The play-through of one opening; `ids` is null while the posts load. */
+export function usePlayThrough(ids: readonly string[] | null, options: Options) {
+  const [through] = useState(() => createPlayThrough(options));
+  const { running, replayed } = useStore(through.state);
+  useEffect(() => {
+    if (ids) through.setPosts(ids);
+  }, [ids, through]);
+  return { through, running, replayed };
+}
