@@ -1,11 +1,102 @@
 import type { MomentPost } from '#/contract/moments';
+import type { MomentEdit } from '#/contract/overlays';
 import type { Core } from '../core';
+import { servedTo } from '../stats';
 
-/** The Moment as this viewer gets it; null when it is gone or not for their eyes. */
-export function momentRecord(_core: Core, _viewer: string, _id: string): MomentPost | null {
-  return null;
+/** A row of the table of Moments. */
+export interface MomentRow {
+  id: string;
+  author_id: string;
+  caption: string;
+  tags: string;
+  media_kind: MomentPost['media_kind'];
+  source_id: string;
+  media_id: string;
+  poster_id: string | null;
+  duration_s: number;
+  aspect: number | null;
+  edit: string | null;
+  created_at: number;
+  ready_at: number | null;
+  views: number;
 }
 
-export function momentAuthor(_core: Core, _id: string): string | null {
-  return null;
+interface SeenRow extends MomentRow {
+  likes: number;
+  shares: number;
+  comments: number;
+  liked: number;
+  saved: number;
+  following: number;
+}
+
+/**
+ * Moments (as `moments`) that the viewer (:me) may see, with their authors (as `authors`). It says the same
+ * as `people.canSee`, for lists.
+ */
+export const VISIBLE_MOMENTS = `moments CROSS JOIN accounts AS authors ON authors.id = moments.author_id
+  AND (authors.id = :me OR (
+    moments.ready_at IS NOT NULL AND authors.suspended_reason IS NULL
+    AND (authors.is_private = 0
+      OR EXISTS (SELECT 1 FROM follows WHERE follower_id = :me AND followed_id = authors.id))
+    AND NOT EXISTS (SELECT 1 FROM blocks WHERE blocker_id = :me AND blocked_id = authors.id)
+    AND NOT EXISTS (SELECT 1 FROM blocks WHERE blocker_id = authors.id AND blocked_id = :me)))`;
+
+const hasMark = (mark: string) => `EXISTS (SELECT 1 FROM post_marks
+  WHERE kind = 'moment' AND post_id = moments.id AND mark = '${mark}' AND account_id = :me)`;
+
+const RECORDS = `SELECT moments.*,
+    (SELECT count(*) FROM post_marks
+       WHERE kind = 'moment' AND post_id = moments.id AND mark = 'like') AS likes,
+    (SELECT count(*) FROM post_acts WHERE kind = 'moment' AND post_id = moments.id
+       AND act IN ('share_dm', 'share_external')) AS shares,
+    (SELECT count(*) FROM comments WHERE kind = 'moment' AND post_id = moments.id) AS comments,
+    ${hasMark('like')} AS liked, ${hasMark('save')} AS saved,
+    EXISTS (SELECT 1 FROM follows WHERE follower_id = :me AND followed_id = moments.author_id) AS following
+  FROM json_each(:ids) AS wanted CROSS JOIN ${VISIBLE_MOMENTS}
+  WHERE moments.id = wanted.value ORDER BY wanted.key`;
+
+/** The Moment as this viewer gets it; null when it is gone or not for their eyes. */
+export function momentRecord(core: Core, viewer: string, id: string): MomentPost | null {
+  return momentRecords(core, viewer, [id])[0] ?? null;
+}
+
+export function momentAuthor(core: Core, id: string): string | null {
+  return momentRow(core, id)?.author_id ?? null;
+}
+
+/** In the order of the ids, without those that are gone or not for the viewer's eyes. */
+export function momentRecords(core: Core, viewer: string, ids: string[]): MomentPost[] {
+  const rows = core.db.all<SeenRow>(RECORDS, { me: viewer, ids: JSON.stringify(ids) });
+  return rows.map((row) => {
+    servedTo(core, 'moment', row.id, viewer);
+    const author = core.people.summary(row.author_id);
+    return {
+      id: row.id,
+      author,
+      handle: author.username,
+      mine: row.author_id === viewer,
+      following: row.following === 1,
+      liked: row.liked === 1,
+      likes: row.likes,
+      saved: row.saved === 1,
+      comments: row.comments,
+      shares: row.shares,
+      views: row.views,
+      caption: row.caption,
+      tags: JSON.parse(row.tags) as string[],
+      media_kind: row.media_kind,
+      media_id: row.media_id,
+      ...(row.media_kind === 'video' && { play_id: row.media_id }),
+      ...(row.poster_id !== null && { poster_id: row.poster_id }),
+      duration_s: row.duration_s,
+      ...(row.aspect !== null && { aspect: row.aspect }),
+      edit: row.edit === null ? null : (JSON.parse(row.edit) as MomentEdit),
+      created_at: row.created_at,
+    };
+  });
+}
+
+export function momentRow({ db }: Core, id: string): MomentRow | undefined {
+  return db.get<MomentRow>('SELECT * FROM moments WHERE id = ?', id);
 }
