@@ -42,10 +42,10 @@ export function audienceOf(core: Core, author: string, post: string, views: View
     watched.set(id, (watched.get(id) ?? 0) + watch_s);
   }
   const viewers = core.db.all<Viewer>(
-    `SELECT id, birth_date, gender,
-       EXISTS (SELECT 1 FROM follows WHERE follower_id = id AND followed_id = :author) AS follows,
+    `SELECT accounts.id, birth_date, gender,
+       EXISTS (SELECT 1 FROM follows WHERE follower_id = accounts.id AND followed_id = :author) AS follows,
        EXISTS (SELECT 1 FROM post_watches
-         WHERE author_id = :author AND viewer_id = id AND created_at < first.value AND post_id <> :post
+         WHERE author_id = :author AND viewer_id = accounts.id AND created_at < first.value AND post_id <> :post
            AND is_view = 1) AS returned
      FROM json_each(:first) AS first JOIN accounts ON accounts.id = first.key`,
     { author, post, first: JSON.stringify(Object.fromEntries(first)) },
