@@ -25,8 +25,9 @@ export function roamPath(width: number, height: number): RoamPath {
     const toX = (Math.sign(vx) * reachX - x) / vx;
     const toY = (Math.sign(vy) * reachY - y) / vy;
     const step = Math.max(SHORTEST_STEP, Math.min(toX, toY));
-    x += vx * step;
-    y += vy * step;
+    // In a corner both walls are hit within one shortest step; the dot doesn't leave the window for that.
+    x = clamp(x + vx * step, reachX);
+    y = clamp(y + vy * step, reachY);
     time += step * 1000;
     if (toX <= toY) vx = -vx;
     else vy = -vy;
@@ -44,4 +45,8 @@ export function placeAt({ T, X, Y }: RoamPath, time: number): { x: number; y: nu
   const share = (time - T[next - 1]!) / (T[next]! - T[next - 1]!);
   const between = (places: number[]) => places[next - 1]! + (places[next]! - places[next - 1]!) * share;
   return { x: between(X), y: between(Y) };
+}
+
+function clamp(value: number, reach: number): number {
+  return Math.min(reach, Math.max(-reach, value));
 }

@@ -1,0 +1,302 @@
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import type { SessionUser } from '#/contract/auth';
+
+const phone = vi.hoisted(() => {
+  const phone = {
+    fails: false,
+    plain: new Map<string, string>(),
+    sealed: new Map<string, string>(),
+    unregisterPush: vi.fn(async (_: string) => undefined as void),
+  };
+  const store = (rows: Map<string, string>) => {
+    const reach = async <T>(answer: T) => {
+      if (phone.fails) throw new Error('the disk is full');
+      return answer;
+    };
+    return {
+      available: async () => true,
+      get: (key: string) => reach(rows.get(key) ?? null),
+      set: (key: string, value: string) => reach(key).then(() => void rows.set(key, value)),
+      remove: (key: string) => reach(key).then(() => void rows.delete(key)),
+    };
+  };
+  return Object.assign(phone, { kv: store(phone.plain), secure: store(phone.sealed) });
+});
+vi.mock('#/platform/kv', () => phone.kv);
+vi.mock('#/platform/secure', () => phone.secure);
+vi.mock('#/crypto/state', () => ({ lockE2EE: () => undefined }));
+vi.mock('#/crypto/chatMedia', () => ({ clearChatMediaCache: async () => undefined }));
+vi.mock('#/lib/push', () => ({ unregisterPush: phone.unregisterPush }));
+
+interface Answer {
+  status: number;
+  body: object;
+}
+const ENDED: Answer = { status: 401, body: { error: 'Session expired. Log in again.' } };
+
+/** Answers after `delay`, or not at all while it is away. */
+const server = {
+  away: false,
+  delay: 20,
+  ended: new Set<string>(),
+  next: [] as Answer[],
+  asked: [] as string[],
+};
+const account = (id: string) => ({
+  token: `token-${id}`,
+  user: { user_id: id, username: `user.${id}`, name: id } as SessionUser,
+});
+const [anna, ben, cleo] = [account('anna'), account('ben'), account('cleo')];
+const storedSession = () =>
+  (JSON.parse(phone.plain.get('morvex.session') ?? 'null') as typeof anna | null)?.user.user_id;
+
+async function answer(address: string, request: RequestInit): Promise<unknown> {
+  const path = new URL(address).pathname;
+  const { token } = JSON.parse(String(request.body)) as { token: string };
+  server.asked.push(`${path} ${token}`);
+  await new Promise((resolve) => setTimeout(resolve, server.delay));
+  if (server.away) throw new TypeError('Failed to fetch');
+  const id = token.replace('token-', '');
+  const fine = {
+    status: 200,
+    body: path === '/media/key' ? { key: `${id}.key` } : { user: { ...account(id).user, name: 'fresh' } },
+  };
+  const { status, body } = server.ended.has(token)
+    ? ENDED
+    : (path === '/auth/session' && server.next.shift()) || fine;
+  const text = JSON.stringify(body);
+  return { status, text: async () => text, json: async () => body };
+}
+
+async function launch(...stored: (typeof anna)[]) {
+  vi.resetModules();
+  const store = await import('#/sessionStore');
+  for (const each of [...stored].reverse()) await store.saveSession(each);
+  const [{ accountsState }, { boot }, accounts, expiry, taps, { shellSlots }, alert] = await Promise.all([
+    import('./state'),
+    import('./boot'),
+    import('./accounts'),
+    import('./expiry'),
+    import('./tapHandoff'),
+    import('#/lib/shellSlots'),
+    import('#/lib/appAlert'),
+  ]);
+  const alerts: string[] = [];
+  vi.spyOn(alert.Alert, 'alert').mockImplementation((title) => void alerts.push(title ?? ''));
+  void boot();
+  return {
+    ...accounts,
+    ...expiry,
+    ...taps,
+    shellSlots,
+    alerts,
+    who: () => accountsState.get().session?.user.user_id ?? null,
+    state: accountsState.get,
+    listed: () => accountsState.get().accounts?.map(({ user }) => user.user_id),
+  };
+}
+const wait = (ms: number) => vi.advanceTimersByTimeAsync(ms);
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.stubGlobal('fetch', answer);
+  phone.plain.clear();
+  phone.sealed.clear();
+  phone.fails = false;
+  Object.assign(server, { away: false, delay: 20, ended: new Set(), next: [], asked: [] });
+});
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+  vi.restoreAllMocks();
+});
+
+describe('a start', () => {
+  test('shows the stored account before the server has answered, and takes over its news', async () => {
+    server.delay = 500;
+    const app = await launch(anna, ben);
+    await wait(60);
+    expect(app.state()).toMatchObject({ booting: false, session: anna });
+    await wait(1000);
+    expect(app.state().session?.user.name).toBe('fresh');
+    expect(app.listed()).toEqual(['anna', 'ben']);
+  });
+
+  test.each([
+    ['a server that is away', () => (server.away = true)],
+    ['one refusal', () => server.next.push(ENDED)],
+    ['a suspension', () => server.next.push({ status: 403, body: { error: 'SUSPENDED|spam' } })],
+  ])('%s signs nobody out', async (_, prepare) => {
+    prepare();
+    const app = await launch(anna);
+    await wait(30_000);
+    expect(app.who()).toBe('anna');
+    expect(storedSession()).toBe('anna');
+  });
+
+  test('a session that ended elsewhere leads to the sign-in pages and stays on the list', async () => {
+    server.ended.add(anna.token);
+    const app = await launch(anna);
+    await wait(500);
+    expect(app.who()).toBe('anna');
+    await wait(3000);
+    expect(app.who()).toBeNull();
+    expect(storedSession()).toBeUndefined();
+    expect(app.listed()).toEqual(['anna']);
+  });
+
+  test('without a working storage the sign-in pages come up, and who signs in stays', async () => {
+    phone.fails = true;
+    const app = await launch();
+    await wait(100);
+    expect(app.state()).toMatchObject({ booting: false, session: null });
+    app.enterNew(ben);
+    await wait(3000);
+    expect(app.who()).toBe('ben');
+    await Promise.all([app.logout(), wait(10_000)]);
+    expect(app.who()).toBeNull();
+  });
+});
+
+describe('refused requests', () => {
+  test('in a burst cause one check', async () => {
+    const app = await launch(anna);
+    await wait(3000);
+    server.asked = [];
+    for (let i = 0; i < 10; i += 1) app.checkExpiry();
+    await wait(3000);
+    expect(server.asked).toEqual([`/auth/session ${anna.token}`]);
+    expect(app.who()).toBe('anna');
+  });
+
+  test('of an account that was left meanwhile sign nobody out', async () => {
+    const app = await launch(anna, ben);
+    await wait(3000);
+    server.ended.add(anna.token);
+    app.checkExpiry();
+    void app.switchAccount(ben);
+    await wait(5000);
+    expect(app.who()).toBe('ben');
+    expect(storedSession()).toBe('ben');
+  });
+});
+
+describe('switching', () => {
+  test('ten times among three accounts ends at the last one that was let through', async () => {
+    const app = await launch(anna, ben, cleo);
+    await wait(3000);
+    // The first visit of each account waits for its media key, longer than the next switch takes to be allowed.
+    server.delay = 1200;
+    const order = [ben, cleo, anna, ben, cleo, ben, anna, cleo, ben, cleo];
+    for (const target of order) {
+      void app.switchAccount(target);
+      await wait(950);
+    }
+    await wait(20_000);
+    expect(app.who()).toBe('cleo');
+    expect(storedSession()).toBe('cleo');
+    expect(app.state().session?.token).toBe(cleo.token);
+    expect(app.listed()?.toSorted()).toEqual(['anna', 'ben', 'cleo']);
+    expect(app.alerts).toEqual([]);
+  });
+
+  test('double taps start one switch, and the page is kept for five seconds', async () => {
+    const app = await launch(anna, ben, cleo);
+    await wait(3000);
+    app.shellSlots.place = { tab: 'home', nav: 'messages' };
+    void app.switchAccount(ben);
+    void app.switchAccount(cleo);
+    await wait(1000);
+    expect(app.who()).toBe('ben');
+    expect(app.shellSlots.restorePlace).toEqual({ tab: 'home', nav: 'messages' });
+    await wait(5000);
+    expect(app.shellSlots.restorePlace).toBeNull();
+  });
+
+  test('to an account that was logged out elsewhere leads back, also while its requests are refused', async () => {
+    const app = await launch(anna, ben);
+    await wait(3000);
+    server.ended.add(ben.token);
+    void app.switchAccount(ben);
+    await wait(300);
+    expect(app.who()).toBe('ben');
+    app.checkExpiry();
+    await wait(5000);
+    expect(app.who()).toBe('anna');
+    expect(storedSession()).toBe('anna');
+    expect(app.listed()).toEqual(['anna']);
+    expect(app.alerts).toEqual(['Log in again']);
+  });
+
+  test('on to a third account stays there when the second turns out to be logged out', async () => {
+    const app = await launch(anna, ben, cleo);
+    await wait(3000);
+    server.ended.add(ben.token);
+    server.delay = 600;
+    void app.switchAccount(ben);
+    await wait(1000);
+    expect(app.who()).toBe('ben');
+    void app.switchAccount(cleo);
+    await wait(10_000);
+    expect(app.who()).toBe('cleo');
+    expect(app.listed()).toEqual(['cleo', 'anna']);
+  });
+});
+
+describe('logging out', () => {
+  test('goes to the account used before, past one that has ended, and at last to the sign-in pages', async () => {
+    const app = await launch(anna, ben, cleo);
+    await wait(3000);
+    server.ended.add(ben.token);
+    await Promise.all([app.logout(), app.logout(), wait(8000)]);
+    expect(phone.unregisterPush).toHaveBeenCalledWith(anna.token);
+    expect(app.who()).toBe('cleo');
+    expect(app.listed()).toEqual(['cleo']);
+    await Promise.all([app.logout(), wait(8000)]);
+    expect(app.who()).toBeNull();
+    expect([...phone.sealed.keys()].filter((key) => key.includes('tok.') && !key.includes('.x.'))).toEqual(
+      [],
+    );
+  });
+
+  test('works without a server, within seconds', async () => {
+    const app = await launch(anna);
+    await wait(3000);
+    phone.unregisterPush.mockReturnValueOnce(new Promise(() => undefined));
+    void app.logout();
+    await wait(5100);
+    expect(app.who()).toBeNull();
+    expect(app.listed()).toEqual([]);
+  });
+});
+
+describe('a tapped notification', () => {
+  const tap = { type: 'dm', to: 'ben', username: 'cleo' } as const;
+
+  test('for another account waits for its shell; one for nobody here is dropped', async () => {
+    const app = await launch(anna, ben);
+    const stop = app.followAccounts();
+    app.handOffTap(tap);
+    await wait(3000);
+    expect(app.who()).toBe('ben');
+    expect(app.shellSlots.pendingNotification).toEqual(tap);
+    app.shellSlots.pendingNotification = null;
+    app.handOffTap({ ...tap, to: 'zoe' });
+    expect(app.shellSlots.pendingNotification).toBeNull();
+    stop();
+  });
+
+  test('waits while nobody is signed in, the newest one only', async () => {
+    const app = await launch();
+    const stop = app.followAccounts();
+    await wait(100);
+    app.handOffTap({ ...tap, username: 'anna' });
+    app.handOffTap(tap);
+    const opened = vi.fn();
+    app.shellSlots.notificationHandler = opened;
+    app.enterNew(ben);
+    await wait(100);
+    expect(opened.mock.calls).toEqual([[tap]]);
+    stop();
+  });
+});
