@@ -1,4 +1,5 @@
 // From one account's call to the other's receipt of the event, over HTTP as the client does it.
+import type { PollReply } from '#/contract/events';
 import { startServer } from '../../tests/server';
 import { percentile, print } from '../figures';
 
@@ -11,26 +12,32 @@ async function main() {
   const poll = async (after: number) => {
     const query = `user_id=${bo.user.user_id}&after=${after}&wait=25`;
     const reply = await fetch(`${server.address}/poll?${query}`, { headers: { 'X-Auth-Token': bo.token } });
-    return (await reply.json()) as { cursor: number; events: unknown[] };
+    return (await reply.json()) as PollReply;
   };
-  const call = (path: string, body: object) =>
-    fetch(server.address + path, {
+  const call = async (token: string, path: string, body: object) => {
+    const reply = await fetch(server.address + path, {
       method: 'POST',
       headers: { 'Content-Type': 'application/json' },
-      body: JSON.stringify({ token: anna.token, ...body }),
+      body: JSON.stringify({ token, ...body }),
     });
+    if (!reply.ok) throw new Error(`${path}: ${await reply.text()}`);
+    return (await reply.json()) as { room: string };
+  };
+
+  // Within a call every signal is an event for the other side.
+  const { cursor: start } = await poll(-1);
+  const { room } = await call(anna.token, '/call/invite', { to_username: bo.user.username, video: false });
+  await call(bo.token, '/call/accept', { room });
+  let { cursor } = await poll(start);
 
   const waits: number[] = [];
-  let { cursor } = await poll(-1);
   for (let round = 0; round < ROUNDS; round += 1) {
     const next = poll(cursor);
     const sent = performance.now();
-    await call('/follow', { username: bo.user.username, on: round % 2 === 0 });
-    if (round % 2 === 1) {
-      // Unfollowing tells nobody; the poll goes on into the next round.
-      await call('/follow', { username: bo.user.username, on: true });
-    }
-    cursor = (await next).cursor;
+    await call(anna.token, '/signal', { room, kind: 'ice', payload: { candidate: `candidate ${round}` } });
+    const reply = await next;
+    if (reply.events.length !== 1) throw new Error(`round ${round} brought ${reply.events.length} events`);
+    cursor = reply.cursor;
     waits.push(performance.now() - sent);
   }
   print('event at the other account, median', percentile(waits, 0.5), 'ms');
