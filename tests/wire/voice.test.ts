@@ -1,0 +1,151 @@
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
+import type { SessionReply } from '#/contract/auth';
+import type { PollEvent } from '#/contract/events';
+import { uploadMedia } from '#/media';
+import { social } from '#/social';
+import { withServer } from './server';
+import './xhr';
+
+/** Stands in for a speech recogniser; one recording is beyond it. */
+const RECOGNISER = `
+  const { readFileSync } = require('node:fs');
+  if (readFileSync(process.argv[2], 'latin1').includes('noise')) process.exit(1);
+  const words = [{ word: 'Guten', start: 0, end: 0.4 }, { word: 'Tag', start: 0.5 }, { word: 7 }];
+  console.log(JSON.stringify({ lang: 'de', words, translated_words: [{ word: 'Hello', start: 0 }] }));
+`;
+const folder = mkdtempSync(join(tmpdir(), 'kivo-recogniser-'));
+const script = join(folder, 'recogniser.cjs');
+writeFileSync(script, RECOGNISER);
+afterAll(() => rmSync(folder, { recursive: true }));
+
+const server = withServer({ captions: `${process.execPath} ${script}` });
+let anna: SessionReply;
+let bodil: SessionReply;
+let carl: SessionReply;
+
+beforeAll(async () => {
+  [anna, bodil, carl] = await Promise.all(['Anna', 'Bodil', 'Carl'].map((name) => server.newAccount(name)));
+});
+
+const record = async (by: SessionReply, sound = 'ID3 a voice') => {
+  const uri = URL.createObjectURL(new Blob([sound]));
+  return (await uploadMedia(by.token, { uri, type: 'audio', mimeType: 'audio/mp4' })).media_id;
+};
+const write = (by: SessionReply, caption: string) => social.createPost(by.token, { caption });
+
+async function listen({ token, user }: SessionReply) {
+  const poll = async (after: number) => {
+    const query = `user_id=${user.user_id}&after=${after}&wait=3`;
+    const reply = await fetch(`${server.address}/poll?${query}`, { headers: { 'X-Auth-Token': token } });
+    return (await reply.json()) as { cursor: number; events: PollEvent[] };
+  };
+  const { cursor } = await poll(-1);
+  return async () => (await poll(cursor)).events;
+}
+
+describe('a new recording', () => {
+  test('goes through its stages and is then shown to others with its words', async () => {
+    const created = await social.createPost(anna.token, {
+      ...{ caption: ' Hello ', topic: 'chai', duration_s: 20, audio_ref: await record(anna) },
+    });
+    expect(created).toMatchObject({ caption: 'Hello', topic: 'chai', mine: true, auto_caption: '' });
+    expect((await social.postGet(anna.token, created.id)).processing).toMatchObject({ stage: 'queued' });
+    await expect(social.postGet(bodil.token, created.id)).rejects.toThrow(/any more/);
+
+    const seen = await vi.waitFor(() => social.postGet(bodil.token, created.id), 3000);
+    expect(seen).toMatchObject({
+      ...{ id: created.id, mine: false, auto_caption: 'Guten Tag', auto_caption_lang: 'de' },
+      auto_caption_words: [
+        { word: 'Guten', start: 0, end: 0.4 },
+        { word: 'Tag', start: 0.5 },
+      ],
+      auto_caption_translated: 'Hello',
+    });
+    expect(seen).not.toHaveProperty('processing');
+  });
+
+  test('that nobody understands is shown without words', async () => {
+    const audio_ref = await record(anna, 'ID3 noise');
+    const told = vi.spyOn(console, 'error').mockImplementation(() => undefined);
+    const { id } = await social.createPost(anna.token, { caption: 'Hm', audio_ref });
+    const seen = await vi.waitFor(() => social.postGet(bodil.token, id), 3000);
+    expect(seen.auto_caption).toBe('');
+    expect(told).toHaveBeenCalledOnce();
+    told.mockRestore();
+  });
+
+  test('must be the own upload, and something must be there', async () => {
+    const audio_ref = await record(anna);
+    await expect(social.createPost(bodil.token, { caption: 'Mine', audio_ref })).rejects.toThrow(/upload/);
+    await expect(write(anna, '  ')).rejects.toThrow('Record something first');
+  });
+});
+
+test('likes, saves and reposts are set, not toggled, and told once', async () => {
+  const { id } = await write(anna, 'Count me');
+  await social.postGet(bodil.token, id);
+  const heard = await listen(bodil);
+  for (let time = 0; time < 2; time += 1) {
+    await social.like(bodil.token, id, true);
+    await social.postSave(bodil.token, id, true);
+    expect(await social.repost(bodil.token, id, true)).toEqual({ reposts: 1 });
+  }
+  await social.postView(bodil.token, id);
+  await social.postShare(bodil.token, id);
+
+  const counts = { likes: 1, reposts: 1, views: 1, shares: 1 };
+  expect(await heard()).toEqual([{ type: 'post_stats', items: [{ id, ...counts }] }]);
+  expect(await social.postGet(bodil.token, id)).toMatchObject({
+    ...{ ...counts, liked: true, saved: true, reposted: true },
+  });
+  expect((await social.savedPosts(bodil.token)).posts.map((post) => post.id)).toEqual([id]);
+  expect((await social.userReposts(carl.token, 'bodil')).posts.map((post) => post.id)).toEqual([id]);
+
+  const noticed = async () =>
+    (await social.notifications(anna.token)).notifications.filter((notice) => notice.post_id === id);
+  expect(await noticed()).toMatchObject([{ kind: 'like', target: 'voice', actor: { username: 'bodil' } }]);
+  await social.like(bodil.token, id, false);
+  expect(await noticed()).toEqual([]);
+});
+
+test('only its author and administrators delete a post; it leaves every screen and list', async () => {
+  const { id } = await social.createPost(anna.token, { caption: 'Soon gone', audio_ref: await record(anna) });
+  await vi.waitFor(() => social.postGet(bodil.token, id), 3000);
+  await social.postSave(bodil.token, id, true);
+  const heard = await listen(bodil);
+  await expect(social.deletePost(bodil.token, id)).rejects.toThrow(/your own/);
+  await social.deletePost(anna.token, id);
+  await social.deletePost(anna.token, id);
+  expect(await heard()).toEqual([{ type: 'post_removed', id }]);
+  expect((await social.savedPosts(bodil.token)).posts.map((post) => post.id)).not.toContain(id);
+});
+
+test('a private account shows its posts to followers alone, wherever they stand', async () => {
+  const dora = await server.newAccount('Dora');
+  const { id } = await write(dora, 'For friends');
+  await social.repost(bodil.token, id, true);
+  await social.setPrivacy(dora.token, true);
+
+  expect(await social.userPosts(carl.token, 'dora')).toEqual({ posts: [], private: true });
+  expect((await social.userReposts(carl.token, 'bodil')).posts.map((post) => post.id)).not.toContain(id);
+  for (const call of [social.postGet, social.postView, social.postShare]) {
+    await expect(call(carl.token, id)).rejects.toThrow(/any more/);
+  }
+  await expect(social.like(carl.token, id, true)).rejects.toThrow(/any more/);
+
+  await social.follow(carl.token, 'dora', true);
+  await social.followRespond(dora.token, 'carl', true);
+  expect(await social.userPosts(carl.token, 'dora')).toMatchObject({ posts: [{ id }], private: false });
+});
+
+test('a post is covered for whoever wants less than it shows', async () => {
+  const { id } = await write(anna, 'Not for everyone');
+  server.app.db.run('UPDATE voice_posts SET sensitivity = 80 WHERE id = ?', id);
+  const isCovered = async (by: SessionReply) => (await social.postGet(by.token, id)).blurred;
+  expect([await isCovered(anna), await isCovered(carl)]).toEqual([false, true]);
+  await social.setSensitivity(carl.token, 100);
+  expect(await isCovered(carl)).toBe(false);
+});
