@@ -3,7 +3,8 @@ import { now } from '../ids';
 import type { PostKind } from '../stats';
 
 export type Mark = 'like' | 'save' | 'repost' | 'interested' | 'not_interested';
-export type Act = 'share_dm' | 'share_external' | 'profile' | 'follow';
+/** "replay" is for a post that tells each new start by itself; else it stands in the `Watch`. */
+export type Act = 'share_dm' | 'share_external' | 'profile' | 'follow' | 'replay';
 
 /** Answers whether that changed anything. */
 export function setMark(
