@@ -14,13 +14,19 @@ export function hasFfmpeg(): boolean {
   return found;
 }
 
+interface Bounds {
+  limitMs?: number;
+  signal?: AbortSignal;
+}
+
 /** Runs ffmpeg with a list of arguments, never through a shell. Answers what it reported. */
-export function runFfmpeg(args: string[], limitMs = LIMIT_MS): Promise<string> {
+export function runFfmpeg(args: string[], { limitMs = LIMIT_MS, signal }: Bounds = {}): Promise<string> {
   return new Promise((resolve, reject) => {
     const child = spawn('ffmpeg', ['-hide_banner', '-nostdin', '-y', ...args], {
       stdio: ['ignore', 'ignore', 'pipe'],
       timeout: limitMs,
       killSignal: 'SIGKILL',
+      signal,
     });
     let report = '';
     child.stderr.setEncoding('utf8').on('data', (text: string) => (report = (report + text).slice(-100_000)));
@@ -35,7 +41,11 @@ export function runFfmpeg(args: string[], limitMs = LIMIT_MS): Promise<string> {
 /** Writes the first picture of a video as a JPEG. */
 export async function takePoster(video: string, poster: string): Promise<FirstLook> {
   const report = await runFfmpeg(['-i', video, '-frames:v', '1', '-q:v', '3', '-f', 'image2', poster]);
+  return { duration_s: lengthIn(report) };
+}
+
+/** What a report says of the length of the first file, in seconds. */
+export function lengthIn(report: string): number | null {
   const time = /Duration: (\d+):(\d+):([\d.]+)/.exec(report);
-  if (!time) return { duration_s: null };
-  return { duration_s: Number(time[1]) * 3600 + Number(time[2]) * 60 + Number(time[3]) };
+  return time && Number(time[1]) * 3600 + Number(time[2]) * 60 + Number(time[3]);
 }

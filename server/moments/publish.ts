@@ -1,0 +1,87 @@
+import type { MomentPost } from '#/contract/moments';
+import { mergeTags } from '#/lib/captionTags';
+import * as check from '../check';
+import type { Core } from '../core';
+import { genresOf } from '../genres';
+import { newId, now } from '../ids';
+import { hasFfmpeg } from '../media/video';
+import { refuse } from '../refusal';
+import { cutOf, type Cutting } from './cutting';
+import { momentRecord, type MomentRow } from './view';
+
+const CAPTION_MOST = 400;
+const TAGS_MOST = 50;
+/** Drawings take room. */
+const EDIT_MOST = 1_000_000;
+const LONGEST_SECONDS = 20 * 60 + 1;
+/** The client gives up on a reply soon after this. */
+const REPLY_MS = 18_000;
+
+type NewMoment = MomentPost & { audience: 'everyone' | 'followers' };
+
+/** Publishes an upload as a Moment. A cut video is shown to others once it is cut. */
+export function serveCreate(core: Core, cutting: Cutting): void {
+  core.slowRoute(
+    '/visual/create',
+    async ({ me, body }): Promise<NewMoment> => {
+      const row = core.db.write(() => publish(core, me.id, body));
+      if (row.ready_at === null) await cutting.wait(row.id, REPLY_MS);
+      const record = momentRecord(core, me.id, row.id);
+      if (!record) refuse(422, "That video couldn't be cut. Try again, or share it whole.");
+      return { ...record, audience: me.is_private === 1 ? 'followers' : 'everyone' };
+    },
+    { stopsInTimeout: true },
+  );
+}
+
+function publish(core: Core, me: string, body: Record<string, unknown>): MomentRow {
+  const { db, media } = core;
+  const kind = check.oneOf(body.media_kind, ['image', 'video'], 'The kind of media');
+  const source = check.id(body.media_ref, 'The photo or video');
+  // The client lost the reply and tries again.
+  const known = db.get<MomentRow>('SELECT * FROM moments WHERE source_id = ? AND author_id = ?', source, me);
+  if (known) return known;
+
+  const file = media.own(me, source, kind);
+  const caption = (check.optionalText(body.caption, 'The caption', { most: CAPTION_MOST }) ?? '').trim();
+  const sent = check.list(body.tags, 'The tags', (tag) => check.text(tag, 'A tag', { most: 100 }), {
+    most: TAGS_MOST,
+  });
+  const seconds =
+    check.optionalNumber(body.duration_s, 'The length', { least: 0, most: LONGEST_SECONDS }) ?? 0;
+  const tags = mergeTags(caption, sent);
+  const edit =
+    body.edit === undefined || body.edit === null
+      ? null
+      : check.record(body.edit, 'The edit', { most: EDIT_MOST });
+  const cut = edit && kind === 'video' ? cutOf(edit) : null;
+  const created_at = now();
+  const row: MomentRow = {
+    ...{ id: newId(), author_id: me, caption, created_at, views: 0 },
+    ...{ media_kind: kind, source_id: source, media_id: source, poster_id: file.poster_id },
+    tags: JSON.stringify(tags),
+    duration_s: kind === 'video' ? Math.max(1, Math.round(seconds || (file.duration_s ?? 0))) : 0,
+    aspect: shapeOf(edit) ?? file.aspect,
+    edit: edit && JSON.stringify(edit),
+    ready_at: cut && hasFfmpeg() ? null : created_at,
+  };
+  db.run(
+    `INSERT INTO moments (id, author_id, caption, tags, media_kind, source_id, media_id, poster_id, duration_s,
+       aspect, edit, created_at, ready_at, views)
+     VALUES (:id, :author_id, :caption, :tags, :media_kind, :source_id, :media_id, :poster_id, :duration_s,
+       :aspect, :edit, :created_at, :ready_at, :views)`,
+    { ...row },
+  );
+  db.run('INSERT INTO moment_tags (tag, moment_id) SELECT value, ? FROM json_each(?)', row.id, row.tags);
+  db.run(
+    'INSERT INTO moment_genres (moment_id, genre) SELECT ?, value FROM json_each(?)',
+    ...[row.id, JSON.stringify(genresOf([caption, ...tags]))],
+  );
+  return row;
+}
+
+/** Width by height of the frame that the author chose. */
+function shapeOf(edit: Record<string, unknown> | null): number | null {
+  const aspect = edit?.aspect;
+  return typeof aspect === 'number' && aspect > 0 && Number.isFinite(aspect) ? aspect : null;
+}

@@ -1,0 +1,98 @@
+import type { MomentPage } from '#/contract/moments';
+import type { Core } from '../core';
+import { now } from '../ids';
+import { momentRecords, VISIBLE_MOMENTS } from './view';
+
+export interface PageRequest {
+  /** Ids that the caller has already. */
+  exclude: string[];
+  limit: number;
+}
+
+interface Candidate {
+  id: string;
+  created_at: number;
+  taste: number;
+  is_seen: number;
+}
+
+/** So many of the newest Moments compete for the next places. */
+const CANDIDATES = 300;
+const DAY = 86_400;
+const STRONGEST = 20;
+/** What was learned long ago counts less with each new lesson. */
+const KEPT = 0.97;
+
+const IS_ON_TOPIC = `EXISTS (SELECT 1 FROM moment_genres
+  WHERE moment_id = moments.id AND genre IN (SELECT value FROM json_each(:genres)))`;
+
+/** What somebody watched is seen, and so is their own once an hour has passed. */
+const IS_SEEN = `((moments.author_id = :me AND moments.created_at < :now - 3600) OR EXISTS (
+  SELECT 1 FROM post_watches WHERE viewer_id = :me AND kind = 'moment' AND post_id = moments.id))`;
+
+/**
+ * What fits the viewer's taste, fresh Moments first. Those that were seen come after all others but never
+ * vanish. A custom feed has its topics; null is the feed of everything.
+ */
+export function rankedPage(
+  core: Core,
+  me: string,
+  feed: { id: string; genres: string[] } | null,
+  { exclude, limit }: PageRequest,
+): MomentPage {
+  const time = now();
+  const candidates = (isSeen: boolean) =>
+    core.db.all<Candidate>(
+      `SELECT moments.id, moments.created_at, ${isSeen ? 1 : 0} AS is_seen,
+         (SELECT total(weight) FROM moment_tastes WHERE account_id = :me AND feed_id = :feed AND (
+            topic = '@' || moments.author_id
+            OR topic IN (SELECT genre FROM moment_genres WHERE moment_id = moments.id))) AS taste
+       FROM ${VISIBLE_MOMENTS}
+       WHERE ${isSeen ? '' : 'NOT '}${IS_SEEN} AND ${feed ? IS_ON_TOPIC : 'true'}
+         AND moments.id NOT IN (SELECT value FROM json_each(:exclude))
+         AND moments.id NOT IN (
+           SELECT post_id FROM post_marks WHERE account_id = :me AND kind = 'moment' AND mark = 'not_interested')
+         AND moments.id NOT IN (
+           SELECT content_id FROM reports WHERE reporter_id = :me AND kind = 'moment' AND content_id IS NOT NULL)
+       ORDER BY moments.created_at DESC LIMIT ${CANDIDATES}`,
+      {
+        ...{ me, now: time, exclude: JSON.stringify(exclude), feed: feed?.id ?? '' },
+        ...(feed && { genres: JSON.stringify(feed.genres) }),
+      },
+    );
+
+  const fresh = candidates(false);
+  const found = fresh.length > limit ? fresh : [...fresh, ...candidates(true)];
+  const scored = found.map((each) => ({ ...each, score: each.taste / 4 - age(time - each.created_at) }));
+  scored.sort((one, other) => one.is_seen - other.is_seen || other.score - one.score);
+  const ids = scored.slice(0, limit).map(({ id }) => id);
+  return { posts: momentRecords(core, me, ids), has_more: scored.length > limit, next_before: null };
+}
+
+/**
+ * Learns about the Moment's topics and author, for the feed of everything and for those of the viewer's own
+ * feeds that the Moment belongs to.
+ */
+export function learnFrom({ db }: Core, me: string, moment: string, lesson: number): void {
+  db.run(
+    `INSERT INTO moment_tastes (account_id, feed_id, topic, weight)
+     SELECT :me, feeds.id, topics.topic, :lesson FROM (
+       SELECT '' AS id
+       UNION SELECT moment_feeds.id FROM moment_feeds, json_each(moment_feeds.genres) AS chosen
+         WHERE account_id = :me
+           AND chosen.value IN (SELECT genre FROM moment_genres WHERE moment_id = :moment)
+     ) AS feeds CROSS JOIN (
+       SELECT genre AS topic FROM moment_genres WHERE moment_id = :moment
+       UNION SELECT '@' || author_id FROM moments WHERE id = :moment AND author_id <> :me
+     ) AS topics
+     WHERE true
+     ON CONFLICT DO UPDATE SET
+       weight = max(-${STRONGEST}, min(${STRONGEST}, weight * ${KEPT} + excluded.weight))`,
+    { me, moment, lesson },
+  );
+}
+
+/** Each doubling of the days costs as much as four steps of taste bring. */
+function age(seconds: number): number {
+  return Math.log2(1 + Math.max(0, seconds) / DAY);
+}

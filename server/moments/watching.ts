@@ -1,0 +1,85 @@
+import * as check from '../check';
+import type { Core } from '../core';
+import { now } from '../ids';
+import { addAct, addWatch } from '../posts/acts';
+import { LESSONS } from '../posts/taste';
+import { postStats } from '../stats';
+import { learnFrom } from './ranking';
+import { momentRow, type MomentRow } from './view';
+
+const SOURCES = ['foryou', 'custom', 'tag', 'dm'] as const;
+const TYPES = ['view', 'replay', 'profile', 'follow'] as const;
+/** Whoever stays for less has swiped it away. */
+const PHOTO_SECONDS = 0.8;
+const VIDEO_SECONDS = 1.2;
+const VIDEO_FRACTION = 0.15;
+/** Where the rows of replays say that they come from. */
+const REPLAY = 'replay';
+const LONGEST_MS = 86_400_000;
+/** A replay is told before the visit that it belongs to has ended. */
+const VISIT_SECONDS = 3600;
+
+type Event = ReturnType<typeof readEvent>;
+
+/** What people watch: it is counted, ranks what they get next, and feeds the authors' analytics. */
+export function serveWatching(core: Core): void {
+  const { route, db, people } = core;
+
+  route('/visual/feed/events', ({ me, body }) => {
+    for (const event of check.list(body.events, 'The events', readEvent, { most: 50 })) {
+      const row = momentRow(core, event.post_id);
+      if (!row || row.author_id === me.id || !people.canSee(me.id, row.author_id)) continue;
+      if (event.event_type === 'view') addView(me.id, row, event);
+      else if (event.event_type === 'replay') addReplay(me.id, row);
+      else addAct(core, 'moment', row.id, event.event_type, me.id);
+      if (event.event_type === 'follow') learnFrom(core, me.id, row.id, LESSONS.like);
+    }
+  });
+
+  function addView(me: string, row: MomentRow, { source, dwell_s, watch_s, fraction }: Event): void {
+    const isVideo = row.media_kind === 'video';
+    const isView = isVideo
+      ? dwell_s >= VIDEO_SECONDS || fraction >= VIDEO_FRACTION
+      : dwell_s >= PHOTO_SECONDS;
+    addWatch(core, {
+      ...{ kind: 'moment', post_id: row.id, author_id: row.author_id, viewer_id: me },
+      ...{ source, is_view: isView, fraction, watch_s: isVideo ? watch_s : dwell_s },
+      replays: takeReplays(me, row.id),
+    });
+    db.run('UPDATE moments SET views = views + 1 WHERE id = ?', row.id);
+    postStats(core, 'moment', row.id, { views: row.views + 1 });
+    const interest = isVideo ? Math.max(fraction, 0.3) : 0.5;
+    learnFrom(core, me, row.id, isView ? LESSONS.heard * interest : LESSONS.skipped);
+  }
+
+  /** Waits for the end of the visit as a row of its own, which that then takes over. */
+  function addReplay(me: string, row: MomentRow): void {
+    addWatch(core, {
+      ...{ kind: 'moment', post_id: row.id, author_id: row.author_id, viewer_id: me },
+      ...{ source: REPLAY, is_view: true, watch_s: 0, fraction: 1, replays: 1 },
+    });
+    learnFrom(core, me, row.id, LESSONS.heard);
+  }
+
+  function takeReplays(me: string, id: string): number {
+    return db.run(
+      `DELETE FROM post_watches
+       WHERE viewer_id = ? AND kind = 'moment' AND post_id = ? AND source = '${REPLAY}' AND created_at > ?`,
+      ...[me, id, now() - VISIT_SECONDS],
+    );
+  }
+}
+
+function readEvent(value: unknown) {
+  const event = check.record(value, 'The event', { most: 2000 });
+  const seconds = (ms: unknown) =>
+    (check.optionalNumber(ms, 'The time', { least: 0, most: LONGEST_MS }) ?? 0) / 1000;
+  return {
+    post_id: check.id(event.post_id, 'The Moment'),
+    event_type: check.oneOf(event.event_type, TYPES, 'The event'),
+    source: SOURCES.find((source) => source === event.source) ?? 'other',
+    dwell_s: seconds(event.dwell_ms),
+    watch_s: seconds(event.watch_ms),
+    fraction: check.optionalNumber(event.watch_fraction, 'What was watched', { least: 0, most: 1 }) ?? 0,
+  };
+}
