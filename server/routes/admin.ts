@@ -31,6 +31,23 @@ const LONGEST_HOURS = 24 * 365 * 10;
 const CHILD_SAFETY_REASON = 'Child safety';
 
 export const admin: Family = {
+  steps: [
+    {
+      name: 'admin: measures',
+      sql: `
+        -- who took which measure against whom, and the report that led to it
+        CREATE TABLE measures (
+          id INTEGER PRIMARY KEY AUTOINCREMENT,
+          admin_id TEXT NOT NULL,
+          target_id TEXT NOT NULL,
+          kind TEXT NOT NULL,
+          reason TEXT NOT NULL,
+          report_id TEXT,
+          taken_at REAL NOT NULL
+        );
+      `,
+    },
+  ],
   routes(core) {
     const asAdmin: Core = { ...core, route: adminRoute(core) };
     queue(asAdmin);
@@ -124,15 +141,21 @@ function queue(core: Core): void {
 }
 
 function actions(core: Core): void {
-  const { route, people, content } = core;
+  const { route, db, people, content } = core;
+  const note = (me: Account, target: string, kind: string, reason: string, report: string | null = null) =>
+    db.run(
+      `INSERT INTO measures (admin_id, target_id, kind, reason, report_id, taken_at) VALUES (?, ?, ?, ?, ?, ?)`,
+      ...[me.id, target, kind, reason, report, now()],
+    );
 
-  route('/admin/takedown', ({ body }) => {
+  route('/admin/takedown', ({ me, body }) => {
     const kind = check.oneOf(body.kind, TAKEDOWN_KINDS, 'The kind');
     const id = check.id(body.id, 'The item');
     const reason = check.optionalText(body.reason, 'The reason', { most: 500 });
     const item = content.of(kind)?.find(id);
     if (!item?.exists) refuse(404, 'That was removed already');
     content.of(kind)?.remove(id);
+    note(me, item.author_id, `takedown ${kind} ${id}`, reason ?? '');
     const why = reason ? `: ${reason}` : ' because it broke the community rules';
     people.notify({
       to: item.author_id,
@@ -144,18 +167,25 @@ function actions(core: Core): void {
 
   route('/admin/restrict', ({ me, body }) => {
     const target = targetOf(core, me, body.target);
-    if ('lift' in body && body.lift === true) return timeOut(core, target.id, null);
+    if ('lift' in body && body.lift === true) {
+      note(me, target.id, 'lift', '');
+      return timeOut(core, target.id, null);
+    }
     // The client sends null for a length that no number holds.
     const hours = check.number(body.hours, 'The time-out', { most: LONGEST_HOURS });
     if (hours <= 0) refuse(400, 'The time-out must last a while');
     const reason = check.optionalText(body.reason, 'The reason', { most: 500 }) ?? '';
+    note(me, target.id, 'restrict', reason, check.optionalId(body.report_id, 'The report'));
     timeOut(core, target.id, Math.ceil(now() + hours * 3600), reason);
   });
 
   route('/admin/suspend', ({ me, body }) => {
     const target = targetOf(core, me, body.target);
-    if (!check.flag(body.on, 'The suspension')) return unsuspend(core, target.id);
-    suspend(core, target.id, check.optionalText(body.reason, 'The reason', { most: 500 }) ?? '');
+    const on = check.flag(body.on, 'The suspension');
+    const reason = check.optionalText(body.reason, 'The reason', { most: 500 }) ?? '';
+    note(me, target.id, on ? 'suspend' : 'unsuspend', reason);
+    if (on) suspend(core, target.id, reason);
+    else unsuspend(core, target.id);
   });
 }
 
@@ -220,6 +250,7 @@ function supportInbox({ route, db, people }: Core): void {
     const text = check.text(body.text, 'Your reply', { most: 4000 }).trim();
     const ticket = db.get<TicketRow>('SELECT * FROM support_tickets WHERE id = ?', id);
     if (!ticket) refuse(404, "That message isn't there any more");
+    if (ticket.status === 'sent') refuse(409, 'That message was answered already');
     db.run(
       "UPDATE support_tickets SET status = 'sent', reply = ?, replied_at = ? WHERE id = ?",
       ...[text, now(), ticket.id],

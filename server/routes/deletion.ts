@@ -13,7 +13,7 @@ const TRIES_SECONDS = 600;
 /** An account is deleted with a code of its second factor, or with the password where it has none. */
 export const deletion: Family = {
   routes(core) {
-    const { route, slowRoute, db, limits, proofs } = core;
+    const { route, slowRoute, db, events, limits, proofs } = core;
 
     route('/account/delete/options', ({ me }) => ({ methods: methodsOf(me) }));
 
@@ -32,6 +32,7 @@ export const deletion: Family = {
       db.write(() => {
         if (methods.length > 0) proveByCode(me, check.oneOf(body.method, methods, 'The method'), body.code);
         deleteAccount(core, me.id);
+        events.release(me.id);
       });
     });
 

@@ -10,7 +10,8 @@ export const presence: Family = {
     route('/presence', ({ me }) => {
       const rows = db.all<{ id: string; has_note: number }>(
         `SELECT followed_id AS id, EXISTS (SELECT 1 FROM notes WHERE author_id = followed_id) AS has_note
-         FROM follows WHERE follower_id = ? ORDER BY created_at DESC`,
+         FROM follows JOIN accounts ON accounts.id = followed_id
+         WHERE follower_id = ? AND suspended_reason IS NULL ORDER BY follows.created_at DESC`,
         me.id,
       );
       const friends = rows.flatMap(({ id, has_note }): OnlineFriend[] => {

@@ -7,11 +7,11 @@ export const publicProfile: Family = {
     fastify.get<{ Params: { username: string } }>('/@:username', (request, reply) => {
       const found = people.byUsername(request.params.username);
       const account = found?.suspended_reason === null ? found : undefined;
-      const bio = account?.is_private === 0 ? account.bio : '';
+      const [handle, bio] = account?.is_private === 0 ? [`@${account.username}`, account.bio] : ['', ''];
       return reply
         .code(account ? 200 : 404)
         .type('text/html; charset=utf-8')
-        .send(page(account ? account.name : 'Nobody here', account ? `@${account.username}` : '', bio));
+        .send(page(account ? account.name : 'Nobody here', handle, bio));
     });
   },
 };

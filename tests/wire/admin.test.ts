@@ -73,6 +73,9 @@ test('a support message is answered once and its author is told', async () => {
   await social.supportCreate(calm.token, 'Where are my drafts?', []);
   const [ticket] = (await social.adminSupport(boss.token, 'pending')).tickets;
   await social.adminSupportReply(boss.token, ticket!.id, 'Drafts are kept until you leave the page.');
+  await expect(social.adminSupportReply(boss.token, ticket!.id, 'Again.')).rejects.toThrow(
+    /answered already/,
+  );
   expect((await social.supportMine(calm.token)).tickets).toMatchObject([{ status: 'sent', reply: /Drafts/ }]);
   const { notifications } = await social.notifications(calm.token);
   expect(notifications[0]).toMatchObject({ kind: 'support_reply', actor: { username: '', name: 'Kivo' } });
