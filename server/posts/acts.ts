@@ -20,7 +20,12 @@ export function setMark(
     return db.run(sql, kind, id, mark, account) > 0;
   }
   const row = [kind, id, mark, account, now()];
-  return db.run('INSERT OR IGNORE INTO post_marks VALUES (?, ?, ?, ?, ?)', ...row) > 0;
+  return (
+    db.run(
+      'INSERT OR IGNORE INTO post_marks (kind, post_id, mark, account_id, created_at) VALUES (?, ?, ?, ?, ?)',
+      ...row,
+    ) > 0
+  );
 }
 
 export function countMarks({ db }: Core, kind: PostKind, id: string, mark: Mark): number {
@@ -30,7 +35,14 @@ export function countMarks({ db }: Core, kind: PostKind, id: string, mark: Mark)
 
 /** `account` is null where nobody knows any more who it was. */
 export function addAct({ db }: Core, kind: PostKind, id: string, act: Act, account: string | null): void {
-  db.run('INSERT INTO post_acts VALUES (?, ?, ?, ?, ?)', kind, id, act, account, now());
+  db.run(
+    'INSERT INTO post_acts (kind, post_id, act, account_id, created_at) VALUES (?, ?, ?, ?, ?)',
+    kind,
+    id,
+    act,
+    account,
+    now(),
+  );
 }
 
 export function countShares({ db }: Core, kind: PostKind, id: string): number {
@@ -61,7 +73,11 @@ export function addWatch({ db }: Core, watch: Watch): void {
      VALUES (:kind, :post_id, :author_id, :viewer_id, :source, :is_view, :watch_s, :fraction, :replays, :time)`,
     { ...watch, time },
   );
-  db.run('INSERT OR IGNORE INTO active_hours VALUES (?, ?)', watch.viewer_id, Math.floor(time / 3600));
+  db.run(
+    'INSERT OR IGNORE INTO active_hours (account_id, hour) VALUES (?, ?)',
+    watch.viewer_id,
+    Math.floor(time / 3600),
+  );
 }
 
 /** Everything that people did with a post that is no more. */

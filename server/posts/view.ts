@@ -104,3 +104,9 @@ export function voicePostRecords(core: Core, viewer: string, ids: string[]): Voi
 export function voicePostRow({ db }: Core, id: string): VoicePostRow | undefined {
   return db.get<VoicePostRow>('SELECT * FROM voice_posts WHERE id = ?', id);
 }
+
+/** What VISIBLE_POSTS says, for one post. */
+export function maySeePost({ people }: Core, viewer: string, post: VoicePostRow): boolean {
+  if (post.author_id === viewer) return true;
+  return post.ready_at !== null && post.ready_at <= now() && people.canSee(viewer, post.author_id);
+}

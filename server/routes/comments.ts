@@ -69,7 +69,9 @@ function commentCalls(core: Core, kind: PostKind, prefix: '/posts' | '/visual', 
 
       const about = { actor: me.id, target: kind, post_id: post.id, comment_id: row.id };
       const notice = { ...about, comment_text: text || 'Voice comment' };
-      if (answered) people.notify({ ...notice, to: answered.author_id, kind: notices.reply });
+      // Whoever may no longer see the post hears nothing of it.
+      if (answered && content.of(kind)?.canSee(answered.author_id, post.id))
+        people.notify({ ...notice, to: answered.author_id, kind: notices.reply });
       if (answered?.author_id !== post.author_id) {
         people.notify({ ...notice, to: post.author_id, kind: notices.comment });
       }

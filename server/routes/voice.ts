@@ -10,6 +10,7 @@ import { POST_STEPS } from '../posts/schema';
 import { countShareOutside } from '../posts/shares';
 import { learnFrom, LESSONS } from '../posts/taste';
 import {
+  maySeePost,
   VISIBLE_POSTS,
   voicePostRecord,
   voicePostRecords,
@@ -201,12 +202,12 @@ function marks(core: Core): void {
 }
 
 function listening(core: Core): void {
-  const { route, db, people } = core;
+  const { route, db } = core;
 
   route('/posts/view', ({ me, body }) => {
     const id = check.id(body.post_id, 'The post');
     const post = voicePostRow(core, id);
-    if (!post || !people.canSee(me.id, post.author_id)) refuse(404, GONE);
+    if (!post || !maySeePost(core, me.id, post)) refuse(404, GONE);
     db.run('UPDATE voice_posts SET views = views + 1 WHERE id = ?', id);
     postStats(core, 'voice', id, { views: post.views + 1 });
   });
@@ -219,7 +220,7 @@ function listening(core: Core): void {
     const events = check.list(body.events, 'The events', (event) => readEvent(event), { most: 50 });
     for (const { post_id, listen_fraction, replays, actions } of events) {
       const post = voicePostRow(core, post_id);
-      if (!post || post.author_id === me.id || !people.canSee(me.id, post.author_id)) continue;
+      if (!post || post.author_id === me.id || !maySeePost(core, me.id, post)) continue;
       const watch_s = (listen_fraction + replays) * post.duration_s;
       const isView = listen_fraction > 0 && watch_s >= Math.min(VIEW_SECONDS, post.duration_s * 0.9);
       addWatch(core, {
@@ -249,7 +250,7 @@ function readEvent(value: unknown) {
 }
 
 function addContent(core: Core): void {
-  const { db, content, people } = core;
+  const { db, content } = core;
   const toItem = (row: VoicePostRow): ContentItem => ({
     ...{ kind: 'voice', exists: true, id: row.id, author_id: row.author_id },
     ...{ caption: row.caption, text: row.topic, transcript: row.auto_caption },
@@ -269,7 +270,7 @@ function addContent(core: Core): void {
     },
     canSee(viewer, id) {
       const row = voicePostRow(core, id);
-      return row !== undefined && people.canSee(viewer, row.author_id);
+      return row !== undefined && maySeePost(core, viewer, row);
     },
     remove(id) {
       const row = voicePostRow(core, id);

@@ -21,13 +21,14 @@ const script = join(folder, 'recogniser.cjs');
 writeFileSync(script, RECOGNISER);
 afterAll(() => rmSync(folder, { recursive: true }));
 
-const server = withServer({ captions: `${process.execPath} ${script}` });
+const server = withServer({ captions: `${process.execPath} ${script}`, processingPace: 10 });
 let anna: SessionReply;
 let bodil: SessionReply;
 let carl: SessionReply;
 
 beforeAll(async () => {
-  [anna, bodil, carl] = await Promise.all(['Anna', 'Bodil', 'Carl'].map((name) => server.newAccount(name)));
+  anna = await server.newAccount('Anna');
+  [bodil, carl] = [await server.newAccount('Bodil'), await server.newAccount('Carl')];
 });
 
 const record = async (by: SessionReply, sound = 'ID3 a voice') => {
@@ -52,7 +53,9 @@ describe('a new recording', () => {
       ...{ caption: ' Hello ', topic: 'chai', duration_s: 20, audio_ref: await record(anna) },
     });
     expect(created).toMatchObject({ caption: 'Hello', topic: 'chai', mine: true, auto_caption: '' });
-    expect((await social.postGet(anna.token, created.id)).processing).toMatchObject({ stage: 'queued' });
+    expect((await social.postGet(anna.token, created.id)).processing).toMatchObject({
+      elapsed_s: expect.any(Number),
+    });
     await expect(social.postGet(bodil.token, created.id)).rejects.toThrow(/any more/);
 
     const seen = await vi.waitFor(() => social.postGet(bodil.token, created.id), 3000);

@@ -1,0 +1,21 @@
+import { expect, test } from 'vitest';
+import type { Core } from '../core';
+import { now } from '../ids';
+import { processingOf } from './processing';
+import type { VoicePostRow } from './view';
+
+const core = { settings: { processingPace: 1 } } as Core;
+
+/** A recording of 20 seconds is worked on for seven. */
+test.each([
+  [0.5, 6.5, 'queued', 0.07],
+  [3, 4, 'transcribing', 0.43],
+  [6, 1, 'finishing', 0.86],
+  [60, null, 'transcribing', 0.98],
+  [8, -1, undefined, undefined],
+])('%s s after it was sent, with %s s to go, it is %s', (ago, left, stage, progress) => {
+  const row = { created_at: now() - ago, ready_at: left === null ? null : now() + left, duration_s: 20 };
+  const state = processingOf(core, row as VoicePostRow);
+  expect(state?.stage).toBe(stage);
+  if (progress !== undefined) expect(state?.progress).toBeCloseTo(progress, 1);
+});

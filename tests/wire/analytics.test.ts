@@ -1,0 +1,118 @@
+import { beforeAll, expect, test } from 'vitest';
+import type { SessionReply } from '#/contract/auth';
+import type { FeedEvent } from '#/contract/voice';
+import { social } from '#/social';
+import { withServer } from './server';
+
+const server = withServer();
+let author: SessionReply;
+let bodil: SessionReply;
+let carl: SessionReply;
+
+beforeAll(async () => {
+  author = await server.newAccount('Author');
+  [bodil, carl] = [await server.newAccount('Bodil'), await server.newAccount('Carl')];
+  await social.follow(bodil.token, 'author', true);
+  await social.updateProfile(bodil.token, { gender: 'female' });
+});
+
+async function write(caption: string, age = 0): Promise<string> {
+  const { id } = await social.createPost(author.token, { caption });
+  // A recording of 20 seconds.
+  server.app.db.run(
+    'UPDATE voice_posts SET duration_s = 20, created_at = created_at - ? WHERE id = ?',
+    age,
+    id,
+  );
+  return id;
+}
+const event = (post_id: string, listen_fraction: number, more: Partial<FeedEvent> = {}): FeedEvent => ({
+  ...{ post_id, listen_fraction, dwell_s: 20, replays: 0, actions: [], position: 0 },
+  ...more,
+});
+
+test('a post counts what others did with it, by the rules of the page', async () => {
+  const [before, post] = [await write('Before'), await write('Count')];
+  await social.feedEvents(bodil.token, [event(before, 1)], 'sid', null, 'home');
+  await social.feedEvents(
+    bodil.token,
+    [event(post, 1, { replays: 1, actions: ['profile_tap'] })],
+    ...(['sid', null, 'home'] as const),
+  );
+  await social.feedEvents(carl.token, [event(post, 0.5, { actions: ['follow'] })], 'sid', null, 'foryou');
+  await social.feedEvents(carl.token, [event(post, 0.1)], 'sid', null, 'foryou');
+  await social.feedEvents(author.token, [event(post, 1)], 'sid', null, 'home');
+  for (const by of [author, bodil]) {
+    await social.like(by.token, post, true);
+    await social.postComment(by.token, post, 'Hm');
+    await social.postShare(by.token, post);
+  }
+
+  const record = await social.postAnalytics(author.token, post);
+  expect(record).toMatchObject({ kind: 'voice', media_kind: 'voice', caption: 'Count', duration_s: 20 });
+  expect(record.overview).toMatchObject({
+    ...{ views: 2, impressions: 3, swiped_away: 1, unique_viewers: 2, rewatches: 1 },
+    ...{ watch_time_s: 52, avg_view_s: 25, avg_pct_viewed: 1.25 },
+    ...{ likes: 1, comments: 1, shares: 1, saves: 0, follows: 1, profile_visits: 1, reposts: 0 },
+  });
+  expect(record.timeline.hourly_first_48h.slice(0, 2)).toEqual([2, 0]);
+  expect(record.timeline.watch_s).toEqual([52]);
+  expect(record.realtime.hourly_48h).toHaveLength(48);
+  expect(record.realtime.minutely_60m.at(-1)).toBe(2);
+  expect(record.reach).toMatchObject({ shares_dm: 0, shares_external: 1 });
+  expect(record.reach.sources).toEqual([
+    { key: 'home', label: 'Home feed', pct: 0.5, views: 1, watch_s: 40 },
+    { key: 'foryou', label: 'For You', pct: 0.5, views: 1, watch_s: 10 },
+  ]);
+  expect(record.engagement).toMatchObject({ finished_rate: 1 / 3, stayed_past_3s: 2 / 3, like_rate: 0.5 });
+  expect(record.engagement.retention?.filter((_, at) => at % 5 === 0)).toEqual([
+    1,
+    2 / 3,
+    2 / 3,
+    1 / 3,
+    1 / 3,
+  ]);
+  expect(record.audience).toMatchObject({
+    ...{ followers: 1, non_followers: 1, watch_s_followers: 40, new: 1, returning: 1 },
+    gender: [{ label: 'Women', pct: 1 }],
+  });
+  expect(record.audience.active_utc.flat().reduce((sum, count) => sum + count)).toBeGreaterThanOrEqual(2);
+
+  await expect(social.postAnalytics(bodil.token, post)).rejects.toThrow(
+    'You can only see analytics of your own posts',
+  );
+});
+
+test('a post nobody heard has every group that the page reads', async () => {
+  const record = await social.postAnalytics(author.token, await write('Silence'));
+  expect(record).toMatchObject({
+    overview: { views: 0, avg_view_s: null },
+    reach: { sources: [] },
+    engagement: { retention: [], biggest_drop: null, like_rate: null },
+    audience: { age: [], gender: [] },
+  });
+  expect(record.audience.active_utc.map((day) => day.length)).toEqual(new Array(7).fill(24));
+});
+
+test('a post is compared in its first hours, once there are three', async () => {
+  server.app.db.run('DELETE FROM voice_posts');
+  const day = 86_400;
+  const [best, middle] = [await write('Best', 3 * day), await write('Middle', 2 * day)];
+  const hear = (post: string, times: number, hours: number) => {
+    for (let time = 0; time < times; time += 1) {
+      server.app.db.run(
+        `INSERT INTO post_watches SELECT 'voice', id, author_id, ?, 'home', 1, 20, 1, 0, created_at + ?
+         FROM voice_posts WHERE id = ?`,
+        ...[bodil.user.user_id, hours * 3600, post],
+      );
+    }
+  };
+  hear(best, 5, 1);
+  hear(middle, 2, 1);
+  hear(middle, 9, 30);
+  expect((await social.postAnalytics(author.token, middle)).typical).toBeNull();
+  await write('Worst', 2 * day);
+  expect((await social.postAnalytics(author.token, middle)).typical).toEqual({
+    ...{ rank: 2, out_of: 3, window_h: 24, views: 2, median_views: 2 },
+  });
+});

@@ -1,0 +1,108 @@
+import { beforeAll, beforeEach, describe, expect, test } from 'vitest';
+import type { SessionReply } from '#/contract/auth';
+import { uploadMedia } from '#/media';
+import { social } from '#/social';
+import { withServer } from './server';
+import './xhr';
+
+const server = withServer();
+let author: SessionReply;
+let bodil: SessionReply;
+let carl: SessionReply;
+let post: string;
+
+beforeAll(async () => {
+  author = await server.newAccount('Author');
+  [bodil, carl] = [await server.newAccount('Bodil'), await server.newAccount('Carl')];
+});
+beforeEach(async () => {
+  post = (await social.createPost(author.token, { caption: 'Say something' })).id;
+});
+
+const say = (by: SessionReply, text: string, parent: string | null = null) =>
+  social.postComment(by.token, post, text, parent);
+const noticesOf = async ({ token }: SessionReply) =>
+  (await social.notifications(token)).notifications
+    .filter((notice) => notice.post_id === post)
+    .map(({ kind, actor, comment_text }) => `${actor.username} ${kind}: ${comment_text}`);
+
+test('comments come flat and in order, answers under the top-level one, and tell who is concerned', async () => {
+  const first = await say(bodil, ' Lovely ');
+  expect(first).toMatchObject({ text: 'Lovely', parent_id: null, likes: 0, mine: true, can_delete: true });
+  const answer = await say(carl, 'Agreed', first.id);
+  const deeper = await say(author, 'Thanks', answer.id);
+  expect(deeper.parent_id).toBe(first.id);
+
+  const { comments } = await social.postComments(carl.token, post);
+  expect(comments.map(({ text, can_delete }) => [text, can_delete])).toEqual([
+    ['Lovely', false],
+    ['Agreed', true],
+    ['Thanks', false],
+  ]);
+  expect((await social.postGet(carl.token, post)).comments).toBe(3);
+  expect((await noticesOf(author)).sort()).toEqual(['bodil comment: Lovely', 'carl comment: Agreed']);
+  expect(await noticesOf(bodil)).toEqual(['carl reply: Agreed']);
+  expect(await noticesOf(carl)).toEqual(['author reply: Thanks']);
+});
+
+test('a like is set, not toggled', async () => {
+  const { id } = await say(bodil, 'Like me');
+  await social.postCommentLike(carl.token, id, true);
+  await social.postCommentLike(carl.token, id, true);
+  const [seen] = (await social.postComments(carl.token, post)).comments;
+  expect(seen).toMatchObject({ likes: 1, liked: true });
+  await social.postCommentLike(carl.token, id, false);
+  expect((await social.postComments(carl.token, post)).comments[0]).toMatchObject({ likes: 0, liked: false });
+});
+
+test('its writer and the author of the post delete a comment, and its answers go with it', async () => {
+  const first = await say(bodil, 'First');
+  await say(carl, 'Answer', first.id);
+  await say(carl, 'Another');
+  await expect(social.postCommentDelete(carl.token, first.id)).rejects.toThrow(
+    "You can't delete that comment",
+  );
+  await social.postCommentDelete(author.token, first.id);
+  await social.postCommentDelete(author.token, first.id);
+  const left = await social.postComments(bodil.token, post);
+  expect(left.comments.map(({ text }) => text)).toEqual(['Another']);
+  expect(await noticesOf(author)).toEqual(['carl comment: Another']);
+  expect(await noticesOf(bodil)).toEqual([]);
+});
+
+describe('refused', () => {
+  test('are empty, endless and misplaced comments', async () => {
+    const elsewhere = await say(bodil, 'Here');
+    post = (await social.createPost(author.token, { caption: 'Another post' })).id;
+    await expect(say(bodil, '  ')).rejects.toThrow('Write something first');
+    await expect(say(bodil, 'x'.repeat(2001))).rejects.toThrow('That comment is too long');
+    await expect(say(bodil, 'There', elsewhere.id)).rejects.toThrow(/any more/);
+  });
+
+  test('is everything between people who blocked each other', async () => {
+    const dora = await server.newAccount('Dora');
+    const { id } = await say(dora, 'Hello');
+    await social.blockUser(bodil.token, 'dora', true);
+    expect((await social.postComments(bodil.token, post)).comments).toEqual([]);
+    await expect(social.postCommentLike(bodil.token, id, true)).rejects.toThrow(/any more/);
+    await social.blockUser(author.token, 'dora', true);
+    await expect(say(dora, 'Again')).rejects.toThrow(/any more/);
+  });
+});
+
+test('a spoken comment is the own recording; without a recogniser nobody pretends to have heard it', async () => {
+  const uri = URL.createObjectURL(new Blob(['ID3 a voice']));
+  const { media_id: audio_ref } = await uploadMedia(bodil.token, {
+    uri,
+    type: 'audio',
+    mimeType: 'audio/mp4',
+  });
+  const voice = { audio_ref, duration_s: 4 };
+  await expect(social.postComment(carl.token, post, '', null, voice)).rejects.toThrow(/upload/);
+  const spoken = await social.postComment(bodil.token, post, '', null, voice);
+  expect(spoken).toMatchObject({ text: '', media_id: audio_ref, duration_s: 4 });
+  expect(spoken).not.toHaveProperty('auto_caption');
+  await expect(social.postCommentTranscribe(carl.token, spoken.id)).rejects.toThrow(
+    "Transcripts need a speech service, which this server doesn't have.",
+  );
+});
