@@ -11,6 +11,7 @@ import { NewPostScreen } from '#/screens/voice/composer/NewPostScreen';
 import { BothThemes } from '../BothThemes';
 import { Opens } from '../Opens';
 import type { GalleryPage } from '../types';
+import { useSession } from '../useSession';
 
 function Sheets() {
   const [photo, setPhoto] = useState<PickedAsset | null>(null);
@@ -57,13 +58,14 @@ function Tags() {
 
 /** The page fills the frame that it stands in. */
 function Composer() {
+  const session = useSession();
   return (
     <View style={styles.phone}>
       <Opens label="Voice post">
         {(open, close) => (
           <NewPostScreen
             open={open}
-            token=""
+            token={session?.token ?? ''}
             onClose={close}
             onPosted={({ caption }) => showToast(`Posted ${caption}`)}
           />
