@@ -3,8 +3,7 @@ import { now } from '../ids';
 import type { PostKind } from '../stats';
 
 export type Mark = 'like' | 'save' | 'repost' | 'interested' | 'not_interested';
-/** "replay" is for a post that tells each new start by itself; else it stands in the `Watch`. */
-export type Act = 'share_dm' | 'share_external' | 'profile' | 'follow' | 'replay';
+export type Act = 'share_dm' | 'share_external' | 'profile' | 'follow';
 
 /** Answers whether that changed anything. */
 export function setMark(
@@ -20,12 +19,9 @@ export function setMark(
     return db.run(sql, kind, id, mark, account) > 0;
   }
   const row = [kind, id, mark, account, now()];
-  return (
-    db.run(
-      'INSERT OR IGNORE INTO post_marks (kind, post_id, mark, account_id, created_at) VALUES (?, ?, ?, ?, ?)',
-      ...row,
-    ) > 0
-  );
+  const sql = `INSERT OR IGNORE INTO post_marks (kind, post_id, mark, account_id, created_at)
+    VALUES (?, ?, ?, ?, ?)`;
+  return db.run(sql, ...row) > 0;
 }
 
 export function countMarks({ db }: Core, kind: PostKind, id: string, mark: Mark): number {
@@ -37,11 +33,7 @@ export function countMarks({ db }: Core, kind: PostKind, id: string, mark: Mark)
 export function addAct({ db }: Core, kind: PostKind, id: string, act: Act, account: string | null): void {
   db.run(
     'INSERT INTO post_acts (kind, post_id, act, account_id, created_at) VALUES (?, ?, ?, ?, ?)',
-    kind,
-    id,
-    act,
-    account,
-    now(),
+    ...[kind, id, act, account, now()],
   );
 }
 

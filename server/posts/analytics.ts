@@ -130,7 +130,6 @@ function doingsWith({ db }: Core, author: string, kind: PostKind, id: string): D
       share_external: acted('share_external'),
       follow: acted('follow'),
       profile: acted('profile'),
-      replay: acted('replay'),
     },
     comments: comments.map(toMoment),
   };
@@ -155,7 +154,7 @@ function overviewOf(post: Post, { watches, views, marks, acts, comments }: Doing
     follows: acts.follow.length,
     profile_visits: acts.profile.length,
     ...(post.kind === 'voice' && { reposts: marks.repost.length }),
-    rewatches: total(watches, 'replays') + acts.replay.length,
+    rewatches: total(watches, 'replays'),
     impressions: watches.length,
     swiped_away: watches.length - views.length,
   };

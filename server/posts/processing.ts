@@ -48,21 +48,23 @@ export async function caption(core: Core, post: VoicePostRow, stop: AbortSignal)
     if (!stop.aborted) console.error(`No caption for post ${id}:`, (error as Error).message);
   }
   if (stop.aborted) return;
-  core.db.write(() => {
-    if (heard) keepTranscript(core, id, heard);
-    const readyAt = Math.max(now(), created_at + processingTime(core, duration_s));
-    core.db.run('UPDATE voice_posts SET ready_at = ? WHERE id = ?', readyAt, id);
-  });
+  finishPost(core, id, heard, Math.max(now(), created_at + processingTime(core, duration_s)));
 }
 
-export function keepTranscript(core: Core, id: string, heard: Transcript): void {
-  core.db.run(
-    `UPDATE voice_posts SET auto_caption = ?, auto_caption_lang = ?, auto_caption_words = ?,
-       auto_caption_translated = ?, auto_caption_translated_words = ? WHERE id = ?`,
-    ...[spoken(heard.words), heard.lang, JSON.stringify(heard.words)],
-    ...[heard.translated, JSON.stringify(heard.translated_words), id],
-  );
-  keepGenres(core, id);
+/** Ends the work on a post: others see it from then on, with what was said in it. */
+export function finishPost(core: Core, id: string, heard: Transcript | null, at: number): void {
+  const { db } = core;
+  db.write(() => {
+    db.run('UPDATE voice_posts SET ready_at = ? WHERE id = ?', at, id);
+    if (!heard) return;
+    db.run(
+      `UPDATE voice_posts SET auto_caption = ?, auto_caption_lang = ?, auto_caption_words = ?,
+         auto_caption_translated = ?, auto_caption_translated_words = ? WHERE id = ?`,
+      ...[spoken(heard.words), heard.lang, JSON.stringify(heard.words)],
+      ...[heard.translated, JSON.stringify(heard.translated_words), id],
+    );
+    keepGenres(core, id);
+  });
 }
 
 /** Which topics a post is found under, by its words and what was said. */
