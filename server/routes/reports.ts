@@ -41,12 +41,8 @@ export const reports: Family = {
       );
       file(me, body, item(me, kind, body.comment_id));
     });
-    route('/message/report', ({ me, body }) => {
-      const about = item(me, 'chat', body.message_id);
-      // A sealed message has no readable text here; only then the reporter's phone says what it showed.
-      const told = check.optionalText(body.snapshot, 'The message', { most: 4000 }) ?? '';
-      file(me, body, { ...about, snapshot: about.snapshot || told });
-    });
+    // The words that count are the stored ones: what the reporter's phone says it showed could be made up.
+    route('/message/report', ({ me, body }) => file(me, body, item(me, 'chat', body.message_id)));
     route('/user/report', ({ me, body }) => {
       const author = people.byUsername(check.text(body.username, 'The username'));
       if (!author) refuse(404, 'User not found');
