@@ -9,4 +9,7 @@ config.resolver.blockList = [
   /.*\.test\.tsx?$/,
 ];
 
+// A module runs when one of its names is first used: the app starts without its later screens.
+config.transformer.getTransformOptions = async () => ({ transform: { experimentalImportSupport: true, inlineRequires: true } });
+
 module.exports = config;

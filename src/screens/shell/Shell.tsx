@@ -1,33 +1,145 @@
-import { Pressable, StyleSheet, Text, View } from 'react-native';
-import type { Session } from '#/sessionStore';
+import { StatusBar } from '#/platform/statusBar';
+import { useEffect, useLayoutEffect, useRef, useState, type ReactNode } from 'react';
+import { Animated, Easing, StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { coverScrimOpacity, coverTransform, slideDepth } from '#/components/depth';
+import { BlurTarget } from '#/components/glass/Glass';
+import { liftScale, liftY, setLiftHost } from '#/components/motion/cardLift';
+import { Enter } from '#/components/motion/Enter';
+import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
+import { useTheme } from '#/components/theme';
+import { useOnSwitch } from '#/components/useOnSwitch';
+import { useOverlayOpen } from '#/lib/overlayCount';
+import { shellSlots } from '#/lib/shellSlots';
+import { useStore } from '#/lib/store';
+import { NATIVE } from '#/platform/motion';
+import { createActions } from './actions';
+import { change, createShellCore, giveHost, type ShellCore, type ShellHost, type ShellState } from './core';
+import { InAppBanner } from './InAppBanner';
+import { LateMount } from './LateMount';
+import { Calls, CreateFlows, PagePanels, PeopleOverlays, StoryOverlays } from './Overlays';
+import { SettingsPages } from './SettingsPages';
+import { TabBar } from './TabBar';
+import { Tabs, useMountedTabs } from './Tabs';
+import { useBackOrder } from './useBackOrder';
+import { usePlaybackRules } from './usePlaybackRules';
+import { useSessionWork } from './useSessionWork';
+import { setVisibleTab } from './visibleTab';
 
-interface Props {
-  session: Session;
-  onLogout: () => void;
-}
+const PROFILE_SETTLES_MS = 450;
 
-export function Shell({ session, onLogout }: Props) {
+/** The signed-in app. The root builds a new one for each account. */
+export function Shell(host: ShellHost) {
+  const [core] = useState(() => createShellCore(host));
+  const [act] = useState(() => createActions(core));
+  useLayoutEffect(() => giveHost(core, host));
+  const state = useStore(core.state);
+  useLayoutEffect(() => setVisibleTab(state.tab), [state.tab]);
+  useSessionWork(core, state, host);
+  usePlaybackRules(state);
+  useBackOrder(core, state);
+  useMountedTabs(core, state);
+  usePlace(core, state);
+
+  const theme = useTheme();
+  const insets = useSafeAreaInsets();
+  const content = useRef<View>(null);
+  const { session, accounts = [] } = host;
+  const shared = { session, state, act };
   return (
-    <View style={styles.page}>
-      <Text style={styles.name}>{session.user.name}</Text>
-      <Text style={styles.handle}>@{session.user.username}</Text>
-      <Pressable accessibilityRole="button" onPress={onLogout} style={styles.button}>
-        <Text style={styles.buttonText}>Log out</Text>
-      </Pressable>
+    <View style={[styles.shell, { backgroundColor: theme.bg, paddingTop: insets.top }]}>
+      <BlurTarget ref={content} style={styles.fill}>
+        <TabLayer hidden={state.nav === 'messages'}>
+          <Tabs {...shared} />
+        </TabLayer>
+      </BlurTarget>
+      <TabBarPlace>
+        <TabBar
+          blurTarget={content}
+          tab={state.tab}
+          onChange={act.changeTab}
+          onOpenMessages={act.openMessages}
+          messagesOpen={state.nav === 'messages'}
+          msgCount={state.msgCount}
+          insetBottom={insets.bottom}
+          me={session.user.name}
+          avatarKind={state.myAvatar.avatar_kind}
+          avatarRef={state.myAvatar.avatar_ref}
+        />
+      </TabBarPlace>
+      <PagePanels {...shared} accounts={accounts} />
+      <PeopleOverlays {...shared} />
+      <LateMount>
+        <SettingsPages {...shared} />
+        <CreateFlows {...shared} />
+      </LateMount>
+      <Calls {...shared} />
+      <StoryOverlays {...shared} />
+      <StatusBar style={theme.isDark ? 'light' : 'dark'} />
+      <InAppBanner />
     </View>
   );
 }
 
+function usePlace(core: ShellCore, { tab, nav, profileUser }: ShellState): void {
+  useEffect(() => {
+    shellSlots.place = { tab, nav };
+  }, [tab, nav]);
+  const profileOpen = profileUser !== null;
+  useEffect(() => {
+    if (!profileOpen) return undefined;
+    const timer = setTimeout(() => change(core, { profileSettled: true }), PROFILE_SETTLES_MS);
+    return () => {
+      clearTimeout(timer);
+      change(core, { profileSettled: false });
+    };
+  }, [core, profileOpen]);
+}
+
+/** Steps back under full-screen pages, and moves up with a card that a sheet lifts. */
+function TabLayer({ hidden, children }: { hidden: boolean; children: ReactNode }) {
+  return (
+    <Animated.View style={[styles.fill, { opacity: hidden ? 0 : 1, transform: coverTransform(slideDepth) }]}>
+      <Animated.View
+        ref={setLiftHost}
+        style={[styles.fill, styles.lifted, { transform: [{ translateY: liftY }, { scale: liftScale }] }]}
+      >
+        {children}
+      </Animated.View>
+      <Animated.View
+        style={[StyleSheet.absoluteFill, styles.scrim, { opacity: coverScrimOpacity(slideDepth) }]}
+      />
+    </Animated.View>
+  );
+}
+
+/** The bar goes away while a sheet or dialog is open. */
+function TabBarPlace({ children }: { children: ReactNode }) {
+  const covered = useOverlayOpen();
+  const shown = useAnimatedValue(covered ? 0 : 1);
+  useOnSwitch(covered, () => {
+    const run = covered ? { toValue: 0, duration: 180 } : { toValue: 1, duration: 160 };
+    Animated.timing(shown, { ...run, easing: Easing.inOut(Easing.ease), useNativeDriver: NATIVE }).start();
+  });
+  const translateY = shown.interpolate({ inputRange: [0, 1], outputRange: [12, 0] });
+  return (
+    <Animated.View
+      style={[
+        styles.tabBar,
+        { opacity: shown, transform: [{ translateY }], pointerEvents: covered ? 'none' : 'box-none' },
+      ]}
+    >
+      <Enter index={5} from={110} spring>
+        {children}
+      </Enter>
+    </Animated.View>
+  );
+}
+
 const styles = StyleSheet.create({
-  page: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: 8 },
-  name: { color: '#ffffff', fontSize: 24, fontWeight: '700' },
-  handle: { color: '#a0a0a8', fontSize: 15 },
-  button: {
-    marginTop: 24,
-    paddingHorizontal: 24,
-    paddingVertical: 12,
-    borderRadius: 22,
-    backgroundColor: '#26262c',
-  },
-  buttonText: { color: '#ffffff', fontSize: 16 },
+  shell: { flex: 1, overflow: 'hidden' },
+  fill: { flex: 1 },
+  lifted: { transformOrigin: 'top' },
+  scrim: { backgroundColor: '#000000', pointerEvents: 'none' },
+  tabBar: { position: 'absolute', left: 0, right: 0, bottom: 0 },
 });

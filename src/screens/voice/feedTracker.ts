@@ -1,5 +1,5 @@
-import type { FeedAction, FeedEvent } from '#/contract/feeds';
-import { onAppActive } from '#/platform/appState';
+import type { FeedAction, FeedEvent } from '#/contract/voice';
+import { onActivity } from '#/platform/appState';
 import { social } from '#/social';
 
 /** Watches one scrolling list of voice posts and reports how long each stood there and how much was heard. */
@@ -87,8 +87,8 @@ export function createFeedTracker(
     countViews();
   }, TICK_MS);
   const flushing = setInterval(() => void flush(), FLUSH_MS);
-  const stopWatching = onAppActive((active) => {
-    if (!active) void flush(true);
+  const stopWatching = onActivity((now) => {
+    if (now !== 'active') void flush(true);
   });
 
   return {
@@ -189,7 +189,9 @@ export function createFeedTracker(
       pending = undefined;
       evaluate();
       if (sending) return;
-      const finished = [...stays.values()].filter((stay) => stay.activeSince === null && !stay.skip && isWorthIt(stay));
+      const finished = [...stays.values()].filter(
+        (stay) => stay.activeSince === null && !stay.skip && isWorthIt(stay),
+      );
       if (finished.length >= EARLY_FLUSH) void flush();
     }, EVALUATE_MS);
   }

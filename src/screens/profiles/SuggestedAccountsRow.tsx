@@ -1,0 +1,261 @@
+import { useCallback, useEffect, useRef, useState } from 'react';
+import { Animated, Easing, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { Avatar } from '#/components/Avatar';
+import { Icon } from '#/components/icons/Icon';
+import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
+import { useTheme } from '#/components/theme';
+import type { SuggestedAccount } from '#/contract/people';
+import { Alert } from '#/lib/appAlert';
+import { readContactNumbersIfGranted, readContactPhoneNumbers } from '#/lib/contactNumbers';
+import { setFollowingFor } from '#/lib/followStore';
+import { NATIVE } from '#/platform/motion';
+import { social } from '#/social';
+
+interface Props {
+  token: string;
+  onOpenUser: (username: string) => void;
+  /** Loads again at each new value. */
+  refreshKey: unknown;
+}
+
+const CARD = 150;
+const GAP = 10;
+const LEAVES_AFTER_MS = 900;
+
+/** People whom the user may know, among the voices of home. */
+export function SuggestedAccountsRow({ token, onOpenUser, refreshKey }: Props) {
+  const theme = useTheme();
+  const { accounts, offersContacts, connecting, connect, remove, dismiss } = useSuggestions(
+    token,
+    refreshKey,
+  );
+  if (!accounts?.length) return null;
+  return (
+    <View style={[styles.band, { borderColor: theme.hairline }]}>
+      <View style={styles.header}>
+        <Text accessibilityRole="header" style={[styles.title, { color: theme.text }]}>
+          Suggested for you
+        </Text>
+        {offersContacts && (
+          <Pressable accessibilityRole="button" hitSlop={8} onPress={connect}>
+            <Text style={[styles.connect, connecting && styles.busy]}>
+              {connecting ? 'Connecting…' : 'Connect contacts'}
+            </Text>
+          </Pressable>
+        )}
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel="Hide suggestions"
+          hitSlop={8}
+          onPress={dismiss}
+        >
+          <Icon name="close" size={18} color={theme.text2} />
+        </Pressable>
+      </View>
+      <ScrollView
+        horizontal
+        showsHorizontalScrollIndicator={false}
+        snapToInterval={CARD + GAP}
+        decelerationRate="fast"
+        contentContainerStyle={styles.cards}
+      >
+        {accounts.map((item) => (
+          <Card key={item.user_id} item={item} token={token} onOpenUser={onOpenUser} onGone={remove} />
+        ))}
+      </ScrollView>
+    </View>
+  );
+}
+
+function useSuggestions(token: string, refreshKey: unknown) {
+  const [accounts, setAccounts] = useState<SuggestedAccount[] | null>(null);
+  const [dismissed, setDismissed] = useState(false);
+  const [offersContacts, setOffersContacts] = useState(false);
+  const [connecting, setConnecting] = useState(false);
+  /** The phone's numbers are sent anew once while the row stands. */
+  const refreshed = useRef(false);
+  const load = useRef(0);
+
+  const reload = useCallback(async () => {
+    if (!token) return;
+    load.current += 1;
+    const mine = load.current;
+    const reply = await social.suggestedAccounts(token).catch(() => null);
+    if (mine !== load.current) return;
+    if (!reply) {
+      setAccounts((held) => held ?? []);
+      return;
+    }
+    setAccounts(reply.accounts ?? []);
+    setOffersContacts(reply.can_connect && !reply.contacts_connected);
+    if (!reply.contacts_connected || refreshed.current) return;
+    refreshed.current = true;
+    const numbers = await readContactNumbersIfGranted();
+    if (numbers?.length) social.connectContacts(token, numbers).catch(() => undefined);
+  }, [token]);
+
+  const [shownFor, setShownFor] = useState({ token, refreshKey });
+  if (shownFor.token !== token || shownFor.refreshKey !== refreshKey) {
+    setShownFor({ token, refreshKey });
+    setDismissed(false);
+  }
+  useEffect(() => void Promise.resolve().then(reload), [reload, refreshKey]);
+
+  async function connect() {
+    if (connecting) return;
+    setConnecting(true);
+    try {
+      const { granted, unavailable, error, numbers } = await readContactPhoneNumbers();
+      if (unavailable) {
+        Alert.alert(
+          'Connect your contacts',
+          'Kivo needs to be updated before it can read your contacts. Please install the latest Kivo from the download page, then try again.',
+        );
+      } else if (error) Alert.alert("Couldn't read contacts", error);
+      else if (granted) {
+        await social.connectContacts(token, numbers);
+        setOffersContacts(false);
+        await reload();
+      } else {
+        Alert.alert(
+          'Contacts are off',
+          'Allow Kivo to see your contacts in your phone settings, then try again.',
+        );
+      }
+    } catch (error) {
+      Alert.alert("Couldn't connect", (error as Error).message || 'Try again in a moment.');
+    }
+    setConnecting(false);
+  }
+
+  return {
+    accounts: dismissed ? null : accounts,
+    offersContacts,
+    connecting,
+    connect: () => void connect(),
+    remove: useCallback(
+      (userId: string) => setAccounts((held) => held && held.filter(({ user_id }) => user_id !== userId)),
+      [],
+    ),
+    dismiss: () => setDismissed(true),
+  };
+}
+
+interface CardProps extends Omit<Props, 'refreshKey'> {
+  item: SuggestedAccount;
+  onGone: (userId: string) => void;
+}
+
+function Card({ item, token, onOpenUser, onGone }: CardProps) {
+  const theme = useTheme();
+  const [following, setFollowing] = useState(false);
+  const leaving = useRef(false);
+  const away = useAnimatedValue(0);
+  const bounce = useAnimatedValue(1);
+  const { user_id, username, name, reason } = item;
+
+  function leave() {
+    if (leaving.current) return;
+    leaving.current = true;
+    const go = { toValue: 1, duration: 220, easing: Easing.in(Easing.cubic), useNativeDriver: NATIVE };
+    Animated.timing(away, go).start(() => onGone(user_id));
+  }
+  async function follow() {
+    if (following) return;
+    Animated.sequence([
+      Animated.timing(bounce, { toValue: 0.92, duration: 70, useNativeDriver: NATIVE }),
+      Animated.spring(bounce, { toValue: 1, friction: 4, tension: 240, useNativeDriver: NATIVE }),
+    ]).start();
+    setFollowing(true);
+    setFollowingFor(username, true);
+    try {
+      await social.follow(token, username, true);
+      setTimeout(leave, LEAVES_AFTER_MS);
+    } catch {
+      setFollowing(false);
+      setFollowingFor(username, false);
+    }
+  }
+
+  const opacity = away.interpolate({ inputRange: [0, 1], outputRange: [1, 0] });
+  const scale = away.interpolate({ inputRange: [0, 1], outputRange: [1, 0.86] });
+  const open = () => onOpenUser(username);
+  return (
+    <Animated.View
+      style={[
+        styles.card,
+        { backgroundColor: theme.card, borderColor: theme.hairline, opacity, transform: [{ scale }] },
+      ]}
+    >
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel={name || username}
+        onPress={open}
+        style={styles.person}
+      >
+        <Avatar
+          size={78}
+          name={name}
+          avatarKind={item.avatar_kind}
+          avatarRef={item.avatar_ref}
+          ring={item.ring}
+        />
+        <Text numberOfLines={1} style={[styles.name, { color: theme.text }]}>
+          {name || username}
+        </Text>
+        <Text numberOfLines={2} style={[styles.reason, { color: theme.text2 }]}>
+          {reason || `@${username}`}
+        </Text>
+      </Pressable>
+      <Animated.View style={[styles.follow, { transform: [{ scale: bounce }] }]}>
+        <Pressable
+          accessibilityRole="button"
+          onPress={() => void follow()}
+          style={[styles.button, { backgroundColor: following ? theme.fill : theme.primary }]}
+        >
+          <Text style={[styles.buttonText, { color: following ? theme.text : '#ffffff' }]}>
+            {following ? 'Following' : 'Follow'}
+          </Text>
+        </Pressable>
+      </Animated.View>
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel={`Hide ${name || username}`}
+        hitSlop={8}
+        onPress={leave}
+        style={styles.close}
+      >
+        <Icon name="close" size={15} color={theme.text3} />
+      </Pressable>
+    </Animated.View>
+  );
+}
+
+const styles = StyleSheet.create({
+  band: {
+    borderTopWidth: StyleSheet.hairlineWidth,
+    borderBottomWidth: StyleSheet.hairlineWidth,
+    paddingVertical: 14,
+    marginBottom: 10,
+  },
+  header: { flexDirection: 'row', alignItems: 'center', gap: 14, paddingHorizontal: 14, marginBottom: 12 },
+  title: { flex: 1, fontSize: 15, fontWeight: '700' },
+  connect: { color: '#22c55e', fontSize: 13.5, fontWeight: '700' },
+  busy: { opacity: 0.5 },
+  cards: { gap: GAP, paddingHorizontal: 14 },
+  card: {
+    width: CARD,
+    alignItems: 'center',
+    borderRadius: 18,
+    borderWidth: StyleSheet.hairlineWidth,
+    paddingTop: 18,
+    paddingBottom: 12,
+  },
+  person: { alignItems: 'center' },
+  name: { maxWidth: 126, fontSize: 14, fontWeight: '700', marginTop: 10 },
+  reason: { width: 126, height: 34, fontSize: 12, lineHeight: 17, textAlign: 'center', marginTop: 2 },
+  follow: { alignSelf: 'stretch', marginTop: 10, marginHorizontal: 12 },
+  button: { height: 32, borderRadius: 10, alignItems: 'center', justifyContent: 'center' },
+  buttonText: { fontSize: 13.5, fontWeight: '700' },
+  close: { position: 'absolute', top: 8, right: 8 },
+});

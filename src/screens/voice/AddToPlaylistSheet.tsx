@@ -1,0 +1,232 @@
+import { useEffect, useState } from 'react';
+import { Pressable, ScrollView, StyleSheet, Text, TextInput, View } from 'react-native';
+import { Empty } from '#/components/Empty';
+import { FastImage } from '#/components/FastImage';
+import { Icon } from '#/components/icons/Icon';
+import { Sheet } from '#/components/sheets/Sheet';
+import { useTheme } from '#/components/theme';
+import type { Playlist } from '#/contract/playlists';
+import { showToast } from '#/lib/toastBus';
+import { mediaUrl } from '#/media';
+import { social } from '#/social';
+
+interface Props {
+  open: boolean;
+  onClose: () => void;
+  token: string;
+  postId: string;
+}
+
+type Row = Pick<Playlist, 'id' | 'name' | 'cover_media_id'> & { count?: number };
+
+const NAME_MOST = 30;
+
+/** Puts a voice post into playlists, takes it out, and makes new ones with it. */
+export function AddToPlaylistSheet({ open, onClose, token, postId }: Props) {
+  return (
+    <Sheet open={open} onClose={onClose} title="Add to playlist" tall>
+      <Playlists open={open} token={token} postId={postId} />
+    </Sheet>
+  );
+}
+
+function Playlists({ open, token, postId }: Omit<Props, 'onClose'>) {
+  const theme = useTheme();
+  const { rows, within, name, setName, busyId, creating, error, toggle, create } = usePlaylists({
+    open,
+    token,
+    postId,
+  });
+  return (
+    <View style={styles.content}>
+      <View style={[styles.newRow, { backgroundColor: theme.group }]}>
+        <Icon name="plus" size={20} color={theme.text2} />
+        <TextInput
+          accessibilityLabel="New playlist name"
+          placeholder="New playlist name"
+          placeholderTextColor={theme.text3}
+          value={name}
+          onChangeText={(text) => setName(text.slice(0, NAME_MOST))}
+          onSubmitEditing={() => void create()}
+          returnKeyType="done"
+          style={[styles.field, { color: theme.text }]}
+        />
+        {name.trim() !== '' && (
+          <Pressable accessibilityRole="button" hitSlop={8} onPress={() => void create()}>
+            <Text style={[styles.create, { color: theme.primary }]}>{creating ? '…' : 'Create'}</Text>
+          </Pressable>
+        )}
+      </View>
+      <ScrollView style={styles.list} keyboardShouldPersistTaps="handled">
+        {!rows && <Empty loading />}
+        {rows?.length === 0 && <Empty>No playlists yet — type a name above to make your first.</Empty>}
+        {rows?.map((row) => (
+          <PlaylistRow
+            key={row.id}
+            row={row}
+            ticked={within.has(row.id)}
+            busy={busyId === row.id}
+            onPress={() => void toggle(row)}
+          />
+        ))}
+      </ScrollView>
+      {error !== '' && <Text style={[styles.error, { color: theme.notify }]}>{error}</Text>}
+    </View>
+  );
+}
+
+interface RowProps {
+  row: Row;
+  ticked: boolean;
+  busy: boolean;
+  onPress: () => void;
+}
+
+function PlaylistRow({ row: { name, count = 0, cover_media_id }, ticked, busy, onPress }: RowProps) {
+  const theme = useTheme();
+  return (
+    <Pressable
+      accessibilityRole="checkbox"
+      accessibilityLabel={name}
+      accessibilityState={{ checked: ticked }}
+      disabled={busy}
+      onPress={onPress}
+      style={[styles.row, busy && styles.busy]}
+    >
+      <View style={[styles.cover, { backgroundColor: theme.fill }]}>
+        {cover_media_id ? (
+          <FastImage source={{ uri: mediaUrl(cover_media_id) }} style={styles.picture} />
+        ) : (
+          <Icon name="box" size={20} color={theme.text2} />
+        )}
+      </View>
+      <View style={styles.texts}>
+        <Text numberOfLines={1} style={[styles.name, { color: theme.text }]}>
+          {name}
+        </Text>
+        <Text
+          style={[styles.count, { color: theme.text2 }]}
+        >{`${count} ${count === 1 ? 'post' : 'posts'}`}</Text>
+      </View>
+      <View
+        style={[
+          styles.tick,
+          ticked ? { backgroundColor: theme.primary } : [styles.ring, { borderColor: theme.hairline }],
+        ]}
+      >
+        {ticked && <Icon name="check" size={15} color="#ffffff" strokeWidth={2.6} />}
+      </View>
+    </Pressable>
+  );
+}
+
+function usePlaylists({ open, token, postId }: Omit<Props, 'onClose'>) {
+  const [rows, setRows] = useState<Row[] | null>(null);
+  const [within, setWithin] = useState<ReadonlySet<string>>(new Set<string>());
+  const [name, setName] = useState('');
+  const [error, setError] = useState('');
+  const [busyId, setBusyId] = useState<string | null>(null);
+  const [creating, setCreating] = useState(false);
+  const [shownFor, setShownFor] = useState('');
+  const opening = open ? `${token} ${postId}` : '';
+  if (opening !== shownFor) {
+    setShownFor(opening);
+    if (open) {
+      setName('');
+      setError('');
+    }
+  }
+
+  useEffect(() => {
+    if (!open) return undefined;
+    let wanted = true;
+    Promise.all([social.myPlaylists(token), social.playlistsContaining(token, postId)])
+      .catch(() => [{ playlists: [] }, { ids: [] }] as const)
+      .then(([{ playlists = [] }, { ids = [] }]) => {
+        if (!wanted) return;
+        setRows([...playlists]);
+        setWithin(new Set(ids));
+      });
+    return () => {
+      wanted = false;
+    };
+  }, [open, token, postId]);
+
+  const changeCount = (id: string, change: (count: number | undefined) => number) =>
+    setRows(
+      (held) => held && held.map((row) => (row.id === id ? { ...row, count: change(row.count) } : row)),
+    );
+
+  async function toggle({ id, name: title }: Row) {
+    if (busyId) return;
+    setBusyId(id);
+    setError('');
+    try {
+      if (within.has(id)) {
+        await social.removeFromPlaylist(token, id, postId);
+        setWithin((held) => new Set([...held].filter((each) => each !== id)));
+        changeCount(id, (count = 1) => Math.max(0, count - 1));
+        showToast(`Removed from "${title}"`);
+      } else {
+        await social.addToPlaylist(token, id, postId);
+        setWithin((held) => new Set([...held, id]));
+        changeCount(id, (count = 0) => count + 1);
+        showToast(`Added to "${title}"`);
+      }
+    } catch (failure) {
+      setError((failure as Error).message || 'Something went wrong');
+    }
+    setBusyId(null);
+  }
+
+  async function create() {
+    const wanted = name.trim();
+    if (!wanted || creating) return;
+    setCreating(true);
+    setError('');
+    try {
+      const made = await social.createPlaylist(token, wanted, postId);
+      setRows((held) => [{ ...made, count: 1 }, ...(held ?? [])]);
+      setWithin((held) => new Set([...held, made.id]));
+      setName('');
+      showToast(`Created "${made.name}"`);
+    } catch (failure) {
+      setError((failure as Error).message || 'Could not create that playlist');
+    }
+    setCreating(false);
+  }
+
+  return { rows, within, name, setName, busyId, creating, error, toggle, create };
+}
+
+const styles = StyleSheet.create({
+  content: { paddingHorizontal: 4 },
+  newRow: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    borderRadius: 16,
+    paddingHorizontal: 16,
+    marginBottom: 10,
+  },
+  field: { flex: 1, minWidth: 0, fontSize: 15.5, paddingVertical: 14 },
+  create: { fontSize: 15, fontWeight: '700' },
+  list: { maxHeight: 340 },
+  row: { flexDirection: 'row', alignItems: 'center', gap: 12, paddingVertical: 8, paddingHorizontal: 10 },
+  busy: { opacity: 0.5 },
+  cover: {
+    width: 44,
+    height: 44,
+    borderRadius: 22,
+    overflow: 'hidden',
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  picture: { width: 44, height: 44 },
+  texts: { flex: 1 },
+  name: { fontSize: 15, fontWeight: '600' },
+  count: { fontSize: 13, marginTop: 1 },
+  tick: { width: 24, height: 24, borderRadius: 12, alignItems: 'center', justifyContent: 'center' },
+  ring: { borderWidth: 2 },
+  error: { fontSize: 13, textAlign: 'center', marginTop: 10 },
+});

@@ -1,0 +1,229 @@
+import { memo, useCallback, useEffect, useMemo, useRef, useState, type ReactNode } from 'react';
+import { type FlatList, type LayoutChangeEvent, View, type ViewToken } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { Empty } from '#/components/Empty';
+import { Enter } from '#/components/motion/Enter';
+import { PullRope } from '#/components/PullRope';
+import { StoryRow } from '#/components/StoryRow';
+import { useTheme } from '#/components/theme';
+import { preloadUri } from '#/lib/audio';
+import type { StoryOriginRect } from '#/lib/avatarTap';
+import { TAB_H } from '#/lib/brand';
+import { useOnPostDeleted } from '#/lib/postEvents';
+import { useStore } from '#/lib/store';
+import { mediaUrl } from '#/media';
+import type { Session } from '#/sessionStore';
+import { social } from '#/social';
+import { SuggestedAccountsRow } from '../profiles/SuggestedAccountsRow';
+import type { StoryOpenRequest, StoryUpload, VoiceProcessing } from '../shell/types';
+import { FeedEnd } from './FeedEnd';
+import { createHomeFeed, homeRows, trayOf, type HomeFeed, type HomeRow } from './homeFeed';
+import { PostingProgressCard } from './PostingProgressCard';
+import { VoicePost, type FeedbackKind } from './VoicePost';
+
+interface Props {
+  session: Session;
+  onOpenUser: (username: string) => void;
+  /** A story of the user is on its way. */
+  posting?: boolean;
+  storyUpload?: StoryUpload | null;
+  onCreateStory: () => void;
+  onOpenStory: (request: StoryOpenRequest) => void;
+  renderHeader?: () => ReactNode;
+  voiceProcessing?: VoiceProcessing | null;
+  onVoiceProcessingDone: () => void;
+  /** Loads the stories again at each change. */
+  storyRefreshKey?: number;
+}
+
+const NEAR_END = 600;
+const END_H = 260;
+const VIEWABLE = { itemVisiblePercentThreshold: 30 };
+
+/** Stories, and below them the voices of the people one follows and everybody else. */
+export const HomeScreen = memo(function HomeScreen(props: Props) {
+  const { session, onOpenUser, storyRefreshKey = 0 } = props;
+  const { token, user } = session;
+  const { bg } = useTheme();
+  const { bottom } = useSafeAreaInsets();
+  const list = useRef<FlatList<HomeRow>>(null);
+  const [feed] = useState(createHomeFeed);
+  const { posts, ended, refreshKey } = useStore(feed.state);
+  const rows = useMemo(() => homeRows(posts), [posts]);
+
+  useEffect(() => feed.dispose, [feed]);
+  useEffect(() => void feed.load(token), [feed, token]);
+  const [firstKey] = useState(storyRefreshKey);
+  useEffect(() => {
+    if (storyRefreshKey !== firstKey) void feed.loadStories();
+  }, [feed, storyRefreshKey, firstKey]);
+  useOnPostDeleted(feed.remove);
+
+  const onFeedback = useCallback(
+    (id: string, kind: FeedbackKind) => kind !== 'interested' && feed.remove(id),
+    [feed],
+  );
+  const renderItem = useCallback(
+    ({ item }: { item: HomeRow }) =>
+      item.kind === 'suggested' ? (
+        <SuggestedAccountsRow token={token} onOpenUser={onOpenUser} refreshKey={refreshKey} />
+      ) : (
+        <Enter index={Math.min(2 + item.index, 5)} from={120}>
+          <VoicePost
+            post={item.post}
+            token={token}
+            me={user.username}
+            onOpenUser={onOpenUser}
+            onDeleted={feed.remove}
+            onFeedback={onFeedback}
+            tracker={feed.tracker}
+          />
+        </Enter>
+      ),
+    [feed, token, user.username, onOpenUser, onFeedback, refreshKey],
+  );
+  const Cell = useMemo(() => cellOf(feed), [feed]);
+
+  function again() {
+    void feed.load(token);
+    list.current?.scrollToOffset({ offset: 0, animated: false });
+  }
+
+  const space = TAB_H + bottom;
+  return (
+    <PullRope
+      style={{ backgroundColor: bg }}
+      scrollRef={list}
+      data={rows}
+      keyExtractor={keyOf}
+      renderItem={renderItem}
+      CellRendererComponent={Cell}
+      onRefresh={() => feed.load(token)}
+      onScroll={(event) => {
+        feed.tracker.onScroll(event);
+        const { contentOffset, layoutMeasurement, contentSize } = event.nativeEvent;
+        const isNearEnd = contentOffset.y + layoutMeasurement.height > contentSize.height - NEAR_END;
+        if (isNearEnd) void feed.loadMore();
+      }}
+      scrollEventThrottle={100}
+      onLayout={({ nativeEvent }: LayoutChangeEvent) => feed.tracker.setViewport(nativeEvent.layout.height)}
+      onViewableItemsChanged={preloadVisible}
+      viewabilityConfig={VIEWABLE}
+      showsVerticalScrollIndicator={false}
+      ListHeaderComponent={<Header {...props} feed={feed} />}
+      ListEmptyComponent={
+        <Empty loading={!posts}>{'No voice notes yet.\nTap + to record the first one.'}</Empty>
+      }
+      ListFooterComponent={
+        ended && rows.length > 0 ? (
+          <View style={{ paddingBottom: space + 20 }}>
+            <FeedEnd height={END_H} onAgain={again} />
+          </View>
+        ) : (
+          <View style={{ height: space + 40 }} />
+        )
+      }
+    />
+  );
+});
+
+const keyOf = ({ key }: HomeRow) => key;
+
+function preloadVisible({ viewableItems }: { viewableItems: ViewToken<HomeRow>[] }): void {
+  for (const { item } of viewableItems) {
+    if (item.kind === 'post' && item.post.mediaId) preloadUri(mediaUrl(item.post.mediaId));
+  }
+}
+
+/** Within its cell a row always begins at 0: only the cell knows where it stands in the list. */
+function cellOf({ tracker }: HomeFeed) {
+  return function Cell({ item, onLayout, ...rest }: CellProps) {
+    return (
+      <View
+        {...rest}
+        onLayout={(event) => {
+          onLayout?.(event);
+          const { y, height } = event.nativeEvent.layout;
+          if (item.kind === 'post') tracker.setLayout(item.post.id, y, height, item.index, item.post.mine);
+        }}
+      />
+    );
+  };
+}
+
+interface CellProps {
+  item: HomeRow;
+  onLayout?: (event: LayoutChangeEvent) => void;
+  children?: ReactNode;
+}
+
+function Header({ feed, ...props }: Props & { feed: HomeFeed }) {
+  const { session, posting = false, storyUpload, voiceProcessing, onCreateStory, onOpenStory } = props;
+  const { groups } = useStore(feed.state);
+  const face = useOwnFace(session.token);
+  const { own, others, entries } = trayOf(groups, session.user, face);
+
+  function open(index: number, rect: StoryOriginRect | null) {
+    const group = index === 0 ? own : others[index - 1];
+    if (group) onOpenStory({ items: group.items, author: group.author, mine: index === 0, rect });
+    else if (index === 0) onCreateStory();
+  }
+
+  return (
+    <>
+      <Enter index={0}>{props.renderHeader?.()}</Enter>
+      <Enter index={1}>
+        <StoryRow
+          stories={entries}
+          posting={posting}
+          hasStory={own !== null}
+          onOpen={open}
+          onAddNew={onCreateStory}
+        />
+      </Enter>
+      {voiceProcessing && (
+        <PostingProgressCard
+          key={voiceProcessing.id}
+          stage={voiceProcessing.stage}
+          progress={voiceProcessing.progress}
+          elapsedSeconds={voiceProcessing.elapsedSeconds}
+          done={voiceProcessing.done}
+          onFinished={props.onVoiceProcessingDone}
+        />
+      )}
+      {storyUpload && <StoryUploadCard key={storyUpload.id} upload={storyUpload} />}
+    </>
+  );
+}
+
+function StoryUploadCard({ upload: { startedAt, progress } }: { upload: StoryUpload }) {
+  const [now, setNow] = useState(startedAt);
+  useEffect(() => {
+    const timer = setInterval(() => setNow(Date.now()), 1000);
+    return () => clearInterval(timer);
+  }, []);
+  const elapsedSeconds = Math.max(0, (now - startedAt) / 1000);
+  return <PostingProgressCard stage="uploading" progress={progress} elapsedSeconds={elapsedSeconds} />;
+}
+
+function useOwnFace(token: string) {
+  const [face, setFace] = useState({ avatarKind: null, avatarRef: null } as {
+    avatarKind: 'photo' | 'builtin' | null;
+    avatarRef: string | null;
+  });
+  useEffect(() => {
+    if (!token) return undefined;
+    let wanted = true;
+    social.profile(token).then(
+      (profile) => {
+        if (!wanted || profile.unavailable) return;
+        setFace({ avatarKind: profile.avatar_kind, avatarRef: profile.avatar_ref });
+      },
+      () => undefined,
+    );
+    return () => {
+      wanted = false;
+    };
+  }, [token]);
+  return face;
+}

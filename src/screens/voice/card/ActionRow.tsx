@@ -1,0 +1,71 @@
+import { useState, type ReactNode } from 'react';
+import { Pressable, StyleSheet, View } from 'react-native';
+import { HeartGradient } from '#/components/icons/HeartGradient';
+import { Icon } from '#/components/icons/Icon';
+import { PopIcon } from '#/components/icons/PopIcon';
+import { RepostIcon } from '#/components/icons/RepostIcon';
+import { useTheme } from '#/components/theme';
+import type { usePostActions } from '../usePostActions';
+import { LikeBurst } from './LikeBurst';
+
+interface Props {
+  mine: boolean;
+  actions: ReturnType<typeof usePostActions>;
+  onComment: () => void;
+  onShare: () => void;
+}
+
+export function ActionRow({ mine, actions, onComment, onShare }: Props) {
+  const { text, primary } = useTheme();
+  const [burst, setBurst] = useState(0);
+  const { liked, reposted, saved } = actions;
+  function like() {
+    if (!liked) setBurst(burst + 1);
+    actions.toggleLike();
+  }
+  return (
+    <View style={styles.row}>
+      <Button label={liked ? 'Unlike' : 'Like'} onPress={like}>
+        <HeartGradient size={26} filled={liked} color={text} />
+        <LikeBurst burst={burst} />
+      </Button>
+      <Button label="Comments" onPress={onComment}>
+        <Icon name="comment" size={25} color={text} />
+      </Button>
+      {!mine && (
+        <Button label={reposted ? 'Remove repost' : 'Repost'} onPress={actions.toggleRepost}>
+          <RepostIcon size={25} active={reposted} color={text} activeColor={primary} />
+        </Button>
+      )}
+      <Button label="Share" onPress={onShare}>
+        <Icon name="send" size={25} color={text} />
+      </Button>
+      <View style={styles.space} />
+      <Button label={saved ? 'Remove from saved' : 'Save'} onPress={actions.toggleSave}>
+        <PopIcon active={saved}>
+          <Icon name="bookmark" size={25} color={text} fill={saved ? text : 'none'} />
+        </PopIcon>
+      </Button>
+    </View>
+  );
+}
+
+function Button({ label, onPress, children }: { label: string; onPress: () => void; children: ReactNode }) {
+  return (
+    <Pressable accessibilityRole="button" accessibilityLabel={label} hitSlop={8} onPress={onPress}>
+      {children}
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 18,
+    paddingHorizontal: 14,
+    marginTop: 12,
+    zIndex: 1,
+  },
+  space: { flex: 1 },
+});

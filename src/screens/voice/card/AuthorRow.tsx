@@ -1,0 +1,69 @@
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { Avatar } from '#/components/Avatar';
+import { Icon } from '#/components/icons/Icon';
+import { FollowPill } from '#/components/motion/FollowPill';
+import { StoryTapAvatar } from '#/components/StoryAvatar';
+import { useTheme } from '#/components/theme';
+import type { VoicePostProps } from '../VoicePost';
+
+interface Props extends Pick<VoicePostProps, 'post' | 'token'> {
+  followable: boolean;
+  following: boolean;
+  onFollow: () => void;
+  onOpen: () => void;
+  onMenu: () => void;
+}
+
+export function AuthorRow({ post, token, followable, following, onFollow, onOpen, onMenu }: Props) {
+  const { text, fill } = useTheme();
+  const [name = post.authorName || post.handle, second] = post.people;
+  return (
+    <View style={styles.row}>
+      <StoryTapAvatar
+        token={token}
+        userId={post.authorId}
+        username={post.handle}
+        name={name}
+        size={42}
+        avatarKind={post.authorAvatarKind}
+        avatarRef={post.authorAvatarRef}
+        ring={post.authorRing}
+        onProfile={onOpen}
+      />
+      {second && <Avatar name={second} size={42} style={styles.second} />}
+      <Pressable accessibilityRole="button" onPress={onOpen} hitSlop={6} style={styles.name}>
+        <Text numberOfLines={1} style={[styles.handle, { color: text }]}>
+          {post.handle}
+        </Text>
+      </Pressable>
+      {followable && <FollowPill following={following} onToggle={onFollow} />}
+      {post.pinnedInPlaylist && (
+        <View style={[styles.pinned, { backgroundColor: fill }]}>
+          <Icon name="pin" size={12} color={text} fill={text} />
+          <Text style={[styles.pinnedText, { color: text }]}>Pinned</Text>
+        </View>
+      )}
+      <View style={styles.space} />
+      <Pressable accessibilityRole="button" accessibilityLabel="More" onPress={onMenu} hitSlop={8}>
+        <Icon name="dots-h" size={22} color={text} />
+      </Pressable>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center', gap: 10, paddingHorizontal: 14 },
+  second: { marginLeft: -24 },
+  name: { flexShrink: 1 },
+  handle: { fontSize: 15, fontWeight: '700' },
+  pinned: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 4,
+    paddingHorizontal: 8,
+    paddingVertical: 3,
+    borderRadius: 10,
+  },
+  pinnedText: { fontSize: 11.5, fontWeight: '600' },
+  space: { flex: 1 },
+});

@@ -1,0 +1,71 @@
+import { useRef } from 'react';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+import type { PostView } from '#/api/postView';
+import { Icon } from '#/components/icons/Icon';
+import { useTheme } from '#/components/theme';
+import { Wave } from '#/components/waves/Wave';
+import { preloadUri } from '#/lib/audio';
+import { useStore } from '#/lib/store';
+import { mediaUrl } from '#/media';
+import { pointIn } from '../reel/touchPoint';
+import { clockText } from './cardCount';
+import type { CardPlayback } from './cardPlayback';
+
+/** The only part of a card that draws again while it plays. */
+export function PlayerRow({ post, playback }: { post: PostView; playback: CardPlayback }) {
+  const { mediaId, durationSec } = post;
+  const theme = useTheme();
+  const { playing, played, left } = useStore(playback.state);
+  const wave = useRef<View>(null);
+  const width = useRef(1);
+  const names = post.people.length > 0 ? post.people : [post.authorName || post.handle];
+  const isSilent = !mediaId;
+
+  return (
+    <View style={styles.row}>
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel={playing ? 'Pause' : 'Play'}
+        disabled={isSilent}
+        onPressIn={() => !playing && preloadUri(mediaUrl(mediaId))}
+        onPress={() => (playing ? playback.pause() : playback.start())}
+        style={[styles.play, { backgroundColor: theme.text }, isSilent && styles.disabled]}
+      >
+        <Icon name={playing ? 'pause' : 'play'} size={20} color={theme.bg} fill={theme.bg} />
+      </Pressable>
+      <Pressable
+        ref={wave}
+        accessibilityRole="button"
+        accessibilityLabel="Waveform"
+        disabled={isSilent}
+        onLayout={({ nativeEvent }) => {
+          width.current = nativeEvent.layout.width;
+        }}
+        onPress={(event) =>
+          void pointIn(wave.current, event).then(
+            ({ x }) => width.current > 1 && playback.seek(x / width.current),
+          )
+        }
+        style={styles.wave}
+      >
+        <Wave
+          seed={`${names.join('')}${durationSec}`}
+          bars={54}
+          height={40}
+          progress={played}
+          playing={playing}
+          durationSec={durationSec}
+        />
+      </Pressable>
+      <Text style={[styles.time, { color: theme.text2 }]}>{clockText(playing ? left : durationSec)}</Text>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center', gap: 12, paddingHorizontal: 14, marginTop: 12 },
+  play: { width: 44, height: 44, borderRadius: 22, alignItems: 'center', justifyContent: 'center' },
+  disabled: { opacity: 0.35 },
+  wave: { flex: 1 },
+  time: { fontSize: 13, fontWeight: '600', fontVariant: ['tabular-nums'], minWidth: 32, textAlign: 'right' },
+});
