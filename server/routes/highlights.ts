@@ -1,5 +1,106 @@
+import * as check from '../check';
 import type { Family } from '../core';
+import { newId, now } from '../ids';
+import { refuse } from '../refusal';
+import {
+  firstPicture,
+  highlightItems,
+  highlightRow,
+  putInto,
+  removeHighlight,
+  setCover,
+  takeOut,
+  tellHighlights,
+  type HighlightRow,
+} from '../stories/highlights';
+import { storyRow, type StoryRow } from '../stories/view';
 
+const NAME_MOST = 16;
+const GONE = "That highlight isn't there any more";
+
+/** Stories that somebody keeps on their profile. The tables stand with those of stories. */
 export const highlights: Family = {
-  routes() {},
+  routes(core) {
+    const { route, db, people, media } = core;
+
+    route('/highlights', ({ me, body }) => {
+      const username = check.optionalText(body.username, 'The username');
+      const owner = username === null ? me.id : people.reach(me.id, username).id;
+      if (!people.canSee(me.id, owner)) return { highlights: [] };
+      const rows = db.all<HighlightRow & { count: number }>(
+        `SELECT *, (SELECT count(*) FROM highlight_items WHERE highlight_id = highlights.id) AS count
+         FROM highlights WHERE owner_id = ? ORDER BY created_at DESC`,
+        owner,
+      );
+      return {
+        highlights: rows.map(({ id, name, cover_media_id, count }) => ({ id, name, cover_media_id, count })),
+      };
+    });
+
+    route('/highlights/get', ({ me, body }) => {
+      const row = highlightRow(core, check.id(body.highlight_id, 'The highlight'));
+      if (!row || !people.canSee(me.id, row.owner_id)) refuse(404, GONE);
+      return {
+        ...{ name: row.name, cover_media_id: row.cover_media_id, owner: people.summary(row.owner_id) },
+        ...{ items: highlightItems(core, me.id, row.id), is_mine: row.owner_id === me.id },
+      };
+    });
+
+    route('/highlights/create', ({ me, body }) => {
+      const story = ownStory(me.id, body.story_id);
+      const id = newId();
+      db.run(
+        'INSERT INTO highlights (id, owner_id, name, created_at) VALUES (?, ?, ?, ?)',
+        ...[id, me.id, readName(body.name), now()],
+      );
+      putInto(core, id, story);
+      setCover(core, id, firstPicture(core, [story]));
+      tellHighlights(core, me.id);
+    });
+
+    route('/highlights/add', ({ me, body }) => {
+      const row = own(me.id, body.highlight_id);
+      if (putInto(core, row.id, ownStory(me.id, body.story_id))) tellHighlights(core, me.id);
+    });
+
+    route('/highlights/remove-item', ({ me, body }) =>
+      takeOut(core, own(me.id, body.highlight_id), check.id(body.item_id, 'The story')),
+    );
+
+    route('/highlights/edit', ({ me, body }) => {
+      const row = own(me.id, body.highlight_id);
+      const name = body.name === undefined ? row.name : readName(body.name);
+      const cover = check.optionalId(body.cover_media_id, 'The cover') ?? row.cover_media_id;
+      if (name === row.name && cover === row.cover_media_id) return;
+      if (cover !== null && cover !== row.cover_media_id)
+        setCover(core, row.id, media.own(me.id, cover, 'image').id);
+      db.run('UPDATE highlights SET name = ? WHERE id = ?', name, row.id);
+      tellHighlights(core, me.id);
+    });
+
+    route('/highlights/delete', ({ me, body }) => {
+      const row = highlightRow(core, check.id(body.highlight_id, 'The highlight'));
+      // A second try of the same call finds the work done.
+      if (!row) return;
+      if (row.owner_id !== me.id) refuse(404, GONE);
+      removeHighlight(core, row);
+      tellHighlights(core, me.id);
+    });
+
+    function own(me: string, value: unknown): HighlightRow {
+      const row = highlightRow(core, check.id(value, 'The highlight'));
+      return row?.owner_id === me ? row : refuse(404, GONE);
+    }
+
+    function ownStory(me: string, value: unknown): StoryRow {
+      const story = storyRow(core, check.id(value, 'The story'));
+      return story?.author_id === me ? story : refuse(404, "That story isn't there any more");
+    }
+  },
 };
+
+/** Cut as the client counts, but never through the middle of a sign. */
+function readName(value: unknown): string {
+  const name = check.text(value, 'The name', { most: 200 }).trim();
+  return name.slice(0, NAME_MOST).replace(/[\uD800-\uDBFF]$/, '');
+}

@@ -1,0 +1,73 @@
+import type { PostComment } from '#/contract/comments';
+import * as check from '../check';
+import type { Core } from '../core';
+import { newId, now } from '../ids';
+import { refuse } from '../refusal';
+import { commentRow, removeComment, type StoryCommentRow } from './content';
+import { storyRow, type StoryRow } from './view';
+
+const TEXT_MOST = 2000;
+
+/** `seen` finds the story that a caller may see. */
+export function serveComments(core: Core, seen: (me: string, value: unknown) => StoryRow): void {
+  const { route, db, people, emit } = core;
+
+  route('/stories/comments', ({ me, body }) => {
+    const story = seen(me.id, body.story_id);
+    const rows = db.all<StoryCommentRow>(
+      `SELECT story_comments.* FROM story_comments JOIN accounts ON accounts.id = author_id
+       WHERE story_id = :story AND suspended_reason IS NULL
+         AND NOT EXISTS (SELECT 1 FROM blocks
+           WHERE (blocker_id = :me AND blocked_id = author_id) OR (blocker_id = author_id AND blocked_id = :me))
+       ORDER BY story_comments.created_at, story_comments.rowid`,
+      { story: story.id, me: me.id },
+    );
+    return { comments: rows.map((row) => toComment(me.id, row, story)) };
+  });
+
+  route(
+    '/stories/comment',
+    ({ me, body }) => {
+      const story = seen(me.id, body.story_id);
+      const text = typeof body.text === 'string' ? body.text.trim() : '';
+      if (story.comments_off === 1) refuse(403, 'Comments are off');
+      if (text === '') refuse(400, 'Write something first');
+      if (text.length > TEXT_MOST) refuse(400, 'That comment is too long');
+      const answered = body.parent_id ? answeredIn(story, body.parent_id) : null;
+      const id = newId();
+      db.run(
+        'INSERT INTO story_comments (id, story_id, parent_id, author_id, text, created_at) VALUES (?, ?, ?, ?, ?, ?)',
+        ...[id, story.id, answered && (answered.parent_id ?? answered.id), me.id, text, now()],
+      );
+      people.notify({
+        ...{ to: story.author_id, actor: me.id, kind: 'story_comment', target: 'story' },
+        ...{ post_id: story.id, comment_id: id, comment_text: text },
+      });
+      emit(story.author_id, { type: 'story_activity' });
+    },
+    { stopsInTimeout: true },
+  );
+
+  route('/stories/comment/delete', ({ me, body }) => {
+    const row = commentRow(core, check.id(body.comment_id, 'The comment'));
+    // A second try of the same call finds the work done.
+    if (!row) return;
+    const isTheirs = row.author_id === me.id || storyRow(core, row.story_id)?.author_id === me.id;
+    if (!isTheirs) refuse(403, "You can't delete that comment");
+    removeComment(core, row.id);
+  });
+
+  function answeredIn(story: StoryRow, value: unknown): StoryCommentRow {
+    const row = commentRow(core, check.id(value, 'The comment'));
+    return row?.story_id === story.id ? row : refuse(404, "That comment isn't there any more");
+  }
+
+  function toComment(me: string, row: StoryCommentRow, story: StoryRow): PostComment {
+    const mine = row.author_id === me;
+    return {
+      ...{ id: row.id, parent_id: row.parent_id, text: row.text, created_at: row.created_at },
+      ...{ author: people.summary(row.author_id), mine, can_delete: mine || story.author_id === me },
+      ...{ likes: 0, liked: false, duration_s: 0 },
+    };
+  }
+}

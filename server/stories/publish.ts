@@ -1,0 +1,72 @@
+import * as check from '../check';
+import type { Core } from '../core';
+import { newId, now } from '../ids';
+import { refuse } from '../refusal';
+import { holdMedia } from './uploads';
+import type { StoryRow } from './view';
+
+type Layer = Record<string, unknown>;
+
+const CAPTION_MOST = 2000;
+const LAYERS_MOST = 200;
+/** Drawings take room. */
+const LAYER_MOST = 1_000_000;
+
+/** Puts a story up for a day, with its layers as they were sent. */
+export function publishStory(core: Core, me: string, body: Record<string, unknown>): void {
+  const kind = check.oneOf(body.kind, ['image', 'video', 'audio'], 'The kind of story');
+  const layers = check.list(
+    body.overlays,
+    'The layers',
+    (layer, what) => check.record(layer, what, { most: LAYER_MOST }),
+    { most: LAYERS_MOST },
+  );
+  const { media_id, uploads } = mediaOf(core, me, kind, check.id(body.media_id, 'The media'), layers);
+  const row: Omit<StoryRow, 'comments_off' | 'sensitivity'> = {
+    ...{ id: newId(), author_id: me, kind, media_id, created_at: now() },
+    background: check.optionalText(body.background, 'The background', { most: 40 }),
+    overlays: layers.length > 0 ? JSON.stringify(layers) : null,
+    caption: check.optionalText(body.caption, 'The caption', { most: CAPTION_MOST }) ?? '',
+  };
+  core.db.run(
+    `INSERT INTO stories (id, author_id, kind, media_id, background, overlays, caption, created_at)
+     VALUES (:id, :author_id, :kind, :media_id, :background, :overlays, :caption, :created_at)`,
+    row,
+  );
+  holdMedia(core, row.id, uploads);
+  tellStory(core, me, 'story_new');
+}
+
+/** The author and whoever may get to see their stories. */
+export function tellStory({ db, emit }: Core, author: string, type: 'story_new' | 'story_removed'): void {
+  const rows = db.all<{ id: string }>(
+    `SELECT follower_id AS id FROM follows WHERE followed_id = :author
+       AND follower_id NOT IN (SELECT hidden_id FROM story_hides WHERE owner_id = :author)`,
+    { author },
+  );
+  emit([author, ...rows.map(({ id }) => id)], { type });
+}
+
+/** What the story shows, and which uploads are its own. */
+function mediaOf(core: Core, me: string, kind: StoryRow['kind'], id: string, layers: Layer[]) {
+  const { media } = core;
+  const recordings = layers
+    .filter((layer) => layer.type === 'voice' && layer.media_id !== undefined)
+    .map((layer) => media.own(me, check.id(layer.media_id, 'The recording'), 'audio').id);
+  const card = layers.find((layer) => layer.type === 'share');
+  if (kind === 'audio' && card && !recordings.includes(id)) {
+    return { media_id: sharedMedia(core, me, card), uploads: recordings };
+  }
+  const file = media.own(me, id, kind);
+  const poster = file.poster_id === null ? [] : [file.poster_id];
+  return { media_id: file.id, uploads: [file.id, ...poster, ...recordings] };
+}
+
+/** A shared post's media stays with the post. */
+function sharedMedia({ content }: Core, me: string, card: Layer): string {
+  const kind = check.oneOf(card.kind, ['voice', 'moment'], 'The shared post');
+  const id = check.id(card.post_id, 'The shared post');
+  const family = content.of(kind);
+  const post = family?.canSee(me, id) ? family.find(id) : null;
+  return post?.media_id ?? refuse(404, "That post isn't there any more");
+}

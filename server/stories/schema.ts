@@ -1,0 +1,100 @@
+import type { Step } from '../db';
+
+export const STORY_STEPS: Step[] = [
+  {
+    name: 'stories',
+    sql: `
+      CREATE TABLE stories (
+        id TEXT PRIMARY KEY,
+        author_id TEXT NOT NULL REFERENCES accounts ON DELETE CASCADE,
+        kind TEXT NOT NULL,
+        media_id TEXT NOT NULL,
+        background TEXT,
+        overlays TEXT,
+        caption TEXT NOT NULL,
+        comments_off INTEGER NOT NULL DEFAULT 0,
+        -- 0 to 100; it is covered for whoever wants less than that
+        sensitivity INTEGER NOT NULL DEFAULT 0,
+        created_at REAL NOT NULL
+      );
+      CREATE INDEX stories_author ON stories (author_id, created_at);
+
+      CREATE TABLE story_views (
+        story_id TEXT NOT NULL REFERENCES stories ON DELETE CASCADE,
+        account_id TEXT NOT NULL REFERENCES accounts ON DELETE CASCADE,
+        created_at REAL NOT NULL,
+        PRIMARY KEY (story_id, account_id)
+      ) WITHOUT ROWID;
+      CREATE INDEX story_views_account ON story_views (account_id);
+
+      CREATE TABLE story_likes (
+        story_id TEXT NOT NULL REFERENCES stories ON DELETE CASCADE,
+        account_id TEXT NOT NULL REFERENCES accounts ON DELETE CASCADE,
+        created_at REAL NOT NULL,
+        PRIMARY KEY (story_id, account_id)
+      ) WITHOUT ROWID;
+      CREATE INDEX story_likes_account ON story_likes (account_id);
+
+      CREATE TABLE story_comments (
+        id TEXT PRIMARY KEY,
+        story_id TEXT NOT NULL REFERENCES stories ON DELETE CASCADE,
+        -- always a top-level comment
+        parent_id TEXT REFERENCES story_comments ON DELETE CASCADE,
+        author_id TEXT NOT NULL REFERENCES accounts ON DELETE CASCADE,
+        text TEXT NOT NULL,
+        created_at REAL NOT NULL
+      );
+      CREATE INDEX story_comments_story ON story_comments (story_id, created_at);
+      CREATE INDEX story_comments_parent ON story_comments (parent_id);
+      CREATE INDEX story_comments_author ON story_comments (author_id, created_at);
+
+      -- From whom somebody keeps their stories.
+      CREATE TABLE story_hides (
+        owner_id TEXT NOT NULL REFERENCES accounts ON DELETE CASCADE,
+        hidden_id TEXT NOT NULL REFERENCES accounts ON DELETE CASCADE,
+        created_at REAL NOT NULL,
+        PRIMARY KEY (owner_id, hidden_id)
+      ) WITHOUT ROWID;
+      CREATE INDEX story_hides_hidden ON story_hides (hidden_id);
+
+      -- The uploads of a story, a highlight's item or a highlight: they go with the last one that needs them.
+      CREATE TABLE story_media (
+        holder_id TEXT NOT NULL,
+        media_id TEXT NOT NULL,
+        PRIMARY KEY (holder_id, media_id)
+      ) WITHOUT ROWID;
+      CREATE INDEX story_media_media ON story_media (media_id);
+    `,
+  },
+  {
+    name: 'highlights',
+    sql: `
+      CREATE TABLE highlights (
+        id TEXT PRIMARY KEY,
+        owner_id TEXT NOT NULL REFERENCES accounts ON DELETE CASCADE,
+        name TEXT NOT NULL,
+        cover_media_id TEXT,
+        created_at REAL NOT NULL
+      );
+      CREATE INDEX highlights_owner ON highlights (owner_id, created_at);
+
+      -- Copies, since they outlive their stories.
+      CREATE TABLE highlight_items (
+        id TEXT PRIMARY KEY,
+        highlight_id TEXT NOT NULL REFERENCES highlights ON DELETE CASCADE,
+        -- '' once that is deleted
+        story_id TEXT NOT NULL,
+        kind TEXT NOT NULL,
+        media_id TEXT NOT NULL,
+        background TEXT,
+        overlays TEXT,
+        caption TEXT NOT NULL,
+        sensitivity INTEGER NOT NULL,
+        created_at REAL NOT NULL,
+        added_at REAL NOT NULL
+      );
+      CREATE INDEX highlight_items_highlight ON highlight_items (highlight_id, added_at);
+      CREATE INDEX highlight_items_story ON highlight_items (story_id);
+    `,
+  },
+];

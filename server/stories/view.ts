@@ -1,0 +1,89 @@
+import type { StoryOverlay } from '#/contract/overlays';
+import type { StoryGroup, StoryItem } from '#/contract/stories';
+import type { Core } from '../core';
+import { now } from '../ids';
+
+/** A row of the table of stories. */
+export interface StoryRow {
+  id: string;
+  author_id: string;
+  kind: StoryItem['kind'];
+  media_id: string;
+  background: string | null;
+  overlays: string | null;
+  caption: string;
+  comments_off: number;
+  sensitivity: number;
+  created_at: number;
+}
+
+interface SeenRow extends StoryRow {
+  likes: number;
+  liked: number;
+  viewed: number;
+  blurred: number;
+}
+
+const DAY = 86_400;
+
+/**
+ * Stories of the last day (as `stories`) that the viewer (:me) may see at :now, with their authors (as
+ * `authors`). It says the same as `people.canSee`, and minds from whom authors hide.
+ */
+export const LIVE_STORIES = `accounts AS authors CROSS JOIN stories ON stories.author_id = authors.id
+  AND stories.created_at > :now - ${DAY}
+  AND (authors.id = :me OR (
+    authors.suspended_reason IS NULL
+    AND (authors.is_private = 0
+      OR EXISTS (SELECT 1 FROM follows WHERE follower_id = :me AND followed_id = authors.id))
+    AND NOT EXISTS (SELECT 1 FROM blocks WHERE blocker_id = :me AND blocked_id = authors.id)
+    AND NOT EXISTS (SELECT 1 FROM blocks WHERE blocker_id = authors.id AND blocked_id = :me)
+    AND NOT EXISTS (SELECT 1 FROM story_hides WHERE owner_id = authors.id AND hidden_id = :me)))`;
+
+/** The live stories of these authors that the viewer may see; authors without one are left out. */
+export function storyGroups(core: Core, viewer: string, authors: string[]): StoryGroup[] {
+  const rows = core.db.all<SeenRow>(
+    `SELECT stories.*,
+       (SELECT count(*) FROM story_likes WHERE story_id = stories.id) AS likes,
+       EXISTS (SELECT 1 FROM story_likes WHERE story_id = stories.id AND account_id = :me) AS liked,
+       EXISTS (SELECT 1 FROM story_views WHERE story_id = stories.id AND account_id = :me) AS viewed,
+       authors.id <> :me AND stories.sensitivity > (SELECT sensitivity FROM accounts WHERE id = :me) AS blurred
+     FROM json_each(:authors) AS wanted CROSS JOIN ${LIVE_STORIES}
+     WHERE authors.id = wanted.value ORDER BY wanted.key, stories.created_at`,
+    { me: viewer, now: now(), authors: JSON.stringify([...new Set(authors)]) },
+  );
+  const byAuthor = new Map<string, SeenRow[]>();
+  for (const row of rows) byAuthor.set(row.author_id, [...(byAuthor.get(row.author_id) ?? []), row]);
+  return [...byAuthor].map(([author, theirs]) => ({
+    author: core.people.summary(author),
+    items: theirs.map(toItem),
+    seen: theirs.every((row) => row.viewed === 1),
+  }));
+}
+
+/** The fields that stories and the items of highlights share. */
+export function toItem(row: Omit<SeenRow, 'author_id' | 'viewed' | 'sensitivity'>): StoryItem {
+  return {
+    id: row.id,
+    kind: row.kind,
+    media_id: row.media_id,
+    background: row.background,
+    overlays: row.overlays === null ? null : (JSON.parse(row.overlays) as StoryOverlay[]),
+    caption: row.caption,
+    created_at: row.created_at,
+    likes: row.likes,
+    liked: row.liked === 1,
+    comments_off: row.comments_off === 1,
+    blurred: row.blurred === 1,
+  };
+}
+
+export function storyRow({ db }: Core, id: string): StoryRow | undefined {
+  return db.get<StoryRow>('SELECT * FROM stories WHERE id = ?', id);
+}
+
+export function canSeeStory({ db }: Core, viewer: string, id: string): boolean {
+  const sql = `SELECT 1 FROM ${LIVE_STORIES} WHERE stories.id = :id AND authors.id = :author`;
+  const author = db.get<{ author_id: string }>('SELECT author_id FROM stories WHERE id = ?', id)?.author_id;
+  return author !== undefined && db.get(sql, { me: viewer, now: now(), id, author }) !== undefined;
+}
