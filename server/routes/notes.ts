@@ -1,5 +1,20 @@
-import type { Family } from '../core';
+import type { UserNote } from '#/contract/notes';
+import * as check from '../check';
+import type { ContentItem } from '../content';
+import type { Core, Family } from '../core';
+import { newId, now } from '../ids';
+import { refuse } from '../refusal';
 
+interface NoteRow extends Omit<UserNote, 'author' | 'liked'> {
+  author_id: string;
+  created_at: number;
+}
+
+const TEXT_UNITS = 80;
+const LONGEST_S = 60;
+const IN_TIMEOUT = { stopsInTimeout: true };
+
+/** The short texts and clips above the chat list, one a person. */
 export const notes: Family = {
   steps: [
     {
@@ -18,6 +33,132 @@ export const notes: Family = {
         );
       `,
     },
+    {
+      name: 'notes: likes',
+      sql: `
+        CREATE TABLE note_likes (
+          note_id TEXT NOT NULL REFERENCES notes ON DELETE CASCADE,
+          account_id TEXT NOT NULL REFERENCES accounts ON DELETE CASCADE,
+          PRIMARY KEY (note_id, account_id)
+        ) WITHOUT ROWID;
+        CREATE INDEX note_likes_account ON note_likes (account_id);
+      `,
+    },
   ],
-  routes() {},
+  routes(core) {
+    const { route, db, people, media } = core;
+    addContent(core);
+
+    route('/notes/feed', ({ me }) => {
+      const mine = noteOf(core, me.id);
+      const friends = db.all<NoteRow>(
+        `SELECT notes.* FROM follows JOIN notes ON author_id = followed_id WHERE follower_id = ?
+         ORDER BY notes.created_at DESC`,
+        me.id,
+      );
+      return {
+        mine: mine ? toNote(mine, me.id) : null,
+        friends: friends
+          .filter((note) => people.canSee(me.id, note.author_id))
+          .map((note) => toNote(note, me.id)),
+      };
+    });
+
+    route(
+      '/notes/set',
+      ({ me, body }) => {
+        const kind = check.oneOf(body.kind, ['text', 'voice'], 'The note');
+        const isText = kind === 'text';
+        const row = {
+          ...{ id: newId(), author: me.id, kind, time: now() },
+          text: isText ? check.text(body.text, 'The note', { most: TEXT_UNITS }).trim() : '',
+          recording: isText ? null : media.own(me.id, check.id(body.media_id, 'The recording'), 'audio').id,
+          length: isText ? 0 : check.number(body.duration_s, 'The length', { least: 1, most: LONGEST_S }),
+          bg: check.optionalId(body.bg, 'The background'),
+          font: check.optionalId(body.font, 'The font'),
+        };
+        removeNote(core, me.id, row.recording);
+        db.run(
+          `INSERT INTO notes (id, author_id, kind, text, media_id, duration_s, bg, font, created_at)
+           VALUES (:id, :author, :kind, :text, :recording, :length, :bg, :font, :time)`,
+          row,
+        );
+      },
+      IN_TIMEOUT,
+    );
+
+    route('/notes/clear', ({ me }) => removeNote(core, me.id));
+
+    route(
+      '/notes/like',
+      ({ me, body }) => {
+        const author = people.reach(me.id, check.text(body.username, 'The username'));
+        const on = check.flag(body.on, 'The like');
+        const note = people.canSee(me.id, author.id) ? noteOf(core, author.id) : undefined;
+        if (!note) refuse(404, "That note isn't there any more");
+        const notice = { to: author.id, actor: me.id, kind: 'note_like' } as const;
+        if (on) {
+          const added = db.run(
+            'INSERT OR IGNORE INTO note_likes (note_id, account_id) VALUES (?, ?)',
+            note.id,
+            me.id,
+          );
+          if (added > 0) people.notify(notice);
+        } else if (
+          db.run('DELETE FROM note_likes WHERE note_id = ? AND account_id = ?', note.id, me.id) > 0
+        ) {
+          people.unnotify(notice);
+        }
+      },
+      IN_TIMEOUT,
+    );
+
+    function toNote({ author_id, created_at: _, ...note }: NoteRow, viewer: string): UserNote {
+      const liked = db.get('SELECT 1 FROM note_likes WHERE note_id = ? AND account_id = ?', note.id, viewer);
+      return { ...note, author: people.summary(author_id), liked: liked !== undefined };
+    }
+  },
 };
+
+/** A note is known by its own id and, as each person has one, by its author's. */
+function addContent(core: Core): void {
+  const { content, db, people } = core;
+  const find = (id: string) => db.get<NoteRow>('SELECT * FROM notes WHERE id = ?', id) ?? noteOf(core, id);
+  content.add({
+    kind: 'note',
+    find(id) {
+      const note = find(id);
+      return note ? toItem(note) : null;
+    },
+    canSee(viewer, id) {
+      const note = find(id);
+      return note !== undefined && people.canSee(viewer, note.author_id);
+    },
+    remove(id) {
+      const note = find(id);
+      if (note) removeNote(core, note.author_id);
+    },
+    ofAuthor: (author) => [noteOf(core, author)].flatMap((note) => (note ? [toItem(note)] : [])),
+    countOf: (author) => (noteOf(core, author) ? 1 : 0),
+    removeAllOf: (author) => removeNote(core, author),
+  });
+}
+
+function noteOf({ db }: Core, author: string): NoteRow | undefined {
+  return db.get<NoteRow>('SELECT * FROM notes WHERE author_id = ?', author);
+}
+
+/** With its likes, and its recording unless that goes on in the next one. */
+function removeNote(core: Core, author: string, kept: string | null = null): void {
+  const note = noteOf(core, author);
+  if (!note) return;
+  core.db.run('DELETE FROM notes WHERE id = ?', note.id);
+  if (note.media_id !== null && note.media_id !== kept) core.media.remove([note.media_id]);
+}
+
+function toItem({ id, author_id, text, kind, media_id, duration_s }: NoteRow): ContentItem {
+  return {
+    ...{ kind: 'note', exists: true, id, author_id, caption: '', text, transcript: '' },
+    ...{ media_id, duration_s, ...(kind === 'voice' && { media_kind: 'audio' }) },
+  };
+}

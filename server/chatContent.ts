@@ -1,0 +1,57 @@
+import type { ContentItem } from './content';
+import { messageById, removeMessages, unsend } from './chatActs';
+import type { MessageRow } from './chatMessages';
+import type { Core } from './core';
+import { createGroupState } from './chatGroups';
+
+const MEDIA_KINDS = { image: 'image', video: 'video', voice: 'audio' } as const;
+
+/** So that messages of direct chats and groups can be reported, and go with the account of who wrote them. */
+export function addChatContent(core: Core): void {
+  const { db, content, emit } = core;
+
+  content.add({
+    kind: 'chat',
+    find(id) {
+      const row = messageById(db, id);
+      return row ? toItem(row) : null;
+    },
+    canSee(viewer, id) {
+      const chat = messageById(db, id)?.chat_id;
+      if (chat === undefined) return false;
+      const sql = `SELECT 1 FROM thread_sides WHERE thread_id = :chat AND user_id = :viewer
+        UNION ALL SELECT 1 FROM group_members WHERE group_id = :chat AND user_id = :viewer`;
+      return db.get(sql, { chat, viewer }) !== undefined;
+    },
+    remove(id) {
+      const row = messageById(db, id);
+      if (row) unsend(core, row);
+    },
+    // Nobody looks through what people write to each other; a report brings its one message.
+    ofAuthor: () => [],
+    countOf: () => 0,
+    removeAllOf(author) {
+      const groups = createGroupState(core);
+      for (const group of groups.idsOf(author)) groups.leave(group, author);
+      const threads = db.all<{ id: string; peer: string }>(
+        'SELECT thread_id AS id, peer_id AS peer FROM thread_sides WHERE user_id = ?',
+        author,
+      );
+      for (const { id, peer } of threads) {
+        removeMessages(core, id);
+        db.run('DELETE FROM threads WHERE id = ?', id);
+        if (peer !== author)
+          emit(peer, { type: 'dm', thread_id: id, from: author, sender: { username: '' } });
+      }
+    },
+  });
+}
+
+function toItem(row: MessageRow): ContentItem {
+  const { id, sender_id: author_id, text, media_id, duration_s, kind, unsent } = row;
+  const isMedia = kind === 'image' || kind === 'video' || kind === 'voice';
+  return {
+    ...{ kind: 'chat', exists: unsent === 0, id, author_id, caption: '', text, transcript: '' },
+    ...{ media_id, duration_s, ...(isMedia && { media_kind: MEDIA_KINDS[kind] }) },
+  };
+}

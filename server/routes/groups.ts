@@ -1,5 +1,0 @@
-import type { Family } from '../core';
-
-export const groups: Family = {
-  routes() {},
-};
