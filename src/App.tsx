@@ -14,7 +14,6 @@ import { touchProps } from './lib/touchAnchor';
 import { applyUpdateAtStart } from './lib/updates';
 import { isFontLoaded, loadFont } from './platform/fonts';
 import { galleryPage } from './platform/page';
-import { Root } from './Root';
 import { LaunchIntro } from './screens/intro/LaunchIntro';
 import { Splash } from './screens/intro/Splash';
 import { AdminActionsHost } from './screens/moderation/AdminActionsHost';
@@ -25,6 +24,10 @@ const Gallery =
   process.env.EXPO_PUBLIC_GALLERY === '1' && galleryPage() !== null
     ? lazy(() => import('./gallery/Gallery').then((it) => ({ default: it.Gallery })))
     : null;
+
+// All the screens lie behind this one, and the first picture doesn't wait for them.
+const loadRoot = () => import('./Root').then((it) => ({ default: it.Root }));
+const Root = lazy(loadRoot);
 
 /** Whoever has no font by then sees the word mark in the system's. */
 const FONT_WAIT_MS = 3000;
@@ -38,7 +41,10 @@ const fontSettled = Promise.race([
 
 export function App() {
   const [fontReady, setFontReady] = useState(() => isFontLoaded(LOGO_FONT));
-  useEffect(() => void fontSettled.then(() => setFontReady(true)), []);
+  useEffect(() => {
+    void loadRoot();
+    void fontSettled.then(() => setFontReady(true));
+  }, []);
   return (
     <PhoneFrame>
       <View style={styles.page}>{fontReady ? <Content /> : <Splash />}</View>
@@ -55,13 +61,7 @@ function Content() {
           <ThemeProvider>
             <View style={styles.fill} {...touchProps}>
               <OverlayHost>
-                {Gallery ? (
-                  <Suspense>
-                    <Gallery />
-                  </Suspense>
-                ) : (
-                  <Root />
-                )}
+                <Suspense fallback={<Splash />}>{Gallery ? <Gallery /> : <Root />}</Suspense>
                 <AppAlertHost />
                 <AdminActionsHost />
                 <RestrictionPopup />
