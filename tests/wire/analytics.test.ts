@@ -1,8 +1,11 @@
+import sharp from 'sharp';
 import { beforeAll, expect, test } from 'vitest';
 import type { SessionReply } from '#/contract/auth';
 import type { FeedEvent } from '#/contract/voice';
+import { uploadMedia } from '#/media';
 import { social } from '#/social';
 import { withServer } from './server';
+import './xhr';
 
 const server = withServer();
 let author: SessionReply;
@@ -92,6 +95,32 @@ test('a post nobody heard has every group that the page reads', async () => {
     audience: { age: [], gender: [] },
   });
   expect(record.audience.active_utc.map((day) => day.length)).toEqual(new Array(7).fill(24));
+});
+
+test('a photo counts by how long it was looked at', async () => {
+  const picture = await sharp({ create: { width: 8, height: 8, channels: 3, background: 'teal' } })
+    .png()
+    .toBuffer();
+  const uri = URL.createObjectURL(new Blob([new Uint8Array(picture)]));
+  const { media_id } = await uploadMedia(author.token, { uri, type: 'image', mimeType: 'image/png' });
+  const { id } = await social.createVisualPost(author.token, { media_kind: 'image', media_ref: media_id });
+  const look = { post_id: id, event_type: 'view', source: 'tag' } as const;
+  await social.visualFeedEvents(bodil.token, [{ ...look, dwell_ms: 4000, watch_ms: 4000 }]);
+  await social.visualFeedEvents(carl.token, [
+    { ...look, dwell_ms: 500, watch_ms: 500 },
+    { post_id: id, event_type: 'profile' },
+  ]);
+
+  const { overview, ...record } = await social.visualAnalytics(author.token, id);
+  expect(record).toMatchObject({
+    ...{ kind: 'moment', media_kind: 'image', engagement: { retention: null, stayed_past_3s: 0.5 } },
+    reach: { sources: [{ label: 'Hashtags', views: 1, watch_s: 4 }] },
+  });
+  expect(overview).toMatchObject({
+    ...{ views: 1, swiped_away: 1, avg_view_s: 4, avg_pct_viewed: null, profile_visits: 1 },
+  });
+  expect(overview).not.toHaveProperty('reposts');
+  await expect(social.visualAnalytics(bodil.token, id)).rejects.toThrow(/your own posts/);
 });
 
 test('a post is compared in its first hours, once there are three', async () => {

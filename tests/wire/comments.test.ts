@@ -1,3 +1,4 @@
+import sharp from 'sharp';
 import { beforeAll, beforeEach, describe, expect, test } from 'vitest';
 import type { SessionReply } from '#/contract/auth';
 import { uploadMedia } from '#/media';
@@ -21,6 +22,14 @@ beforeEach(async () => {
 
 const say = (by: SessionReply, text: string, parent: string | null = null) =>
   social.postComment(by.token, post, text, parent);
+async function publishMoment({ token }: SessionReply) {
+  const picture = await sharp({ create: { width: 8, height: 8, channels: 3, background: 'teal' } })
+    .png()
+    .toBuffer();
+  const uri = URL.createObjectURL(new Blob([new Uint8Array(picture)]));
+  const { media_id: media_ref } = await uploadMedia(token, { uri, type: 'image', mimeType: 'image/png' });
+  return social.createVisualPost(token, { media_kind: 'image', media_ref });
+}
 const noticesOf = async ({ token }: SessionReply) =>
   (await social.notifications(token)).notifications
     .filter((notice) => notice.post_id === post)
@@ -43,6 +52,24 @@ test('comments come flat and in order, answers under the top-level one, and tell
   expect((await noticesOf(author)).sort()).toEqual(['bodil comment: Lovely', 'carl comment: Agreed']);
   expect(await noticesOf(bodil)).toEqual(['carl reply: Agreed']);
   expect(await noticesOf(carl)).toEqual(['author reply: Thanks']);
+});
+
+test('under a Moment they are kept apart from those of voice posts', async () => {
+  const { id } = await publishMoment(author);
+  const first = await social.visualComment(bodil.token, id, 'What a view');
+  await social.visualComment(carl.token, id, 'Yes', first.id);
+  const { comments } = await social.visualComments(carl.token, id);
+  expect(comments.map(({ text, parent_id }) => [text, parent_id])).toEqual([
+    ['What a view', null],
+    ['Yes', first.id],
+  ]);
+  expect((await social.visualGet(carl.token, id)).comments).toBe(2);
+  expect((await social.notifications(author.token)).notifications[0]).toMatchObject({
+    ...{ kind: 'visual_comment', target: 'moment', post_id: id },
+  });
+  await expect(social.postComments(carl.token, id)).rejects.toThrow(/any more/);
+  await expect(social.postCommentDelete(bodil.token, first.id)).resolves.toEqual({});
+  expect((await social.visualComments(carl.token, id)).comments).toHaveLength(2);
 });
 
 test('a like is set, not toggled', async () => {
