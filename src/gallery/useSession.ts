@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { refreshMediaKey } from '#/media';
 import { loadSession, type Session } from '#/sessionStore';
 
 /** Who is signed in, for pages that work with a server; null without anybody. */
@@ -6,7 +7,11 @@ export function useSession(): Session | null {
   const [session, setSession] = useState<Session | null>(null);
   useEffect(() => {
     let wanted = true;
-    void loadSession().then((stored) => wanted && setSession(stored));
+    void (async () => {
+      const stored = await loadSession();
+      if (stored) await refreshMediaKey(stored.token, stored.user.user_id);
+      if (wanted) setSession(stored);
+    })();
     return () => {
       wanted = false;
     };

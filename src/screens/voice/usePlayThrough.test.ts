@@ -62,6 +62,14 @@ test('a card that is not drawn yet plays when it comes, unless the play-through 
   expect(heard.at(-1)).toBe('a');
 });
 
+test('it ends with the card that the list drops while it plays', () => {
+  const { through } = playlist(['a', 'b']);
+  through.setCard('b', null);
+  expect(through.state.get().running).toBe(true);
+  through.setCard('a', null);
+  expect(through.state.get().running).toBe(false);
+});
+
 test('only the first list starts by itself', () => {
   const { through, heard } = playlist([]);
   through.setPosts(['a']);

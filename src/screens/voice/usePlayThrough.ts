@@ -91,7 +91,12 @@ export function createPlayThrough({ autoPlay, show }: Options): PlayThrough {
       return replayed !== null;
     },
     setCard(id, card) {
-      if (!card) return void cards.delete(id);
+      if (!card) {
+        cards.delete(id);
+        // Scrolled far away, it was dropped by the list, and its sound with it.
+        if (id === playing && posts?.includes(id)) stop();
+        return;
+      }
       cards.set(id, card);
       if (awaited !== id) return;
       awaited = null;

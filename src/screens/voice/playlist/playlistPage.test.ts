@@ -1,0 +1,90 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import type { Playlist } from '#/contract/playlists';
+import type { VoicePostRecord } from '#/contract/voice';
+import { createPlaylistPage } from './playlistPage';
+
+const server = vi.hoisted(() => ({ refuses: false, posts: [] as object[], toasts: [] as string[] }));
+vi.mock('#/lib/toastBus', () => ({ showToast: (text: string) => server.toasts.push(text) }));
+vi.mock('#/social', () => {
+  const answer = async () => {
+    if (server.refuses) throw new Error('No connection');
+    return {};
+  };
+  return {
+    social: {
+      playlistPosts: async () => ({ posts: server.posts }),
+      pinPlaylistItem: answer,
+      removeFromPlaylist: answer,
+      renamePlaylist: answer,
+      pinPlaylist: answer,
+    },
+  };
+});
+
+const record = (id: string, pinned_in_playlist = false): Partial<VoicePostRecord> => ({
+  id,
+  author: { user_id: 'u', username: 'mara', name: 'Mara' } as VoicePostRecord['author'],
+  pinned_in_playlist,
+});
+const PLAYLIST: Playlist = {
+  id: 'p',
+  name: 'Nights',
+  cover_media_id: null,
+  count: 4,
+  pinned: false,
+  created_at: 0,
+};
+
+let page: ReturnType<typeof createPlaylistPage>;
+const changed = vi.fn();
+const order = () =>
+  page.state
+    .get()
+    .posts?.map(({ id }) => id)
+    .join('');
+
+beforeEach(async () => {
+  Object.assign(server, {
+    refuses: false,
+    posts: [record('a', true), ...['b', 'c', 'd'].map((id) => record(id))],
+  });
+  server.toasts.length = 0;
+  changed.mockClear();
+  page = createPlaylistPage('token', PLAYLIST);
+  page.changed.on(changed);
+  await page.load();
+});
+
+test('a post that is pinned joins the pinned ones; refused, it leads the others', async () => {
+  await page.togglePostPin('d');
+  expect(order()).toBe('adbc');
+  server.refuses = true;
+  const pinning = page.togglePostPin('c');
+  expect(order()).toBe('adcb');
+  await pinning;
+  expect(order()).toBe('adcb');
+  expect(page.state.get().posts?.filter((post) => post.pinnedInPlaylist)).toHaveLength(2);
+});
+
+test('a post that could not be taken out comes back to its place, with the reason', async () => {
+  server.refuses = true;
+  const removing = page.removePost('c');
+  expect(order()).toBe('abd');
+  await removing;
+  expect(order()).toBe('abcd');
+  expect(server.toasts).toEqual(['Removed from this playlist', 'No connection']);
+  expect(changed).not.toHaveBeenCalled();
+  server.refuses = false;
+  await page.removePost('c');
+  expect(order()).toBe('abd');
+  expect(changed).toHaveBeenCalledOnce();
+});
+
+test('a name needs more than blanks, and a refused one says why', async () => {
+  expect(await page.rename('  ')).toBe(false);
+  expect(await page.rename(' Mornings ')).toBe(true);
+  expect(page.state.get()).toMatchObject({ name: 'Mornings', busy: false, error: '' });
+  server.refuses = true;
+  expect(await page.rename('Evenings')).toBe(false);
+  expect(page.state.get()).toMatchObject({ name: 'Mornings', busy: false, error: 'No connection' });
+});

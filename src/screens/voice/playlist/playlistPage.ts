@@ -1,0 +1,150 @@
+import type { Playlist } from '#/contract/playlists';
+import type { PickedAsset } from '#/lib/pickImage';
+import { createBus, createStore } from '#/lib/store';
+import { showToast } from '#/lib/toastBus';
+import { uploadMedia } from '#/media';
+import { social } from '#/social';
+import { putBack, setPinned, toPlaylistPost, type PlaylistPost } from './posts';
+
+export interface PlaylistPageState {
+  /** null while they load. */
+  posts: readonly PlaylistPost[] | null;
+  /** As last saved; the opener's record follows later. */
+  name: string;
+  cover: string | null;
+  pinned: boolean;
+  busy: boolean;
+  /** Shown in the playlist's menu; "" for none. */
+  error: string;
+}
+
+export type PlaylistPage = ReturnType<typeof createPlaylistPage>;
+
+/** One playlist while its page is open. What the user asks for shows at once and is undone when the server refuses. */
+export function createPlaylistPage(token: string, playlist: Playlist) {
+  const state = createStore<PlaylistPageState>({
+    posts: null,
+    name: playlist.name,
+    cover: playlist.cover_media_id,
+    pinned: playlist.pinned,
+    busy: false,
+    error: '',
+  });
+  /** Something that the list of playlists shows is different now. */
+  const changed = createBus();
+  const change = (changes: Partial<PlaylistPageState>) => state.set((now) => ({ ...now, ...changes }));
+  const changePosts = (rule: (posts: readonly PlaylistPost[]) => readonly PlaylistPost[]) =>
+    state.set((now) => (now.posts ? { ...now, posts: rule(now.posts) } : now));
+  const find = (id: string) => state.get().posts?.find((post) => post.id === id);
+
+  function dropPost(id: string) {
+    if (find(id)) changePosts((posts) => posts.filter((post) => post.id !== id));
+  }
+
+  async function setCover(cover: string | null) {
+    await social.setPlaylistCover(token, playlist.id, cover);
+    change({ cover });
+    showToast(cover ? 'Cover updated' : 'Cover removed');
+    changed.emit();
+  }
+
+  return {
+    state,
+    changed,
+    dropPost,
+    async load() {
+      const { posts } = await social.playlistPosts(token, playlist.id).catch(() => ({ posts: [] }));
+      change({ posts: (posts ?? []).map(toPlaylistPost) });
+    },
+    async togglePostPin(id: string) {
+      const post = find(id);
+      if (!post) return;
+      const on = !post.pinnedInPlaylist;
+      changePosts((posts) => setPinned(posts, id, on));
+      showToast(on ? 'Pinned to the top of this playlist' : 'Unpinned');
+      await social
+        .pinPlaylistItem(token, playlist.id, id, on)
+        .catch(() => changePosts((posts) => setPinned(posts, id, !on)));
+    },
+    async removePost(id: string) {
+      const post = find(id);
+      if (!post) return;
+      const at = state.get().posts?.indexOf(post) ?? 0;
+      dropPost(id);
+      showToast('Removed from this playlist');
+      try {
+        await social.removeFromPlaylist(token, playlist.id, id);
+        changed.emit();
+      } catch (error) {
+        changePosts((posts) => putBack(posts, post, at));
+        showToast(textOf(error, 'Could not remove it'));
+      }
+    },
+    async togglePinned() {
+      const pinned = !state.get().pinned;
+      change({ pinned });
+      showToast(pinned ? 'Pinned to the top' : 'Unpinned');
+      try {
+        await social.pinPlaylist(token, playlist.id, pinned);
+        changed.emit();
+      } catch {
+        change({ pinned: !pinned });
+      }
+    },
+    /** Answers whether the playlist has the new name. */
+    async rename(typed: string): Promise<boolean> {
+      const name = typed.trim();
+      if (!name || state.get().busy) return false;
+      change({ busy: true, error: '' });
+      try {
+        await social.renamePlaylist(token, playlist.id, name);
+        change({ name });
+        showToast('Renamed');
+        changed.emit();
+        return true;
+      } catch (error) {
+        change({ error: textOf(error, 'Could not rename') });
+        return false;
+      } finally {
+        change({ busy: false });
+      }
+    },
+    async pickCover(photo: PickedAsset) {
+      change({ busy: true, error: '' });
+      try {
+        const { media_id } = await uploadMedia(token, { type: 'image', mimeType: 'image/jpeg', ...photo });
+        await setCover(media_id);
+      } catch (error) {
+        report(error, 'Could not change the cover');
+      }
+      change({ busy: false });
+    },
+    async removeCover() {
+      change({ busy: true });
+      await setCover(null).catch(() => undefined);
+      change({ busy: false });
+    },
+    /** Answers whether the playlist is gone. */
+    async remove(): Promise<boolean> {
+      try {
+        await social.deletePlaylist(token, playlist.id);
+        return true;
+      } catch (error) {
+        report(error, 'Could not delete');
+        return false;
+      }
+    },
+    clearError: () => change({ error: '' }),
+  };
+
+  /** No sheet is open that could show it. */
+  function report(error: unknown, otherwise: string) {
+    const text = textOf(error, otherwise);
+    change({ error: text });
+    showToast(text);
+  }
+}
+
+function textOf(error: unknown, otherwise: string): string {
+  return (error instanceof Error && error.message) || otherwise;
+}

@@ -1,0 +1,139 @@
+import type { Locator, Page } from '@playwright/test';
+import type { SessionReply } from '#/contract/auth';
+import type { Playlist } from '#/contract/playlists';
+import type { VoicePostRecord } from '#/contract/voice';
+import { expect, test } from './fixtures';
+
+/** A playlist of short posts, the first caption on top. */
+async function makePlaylist(
+  page: Page,
+  address: string,
+  { token }: SessionReply,
+  captions: string[],
+  seconds = 1.2,
+) {
+  const send = async <T>(path: string, data: object) => {
+    const reply = await page.request.post(address + path, { data: { token, ...data } });
+    expect(reply.ok(), `${path} ${reply.status()}`).toBe(true);
+    return (await reply.json()) as T;
+  };
+  const upload = await page.request.post(`${address}/media/upload`, {
+    headers: {
+      'X-Auth-Token': token,
+      'X-Media-Type': 'audio/wav',
+      'Content-Type': 'application/octet-stream',
+    },
+    data: tone(seconds),
+  });
+  const { media_id } = (await upload.json()) as { media_id: string };
+  const playlist = await send<Playlist>('/playlists/create', { name: 'Nights', post_id: null });
+  for (const caption of captions.toReversed()) {
+    const post = { caption, topic: '', duration_s: Math.round(seconds), audio_ref: media_id };
+    const { id } = await send<VoicePostRecord>('/posts/create', post);
+    await send('/playlists/add', { playlist_id: playlist.id, post_id: id });
+  }
+}
+
+/** A WAV file with a quiet hum. */
+function tone(seconds: number, rate = 8000): Buffer {
+  const samples = Math.round(seconds * rate);
+  const file = Buffer.alloc(44 + samples * 2);
+  file.write('RIFF', 0);
+  file.writeUInt32LE(36 + samples * 2, 4);
+  file.write('WAVEfmt ', 8);
+  file.writeUInt32LE(16, 16);
+  file.writeUInt16LE(1, 20);
+  file.writeUInt16LE(1, 22);
+  file.writeUInt32LE(rate, 24);
+  file.writeUInt32LE(rate * 2, 28);
+  file.writeUInt16LE(2, 32);
+  file.writeUInt16LE(16, 34);
+  file.write('data', 36);
+  file.writeUInt32LE(samples * 2, 40);
+  for (let at = 0; at < samples; at += 1) {
+    file.writeInt16LE(Math.round(3000 * Math.sin((at / rate) * 2 * Math.PI * 220)), 44 + at * 2);
+  }
+  return file;
+}
+
+async function openPlaylist(page: Page, address: string, button: string) {
+  await page.goto(`${address}/?gallery=playlists`);
+  await page.getByRole('button', { name: button, exact: true }).click();
+  return page.getByRole('dialog');
+}
+
+const cardOf = (list: Locator, caption: string) =>
+  list
+    .locator('div')
+    .filter({ hasText: caption })
+    .filter({ has: list.page().getByLabel('More') })
+    .last();
+
+test('posts play one after another; a refused removal comes back, a real one moves on', async ({
+  signedIn,
+  server,
+}) => {
+  const { page, account } = await signedIn('Mira');
+  await makePlaylist(page, server.address, account, ['First light', 'Second thoughts', 'Third time']);
+  const list = await openPlaylist(page, server.address, 'Play Nights');
+  const playing = (caption: string) => expect(cardOf(list, caption).getByLabel('Pause')).toBeVisible();
+  const choose = async (caption: string, row: string) => {
+    await cardOf(list, caption).getByLabel('More').click();
+    await page.getByRole('button', { name: row }).click();
+  };
+  await playing('First light');
+  await playing('Second thoughts');
+
+  await choose('Third time', 'Keep replaying');
+  await playing('Third time');
+  await page.route('**/playlists/remove', (route) => route.abort(), { times: 1 });
+  await choose('First light', 'Remove from this playlist');
+  await expect(list.getByText('First light')).toBeVisible();
+  await choose('Third time', 'Remove from this playlist');
+  await expect(list.getByText('2 posts')).toBeVisible();
+  await playing('First light');
+  await list.getByRole('button', { name: 'Playing' }).click();
+  await expect(list.getByLabel('Pause')).toHaveCount(0);
+});
+
+test('a post far down the list is drawn and played when its turn comes', async ({ signedIn, server }) => {
+  const { page, account } = await signedIn('Teo');
+  const captions = Array.from({ length: 60 }, (_, index) => `Post ${index + 1}.`);
+  await makePlaylist(page, server.address, account, captions, 4);
+  const list = await openPlaylist(page, server.address, 'Nights');
+  await expect(list.getByText('Post 1.')).toBeVisible();
+  await page.mouse.move(200, 600);
+  await expect(async () => {
+    await page.mouse.wheel(0, 3000);
+    await expect(list.getByText('Post 50.')).toBeInViewport({ timeout: 100 });
+  }).toPass();
+  await cardOf(list, 'Post 50.').getByLabel('More').click();
+  await page.getByRole('button', { name: 'Play next' }).click();
+  await list.getByRole('button', { name: 'Play', exact: true }).first().click();
+  await expect(cardOf(list, 'Post 1.').getByLabel('Pause')).toBeInViewport();
+  await expect(cardOf(list, 'Post 50.').getByLabel('Pause')).toBeInViewport();
+});
+
+test('a playlist is renamed, pinned and deleted', async ({ signedIn, server }) => {
+  const { page, account } = await signedIn('Lena');
+  await makePlaylist(page, server.address, account, []);
+  const list = await openPlaylist(page, server.address, 'Nights');
+  await expect(list.getByText('Nothing here yet.')).toBeVisible();
+  const choose = async (row: string) => {
+    await page.getByLabel('Playlist menu').click();
+    await page.getByRole('button', { name: row }).click();
+  };
+  await choose('Rename');
+  await page.getByLabel('Playlist name').fill('  Mornings ');
+  await page.getByRole('button', { name: 'Save' }).click();
+  await expect(page.getByText('Renamed')).toBeVisible();
+  await choose('Pin playlist to the top');
+  await expect(page.getByText('Pinned to the top')).toBeVisible();
+  await page.getByLabel('Playlist menu').click();
+  await expect(page.getByRole('button', { name: 'Unpin playlist' })).toBeVisible();
+  await page.keyboard.press('Escape');
+  await choose('Delete playlist');
+  await page.getByRole('button', { name: 'Delete', exact: true }).click();
+  await expect(page.getByText('Playlist deleted')).toBeVisible();
+  await expect(page.getByText('Mornings')).toHaveCount(0);
+});
