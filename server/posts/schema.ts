@@ -32,6 +32,7 @@ export const POST_STEPS: Step[] = [
         genre TEXT NOT NULL,
         PRIMARY KEY (post_id, genre)
       ) WITHOUT ROWID;
+      CREATE INDEX voice_genres_genre ON voice_genres (genre);
     `,
   },
   {
