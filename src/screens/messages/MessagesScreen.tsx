@@ -1,4 +1,8 @@
-import { NotBuiltPage } from '#/components/NotBuilt';
+import { StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { NotBuilt } from '#/components/NotBuilt';
+import { useTheme } from '#/components/theme';
+import { TAB_H } from '#/lib/brand';
 import type { SavedAccount, Session } from '#/sessionStore';
 import type { Convo, Person } from '../shell/types';
 
@@ -20,6 +24,14 @@ interface Props {
   onAddAccount: () => void;
 }
 
-export function MessagesScreen({ open, onClose }: Props) {
-  return <NotBuiltPage title="Messages" open={open} onClose={onClose} />;
+/** Leaves the tab bar free. */
+export function MessagesScreen({ open }: Props) {
+  const { bg } = useTheme();
+  const { bottom } = useSafeAreaInsets();
+  if (!open) return null;
+  return (
+    <View style={[StyleSheet.absoluteFill, { bottom: TAB_H + bottom, backgroundColor: bg }]}>
+      <NotBuilt title="Messages" />
+    </View>
+  );
 }

@@ -123,16 +123,13 @@ function TabBarPlace({ children }: { children: ReactNode }) {
   });
   const translateY = shown.interpolate({ inputRange: [0, 1], outputRange: [12, 0] });
   return (
-    <Animated.View
-      style={[
-        styles.tabBar,
-        { opacity: shown, transform: [{ translateY }], pointerEvents: covered ? 'none' : 'box-none' },
-      ]}
-    >
-      <Enter index={5} from={110} spring>
-        {children}
-      </Enter>
-    </Animated.View>
+    <View style={[styles.tabBar, { pointerEvents: covered ? 'none' : 'box-none' }]}>
+      <Animated.View style={{ opacity: shown, transform: [{ translateY }] }}>
+        <Enter index={5} from={110} spring>
+          {children}
+        </Enter>
+      </Animated.View>
+    </View>
   );
 }
 

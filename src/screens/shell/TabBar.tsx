@@ -7,6 +7,7 @@ import { HomeOutline, MomentsGlyph } from '#/components/icons/glyphs';
 import { Icon } from '#/components/icons/Icon';
 import { useTheme, type ThemePalette } from '#/components/theme';
 import { TAB_H } from '#/lib/brand';
+import { LOW_END } from '#/lib/device';
 import { useMyFace } from '#/lib/myFace';
 import type { Tab } from '#/lib/shellSlots';
 import { createTabBubble, SLOTS, type TabBubble } from './tabBarDrag';
@@ -36,11 +37,14 @@ const ORDER: { slot: Slot; label: string }[] = [
   { slot: 'profile', label: 'Profile' },
 ];
 const GLASS_H = TAB_H - 6;
+/** Without a blur the icons would mix with what scrolls beneath them. */
+const GROUND = { dark: 'rgba(26,26,28,0.9)', light: 'rgba(255,255,255,0.78)' };
 const FEED_HOLD_MS = 600;
 const SECOND_TRY_MS = 450;
 
 export const TabBar = memo(function TabBar(props: Props) {
   const { blurTarget, tab, messagesOpen = false, insetBottom = 0 } = props;
+  const { isDark } = useTheme();
   const [width, setWidth] = useState(0);
   const [moving, setMoving] = useState(false);
   const selected: Slot = messagesOpen ? 'messages' : tab;
@@ -66,7 +70,7 @@ export const TabBar = memo(function TabBar(props: Props) {
         blurTarget={blurTarget}
         blurIntensity={22}
         blurPaused={holdsFeed || moving || messagesOpen}
-        style={styles.glass}
+        style={[styles.glass, LOW_END && { backgroundColor: isDark ? GROUND.dark : GROUND.light }]}
       >
         <View
           accessibilityRole="tablist"
