@@ -2,45 +2,45 @@ import type { Page } from '@playwright/test';
 import type { VoicePostRecord } from '#/contract/voice';
 import { expect, test } from './fixtures';
 
-async function openComposer(page: Page, address: string) {
-  await page.goto(`${address}/?gallery=composer`);
+async function openComposer(page: Page) {
+  await page.getByRole('button', { name: 'Create' }).click();
   await page.getByRole('button', { name: 'Voice post' }).click();
-  const composer = page.getByTestId('composer');
-  await expect(composer.getByText('Record your voice and add a caption or hashtag')).toBeVisible();
-  return composer;
+  await expect(page.getByText('Record your voice and add a caption or hashtag')).toBeVisible();
 }
 
-test('a voice is recorded, survives a lost connection and is posted with its texts', async ({
+test('a voice is recorded, survives a lost connection and is on its way to the feed', async ({
   signedIn,
   server,
 }) => {
   const { page, account } = await signedIn('Iris');
-  const composer = await openComposer(page, server.address);
-  const button = (name: string) => composer.getByRole('button', { name, exact: true });
+  await openComposer(page);
+  const button = (name: string) => page.getByRole('button', { name, exact: true });
 
   await button('Record').click();
-  await expect(composer.getByText('0:02')).toBeVisible();
+  await expect(page.getByText('0:02')).toBeVisible();
   await button('Stop recording').dblclick();
-  await expect(composer.getByText('Your take')).toBeVisible();
+  await expect(page.getByText('Your take')).toBeVisible();
   await button('Share').click();
-  await expect(composer.getByText('Add a caption or a hashtag')).toBeVisible();
-  await composer.getByLabel('Caption').fill('  Rain on the window ');
-  await composer.getByLabel('Hashtags').pressSequentially('rain, Tea #eve');
+  await expect(page.getByText('Add a caption or a hashtag')).toBeVisible();
+  await page.getByLabel('Caption').fill('  Rain on the window ');
+  await page.getByLabel('Hashtags').pressSequentially('rain, Tea #eve');
 
   await page.route('**/media/upload', (route) => route.abort(), { times: 1 });
   await button('Share').click();
-  await expect(composer.getByText('Upload failed — check your connection')).toBeVisible();
-  await expect(composer.getByText('Your take')).toBeVisible();
+  await expect(page.getByText('Upload failed — check your connection')).toBeVisible();
+  await expect(page.getByText('Your take')).toBeVisible();
 
   let goOn = () => {};
   const held = new Promise<void>((resolve) => (goOn = resolve));
   await page.route('**/media/upload', (route) => held.then(() => route.continue()), { times: 1 });
   await button('Share').click();
-  await expect(composer.getByLabel('Sharing')).toBeVisible();
+  await expect(page.getByLabel('Sharing')).toBeVisible();
   await page.keyboard.press('Escape');
+  await page.goBack();
+  await expect(page.getByLabel('Sharing')).toBeVisible();
   goOn();
-  await expect(page.getByText('Posted Rain on the window')).toBeVisible();
-  await expect(composer.getByText('New voice post')).toBeHidden();
+  await expect(page.getByText('Queued…')).toBeVisible();
+  await expect(page.getByText('New voice post')).toBeHidden();
 
   const reply = await page.request.post(`${server.address}/posts/user`, {
     data: { token: account.token, username: null, before: null },
@@ -49,28 +49,26 @@ test('a voice is recorded, survives a lost connection and is posted with its tex
   expect(posts).toHaveLength(1);
   expect(posts[0]).toMatchObject({ caption: 'Rain on the window', topic: 'rain Tea eve' });
   expect(posts[0]!.duration_s).toBeGreaterThanOrEqual(2);
-  expect(posts[0]!.media_id).not.toBe('');
+  await page.reload();
+  await expect(page.getByText('Rain on the window')).toBeVisible();
 });
 
-test('a take is listened to, dropped and made anew, and leaving forgets everything', async ({
-  signedIn,
-  server,
-}) => {
+test('a take is listened to, dropped and made anew, and leaving forgets everything', async ({ signedIn }) => {
   const { page } = await signedIn('Noor');
-  const composer = await openComposer(page, server.address);
-  const button = (name: string) => composer.getByRole('button', { name, exact: true });
+  await openComposer(page);
+  const button = (name: string) => page.getByRole('button', { name, exact: true });
 
   await button('Record').click();
-  await expect(composer.getByText('0:01')).toBeVisible();
+  await expect(page.getByText('0:01')).toBeVisible();
   await button('Stop recording').click();
   await button('Play').click();
-  await expect(composer.getByText('Playing')).toBeVisible();
+  await expect(page.getByText('Playing')).toBeVisible();
   // The end comes by itself.
-  await expect(composer.getByText('Your take')).toBeVisible();
+  await expect(page.getByText('Your take')).toBeVisible();
   await button('Redo').click();
-  await expect(composer.getByText('0:01')).toBeVisible();
+  await expect(page.getByText('0:01')).toBeVisible();
   await page.keyboard.press('Escape');
-  await expect(composer.getByText('New voice post')).toBeHidden();
-  await page.getByRole('button', { name: 'Voice post' }).click();
-  await expect(composer.getByText('0:00')).toBeVisible();
+  await expect(page.getByText('New voice post')).toBeHidden();
+  await openComposer(page);
+  await expect(page.getByText('0:00')).toBeVisible();
 });
