@@ -17,11 +17,11 @@ export function addChatContent(core: Core): void {
       return row ? toItem(row) : null;
     },
     canSee(viewer, id) {
-      const chat = messageById(db, id)?.chat_id;
-      if (chat === undefined) return false;
+      const row = messageById(db, id);
+      if (!row || row.unsent === 1) return false;
       const sql = `SELECT 1 FROM thread_sides WHERE thread_id = :chat AND user_id = :viewer
         UNION ALL SELECT 1 FROM group_members WHERE group_id = :chat AND user_id = :viewer`;
-      return db.get(sql, { chat, viewer }) !== undefined;
+      return db.get(sql, { chat: row.chat_id, viewer }) !== undefined;
     },
     remove(id) {
       const row = messageById(db, id);

@@ -57,7 +57,7 @@ export const groups: Family = {
     },
   ],
   routes(core) {
-    const { route, db, people, emit, push } = core;
+    const { route, db, people, emit } = core;
     const state = createGroupState(core);
     administration(core, state);
 
@@ -88,7 +88,7 @@ export const groups: Family = {
         const kind = check.oneOf(body.kind ?? 'text', KINDS, 'The kind of message');
         const row = addMessage(db, group.id, me.id, readDraft(core, me.id, group.id, kind, body));
         state.tell(group.id, session);
-        pushTo(group, me, row);
+        push(group.id, group.name, me);
         return { message: toMessages(core, me.id, [row], true)[0] ?? refuse(404, 'Message not found') };
       },
       IN_TIMEOUT,
@@ -180,16 +180,13 @@ export const groups: Family = {
       );
     }
 
-    function pushTo({ id, name }: GroupRow, me: Account, row: MessageRow): void {
-      const members = db.all<{ id: string }>(
-        'SELECT user_id AS id FROM group_members WHERE group_id = ? AND user_id <> ? AND silenced = 0',
-        ...[id, me.id],
+    /** The phone fetches the messages itself. */
+    function push(group_id: string, name: string, { id: from, username }: Account): void {
+      const members = db.all<{ to: string }>(
+        'SELECT user_id AS "to" FROM group_members WHERE group_id = ? AND user_id <> ? AND silenced = 0',
+        ...[group_id, from],
       );
-      const about = { group_id: id, name, from: me.id, username: me.username };
-      for (const { id: to } of members) {
-        const [message] = toMessages(core, to, [row], true);
-        push.send({ type: 'group', to, ...about, message });
-      }
+      for (const { to } of members) core.push.send({ type: 'group', to, group_id, name, from, username });
     }
 
     function messageOf(me: Account, body: { group_id?: unknown; message_id?: unknown }): MessageRow {

@@ -42,7 +42,7 @@ export function administration({ route, db, people, media }: Core, groups: Group
     '/groups/add',
     ({ me, session, body }) => {
       const { group } = administered(me, body.group_id);
-      const added = newcomers(me, body.user_ids).filter((account) => !groups.member(group.id, account.id));
+      const added = newcomers(me, body.user_ids, groups.memberIds(group.id));
       for (const account of added) groups.add(group.id, account.id);
       if (added.length > 0) {
         const names = added.map((account) => nameOf(people.summary(account.id))).join(', ');
@@ -110,9 +110,9 @@ export function administration({ route, db, people, media }: Core, groups: Group
   }
 
   /** People who let the caller add them, each once. */
-  function newcomers(me: Account, value: unknown): Account[] {
+  function newcomers(me: Account, value: unknown, members: string[] = [me.id]): Account[] {
     const ids = new Set(check.list(value, 'The people', check.id, { most: MOST_ADDED }));
-    ids.delete(me.id);
+    for (const id of members) ids.delete(id);
     return [...ids].map((id) => {
       const account = people.byId(id);
       if (!account || account.suspended_reason !== null) refuse(404, 'User not found');

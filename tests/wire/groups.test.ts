@@ -1,0 +1,108 @@
+import { expect, test } from 'vitest';
+import { social } from '#/social';
+import { friends, newPhone, type Phone } from './phone';
+import { withServer } from './server';
+
+const server = withServer();
+
+async function table() {
+  const [anna, ben, carl] = await friends(server, 'Anna', 'Ben', 'Carl');
+  const { group } = await social.groupCreate(anna.token, 'Sunday table', [ben.id, carl.id, ben.id]);
+  await Promise.all([anna.heard(), ben.heard(), carl.heard()]);
+  return { anna, ben, carl, id: group.group_id };
+}
+const texts = async ({ token }: Phone, id: string) =>
+  (await social.groupOpen(token, id)).messages.map(({ text }) => text);
+
+test('a message reaches every member, with who wrote it and how far each has read', async () => {
+  const { anna, ben, carl, id } = await table();
+  const { message } = await social.groupSend(anna.token, id, 'who brings what?');
+  expect(message).toMatchObject({ from: 'me', sender: { username: anna.name } });
+  expect(await ben.heard()).toEqual([{ type: 'group', group_id: id }]);
+  expect(await anna.heard()).toEqual([]);
+  const [row] = (await social.groupList(ben.token)).groups;
+  expect(row).toMatchObject({
+    ...{ group_id: id, unread: 1, preview: `${message.sender?.name}: who brings what?` },
+    last: { from: 'them', text: 'who brings what?' },
+  });
+  expect((await social.groupList(anna.token)).groups[0]).toMatchObject({ preview: 'You: who brings what?' });
+
+  await social.groupOpen(carl.token, id, 0, 40, true);
+  const { members } = await social.groupOpen(ben.token, id);
+  const hasRead = members.filter(({ read_at }) => read_at >= message.created_at);
+  expect(hasRead.map(({ username }) => username)).toEqual([ben.name]);
+  expect(await anna.heard()).toEqual([]);
+
+  const answer = await social.groupSend(ben.token, id, 'mangoes', { reply_to: message.id });
+  expect(answer.message.reply).toMatchObject({ from: 'them', preview: 'who brings what?' });
+  expect((await social.groupLike(carl.token, id, message.id, true)).likes).toMatchObject({ count: 1 });
+  expect((await social.groupReact(ben.token, id, message.id, '🥭')).likes.emojis).toEqual(['❤️', '🥭']);
+
+  await expect(social.groupUnsend(ben.token, id, message.id)).rejects.toThrow(/your own/);
+  await social.groupUnsend(anna.token, id, message.id);
+  const [, unsent, left] = (await social.groupOpen(carl.token, id)).messages;
+  expect(unsent).toMatchObject({ id: message.id, unsent: true, text: '', likes: { count: 0 } });
+  expect(left?.reply).toMatchObject({ gone: true, preview: 'Message unsent' });
+  await social.groupTyping(ben.token, id);
+  expect((await carl.heard()).at(-1)).toMatchObject({ type: 'group_typing', from: ben.id });
+});
+
+test('admins look after the group, within their rights', async () => {
+  const { anna, ben, carl, id } = await table();
+  const dora = await newPhone(server, 'Dora');
+  await expect(social.groupUpdate(ben.token, id, { name: 'Mine' })).rejects.toThrow(/Only admins/);
+  await expect(social.groupUpdate(anna.token, id, { name: 'x'.repeat(41) })).rejects.toThrow(/too long/);
+  expect(await social.groupUpdate(anna.token, id, { name: 'Brunch' })).toMatchObject({
+    ...{ group: { name: 'Brunch', is_admin: true }, members: [{}, {}, {}] },
+  });
+  expect(await carl.heard()).toEqual([{ type: 'group', group_id: id }]);
+
+  await social.groupMute(anna.token, id, carl.id, 3600);
+  await expect(social.groupSend(carl.token, id, 'but')).rejects.toThrow('An admin muted you in this group.');
+  await social.groupMute(anna.token, id, carl.id, 0);
+  await social.groupSend(carl.token, id, 'thanks');
+
+  await social.groupAdmin(anna.token, id, ben.id);
+  await social.groupAdmin(anna.token, id, carl.id);
+  await expect(social.groupAdmin(ben.token, id, carl.id, false)).rejects.toThrow(/Only who created/);
+  await expect(social.groupRemove(ben.token, id, anna.id)).rejects.toThrow(/created the group/);
+  await expect(social.groupMute(ben.token, id, anna.id, 60)).rejects.toThrow(/created the group/);
+  await social.groupLook(ben.token, id, 'ocean', 'default');
+  expect((await social.groupOpen(carl.token, id)).group).toMatchObject({ theme: 'ocean', font: 'default' });
+
+  await carl.heard();
+  await social.groupRemove(ben.token, id, carl.id);
+  expect(await carl.heard()).toEqual([{ type: 'group', group_id: id }]);
+  await expect(social.groupOpen(carl.token, id)).rejects.toThrow('Group not found');
+  await expect(social.groupSend(dora.token, id, 'hi')).rejects.toThrow('Group not found');
+
+  await social.messageSettings(dora.token, { group_add: 'following' });
+  await expect(social.groupAdd(anna.token, id, [dora.id])).rejects.toThrow(/people they follow/);
+  await social.follow(dora.token, anna.name, true);
+  await social.groupAdd(anna.token, id, [dora.id]);
+  const [hello] = await texts(dora, id);
+  expect(hello).toMatch(/^Anna\d+ added Dora\d+$/);
+  await social.blockUser(carl.token, anna.name, true);
+  await expect(social.groupAdd(anna.token, id, [carl.id])).rejects.toThrow(/can't add/);
+});
+
+test('whoever leaves is missed, the last admin is followed by the oldest member, and a deleted group is gone', async () => {
+  const { anna, ben, carl, id } = await table();
+  await social.groupSend(anna.token, id, 'bye');
+  await social.groupClear(ben.token, id);
+  await social.groupSilence(ben.token, id, true);
+  expect((await social.groupList(ben.token)).groups).toMatchObject([
+    { last: null, unread: 0, muted_msgs: true },
+  ]);
+  expect([await texts(ben, id), (await texts(carl, id)).at(-1)]).toEqual([[], 'bye']);
+
+  await social.groupLeave(anna.token, id);
+  expect(await texts(ben, id)).toEqual([expect.stringMatching(/^Anna\d+ left$/)]);
+  expect((await social.groupOpen(ben.token, id)).group).toMatchObject({ is_admin: true });
+  expect((await social.groupOpen(carl.token, id)).group).toMatchObject({ is_admin: false });
+  await expect(social.groupDelete(carl.token, id)).rejects.toThrow(/Only admins/);
+  await carl.heard();
+  await social.groupDelete(ben.token, id);
+  expect(await carl.heard()).toEqual([{ type: 'group', group_id: id }]);
+  expect(await social.groupList(carl.token)).toEqual({ groups: [] });
+});

@@ -1,0 +1,71 @@
+import { expect, test } from 'vitest';
+import { social } from '#/social';
+import { uploadMedia } from '#/media';
+import { friends, newPhone } from './phone';
+import { withServer } from './server';
+import './xhr';
+
+const server = withServer();
+
+test('a note is shown to followers, liked, and replaced without its likes', async () => {
+  const [anna, ben] = await friends(server, 'Anna', 'Ben');
+  const carl = await newPhone(server, 'Carl');
+  await social.noteSet(ben.token, { text: 'free tonight', bg: 'mint' });
+  const noteFor = async ({ token }: typeof anna) => (await social.notesFeed(token)).friends;
+  expect(await noteFor(anna)).toMatchObject([
+    {
+      kind: 'text',
+      text: 'free tonight',
+      bg: 'mint',
+      font: null,
+      liked: false,
+      author: { username: ben.name },
+    },
+  ]);
+  expect(await noteFor(carl)).toEqual([]);
+
+  await social.noteLike(anna.token, ben.name);
+  await social.noteLike(anna.token, ben.name);
+  expect(await ben.heard()).toMatchObject([
+    { type: 'notify', kind: 'note_like', actor: { username: anna.name } },
+  ]);
+  expect(await noteFor(anna)).toMatchObject([{ liked: true }]);
+  await social.noteSet(ben.token, { text: 'busy after all' });
+  expect(await noteFor(anna)).toMatchObject([{ text: 'busy after all', liked: false }]);
+  expect((await social.notesFeed(ben.token)).mine).toMatchObject({ text: 'busy after all' });
+
+  await social.blockUser(ben.token, anna.name, true);
+  expect(await noteFor(anna)).toEqual([]);
+  await expect(social.noteLike(anna.token, ben.name)).rejects.toThrow('User not found');
+  await social.noteClear(ben.token);
+  expect((await social.notesFeed(ben.token)).mine).toBeNull();
+});
+
+test('a voice note needs a recording of one to sixty seconds, a text one some words', async () => {
+  const anna = await newPhone(server, 'Anna');
+  const set = (note: object) => social.noteSet(anna.token, note);
+  await expect(set({ text: ' ' })).rejects.toThrow(/missing/);
+  await expect(set({ text: 'x'.repeat(81) })).rejects.toThrow(/too long/);
+  await expect(set({ kind: 'voice', media_id: 'nosuchfile', duration_s: 3 })).rejects.toThrow(/upload/);
+
+  const uri = URL.createObjectURL(new Blob(['ID3 a voice']));
+  const { media_id } = await uploadMedia(anna.token, { uri, type: 'audio', mimeType: 'audio/mp4' });
+  await expect(set({ kind: 'voice', media_id, duration_s: 61 })).rejects.toThrow(/too large/);
+  await set({ kind: 'voice', media_id, duration_s: 3 });
+  await set({ kind: 'voice', media_id, duration_s: 3, bg: 'mint' });
+  expect((await social.notesFeed(anna.token)).mine).toMatchObject({ media_id, duration_s: 3, bg: 'mint' });
+  await set({ text: 'never mind' });
+  expect(server.app.media.byId(media_id)).toBeUndefined();
+});
+
+test('an administrator takes a note down by the name of its author or its own', async () => {
+  const [anna, ben] = await friends(server, 'Anna', 'Ben');
+  server.app.db.run('UPDATE accounts SET is_admin = 1 WHERE id = ?', anna.id);
+  for (const idOf of [() => ben.id, (note: string) => note]) {
+    await social.noteSet(ben.token, { text: 'rude words' });
+    const [note] = (await social.notesFeed(anna.token)).friends;
+    await social.adminTakedown(anna.token, 'note', idOf(note?.id ?? ''));
+    expect((await social.notesFeed(ben.token)).mine).toBeNull();
+  }
+  expect(await ben.heard()).toMatchObject([{ kind: 'removed' }, { kind: 'removed' }]);
+});
