@@ -40,6 +40,6 @@ export function NotBuiltSheet({ title, open, onClose }: Layer) {
   );
 }
 
-const sentence = (title: string) => `${title} isn’t built yet.`;
+const sentence = (title: string) => `${title}: not built yet`;
 
 const styles = StyleSheet.create({ tab: { flex: 1 }, sheet: { height: 220 } });

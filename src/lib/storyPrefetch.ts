@@ -16,7 +16,7 @@ export function prefetchStoryGroups(groups: StoryGroup[] | null | undefined): vo
         const address = WITHOUT_PICTURE.has(item?.kind) ? null : mediaUrl(item?.media_id);
         if (!address || fetched.has(address)) continue;
         fetched.add(address);
-        prefetchPicture(address).catch(() => fetched.delete(address));
+        prefetchPicture({ uri: address }).catch(() => fetched.delete(address));
       }
     }
   } catch {

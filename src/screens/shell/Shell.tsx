@@ -123,7 +123,7 @@ function TabBarPlace({ children }: { children: ReactNode }) {
   });
   const translateY = shown.interpolate({ inputRange: [0, 1], outputRange: [12, 0] });
   return (
-    <View style={[styles.tabBar, { pointerEvents: covered ? 'none' : 'box-none' }]}>
+    <View style={[styles.tabBar, { pointerEvents: covered ? 'none' : 'auto' }]}>
       <Animated.View style={{ opacity: shown, transform: [{ translateY }] }}>
         <Enter index={5} from={110} spring>
           {children}

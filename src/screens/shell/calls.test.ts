@@ -27,7 +27,7 @@ const invite = (room: string) =>
   dispatchPollEvent(core, { type: 'call_invite', room, from: bodil, video: false });
 
 /** Stands for one request, answered when the test says so. */
-function waiting<T>(name: keyof typeof social) {
+function waiting<T>(name: 'callInvite' | 'callAccept' | 'groupCallJoin') {
   let answer!: (reply: T) => void;
   let fail!: (error: Error) => void;
   const reply = new Promise<T>((resolve, reject) => {

@@ -13,7 +13,7 @@ vi.mock('#/platform/kv', () => ({
   remove: async (key: string) => void kept.delete(key),
 }));
 
-const WORKING = { processing: { stage: 'transcribing', progress: 0.5, elapsed_s: 7 } };
+const WORKING = { processing: { stage: 'transcribing' as const, progress: 0.5, elapsed_s: 7 } };
 
 let core: ShellCore;
 const work = () => core.state.get().voiceProcessing;
