@@ -1,10 +1,19 @@
 import { createApp } from './app';
+import { createSampleWorld, isEmptyWorld, sampleSignIn } from './demo/world';
 import { readSettings, StartError } from './settings';
 
 async function start(): Promise<void> {
   const app = createApp(readSettings(process.env));
+  if (isEmptyWorld(app) && !process.argv.includes('--empty')) {
+    console.log('Making the sample world ...');
+    await createSampleWorld(app);
+  }
   const address = (await app.listen()).replace('127.0.0.1', 'localhost');
   console.log(`Kivo runs on ${address}; codes for signing in are shown on ${address}/outbox`);
+  const sample = sampleSignIn(app);
+  if (sample) {
+    console.log(`Sign in as ${sample.usernames.join(', ')} with the password ${sample.password}`);
+  }
 
   let stopping = false;
   const stop = () => {
