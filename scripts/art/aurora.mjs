@@ -4,7 +4,7 @@ import sharp from 'sharp';
 const EDGE = 256;
 const OUT = new URL('../../assets/aurora-blob.png', import.meta.url).pathname;
 
-const pixels = Buffer.alloc(EDGE * EDGE * 4, 255);
+const pixels = new Uint8Array(EDGE * EDGE * 4).fill(255);
 for (let y = 0; y < EDGE; y += 1) {
   for (let x = 0; x < EDGE; x += 1) {
     const across = ((x + 0.5) / EDGE) * 2 - 1;

@@ -22,6 +22,9 @@ const COPIES = [
   { lead: 0, opacity: 1 },
 ];
 
+/** A copy must not break where the word itself doesn't. */
+const ROOM = 40;
+
 /** The word being spoken: it fills with light from the left in the time that it takes. */
 export function WipeWord({ word, ink, inkDim, style, time, playing, speed }: Props) {
   const [width, setWidth] = useState(0);
@@ -62,13 +65,15 @@ export function WipeWord({ word, ink, inkDim, style, time, playing, speed }: Pro
             <Animated.View
               key={lead}
               aria-hidden
-              style={[styles.window, { width, opacity, transform: [{ translateX: slide([-hidden, 0]) }] }]}
+              style={[
+                styles.window,
+                { width: width + 1, opacity, transform: [{ translateX: slide([-hidden, 0]) }] },
+              ]}
             >
               <Animated.Text
-                numberOfLines={1}
                 style={[
                   style,
-                  { color: ink, width: width + 1, transform: [{ translateX: slide([hidden, 0]) }] },
+                  { color: ink, width: width + ROOM, transform: [{ translateX: slide([hidden, 0]) }] },
                 ]}
               >
                 {text}

@@ -1,0 +1,42 @@
+import { useEffect, useState } from 'react';
+import blob from '../../../../assets/aurora-blob.png';
+
+const tinted = new Map<string, Promise<string>>();
+
+/** A picture made once for each colour: a filter would be worked out anew in every frame of a swipe. */
+export function Blob({ color, size }: { color: string; size: number }) {
+  const [address, setAddress] = useState<string>();
+  useEffect(() => {
+    let shown = true;
+    void tint(color).then((made) => shown && setAddress(made));
+    return () => {
+      shown = false;
+    };
+  }, [color]);
+  // On a layer of its own it isn't painted again with every word that lights up over it.
+  const style = { width: size, height: size, willChange: 'transform' };
+  return address && <img src={address} alt="" draggable={false} style={style} />;
+}
+
+function tint(color: string): Promise<string> {
+  const made = tinted.get(color) ?? draw(color);
+  tinted.set(color, made);
+  return made;
+}
+
+async function draw(color: string): Promise<string> {
+  const picture = new Image();
+  // The bundler gives the app's own pictures as addresses here.
+  picture.src = blob as unknown as string;
+  await picture.decode();
+  const canvas = document.createElement('canvas');
+  canvas.width = picture.naturalWidth;
+  canvas.height = picture.naturalHeight;
+  const pen = canvas.getContext('2d');
+  if (!pen) return picture.src;
+  pen.drawImage(picture, 0, 0);
+  pen.globalCompositeOperation = 'source-in';
+  pen.fillStyle = color;
+  pen.fillRect(0, 0, canvas.width, canvas.height);
+  return canvas.toDataURL();
+}

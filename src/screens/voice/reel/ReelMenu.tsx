@@ -1,0 +1,110 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import type { PostView } from '#/api/postView';
+import { Icon } from '#/components/icons/Icon';
+import { Sheet } from '#/components/sheets/Sheet';
+import { SheetGroup, SheetRow } from '#/components/sheets/SheetRow';
+import { useTheme } from '#/components/theme';
+import { AdminSheetRow } from '../../moderation/AdminSheetRow';
+import { speedLabel, SpeedScrubber } from '../SpeedScrubber';
+import { GlassToggle } from './GlassToggle';
+
+interface Props {
+  open: boolean;
+  post: PostView;
+  autoScroll: boolean;
+  /** The caption has an English translation. */
+  canTranslate: boolean;
+  translated: boolean;
+  speed: number;
+  onAutoScroll: (on: boolean) => void;
+  onSpeed: (speed: number) => void;
+  onInterest: (interested: boolean) => void;
+  onPlaylist: () => void;
+  onTranslate: () => void;
+  onReport: () => void;
+  onDelete: () => void;
+  onClose: () => void;
+}
+
+export function ReelMenu(props: Props) {
+  const { open, post, autoScroll, canTranslate, translated, speed, onInterest, onClose } = props;
+  const t = useTheme();
+  const [showsSpeed, setShowsSpeed] = useState(false);
+  function dismiss() {
+    setShowsSpeed(false);
+    onClose();
+  }
+  return (
+    <Sheet open={open} onClose={dismiss}>
+      <SheetGroup>
+        <GlassToggle
+          label="Auto-scroll"
+          sub={
+            autoScroll
+              ? 'Moves to the next voice on its own when one ends'
+              : 'Off: a voice replays until you swipe'
+          }
+          value={autoScroll}
+          onChange={props.onAutoScroll}
+        />
+      </SheetGroup>
+      {!post.mine && (
+        <SheetGroup>
+          <SheetRow
+            icon="smile"
+            title="Interested"
+            sub="Show me more voices like this"
+            onPress={() => onInterest(true)}
+          />
+          <SheetRow
+            icon="frown"
+            title="Not interested"
+            sub="Show me fewer like this"
+            onPress={() => onInterest(false)}
+          />
+        </SheetGroup>
+      )}
+      <SheetGroup>
+        <SheetRow icon="box" title="Add to playlist" onPress={props.onPlaylist} />
+        {canTranslate && (
+          <SheetRow
+            icon="globe"
+            title={translated ? 'Show original caption' : 'Translate caption'}
+            sub={translated ? 'Back to what they said, in Hinglish' : 'See what they said, in English'}
+            onPress={props.onTranslate}
+          />
+        )}
+        {!!post.mediaId && (
+          <SheetRow
+            icon="gear"
+            title="Playback speed"
+            sub={`Currently ${speedLabel(speed)}`}
+            onPress={() => setShowsSpeed(!showsSpeed)}
+            right={<Icon name={showsSpeed ? 'chevron-down' : 'chevron-right'} size={18} color={t.text3} />}
+          />
+        )}
+        {!!post.mediaId && showsSpeed && (
+          <View style={styles.speed}>
+            <SpeedScrubber value={speed} onChange={props.onSpeed} t={t} color={t.primary} />
+          </View>
+        )}
+      </SheetGroup>
+      <SheetGroup>
+        {post.mine ? (
+          <SheetRow icon="trash" title="Delete post" danger onPress={props.onDelete} />
+        ) : (
+          <>
+            <AdminSheetRow
+              target={{ kind: 'voice', id: post.id, username: post.handle }}
+              onBefore={onClose}
+            />
+            <SheetRow icon="flag" title="Report" danger onPress={props.onReport} />
+          </>
+        )}
+      </SheetGroup>
+    </Sheet>
+  );
+}
+
+const styles = StyleSheet.create({ speed: { paddingLeft: 52, paddingRight: 20, paddingVertical: 10 } });

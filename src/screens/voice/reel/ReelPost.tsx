@@ -1,0 +1,226 @@
+import { memo, useRef, useState } from 'react';
+import { Animated, type GestureResponderEvent, Pressable, StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import type { PostView } from '#/api/postView';
+import { CollapseOut } from '#/components/motion/CollapseOut';
+import { useHeartBursts } from '#/components/motion/heartBursts';
+import { Shatter } from '#/components/motion/Shatter';
+import { useTheme } from '#/components/theme';
+import { TAB_H } from '#/lib/brand';
+import { useMicBusy } from '#/lib/micLock';
+import { hashStr } from '#/lib/seeded';
+import type { FeedTracker } from '../feedTracker';
+import { ActionRail } from './ActionRail';
+import { Aurora } from './Aurora';
+import { AuthorRow } from './AuthorRow';
+import { InfoLine } from './InfoLine';
+import { ReelSheets, type ReelSheet } from './ReelSheets';
+import { SensitiveCover } from './SensitiveCover';
+import { TimedLyrics } from './TimedLyrics';
+import { TimedWave } from './TimedWave';
+import { pointIn } from './touchPoint';
+import { useCaption } from './useCaptionPoll';
+import { useEntrance, useVeil } from './usePageMotion';
+import { usePagePlayback } from './usePagePlayback';
+import { useReelActions } from './useReelActions';
+import { useReelDelete } from './useReelDelete';
+
+export interface ReelPostProps {
+  post: PostView;
+  /** The page on show: only this one plays. */
+  live: boolean;
+  height: number;
+  topInset?: number;
+  token: string;
+  /** The listener's username. */
+  me: string;
+  tracker?: FeedTracker;
+  /** A voice that ends hands over to the next instead of repeating. */
+  autoScroll: boolean;
+  onToggleAutoScroll: (on: boolean) => void;
+  onOpenUser: (username: string, event?: GestureResponderEvent) => void;
+  onFinished?: (postId: string) => void;
+  onDeleted: (postId: string) => void;
+  onFeedback: (
+    postId: string,
+    kind: 'interested' | 'not_interested' | 'report',
+    sent: Promise<unknown>,
+  ) => void;
+  /** Near enough to be seen soon. */
+  ready?: boolean;
+}
+
+const HOLD_MS = 200;
+/** A second tap within this likes. */
+const DOUBLE_TAP_MS = 300;
+const DARK_INK = {
+  ink: '#ffffff',
+  dim: 'rgba(255,255,255,0.38)',
+  rest: 'rgba(255,255,255,0.28)',
+  inkDim: 'rgba(255,255,255,0.5)',
+};
+const LIGHT_INK = {
+  ink: '#0a0a0a',
+  dim: 'rgba(10,10,10,0.3)',
+  rest: 'rgba(10,10,10,0.2)',
+  inkDim: 'rgba(10,10,10,0.42)',
+};
+
+/** One page of the reel: a voice that plays by itself, its words lighting up as they are spoken. */
+export const ReelPost = memo(function ReelPost(props: ReelPostProps) {
+  const { live, ready = true, height } = props;
+  const { bg } = useTheme();
+  const [drawn, setDrawn] = useState(false);
+  if (!drawn && (ready || live)) setDrawn(true);
+  return drawn ? <Page {...props} /> : <View style={{ height, backgroundColor: bg }} />;
+});
+
+function Page(props: ReelPostProps) {
+  const { post, live, height, topInset = 0, token, me, tracker, autoScroll, onFinished, onOpenUser } = props;
+  const { bg, card, isDark } = useTheme();
+  const { ink, dim, rest, inkDim } = isDark ? DARK_INK : LIGHT_INK;
+  const insets = useSafeAreaInsets();
+  const barMargin = TAB_H + insets.bottom + 6;
+  const page = useRef<View>(null);
+  const area = useRef<View>(null);
+  const lastTap = useRef(0);
+  const [revealed, setRevealed] = useState(false);
+  const [translated, setTranslated] = useState(false);
+  const [speed, setSpeed] = useState(1);
+  const [sheet, setSheet] = useState<ReelSheet | null>(null);
+
+  const actions = useReelActions(post, token, tracker);
+  const caption = useCaption(post, token);
+  const removal = useReelDelete({ id: post.id, token }, page, props.onDeleted);
+  const hearts = useHeartBursts();
+  const micBusy = useMicBusy();
+  const covered = post.blurred && !revealed;
+  const playback = usePagePlayback({
+    post,
+    shouldPlay: live && !covered && !micBusy && !removal.deleting,
+    commentsOpen: sheet === 'comments',
+    onFinished: autoScroll ? onFinished : undefined,
+    onListen: (fraction) => tracker?.listen(post.id, fraction),
+  });
+  const { time, isPlaying, isHolding } = playback;
+  const entrance = useEntrance(live);
+  const veil = useVeil(isHolding);
+  const seed = hashStr(`${post.handle}${post.durationSec}`);
+
+  /** The first tap of a double tap does its own work at once. */
+  function tap(event: GestureResponderEvent, single?: () => void) {
+    if (isHolding) return;
+    const now = Date.now();
+    if (now - lastTap.current >= DOUBLE_TAP_MS) {
+      lastTap.current = now;
+      single?.();
+      return;
+    }
+    lastTap.current = 0;
+    void pointIn(area.current, event).then(({ x, y }) => hearts.spawn(x, y));
+    if (!actions.liked) actions.toggleLike();
+  }
+  function likeFromRail() {
+    if (!actions.liked) hearts.spawn(heartPoint.x, heartPoint.y);
+    actions.toggleLike();
+  }
+  const [heartPoint, setHeartPoint] = useState({ x: 160, y: 200 });
+
+  const words = translated ? caption.autoCaptionTranslatedWords : caption.autoCaptionWords;
+  return (
+    <CollapseOut active={removal.rect !== null}>
+      <View ref={page} style={[styles.page, { height, backgroundColor: bg }]}>
+        <Aurora seed={seed} active={live} isDark={isDark} height={height} />
+        <Pressable
+          ref={area}
+          accessible={false}
+          focusable={false}
+          onPress={(event) => tap(event)}
+          onLongPress={playback.hold}
+          onPressOut={playback.release}
+          delayLongPress={HOLD_MS}
+          onLayout={({ nativeEvent: { layout } }) =>
+            setHeartPoint({ x: layout.width / 2, y: layout.height * 0.4 })
+          }
+          style={[styles.area, { paddingTop: topInset + 10, paddingBottom: barMargin + 104 }]}
+        >
+          <Animated.View style={entrance.wave}>
+            <TimedWave
+              {...{ time, seed, speed, ink, rest, dim }}
+              durationSec={post.durationSec}
+              playing={isPlaying}
+              holding={isHolding}
+              disabled={!post.mediaId}
+              onTap={tap}
+              onSeek={playback.seek}
+            />
+          </Animated.View>
+          <Animated.View style={entrance.author}>
+            <AuthorRow
+              {...{ post, token, ink, dim, onOpenUser }}
+              following={actions.following}
+              onFollow={post.mine || post.handle === me ? undefined : actions.follow}
+            />
+          </Animated.View>
+          <Animated.View style={[styles.lyrics, entrance.lyrics]}>
+            <TimedLyrics
+              {...{ time, words, live, speed, ink, inkDim }}
+              fallbackText={translated ? caption.autoCaptionTranslated : caption.autoCaption}
+              playing={isPlaying && !isHolding}
+              onWordPress={(event, word) =>
+                tap(event, () => playback.seek(word.start / Math.max(0.1, post.durationSec)))
+              }
+              onHoldStart={playback.hold}
+              onHoldEnd={playback.release}
+              style={styles.stage}
+            />
+          </Animated.View>
+          {hearts.layer}
+        </Pressable>
+        <Animated.View style={[styles.veil, { opacity: veil }]} />
+        <InfoLine
+          caption={post.caption}
+          topic={post.topic}
+          views={actions.views}
+          minutesAgo={post.minutesAgo}
+          bottom={barMargin + 22}
+        />
+        <ActionRail
+          {...actions}
+          mine={post.mine}
+          bottom={barMargin + 22}
+          onLike={likeFromRail}
+          onComment={() => setSheet('comments')}
+          onRepost={actions.toggleRepost}
+          onShare={() => setSheet('share')}
+          onSave={actions.toggleSave}
+          onMenu={() => setSheet('menu')}
+        />
+        {covered && <SensitiveCover onReveal={() => setRevealed(true)} />}
+        {removal.rect && <View style={[StyleSheet.absoluteFill, { backgroundColor: bg }]} />}
+      </View>
+      <Shatter rect={removal.rect} color={card} radius={0} onDone={removal.finish} />
+      <ReelSheets
+        {...props}
+        {...{ sheet, actions, translated, speed }}
+        page={page}
+        canTranslate={caption.autoCaptionTranslated !== ''}
+        onSheet={setSheet}
+        onTranslate={setTranslated}
+        onSpeed={(next) => {
+          setSpeed(next);
+          playback.setRate(next);
+        }}
+        onDelete={removal.start}
+      />
+    </CollapseOut>
+  );
+}
+
+const styles = StyleSheet.create({
+  page: { overflow: 'hidden' },
+  area: { flex: 1, paddingHorizontal: 20 },
+  lyrics: { flex: 1, marginTop: 14, paddingRight: 58 },
+  stage: { flex: 1 },
+  veil: { ...StyleSheet.absoluteFill, backgroundColor: '#000000', pointerEvents: 'none' },
+});

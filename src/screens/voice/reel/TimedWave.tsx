@@ -1,0 +1,72 @@
+import { useRef } from 'react';
+import { type GestureResponderEvent, Pressable, StyleSheet, Text, View } from 'react-native';
+import { Wave } from '#/components/waves/Wave';
+import { speedLabel } from '../SpeedScrubber';
+import { fmtClock } from './reelFormat';
+import { pointIn } from './touchPoint';
+import { type TimeStore, useTime } from './timeStore';
+
+interface Props {
+  time: TimeStore;
+  seed: number;
+  durationSec: number;
+  playing: boolean;
+  holding: boolean;
+  speed: number;
+  ink: string;
+  rest: string;
+  dim: string;
+  disabled: boolean;
+  /** `seek` goes to the tapped place. */
+  onTap: (event: GestureResponderEvent, seek: () => void) => void;
+  onSeek: (fraction: number) => void;
+}
+
+/** The waveform, and under it the time that has passed and what is left. */
+export function TimedWave(props: Props) {
+  const { time, seed, durationSec, playing, holding, speed, ink, rest, dim, disabled, onTap, onSeek } = props;
+  const { progress, remaining, cur } = useTime(time);
+  const touched = useRef<View>(null);
+  const width = useRef(1);
+  const left = `-${fmtClock(playing ? remaining : durationSec)}`;
+  const rate = speed === 1 ? '' : `  ·  ${speedLabel(speed)}`;
+  return (
+    <View>
+      <Pressable
+        ref={touched}
+        accessibilityRole="button"
+        accessibilityLabel="Waveform"
+        disabled={disabled}
+        hitSlop={{ top: 10, bottom: 10 }}
+        onLayout={({ nativeEvent }) => {
+          width.current = Math.max(1, nativeEvent.layout.width);
+        }}
+        onPress={(event) =>
+          onTap(event, () => void pointIn(touched.current, event).then(({ x }) => onSeek(x / width.current)))
+        }
+      >
+        <Wave
+          seed={seed}
+          bars={58}
+          height={78}
+          progress={progress}
+          playing={playing}
+          durationSec={durationSec}
+          playedColor={ink}
+          restColor={rest}
+        />
+      </Pressable>
+      <View style={styles.times}>
+        <Text style={[styles.time, { color: dim }]}>{fmtClock(cur)}</Text>
+        <Text style={[styles.time, { color: dim }]}>
+          {holding ? 'Paused — release to continue' : left + rate}
+        </Text>
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  times: { flexDirection: 'row', justifyContent: 'space-between', marginTop: 4 },
+  time: { fontSize: 12, fontWeight: '600', fontVariant: ['tabular-nums'] },
+});
