@@ -1,3 +1,4 @@
+import { join } from 'node:path';
 import type { Locator, Page } from '@playwright/test';
 import type { SessionReply } from '#/contract/auth';
 import type { Playlist } from '#/contract/playlists';
@@ -114,7 +115,7 @@ test('a post far down the list is drawn and played when its turn comes', async (
   await expect(cardOf(list, 'Post 50.').getByLabel('Pause')).toBeInViewport();
 });
 
-test('a playlist is renamed, pinned and deleted', async ({ signedIn, server }) => {
+test('a playlist is renamed, pinned, given a cover and deleted', async ({ signedIn, server }) => {
   const { page, account } = await signedIn('Lena');
   await makePlaylist(page, server.address, account, []);
   const list = await openPlaylist(page, server.address, 'Nights');
@@ -132,6 +133,14 @@ test('a playlist is renamed, pinned and deleted', async ({ signedIn, server }) =
   await page.getByLabel('Playlist menu').click();
   await expect(page.getByRole('button', { name: 'Unpin playlist' })).toBeVisible();
   await page.keyboard.press('Escape');
+  await choose('Change cover photo');
+  const chooser = page.waitForEvent('filechooser');
+  await page.getByRole('button', { name: 'Choose from gallery' }).click();
+  await (await chooser).setFiles(join(__dirname, 'media', 'photo.jpg'));
+  await expect(page.getByText('Cover updated')).toBeVisible();
+  await page.getByLabel('Cover photo').click();
+  await page.getByRole('button', { name: 'Remove current photo' }).click();
+  await expect(page.getByText('Cover removed')).toBeVisible();
   await choose('Delete playlist');
   await page.getByRole('button', { name: 'Delete', exact: true }).click();
   await expect(page.getByText('Playlist deleted')).toBeVisible();

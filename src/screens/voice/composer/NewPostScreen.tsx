@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react';
+import { useEffect, useEffectEvent, useRef } from 'react';
 import {
   ActivityIndicator,
   Animated,
@@ -35,6 +35,11 @@ function NewPostScreenInner(props: NewPostProps) {
   useSlideDepth(true);
   const { engine, text, setText, sending, hint, message, moves, share, leave } = useNewPost(props);
   const { scroll, showEnd } = useScrollToEnd();
+  // In a low window the message line lies below the edge.
+  const showMessage = useEffectEvent(showEnd);
+  useEffect(() => {
+    if (message) showMessage();
+  }, [message]);
   return (
     <Animated.View style={[styles.page, { backgroundColor: theme.bg, paddingTop: insets.top }, moves.page]}>
       <View style={styles.header}>
@@ -53,7 +58,10 @@ function NewPostScreenInner(props: NewPostProps) {
             <Pressable
               accessibilityRole="button"
               hitSlop={6}
-              onPress={() => void share()}
+              onPress={() => {
+                if (hint) showEnd();
+                void share();
+              }}
               style={styles.share}
             >
               <Text style={[styles.shareText, { color: hint ? theme.text3 : theme.primary }]}>Share</Text>
