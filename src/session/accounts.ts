@@ -4,21 +4,19 @@ import { clearChatMediaCache } from '#/crypto/chatMedia';
 import { lockE2EE } from '#/crypto/state';
 import { Alert } from '#/lib/appAlert';
 import { unregisterPush } from '#/lib/push';
-import { shellSlots } from '#/lib/shellSlots';
 import { readyMediaKeyFor } from '#/media';
 import { clearSession, removeAccount, saveSession, type SavedAccount, type Session } from '#/sessionStore';
 import { reloadAccounts } from './boot';
 import { authClient, keepFromExpiry, looksExpired, reallyExpired } from './expiry';
+import { keepPlace } from './place';
 import { change, currentSession, isInForce, putInForce } from './state';
 
 const NEXT_SWITCH_MS = 900;
-const PLACE_KEPT_MS = 5000;
 const GOODBYE_MS = 5000;
 
 let switchedRecently = false;
 /** Goes up with everything that chooses an account: what was chosen before must not come back later. */
 let choice = 0;
-let forgetPlace: ReturnType<typeof setTimeout> | undefined;
 const leaving = new Set<string>();
 /** Sessions that the server has ended: nobody is brought back to one. */
 const ended = new Set<string>();
@@ -157,12 +155,6 @@ async function sayGoodbye(token: string): Promise<void> {
   await authClient()
     .logout(token)
     .catch(() => undefined);
-}
-
-function keepPlace(): void {
-  shellSlots.restorePlace = { ...shellSlots.place };
-  clearTimeout(forgetPlace);
-  forgetPlace = setTimeout(() => (shellSlots.restorePlace = null), PLACE_KEPT_MS);
 }
 
 function offerLogIn({ user }: SavedAccount): void {

@@ -3,6 +3,7 @@ import { reportTiming } from '#/lib/sendTiming';
 import { onIntroDone, startupMarks } from '#/lib/startup';
 import { currentMediaKey, refreshMediaKey } from '#/media';
 import type { Session } from '#/sessionStore';
+import { keepPlace } from './place';
 import { accountsState, change, isInForce } from './state';
 
 const REPORT_AFTER_MS = 2000;
@@ -23,6 +24,7 @@ export async function followToken(session: Session | null): Promise<void> {
   const key = await refreshMediaKey(token, user.user_id).catch(() => before);
   // Pictures on show have the old key in their addresses.
   if (key && key !== before && isInForce(token)) {
+    keepPlace();
     change({ mediaKeyEpoch: accountsState.get().mediaKeyEpoch + 1 });
   }
 }

@@ -1,32 +1,47 @@
 import { PASSWORD } from '../server';
 import { expect, test } from './fixtures';
 
-test('a newcomer signs up with a code, stays signed in after a reload, and signs out', async ({
+test('a newcomer signs up with a code, enters the app and is still signed in after a reload', async ({
   phone,
   server,
 }) => {
   const { page } = phone;
-  await page.getByRole('button', { name: 'Create an account' }).click();
-  await page.getByLabel('E-mail').fill('clara@example.com');
-  await page.getByRole('button', { name: 'Send code' }).click();
-  await expect(page.getByLabel('Code')).toBeVisible();
-  await page.getByLabel('Code').fill(server.codeFor('clara@example.com'));
-  await page.getByRole('button', { name: 'Check code' }).click();
-  await page.getByLabel('Name', { exact: true }).fill('Clara Holm');
-  await page.getByLabel('Username').fill('clara.holm');
-  await page.getByLabel('Password').fill(PASSWORD);
-  await page.getByLabel('Birthday (YYYY-MM-DD)').fill('1996-02-29');
-  await page.getByRole('button', { name: 'Create account' }).click();
-  await expect(page.getByText('Clara Holm')).toBeVisible();
+  const press = (name: string) => page.getByRole('button', { name, exact: true }).click();
+  const fill = (label: string, text: string) => page.getByLabel(label, { exact: true }).fill(text);
 
-  await page.reload();
+  await press('Create account');
+  await fill('Full name', 'Clara Holm');
+  await press('Next');
+  await fill('username', 'clara.holm');
+  await press('Next');
+  await fill('Day', '29');
+  await fill('Month', '02');
+  await fill('Year', '1996');
+  await press('Next');
+  await press('Use email instead');
+  await fill('Email address', 'clara@example.com');
+  await press('Send code');
+  await expect(page.getByText('Enter the code')).toBeVisible();
+  // The sixth digit sends the code.
+  await fill('6-digit code', server.codeFor('clara@example.com'));
+  await press("I don't have a referral code");
+  await fill('Password', PASSWORD);
+  await press('Create account');
+  await press('Continue without a photo');
+  await press('Enter Kivo');
+
+  const profile = page.getByRole('tab', { name: 'Profile' });
+  await profile.click({ force: true });
   await expect(page.getByText('@clara.holm')).toBeVisible();
-  await page.getByRole('button', { name: 'Log out' }).click();
-  await expect(page.getByRole('button', { name: 'Log in' })).toBeVisible();
+  await page.reload();
+  await profile.click({ force: true });
+  await expect(page.getByText('@clara.holm')).toBeVisible();
 });
 
 test('two people use the same server on phones of their own', async ({ signedIn }) => {
   const [dora, emil] = await Promise.all([signedIn('Dora'), signedIn('Emil')]);
-  await expect(dora.page.getByText('@dora')).toBeVisible();
-  await expect(emil.page.getByText('@emil')).toBeVisible();
+  for (const { page, account } of [dora, emil]) {
+    await page.getByRole('tab', { name: 'Profile' }).click({ force: true });
+    await expect(page.getByText(`@${account.user.username}`)).toBeVisible();
+  }
 });

@@ -1,12 +1,16 @@
 import { useEffect, useState } from 'react';
-import { Animated, Easing, StyleSheet, View } from 'react-native';
+import { Animated, Easing, Pressable, StyleSheet, Text, View } from 'react-native';
 import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
+import { useStore } from '#/lib/store';
 import { NATIVE } from '#/platform/motion';
+import { Root } from '#/Root';
 import { REST } from '#/screens/intro/logoGeometry';
 import { FormingMark, KivoWrite } from '#/screens/intro/LogoSprites';
 import { RoamFx } from '#/screens/intro/RoamFx';
 import { roamPath } from '#/screens/intro/roamPath';
 import { BrandMark } from '#/screens/shell/Wordmark';
+import { addAnotherAccount, logout, switchAccount } from '#/session/accounts';
+import { accountsState } from '#/session/state';
 import type { GalleryPage } from '../types';
 
 const WINDOW = { width: 340, height: 600 };
@@ -14,11 +18,39 @@ const WINDOW = { width: 340, height: 600 };
 export const page: GalleryPage = {
   title: 'intro',
   items: [
+    { name: 'the accounts of this phone', draw: () => <Accounts /> },
     { name: 'the mark forms', draw: () => <Forming /> },
     { name: 'the word is written', draw: () => <Writing /> },
     { name: 'around the roaming dot', draw: () => <Roaming /> },
   ],
 };
+
+/** The whole app, with what its pages do to accounts within reach. */
+function Accounts() {
+  const accounts = useStore(accountsState, (state) => state.accounts) ?? [];
+  const actions = [
+    ...accounts.map((account) => ({
+      title: `Switch to @${account.user.username}`,
+      act: () => switchAccount(account),
+    })),
+    { title: 'Add an account', act: addAnotherAccount },
+    { title: 'Log out', act: logout },
+  ];
+  return (
+    <>
+      <View style={styles.row}>
+        {actions.map(({ title, act }) => (
+          <Pressable key={title} accessibilityRole="button" onPress={act} style={styles.action}>
+            <Text style={styles.actionText}>{title}</Text>
+          </Pressable>
+        ))}
+      </View>
+      <View style={styles.app}>
+        <Root />
+      </View>
+    </>
+  );
+}
 
 const STAGES = [0, 0.25, 0.5, 0.75, 1];
 
@@ -76,5 +108,8 @@ function useLoop(duration: number, toValue = 1): Animated.Value {
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 12, backgroundColor: '#0a0b0f' },
+  action: { padding: 8, borderRadius: 10, backgroundColor: '#333335' },
+  actionText: { color: '#ffffff' },
+  app: { height: 600, overflow: 'hidden' },
   window: { backgroundColor: '#0a0b0f' },
 });

@@ -1,0 +1,71 @@
+import type { Page } from '@playwright/test';
+import { AuthClient } from '#/authClient';
+import { PASSWORD, type TestServer } from '../server';
+import { expect, test } from './fixtures';
+
+const act = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
+
+async function seesOwnPage(page: Page, handle: string) {
+  await page.getByRole('tab', { name: 'Profile' }).press('Enter');
+  await expect(
+    page.getByTestId('the accounts of this phone').getByText(handle, { exact: true }),
+  ).toBeVisible();
+}
+
+/** Signs further people in as they would do it themselves. */
+async function openWith(page: Page, server: TestServer, ...others: string[]) {
+  await page.goto(`${server.address}/?gallery=intro`);
+  for (const name of others) {
+    await server.newAccount(name);
+    await act(page, 'Add an account');
+    await page.getByLabel('Username or email').fill(name.toLowerCase());
+    await page.getByLabel('Password', { exact: true }).fill(PASSWORD);
+    await act(page, 'Log in');
+    await expect(page.getByRole('button', { name: `Switch to @${name.toLowerCase()}` })).toBeVisible();
+  }
+}
+
+test('three accounts on one phone: ten quick switches, then one log-out after the other', async ({
+  signedIn,
+  server,
+}) => {
+  const { page } = await signedIn('Ida');
+  const faults: string[] = [];
+  page.on('pageerror', (error) => faults.push(error.message));
+  await openWith(page, server, 'Jonas', 'Karla');
+  await seesOwnPage(page, '@karla');
+
+  const order = ['ida', 'jonas', 'karla', 'jonas', 'ida', 'karla', 'ida', 'jonas', 'karla', 'ida'];
+  for (const name of order) {
+    await act(page, `Switch to @${name}`);
+    await page.waitForTimeout(920);
+  }
+  await seesOwnPage(page, '@ida');
+  await page.reload();
+  await seesOwnPage(page, '@ida');
+
+  await act(page, 'Log out');
+  await seesOwnPage(page, '@karla');
+  await act(page, 'Log out');
+  await seesOwnPage(page, '@jonas');
+  await act(page, 'Log out');
+  await expect(page.getByRole('button', { name: 'I already have an account' })).toBeVisible();
+  expect(faults).toEqual([]);
+});
+
+test('an account that was logged out elsewhere gives way to the one before, and offers to log in again', async ({
+  signedIn,
+  server,
+}) => {
+  const { page, account } = await signedIn('Lotte');
+  await openWith(page, server, 'Mads');
+  await new AuthClient(server.address).logout(account.token);
+  await act(page, 'Switch to @lotte');
+  const alert = page.getByRole('dialog');
+  await expect(
+    alert.getByText('@lotte was logged out on this phone. Log in to it again to switch.'),
+  ).toBeVisible();
+  await alert.getByRole('button', { name: 'Cancel' }).click();
+  await expect(page.getByRole('button', { name: 'Switch to @lotte' })).toBeHidden();
+  await seesOwnPage(page, '@mads');
+});

@@ -1,0 +1,53 @@
+import { AuthClient } from '#/authClient';
+import { PASSWORD } from '../server';
+import { expect, test } from './fixtures';
+
+test('without a server the app of the signed-in person still stands', async ({ signedIn }) => {
+  const { page, context } = await signedIn('Frida');
+  const profile = page.getByRole('tab', { name: 'Profile' });
+  await expect(profile).toBeVisible();
+  const calls = (url: URL) => !/^\/(_expo|assets|index\.html|favicon\.png)?($|\/)/.test(url.pathname);
+  await context.route(calls, (route) =>
+    route.request().method() === 'POST' ? route.abort() : route.fallback(),
+  );
+  await page.reload();
+  await profile.click({ force: true });
+  await expect(page.getByText('@frida')).toBeVisible();
+  await page.waitForTimeout(2500);
+  await expect(page.getByText('@frida')).toBeVisible();
+});
+
+test('a session that was ended on another phone leads to the sign-in pages', async ({ signedIn, server }) => {
+  const { page, account } = await signedIn('Gustav');
+  await expect(page.getByRole('tab', { name: 'Profile' })).toBeVisible();
+  await new AuthClient(server.address).logout(account.token);
+  await page.reload();
+  await expect(page.getByRole('button', { name: 'I already have an account' })).toBeVisible();
+});
+
+test('a browser that stores nothing still lets people in', async ({ phone, server }) => {
+  await server.newAccount('Hanna');
+  const { page } = phone;
+  await page.addInitScript(() => {
+    const fail = () => {
+      throw new DOMException('The quota has been exceeded.', 'QuotaExceededError');
+    };
+    Object.assign(Storage.prototype, { getItem: fail, setItem: fail, removeItem: fail });
+    Object.defineProperty(window, 'indexedDB', { get: fail });
+  });
+  await page.reload();
+  await page.getByRole('button', { name: 'I already have an account' }).click();
+  await page.getByLabel('Username or email').fill('hanna');
+  await page.getByLabel('Password', { exact: true }).fill(PASSWORD);
+  await page.getByRole('button', { name: 'Log in', exact: true }).click();
+  await page.getByRole('tab', { name: 'Profile' }).click({ force: true });
+  await expect(page.getByText('@hanna')).toBeVisible();
+});
+
+test('the logo covers the app until it can be used, then makes way', async ({ phone }) => {
+  const { page } = phone;
+  await page.reload({ waitUntil: 'commit' });
+  await expect(page.getByTestId('intro')).toBeVisible();
+  await expect(page.getByTestId('intro')).toBeHidden();
+  await expect(page.getByRole('button', { name: 'Create account' })).toBeVisible();
+});
