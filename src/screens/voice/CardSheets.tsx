@@ -90,7 +90,7 @@ function Sheets(props: Props) {
         message="This can't be undone."
         confirmLabel="Delete"
         destructive
-        onCancel={close}
+        onCancel={() => onSheet('menu')}
         onConfirm={() => {
           close();
           onDelete();
@@ -120,7 +120,7 @@ function Menu({ post, token, sheet, onSheet, actions, speed, onSpeed, tracker, .
 
   return (
     <Sheet
-      open={sheet === 'menu'}
+      open={sheet === 'menu' || sheet === 'delete'}
       onClose={() => {
         setSpeedOpen(false);
         close();

@@ -63,6 +63,8 @@ export function createHomeFeed(): HomeFeed {
     tracker,
     loadStories,
     async load(next) {
+      // What was heard goes out under the account that heard it.
+      const flushed = tracker.flush(true);
       if (next !== token && token) change({ posts: null, groups: [], ended: false });
       token = next;
       const mine = next;
@@ -70,9 +72,11 @@ export function createHomeFeed(): HomeFeed {
       let answered = false;
       void snapsLoaded().then(() => {
         const kept = getSnap<PostView[]>(mine, SNAP);
-        if (!answered && mine === token && kept?.length && !state.get().posts) change({ posts: kept });
+        if (answered || mine !== token || !kept?.length || state.get().posts) return;
+        loaded = kept.map(({ id }) => id);
+        change({ posts: kept });
       });
-      await Promise.race([tracker.flush(true), new Promise((go) => setTimeout(go, FLUSH_WAIT_MS))]);
+      await Promise.race([flushed, new Promise((go) => setTimeout(go, FLUSH_WAIT_MS))]);
       try {
         const reply = await social.feed(mine, 'home', null, null, true);
         answered = true;

@@ -32,12 +32,11 @@ export function progressFigures({
   elapsedSeconds = 0,
   sent = 0,
   total,
-  ...more
+  etaSeconds = estimated(progress, elapsedSeconds),
 }: Progress): string {
   const parts = [`${Math.floor(clamp(progress) * 100)}%`];
   if (total) parts.push(`${size(sent)} / ${size(total)}`);
-  const estimate = 'etaSeconds' in more ? more.etaSeconds : estimated(progress, elapsedSeconds);
-  parts.push(timeLeft(estimate) ?? duration(elapsedSeconds));
+  parts.push(timeLeft(etaSeconds) ?? duration(elapsedSeconds));
   return parts.join(SEPARATOR);
 }
 
@@ -49,8 +48,8 @@ function estimated(progress: number, elapsed: number): number | null {
   return progress < 0.04 || elapsed < 1 ? null : elapsed / progress - elapsed;
 }
 
-function timeLeft(seconds: number | null | undefined): string | null {
-  if (typeof seconds !== 'number' || !Number.isFinite(seconds)) return null;
+function timeLeft(seconds: number | null): string | null {
+  if (seconds === null || !Number.isFinite(seconds)) return null;
   return Math.round(seconds) < 1 ? 'almost done' : `${duration(seconds)} left`;
 }
 
