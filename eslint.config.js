@@ -36,8 +36,14 @@ const NATIVE_PACKAGES = {
   message: 'Native packages are imported in src/platform only.',
 };
 
+const OWN_MEMO = {
+  name: 'react',
+  importNames: ['memo'],
+  message: 'lib/memo goes together with useEffectEvent.',
+};
+
 function restricted(patterns, paths = []) {
-  return { 'no-restricted-imports': ['error', { patterns, paths }] };
+  return { 'no-restricted-imports': ['error', { patterns, paths: [...paths, OWN_MEMO] }] };
 }
 
 function upward(room) {

@@ -1,5 +1,5 @@
-import { memo } from 'react';
 import { StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
+import { memo } from '#/lib/memo';
 import { mediaUrl } from '#/media';
 import { PictureView } from '#/platform/picture';
 import { DefaultAvatar } from './DefaultAvatar';

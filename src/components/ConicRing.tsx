@@ -1,6 +1,7 @@
-import { memo, useEffect, useMemo } from 'react';
+import { useEffect, useMemo } from 'react';
 import { Animated, Easing, StyleSheet } from 'react-native';
 import { BRAND_RING } from '#/lib/brand';
+import { memo } from '#/lib/memo';
 import { NATIVE } from '#/platform/motion';
 import { SvgPicture } from '#/platform/picture';
 import { useAnimatedValue } from './motion/useAnimatedValue';

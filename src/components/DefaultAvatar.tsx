@@ -1,4 +1,4 @@
-import { memo } from 'react';
+import { memo } from '#/lib/memo';
 import { SvgPicture } from '#/platform/picture';
 
 const SHOULDERS = 'M172 700V650C172 545 262 497 372 497C482 497 572 545 572 650V700';

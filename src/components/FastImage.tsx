@@ -1,4 +1,4 @@
-import { memo } from 'react';
+import { memo } from '#/lib/memo';
 import { PictureView, type PictureAddress, type PictureViewProps } from '#/platform/picture';
 
 interface Props extends Omit<PictureViewProps, 'source' | 'contentFit' | 'recyclingKey'> {

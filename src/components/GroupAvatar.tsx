@@ -1,7 +1,7 @@
 import { LinearGradient } from 'expo-linear-gradient';
-import { memo } from 'react';
 import { StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
 import { BRAND_LINE } from '#/lib/brand';
+import { memo } from '#/lib/memo';
 import { mediaUrl } from '#/media';
 import { FastImage } from './FastImage';
 import { Icon } from './icons/Icon';

@@ -1,6 +1,7 @@
-import { memo, type ReactNode } from 'react';
+import { type ReactNode } from 'react';
 import { Animated, type GestureResponderEvent, type Insets, Pressable, StyleSheet, View } from 'react-native';
 import { tapAvatar } from '#/lib/avatarTap';
+import { memo } from '#/lib/memo';
 import { Avatar, type AvatarProps } from './Avatar';
 import { ConicRing } from './ConicRing';
 import { useTheme } from './theme';

@@ -1,5 +1,6 @@
-import { memo, useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { Animated, StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
+import { memo } from '#/lib/memo';
 import { NATIVE } from '#/platform/motion';
 import { useOwned } from '#/platform/useOwned';
 import { createVideoPlayer, VideoSurface, type VideoPlayer, type VideoSurfaceProps } from '#/platform/video';

@@ -1,5 +1,5 @@
-import { memo } from 'react';
 import type { StyleProp, ViewStyle } from 'react-native';
+import { memo } from '#/lib/memo';
 import { SvgPicture } from '#/platform/picture';
 import { Cat } from './cat';
 import { facePreset, type FacePreset } from './presets';

@@ -1,6 +1,7 @@
-import { memo, useId } from 'react';
+import { useId } from 'react';
 import { StyleSheet } from 'react-native';
 import Svg, { Defs, Ellipse, LinearGradient, Path, RadialGradient, Rect, Stop } from 'react-native-svg';
+import { memo } from '#/lib/memo';
 import { BLUE, faceLook, faceShape, PINK } from './faceLooks';
 
 interface Props {

@@ -1,9 +1,10 @@
-import { memo, useId, useState } from 'react';
+import { useId, useState } from 'react';
 import { Animated, Easing, StyleSheet, View } from 'react-native';
 import Svg, { Defs, LinearGradient, Path, Stop } from 'react-native-svg';
 import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
 import { useOnSwitch } from '#/components/useOnSwitch';
 import { BRAND_RING } from '#/lib/brand';
+import { memo } from '#/lib/memo';
 import { NATIVE } from '#/platform/motion';
 import { pop } from './PopIcon';
 import { HEART } from './table';

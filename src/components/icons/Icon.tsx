@@ -1,6 +1,6 @@
-import { memo } from 'react';
 import type { StyleProp, ViewStyle } from 'react-native';
 import Svg, { G, Path } from 'react-native-svg';
+import { memo } from '#/lib/memo';
 import { filledIcons, strokeIcons, type Drawing, type IconName } from './table';
 
 export type { IconName };

@@ -1,6 +1,7 @@
-import { memo, useEffect, useMemo } from 'react';
+import { useEffect, useMemo } from 'react';
 import { Animated, Easing, StyleSheet, View } from 'react-native';
 import { LOW_END } from '#/lib/device';
+import { memo } from '#/lib/memo';
 import { onActivity } from '#/platform/appState';
 import { NATIVE } from '#/platform/motion';
 import { SvgPicture } from '#/platform/picture';

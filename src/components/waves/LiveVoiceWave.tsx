@@ -1,8 +1,9 @@
 import { LinearGradient } from 'expo-linear-gradient';
-import { memo, useEffect, useMemo, useRef } from 'react';
+import { useEffect, useMemo, useRef } from 'react';
 import { Animated, Easing, StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
 import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
 import { LOWEST_BAR, METER_MS } from '#/lib/levelMeter';
+import { memo } from '#/lib/memo';
 import { NATIVE } from '#/platform/motion';
 import type { Recorder } from '#/platform/recorder';
 import { useMicLevel } from './useMicLevel';

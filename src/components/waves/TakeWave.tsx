@@ -1,5 +1,6 @@
-import { memo, useEffect, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { StyleSheet, View, type GestureResponderEvent } from 'react-native';
+import { memo } from '#/lib/memo';
 import { useWidth } from './useWidth';
 
 interface Props {

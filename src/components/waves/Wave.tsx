@@ -1,7 +1,8 @@
-import { memo, useEffect, useMemo, useRef, useState } from 'react';
+import { useEffect, useMemo, useRef, useState } from 'react';
 import { View } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
 import { useTheme } from '#/components/theme';
+import { memo } from '#/lib/memo';
 import { buildBars, hashStr } from '#/lib/seeded';
 import { barPaths } from './barPaths';
 import { useWidth } from './useWidth';

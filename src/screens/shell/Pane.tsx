@@ -1,6 +1,7 @@
-import { memo, type ReactNode } from 'react';
+import { type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { FrozenTheme } from '#/components/theme';
+import { memo } from '#/lib/memo';
 import type { Tab } from '#/lib/shellSlots';
 import { useIsVisibleTab } from './visibleTab';
 

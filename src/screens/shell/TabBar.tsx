@@ -1,4 +1,4 @@
-import { memo, useEffect, useEffectEvent, useState, type ReactNode, type RefObject } from 'react';
+import { useEffect, useEffectEvent, useState, type ReactNode, type RefObject } from 'react';
 import { Animated, Pressable, StyleSheet, Text, View } from 'react-native';
 import { Avatar } from '#/components/Avatar';
 import { Disperse } from '#/components/glass/Disperse';
@@ -8,6 +8,7 @@ import { Icon } from '#/components/icons/Icon';
 import { useTheme, type ThemePalette } from '#/components/theme';
 import { TAB_H } from '#/lib/brand';
 import { LOW_END } from '#/lib/device';
+import { memo } from '#/lib/memo';
 import { useMyFace } from '#/lib/myFace';
 import type { Tab } from '#/lib/shellSlots';
 import { createTabBubble, SLOTS, type TabBubble } from './tabBarDrag';

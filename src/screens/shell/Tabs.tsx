@@ -1,6 +1,7 @@
-import { memo, useCallback, useEffect } from 'react';
+import { useCallback, useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { LOW_END } from '#/lib/device';
+import { memo } from '#/lib/memo';
 import type { Tab } from '#/lib/shellSlots';
 import type { Session } from '#/sessionStore';
 import { VisualFeedScreen } from '../moments/VisualFeedScreen';

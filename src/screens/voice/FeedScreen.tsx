@@ -1,4 +1,4 @@
-import { memo, useCallback, useState } from 'react';
+import { useCallback, useState } from 'react';
 import {
   ActivityIndicator,
   FlatList,
@@ -14,6 +14,7 @@ import { Empty } from '#/components/Empty';
 import { FeedTabs } from '#/components/FeedTabs';
 import { Confirm } from '#/components/overlay/Confirm';
 import { useTheme } from '#/components/theme';
+import { memo } from '#/lib/memo';
 import { PullRefresh } from '#/platform/pullRefresh';
 import type { Session } from '#/sessionStore';
 import { FeedEditor } from './FeedEditor';

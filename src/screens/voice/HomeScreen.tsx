@@ -1,4 +1,4 @@
-import { memo, useCallback, useEffect, useMemo, useRef, useState, type ReactNode } from 'react';
+import { useCallback, useEffect, useEffectEvent, useMemo, useRef, useState, type ReactNode } from 'react';
 import { type FlatList, type LayoutChangeEvent, View, type ViewToken } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Empty } from '#/components/Empty';
@@ -9,6 +9,7 @@ import { useTheme } from '#/components/theme';
 import { preloadUri } from '#/lib/audio';
 import type { StoryOriginRect } from '#/lib/avatarTap';
 import { TAB_H } from '#/lib/brand';
+import { memo } from '#/lib/memo';
 import { useOnPostDeleted } from '#/lib/postEvents';
 import { useStore } from '#/lib/store';
 import { mediaUrl } from '#/media';
@@ -82,7 +83,7 @@ export const HomeScreen = memo(function HomeScreen(props: Props) {
       ),
     [feed, token, user.username, onOpenUser, onFeedback, refreshKey],
   );
-  const Cell = useMemo(() => cellOf(feed), [feed]);
+  const [{ Cell, placeAll }] = useState(() => cellsOf(feed));
 
   function again() {
     void feed.load(token);
@@ -107,6 +108,7 @@ export const HomeScreen = memo(function HomeScreen(props: Props) {
       }}
       scrollEventThrottle={100}
       onLayout={({ nativeEvent }: LayoutChangeEvent) => feed.tracker.setViewport(nativeEvent.layout.height)}
+      onContentSizeChange={placeAll}
       onViewableItemsChanged={preloadVisible}
       viewabilityConfig={VIEWABLE}
       showsVerticalScrollIndicator={false}
@@ -136,18 +138,27 @@ function preloadVisible({ viewableItems }: { viewableItems: ViewToken<HomeRow>[]
 }
 
 /** Within its cell a row always begins at 0: only the cell knows where it stands in the list. */
-function cellOf({ tracker }: HomeFeed) {
-  return function Cell({ item, onLayout, ...rest }: CellProps) {
-    return (
-      <View
-        {...rest}
-        onLayout={(event) => {
-          onLayout?.(event);
-          const { y, height } = event.nativeEvent.layout;
-          if (item.kind === 'post') tracker.setLayout(item.post.id, y, height, item.index, item.post.mine);
-        }}
-      />
-    );
+function cellsOf({ tracker }: HomeFeed) {
+  const places = new Set<() => void>();
+
+  function Cell({ item, onLayout, ...rest }: CellProps) {
+    const cell = useRef<View>(null);
+    const place = useEffectEvent((y: number, height: number) => {
+      if (item.kind === 'post') tracker.setLayout(item.post.id, y, height, item.index, item.post.mine);
+    });
+    useEffect(() => {
+      const measure = () => cell.current?.measure((_x, y, _width, height) => place(y, height));
+      places.add(measure);
+      measure();
+      return () => void places.delete(measure);
+    }, []);
+    return <View ref={cell} onLayout={onLayout} {...rest} />;
+  }
+
+  return {
+    Cell,
+    /** In a browser a cell isn't told when those above it grow. */
+    placeAll: () => places.forEach((measure) => measure()),
   };
 }
 

@@ -1,5 +1,4 @@
 import {
-  memo,
   useEffect,
   useEffectEvent,
   useImperativeHandle,
@@ -8,7 +7,14 @@ import {
   type ReactNode,
   type Ref,
 } from 'react';
-import { Pressable, StyleSheet, Text, View, type GestureResponderEvent } from 'react-native';
+import {
+  LayoutAnimation,
+  Pressable,
+  StyleSheet,
+  Text,
+  View,
+  type GestureResponderEvent,
+} from 'react-native';
 import type { PostView } from '#/api/postView';
 import { Icon } from '#/components/icons/Icon';
 import type { IconName } from '#/components/icons/Icon';
@@ -16,6 +22,7 @@ import { CollapseOut } from '#/components/motion/CollapseOut';
 import { useHeartBursts } from '#/components/motion/heartBursts';
 import { Shatter } from '#/components/motion/Shatter';
 import { useTheme } from '#/components/theme';
+import { memo } from '#/lib/memo';
 import { ActionRow } from './card/ActionRow';
 import { AuthorRow } from './card/AuthorRow';
 import { ageText, counted } from './card/cardCount';
@@ -104,6 +111,11 @@ export const VoicePost = memo(function VoicePost(props: VoicePostProps) {
   }
 
   const tags = post.topic.split(/\s+/).filter(Boolean);
+  function toggleTags() {
+    if (tags.length === 0) return;
+    LayoutAnimation.configureNext(LayoutAnimation.create(220, 'easeInEaseOut', 'opacity'));
+    setTagsOpen(!tagsOpen);
+  }
   return (
     <CollapseOut active={deletion.rect !== null}>
       <View ref={card} collapsable={false} style={[styles.place, deletion.rect && styles.gone]}>
@@ -132,7 +144,7 @@ export const VoicePost = memo(function VoicePost(props: VoicePostProps) {
               />
               <View style={styles.texts}>
                 <Line bold>{counted(actions.likes, 'like')}</Line>
-                <Pressable accessible={false} onPress={() => tags.length > 0 && setTagsOpen(!tagsOpen)}>
+                <Pressable accessible={false} onPress={toggleTags}>
                   <Text style={[styles.line, { color: theme.text }]}>
                     <Text style={styles.bold}>{handle}</Text> {post.caption}
                   </Text>

@@ -1,4 +1,5 @@
-import { memo, useCallback, useMemo } from 'react';
+import { useCallback, useMemo } from 'react';
+import { memo } from '#/lib/memo';
 import { showToast } from '#/lib/toastBus';
 import type { PlayThrough } from '../usePlayThrough';
 import { VoicePost, type ExtraMenuItem, type VoicePostHandle, type VoicePostProps } from '../VoicePost';

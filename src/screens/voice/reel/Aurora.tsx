@@ -1,8 +1,9 @@
 import { LinearGradient } from 'expo-linear-gradient';
-import { memo, useEffect } from 'react';
+import { useEffect } from 'react';
 import { Animated, Easing, StyleSheet, View } from 'react-native';
 import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
 import { LOW_END } from '#/lib/device';
+import { memo } from '#/lib/memo';
 import { NATIVE } from '#/platform/motion';
 import { useFrameSize } from '#/platform/window';
 import { Blob } from './Blob';

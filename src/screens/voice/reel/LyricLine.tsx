@@ -1,4 +1,4 @@
-import { memo, type RefObject, useEffect, useRef } from 'react';
+import { type RefObject, useEffect, useRef } from 'react';
 import {
   Animated,
   Easing,
@@ -10,6 +10,7 @@ import {
 } from 'react-native';
 import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
 import type { CaptionWord } from '#/contract/voice';
+import { memo } from '#/lib/memo';
 import { NATIVE } from '#/platform/motion';
 import { LYRIC_LINE_FADE, textOf } from './lyricLines';
 import { WipeWord } from './WipeWord';

@@ -1,4 +1,4 @@
-import { memo, useRef, useState } from 'react';
+import { useRef, useState } from 'react';
 import { Animated, type GestureResponderEvent, Pressable, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import type { PostView } from '#/api/postView';
@@ -7,6 +7,7 @@ import { useHeartBursts } from '#/components/motion/heartBursts';
 import { Shatter } from '#/components/motion/Shatter';
 import { useTheme } from '#/components/theme';
 import { TAB_H } from '#/lib/brand';
+import { memo } from '#/lib/memo';
 import { useMicBusy } from '#/lib/micLock';
 import { hashStr } from '#/lib/seeded';
 import type { FeedTracker } from '../feedTracker';
@@ -129,7 +130,7 @@ function Page(props: ReelPostProps) {
   const words = translated ? caption.autoCaptionTranslatedWords : caption.autoCaptionWords;
   return (
     <CollapseOut active={removal.rect !== null}>
-      <View ref={page} style={[styles.page, { height, backgroundColor: bg }]}>
+      <View ref={page} testID="voice" style={[styles.page, { height, backgroundColor: bg }]}>
         <Aurora seed={seed} active={live} isDark={isDark} height={height} />
         <Pressable
           ref={area}
