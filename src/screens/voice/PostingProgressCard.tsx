@@ -80,9 +80,7 @@ export function PostingProgressCard({ done = false, onFinished, ...progress }: P
           {done ? 'Posted!' : stageLabel(progress.stage)}
         </Text>
         {!done && (
-          <Text numberOfLines={1} style={[styles.figures, { color: theme.text2 }]}>
-            {progressFigures(progress)}
-          </Text>
+          <Text style={[styles.figures, { color: theme.text2 }]}>{progressFigures(progress)}</Text>
         )}
       </View>
     </View>
@@ -108,9 +106,9 @@ function Shine({ width }: { width: number }) {
 const styles = StyleSheet.create({
   card: { marginHorizontal: 14, marginVertical: 10 },
   track: { height: 10, borderRadius: 6, overflow: 'hidden' },
-  fill: { height: '100%' },
+  fill: { height: '100%', overflow: 'hidden' },
   shine: { position: 'absolute', top: 0, bottom: 0, left: 0, width: 50 },
   line: { flexDirection: 'row', justifyContent: 'space-between', gap: 10, marginTop: 8 },
   label: { flexShrink: 1, fontSize: 13, fontWeight: '600' },
-  figures: { fontSize: 12.5, fontVariant: ['tabular-nums'] },
+  figures: { flexShrink: 0, fontSize: 12.5, fontVariant: ['tabular-nums'] },
 });
