@@ -5,6 +5,7 @@ import { expect, test } from './fixtures';
 
 const act = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 
+/** The app stands in a part of the page, where only its buttons are in their place. */
 async function seesOwnPage(page: Page, handle: string) {
   await page.getByRole('tab', { name: 'Profile' }).press('Enter');
   await expect(
@@ -65,7 +66,10 @@ test('an account that was logged out elsewhere gives way to the one before, and 
   await expect(
     alert.getByText('@lotte was logged out on this phone. Log in to it again to switch.'),
   ).toBeVisible();
-  await alert.getByRole('button', { name: 'Cancel' }).click();
+  await alert.getByRole('button', { name: 'Log in' }).click();
+  await expect(page.getByLabel('Username or email')).toBeVisible();
+  await page.keyboard.press('Escape');
+  await expect(page.getByLabel('Username or email')).toBeHidden();
   await expect(page.getByRole('button', { name: 'Switch to @lotte' })).toBeHidden();
   await seesOwnPage(page, '@mads');
 });

@@ -1,5 +1,6 @@
 import { PASSWORD } from '../server';
 import { expect, test } from './fixtures';
+import { seesOwnPage } from './ownPage';
 
 test('a newcomer signs up with a code, enters the app and is still signed in after a reload', async ({
   phone,
@@ -30,18 +31,13 @@ test('a newcomer signs up with a code, enters the app and is still signed in aft
   await press('Continue without a photo');
   await press('Enter Kivo');
 
-  const profile = page.getByRole('tab', { name: 'Profile' });
-  await profile.click({ force: true });
-  await expect(page.getByText('@clara.holm')).toBeVisible();
+  await seesOwnPage(page, '@clara.holm');
   await page.reload();
-  await profile.click({ force: true });
-  await expect(page.getByText('@clara.holm')).toBeVisible();
+  await seesOwnPage(page, '@clara.holm');
 });
 
 test('two people use the same server on phones of their own', async ({ signedIn }) => {
   const [dora, emil] = await Promise.all([signedIn('Dora'), signedIn('Emil')]);
-  for (const { page, account } of [dora, emil]) {
-    await page.getByRole('tab', { name: 'Profile' }).click({ force: true });
-    await expect(page.getByText(`@${account.user.username}`)).toBeVisible();
-  }
+  await seesOwnPage(dora.page, '@dora');
+  await seesOwnPage(emil.page, '@emil');
 });

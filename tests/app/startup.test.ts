@@ -1,18 +1,16 @@
 import { AuthClient } from '#/authClient';
 import { PASSWORD } from '../server';
 import { expect, test } from './fixtures';
+import { seesOwnPage } from './ownPage';
 
 test('without a server the app of the signed-in person still stands', async ({ signedIn }) => {
   const { page, context } = await signedIn('Frida');
-  const profile = page.getByRole('tab', { name: 'Profile' });
-  await expect(profile).toBeVisible();
-  const calls = (url: URL) => !/^\/(_expo|assets|index\.html|favicon\.png)?($|\/)/.test(url.pathname);
-  await context.route(calls, (route) =>
-    route.request().method() === 'POST' ? route.abort() : route.fallback(),
+  await seesOwnPage(page, '@frida');
+  await context.route('**', (route) =>
+    ['fetch', 'xhr'].includes(route.request().resourceType()) ? route.abort() : route.continue(),
   );
   await page.reload();
-  await profile.click({ force: true });
-  await expect(page.getByText('@frida')).toBeVisible();
+  await seesOwnPage(page, '@frida');
   await page.waitForTimeout(2500);
   await expect(page.getByText('@frida')).toBeVisible();
 });
@@ -40,8 +38,7 @@ test('a browser that stores nothing still lets people in', async ({ phone, serve
   await page.getByLabel('Username or email').fill('hanna');
   await page.getByLabel('Password', { exact: true }).fill(PASSWORD);
   await page.getByRole('button', { name: 'Log in', exact: true }).click();
-  await page.getByRole('tab', { name: 'Profile' }).click({ force: true });
-  await expect(page.getByText('@hanna')).toBeVisible();
+  await seesOwnPage(page, '@hanna');
 });
 
 test('the logo covers the app until it can be used, then makes way', async ({ phone }) => {

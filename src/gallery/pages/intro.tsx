@@ -3,7 +3,10 @@ import { Animated, Easing, Pressable, StyleSheet, Text, View } from 'react-nativ
 import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
 import { useStore } from '#/lib/store';
 import { NATIVE } from '#/platform/motion';
+import { useFrameSize } from '#/platform/window';
+import type { LaunchPhase } from '#/lib/updates';
 import { Root } from '#/Root';
+import { Intro } from '#/screens/intro/LaunchIntro';
 import { REST } from '#/screens/intro/logoGeometry';
 import { FormingMark, KivoWrite } from '#/screens/intro/LogoSprites';
 import { RoamFx } from '#/screens/intro/RoamFx';
@@ -21,6 +24,7 @@ export const page: GalleryPage = {
     { name: 'the accounts of this phone', draw: () => <Accounts /> },
     { name: 'the mark forms', draw: () => <Forming /> },
     { name: 'the word is written', draw: () => <Writing /> },
+    { name: 'an update at launch', draw: () => <Update /> },
     { name: 'around the roaming dot', draw: () => <Roaming /> },
   ],
 };
@@ -80,6 +84,28 @@ function Writing() {
   );
 }
 
+function Update() {
+  const [phase, setPhase] = useState<LaunchPhase>('checking');
+  const { height } = useFrameSize();
+  return (
+    <View style={{ height }}>
+      <Intro phase={phase} />
+      <View style={[styles.row, styles.over]}>
+        {(['downloading', 'arrive', 'ready'] as const).map((next) => (
+          <Pressable
+            key={next}
+            accessibilityRole="button"
+            onPress={() => setPhase(next)}
+            style={styles.action}
+          >
+            <Text style={styles.actionText}>{next}</Text>
+          </Pressable>
+        ))}
+      </View>
+    </View>
+  );
+}
+
 function Roaming() {
   const [path] = useState(() => roamPath(WINDOW.width, WINDOW.height));
   const roam = useLoop(path.T.at(-1) ?? 0, path.T.at(-1));
@@ -111,5 +137,6 @@ const styles = StyleSheet.create({
   action: { padding: 8, borderRadius: 10, backgroundColor: '#333335' },
   actionText: { color: '#ffffff' },
   app: { height: 600, overflow: 'hidden' },
+  over: { zIndex: 2 },
   window: { backgroundColor: '#0a0b0f' },
 });

@@ -3,7 +3,7 @@ import { Animated, Image, StyleSheet, View } from 'react-native';
 import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
 import { DOT_CANVAS, DOT_DATA_URI } from '#/lib/dotImage';
 import { useStore } from '#/lib/store';
-import { useUpdatingAtStart } from '#/lib/updates';
+import { useUpdatingAtStart, type LaunchPhase } from '#/lib/updates';
 import { frameSize, useFrameSize } from '#/platform/window';
 import { createIntro } from './introRun';
 import { MARK_SIZE, REST, WRITE_FRAME_H, WRITE_FRAME_W } from './logoGeometry';
@@ -19,7 +19,10 @@ Image.prefetch(DOT_DATA_URI).catch(() => undefined);
 
 /** Covers the app from its first moment until it can be used. */
 export function LaunchIntro() {
-  const phase = useUpdatingAtStart();
+  return <Intro phase={useUpdatingAtStart()} />;
+}
+
+export function Intro({ phase }: { phase: LaunchPhase }) {
   const win = useFrameSize();
   const [path] = useState(() => roamPath(frameSize().width, frameSize().height));
   const [intro] = useState(() => createIntro(path));

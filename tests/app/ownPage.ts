@@ -1,0 +1,11 @@
+import { expect, type Page } from '@playwright/test';
+
+/** Opens the profile tab, which says whose app this is. */
+export async function seesOwnPage(page: Page, handle: string): Promise<void> {
+  const tab = page.getByRole('tab', { name: 'Profile' });
+  await expect(tab).toBeVisible();
+  await expect(page.getByTestId('intro')).toHaveCount(0);
+  // The tab bar takes touches as a whole, above its buttons.
+  await tab.click({ force: true });
+  await expect(page.getByText(handle, { exact: true })).toBeVisible();
+}
