@@ -1,1 +1,7 @@
+import { InteractionManager } from 'react-native';
+
 export const NATIVE = false;
+
+// Lists draw their next rows once no animation is under way. On the phone those that run outside the logic thread
+// don't count; here each of them would, and a turning ring would hold a list up for ever.
+InteractionManager.createInteractionHandle = () => 1;
