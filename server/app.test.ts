@@ -47,10 +47,12 @@ describe('the web client', () => {
     });
   });
 
-  test.each(['/../package.json', '/%2e%2e/package.json', '/js/../../etc/passwd', '/js/missing.js', '/%ff'])(
+  test.each(['/../package.json', '/%2e%2e/package.json', '/js/../../etc/passwd', '/js/missing.js'])(
     'has nothing at %s',
     async (path) => expect((await get(path)).status).toBe(404),
   );
+
+  test('an address that can’t be read is refused', async () => expect((await get('/%ff')).status).toBe(400));
 });
 
 describe('a page from elsewhere', () => {
