@@ -102,11 +102,8 @@ describe('a call between two people', () => {
     expect(await anna.heard(RING_SECONDS + 3)).toEqual([{ type: 'call_end', room }]);
     expect(await bodil.heard()).toEqual([{ type: 'call_end', room }]);
 
-    server.app.db.run("INSERT INTO threads (id, created_at) VALUES ('muted', 0)");
-    server.app.db.run(
-      `INSERT INTO thread_sides (thread_id, user_id, peer_id, muted_calls) VALUES ('muted', ?, ?, 1)`,
-      ...[bodil.id, anna.id],
-    );
+    const { thread_id } = await social.dmOpen(bodil.token, anna.name);
+    await social.dmFlag(bodil.token, thread_id!, { muted_calls: true });
     const unheard = await call(anna, bodil);
     expect(await anna.heard(RING_SECONDS + 3)).toEqual([{ type: 'call_end', room: unheard }]);
     expect(await bodil.heard()).toEqual([]);
@@ -127,5 +124,84 @@ describe('a call between two people', () => {
     await bodil.heard();
     vi.setSystemTime(Date.now() + 30_000);
     expect(await bodil.heard(3)).toEqual([{ type: 'call_end', room: second }]);
+  });
+});
+
+describe('a call in a group', () => {
+  async function group(tag: string) {
+    const { anna, bodil } = await two(tag);
+    const carl = await open(await server.newAccount(`Carl${tag}`));
+    const members = [bodil.id, carl.id];
+    const { group_id } = (await social.groupCreate(anna.token, 'Choir', members)).group;
+    for (const app of [anna, bodil, carl]) await app.heard();
+    return { anna, bodil, carl, group_id };
+  }
+
+  test('rings the members, connects those who come, and ends with the last one', async () => {
+    const { anna, bodil, carl, group_id } = await group('five');
+    expect(await social.groupCallState(bodil.token, group_id)).toMatchObject({ active: false, count: 0 });
+    await expect(social.groupCallJoin(bodil.token, group_id)).rejects.toThrow(/ended/);
+    const started = { peers: [], video: true, is_admin: true, forced_mute: false };
+    expect(await social.groupCallStart(anna.token, group_id, true)).toEqual(started);
+    const from = { username: anna.name };
+    const invite = { type: 'group_call_invite', group_id, name: 'Choir', video: true, from };
+    expect(await bodil.heard()).toMatchObject([invite]);
+    expect(await carl.heard()).toMatchObject([invite]);
+
+    // Starting a call that runs joins it as it is.
+    const joined = await social.groupCallStart(bodil.token, group_id, false);
+    expect(joined).toMatchObject({ peers: [{ username: anna.name }], video: true, is_admin: false });
+    expect(await anna.heard()).toMatchObject([{ type: 'group_call_join', user: { username: bodil.name } }]);
+    expect(await social.groupCallState(carl.token, group_id)).toEqual({
+      ...{ active: true, in_call: false, video: true, count: 2 },
+    });
+
+    await social.groupCallSignal(bodil.token, group_id, anna.id, 'meta', { front: false });
+    const meta = { type: 'group_signal', group_id, from: bodil.id, kind: 'meta', payload: { front: false } };
+    expect(await anna.heard()).toEqual([meta]);
+    await expect(
+      social.groupCallSignal(bodil.token, group_id, carl.id, 'meta', { front: false }),
+    ).rejects.toThrow(/not in this call/);
+
+    await social.groupCallLeave(anna.token, group_id);
+    expect(await bodil.heard()).toEqual([{ type: 'group_call_leave', group_id, user_id: anna.id }]);
+    await social.groupCallLeave(bodil.token, group_id);
+    const end = { type: 'group_call_end', group_id };
+    for (const app of [anna, bodil, carl]) expect(await app.heard()).toEqual([end]);
+  });
+
+  test('is kept in order by admins alone, whose muting lasts as long as the call', async () => {
+    const { anna, bodil, carl, group_id } = await group('six');
+    await social.groupCallStart(anna.token, group_id);
+    await social.groupCallJoin(bodil.token, group_id);
+    await social.groupCallJoin(carl.token, group_id);
+    for (const app of [anna, bodil, carl]) await app.heard();
+
+    await expect(social.groupCallKick(bodil.token, group_id, anna.id)).rejects.toThrow(/admins/);
+    await social.groupCallForceMute(anna.token, group_id, bodil.id);
+    expect(await bodil.heard()).toEqual([{ type: 'group_call_mute', group_id, on: true }]);
+    expect(await carl.heard()).toEqual([{ type: 'group_call_muted', group_id, user_id: bodil.id, on: true }]);
+
+    await social.groupCallKick(anna.token, group_id, bodil.id);
+    expect(await bodil.heard()).toEqual([{ type: 'group_call_kicked', group_id }]);
+    expect(await carl.heard()).toEqual([{ type: 'group_call_leave', group_id, user_id: bodil.id }]);
+    expect(await social.groupCallJoin(bodil.token, group_id)).toMatchObject({ forced_mute: true });
+  });
+
+  test('stops ringing where nobody answers, and lets go of who leaves the group or starts the app anew', async () => {
+    const { anna, bodil, carl, group_id } = await group('seven');
+    const end = { type: 'group_call_end', group_id };
+    await social.groupCallStart(anna.token, group_id);
+    await social.groupCallJoin(bodil.token, group_id);
+    await carl.heard();
+    expect(await carl.heard(RING_SECONDS + 3)).toEqual([end]);
+    await anna.heard();
+
+    await social.groupRemove(anna.token, group_id, bodil.id);
+    expect(await anna.heard(3)).toEqual([{ type: 'group_call_leave', group_id, user_id: bodil.id }]);
+    await expect(social.groupCallJoin(bodil.token, group_id)).rejects.toThrow('Group not found');
+
+    await open(anna.account);
+    expect(await social.groupCallState(carl.token, group_id)).toMatchObject({ active: false });
   });
 });
