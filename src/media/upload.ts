@@ -2,6 +2,7 @@ import { notifyAuthExpired } from '#/api/request';
 import { serverAddress } from '#/config';
 import type { MediaKind, UploadReply } from '#/contract/media';
 import { reportTiming } from '#/lib/sendTiming';
+import { holdUpdates } from '#/lib/updates';
 import { openFile, type OpenFile } from '#/platform/files';
 import { upload, type HttpReply } from '#/platform/http';
 import { uploadType, type UploadAsset } from './mime';
@@ -58,6 +59,7 @@ export async function uploadMedia(
 ): Promise<UploadReply> {
   const size = await measure(token, asset.uri);
   if (size === 0) throw new Error('That photo came through empty — please pick it again');
+  const letGo = holdUpdates();
   const reply = await upload({
     address: serverAddress('/media/upload'),
     headers: {
@@ -68,10 +70,12 @@ export async function uploadMedia(
     },
     body: asset.uri,
     onProgress: (sent, total) => onProgress?.(sent / total),
-  }).catch(() => {
-    reportTiming(token, 'uploadfail', { stage: 2, bytes: size });
-    throw new Error(NO_CONNECTION);
-  });
+  })
+    .catch(() => {
+      reportTiming(token, 'uploadfail', { stage: 2, bytes: size });
+      throw new Error(NO_CONNECTION);
+    })
+    .finally(letGo);
   const media = readReply(reply);
   if (!media.media_id) throw new Error(ODD_END);
   onProgress?.(1);
@@ -90,9 +94,11 @@ export async function uploadMediaExact(
     file?.close();
     throw new Error('That file looks empty — pick it again');
   }
+  const letGo = holdUpdates();
   try {
     return await sendPieces(token, file, uploadType(asset), onProgress, isCancelled);
   } finally {
+    letGo();
     file.close();
   }
 }

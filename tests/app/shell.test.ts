@@ -1,0 +1,85 @@
+import type { Page } from '@playwright/test';
+import { callsOf } from './calls';
+import { expect, test } from './fixtures';
+
+const MESSAGE = {
+  ...{ thread_id: null, kind: 'text' as const, meta: null, media_id: null, story_id: null, post_id: null },
+  ...{ duration_s: 0, note_reply: false, reply_to: null },
+} as const;
+
+const SLOTS = ['Home', 'Voices', 'Messages', 'Moments', 'Profile'];
+async function choose(page: Page, name: string) {
+  const bar = await page.getByTestId('tab bar').boundingBox();
+  if (!bar) throw new Error('there is no tab bar');
+  await page.mouse.click(bar.x + (bar.width * (SLOTS.indexOf(name) + 0.5)) / SLOTS.length, bar.y + 20);
+}
+const slot = (page: Page, name: string) => page.getByRole('tab', { name: new RegExp(`^${name}`) });
+
+test('tabs change at a tap and a drag, and back leads home', async ({ signedIn }) => {
+  const { page } = await signedIn('Tabea One');
+  await expect(page.getByText('No voice notes yet.')).toBeVisible();
+  for (const name of ['Profile', 'Voices', 'Moments']) {
+    await choose(page, name);
+    await expect(slot(page, name)).toHaveAttribute('aria-selected', 'true');
+  }
+  await choose(page, 'Messages');
+  await expect(slot(page, 'Messages')).toHaveAttribute('aria-selected', 'true');
+  await page.keyboard.press('Escape');
+  await expect(slot(page, 'Moments')).toHaveAttribute('aria-selected', 'true');
+
+  const bar = (await page.getByTestId('tab bar').boundingBox())!;
+  await page.mouse.move(bar.x + bar.width * 0.7, bar.y + 20);
+  await page.mouse.down();
+  await page.mouse.move(bar.x + bar.width * 0.95, bar.y + 20, { steps: 6 });
+  await page.mouse.up();
+  await expect(slot(page, 'Profile')).toHaveAttribute('aria-selected', 'true');
+  await page.keyboard.press('Escape');
+  await expect(slot(page, 'Home')).toHaveAttribute('aria-selected', 'true');
+});
+
+test('the bar comes back after a menu, and still takes touches', async ({ signedIn }) => {
+  const { page } = await signedIn('Tabea Two');
+  await page.getByRole('button', { name: 'Create' }).click();
+  await expect(page.getByText('Shares for 24 hours')).toBeVisible();
+  await page.keyboard.press('Escape');
+  await expect(page.getByText('Shares for 24 hours')).toBeHidden();
+  await choose(page, 'Profile');
+  await expect(slot(page, 'Profile')).toHaveAttribute('aria-selected', 'true');
+});
+
+test('what another person does is told at once, and a tap leads there', async ({ signedIn, server }) => {
+  const { page, account } = await signedIn('Nora Told');
+  await expect(page.getByRole('button', { name: 'Notifications' })).toBeVisible();
+  const other = callsOf(server, await server.newAccount('Otto Teller'));
+  await page.waitForTimeout(500);
+
+  await other('/follow', { username: account.user.username, on: true });
+  const banner = page.getByRole('button', { name: 'Otto Teller started following you' });
+  await expect(banner).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Notifications, 1 new' })).toBeVisible();
+  await banner.click();
+  await expect(page.getByText('ottoteller')).toBeVisible();
+  await page.keyboard.press('Escape');
+
+  await other('/dm/send', { ...MESSAGE, username: account.user.username, text: 'Hello' });
+  await expect(page.getByRole('button', { name: 'Otto Teller Sent a message' })).toBeVisible();
+  await expect(page.getByRole('tab', { name: 'Messages, 1 unread' })).toBeVisible();
+});
+
+test('a call rings, and ends on both sides when one hangs up', async ({ signedIn, server }) => {
+  const { page, account } = await signedIn('Carla Called');
+  await expect(page.getByRole('button', { name: 'Notifications' })).toBeVisible();
+  const caller = callsOf(server, await server.newAccount('Rick Ringer'));
+  await page.waitForTimeout(500);
+  const invite = { to_username: account.user.username, video: false };
+
+  const { room } = await caller('/call/invite', invite);
+  const call = page.getByText('Calls: not built yet');
+  await expect(call).toBeVisible();
+  await caller('/call/hangup', { room, reason: 'hangup' });
+  await expect(call).toBeHidden();
+  await caller('/call/invite', invite);
+  await expect(call).toBeVisible();
+  await page.keyboard.press('Escape');
+  await expect(call).toBeHidden();
+});
