@@ -117,6 +117,8 @@ function answerErrors(fastify: FastifyInstance): void {
     if (error instanceof Refusal) return reply.code(error.status).send({ error: error.message });
     const status = error.statusCode ?? 500;
     if (status === 413) return reply.code(413).send({ error: 'That is too large to send' });
+    // The caller has gone away in the middle of it.
+    if (request.raw.destroyed && !request.raw.complete) return reply.code(400).send();
     if (status < 500) return reply.code(status).send({ error: 'That request could not be read' });
     // The query stays out of the log: it can carry a media key.
     console.error(request.method, request.url.split('?', 1)[0], error);
