@@ -32,6 +32,7 @@ export async function renderCut(source: string, cut: Cut, to: string, signal?: A
   const length = lengthIn(report) ?? Infinity;
   const hasSound = !cut.mute && /Stream #0:.*: Audio:/.test(report);
   const pieces = cut.segments.map(toPiece).filter(({ start }) => start < length - LAST_MOMENT);
+  if (pieces.length === 0) throw new Error('nothing of the video is left');
   // Other kinds of files may hold pictures that an MP4 file can't.
   const isKept = !hasSound && report.includes('Input #0, mov') && isWhole(pieces, length);
   const args = isKept ? silenced(source) : cutUp(source, pieces, hasSound);

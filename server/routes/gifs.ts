@@ -1,5 +1,0 @@
-import type { Family } from '../core';
-
-export const gifs: Family = {
-  routes() {},
-};

@@ -1,0 +1,247 @@
+import { spawnSync } from 'node:child_process';
+import { mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import sharp from 'sharp';
+import { afterAll, beforeAll, describe, expect, test } from 'vitest';
+import type { SessionReply } from '#/contract/auth';
+import type { MomentPost } from '#/contract/moments';
+import type { MomentEdit } from '#/contract/overlays';
+import { mediaUrl, refreshMediaKey, uploadMedia } from '#/media';
+import { social } from '#/social';
+import { hasFfmpeg } from '../../server/media/video';
+import { withServer } from './server';
+import './xhr';
+
+const server = withServer();
+
+async function people(name: string) {
+  const [anna, bodil] = await Promise.all(['Anna', 'Bodil'].map((who) => server.newAccount(who + name)));
+  return { anna, bodil } as Record<'anna' | 'bodil', SessionReply>;
+}
+
+async function upload({ token }: SessionReply, bytes: Buffer, type: 'image' | 'video'): Promise<string> {
+  const uri = URL.createObjectURL(new Blob([new Uint8Array(bytes)]));
+  return (await uploadMedia(token, { uri, type })).media_id;
+}
+
+async function share(by: SessionReply, caption = '', tags: string[] = []): Promise<MomentPost> {
+  const photo = await sharp({ create: { width: 80, height: 100, channels: 3, background: '#a42' } })
+    .jpeg()
+    .toBuffer();
+  const media_ref = await upload(by, photo, 'image');
+  return social.createVisualPost(by.token, { media_kind: 'image', media_ref, caption, tags });
+}
+
+const idsOf = ({ posts }: { posts: MomentPost[] }) => posts.map(({ id }) => id);
+
+describe('sharing a photo', () => {
+  test('keeps its tags, shape and edit, and once only when the reply got lost', async () => {
+    const { anna, bodil } = await people('Photo');
+    const photo = await sharp({ create: { width: 80, height: 100, channels: 3, background: '#a42' } })
+      .png()
+      .toBuffer();
+    const media_ref = await upload(anna, photo, 'image');
+    const edit: MomentEdit = { crop: null, overlays: [{ type: 'sticker', emoji: '🌊', x: 0 }] };
+    const moment = {
+      media_kind: 'image',
+      media_ref,
+      caption: 'The #Sea',
+      tags: ['sea', 'Waves'],
+      edit,
+    } as const;
+    const first = await social.createVisualPost(anna.token, { ...moment, tags: [...moment.tags] });
+    const again = await social.createVisualPost(anna.token, { ...moment, tags: [...moment.tags] });
+
+    expect(again.id).toBe(first.id);
+    expect(first).toMatchObject({
+      ...{ tags: ['sea', 'waves'], aspect: 0.8, edit, duration_s: 0, mine: true, audience: 'everyone' },
+    });
+    expect(await social.visualGet(bodil.token, first.id)).toMatchObject({ mine: false, edit, likes: 0 });
+  });
+
+  test("refuses somebody else's upload, a long caption and a file of another kind", async () => {
+    const { anna, bodil } = await people('Wrong');
+    const mine = await share(anna);
+    const create = (by: SessionReply, more: object) =>
+      social.createVisualPost(by.token, { media_kind: 'image', media_ref: mine.media_id, ...more });
+    await expect(create(bodil, {})).rejects.toThrow(/isn't there any more/);
+    await expect(create(anna, { media_ref: 'x', caption: 'x'.repeat(401) })).rejects.toThrow();
+    await expect(create(anna, { media_kind: 'video', media_ref: 'nothing' })).rejects.toThrow();
+  });
+
+  test('of a private account reaches followers only, in every list', async () => {
+    const { anna, bodil } = await people('Quiet');
+    await social.setPrivacy(anna.token, true);
+    const moment = await share(anna, 'Only #forfriends');
+    expect(moment).toMatchObject({ audience: 'followers' });
+    await expect(social.visualGet(bodil.token, moment.id)).rejects.toThrow(/isn't there/);
+    await expect(social.likeVisualPost(bodil.token, moment.id, true)).rejects.toThrow(/isn't there/);
+    expect(idsOf(await social.visualUser(bodil.token, 'annaquiet'))).toEqual([]);
+    expect(await social.visualTag(bodil.token, 'ForFriends')).toMatchObject({ tag: 'forfriends', count: 0 });
+    expect(idsOf(await social.visualFeed(bodil.token, null, 50))).not.toContain(moment.id);
+
+    await social.follow(bodil.token, 'annaquiet', true);
+    await social.followRespond(anna.token, 'bodilquiet', true);
+    expect(await social.visualTag(bodil.token, 'forfriends')).toMatchObject({ count: 1 });
+    expect(idsOf(await social.visualUser(bodil.token, 'annaquiet'))).toEqual([moment.id]);
+  });
+});
+
+describe('a cut video', () => {
+  const folder = mkdtempSync(join(tmpdir(), 'kivo-clip-'));
+  afterAll(() => rmSync(folder, { recursive: true, force: true }));
+  let clip: Buffer;
+  beforeAll(() => {
+    if (!hasFfmpeg()) return;
+    const file = join(folder, 'clip.mp4');
+    const sources = ['-f', 'lavfi', '-i', 'testsrc=s=160x90:r=25:d=4', '-f', 'lavfi', '-i', 'sine=d=4'];
+    spawnSync('ffmpeg', [...sources, '-pix_fmt', 'yuv420p', file]);
+    clip = readFileSync(file);
+  });
+
+  const look = (id: string) => {
+    const { stderr } = spawnSync('ffmpeg', ['-i', server.app.media.path({ id })], { encoding: 'utf8' });
+    const seconds = Number(/Duration: 00:00:([\d.]+)/.exec(stderr)?.[1]);
+    return { seconds, hasSound: /Audio:/.test(stderr) };
+  };
+
+  test.each<[string, NonNullable<MomentEdit['video']>, number, boolean]>([
+    [
+      'plays its pieces in order, at their speed',
+      {
+        segments: [
+          [2, 3],
+          [0, 2, 0.5, 2],
+        ],
+      },
+      2,
+      true,
+    ],
+    ['loses its sound and keeps its length', { segments: [[0, 3600]], mute: true }, 4, false],
+    ['may end after the video does', { segments: [[1, 9, 1, 0.5]] }, 6, true],
+  ])('%s', async (name, video, length, hasSound) => {
+    if (!hasFfmpeg()) return void console.warn('Not tested without ffmpeg: a cut video', name);
+    const by = await server.newAccount(`Cutter${length}`);
+    await refreshMediaKey(by.token, by.user.user_id);
+    const media_ref = await upload(by, clip, 'video');
+    const post = await social.createVisualPost(by.token, {
+      media_kind: 'video',
+      media_ref,
+      duration_s: 9,
+      edit: { video },
+    });
+
+    expect(post).toMatchObject({ duration_s: length, play_id: post.media_id, edit: { video } });
+    expect(post.media_id).not.toBe(media_ref);
+    expect(post.aspect).toBeCloseTo(16 / 9, 1);
+    expect((await fetch(mediaUrl(post.poster_id!))).headers.get('content-type')).toBe('image/jpeg');
+    const made = look(post.media_id);
+    expect(made.hasSound).toBe(hasSound);
+    expect(Math.abs(made.seconds - length)).toBeLessThan(0.15);
+    expect(readdirSync(join(server.app.settings.data, 'uploads'))).toEqual([]);
+
+    await social.deleteVisualPost(by.token, post.id);
+    for (const id of [media_ref, post.media_id, post.poster_id!])
+      expect(server.app.media.byId(id)).toBeUndefined();
+  });
+
+  test('that holds nothing is not posted, and can be tried again', async () => {
+    if (!hasFfmpeg()) return void console.warn('Not tested without ffmpeg: an empty cut');
+    const by = await server.newAccount('Empty');
+    const media_ref = await upload(by, clip, 'video');
+    const create = (start: number) =>
+      social.createVisualPost(by.token, {
+        media_kind: 'video',
+        media_ref,
+        edit: { video: { segments: [[start, 20]] } },
+      });
+    await expect(create(10)).rejects.toThrow(/couldn't be cut/);
+    expect(idsOf(await social.visualUser(by.token, 'empty'))).toEqual([]);
+    expect(await create(3)).toMatchObject({ duration_s: 1 });
+  });
+});
+
+describe('feeds', () => {
+  test('go on behind what the phone has, and show watched Moments last but always', async () => {
+    const { anna, bodil } = await people('Feed');
+    const old = await share(anna, 'one');
+    const fresh = await share(anna, 'two');
+    const unwanted = await share(anna, 'three');
+    const mine = [old.id, fresh.id, unwanted.id];
+    const all = async () =>
+      idsOf(await social.visualFeed(bodil.token, null, 50)).filter((id) => mine.includes(id));
+    expect(await all()).toEqual([unwanted.id, fresh.id, old.id]);
+
+    const event = {
+      post_id: fresh.id,
+      event_type: 'view',
+      source: 'foryou',
+      dwell_ms: 4000,
+      watch_ms: 4000,
+    } as const;
+    await social.visualFeedEvents(bodil.token, [event]);
+    await social.visualFeedEvents(anna.token, [event]);
+    await social.visualFeedback(bodil.token, unwanted.id, false);
+    expect(await all()).toEqual([old.id, fresh.id]);
+    expect((await social.visualGet(bodil.token, fresh.id)).views).toBe(1);
+
+    const first = await social.visualFeed(bodil.token, null, 1);
+    expect(first).toMatchObject({ has_more: true, next_before: null });
+    const rest = await social.visualFeed(bodil.token, null, 50, idsOf(first));
+    expect(rest.has_more).toBe(false);
+    expect(idsOf(rest)).not.toContain(first.posts[0]!.id);
+  });
+
+  test('of topics hold what fits them, ten at most', async () => {
+    const { anna, bodil } = await people('Topics');
+    const cricket = await share(anna, 'A last over of #cricket');
+    await share(anna, 'Mango season', ['food']);
+    const feed = await social.createVisualFeed(bodil.token, 'Games', ['sports']);
+    expect(idsOf(await social.visualFeedPosts(bodil.token, feed.id))).toEqual([cricket.id]);
+    expect(await social.updateVisualFeed(bodil.token, feed.id, { name: 'Play' })).toEqual({
+      ...feed,
+      name: 'Play',
+    });
+    await expect(social.visualFeedPosts(anna.token, feed.id)).rejects.toThrow(/isn't there/);
+    await expect(social.createVisualFeed(bodil.token, 'x'.repeat(25), ['sports'])).rejects.toThrow(
+      /too long/,
+    );
+    for (let more = 1; more < 10; more++)
+      await social.createVisualFeed(bodil.token, `Feed ${more}`, ['food']);
+    await expect(social.createVisualFeed(bodil.token, 'One more', ['food'])).rejects.toThrow(/up to 10/);
+    await social.deleteVisualFeed(bodil.token, feed.id);
+    expect((await social.visualFeeds(bodil.token)).feeds).toHaveLength(9);
+  });
+
+  test('of a hashtag come in pages without a gap', async () => {
+    const { anna, bodil } = await people('Tagged');
+    const shared: string[] = [];
+    for (let each = 0; each < 14; each++) shared.unshift((await share(anna, '#pagingtest')).id);
+    const first = await social.visualTag(bodil.token, '#PagingTest');
+    const second = await social.visualTag(bodil.token, 'pagingtest', first.next_before);
+    expect([first.count, second.next_before]).toEqual([14, null]);
+    expect([...idsOf(first), ...idsOf(second)]).toEqual(shared);
+  });
+});
+
+test('a like and a save are set, not flipped, told once, and gone with the Moment', async () => {
+  const { anna, bodil } = await people('Like');
+  const { id, media_id } = await share(anna);
+  await social.likeVisualPost(bodil.token, id, true);
+  expect(await social.likeVisualPost(bodil.token, id, true)).toEqual({ liked: true, likes: 1 });
+  expect(await social.saveVisualPost(bodil.token, id, true)).toEqual({ saved: true });
+  await social.visualShare(bodil.token, id);
+  expect(await social.visualGet(bodil.token, id)).toMatchObject({ liked: true, saved: true, shares: 1 });
+  expect(idsOf(await social.savedVisualPosts(bodil.token))).toEqual([id]);
+  expect((await social.notifications(anna.token)).notifications).toMatchObject([
+    { kind: 'visual_like', target: 'moment', post_id: id },
+  ]);
+
+  await expect(social.deleteVisualPost(bodil.token, id)).rejects.toThrow(/your own/);
+  await social.deleteVisualPost(anna.token, id);
+  await social.deleteVisualPost(anna.token, id);
+  expect(idsOf(await social.savedVisualPosts(bodil.token))).toEqual([]);
+  expect((await social.notifications(anna.token)).notifications).toEqual([]);
+  expect(server.app.media.byId(media_id)).toBeUndefined();
+});
