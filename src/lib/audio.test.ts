@@ -75,6 +75,32 @@ describe('one playback at a time', () => {
     expect(events).toEqual([{ interrupted: true }]);
   });
 
+  test('an owner that has stopped its sound, or seen it end, hears no more of it', async () => {
+    const stopped = await play('a');
+    audio.stopActivePlayback(450);
+    await stopped.handle.stop();
+    await vi.advanceTimersByTimeAsync(450);
+    expect(stopped.events).toEqual([]);
+
+    const events: object[] = [];
+    await audio.playUri('b', (event) => {
+      events.push(event);
+      if (event.didJustFinish) void audio.playUri('c');
+    });
+    sounds.at(-1)!.listener({ didJustFinish: true });
+    await settle();
+    expect(events).toEqual([{ didJustFinish: true }]);
+    expect(sounds.at(-1)).toMatchObject({ uri: 'c', released: false });
+  });
+
+  test('a sound that stands still while it is being stopped stays silent', async () => {
+    await play('a');
+    await vi.advanceTimersByTimeAsync(4_800);
+    audio.stopActivePlayback(450);
+    await vi.advanceTimersByTimeAsync(450);
+    expect(sounds.at(-1)!.calls).not.toContain('play');
+  });
+
   test('a start that still waits for the audio mode gives up when a stop comes', async () => {
     let apply = () => undefined as void;
     modeWait = new Promise((resolve) => (apply = resolve));

@@ -171,6 +171,7 @@ function startPlayback(
   let stopListening: () => void = () => undefined;
   let rate = startRate;
   let finished = false;
+  let muted = false;
   let seekTarget = startAt > 0 ? startAt : 0;
   let seekUntil = Date.now() + SEEK_TRIES_MS;
   let lastPosition = -1;
@@ -202,8 +203,12 @@ function startPlayback(
   };
   const playback: Playback = {
     handle,
-    notifyInterrupted: () => guarded(() => listener({ interrupted: true })),
-    muteNow: () => guarded(() => sound.pause()),
+    // Whoever has stopped it, or seen it end, may be playing something else by now.
+    notifyInterrupted: () => guarded(() => !finished && listener({ interrupted: true })),
+    muteNow() {
+      muted = true;
+      guarded(() => sound.pause());
+    },
   };
   const watchdog = setInterval(watch, WATCH_MS);
   begin();
@@ -219,7 +224,7 @@ function startPlayback(
     });
     if (rate !== 1) guarded(() => mine.setRate(rate));
     if (seekTarget > 0) guarded(() => mine.seekTo(seekTarget));
-    guarded(() => mine.play());
+    if (!muted) guarded(() => mine.play());
   }
 
   function follow(status: SoundStatus) {
@@ -241,12 +246,13 @@ function startPlayback(
       guarded(() => listener({ ...status, didJustFinish: false, didLoop: true }));
       return;
     }
+    if (status.didJustFinish) {
+      finished = true;
+      clearInterval(watchdog);
+      letGo();
+      if (active === playback) active = null;
+    }
     guarded(() => listener(status));
-    if (!status.didJustFinish || finished) return;
-    finished = true;
-    clearInterval(watchdog);
-    letGo();
-    if (active === playback) active = null;
   }
 
   function watch() {

@@ -61,12 +61,13 @@ export async function hasMicPermission(): Promise<boolean> {
 class PhoneRecorder implements Recorder {
   take: Take | null = null;
   private recorder: AudioRecorder | null = null;
+  /** Also while the system pauses the recording because the app is in the background. */
+  private running = false;
 
   constructor(private readonly options: RecordingOptions) {}
 
   async prepare() {
-    const { canRecord, isRecording } = this.status();
-    if (canRecord || isRecording) return;
+    if (this.running || this.status().canRecord) return;
     const audio = audioModule();
     if (!audio) throw new Unavailable('Recording is');
     const { extension, android } = audio.RecordingPresets.HIGH_QUALITY!;
@@ -78,11 +79,13 @@ class PhoneRecorder implements Recorder {
     if (!this.recorder || !this.status().canRecord) throw new Error('The recorder is not ready');
     this.take = null;
     this.recorder.record();
+    this.running = true;
   }
 
   async stop() {
     const recorder = this.recorder;
-    if (!recorder?.isRecording) return null;
+    if (!recorder || !this.running) return null;
+    this.running = false;
     // The native half answers with the address, and without one when the file can't be used.
     const ended: unknown = await recorder.stop();
     const saved = !(ended && typeof ended === 'object') || 'url' in ended;
@@ -94,7 +97,7 @@ class PhoneRecorder implements Recorder {
     const status = this.recorder?.getStatus();
     if (!status) return { canRecord: false, isRecording: false };
     return {
-      canRecord: status.canRecord && !status.isRecording,
+      canRecord: status.canRecord && !this.running,
       isRecording: status.isRecording,
       metering: status.metering,
     };
@@ -103,6 +106,7 @@ class PhoneRecorder implements Recorder {
   release() {
     const recorder = this.recorder;
     this.recorder = null;
+    this.running = false;
     recorder?.release();
   }
 }
