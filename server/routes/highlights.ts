@@ -101,6 +101,6 @@ export const highlights: Family = {
 
 /** Cut as the client counts, but never through the middle of a sign. */
 function readName(value: unknown): string {
-  const name = check.text(value, 'The name', { most: 200 }).trim();
-  return name.slice(0, NAME_MOST).replace(/[\uD800-\uDBFF]$/, '');
+  const name = check.text(value, 'The name', { most: 200 }).trim().slice(0, NAME_MOST);
+  return name.replace(/[\uD800-\uDBFF]$/, '').trim();
 }

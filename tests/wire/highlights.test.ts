@@ -1,0 +1,96 @@
+import sharp from 'sharp';
+import { expect, test } from 'vitest';
+import type { SessionReply } from '#/contract/auth';
+import { uploadMedia } from '#/media';
+import { social } from '#/social';
+import { withServer } from './server';
+import './xhr';
+
+const server = withServer();
+
+async function picture({ token }: SessionReply): Promise<string> {
+  const bytes = await sharp({ create: { width: 9, height: 16, channels: 3, background: '#a42' } })
+    .png()
+    .toBuffer();
+  return (await uploadMedia(token, { uri: URL.createObjectURL(new Blob([new Uint8Array(bytes)])) })).media_id;
+}
+
+async function tell(by: SessionReply) {
+  const media_id = await picture(by);
+  await social.createStory(by.token, { media_id, kind: 'image' });
+  return (await social.storyOfUser(by.token, by.user.username)).group!.items.at(-1)!;
+}
+
+const eventsOf = ({ user }: SessionReply) =>
+  server.app.db.all(
+    'SELECT 1 FROM events WHERE account_id = ? AND body LIKE \'%"highlights"%\'',
+    user.user_id,
+  ).length;
+const listOf = async (by: SessionReply, username: string | null = null) =>
+  (await social.listHighlights(by.token, username)).highlights;
+
+test('a highlight outlives its stories and goes with its last one', async () => {
+  const anna = await server.newAccount('Anna');
+  const bodil = await server.newAccount('Bodil');
+  await social.follow(bodil.token, 'anna', true);
+  const [one, two] = [await tell(anna), await tell(anna)];
+  await social.createHighlight(anna.token, { name: 'A summer by the sea', story_id: one.id });
+  const highlight_id = (await listOf(anna))[0]!.id;
+  await social.addToHighlight(anna.token, { highlight_id, story_id: two.id });
+  await social.addToHighlight(anna.token, { highlight_id, story_id: two.id });
+  expect(await listOf(bodil, 'anna')).toEqual([
+    { id: highlight_id, name: 'A summer by the', cover_media_id: one.media_id, count: 2 },
+  ]);
+  expect([eventsOf(anna), eventsOf(bodil)]).toEqual([2, 2]);
+
+  await social.storyLike(bodil.token, two.id, true);
+  await social.deleteStory(anna.token, one.id);
+  const detail = await social.getHighlight(anna.token, highlight_id);
+  expect(detail).toMatchObject({ is_mine: true, owner: { username: 'anna' } });
+  expect(detail.items.map(({ story_id, likes }) => [story_id, likes])).toEqual([
+    ['', 0],
+    [two.id, 1],
+  ]);
+  expect(server.app.media.byId(one.media_id)).toBeDefined();
+
+  const remove = (index: number) =>
+    social.removeHighlightItem(anna.token, { highlight_id, item_id: detail.items[index]!.id });
+  expect(await remove(0)).toMatchObject({
+    deleted: false,
+    cover_media_id: two.media_id,
+    items: [{ story_id: two.id }],
+  });
+  expect(server.app.media.byId(one.media_id)).toBeUndefined();
+  expect(await remove(1)).toEqual({ deleted: true });
+  expect(await listOf(anna)).toEqual([]);
+  expect(server.app.media.byId(two.media_id)).toBeDefined();
+});
+
+test('only its owner changes it; a private one is for followers', async () => {
+  const carl = await server.newAccount('Carl');
+  const dora = await server.newAccount('Dora');
+  const story = await tell(carl);
+  await social.createHighlight(carl.token, { name: 'Trips', story_id: story.id });
+  const highlight_id = (await listOf(carl))[0]!.id;
+  await expect(social.createHighlight(dora.token, { name: 'Mine', story_id: story.id })).rejects.toThrow();
+  await expect(social.editHighlight(dora.token, { highlight_id, name: 'Hers' })).rejects.toThrow();
+  await expect(social.deleteHighlight(dora.token, highlight_id)).rejects.toThrow();
+
+  const cover = await picture(carl);
+  await social.editHighlight(carl.token, { highlight_id, cover_media_id: cover });
+  await social.editHighlight(carl.token, { highlight_id, name: 'Trips' });
+  expect(eventsOf(carl)).toBe(2);
+  expect(await listOf(dora, 'carl')).toMatchObject([{ name: 'Trips', cover_media_id: cover }]);
+  await social.setPrivacy(carl.token, true);
+  expect(await listOf(dora, 'carl')).toEqual([]);
+  await expect(social.getHighlight(dora.token, highlight_id)).rejects.toThrow(/isn't there/);
+});
+
+test('a story that is taken down leaves every highlight', async () => {
+  const emil = await server.newAccount('Emil');
+  const story = await tell(emil);
+  await social.createHighlight(emil.token, { name: 'Best', story_id: story.id });
+  server.app.db.write(() => server.app.content.of('story')!.remove(story.id));
+  expect(await listOf(emil)).toEqual([]);
+  expect(server.app.media.byId(story.media_id)).toBeUndefined();
+});

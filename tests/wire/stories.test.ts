@@ -1,0 +1,169 @@
+import sharp from 'sharp';
+import { expect, test } from 'vitest';
+import type { SessionReply } from '#/contract/auth';
+import type { PollEvent } from '#/contract/events';
+import type { StoryOverlay } from '#/contract/overlays';
+import { uploadMedia } from '#/media';
+import { social } from '#/social';
+import { withServer } from './server';
+import './xhr';
+
+const server = withServer();
+
+/** Bodil and Carl follow Anna. */
+async function people(name: string) {
+  const [anna, bodil, carl] = await Promise.all(
+    ['Anna', 'Bodil', 'Carl'].map((who) => server.newAccount(who + name)),
+  );
+  for (const follower of [bodil!, carl!]) await social.follow(follower.token, anna!.user.username, true);
+  return { anna, bodil, carl } as Record<'anna' | 'bodil' | 'carl', SessionReply>;
+}
+
+async function upload({ token }: SessionReply, bytes: Buffer): Promise<string> {
+  const uri = URL.createObjectURL(new Blob([new Uint8Array(bytes)]));
+  return (await uploadMedia(token, { uri })).media_id;
+}
+const photo = () =>
+  sharp({ create: { width: 9, height: 16, channels: 3, background: '#a42' } })
+    .png()
+    .toBuffer();
+
+/** Answers the new story's id. */
+async function tell(by: SessionReply): Promise<string> {
+  await social.createStory(by.token, { media_id: await upload(by, await photo()), kind: 'image' });
+  return (await social.storyOfUser(by.token, by.user.username)).group!.items.at(-1)!.id;
+}
+
+const trayOf = async ({ token }: SessionReply) =>
+  (await social.storyTray(token)).groups.map(({ author, seen }) => [author.username, seen]);
+const eventsOf = ({ user }: SessionReply) =>
+  server.app.db
+    .all<{ body: string }>('SELECT body FROM events WHERE account_id = ? ORDER BY id', user.user_id)
+    .map(({ body }) => (JSON.parse(body) as PollEvent).type)
+    .filter((type) => type.startsWith('story'));
+
+test('a story stands in the trays of followers until it is seen, for a day', async () => {
+  const { anna, bodil, carl } = await people('Tray');
+  const first = await tell(anna);
+  const second = await tell(anna);
+  await tell(bodil);
+  expect(await trayOf(bodil)).toEqual([
+    ['bodiltray', false],
+    ['annatray', false],
+  ]);
+
+  await social.storyView(bodil.token, first);
+  expect(await trayOf(bodil)).toContainEqual(['annatray', false]);
+  await social.storyView(bodil.token, second);
+  await social.storyView(bodil.token, second);
+  expect(await trayOf(bodil)).toContainEqual(['annatray', true]);
+  const ids = [anna.user.user_id, carl.user.user_id, 'me'];
+  expect((await social.storyRingStatus(bodil.token, ids)).status).toEqual({
+    [ids[0]!]: { has_story: true, seen: true },
+    [ids[1]!]: { has_story: false, seen: false },
+    me: { has_story: false, seen: false },
+  });
+  // Only the author hears of each view, and of each once.
+  expect(eventsOf(anna)).toEqual(['story_new', 'story_new', 'story_activity', 'story_activity']);
+  expect(eventsOf(carl)).toEqual(['story_new', 'story_new']);
+
+  server.app.db.run('UPDATE stories SET created_at = created_at - 86400 WHERE id = ?', first);
+  const { group } = await social.storyOfUser(bodil.token, 'annatray');
+  expect(group!.items.map(({ id }) => id)).toEqual([second]);
+  await expect(social.storyLike(bodil.token, first, true)).rejects.toThrow(/isn't there/);
+  expect(await social.storyActivity(anna.token, first)).toMatchObject({ views: 1 });
+});
+
+test('its author sees who viewed and liked it, and nobody else does', async () => {
+  const { anna, bodil, carl } = await people('Activity');
+  const story = await tell(anna);
+  await social.storyView(bodil.token, story);
+  await social.storyView(carl.token, story);
+  await social.storyLike(bodil.token, story, true);
+  await social.storyLike(bodil.token, story, true);
+  const activity = await social.storyActivity(anna.token, story);
+  expect(activity).toMatchObject({ views: 2, likes: 1, likers: [{ username: 'bodilactivity' }] });
+  expect(activity.viewers.map(({ username, liked }) => [username, liked])).toEqual([
+    ['carlactivity', false],
+    ['bodilactivity', true],
+  ]);
+  expect((await social.notifications(anna.token)).notifications[0]).toMatchObject({
+    ...{ kind: 'story_like', target: 'story', post_id: story },
+  });
+  for (const forbidden of [
+    social.storyActivity(bodil.token, story),
+    social.deleteStory(bodil.token, story),
+    social.storyCommentsToggle(bodil.token, story, true),
+  ]) {
+    await expect(forbidden).rejects.toThrow();
+  }
+});
+
+test('stories stay from whoever is hidden from, blocked, or no follower of a private account', async () => {
+  const { anna, bodil, carl } = await people('Hide');
+  const story = await tell(anna);
+  await social.storyHideFrom(anna.token, 'bodilhide', true);
+  expect((await social.storyHideList(anna.token)).users).toMatchObject([{ username: 'bodilhide' }]);
+  expect(await trayOf(bodil)).toEqual([]);
+  expect(await social.storyOfUser(bodil.token, 'annahide')).toEqual({ group: null });
+  await expect(social.storyComments(bodil.token, story)).rejects.toThrow(/isn't there/);
+  await social.storyHideFrom(anna.token, 'bodilhide', false);
+  expect(await trayOf(bodil)).toHaveLength(1);
+
+  await social.blockUser(anna.token, 'carlhide', true);
+  expect(await trayOf(carl)).toEqual([]);
+  const dora = await server.newAccount('DoraHide');
+  await social.setPrivacy(anna.token, true);
+  expect(await social.storyOfUser(dora.token, 'annahide')).toEqual({ group: null });
+});
+
+test('comments go one level deep, and end when the author switches them off', async () => {
+  const { anna, bodil, carl } = await people('Talk');
+  const story = await tell(anna);
+  const comments = async (by: SessionReply) => (await social.storyComments(by.token, story)).comments;
+  await social.storyComment(bodil.token, story, ' Lovely! ');
+  const [top] = await comments(anna);
+  await social.storyComment(anna.token, story, 'Thanks', top!.id);
+  const answer = (await comments(anna))[1]!;
+  await social.storyComment(carl.token, story, 'Me too', answer.id);
+  expect((await comments(bodil)).map((each) => [each.text, each.parent_id, each.can_delete])).toEqual([
+    ['Lovely!', null, true],
+    ['Thanks', top!.id, false],
+    ['Me too', top!.id, false],
+  ]);
+
+  await expect(social.storyCommentDelete(carl.token, top!.id)).rejects.toThrow(/can't delete/);
+  await social.storyCommentDelete(anna.token, top!.id);
+  expect(await comments(anna)).toEqual([]);
+  expect(await social.storyCommentsToggle(anna.token, story, true)).toEqual({ comments_off: true });
+  await expect(social.storyComment(bodil.token, story, 'Hello?')).rejects.toThrow('Comments are off');
+});
+
+test('layers come back as sent; their recordings must be the own ones, a shared post’s need not', async () => {
+  const { anna, bodil } = await people('Layers');
+  const recording = Buffer.from('ID3 a recording');
+  const voice = await upload(anna, recording);
+  const overlays: StoryOverlay[] = [
+    { type: 'crop', scale: 1.2, x: 0, y: 0.1, rotate: 0 },
+    { type: 'voice', media_id: voice, duration_s: 3, x: 0 },
+  ];
+  await social.createStory(anna.token, { media_id: voice, kind: 'audio', overlays, background: 'dusk' });
+  const { group } = await social.storyOfUser(bodil.token, 'annalayers');
+  expect(group!.items[0]).toMatchObject({ kind: 'audio', overlays, background: 'dusk', blurred: false });
+  await expect(social.createStory(bodil.token, { media_id: voice, kind: 'audio', overlays })).rejects.toThrow(
+    /isn't there/,
+  );
+
+  const post = await social.createPost(anna.token, {
+    ...{ caption: 'Hear this', topic: '', duration_s: 2, audio_ref: await upload(anna, recording) },
+  });
+  const card = { type: 'share', kind: 'voice', post_id: post.id, media_id: post.media_id } as StoryOverlay;
+  const share = (by: SessionReply) =>
+    social.createStory(by.token, { media_id: post.media_id, kind: 'audio', overlays: [card] });
+  await share(anna);
+  const shared = (await social.storyOfUser(anna.token, 'annalayers')).group!.items.at(-1)!;
+  await social.deleteStory(anna.token, shared.id);
+  expect(server.app.media.byId(post.media_id)).toBeDefined();
+  await social.deleteStory(anna.token, group!.items[0]!.id);
+  expect(server.app.media.byId(voice)).toBeUndefined();
+});
