@@ -88,7 +88,7 @@ function PlaylistRow({ row: { name, count = 0, cover_media_id }, ticked, busy, o
     <Pressable
       accessibilityRole="checkbox"
       accessibilityLabel={name}
-      accessibilityState={{ checked: ticked }}
+      aria-checked={ticked}
       disabled={busy}
       onPress={onPress}
       style={[styles.row, busy && styles.busy]}

@@ -49,8 +49,8 @@ export const HomeScreen = memo(function HomeScreen(props: Props) {
   const { bottom } = useSafeAreaInsets();
   const list = useRef<FlatList<HomeRow>>(null);
   const [feed] = useState(createHomeFeed);
-  const { posts, ended, refreshKey } = useStore(feed.state);
-  const rows = useMemo(() => homeRows(posts), [posts]);
+  const { posts, outdated, ended, refreshKey } = useStore(feed.state);
+  const rows = useMemo(() => homeRows({ posts, outdated }), [posts, outdated]);
 
   useEffect(() => feed.dispose, [feed]);
   useEffect(() => void feed.load(token), [feed, token]);

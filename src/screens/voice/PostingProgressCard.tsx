@@ -59,7 +59,9 @@ export function PostingProgressCard({ done = false, onFinished, ...progress }: P
     <View style={styles.card}>
       <View
         accessibilityRole="progressbar"
-        accessibilityValue={{ min: 0, max: 100, now: Math.floor(target * 100) }}
+        aria-valuemin={0}
+        aria-valuemax={100}
+        aria-valuenow={Math.floor(target * 100)}
         onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
         style={[styles.track, { backgroundColor: theme.fill }]}
       >

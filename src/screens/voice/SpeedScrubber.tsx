@@ -35,7 +35,7 @@ export function SpeedScrubber({ value, onChange, t, color = t.primary }: Props) 
         accessible
         accessibilityRole="adjustable"
         accessibilityLabel="Playback speed"
-        accessibilityValue={{ text: speedLabel(value) }}
+        aria-valuetext={speedLabel(value)}
         accessibilityActions={[{ name: 'increment' }, { name: 'decrement' }]}
         onAccessibilityAction={({ nativeEvent }) => stepBy(nativeEvent.actionName === 'increment' ? 1 : -1)}
         onLayout={({ nativeEvent }) => setTrack({ width: nativeEvent.layout.width })}

@@ -1,6 +1,7 @@
 import type { PostView } from '#/api/postView';
 import type { StoryTrayEntry } from '#/components/StoryRow';
 import type { StoryGroup } from '#/contract/stories';
+import { notifyPostStats } from '#/lib/postEvents';
 import { getSnap, putSnap, snapsLoaded } from '#/lib/snaps';
 import { createStore, type Store } from '#/lib/store';
 import { prefetchStoryGroups } from '#/lib/storyPrefetch';
@@ -14,6 +15,8 @@ export interface HomeFeedState {
   groups: StoryGroup[];
   /** Counts the full loads. */
   refreshKey: number;
+  /** Posts that came from the last visit with old marks of the user's own: their cards are made anew. */
+  outdated: ReadonlySet<string>;
 }
 
 export interface HomeFeed {
@@ -37,7 +40,13 @@ const SUGGESTED_AFTER = 3;
 
 /** The home list with its pages and stories, outside the drawing. */
 export function createHomeFeed(): HomeFeed {
-  const state = createStore<HomeFeedState>({ posts: null, ended: false, groups: [], refreshKey: 0 });
+  const state = createStore<HomeFeedState>({
+    posts: null,
+    ended: false,
+    groups: [],
+    refreshKey: 0,
+    outdated: new Set(),
+  });
   const change = (changes: Partial<HomeFeedState>) => state.set((held) => ({ ...held, ...changes }));
   let token: string | null | undefined;
   let more = true;
@@ -70,11 +79,13 @@ export function createHomeFeed(): HomeFeed {
       const mine = next;
       if (!mine) return;
       let answered = false;
+      let kept: PostView[] | null = null;
       void snapsLoaded().then(() => {
-        const kept = getSnap<PostView[]>(mine, SNAP);
-        if (answered || mine !== token || !kept?.length || state.get().posts) return;
-        loaded = kept.map(({ id }) => id);
-        change({ posts: kept });
+        const last = getSnap<PostView[]>(mine, SNAP);
+        if (answered || mine !== token || !last?.length || state.get().posts) return;
+        kept = last;
+        loaded = last.map(({ id }) => id);
+        change({ posts: last });
       });
       await Promise.race([flushed, new Promise((go) => setTimeout(go, FLUSH_WAIT_MS))]);
       try {
@@ -84,7 +95,9 @@ export function createHomeFeed(): HomeFeed {
         const posts = reply.posts.map(toPostView);
         more = reply.more !== false;
         loaded = posts.map(({ id }) => id);
-        change({ posts, ended: !more && posts.length > 0 });
+        const outdated = kept ? outdatedIn(kept, posts) : state.get().outdated;
+        change({ posts, outdated, ended: !more && posts.length > 0 });
+        if (kept) notifyPostStats(posts);
         putSnap(mine, SNAP, posts.slice(0, SNAP_LENGTH));
         tracker.reset(loaded);
       } catch {
@@ -125,9 +138,21 @@ export function createHomeFeed(): HomeFeed {
   };
 }
 
+function outdatedIn(kept: PostView[], fresh: PostView[]): Set<string> {
+  const marks = ({ id, liked, saved, reposted }: PostView) => [id, liked, saved, reposted].join();
+  const known = new Map(kept.map((post) => [post.id, marks(post)]));
+  const changed = fresh.filter((post) => known.has(post.id) && known.get(post.id) !== marks(post));
+  return new Set(changed.map(({ id }) => id));
+}
+
 /** The posts with one row of people among them. */
-export function homeRows(posts: PostView[] | null): HomeRow[] {
-  const rows: HomeRow[] = (posts ?? []).map((post, index) => ({ key: post.id, kind: 'post', post, index }));
+export function homeRows({ posts, outdated }: Pick<HomeFeedState, 'posts' | 'outdated'>): HomeRow[] {
+  const rows: HomeRow[] = (posts ?? []).map((post, index) => ({
+    key: outdated.has(post.id) ? `${post.id} anew` : post.id,
+    kind: 'post',
+    post,
+    index,
+  }));
   if (rows.length > 0)
     rows.splice(Math.min(SUGGESTED_AFTER, rows.length), 0, { key: 'suggested', kind: 'suggested' });
   return rows;

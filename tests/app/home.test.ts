@@ -1,0 +1,151 @@
+import { readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import type { Page, Request } from '@playwright/test';
+import type { SessionReply } from '#/contract/auth';
+import type { UploadReply } from '#/contract/media';
+import type { FeedEvent } from '#/contract/voice';
+import type { TestServer } from '../server';
+import { expect, test } from './fixtures';
+
+const VOICE = readFileSync(join(__dirname, '..', '..', 'server', 'demo', 'voices', 'breath.m4a'));
+const SECONDS = 12;
+
+/** Shares posts, the last caption on top; what begins with "…" has no sound. */
+async function share(server: TestServer, { token }: SessionReply, captions: string[]) {
+  const send = async (path: string, headers: Record<string, string>, body: BodyInit) => {
+    const reply = await fetch(server.address + path, { method: 'POST', headers, body });
+    expect(reply.ok, path).toBe(true);
+    return reply.json();
+  };
+  const kind = {
+    'X-Auth-Token': token,
+    'X-Media-Type': 'audio/mp4',
+    'Content-Type': 'application/octet-stream',
+  };
+  const { media_id } = (await send('/media/upload', kind, new Uint8Array(VOICE))) as UploadReply;
+  for (const caption of captions) {
+    const sound = caption.startsWith('…') ? {} : { duration_s: SECONDS, audio_ref: media_id };
+    const body = JSON.stringify({ token, caption, topic: 'tea rain', ...sound });
+    await send('/posts/create', { 'Content-Type': 'application/json' }, body);
+  }
+  server.app.db.run('UPDATE voice_posts SET ready_at = created_at');
+}
+
+function cardOf(page: Page, caption: string) {
+  const card = page
+    .locator('div')
+    .filter({ has: page.getByText(caption, { exact: true }) })
+    .filter({ has: page.getByLabel('More', { exact: true }) })
+    .last();
+  return Object.assign(card, {
+    press: (name: string) => card.getByRole('button', { name, exact: true }).click(),
+    choose: async (row: string) => {
+      await card.getByLabel('More', { exact: true }).click();
+      await page.getByRole('button', { name: row }).click();
+    },
+  });
+}
+
+test('a voice is heard, liked and kept, and the server learns of it', async ({ signedIn, server }) => {
+  await share(server, await server.newAccount('Uma'), ['Boats at noon', 'Rain on tin']);
+  const { page } = await signedIn('Ola');
+  const boats = cardOf(page, 'uma Boats at noon');
+  const rain = cardOf(page, 'uma Rain on tin');
+
+  await boats.press('Play');
+  await expect(boats.getByLabel('Pause')).toBeVisible();
+  await boats.press('Waveform');
+  await expect(boats.getByText('0:05')).toBeVisible();
+  await rain.press('Play');
+  await expect(boats.getByLabel('Play')).toBeVisible();
+  await expect(boats.getByText('0:12')).toBeVisible();
+  await expect(rain.getByLabel('Pause')).toBeVisible();
+
+  await boats.press('Like');
+  await expect(boats.getByText('1 like', { exact: true })).toBeVisible();
+  await boats.getByText('uma Boats at noon').dblclick();
+  await expect(boats.getByText('#tea #rain')).toBeVisible();
+  await boats.press('Save');
+  await boats.choose('Add to playlist');
+  await page.getByLabel('New playlist name').fill('Water');
+  await page.getByRole('button', { name: 'Create', exact: true }).last().click();
+  await expect(page.getByRole('checkbox', { name: 'Water' })).toBeChecked();
+  await page.keyboard.press('Escape');
+
+  const told = page.waitForRequest('**/feed/events');
+  await page.evaluate(() => {
+    Object.defineProperty(document, 'visibilityState', { value: 'hidden' });
+    document.dispatchEvent(new Event('visibilitychange'));
+  });
+  const events = eventsOf(await told);
+  expect(events.find(({ actions }) => actions.length > 0)).toMatchObject({ actions: ['like', 'save'] });
+  expect(events.filter(({ listen_fraction }) => listen_fraction > 0)).toHaveLength(2);
+
+  await page.reload();
+  await expect(boats.getByLabel('Unlike')).toBeVisible();
+  await expect(boats.getByLabel('Remove from saved')).toBeVisible();
+});
+
+const eventsOf = (request: Request) => (request.postDataJSON() as { events: FeedEvent[] }).events;
+
+test('a post that nobody wants to hear goes at once, a deleted one when the server agrees', async ({
+  signedIn,
+  server,
+}) => {
+  await share(server, await server.newAccount('Pim'), ['Too loud']);
+  const { page, account } = await signedIn('Rosa');
+  await share(server, account, ['My first words']);
+  await page.reload();
+  await cardOf(page, 'pim Too loud').choose('Not interested');
+  await expect(page.getByText('pim Too loud')).toHaveCount(0);
+
+  const mine = cardOf(page, 'rosa My first words');
+  const remove = async () => {
+    await mine.choose('Delete post');
+    await page.getByRole('button', { name: 'Delete', exact: true }).click();
+  };
+  await page.route('**/posts/delete', (route) => route.fulfill({ status: 403, json: { error: 'Not now' } }), {
+    times: 1,
+  });
+  await remove();
+  await expect(page.getByText('Not now')).toBeVisible();
+  await expect(mine.getByText('0 likes')).toBeInViewport();
+  await remove();
+  await expect(page.getByText('Post deleted')).toBeVisible();
+  await expect(page.getByText('rosa My first words')).toHaveCount(0);
+});
+
+test('the list goes on to its end, begins again, and stands without a connection', async ({
+  signedIn,
+  server,
+}) => {
+  const captions = Array.from({ length: 40 }, (_, index) => `… ${40 - index}`);
+  await share(server, await server.newAccount('Quinn'), captions);
+  const { page } = await signedIn('Sven');
+  const first = page.getByText('quinn … 1', { exact: true });
+  await expect(first).toBeInViewport();
+  await page.mouse.move(200, 600);
+  await expect(async () => {
+    await page.mouse.wheel(0, 4000);
+    await expect(page.getByText("You're all caught up")).toBeInViewport({ timeout: 100 });
+  }).toPass();
+  await expect(first).not.toBeInViewport();
+  await page.getByRole('button', { name: 'Watch again' }).click();
+  await expect(first).toBeInViewport();
+
+  await page.route('**/feed', (route) => route.abort());
+  await page.reload();
+  await expect(first).toBeInViewport();
+});
+
+test('people are suggested among the posts, and go once they are followed', async ({ signedIn, server }) => {
+  await share(server, await server.newAccount('Wanda'), ['… hello']);
+  await server.newAccount('Zora');
+  const { page } = await signedIn('Xaver');
+  const wanda = page.getByRole('button', { name: 'Wanda', exact: true });
+  await expect(wanda).toBeVisible();
+  await wanda.locator('..').getByRole('button', { name: 'Follow', exact: true }).click();
+  await expect(wanda).toHaveCount(0);
+  await page.getByLabel('Hide suggestions').click();
+  await expect(page.getByText('Suggested for you')).toHaveCount(0);
+});
