@@ -1,0 +1,142 @@
+import { join } from 'node:path';
+import type { Page } from '@playwright/test';
+import { AuthClient } from '#/authClient';
+import { createSampleWorld, sampleSignIn } from '../../server/demo/world';
+import { startServer, type TestServer } from '../server';
+import { expect, test as base } from './fixtures';
+
+/** A server of its own, full of voices with their words. */
+const test = base.extend<{ reel: Page }, { server: TestServer }>({
+  server: [
+    async ({}, use) => {
+      const server = await startServer({ web: join(__dirname, '..', '..', 'dist-gallery') });
+      await createSampleWorld(server.app);
+      await use(server);
+      await server.close();
+    },
+    { scope: 'worker' },
+  ],
+  /** Somebody who has just opened the reel. */
+  reel: async ({ signedIn }, use, { testId }) => {
+    const { page, context } = await signedIn(`Ear ${testId.slice(-8)}`);
+    await context.addInitScript(() => {
+      const play = HTMLMediaElement.prototype.play;
+      const started = new Set<HTMLMediaElement>();
+      HTMLMediaElement.prototype.play = function () {
+        started.add(this);
+        return play.call(this);
+      };
+      Object.assign(window, { voicesHeard: () => [...started].filter((sound) => !sound.paused).length });
+    });
+    await page.reload();
+    await openTab(page, 'Voices');
+    await expect.poll(() => elapsed(page)).toBeGreaterThan(0);
+    await use(page);
+  },
+});
+
+/** The bar takes its touches on a layer over the tabs. */
+const openTab = (page: Page, name: string) => page.getByRole('tab', { name }).click({ force: true });
+
+const voicesHeard = (page: Page) =>
+  page.evaluate(() => (window as unknown as { voicesHeard: () => number }).voicesHeard());
+
+/** The texts of the page on show, from its top. */
+function shown(page: Page): Promise<string[]> {
+  return page.evaluate(() => {
+    const pages = Array.from(document.querySelectorAll<HTMLElement>('[data-testid=voice]'));
+    const onShow = pages.find((each) => Math.abs(each.getBoundingClientRect().top) < 10);
+    return (onShow?.innerText ?? '').split('\n').filter(Boolean);
+  });
+}
+const author = async (page: Page) => (await shown(page)).find((text) => text.startsWith('@'))?.slice(1) ?? '';
+
+async function elapsed(page: Page): Promise<number> {
+  const [minutes = 0, seconds = 0] = ((await shown(page))[0] ?? '').split(':').map(Number);
+  return minutes * 60 + seconds;
+}
+
+async function swipe(page: Page, pages: 1 | -1 = 1): Promise<void> {
+  const before = (await shown(page)).join();
+  await page.mouse.move(150, 450);
+  await page.mouse.wheel(0, 100 * pages);
+  await expect.poll(async () => (await shown(page)).join()).not.toBe(before);
+  await expect.poll(() => elapsed(page)).toBeGreaterThan(0);
+}
+
+test('each swipe brings one voice, and only that one is heard', async ({ reel }) => {
+  const authors = [await author(reel)];
+  for (let page = 0; page < 3; page += 1) {
+    await swipe(reel);
+    expect(await voicesHeard(reel)).toBe(1);
+    authors.push(await author(reel));
+  }
+  await swipe(reel, -1);
+  expect(await author(reel)).toBe(authors[2]);
+  await openTab(reel, 'Home');
+  await expect.poll(() => voicesHeard(reel)).toBe(0);
+});
+
+test('a tapped word is spoken at once; held, the voice waits', async ({ reel }) => {
+  const word = reel.getByRole('button', { name: 'sentence.', exact: true });
+  // It moves with its line.
+  await word.click({ force: true });
+  await expect.poll(() => elapsed(reel)).toBeGreaterThanOrEqual(5);
+  await reel.mouse.move(150, 660);
+  await reel.mouse.down();
+  await expect(reel.getByText('Paused — release to continue')).toBeVisible();
+  expect(await voicesHeard(reel)).toBe(0);
+  const held = await elapsed(reel);
+  await reel.waitForTimeout(1_200);
+  expect(await elapsed(reel)).toBe(held);
+  await reel.mouse.up();
+  await expect.poll(() => elapsed(reel)).toBeGreaterThan(held);
+});
+
+test('when a voice behind the one on show is deleted, the one on show goes on', async ({ reel, server }) => {
+  const first = await author(reel);
+  await swipe(reel);
+  const second = await author(reel);
+  await swipe(reel);
+  const third = await author(reel);
+  const before = await elapsed(reel);
+
+  const { password = '' } = sampleSignIn(server.app) ?? {};
+  const session = await new AuthClient(server.address).login(first, password);
+  const token = 'token' in session ? session.token : '';
+  const post = server.app.db.get<{ id: string }>(
+    `SELECT id FROM voice_posts WHERE author_id = (SELECT id FROM accounts WHERE username = ?)
+     ORDER BY created_at DESC`,
+    first,
+  );
+  await reel.request.post(`${server.address}/posts/delete`, { data: { token, post_id: post?.id } });
+  await reel.waitForTimeout(1_000);
+  expect(await author(reel)).toBe(third);
+  expect(await elapsed(reel)).toBeGreaterThan(before);
+  await swipe(reel, -1);
+  expect(await author(reel)).toBe(second);
+  await reel.mouse.wheel(0, -100);
+  await reel.waitForTimeout(800);
+  expect(await author(reel)).toBe(second);
+});
+
+test('a feed of one’s own is made, renamed and deleted', async ({ reel }) => {
+  const tab = (name: string) => reel.getByRole('tab', { name, exact: true });
+  const button = (name: string) => reel.getByRole('button', { name, exact: true });
+  await button('Make a new feed').click();
+  await button('OK').click();
+  await reel.getByLabel('Name of the feed').fill('  Kitchen ');
+  await expect(button('Create')).toBeDisabled();
+  await reel.getByRole('checkbox').first().click();
+  await Promise.all([reel.waitForRequest('**/feeds/posts'), button('Create').click()]);
+
+  await tab('Kitchen').click({ delay: 500 });
+  await button('Rename').click();
+  await reel.getByLabel('Name of the feed').fill('Tea');
+  await button('Save').click();
+  await tab('Tea').click({ delay: 500 });
+  await button('Delete feed').click();
+  await button('Delete').click();
+  await expect(tab('Tea')).toBeHidden();
+  await expect.poll(() => elapsed(reel)).toBeGreaterThan(0);
+});
