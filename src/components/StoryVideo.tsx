@@ -81,11 +81,10 @@ export const StoryVideo = memo(function StoryVideo({
   });
   const ended = useEffectEvent(() => onDone?.());
   useEffect(() => {
-    const stops = [
-      player.on('timeUpdate', ({ currentTime }) => progressed(currentTime)),
-      player.on('playToEnd', () => ended()),
-    ];
-    return () => stops.forEach((stop) => stop());
+    const stops: (() => void)[] = [];
+    guarded(() => stops.push(player.on('timeUpdate', ({ currentTime }) => progressed(currentTime))));
+    guarded(() => stops.push(player.on('playToEnd', () => ended())));
+    return () => stops.forEach(guarded);
   }, [player]);
   useEffect(() => () => clearTimeout(settling.current), []);
 

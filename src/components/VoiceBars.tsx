@@ -1,4 +1,4 @@
-import { useEffect, useMemo, useState } from 'react';
+import { useEffect, useMemo, useRef, useState } from 'react';
 import { Pressable } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
 import { buildBars, hashStr } from '#/lib/seeded';
@@ -38,6 +38,8 @@ export function VoiceBars({
   const heights = useMemo(() => buildBars(hashStr(String(seed)), bars), [seed, bars]);
   const [measured, onLayout] = useWidth();
   const [phase, setPhase] = useState(0);
+  /** A browser tells a press as a click, which doesn't know its place in the view. */
+  const touchedAt = useRef(0);
   useEffect(() => {
     if (!playing) return;
     const timer = setInterval(() => setPhase((before) => before + 0.55), WOBBLE_MS);
@@ -58,14 +60,16 @@ export function VoiceBars({
   });
   return (
     <Pressable
-      accessibilityRole="adjustable"
-      accessibilityLabel="Position"
+      accessible={!!onSeek}
+      accessibilityRole={onSeek && 'adjustable'}
+      accessibilityLabel={onSeek && 'Position'}
       disabled={!onSeek}
       hitSlop={{ top: 12, bottom: 12, left: 4, right: 4 }}
       onLayout={onLayout}
-      onPress={({ nativeEvent }) =>
-        full > 0 && onSeek?.(Math.min(1, Math.max(0, nativeEvent.locationX / full)))
-      }
+      onPressIn={({ nativeEvent }) => {
+        touchedAt.current = nativeEvent.locationX ?? 0;
+      }}
+      onPress={() => full > 0 && onSeek?.(Math.min(1, Math.max(0, touchedAt.current / full)))}
       style={width === undefined ? { height, alignSelf: 'stretch' } : { height, width }}
     >
       {full > 0 && (

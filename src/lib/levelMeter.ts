@@ -1,8 +1,10 @@
-import type { Recorder } from '#/platform/recorder';
+import { HIGH_QUALITY, type Recorder } from '#/platform/recorder';
 
 /** One reading of the recorder's level, and one new live bar. */
 export const METER_MS = 70;
 export const LOWEST_BAR = 0.14;
+/** How voices are recorded: one channel, with a level to draw. */
+export const VOICE_REC_OPTS = { ...HIGH_QUALITY, numberOfChannels: 1, isMeteringEnabled: true };
 
 const WINDOW = 30;
 const CALIBRATION = 8;

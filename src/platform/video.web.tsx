@@ -61,7 +61,8 @@ class BrowserPlayer implements VideoPlayer {
     return this.element.currentTime;
   }
   set currentTime(seconds) {
-    this.seeking = true;
+    // Before anything is loaded the video stands at its start already: no seek will come.
+    this.seeking = seconds > 0 || this.element.readyState > 0;
     if (this.seekTolerance > 0 && 'fastSeek' in this.element) this.element.fastSeek(seconds);
     else this.element.currentTime = seconds;
   }
@@ -134,6 +135,7 @@ class BrowserPlayer implements VideoPlayer {
   replace(uri: string | null) {
     if (this.released.signal.aborted) return;
     this.uri = uri;
+    this.seeking = false;
     if (!uri) {
       unload(this.element);
       this.emit('sourceChange', { uri });

@@ -78,7 +78,7 @@ type Playing = Required<Pick<Props, 'progress' | 'playing' | 'durationSec' | 'ba
 
 /** Moves in whole bars, so a voice of any length draws at most once for each. */
 function useShownProgress({ progress, playing, durationSec, bars }: Playing): number {
-  const inBars = (fraction: number) => Math.round(Math.min(1, Math.max(0, fraction)) * bars) / bars;
+  const inBars = (fraction: number) => Math.round(Math.min(1, Math.max(0, fraction || 0)) * bars) / bars;
   const [shown, setShown] = useState(() => inBars(progress));
   const anchor = useRef({ progress, at: 0, moves: false, playing: false });
 

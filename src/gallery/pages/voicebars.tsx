@@ -1,8 +1,9 @@
 import { useState } from 'react';
-import { BothThemes } from '../BothThemes';
+import { View } from 'react-native';
 import { useTheme } from '#/components/theme';
 import { VoiceBars } from '#/components/VoiceBars';
 import { VoiceNoteBar } from '#/components/VoiceNoteBar';
+import { inBothThemes } from '../inBothThemes';
 import type { GalleryPage } from '../types';
 
 /** Nine seconds of a rising tone, made here. */
@@ -33,17 +34,17 @@ function Notes() {
   const theme = useTheme();
   const [uri] = useState(tone);
   return (
-    <>
+    <View style={{ gap: 8 }}>
       <VoiceNoteBar uri={uri} durationSec={9} seed="first" t={theme} />
       <VoiceNoteBar uri={uri} seed="second" width={260} t={theme} />
-    </>
+    </View>
   );
 }
 
 export const page: GalleryPage = {
   title: 'voicebars',
   items: [
-    { name: 'voice notes', draw: () => <BothThemes>{<Notes />}</BothThemes> },
+    { name: 'voice notes', draw: inBothThemes(Notes) },
     { name: 'bars of a story', draw: () => <VoiceBars seed="s" bars={34} progress={0.5} playing /> },
   ],
 };
