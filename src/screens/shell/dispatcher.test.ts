@@ -110,6 +110,31 @@ describe('a tapped notification leads to', () => {
     expect(heard).toEqual(['m9', 'm9', 'm9']);
   });
 
+  test('only what was tapped last, over every page that was open', async () => {
+    change(core, { nav: 'settings', settingsPage: 'password', securityOpen: true });
+    routeNotification(core, { type: 'dm', username: 'bodil' });
+    routeNotification(core, { type: 'dm', username: 'carl' });
+    await vi.advanceTimersByTimeAsync(1600);
+    const open = {
+      convo: { user: { username: 'carl' } },
+      nav: null,
+      settingsPage: null,
+      securityOpen: false,
+    };
+    expect(at()).toMatchObject(open);
+
+    const asked: string[] = [];
+    const stop = onOpenGroup(({ group_id }) => asked.push(group_id));
+    routeNotification(core, { type: 'group', group_id: 'g1' });
+    await vi.advanceTimersByTimeAsync(500);
+    routeNotification(core, { type: 'group', group_id: 'g2' });
+    await vi.advanceTimersByTimeAsync(500);
+    change(core, { nav: null });
+    await vi.advanceTimersByTimeAsync(1600);
+    stop();
+    expect(asked).toEqual(['g1', 'g2']);
+  });
+
   test('the notifications page with the post, again at each tap', async () => {
     const like = { type: 'like', target: 'voice', post_id: 'p1', actor: 'bodil' } as const;
     await go(like);

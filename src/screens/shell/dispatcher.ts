@@ -19,8 +19,7 @@ import { cacheIncomingDm } from '#/lib/threadCache';
 import { social } from '#/social';
 import { refuseAsBusy, updateDirectCall, updateGroupCall } from './calls';
 import { bump, change, type ShellCore } from './core';
-import { routeNotification } from './notificationRouter';
-import { openChat } from './overlays';
+import { openToldChat, routeNotification } from './notificationRouter';
 import { warmChatNow } from './warm';
 
 type EventOf<T extends PollEvent['type']> = Extract<PollEvent, { type: T }>;
@@ -121,7 +120,7 @@ function announce(core: ShellCore, event: PollEvent): void {
     const body = dmLabel(kind);
     const isOpen = core.state.get().convo?.user.username === sender?.username;
     if (!sender || !body || muted || isOpen || !from || from === core.host.session.user.user_id) return;
-    showBanner({ ...faceOf(sender), body, onPress: () => openChat(core, { thread_id, user: sender }) });
+    showBanner({ ...faceOf(sender), body, onPress: () => openToldChat(core, { thread_id, user: sender }) });
   }
   if (event.type === 'notify' && event.actor) {
     const body = notifyLabel(event.kind);

@@ -6,8 +6,9 @@ import type { NotificationInput } from '#/lib/shellSlots';
 import { cacheIncomingDm } from '#/lib/threadCache';
 import { social } from '#/social';
 import { change, type ShellCore } from './core';
-import { openNotifications } from './frame';
-import { openChat, openUser } from './overlays';
+import { closeNav, openNotifications } from './frame';
+import { closeUser, openChat, openUser } from './overlays';
+import type { Convo } from './types';
 import { warmChatNow } from './warm';
 
 /** The messages page may still be mounting at the first of them. */
@@ -17,9 +18,13 @@ const CHAT_LATEST_MS = 600;
 const CHAT_KINDS = new Set<string | undefined>(['dm', 'note_reply']);
 const PANEL_KINDS = new Set<string | undefined>(['support_reply', 'removed']);
 
+/** Counts the taps: what an earlier one still waits for must not open over what a later one has opened. */
+let taps = 0;
+
 /** Shows what a tapped notification is about. */
 export function routeNotification(core: ShellCore, input: NotificationInput | null | undefined): void {
   if (!input) return;
+  taps += 1;
   const { actor, group_id, post_id } = input;
   const username = (typeof actor === 'string' ? actor : actor?.username) || input.username || '';
   const kind = input.kind ?? input.type;
@@ -29,20 +34,33 @@ export function routeNotification(core: ShellCore, input: NotificationInput | nu
   else if (target === 'chat' && username) void openConversation(core, username, input);
   else if ((target === 'voice' || target === 'moment') && post_id) launch(core, input, target, username);
   else if (target === 'story' && core.host.session.token) void openOwnStories(core, username);
-  else if (!username || PANEL_KINDS.has(kind)) openNotifications(core);
-  else openPerson(core, username);
+  else if (!username || PANEL_KINDS.has(kind)) {
+    clearWay(core);
+    openNotifications(core);
+  } else openPerson(core, username);
+}
+
+/** Opens the conversation that a tapped banner or notification is about. */
+export function openToldChat(core: ShellCore, convo: Convo): void {
+  taps += 1;
+  clearWay(core);
+  openChat(core, convo);
 }
 
 function openGroup(core: ShellCore, group_id: string, name: string): void {
   void warmChatNow(core.host.session.token, 'group', group_id);
-  change(core, { convo: null, profileUser: null, nav: 'messages' });
+  clearWay(core);
+  change(core, { nav: 'messages' });
+  const tap = taps;
+  const isWanted = () => core.alive && tap === taps && core.state.get().nav === 'messages';
   for (const ms of OPEN_GROUP_MS) {
-    setTimeout(() => core.alive && emitOpenGroup({ group_id, name, avatar_ref: null }), ms);
+    setTimeout(() => isWanted() && emitOpenGroup({ group_id, name, avatar_ref: null }), ms);
   }
 }
 
 async function openConversation(core: ShellCore, username: string, input: NotificationInput): Promise<void> {
   const { token, user } = core.host.session;
+  const tap = taps;
   const { message, from, thread_id = null } = input;
   const sender = { username };
   void warmChatNow(token, 'dm', username);
@@ -56,7 +74,7 @@ async function openConversation(core: ShellCore, username: string, input: Notifi
 
   const drained = drainNativeInbox(token, user.user_id, social.dmDecryptIncoming).then(cache);
   await Promise.race([drained, new Promise((go) => setTimeout(go, CHAT_LATEST_MS))]);
-  if (core.alive) openChat(core, { thread_id, user: { username, name: username } });
+  if (core.alive && tap === taps) openToldChat(core, { thread_id, user: { username, name: username } });
 }
 
 function launch(
@@ -68,30 +86,39 @@ function launch(
   const { kind = input.type, post_id = '', comment_id } = input;
   const n = { kind, target, post_id, comment_id, actor: { username } };
   const before = core.state.get().launch?.k ?? 0;
-  change(core, {
-    convo: null,
-    profileUser: null,
-    nav: 'notifications',
-    launch: { n, k: Math.max(Date.now(), before + 1) },
-  });
+  clearWay(core);
+  change(core, { nav: 'notifications', launch: { n, k: Math.max(Date.now(), before + 1) } });
 }
 
 async function openOwnStories(core: ShellCore, username: string): Promise<void> {
   const { token, user } = core.host.session;
+  const tap = taps;
   const group = await social.storyOfUser(token, user.username).then(
     (reply) => reply.group,
     () => null,
   );
-  if (!core.alive) return;
+  if (!core.alive || tap !== taps) return;
   if (group?.items.length) {
     const { items, author } = group;
-    change(core, { convo: null, profileUser: null, nav: null, storyViewer: { items, author, mine: true } });
+    clearWay(core);
+    change(core, { storyViewer: { items, author, mine: true } });
   } else if (username) {
     openUser(core, username);
   }
 }
 
 function openPerson(core: ShellCore, username: string): void {
-  change(core, { convo: null, nav: null });
+  closePages(core);
   openUser(core, username);
+}
+
+/** Closes whatever would cover the page that a tap leads to. */
+function clearWay(core: ShellCore): void {
+  closeUser(core);
+  closePages(core);
+}
+
+function closePages(core: ShellCore): void {
+  closeNav(core);
+  change(core, { convo: null, securityOpen: false, storyViewer: null, highlightStory: null });
 }
