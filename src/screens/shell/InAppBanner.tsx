@@ -55,6 +55,8 @@ function Card({ item, motion }: { item: BannerItem; motion: ReturnType<typeof cr
     return Math.abs(dx) > DRAG_BEGINS || dy < -DRAG_BEGINS;
   };
   function press() {
+    // A second tap comes while the card is still on its way out.
+    if (motion.isLeaving()) return;
     motion.dismiss('up');
     item.onPress?.();
   }
@@ -95,14 +97,17 @@ function createMotion(onGone: () => void) {
   const x = new Animated.Value(0);
   const y = new Animated.Value(-160);
   let timer: ReturnType<typeof setTimeout> | undefined;
+  let leaving = false;
   const spring = (value: Animated.Value) =>
     Animated.spring(value, { toValue: 0, bounciness: 6, speed: 16, useNativeDriver: NATIVE }).start();
 
   const motion = {
     x,
     y,
+    isLeaving: () => leaving,
     enter() {
       clearTimeout(timer);
+      leaving = false;
       x.stopAnimation();
       y.stopAnimation();
       x.setValue(0);
@@ -112,6 +117,7 @@ function createMotion(onGone: () => void) {
     },
     dismiss(way: Way) {
       clearTimeout(timer);
+      leaving = true;
       const { width } = frameSize();
       const toValue = { up: -200, left: -width, right: width }[way];
       const run = { toValue, duration: 200, easing: Easing.inOut(Easing.ease), useNativeDriver: NATIVE };
@@ -119,6 +125,7 @@ function createMotion(onGone: () => void) {
     },
     grab() {
       clearTimeout(timer);
+      leaving = false;
     },
     drag({ dx, dy }: { dx: number; dy: number }) {
       if (Math.abs(dx) >= Math.abs(dy)) x.setValue(dx);

@@ -81,6 +81,17 @@ describe('the post that the server works on', () => {
     expect(work()).toMatchObject({ id: 'p2', progress: 0 });
   });
 
+  test('isn’t taken up again when a newer one was published while the server was asked', async () => {
+    answer({ auto_caption: 'Hello' });
+    restorePendingPost(core);
+    const newer = { id: 'p2', startedAt: Date.now(), stage: 'queued', progress: 0, elapsedSeconds: 0 };
+    change(core, { voiceProcessing: { ...newer, done: false } });
+    await setPendingPost('u1', newer);
+    await vi.runAllTimersAsync();
+    expect(work()?.id).toBe('p2');
+    expect(await getPendingPost('u1')).toMatchObject({ id: 'p2' });
+  });
+
   test('is taken up again after a restart, unless it has its words by then', async () => {
     answer(WORKING);
     restorePendingPost(core);

@@ -21,7 +21,8 @@ export function restorePendingPost(core: ShellCore): () => void {
     const pending = await getPendingPost(user.user_id);
     if (!pending || !token || !wanted) return;
     const post = await social.postGet(token, pending.id).catch(() => null);
-    if (!wanted) return;
+    // Another post may have been published while the server was asked.
+    if (!wanted || core.state.get().voiceProcessing) return;
     if (!post || post.auto_caption) {
       await clearPendingPost(user.user_id);
       return;
@@ -37,7 +38,7 @@ export function restorePendingPost(core: ShellCore): () => void {
 
 /** Asks how far the server is with the post, until it is done. Answers the function that ends it. */
 export function followVoiceProcessing(core: ShellCore, { id, startedAt }: VoiceProcessing): () => void {
-  const { token, user } = core.host.session;
+  const { user } = core.host.session;
   let followed = true;
   let quietReplies = 0;
   let seenWorking = false;
@@ -53,7 +54,7 @@ export function followVoiceProcessing(core: ShellCore, { id, startedAt }: VoiceP
   }
   async function poll() {
     const elapsedSeconds = secondsSince(startedAt);
-    const post = await social.postGet(token, id).catch(() => null);
+    const post = await social.postGet(core.host.session.token, id).catch(() => null);
     if (!followed) return;
     if (post?.auto_caption || elapsedSeconds > LONGEST_S) return finish();
     if (post) {
