@@ -50,3 +50,11 @@ test('another account has rules of its own at once', async () => {
   await runAutoReplies('bodil', 'u2');
   expect(answered()).toEqual([]);
 });
+
+test('an account whose server is slow holds up no other', async () => {
+  chats = [chat('t3')];
+  vi.mocked(social.pemmoAutoReplies).mockReturnValueOnce(new Promise(() => undefined));
+  void runAutoReplies('carl', 'u3');
+  await runAutoReplies('anna', 'u1');
+  expect(answered()).toEqual(['t3']);
+});

@@ -10,18 +10,18 @@ interface Desk {
   loadedAt: number;
   /** By chat: the time of the newest message that was looked at. */
   lookedAt: Map<string, number>;
+  running: boolean;
 }
 
 const startedAt = Date.now() / 1000;
 const desks = new Map<string, Desk>();
-let running = false;
 
-/** Sends the assistant's answers to messages that hold one of the user's triggers. One run at a time. */
+/** Sends the assistant's answers to messages that hold one of the user's triggers. One run at a time for each account. */
 export async function runAutoReplies(token: string, userId: string): Promise<void> {
-  if (running) return;
-  running = true;
+  const desk = deskOf(userId);
+  if (desk.running) return;
+  desk.running = true;
   try {
-    const desk = deskOf(userId);
     if (Date.now() - desk.loadedAt > RULES_MS) {
       desk.rules = (await social.pemmoAutoReplies(token)).rules ?? [];
       desk.loadedAt = Date.now();
@@ -30,7 +30,7 @@ export async function runAutoReplies(token: string, userId: string): Promise<voi
     const { chats } = await social.dmList(token);
     for (const chat of chats) await answer(token, desk, chat);
   } finally {
-    running = false;
+    desk.running = false;
   }
 }
 
@@ -51,7 +51,7 @@ async function answer(token: string, desk: Desk, chat: DmChat): Promise<void> {
 }
 
 function deskOf(userId: string): Desk {
-  const held = desks.get(userId) ?? { rules: [], loadedAt: 0, lookedAt: new Map<string, number>() };
-  desks.set(userId, held);
-  return held;
+  const desk = desks.get(userId) ?? { rules: [], loadedAt: 0, lookedAt: new Map(), running: false };
+  desks.set(userId, desk);
+  return desk;
 }

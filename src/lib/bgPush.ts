@@ -50,18 +50,21 @@ export function setupBgPush(): void {
 export async function runBgPush({ data, error }: TaskInput): Promise<void> {
   await trace(STAGE.started, { app: appState() });
   let patience: ReturnType<typeof setTimeout> | undefined;
+  let ended = false;
+  const note = async (st: number, ms: number) => (ended ? undefined : trace(st, { ms }));
   try {
     if (error) return await trace(STAGE.failed);
     const push = payloadOf(data);
     if (!push) return await trace(STAGE.unknown);
     await trace(STAGE.found);
     await Promise.race([
-      cachePush(push),
+      cachePush(push, note),
       new Promise<void>((end) => (patience = setTimeout(end, BUDGET_MS))),
     ]);
   } catch {
     await trace(STAGE.failed);
   } finally {
+    ended = true;
     clearTimeout(patience);
   }
 }
@@ -101,24 +104,25 @@ export function payloadOf(data: unknown): PushData | null {
   return search(data, 0);
 }
 
-async function cachePush(push: PushData): Promise<void> {
+/** `note` is told how far the work has come, and after how many milliseconds. */
+async function cachePush(push: PushData, note: (stage: number, ms: number) => Promise<void>): Promise<void> {
   const began = Date.now();
-  const ms = () => ({ ms: Date.now() - began });
+  const ms = () => Date.now() - began;
   const { type, to, message, from, username, group_id } = push;
   const session = await loadSession();
   const report = (stage: number) =>
-    reportTiming(session?.token, 'bgpush', { stage, ...ms(), grp: Number(type === 'group') });
+    reportTiming(session?.token, 'bgpush', { stage, ms: ms(), grp: Number(type === 'group') });
   report(0);
-  if (!session?.token || session.user?.user_id !== to) return trace(STAGE.notMine, ms());
-  await trace(STAGE.mine, ms());
+  if (!session?.token || session.user?.user_id !== to) return note(STAGE.notMine, ms());
+  await note(STAGE.mine, ms());
 
   if (message?.enc || type === 'group') {
     const inUse = me();
     if (inUse && inUse !== to) return;
     await initE2EE(session.token, to);
   }
-  if (!(await cacheLoaded())) return trace(STAGE.failed, ms());
-  await trace(STAGE.cacheReady, ms());
+  if (!(await cacheLoaded())) return note(STAGE.failed, ms());
+  await note(STAGE.cacheReady, ms());
 
   if (type === 'dm' && message && from && username) {
     await cacheIncomingDm(session.token, { sender: { username }, message, from }, social.dmDecryptIncoming);
@@ -131,11 +135,11 @@ async function cachePush(push: PushData): Promise<void> {
       msgs: messages.slice(-GROUP_MESSAGES),
     });
   } else {
-    return trace(STAGE.unknown, ms());
+    return note(STAGE.unknown, ms());
   }
   report(1);
   await flushThreadCache();
-  await trace(STAGE.cached, ms());
+  await note(STAGE.cached, ms());
 }
 
 function cacheLoaded(): Promise<boolean> {

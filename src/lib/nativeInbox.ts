@@ -1,6 +1,7 @@
 import type { DmMessage } from '#/contract/chat';
 import { nativeModule } from '#/platform/nativeModule';
 import { emitIncomingDm } from './incomingBus';
+import { isActivePushUser } from './push';
 import { cacheIncomingDm } from './threadCache';
 
 interface InboxEntry {
@@ -34,7 +35,9 @@ async function drain(token: string, userId: string, decrypt: Decrypt): Promise<v
     const sender = { username };
     try {
       await cacheIncomingDm(token, { sender, message, from }, decrypt);
-      emitIncomingDm({ type: 'dm', thread_id, from, kind: message.kind, sender, message });
+      // The open chats may belong to another account by now.
+      if (isActivePushUser(userId))
+        emitIncomingDm({ type: 'dm', thread_id, from, kind: message.kind, sender, message });
     } catch (error) {
       console.warn('a stored message could not be taken over', error);
     }

@@ -32,6 +32,9 @@ export function setActivePushUser(userId: string | null | undefined): void {
   activeUser = userId || null;
 }
 
+/** Whether the app shows this account. */
+export const isActivePushUser = (userId: string) => userId === activeUser;
+
 /** Answers the device's push token; without the permission or a push service, nothing. */
 export async function registerForPush(token: string | null | undefined): Promise<string | undefined> {
   if (!token) return undefined;
