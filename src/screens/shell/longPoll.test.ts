@@ -1,0 +1,154 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { setAuthExpiredHandler } from '#/api/request';
+import { runAutoReplies } from '#/lib/autoReply';
+import { enterRestriction, noteRestrictionError } from '#/lib/restriction';
+import { social } from '#/social';
+import { begin, createShellCore, type ShellCore } from './core';
+import { runLongPoll } from './longPoll';
+
+const phone = vi.hoisted(() => ({
+  now: 'active',
+  picking: false,
+  tell: (_: string) => undefined as void,
+}));
+vi.mock('#/platform/appState', () => ({
+  activity: () => phone.now,
+  onActivity: (listener: (now: string) => void) => {
+    phone.tell = listener;
+    return () => undefined;
+  },
+}));
+vi.mock('#/lib/pickerState', () => ({ pickerActive: () => phone.picking }));
+vi.mock('#/lib/autoReply', () => ({ runAutoReplies: vi.fn(async () => undefined) }));
+vi.mock('#/lib/restriction', { spy: true });
+
+/** A poll, held until the test answers it. */
+interface Held {
+  after: string | null;
+  answer(status: number, body?: unknown): void;
+  fail(): void;
+}
+
+let polls: Held[];
+let told: string[];
+let core: ShellCore;
+let stop: () => void;
+const pass = (ms = 0) => vi.advanceTimersByTimeAsync(ms);
+const poll = () => polls.at(-1)!;
+
+beforeEach(async () => {
+  vi.useFakeTimers();
+  vi.clearAllMocks();
+  Object.assign(phone, { now: 'active', picking: false });
+  polls = [];
+  told = [];
+  vi.stubGlobal('fetch', (address: string, { signal }: RequestInit) => {
+    if (!address.includes('/poll?')) return Promise.resolve(new Response('{"user":{}}'));
+    return new Promise<Response>((resolve, reject) => {
+      const fail = () => reject(new TypeError('network'));
+      signal?.addEventListener('abort', fail);
+      const after = new URL(address, 'http://server').searchParams.get('after');
+      const answer = (status: number, body: unknown = {}) =>
+        resolve(new Response(typeof body === 'string' ? body : JSON.stringify(body), { status }));
+      polls.push({ after, answer, fail });
+    });
+  });
+  vi.spyOn(social, 'presencePing').mockImplementation(async () => (told.push('here'), {}));
+  vi.spyOn(social, 'presenceOffline').mockImplementation(async () => (told.push('away'), {}));
+  vi.spyOn(social, 'notificationsUnreadCount').mockResolvedValue({ count: 4 });
+
+  enterRestriction('token', true);
+  core = createShellCore({ session: { token: 'token', user: { user_id: 'u1', username: 'anna' } } } as never);
+  const end = begin(core);
+  stop = runLongPoll(core, async (event) => void told.push(event.type));
+  await pass();
+  return () => {
+    stop();
+    end();
+    vi.unstubAllGlobals();
+    vi.useRealTimers();
+  };
+});
+
+test('events reach their owners in order, after the pages were told once to load again', async () => {
+  expect(told).toEqual(['here']);
+  expect(poll().after).toBe('-1');
+  poll().answer(200, { cursor: 0 });
+  await pass();
+  expect(poll().after).toBe('0');
+
+  const events = [{ type: 'dm', from: 'u1' }, { type: 'dm', from: 'u1' }, { type: 'notify' }];
+  poll().answer(200, { events });
+  await pass();
+  expect(poll().after).toBe('0');
+  expect(told).toEqual(['here', 'dm', 'dm', 'notify']);
+  expect(core.state.get()).toMatchObject({ threadRefreshKey: 1, messagesRefreshKey: 1, notifCount: 4 });
+  expect(runAutoReplies).not.toHaveBeenCalled();
+  poll().answer(200, { events: [{ type: 'dm', from: 'u2' }] });
+  await pass();
+  expect(runAutoReplies).toHaveBeenCalledWith('token', 'u1');
+});
+
+test.each([
+  ['a session that has ended', () => poll().answer(401), 5000],
+  ['a refusal without a reason', () => poll().answer(403, 'no JSON'), 5000],
+  ['a server in trouble', () => poll().answer(502), 3000],
+  ['an answer that can’t be read', () => poll().answer(200, '<html>'), 2000],
+  ['no network', () => poll().fail(), 2000],
+  ['silence for 40 seconds', () => void vi.advanceTimersByTime(40_000), 2000],
+])('after %s it waits', async (what, happen, ms) => {
+  const onExpired = vi.fn();
+  setAuthExpiredHandler(onExpired);
+  happen();
+  await pass(ms - 1);
+  expect(polls).toHaveLength(1);
+  await pass(1);
+  expect(polls).toHaveLength(2);
+  expect(onExpired).toHaveBeenCalledTimes(what.startsWith('a session') ? 1 : 0);
+  setAuthExpiredHandler(null);
+});
+
+test('a refusal that names a time-out is handed on', async () => {
+  const error = 'RESTRICTED|99999999999|Spam';
+  poll().answer(403, { error });
+  await pass();
+  expect(noteRestrictionError).toHaveBeenCalledWith(error, 'token');
+});
+
+test('coming back to the app asks at once, and only that once', async () => {
+  phone.tell('active');
+  await pass();
+  expect(polls).toHaveLength(2);
+  expect(core.state.get()).toMatchObject({ threadRefreshKey: 1, messagesRefreshKey: 1 });
+  poll().fail();
+  await pass(1000);
+  expect(polls).toHaveLength(2);
+  // Nothing is under way now, so the next failure waits as ever.
+  phone.tell('active');
+  await pass();
+  expect(polls).toHaveLength(3);
+  poll().fail();
+  await pass(1999);
+  expect(polls).toHaveLength(3);
+});
+
+test('the user is away when the app is, but not while choosing a picture', async () => {
+  phone.now = 'background';
+  phone.picking = true;
+  phone.tell('background');
+  await pass(10_000);
+  expect(told).toEqual(['here', 'here', 'here']);
+  phone.picking = false;
+  phone.tell('background');
+  await pass(30_000);
+  expect(told).toEqual(['here', 'here', 'here', 'away']);
+});
+
+test('what arrives after the account was left reaches nobody', async () => {
+  poll().answer(200, { cursor: 5, events: [{ type: 'dm', from: 'u2' }] });
+  stop();
+  await pass(60_000);
+  expect(told).toEqual(['here', 'away']);
+  expect(core.state.get().threadRefreshKey).toBe(0);
+  expect(polls).toHaveLength(1);
+});
