@@ -20,7 +20,7 @@ import { SensitiveCover } from './SensitiveCover';
 import { TimedLyrics } from './TimedLyrics';
 import { TimedWave } from './TimedWave';
 import { pointIn } from './touchPoint';
-import { useCaption } from './useCaptionPoll';
+import { useCaption } from './useCaption';
 import { useEntrance, useVeil } from './usePageMotion';
 import { usePagePlayback } from './usePagePlayback';
 import { useReelActions } from './useReelActions';
