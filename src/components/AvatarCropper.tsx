@@ -16,6 +16,7 @@ import {
 } from '#/lib/cropMath';
 import { useStore } from '#/lib/store';
 import { NATIVE } from '#/platform/motion';
+import { OWN_TOUCHES } from '#/platform/ownTouches';
 import { pictureSize } from '#/platform/picture';
 import { frameLeft, useFrameSize } from '#/platform/window';
 import { FastImage } from './FastImage';
@@ -93,7 +94,7 @@ export function Cropper({ asset, onDone, onCancel }: CropperProps) {
           strokeWidth={1.5}
         />
       </Svg>
-      <View testID="framing" style={StyleSheet.absoluteFill} {...framing.touches} />
+      <View testID="framing" style={[StyleSheet.absoluteFill, OWN_TOUCHES]} {...framing.touches} />
 
       <View style={[styles.bar, { height: insets.top + BAR, paddingTop: insets.top }]}>
         <Pressable accessibilityRole="button" hitSlop={10} onPress={onCancel} style={styles.side}>

@@ -3,6 +3,7 @@ import { Pressable, Text } from 'react-native';
 import { AvatarCropHost } from '#/components/AvatarCropper';
 import { CroppedImage } from '#/components/CroppedImage';
 import { cropAvatar, type PickedAsset } from '#/lib/avatarCropper';
+import { pickAvatarFromGallery } from '#/lib/pickImage';
 import { PHOTO } from '../photo';
 import type { GalleryPage } from '../types';
 
@@ -10,17 +11,25 @@ const PICKED: PickedAsset = { uri: PHOTO, width: 300, height: 400 };
 
 function Framing() {
   const [asset, setAsset] = useState(PICKED);
+  const [told, setTold] = useState('');
+  const show = (framed: PickedAsset | null) => {
+    setTold(framed ? 'framed' : 'cancelled');
+    if (framed) setAsset(framed);
+  };
   return (
     <>
       <AvatarCropHost />
       <CroppedImage asset={asset} size={120} />
-      <Pressable
-        accessibilityRole="button"
-        onPress={() => void cropAvatar(PICKED).then((framed) => framed && setAsset(framed))}
-      >
+      <Pressable accessibilityRole="button" onPress={() => void cropAvatar(PICKED).then(show)}>
         <Text style={{ color: '#4a90ff' }}>Frame the photo</Text>
       </Pressable>
-      <Text style={{ color: '#888888' }}>{JSON.stringify(asset.crop ?? null)}</Text>
+      <Pressable accessibilityRole="button" onPress={() => void pickAvatarFromGallery().then(show)}>
+        <Text style={{ color: '#4a90ff' }}>Pick a photo</Text>
+      </Pressable>
+      <Text style={{ color: '#888888' }}>{told}</Text>
+      <Text testID="crop" style={{ color: '#888888' }}>
+        {JSON.stringify(asset.crop ?? null)}
+      </Text>
     </>
   );
 }
