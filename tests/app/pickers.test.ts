@@ -34,7 +34,7 @@ test('an avatar is picked, dragged, pinched and turned under the circle', async 
   const chooser = page.waitForEvent('filechooser');
   await button(page, 'Pick a photo').click();
   await (await chooser).setFiles(PHOTO);
-  await expect(page.getByText('Move and scale')).toBeVisible();
+  await expect(page.getByRole('heading', { name: 'Move and scale' })).toBeVisible();
 
   // What has just opened takes no touch that was meant for what lay there before.
   await page.waitForTimeout(500);
@@ -48,7 +48,7 @@ test('an avatar is picked, dragged, pinched and turned under the circle', async 
   expect(await crop(page)).toEqual({ x: 0.25, y: 0, w: 0.75, h: 1 });
 
   await button(page, 'Frame the photo').click();
-  await expect(page.getByText('Move and scale')).toBeVisible();
+  await expect(page.getByRole('heading', { name: 'Move and scale' })).toBeVisible();
   await page.waitForTimeout(500);
   await pinch(page, 45);
   await button(page, 'Rotate').click();
@@ -64,10 +64,10 @@ test('backing out of the picker or the cropper leaves everything as it was', asy
   const cancelled = page.getByText('cancelled');
   for (const leave of [() => button(page, 'Cancel').click(), () => page.keyboard.press('Escape')]) {
     await button(page, 'Frame the photo').click();
-    await expect(page.getByText('Move and scale')).toBeVisible();
+    await expect(page.getByRole('heading', { name: 'Move and scale' })).toBeVisible();
     await leave();
     await expect(cancelled).toBeVisible();
-    await expect(page.getByText('Move and scale')).toBeHidden();
+    await expect(page.getByRole('heading', { name: 'Move and scale' })).toBeHidden();
   }
   expect(await crop(page)).toBeNull();
 });
