@@ -48,6 +48,7 @@ function Card({ item, motion }: { item: BannerItem; motion: ReturnType<typeof cr
   });
   const note = ({ nativeEvent }: GestureResponderEvent) => {
     setStart({ x: nativeEvent.pageX, y: nativeEvent.pageY });
+    motion.touch();
     return false;
   };
   const claims = (event: GestureResponderEvent) => {
@@ -55,8 +56,7 @@ function Card({ item, motion }: { item: BannerItem; motion: ReturnType<typeof cr
     return Math.abs(dx) > DRAG_BEGINS || dy < -DRAG_BEGINS;
   };
   function press() {
-    // A second tap comes while the card is still on its way out.
-    if (motion.isLeaving()) return;
+    if (!motion.takesPress()) return;
     motion.dismiss('up');
     item.onPress?.();
   }
@@ -98,16 +98,22 @@ function createMotion(onGone: () => void) {
   const y = new Animated.Value(-160);
   let timer: ReturnType<typeof setTimeout> | undefined;
   let leaving = false;
+  let dragged = false;
   const spring = (value: Animated.Value) =>
     Animated.spring(value, { toValue: 0, bounciness: 6, speed: 16, useNativeDriver: NATIVE }).start();
 
   const motion = {
     x,
     y,
-    isLeaving: () => leaving,
+    /** Not while the card leaves, after a first tap; nor for the click by which a mouse ends its drag. */
+    takesPress: () => !leaving && !dragged,
+    touch() {
+      dragged = false;
+    },
     enter() {
       clearTimeout(timer);
       leaving = false;
+      dragged = false;
       x.stopAnimation();
       y.stopAnimation();
       x.setValue(0);
@@ -126,6 +132,7 @@ function createMotion(onGone: () => void) {
     grab() {
       clearTimeout(timer);
       leaving = false;
+      dragged = true;
     },
     drag({ dx, dy }: { dx: number; dy: number }) {
       if (Math.abs(dx) >= Math.abs(dy)) x.setValue(dx);
