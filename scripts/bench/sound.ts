@@ -1,0 +1,94 @@
+// From a tap to the first sound, over a phone's network: a voice that was made ready before, and one that wasn't.
+import { chromium, type Page } from '@playwright/test';
+import { build } from 'esbuild';
+import { readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import type { UploadReply } from '#/contract/media';
+import type * as Audio from '#/lib/audio';
+import { startServer, type TestServer } from '../../tests/server';
+import { percentile, print } from '../figures';
+
+const ROOT = join(__dirname, '..', '..');
+const TAPS = 20;
+const NETWORK = { offline: false, latency: 80, downloadThroughput: 500_000, uploadThroughput: 250_000 };
+
+async function main() {
+  const server = await startServer();
+  const voice = await upload(server);
+  const browser = await chromium.launch({
+    executablePath: process.env.KIVO_CHROMIUM || undefined,
+    args: ['--autoplay-policy=no-user-gesture-required'],
+  });
+  const page = await browser.newPage();
+  await page.route(`${server.address}/`, (route) =>
+    route.fulfill({ contentType: 'text/html', body: '<!doctype html><button>Play</button>' }),
+  );
+  await page.goto(server.address);
+  await page.addScriptTag({ content: await engine() });
+  await (await page.context().newCDPSession(page)).send('Network.emulateNetworkConditions', NETWORK);
+
+  for (const ready of [true, false]) {
+    const waits: number[] = [];
+    // An address of its own for every tap: the browser keeps what it has loaded.
+    for (let tap = 0; tap < TAPS; tap += 1)
+      waits.push(await tapped(page, `${voice}&tap=${ready}${tap}`, ready));
+    const name = ready ? 'a voice made ready' : 'a voice not loaded yet';
+    print(`${name}: tap to sound, median`, percentile(waits, 0.5), 'ms');
+    print(`${name}: tap to sound, longest`, Math.max(...waits), 'ms');
+  }
+  await browser.close();
+  await server.close();
+}
+
+async function upload({ app, address, newAccount }: TestServer): Promise<string> {
+  const { token } = await newAccount('Speaker');
+  const stored = await app.fastify.inject({
+    method: 'POST',
+    url: '/media/upload',
+    headers: {
+      'x-auth-token': token,
+      'x-media-type': 'audio/mp4',
+      'content-type': 'application/octet-stream',
+    },
+    payload: readFileSync(join(ROOT, 'server', 'demo', 'voices', 'breath.m4a')),
+  });
+  const key = await app.fastify.inject({ method: 'POST', url: '/media/key', payload: { token } });
+  return `${address}/media/${stored.json<UploadReply>().media_id}?k=${key.json<{ key: string }>().key}`;
+}
+
+/** The app's playback by itself, for a page. */
+async function engine(): Promise<string> {
+  const { outputFiles } = await build({
+    stdin: { contents: "export * from '#/lib/audio'", resolveDir: ROOT },
+    bundle: true,
+    write: false,
+    globalName: 'audio',
+    alias: { '#': join(ROOT, 'src') },
+    resolveExtensions: ['.web.ts', '.ts', '.js'],
+  });
+  return outputFiles[0]?.text ?? '';
+}
+
+async function tapped(page: Page, uri: string, ready: boolean): Promise<number> {
+  const wait = page.evaluate(
+    async ([address, isReady]) => {
+      const { audio } = window as unknown as { audio: typeof Audio };
+      if (isReady) audio.preloadUri(address);
+      await new Promise((resolve) => setTimeout(resolve, 1_000));
+      document.title = address;
+      await new Promise((resolve) => document.body.addEventListener('click', resolve, { once: true }));
+      const start = performance.now();
+      return new Promise<number>((resolve) => {
+        void audio.playUri(address, ({ playing, isLoaded }) => {
+          if (playing && isLoaded) resolve(performance.now() - start);
+        });
+      });
+    },
+    [uri, ready] as const,
+  );
+  await page.waitForFunction((address) => document.title === address, uri);
+  await page.getByRole('button', { name: 'Play' }).click();
+  return wait;
+}
+
+void main();
