@@ -39,6 +39,8 @@ export const TakeWave = memo(function TakeWave({
     if (width > 0) onSeek?.(Math.min(1, Math.max(0, nativeEvent.locationX / width)));
   };
   const touches = onSeek && {
+    accessibilityRole: 'adjustable' as const,
+    accessibilityLabel: 'Position',
     onStartShouldSetResponder: () => true,
     onMoveShouldSetResponder: () => true,
     onResponderGrant: seek,
