@@ -8,6 +8,8 @@ installPackages();
 buildWeb();
 buildWeb({ gallery: true });
 
+/** One that takes longer is stuck, and must not keep the others from running. */
+const LONGEST_MS = 4 * 60_000;
 const KIVO_CHROMIUM = findBrowser();
 const all = readdirSync(join(ROOT, 'scripts', 'bench'))
   .filter((name) => name.endsWith('.ts'))
@@ -15,8 +17,11 @@ const all = readdirSync(join(ROOT, 'scripts', 'bench'))
 const chosen = process.argv.slice(2);
 for (const name of chosen.length > 0 ? chosen : all) {
   console.log(`\n${name}`);
-  const { status } = run(process.execPath, [bin('tsx'), join('scripts', 'bench', `${name}.ts`)], {
+  const { status, error } = run(process.execPath, [bin('tsx'), join('scripts', 'bench', `${name}.ts`)], {
     env: { ...process.env, KIVO_CHROMIUM },
+    timeout: LONGEST_MS,
   });
-  if (status !== 0) process.exitCode = 1;
+  if (status === 0) continue;
+  console.error(`  ${name} ${error?.code === 'ETIMEDOUT' ? 'took too long and was ended' : 'failed'}`);
+  process.exitCode = 1;
 }
