@@ -1,5 +1,6 @@
 import { createApp } from './app';
 import { createSampleWorld, isEmptyWorld, sampleSignIn } from './demo/world';
+import { hasFfmpeg } from './media/video';
 import { readSettings, StartError } from './settings';
 
 async function start(): Promise<void> {
@@ -10,6 +11,7 @@ async function start(): Promise<void> {
   }
   const address = (await app.listen()).replace('127.0.0.1', 'localhost');
   console.log(`Kivo runs on ${address}; codes for signing in are shown on ${address}/outbox`);
+  if (!hasFfmpeg()) console.log('Without ffmpeg videos are served whole, and without a still picture.');
   const sample = sampleSignIn(app);
   if (sample) {
     console.log(`Sign in as ${sample.usernames.join(', ')} with the password ${sample.password}`);
