@@ -132,6 +132,18 @@ test('coming back to the app asks at once, and only that once', async () => {
   expect(polls).toHaveLength(3);
 });
 
+test('after a long silence everything loads again: the server may have forgotten some events', async () => {
+  poll().fail();
+  await pass(2000);
+  poll().answer(200);
+  await pass();
+  expect(core.state.get()).toMatchObject({ threadRefreshKey: 0, notifCount: 0 });
+  for (let minute = 0; minute < 10; minute += 1) await pass(60_000);
+  poll().answer(200);
+  await pass();
+  expect(core.state.get()).toMatchObject({ threadRefreshKey: 1, messagesRefreshKey: 1, notifCount: 4 });
+});
+
 test('the user is away when the app is, but not while choosing a picture', async () => {
   phone.now = 'background';
   phone.picking = true;

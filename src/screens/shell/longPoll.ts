@@ -14,6 +14,8 @@ const HOLD_S = 25;
 /** The phone's requests have no end of their own. */
 const GIVE_UP_MS = 40_000;
 const PING_MS = 10_000;
+/** The server forgets old events: some may be missing after a longer silence, such as the computer's sleep. */
+const LONG_SILENCE_MS = 5 * 60_000;
 const PAUSE_MS = { expired: 5000, refused: 5000, otherStatus: 3000, failed: 2000 };
 
 type Dispatch = (event: PollEvent) => Promise<void>;
@@ -26,6 +28,7 @@ export function runLongPoll(core: ShellCore, dispatch: Dispatch): () => void {
   const address = `${base}/poll?user_id=${encodeURIComponent(user.user_id)}`;
   let stopped = false;
   let cursor = -1;
+  let heardAt = Date.now();
   let request: AbortController | null = null;
   let resumed = false;
   let endPause = () => {};
@@ -86,6 +89,11 @@ export function runLongPoll(core: ShellCore, dispatch: Dispatch): () => void {
 
   async function take({ cursor: next, events = [] }: Partial<PollReply>) {
     if (typeof next === 'number') cursor = next;
+    if (Date.now() - heardAt > LONG_SILENCE_MS) {
+      reloadChats();
+      refreshNotifCount(core);
+    }
+    heardAt = Date.now();
     if (events.some(({ type }) => type === 'dm' || type === 'group')) reloadChats();
     if (events.some(({ type }) => type === 'notify')) refreshNotifCount(core);
     if (events.some((event) => event.type === 'dm' && event.from && event.from !== user.user_id)) {
