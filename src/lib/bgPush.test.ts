@@ -75,6 +75,17 @@ test('sealed messages wait while another account’s keys are in use', async () 
   expect(phone.cached).toEqual([]);
 });
 
+test('a run that takes too long is given up, and writes nothing more', async () => {
+  vi.useFakeTimers();
+  phone.session = new Promise((come) => setTimeout(() => come(null), 25_000));
+  const run = runBgPush({ data: push, error: null });
+  await vi.advanceTimersByTimeAsync(20_000);
+  await run;
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(stages()).toEqual([1, 2]);
+  vi.useRealTimers();
+});
+
 test('the newest 30 steps are told once', async () => {
   for (let run = 0; run < 20; run += 1) await runBgPush({ data: null, error: null });
   phone.reports.length = 0;
