@@ -200,7 +200,7 @@ function usePlaylists({ open, token, postId }: Omit<Props, 'onClose'>) {
 }
 
 const styles = StyleSheet.create({
-  content: { paddingHorizontal: 4 },
+  content: { paddingHorizontal: 4, paddingBottom: 18 },
   newRow: {
     flexDirection: 'row',
     alignItems: 'center',
