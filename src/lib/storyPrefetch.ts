@@ -16,7 +16,9 @@ export function prefetchStoryGroups(groups: StoryGroup[] | null | undefined): vo
         const address = WITHOUT_PICTURE.has(item?.kind) ? null : mediaUrl(item?.media_id);
         if (!address || fetched.has(address)) continue;
         fetched.add(address);
-        prefetchPicture({ uri: address }).catch(() => fetched.delete(address));
+        // Kept under what the viewer's image view looks for: the address without its changing key.
+        const picture = { uri: address, cacheKey: address.split('?', 1)[0] };
+        prefetchPicture(picture).catch(() => fetched.delete(address));
       }
     }
   } catch {
