@@ -6,7 +6,7 @@ import { LOW_END } from '#/lib/device';
 import { memo } from '#/lib/memo';
 import { NATIVE } from '#/platform/motion';
 import { useFrameSize } from '#/platform/window';
-import { Blob } from './Blob';
+import { Blob, blobLayer } from './Blob';
 
 interface Props {
   /** The same seed always gives the same colours. */
@@ -51,7 +51,7 @@ export const Aurora = memo(function Aurora({ seed, active, isDark, height = 0 }:
     useDrift(0.25, 19_000, drifting),
   ];
   return (
-    <View style={styles.aurora}>
+    <View style={[styles.aurora, blobLayer]}>
       <LinearGradient
         colors={[base + (isDark ? 'b0' : '22'), `${base}00`]}
         start={{ x: 0.5, y: 1 }}

@@ -1,5 +1,8 @@
-import { Image } from 'react-native';
+import { Image, type ViewStyle } from 'react-native';
 import blob from '../../../../assets/aurora-blob.png';
+
+/** Of the view around all blobs of a page. */
+export const blobLayer: ViewStyle = {};
 
 /** The soft blob in one colour. */
 export function Blob({ color, size }: { color: string; size: number }) {

@@ -1,5 +1,9 @@
 import { useEffect, useState } from 'react';
+import type { ViewStyle } from 'react-native';
 import blob from '../../../../assets/aurora-blob.png';
+
+/** Blobs on a layer of their own aren't painted again with every word that lights up over them. */
+export const blobLayer = { willChange: 'transform' } as ViewStyle;
 
 const tinted = new Map<string, Promise<string>>();
 
@@ -13,9 +17,7 @@ export function Blob({ color, size }: { color: string; size: number }) {
       shown = false;
     };
   }, [color]);
-  // On a layer of its own it isn't painted again with every word that lights up over it.
-  const style = { width: size, height: size, willChange: 'transform' };
-  return address && <img src={address} alt="" draggable={false} style={style} />;
+  return address && <img src={address} alt="" draggable={false} style={{ width: size, height: size }} />;
 }
 
 function tint(color: string): Promise<string> {
