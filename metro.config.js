@@ -10,6 +10,8 @@ config.resolver.blockList = [
 ];
 
 // A module runs when one of its names is first used: the app starts without its later screens.
-config.transformer.getTransformOptions = async () => ({ transform: { experimentalImportSupport: true, inlineRequires: true } });
+config.transformer.getTransformOptions = async () => ({
+  transform: { experimentalImportSupport: true, inlineRequires: true },
+});
 
 module.exports = config;

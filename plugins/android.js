@@ -9,7 +9,8 @@ module.exports = function withKivoAndroid(config) {
   config = withAndroidManifest(config, (item) => {
     const manifest = item.modResults.manifest;
     // The server's address can be set, and one on the local network speaks plain http.
-    AndroidConfig.Manifest.getMainApplicationOrThrow(item.modResults).$['android:usesCleartextTraffic'] = 'true';
+    AndroidConfig.Manifest.getMainApplicationOrThrow(item.modResults).$['android:usesCleartextTraffic'] =
+      'true';
     manifest.queries = [
       {
         intent: ASKED_SCHEMES.map((scheme) => ({

@@ -24,11 +24,14 @@ function wire(): void {
   place = currentPlace();
   window.addEventListener('popstate', moved);
   window.addEventListener('pointerdown', addSpares, { capture: true, passive: true });
-  window.addEventListener('keydown', (event) => {
-    addSpares();
-    if (event.key !== 'Escape' || event.defaultPrevented || event.isComposing) return;
-    if (pressBack()) event.preventDefault();
-  });
+  // Text fields keep their keys to themselves: asked before them, Escape closes what a field stands in, too.
+  window.addEventListener('keydown', pressed, { capture: true });
+}
+
+function pressed(event: KeyboardEvent): void {
+  addSpares();
+  if (event.key !== 'Escape' || event.isComposing) return;
+  if (pressBack()) event.preventDefault();
 }
 
 function moved(): void {
