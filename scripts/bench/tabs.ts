@@ -1,4 +1,4 @@
-// How soon another tab shows, and how the bar keeps up with the finger, with a playing feed behind it.
+// How soon another tab shows, and whether the bubble of the tab bar keeps up with the finger.
 import { chromium, type Page } from '@playwright/test';
 import { join } from 'node:path';
 import { startServer } from '../../tests/server';
@@ -47,24 +47,21 @@ interface Point {
 
 /** From the finger's leaving the bar to the first frame in which another pane takes touches. */
 async function changeTime(page: Page, { x, y }: Point): Promise<number> {
-  const time = page.evaluate(
-    () =>
-      new Promise<number>((resolve) => {
-        const shown = () => document.elementFromPoint(20, 20);
-        const before = shown();
-        addEventListener(
-          'mouseup',
-          ({ timeStamp }) =>
-            requestAnimationFrame(function look(frame) {
-              if (shown() !== before) resolve(Math.max(0, frame - timeStamp));
-              else requestAnimationFrame(look);
-            }),
-          { once: true, capture: true },
-        );
-      }),
-  );
+  const watch = await page.evaluateHandle(() => {
+    const before = document.elementFromPoint(20, 20);
+    const released = new Promise<number>((resolve) =>
+      addEventListener('mouseup', ({ timeStamp }) => resolve(timeStamp), { once: true, capture: true }),
+    );
+    const time = released.then(async (start) => {
+      for (;;) {
+        const frame = await new Promise<number>(requestAnimationFrame);
+        if (document.elementFromPoint(20, 20) !== before) return Math.max(0, frame - start);
+      }
+    });
+    return { time };
+  });
   await page.mouse.click(x, y);
-  return time;
+  return watch.evaluate(({ time }) => time);
 }
 
 async function dragFrames(page: Page, from: Point, to: Point): Promise<number[]> {
