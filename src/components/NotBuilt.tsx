@@ -21,9 +21,9 @@ export function NotBuilt({ title }: { title: string }) {
 }
 
 /** The same for a page over the tabs. */
-export function NotBuiltPage({ title, open, onClose }: Layer) {
+export function NotBuiltPage({ title, open, onClose, zIndex }: Layer & { zIndex?: number }) {
   return (
-    <Panel open={open} title={title} onBack={onClose}>
+    <Panel open={open} title={title} onBack={onClose} zIndex={zIndex}>
       <Empty>{sentence(title)}</Empty>
     </Panel>
   );

@@ -12,5 +12,5 @@ interface Props {
 }
 
 export function CallScreen({ call, onHangup }: Props) {
-  return <NotBuiltPage title="Calls" open={call !== null} onClose={onHangup} />;
+  return <NotBuiltPage zIndex={90} title="Calls" open={call !== null} onClose={onHangup} />;
 }

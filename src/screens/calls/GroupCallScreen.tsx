@@ -11,5 +11,5 @@ interface Props {
 }
 
 export function GroupCallScreen({ call, onEnd }: Props) {
-  return <NotBuiltPage title="Group calls" open={call !== null} onClose={onEnd} />;
+  return <NotBuiltPage zIndex={90} title="Group calls" open={call !== null} onClose={onEnd} />;
 }

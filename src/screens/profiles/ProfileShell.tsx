@@ -4,6 +4,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Icon } from '#/components/icons/Icon';
 import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
 import { useTheme } from '#/components/theme';
+import { useBack } from '#/lib/backLayers';
 import { useProfileShell } from '#/lib/profileShell';
 import { NATIVE } from '#/platform/motion';
 import { useFrameSize } from '#/platform/window';
@@ -23,6 +24,7 @@ function Placeholder({ name, onBack }: { name: string; onBack: () => void }) {
     const slide = { toValue: 0, duration: 220, easing: Easing.out(Easing.cubic), useNativeDriver: NATIVE };
     Animated.timing(away, slide).start();
   }, [away]);
+  useBack(true, onBack);
 
   const translateX = away.interpolate({ inputRange: [0, 1], outputRange: [0, width] });
   return (

@@ -25,5 +25,5 @@ export function UserProfileScreen({ username, onClose }: Props) {
     const timer = setTimeout(hideProfileShell, 320);
     return () => clearTimeout(timer);
   }, [username]);
-  return <NotBuiltPage title="This profile" open={username !== null} onClose={onClose} />;
+  return <NotBuiltPage zIndex={70} title="This profile" open={username !== null} onClose={onClose} />;
 }

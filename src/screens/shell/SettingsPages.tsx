@@ -72,7 +72,7 @@ export function SettingsPages({ session, state, act }: Props) {
         visible={securityOpen}
         session={session}
         onClose={act.closeSecurity}
-        onChanged={act.sessionChanged}
+        onChanged={act.securityChanged}
       />
     </>
   );

@@ -46,20 +46,23 @@ export function Shell(host: ShellHost) {
   const content = useRef<View>(null);
   const { session, accounts = [] } = host;
   const shared = { session, state, act };
+  const { nav, convo, profileUser } = state;
+  const onMessages = nav === 'messages';
+  const covered = convo !== null || profileUser !== null || (nav !== null && !onMessages);
   return (
     <View style={[styles.shell, { backgroundColor: theme.bg, paddingTop: insets.top }]}>
       <BlurTarget ref={content} style={styles.fill}>
-        <TabLayer hidden={state.nav === 'messages'}>
+        <TabLayer hidden={onMessages} covered={covered || onMessages}>
           <Tabs {...shared} />
         </TabLayer>
       </BlurTarget>
-      <TabBarPlace>
+      <TabBarPlace covered={covered}>
         <TabBar
           blurTarget={content}
           tab={state.tab}
           onChange={act.changeTab}
           onOpenMessages={act.openMessages}
-          messagesOpen={state.nav === 'messages'}
+          messagesOpen={onMessages}
           msgCount={state.msgCount}
           insetBottom={insets.bottom}
           me={session.user.name}
@@ -97,9 +100,12 @@ function usePlace(core: ShellCore, { tab, nav, profileUser }: ShellState): void 
 }
 
 /** Steps back under full-screen pages, and moves up with a card that a sheet lifts. */
-function TabLayer({ hidden, children }: { hidden: boolean; children: ReactNode }) {
+function TabLayer({ hidden, covered, children }: { hidden: boolean; covered: boolean; children: ReactNode }) {
   return (
-    <Animated.View style={[styles.fill, { opacity: hidden ? 0 : 1, transform: coverTransform(slideDepth) }]}>
+    <Animated.View
+      aria-hidden={covered}
+      style={[styles.fill, { opacity: hidden ? 0 : 1, transform: coverTransform(slideDepth) }]}
+    >
       <Animated.View
         ref={setLiftHost}
         style={[styles.fill, styles.lifted, { transform: [{ translateY: liftY }, { scale: liftScale }] }]}
@@ -114,16 +120,16 @@ function TabLayer({ hidden, children }: { hidden: boolean; children: ReactNode }
 }
 
 /** The bar goes away while a sheet or dialog is open. */
-function TabBarPlace({ children }: { children: ReactNode }) {
-  const covered = useOverlayOpen();
-  const shown = useAnimatedValue(covered ? 0 : 1);
-  useOnSwitch(covered, () => {
-    const run = covered ? { toValue: 0, duration: 180 } : { toValue: 1, duration: 160 };
+function TabBarPlace({ covered, children }: { covered: boolean; children: ReactNode }) {
+  const away = useOverlayOpen();
+  const shown = useAnimatedValue(away ? 0 : 1);
+  useOnSwitch(away, () => {
+    const run = away ? { toValue: 0, duration: 180 } : { toValue: 1, duration: 160 };
     Animated.timing(shown, { ...run, easing: Easing.inOut(Easing.ease), useNativeDriver: NATIVE }).start();
   });
   const translateY = shown.interpolate({ inputRange: [0, 1], outputRange: [12, 0] });
   return (
-    <View style={[styles.tabBar, { pointerEvents: covered ? 'none' : 'auto' }]}>
+    <View aria-hidden={covered || away} style={[styles.tabBar, { pointerEvents: away ? 'none' : 'auto' }]}>
       <Animated.View style={{ opacity: shown, transform: [{ translateY }] }}>
         <Enter index={5} from={110} spring>
           {children}

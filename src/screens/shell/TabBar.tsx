@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useState, type ReactNode, type RefObject } from 'react';
 import { Animated, Pressable, StyleSheet, Text, View } from 'react-native';
-import { Avatar } from '#/components/Avatar';
+import { Avatar, type AvatarProps } from '#/components/Avatar';
 import { Disperse } from '#/components/glass/Disperse';
 import { Glass } from '#/components/glass/Glass';
 import { HomeOutline, MomentsGlyph } from '#/components/icons/glyphs';
@@ -11,6 +11,7 @@ import { LOW_END } from '#/lib/device';
 import { memo } from '#/lib/memo';
 import { useMyFace } from '#/lib/myFace';
 import type { Tab } from '#/lib/shellSlots';
+import { createStore, useStore, type Store } from '#/lib/store';
 import { createTabBubble, SLOTS, type TabBubble } from './tabBarDrag';
 
 type Slot = Tab | 'messages';
@@ -45,12 +46,10 @@ const SECOND_TRY_MS = 450;
 
 export const TabBar = memo(function TabBar(props: Props) {
   const { blurTarget, tab, messagesOpen = false, insetBottom = 0 } = props;
-  const { isDark } = useTheme();
   const [width, setWidth] = useState(0);
-  const [moving, setMoving] = useState(false);
+  const [moving] = useState(() => createStore(false));
   const selected: Slot = messagesOpen ? 'messages' : tab;
   const selectedIndex = ORDER.findIndex(({ slot }) => slot === selected);
-  const holdsFeed = useHold(selected === 'feed');
 
   const choose = useEffectEvent((index: number) => {
     const slot = ORDER[index]?.slot ?? 'home';
@@ -58,7 +57,10 @@ export const TabBar = memo(function TabBar(props: Props) {
     else props.onChange(slot);
   });
   const [bubble] = useState(createTabBubble);
-  useEffect(() => bubble.attach({ choose: (index) => choose(index), onMoving: setMoving }), [bubble]);
+  useEffect(
+    () => bubble.attach({ choose: (index) => choose(index), onMoving: moving.set }),
+    [bubble, moving],
+  );
   useEffect(() => {
     bubble.setWidth(width);
     bubble.moveTo(selectedIndex);
@@ -66,13 +68,7 @@ export const TabBar = memo(function TabBar(props: Props) {
 
   return (
     <View style={[styles.bar, { height: TAB_H + insetBottom, paddingBottom: insetBottom }]}>
-      <Glass
-        radius={GLASS_H / 2}
-        blurTarget={blurTarget}
-        blurIntensity={22}
-        blurPaused={holdsFeed || moving || messagesOpen}
-        style={[styles.glass, LOW_END && { backgroundColor: isDark ? GROUND.dark : GROUND.light }]}
-      >
+      <BarGlass blurTarget={blurTarget} selected={selected} moving={moving}>
         <View
           accessibilityRole="tablist"
           style={styles.row}
@@ -88,10 +84,35 @@ export const TabBar = memo(function TabBar(props: Props) {
           />
           {width > 0 && <TouchLayer bubble={bubble} />}
         </View>
-      </Glass>
+      </BarGlass>
     </View>
   );
 });
+
+interface BarGlassProps {
+  blurTarget?: RefObject<View | null>;
+  selected: Slot;
+  moving: Store<boolean>;
+  children: ReactNode;
+}
+
+/** Blurs nothing while that would cost frames. The slots aren't drawn again for it. */
+function BarGlass({ blurTarget, selected, moving, children }: BarGlassProps) {
+  const { isDark } = useTheme();
+  const holdsFeed = useHold(selected === 'feed');
+  const isMoving = useStore(moving);
+  return (
+    <Glass
+      radius={GLASS_H / 2}
+      blurTarget={blurTarget}
+      blurIntensity={22}
+      blurPaused={holdsFeed || isMoving || selected === 'messages'}
+      style={[styles.glass, LOW_END && { backgroundColor: isDark ? GROUND.dark : GROUND.light }]}
+    >
+      {children}
+    </Glass>
+  );
+}
 
 /** Stays true a little longer than its reason. */
 function useHold(on: boolean): boolean {
@@ -131,8 +152,6 @@ interface SlotsProps extends Props {
 
 /** The icons, and buttons under the touch layer: screen readers and keyboards press those. */
 function Slots({ bubble, width, selected, choose, me, avatarKind, avatarRef, msgCount = 0 }: SlotsProps) {
-  const theme = useTheme();
-  const { ring } = useMyFace();
   const [pressed, setPressed] = useState<{ index: number } | null>(null);
   const tryAgain = useEffectEvent((index: number) => {
     if (ORDER[index]?.slot !== selected) choose(index);
@@ -149,7 +168,6 @@ function Slots({ bubble, width, selected, choose, me, avatarKind, avatarRef, msg
     setPressed({ index });
   }
 
-  const face = { name: me, avatarKind, avatarRef, ring };
   return ORDER.map(({ slot, label }, index) => (
     <Pressable
       key={slot}
@@ -159,22 +177,24 @@ function Slots({ bubble, width, selected, choose, me, avatarKind, avatarRef, msg
       onPress={() => press(index)}
       style={styles.slot}
     >
-      {slotIcon({ slot, index, bubble, width, theme, face })}
-      {slot === 'messages' && msgCount > 0 && <Badge count={msgCount} bg={theme.bg} />}
+      <SlotIcon {...{ slot, index, bubble, width, me, avatarKind, avatarRef }} />
+      {slot === 'messages' && msgCount > 0 && <Badge count={msgCount} />}
     </Pressable>
   ));
 }
 
-interface IconProps {
+interface IconProps extends Pick<Props, 'me' | 'avatarKind' | 'avatarRef'> {
   slot: Slot;
   index: number;
   bubble: TabBubble | null;
   width: number;
-  theme: ThemePalette;
-  face: Omit<Parameters<typeof Avatar>[0], 'size'>;
 }
 
-function slotIcon({ slot, index, bubble, width, theme, face }: IconProps): ReactNode {
+/** Not drawn again when another slot is chosen: the bubble alone moves its icons. */
+const SlotIcon = memo(function SlotIcon({ slot, index, bubble, width, me, ...look }: IconProps) {
+  const theme = useTheme();
+  const { ring } = useMyFace();
+  const face = { ...look, name: me, ring };
   const outline = OUTLINES[slot](theme, face);
   if (!bubble) return outline;
   return (
@@ -183,7 +203,7 @@ function slotIcon({ slot, index, bubble, width, theme, face }: IconProps): React
       filled={(color) => FILLED[slot](color, theme, face)}
     />
   );
-}
+});
 
 interface SwapProps {
   bubble: TabBubble;
@@ -216,7 +236,7 @@ function Swap({ bubble, index, width, color, outline, filled }: SwapProps) {
   );
 }
 
-type Face = IconProps['face'];
+type Face = Omit<AvatarProps, 'size'>;
 const OUTLINES: Record<Slot, (theme: ThemePalette, face: Face) => ReactNode> = {
   home: ({ text }) => <HomeOutline size={30} color={text} />,
   feed: ({ text }) => <Icon name="feed" size={30} color={text} fill="none" strokeWidth={1.9} />,
@@ -244,7 +264,8 @@ const FILLED: Record<Slot, (color: string, theme: ThemePalette, face: Face) => R
     ),
 };
 
-function Badge({ count, bg }: { count: number; bg: string }) {
+function Badge({ count }: { count: number }) {
+  const { bg } = useTheme();
   return (
     <View style={[styles.badge, { borderColor: bg }]}>
       <Text allowFontScaling={false} style={styles.badgeText}>
@@ -284,8 +305,8 @@ const styles = StyleSheet.create({
   badge: {
     position: 'absolute',
     top: (GLASS_H - 31) / 2 - 10,
-    left: '50%',
-    marginLeft: 31 / 2 + 15 - 23,
+    right: '50%',
+    marginRight: -31 / 2 - 15,
     minWidth: 23,
     height: 23,
     borderRadius: 12,

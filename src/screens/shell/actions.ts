@@ -5,7 +5,7 @@ import { setMyFace } from '#/lib/myFace';
 import type { Tab } from '#/lib/shellSlots';
 import type { SavedAccount, Session } from '#/sessionStore';
 import * as calls from './calls';
-import { bump, change, changeUser, replaceSession, type ShellCore } from './core';
+import { bump, change, changeUser, type ShellCore } from './core';
 import * as frame from './frame';
 import { routeNotification } from './notificationRouter';
 import * as overlays from './overlays';
@@ -48,7 +48,11 @@ export function createActions(core: ShellCore) {
       changeUser(core, username ? { name, username } : { name });
     },
     userChanged: (changes: Partial<SessionUser>) => changeUser(core, changes),
-    sessionChanged: (session: Session) => replaceSession(core, session),
+    /** The page answers with a copy of the session it was given; the rest of it may be old by now. */
+    securityChanged({ user }: Session) {
+      const { sms_2fa_enabled, email_2fa_enabled, totp_enabled } = user;
+      changeUser(core, { sms_2fa_enabled, email_2fa_enabled, totp_enabled });
+    },
     ringChanged(ring: string | null) {
       change(core, { ringOverride: ring });
       setMyFace({ ring });

@@ -96,6 +96,14 @@ describe('answers that come late', () => {
     expect(alerts).not.toHaveBeenCalled();
   });
 
+  test('of two taps on accept, one that fails leaves the call that the other has connected', async () => {
+    await invite('r1');
+    vi.spyOn(social, 'callAccept').mockResolvedValueOnce({}).mockRejectedValueOnce(new Error('too late'));
+    await Promise.all([acceptCall(core), acceptCall(core)]);
+    expect(direct()).toMatchObject({ room: 'r1', phase: 'connected' });
+    expect(alerts).not.toHaveBeenCalled();
+  });
+
   test('a group call joined after it left the screen is left again', async () => {
     change(core, { groupCall: { group_id: 'g1', name: '', video: false, phase: 'incoming', peers: [] } });
     const { answer } = waiting('groupCallJoin');

@@ -56,13 +56,15 @@ async function place(core: ShellCore, ask: (token: string) => Promise<void>): Pr
 
 export async function acceptCall(core: ShellCore): Promise<void> {
   const { token } = core.host.session;
-  const room = core.state.get().directCall?.room;
-  if (!token || !room) return;
+  const { room, phase } = core.state.get().directCall ?? {};
+  if (!token || !room || phase !== 'incoming') return;
   try {
     await social.callAccept(token, room);
     updateDirectCall(core, room, { phase: 'connected' });
   } catch (error) {
-    if (!core.alive || core.state.get().directCall?.room !== room) return;
+    const call = core.state.get().directCall;
+    // Of two taps the other one may have got through.
+    if (!core.alive || call?.room !== room || call.phase !== 'incoming') return;
     updateDirectCall(core, room, null);
     Alert.alert('Could not accept', textOf(error));
   }
@@ -82,15 +84,19 @@ export function refuseAsBusy(core: ShellCore, room: string): void {
 
 export async function joinGroupCall(core: ShellCore): Promise<void> {
   const { token } = core.host.session;
-  const group = core.state.get().groupCall?.group_id;
-  if (!token || !group) return;
-  const isShown = () => core.alive && core.state.get().groupCall?.group_id === group;
+  const { group_id: group, phase } = core.state.get().groupCall ?? {};
+  if (!token || !group || phase !== 'incoming') return;
+  const shown = () => {
+    const call = core.state.get().groupCall;
+    return core.alive && call?.group_id === group ? call.phase : null;
+  };
   try {
     const { peers = [], ...running } = await social.groupCallJoin(token, group);
-    if (isShown()) updateGroupCall(core, group, { ...pickCall(running), phase: 'active', peers });
-    else leave(token, group);
+    if (shown() === 'incoming')
+      updateGroupCall(core, group, { ...pickCall(running), phase: 'active', peers });
+    else if (!shown()) leave(token, group);
   } catch (error) {
-    if (!isShown()) return;
+    if (shown() !== 'incoming') return;
     updateGroupCall(core, group, null);
     Alert.alert('Could not join', textOf(error));
   }

@@ -161,8 +161,9 @@ export function changeUser(core: ShellCore, changes: Partial<Session['user']>): 
   replaceSession(core, { ...session, user: { ...session.user, ...changes } });
 }
 
-export function replaceSession(core: ShellCore, session: Session): void {
+function replaceSession(core: ShellCore, session: Session): void {
   core.host = { ...core.host, session };
   core.host.onSessionChange(session);
-  void saveSession(session);
+  // What is stored is whose app opens next time: a page that answers late must not bring its account back.
+  if (core.alive) void saveSession(session);
 }

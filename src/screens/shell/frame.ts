@@ -3,22 +3,25 @@ import { change, type ShellCore } from './core';
 import type { SettingsPage } from './types';
 import { setVisibleTab } from './visibleTab';
 
+/** No page over the tabs, and none that was open over the settings waits for the next visit there. */
+const NO_PAGE = { nav: null, settingsPage: null, editFromProfile: false, ringsOpen: false };
+
 /** The tab shows at once; what lay over the tabs closes a turn later. */
 export function changeTab(core: ShellCore, tab: Tab): void {
   setVisibleTab(tab);
-  setTimeout(() => change(core, { tab, convo: null, profileUser: null, nav: null }));
+  setTimeout(() => change(core, { ...NO_PAGE, tab, convo: null, profileUser: null }));
 }
 
 export function openMessages(core: ShellCore): void {
-  change(core, { nav: 'messages', convo: null, profileUser: null });
+  change(core, { ...NO_PAGE, nav: 'messages', convo: null, profileUser: null });
 }
 
 export function openNotifications(core: ShellCore): void {
-  change(core, { nav: 'notifications', convo: null, profileUser: null });
+  change(core, { ...NO_PAGE, nav: 'notifications', convo: null, profileUser: null });
 }
 
 export function closeNav(core: ShellCore): void {
-  change(core, { nav: null, settingsPage: null, editFromProfile: false });
+  change(core, NO_PAGE);
 }
 
 export function openSettingsPage(core: ShellCore, settingsPage: SettingsPage): void {
@@ -32,5 +35,5 @@ export function editProfileFromProfile(core: ShellCore): void {
 /** Back to where the editor was opened from: the settings or the own profile. */
 export function closeEditProfile(core: ShellCore): void {
   const { nav, editFromProfile } = core.state.get();
-  change(core, { settingsPage: null, editFromProfile: false, nav: editFromProfile ? null : nav });
+  change(core, { ...NO_PAGE, nav: editFromProfile ? null : nav });
 }

@@ -21,6 +21,7 @@ const READS_MS = 900;
 interface Waits {
   profile?: ReturnType<typeof setTimeout>;
   reads?: ReturnType<typeof setTimeout>;
+  stories?: ReturnType<typeof setTimeout>;
 }
 const waits = new WeakMap<ShellCore, Waits>();
 
@@ -32,9 +33,9 @@ function waitsOf(core: ShellCore): Waits {
 
 /** For the shell's end. */
 export function dropWaits(core: ShellCore): void {
-  const { profile, reads } = waitsOf(core);
-  clearTimeout(profile);
-  clearTimeout(reads);
+  const { profile, reads, stories } = waitsOf(core);
+  [profile, reads, stories].forEach(clearTimeout);
+  hideProfileShell();
 }
 
 export function openThread(core: ShellCore, convo: Convo): void {
@@ -108,18 +109,22 @@ export function openStoryOrProfile(
 ): void {
   const openProfile = () => (fallback ? fallback(username) : openUser(core, username));
   const { token } = core.host.session;
+  const held = waitsOf(core);
+  clearTimeout(held.stories);
+  held.stories = undefined;
   if (!hasRing(token, userId)) {
     openProfile();
     return;
   }
-  let decided = false;
-  const decide = (open: () => void) => {
-    if (decided || !core.alive) return;
-    decided = true;
-    clearTimeout(patience);
-    open();
-  };
   const patience = setTimeout(() => decide(openProfile), STORY_PATIENCE_MS);
+  held.stories = patience;
+  // Once, and only for the latest tap: two would open the stories and the profile over one another.
+  function decide(open: () => void) {
+    if (held.stories !== patience || !core.alive) return;
+    clearTimeout(patience);
+    held.stories = undefined;
+    open();
+  }
   social.storyOfUser(token, username).then(
     ({ group }) => decide(group?.items.length ? () => openStoryGroup(core, { ...group, rect }) : openProfile),
     () => decide(openProfile),

@@ -20,7 +20,7 @@ export function pressBack(core: ShellCore): boolean {
     hideKeyboard();
     change(core, { convo: null });
   } else if (at.createFlow) change(core, { createFlow: null, shareCard: null });
-  else if (at.settingsPage === 'editProfile' && at.editFromProfile) closeEditProfile(core);
+  else if (at.settingsPage === 'editProfile') closeEditProfile(core);
   else if (at.settingsPage) change(core, { settingsPage: null });
   else if (at.nav === 'messages' && isGroupChatOpen()) return false;
   else if (at.nav) closeNav(core);

@@ -37,6 +37,9 @@ export function useSessionWork(core: ShellCore, state: ShellState, host: ShellHo
     return () => {
       end();
       dropWaits(core);
+      // Perhaps nobody is signed in next.
+      setAdminSession(null, false);
+      setUpdateCallHold(false);
     };
   }, [core]);
 
