@@ -36,7 +36,13 @@ function Placeholder({ name, onBack }: { name: string; onBack: () => void }) {
       ]}
     >
       <View style={[styles.header, { paddingTop: insets.top + 10 }]}>
-        <Pressable accessibilityRole="button" accessibilityLabel="Back" onPress={onBack} style={styles.back}>
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel="Back"
+          hitSlop={4}
+          onPress={onBack}
+          style={styles.back}
+        >
           <Icon name="chevron-left" size={22} color={theme.text} strokeWidth={2} />
         </Pressable>
         <Text numberOfLines={1} style={[styles.name, { color: theme.text }]}>
@@ -50,8 +56,9 @@ function Placeholder({ name, onBack }: { name: string; onBack: () => void }) {
 
 const styles = StyleSheet.create({
   layer: { zIndex: 69, elevation: 69 },
-  header: { flexDirection: 'row', alignItems: 'center', paddingHorizontal: 8, paddingBottom: 10 },
-  back: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
-  name: { flex: 1, fontSize: 18, fontWeight: '700' },
+  // Stands where the pages over the tabs have theirs.
+  header: { flexDirection: 'row', alignItems: 'center', gap: 4, paddingBottom: 10, paddingHorizontal: 12 },
+  back: { width: 36, height: 36, alignItems: 'center', justifyContent: 'center' },
+  name: { flex: 1, fontSize: 17, fontWeight: '700' },
   spinner: { marginTop: 40 },
 });
