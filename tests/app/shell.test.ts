@@ -78,8 +78,14 @@ test('a call rings, and ends on both sides when one hangs up', async ({ signedIn
   await expect(call).toBeVisible();
   await caller('/call/hangup', { room, reason: 'hangup' });
   await expect(call).toBeHidden();
+
+  // What was open under a call still closes first afterwards.
+  await choose(page, 'Voices');
+  await page.getByRole('button', { name: 'Make a new feed' }).click();
   await caller('/call/invite', invite);
   await expect(call).toBeVisible();
   await page.keyboard.press('Escape');
   await expect(call).toBeHidden();
+  await page.keyboard.press('Escape');
+  await expect(slot(page, 'Voices')).toHaveAttribute('aria-selected', 'true');
 });

@@ -1,4 +1,4 @@
-import { NotBuiltPage } from '#/components/NotBuilt';
+import { NotBuiltSheet } from '#/components/NotBuilt';
 import type { CallLog, DirectCall } from '../shell/types';
 
 interface Props {
@@ -12,5 +12,5 @@ interface Props {
 }
 
 export function CallScreen({ call, onHangup }: Props) {
-  return <NotBuiltPage zIndex={90} title="Calls" open={call !== null} onClose={onHangup} />;
+  return <NotBuiltSheet title="Calls" open={call !== null} onClose={onHangup} />;
 }

@@ -1,4 +1,4 @@
-import { NotBuiltPage } from '#/components/NotBuilt';
+import { NotBuiltSheet } from '#/components/NotBuilt';
 import type { SessionUser } from '#/contract/auth';
 import type { GroupCall } from '../shell/types';
 
@@ -11,5 +11,5 @@ interface Props {
 }
 
 export function GroupCallScreen({ call, onEnd }: Props) {
-  return <NotBuiltPage zIndex={90} title="Group calls" open={call !== null} onClose={onEnd} />;
+  return <NotBuiltSheet title="Group calls" open={call !== null} onClose={onEnd} />;
 }

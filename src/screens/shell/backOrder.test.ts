@@ -17,6 +17,7 @@ test('back closes one layer at a time, the innermost first, and leaves the app f
   change(core, {
     highlightStory: { id: 's1' } as never,
     directCall: call,
+    groupCall: { group_id: 'g1', name: '', video: false, phase: 'incoming', peers: [] },
     securityOpen: true,
     profileUser: 'carl',
     convo: { thread_id: null, user },
@@ -29,6 +30,7 @@ test('back closes one layer at a time, the innermost first, and leaves the app f
   const order = [
     'highlightStory',
     'directCall',
+    'groupCall',
     'securityOpen',
     'profileUser',
     'convo',

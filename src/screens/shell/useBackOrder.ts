@@ -3,7 +3,7 @@ import { hideKeyboard } from '#/platform/keyboard';
 import { isGroupChatOpen } from '#/lib/openGroup';
 import { isProfileShellUp } from '#/lib/profileShell';
 import { onBack } from '#/platform/back';
-import { hangUpCall } from './calls';
+import { endGroupCall, hangUpCall } from './calls';
 import { change, type ShellCore, type ShellState } from './core';
 import { closeEditProfile, closeNav } from './frame';
 import { closeUser } from './overlays';
@@ -14,6 +14,7 @@ export function pressBack(core: ShellCore): boolean {
   if (at.highlightStory) change(core, { highlightStory: null });
   else if (at.storyViewer) return false;
   else if (at.directCall) hangUpCall(core);
+  else if (at.groupCall) endGroupCall(core);
   else if (at.securityOpen) change(core, { securityOpen: false });
   else if (at.profileUser || isProfileShellUp()) closeUser(core);
   else if (at.convo) {
@@ -29,9 +30,12 @@ export function pressBack(core: ShellCore): boolean {
   return true;
 }
 
-/** After each change the shell listens anew, and so comes before the screens that the change has opened. */
+/**
+ * After each change the shell listens anew, and so comes before the screens that the change has opened. Not for
+ * calls: they come and go by themselves, and a sheet that was open before one must keep its turn.
+ */
 export function useBackOrder(core: ShellCore, state: ShellState): void {
-  const { highlightStory, storyViewer, directCall, securityOpen, profileUser, convo } = state;
+  const { highlightStory, storyViewer, securityOpen, profileUser, convo } = state;
   const { createFlow, settingsPage, editFromProfile, nav, tab } = state;
   useEffect(
     () => onBack(() => pressBack(core)),
@@ -39,7 +43,6 @@ export function useBackOrder(core: ShellCore, state: ShellState): void {
       core,
       highlightStory,
       storyViewer,
-      directCall,
       securityOpen,
       profileUser,
       convo,
