@@ -23,7 +23,7 @@ function Bar() {
       }}
       onOpenMessages={() => setMessagesOpen(true)}
       messagesOpen={messagesOpen}
-      msgCount={3}
+      msgCount={128}
       me="Maya"
       avatarKind="builtin"
       avatarRef="v03"
@@ -36,6 +36,7 @@ function Tops() {
     <>
       <TopBar />
       <TopBar mode="profile" handle="maya" />
+      <TopBar mode="profile" handle="wilhelmina.von.hohenstein.1984" />
       <Wordmark chevron />
     </>
   );

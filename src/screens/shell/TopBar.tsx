@@ -34,7 +34,7 @@ export function TopBar({ mode = 'home', insetTop = 0, handle = '', ...press }: P
         )}
       </View>
       {isHome && <Wordmark onPress={press.onBrand} />}
-      <View style={styles.right}>
+      <View style={isHome && styles.right}>
         {isHome ? (
           <HeartBtn onPress={press.onNotifications} color={text} />
         ) : (

@@ -1,0 +1,29 @@
+import { expect, test, vi } from 'vitest';
+import { saveSession } from '#/sessionStore';
+import { createActions } from './actions';
+import { begin, createShellCore } from './core';
+
+vi.mock('#/sessionStore', () => ({ saveSession: vi.fn(async () => undefined) }));
+vi.mock('#/platform/keyboard', () => ({ hideKeyboard: () => undefined }));
+
+test('pages change the account on top of one another, and none brings back one that was left', () => {
+  const user = { user_id: 'u1', username: 'anna', name: 'Anna', totp_enabled: true };
+  const session = { token: 'token', user } as never;
+  const onSessionChange = vi.fn();
+  const core = createShellCore({ session, onSessionChange } as never);
+  const act = createActions(core);
+  const end = begin(core);
+
+  act.profileSaved({ name: 'Anna B.' });
+  act.securityChanged({ token: 'token', user: { ...user, totp_enabled: false } } as never);
+  const expected = {
+    token: 'token',
+    user: expect.objectContaining({ name: 'Anna B.', totp_enabled: false }),
+  };
+  expect(onSessionChange).toHaveBeenLastCalledWith(expected);
+  expect(saveSession).toHaveBeenLastCalledWith(expected);
+
+  end();
+  act.userChanged({ email: 'late@example.com' });
+  expect(saveSession).toHaveBeenCalledTimes(2);
+});
