@@ -37,7 +37,7 @@ export function isSealed({ enc, reply }: DmMessage): boolean {
 }
 
 /** Makes a page readable and leaves out what can't be read, or not yet. `context` is asked for once there are keys. */
-export async function readPage(messages: DmMessage[], context: () => string, isFirstPage: boolean) {
+export async function readPage(messages: DmMessage[] = [], context: () => string, isFirstPage: boolean) {
   const times = messages.map((message) => message.created_at).filter(Boolean);
   if (messages.some(isSealed)) await whenReady();
   await decryptMessages(messages, context(), isFirstPage ? { budget: BUDGET } : {});

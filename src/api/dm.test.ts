@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest';
 import type { DmMessage } from '#/contract/chat';
+import { initE2EE, lockE2EE } from '#/crypto/state';
 import { onIncomingDm } from '#/lib/incomingBus';
 import { onRequestWait } from '#/lib/requestWait';
 import { getThreadCache, threadKey } from '#/lib/threadCache';
@@ -9,6 +10,7 @@ import { post } from './request';
 
 vi.mock('./request', () => ({ post: vi.fn() }));
 vi.mock('#/platform/appState', () => ({ onActivity: vi.fn() }));
+vi.mock('#/crypto/keysApi', () => ({ api: async () => ({}) }));
 
 const TOKEN = 'a-session-token';
 const SECRET = { mk: 'k', mp: 'p', mime: '' };
@@ -125,6 +127,22 @@ test('the chat list shows short previews and brings its newest messages to where
   await new Promise((resolve) => setTimeout(resolve, 5));
   stop();
   expect(arrived).toHaveLength(2);
+});
+
+test('a list that arrives after a switch of accounts tells the open chat nothing', async () => {
+  const told = vi.fn();
+  const stop = onIncomingDm(told);
+  server.mockResolvedValue({ chats: [{ thread_id: 't1', user, last: null, recent: [message('1')] }] });
+  const late = dm.dmList('an-older-session');
+  await initE2EE('the-next-session', 'u2');
+  await late;
+  await vi.waitFor(() => expect(getThreadCache(threadKey('an-older-session', 'bo'))?.msgs).toHaveLength(1));
+  await new Promise((resolve) => setTimeout(resolve, 5));
+  expect(told).not.toHaveBeenCalled();
+  await dm.dmList('the-next-session');
+  await vi.waitFor(() => expect(told).toHaveBeenCalledOnce());
+  lockE2EE();
+  stop();
 });
 
 describe('a page', () => {

@@ -3,7 +3,7 @@ import type { DmChat, DmChatRow, DmMessage, DmPage, DmThread, MediaSecret } from
 import type { DmFlags } from '#/contract/dm';
 import { dmContext } from '#/crypto/envelope';
 import { adoptOwnMessage, decryptMessages, decryptPayload, noteReply, textOf } from '#/crypto/messages';
-import { me, whenReady } from '#/crypto/state';
+import { isOvertaken, me, whenReady } from '#/crypto/state';
 import { PEER_OF } from '#/crypto/tables';
 import { emitIncomingDm } from '#/lib/incomingBus';
 import { emitRequestWait } from '#/lib/requestWait';
@@ -125,7 +125,10 @@ async function takeRecent(token: string, { thread_id, user, recent = [] }: DmCha
     recent.filter((message) => !isSealed(message)),
     '',
   );
-  for (const message of await mergeRecentIntoCache(token, user.username, plain)) {
+  const added = await mergeRecentIntoCache(token, user.username, plain);
+  // The chat that is open may be another account's by now.
+  if (isOvertaken(token)) return;
+  for (const message of added) {
     if (message.from !== 'them') continue;
     const sender = { username: user.username };
     emitIncomingDm({ type: 'dm', thread_id, from: user.user_id, kind: message.kind, sender, message });

@@ -106,9 +106,10 @@ export async function clearChatMediaCache(): Promise<void> {
 }
 
 async function readPrivately(address: string): Promise<Uint8Array> {
-  const file = await openFile(address).catch(() => {
+  const unreadable = () => {
     throw new Error('Could not read that file');
-  });
+  };
+  const file = await openFile(address).catch(unreadable);
   try {
     if (file.size === 0) throw new Error('That file looks empty — pick it again');
     if (file.size > MAX_PRIVATE_BYTES) {
@@ -117,7 +118,7 @@ async function readPrivately(address: string): Promise<Uint8Array> {
     // Piece by piece, so that a long video never holds the interface up.
     const plain = new Uint8Array(file.size);
     for (let at = 0; at < plain.length; at += READ_BYTES) {
-      plain.set(await file.read(at, Math.min(at + READ_BYTES, plain.length)), at);
+      plain.set(await file.read(at, Math.min(at + READ_BYTES, plain.length)).catch(unreadable), at);
       await nextTurn();
     }
     return plain;
@@ -159,19 +160,27 @@ function bodyOf({ text }: HttpReply): Partial<UploadReply> & { error?: string } 
 async function fetchAndOpen(id: string, { mk, mp, mime }: MediaSecret): Promise<string> {
   if (!MEDIA_ID.test(id)) throw new Error('not a media id');
   const before = clearings;
+  const checkWanted = () => {
+    if (clearings !== before) throw new Error('signed out meanwhile');
+  };
   const reply = await fetch(mediaUrl(id));
   if (!reply.ok) throw new Error(`download failed (${reply.status})`);
   const sealed = new Uint8Array(await reply.arrayBuffer());
   const plain = await decryptFileAsync(sealed, fromB64(mk), fromB64(mp));
 
   const name = `${CACHE_PREFIX}${id}.${EXTENSIONS.get(mime) ?? 'bin'}`;
-  const address = await writeCacheFile(name, plain, mime);
-  if (clearings !== before) {
+  // Whoever signed in since may have the same file open.
+  checkWanted();
+  try {
+    const address = await writeCacheFile(name, plain, mime);
+    checkWanted();
+    setResolved(id, address);
+    return address;
+  } catch (error) {
+    // Half a file on a full phone, or one of an account that has left.
     await deleteCacheFile(name).catch(() => undefined);
-    throw new Error('signed out meanwhile');
+    throw error;
   }
-  setResolved(id, address);
-  return address;
 }
 
 function setResolved(id: string, address: string): void {

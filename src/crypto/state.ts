@@ -64,6 +64,11 @@ export function me(): string | undefined {
   return account?.uid;
 }
 
+/** Whether another session than this one has its keys loaded or loading. */
+export function isOvertaken(token: string): boolean {
+  return account !== null && account.token !== token;
+}
+
 /** The keys in force, null while they load. */
 export function ownKeys(): OwnKeys | null {
   return loaded;

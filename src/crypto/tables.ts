@@ -19,6 +19,7 @@ interface KnownMessage {
 
 const MOST_KNOWN = 4_000;
 const KNOWN_AFTER_TRIM = 3_000;
+const MEDIA_KINDS = new Set(['image', 'video', 'voice']);
 
 /** Thread id -> the peer's user id. */
 export const PEER_OF = new Map<string, string>();
@@ -41,7 +42,10 @@ export function shownText(messageId: string): string {
 
 /** Opened messages that come from the phone's own cache need not be opened again when the server sends them. */
 export function seedKnownMessages(messages: DmMessage[]): void {
-  messages.forEach(rememberKnown);
+  for (const message of messages) {
+    // The phone may have lost what opens a photo: then its message has to be opened again.
+    if (message.media_secret || !MEDIA_KINDS.has(message.kind)) rememberKnown(message);
+  }
   if (knownMessages.size <= MOST_KNOWN) return;
   for (const id of knownMessages.keys()) {
     if (knownMessages.size === KNOWN_AFTER_TRIM) break;

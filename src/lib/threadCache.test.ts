@@ -94,6 +94,8 @@ describe('after a restart', () => {
     await loaded();
     expect(idsOf('t')).toEqual(['1', '2']);
     expect([...known.keys()]).toEqual(['2']);
+    cache.putThreadCache('t', { msgs: [...(cache.getThreadCache('t')?.msgs ?? []), message('3')] });
+    expect([...known.keys()]).toEqual(['2']);
   });
 
   test('a damaged store is an empty one', async () => {

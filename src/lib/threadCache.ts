@@ -42,7 +42,6 @@ const MOST_ROWS = 40;
 const SAVE_AFTER_PUT_MS = 8_000;
 const SAVE_AFTER_DROP_MS = 300;
 const LOAD_WAIT_MS = 1_500;
-const MEDIA_KINDS = new Set(['image', 'video', 'voice']);
 
 /** The thread that something was put into last comes last. */
 const threads = new Map<string, ThreadCacheEntry>();
@@ -224,8 +223,7 @@ function takeStored(stored: Record<string, ThreadCacheEntry>, secrets: Secrets):
     const opens = new Map(Object.entries(secrets[key] ?? {}));
     const msgs = entry.msgs?.map((row) => ({ ...row, media_secret: row.media_secret ?? opens.get(row.id) }));
     restored.set(key, { ...entry, msgs });
-    // Media without its secret has to come from the server again.
-    seedKnownMessages((msgs ?? []).filter((row) => row.media_secret || !MEDIA_KINDS.has(row.kind)));
+    seedKnownMessages(msgs ?? []);
   }
   for (const [key, entry] of threads) {
     const whole = { ...restored.get(key), ...entry };
