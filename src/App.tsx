@@ -1,9 +1,9 @@
 import font from '@expo-google-fonts/grand-hotel/400Regular/GrandHotel_400Regular.ttf';
-import { lazy, Suspense, useEffect, useState } from 'react';
+import { lazy, Suspense, useEffect, useState, type ComponentType } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
-import { KeyboardProvider } from 'react-native-keyboard-controller';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
+import { pause } from './api/send';
 import { AvatarCropHost } from './components/AvatarCropper';
 import { AppAlertHost } from './components/overlay/AppAlertHost';
 import { OverlayHost } from './components/overlay/OverlayHost';
@@ -13,6 +13,7 @@ import { LOGO_FONT } from './lib/brand';
 import { touchProps } from './lib/touchAnchor';
 import { applyUpdateAtStart } from './lib/updates';
 import { isFontLoaded, loadFont } from './platform/fonts';
+import { KeyboardProvider } from './platform/keyboardProvider';
 import { galleryPage } from './platform/page';
 import { LaunchIntro } from './screens/intro/LaunchIntro';
 import { Splash } from './screens/intro/Splash';
@@ -26,9 +27,10 @@ const Gallery =
     : null;
 
 // All the screens lie behind this one, and the first picture doesn't wait for them.
-const loadRoot = () => import('./Root').then((it) => ({ default: it.Root }));
 const Root = lazy(loadRoot);
+let rootLoad: Promise<{ default: ComponentType }> | undefined;
 
+const ROOT_AGAIN_MS = 1000;
 /** Whoever has no font by then sees the word mark in the system's. */
 const FONT_WAIT_MS = 3000;
 
@@ -51,6 +53,23 @@ export function App() {
       {!Gallery && <LaunchIntro />}
     </PhoneFrame>
   );
+}
+
+function loadRoot() {
+  rootLoad ??= fetchRoot();
+  return rootLoad;
+}
+
+/** In a browser the screens come over the network, which may be gone for a while: the logo stands until then. */
+async function fetchRoot(): Promise<{ default: ComponentType }> {
+  for (;;) {
+    try {
+      return { default: (await import('./Root')).Root };
+    } catch (error) {
+      console.warn('the screens could not be loaded', error);
+      await pause(ROOT_AGAIN_MS);
+    }
+  }
 }
 
 function Content() {

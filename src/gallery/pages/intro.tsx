@@ -84,18 +84,19 @@ function Writing() {
   );
 }
 
+/** The intro leaves a second after it has come, so a download begins with a fresh one. */
 function Update() {
-  const [phase, setPhase] = useState<LaunchPhase>('checking');
+  const [{ launch, phase }, setState] = useState({ launch: 0, phase: 'checking' as LaunchPhase });
   const { height } = useFrameSize();
   return (
     <View style={{ height }}>
-      <Intro phase={phase} />
+      <Intro key={launch} phase={phase} />
       <View style={[styles.row, styles.over]}>
         {(['downloading', 'arrive', 'ready'] as const).map((next) => (
           <Pressable
             key={next}
             accessibilityRole="button"
-            onPress={() => setPhase(next)}
+            onPress={() => setState({ launch: next === 'downloading' ? launch + 1 : launch, phase: next })}
             style={styles.action}
           >
             <Text style={styles.actionText}>{next}</Text>
