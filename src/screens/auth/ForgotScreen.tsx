@@ -16,7 +16,7 @@ import {
   Spacer,
   Sub,
 } from './kit';
-import { useAction } from './useAction';
+import { useAction, usePlace } from './useAction';
 
 const MIN_IDENTIFIER = 3;
 const MIN_PASSWORD = 8;
@@ -30,16 +30,23 @@ export function ForgotScreen({ go, serverUrl }: Pick<AuthPageProps, 'go' | 'serv
   const [code, setCode] = useState('');
   const [ticket, setTicket] = useState('');
   const [password, setPassword] = useState('');
+  const [isPasswordShown, showPassword] = useState(false);
   const account = identifier.trim();
+  const startHere = usePlace(`${step} ${account}`);
 
   async function sendCode() {
+    const isStillHere = startHere();
     await client.forgotStart(account);
+    if (!isStillHere()) return;
     setMessage(`If that account exists, a code is on its way to ${account}.`);
     setStep('code');
   }
 
   async function checkCode() {
-    setTicket((await client.forgotVerify(account, code.trim())).ticket);
+    const isStillHere = startHere();
+    const reply = await client.forgotVerify(account, code.trim());
+    if (!isStillHere()) return;
+    setTicket(reply.ticket);
     setStep('reset');
   }
   useAutoSubmit(code, step, step === 'code', () => void runBeside(checkCode));
@@ -49,9 +56,18 @@ export function ForgotScreen({ go, serverUrl }: Pick<AuthPageProps, 'go' | 'serv
     if (isHere()) go('login');
   }
 
+  function back() {
+    setError('');
+    if (step === 'ask') go('login');
+    else setStep('ask');
+  }
+
+  const canSend = account.length >= MIN_IDENTIFIER;
+  const isComplete = code.length === CODE_LENGTH;
+  const canSave = password.length >= MIN_PASSWORD;
   return (
-    <AuthScreen scroll={false}>
-      <AuthNav onBack={() => (step === 'ask' ? go('login') : setStep('ask'))} />
+    <AuthScreen>
+      <AuthNav onBack={back} />
       {step === 'ask' && (
         <>
           <Heading>Trouble logging in?</Heading>
@@ -65,13 +81,14 @@ export function ForgotScreen({ go, serverUrl }: Pick<AuthPageProps, 'go' | 'serv
             }}
             autoCapitalize="none"
             autoCorrect={false}
+            onSubmitEditing={() => canSend && void run(sendCode)}
           />
           <ErrorText>{error}</ErrorText>
           <PrimaryButton
             title="Send code"
             onPress={() => void run(sendCode)}
             loading={busy}
-            disabled={account.length < MIN_IDENTIFIER}
+            disabled={!canSend}
           />
         </>
       )}
@@ -79,7 +96,11 @@ export function ForgotScreen({ go, serverUrl }: Pick<AuthPageProps, 'go' | 'serv
         <>
           <Heading>Enter the code</Heading>
           <Sub>{message}</Sub>
-          <CodeField value={code} onChangeText={(text) => setCode(digitsOf(text).slice(0, CODE_LENGTH))} />
+          <CodeField
+            value={code}
+            onChangeText={(text) => setCode(digitsOf(text).slice(0, CODE_LENGTH))}
+            onSubmitEditing={() => isComplete && void run(checkCode)}
+          />
           <ErrorText>{error}</ErrorText>
           <View style={styles.resend}>
             <LinkButton title="Resend code" onPress={() => void runBeside(sendCode)} />
@@ -88,7 +109,7 @@ export function ForgotScreen({ go, serverUrl }: Pick<AuthPageProps, 'go' | 'serv
             title="Next"
             onPress={() => void run(checkCode)}
             loading={busy}
-            disabled={code.length !== CODE_LENGTH}
+            disabled={!isComplete}
           />
         </>
       )}
@@ -100,6 +121,9 @@ export function ForgotScreen({ go, serverUrl }: Pick<AuthPageProps, 'go' | 'serv
             placeholder="New password"
             value={password}
             onChangeText={setPassword}
+            shown={isPasswordShown}
+            onShow={showPassword}
+            onSubmitEditing={() => canSave && void run(savePassword)}
             autoComplete="new-password"
             textContentType="newPassword"
           />
@@ -108,7 +132,7 @@ export function ForgotScreen({ go, serverUrl }: Pick<AuthPageProps, 'go' | 'serv
             title="Save new password"
             onPress={() => void run(savePassword)}
             loading={busy}
-            disabled={password.length < MIN_PASSWORD}
+            disabled={!canSave}
           />
         </>
       )}

@@ -1,5 +1,5 @@
-import { useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { useRef, useState } from 'react';
+import { StyleSheet, View, type TextInput } from 'react-native';
 import { AuthClient } from '#/authClient';
 import type { SessionReply, TwoFactorMethod } from '#/contract/auth';
 import { saveSession } from '#/sessionStore';
@@ -39,6 +39,8 @@ export function LoginScreen({ go, onAuthed, serverUrl }: AuthPageProps) {
   const { busy, error, setError, run, isHere } = action;
   const [identifier, setIdentifier] = useState('');
   const [password, setPassword] = useState('');
+  const [isPasswordShown, showPassword] = useState(false);
+  const passwordField = useRef<TextInput>(null);
   const [pending, setPending] = useState<Pending | null>(null);
   const [method, setMethod] = useState<TwoFactorMethod | null>(null);
   const [hints, setHints] = useState({ email: '', phone: '' });
@@ -92,14 +94,17 @@ export function LoginScreen({ go, onAuthed, serverUrl }: AuthPageProps) {
   useAutoSubmit(code, pending, pending !== null && !busy, () => void verify());
 
   function back() {
+    setError('');
     if (!pending) return go('welcome');
     if (method && pending.methods.length > 1) return setMethod(null);
     setPending(null);
     setMethod(null);
   }
 
+  const canLogIn = identifier.trim() !== '' && password !== '';
+  const isComplete = code.length === CODE_LENGTH;
   return (
-    <AuthScreen scroll={false}>
+    <AuthScreen>
       <AuthNav onBack={back} />
       {!pending && (
         <>
@@ -116,22 +121,23 @@ export function LoginScreen({ go, onAuthed, serverUrl }: AuthPageProps) {
             autoCorrect={false}
             autoComplete="username"
             textContentType="username"
+            returnKeyType="next"
+            submitBehavior="submit"
+            onSubmitEditing={() => passwordField.current?.focus()}
           />
           <PasswordField
+            ref={passwordField}
+            shown={isPasswordShown}
+            onShow={showPassword}
             placeholder="Password"
             value={password}
             onChangeText={setPassword}
             autoComplete="current-password"
             textContentType="password"
-            onSubmitEditing={() => identifier.trim() && password && void logIn()}
+            onSubmitEditing={() => canLogIn && void logIn()}
           />
           <ErrorText>{error}</ErrorText>
-          <PrimaryButton
-            title="Log in"
-            onPress={() => void logIn()}
-            loading={busy}
-            disabled={!identifier.trim() || !password}
-          />
+          <PrimaryButton title="Log in" onPress={() => void logIn()} loading={busy} disabled={!canLogIn} />
           <View style={styles.link}>
             <LinkButton title="Forgot password?" onPress={() => go('forgot')} />
           </View>
@@ -163,14 +169,14 @@ export function LoginScreen({ go, onAuthed, serverUrl }: AuthPageProps) {
         <>
           <Heading>Two-factor</Heading>
           <Sub>{whereTheCodeIs(method, hints)}</Sub>
-          <CodeField value={code} onChangeText={setCode} maxLength={CODE_LENGTH} />
-          <ErrorText>{error}</ErrorText>
-          <PrimaryButton
-            title="Verify"
-            onPress={() => void verify()}
-            loading={busy}
-            disabled={code.length !== CODE_LENGTH}
+          <CodeField
+            value={code}
+            onChangeText={setCode}
+            maxLength={CODE_LENGTH}
+            onSubmitEditing={() => isComplete && void verify()}
           />
+          <ErrorText>{error}</ErrorText>
+          <PrimaryButton title="Verify" onPress={() => void verify()} loading={busy} disabled={!isComplete} />
           {method !== 'totp' && (
             <View style={styles.link}>
               <LinkButton title="Resend code" onPress={() => void resend()} />

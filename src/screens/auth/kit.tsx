@@ -8,6 +8,7 @@ import {
   type ElementType,
   type ReactElement,
   type ReactNode,
+  type Ref,
 } from 'react';
 import {
   ActivityIndicator,
@@ -26,6 +27,7 @@ import {
 } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Icon } from '#/components/icons/Icon';
+import { useKeyboardHeight } from '#/components/keyboard';
 import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
 import { useTheme } from '#/components/theme';
 import { Alert } from '#/lib/appAlert';
@@ -43,10 +45,11 @@ const RELEASED = { toValue: 1, stiffness: 260, damping: 8, mass: 0.6, useNativeD
 export function AuthScreen({ children, scroll = true }: { children: ReactNode; scroll?: boolean }) {
   const theme = useTheme();
   const insets = useSafeAreaInsets();
+  const keyboard = useKeyboardHeight();
   const column = [styles.column, { paddingTop: insets.top + 8, paddingBottom: insets.bottom + 20 }];
   const parts = risen(children);
   return (
-    <View style={[styles.page, { backgroundColor: theme.bg }]}>
+    <View style={[styles.page, { backgroundColor: theme.bg, paddingBottom: keyboard }]}>
       {scroll ? (
         <ScrollView
           contentContainerStyle={column}
@@ -56,7 +59,7 @@ export function AuthScreen({ children, scroll = true }: { children: ReactNode; s
           {parts}
         </ScrollView>
       ) : (
-        <View style={column}>{parts}</View>
+        <View style={[column, styles.fits]}>{parts}</View>
       )}
     </View>
   );
@@ -175,16 +178,21 @@ export function Progress({ step, total }: { step: number; total: number }) {
   );
 }
 
-export function Heading({ children }: { children?: ReactNode }) {
+interface TextProps {
+  children?: ReactNode;
+  style?: StyleProp<TextStyle>;
+}
+
+export function Heading({ children, style }: TextProps) {
   const theme = useTheme();
   return (
-    <Text accessibilityRole="header" style={[styles.heading, { color: theme.text }]}>
+    <Text accessibilityRole="header" style={[styles.heading, { color: theme.text }, style]}>
       {children}
     </Text>
   );
 }
 
-export function Sub({ children, style }: { children?: ReactNode; style?: StyleProp<TextStyle> }) {
+export function Sub({ children, style }: TextProps) {
   const theme = useTheme();
   return <Text style={[styles.sub, { color: theme.text3 }, style]}>{children}</Text>;
 }
@@ -193,6 +201,7 @@ export interface FieldProps extends TextInputProps {
   hint?: string;
   hintKind?: 'ok' | 'bad' | 'dim';
   right?: ReactNode;
+  ref?: Ref<TextInput>;
 }
 
 export function Field({ hint, hintKind, right, style, onFocus, onBlur, ...input }: FieldProps) {
@@ -221,7 +230,7 @@ export function Field({ hint, hintKind, right, style, onFocus, onBlur, ...input 
           }}
           style={[styles.input, { color: theme.text }, style]}
         />
-        {right}
+        {right && <View style={styles.right}>{right}</View>}
       </View>
       {hint ? (
         <Text accessibilityLiveRegion="polite" style={[styles.hint, { color: hintColor }]}>
@@ -232,24 +241,28 @@ export function Field({ hint, hintKind, right, style, onFocus, onBlur, ...input 
   );
 }
 
-interface ButtonProps {
-  title: string;
-  onPress: () => void;
-  style?: StyleProp<ViewStyle>;
+interface PasswordProps extends FieldProps {
+  shown: boolean;
+  onShow: (shown: boolean) => void;
 }
 
 /** A field whose text is hidden until "Show" is pressed. */
-export function PasswordField(props: FieldProps) {
-  const [shown, setShown] = useState(false);
+export function PasswordField({ shown, onShow, ...field }: PasswordProps) {
   return (
     <Field
       secureTextEntry={!shown}
       autoCapitalize="none"
       autoCorrect={false}
-      right={<FieldAction title={shown ? 'Hide' : 'Show'} onPress={() => setShown(!shown)} />}
-      {...props}
+      right={<FieldAction title={shown ? 'Hide' : 'Show'} onPress={() => onShow(!shown)} />}
+      {...field}
     />
   );
+}
+
+interface ButtonProps {
+  title: string;
+  onPress: () => void;
+  style?: StyleProp<ViewStyle>;
 }
 
 export function FieldAction({ title, onPress }: ButtonProps) {
@@ -421,12 +434,13 @@ const styles = StyleSheet.create({
   page: { flex: 1 },
   column: {
     flexGrow: 1,
-    flexShrink: 1,
     width: '100%',
     maxWidth: APP_MAX_WIDTH,
     alignSelf: 'center',
     paddingHorizontal: 26,
   },
+  /** Lets a list among the parts take what is left. */
+  fits: { flexShrink: 1 },
   nav: {
     height: 44,
     marginHorizontal: -NAV_BLEED,
@@ -450,7 +464,8 @@ const styles = StyleSheet.create({
     paddingVertical: 15,
   },
   hint: { fontSize: 12, fontWeight: '600', marginTop: 5, marginHorizontal: 6 },
-  fieldAction: { padding: 8, marginRight: 6 },
+  right: { marginRight: 6 },
+  fieldAction: { padding: 8 },
   fieldActionText: { fontSize: 12, fontWeight: '600' },
   primary: { marginTop: 8 },
   off: { opacity: 0.45 },

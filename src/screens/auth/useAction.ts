@@ -5,15 +5,15 @@ export interface Action {
   busy: boolean;
   error: string;
   setError: (text: string) => void;
-  /** A main action: a second tap while it runs does nothing. */
-  run: (work: () => Promise<void>) => Promise<void>;
+  /** A main action: a second tap while it runs does nothing. `fallback` is for failures without a text. */
+  run: (work: () => Promise<void>, fallback?: string) => Promise<void>;
   /** For links that stay active while another call runs. */
-  runBeside: (work: () => Promise<void>) => Promise<void>;
+  runBeside: (work: () => Promise<void>, fallback?: string) => Promise<void>;
   /** False once the page has gone: a reply that comes then changes nothing. */
   isHere: () => boolean;
 }
 
-export function useAction(fallback = 'Something went wrong'): Action {
+export function useAction(): Action {
   const [running, setRunning] = useState(0);
   const [error, setError] = useState('');
   const mainRuns = useRef(false);
@@ -25,7 +25,7 @@ export function useAction(fallback = 'Something went wrong'): Action {
     };
   }, []);
 
-  async function runBeside(work: () => Promise<void>) {
+  async function runBeside(work: () => Promise<void>, fallback = 'Something went wrong') {
     setError('');
     setRunning((count) => count + 1);
     try {
@@ -42,12 +42,27 @@ export function useAction(fallback = 'Something went wrong'): Action {
     error,
     setError,
     runBeside,
-    async run(work) {
+    async run(work, fallback) {
       if (mainRuns.current) return;
       mainRuns.current = true;
-      await runBeside(work);
+      await runBeside(work, fallback);
       mainRuns.current = false;
     },
     isHere: () => here.current,
+  };
+}
+
+/**
+ * For calls whose reply moves the page on. `start()` notes what is on show and answers whether that still is,
+ * so that a late reply can't throw people out of where they have gone since.
+ */
+export function usePlace(place: string): () => () => boolean {
+  const current = useRef(place);
+  useEffect(() => {
+    current.current = place;
+  }, [place]);
+  return () => {
+    const from = current.current;
+    return () => current.current === from;
   };
 }

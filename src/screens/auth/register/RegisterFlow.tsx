@@ -36,7 +36,7 @@ export function RegisterFlow(props: AuthPageProps) {
   const username = useUsernameCheck(flow.client, flow.form.username, step === 'username');
   const isBeforeAccount = step !== 'avatar' && step !== 'done';
   return (
-    <AuthScreen scroll={false}>
+    <AuthScreen scroll={isBeforeAccount}>
       <AuthNav onBack={isBeforeAccount ? flow.back : undefined} />
       {isBeforeAccount && <Progress step={STEPS.indexOf(step)} total={PROGRESS_TOTAL} />}
       <Fragment key={step}>

@@ -17,7 +17,7 @@ const SOURCES = [
   { title: 'From gallery', icon: 'image', pick: pickAvatarFromGallery },
 ] as const;
 
-export function avatarStep({ avatar, setAvatar, setError, error, isSaving, finishAvatar }: Register) {
+export function avatarStep({ avatar, setAvatar, setError, error, busy, finishAvatar }: Register) {
   async function pickPhoto(pick: () => Promise<PickedAsset | null>) {
     setError('');
     try {
@@ -38,7 +38,7 @@ export function avatarStep({ avatar, setAvatar, setError, error, isSaving, finis
             key={title}
             title={title}
             icon={icon}
-            off={isSaving}
+            off={busy}
             onPress={() => void pickPhoto(pick)}
           />
         ))}
@@ -51,8 +51,8 @@ export function avatarStep({ avatar, setAvatar, setError, error, isSaving, finis
               key={id}
               accessibilityRole="button"
               accessibilityLabel={`Face ${index + 1}`}
-              accessibilityState={{ selected: isChosen, disabled: isSaving }}
-              disabled={isSaving}
+              accessibilityState={{ selected: isChosen, disabled: busy }}
+              disabled={busy}
               onPress={() => setAvatar({ kind: 'builtin', ref: id })}
               style={[styles.face, isChosen && styles.chosen]}
             >
@@ -66,7 +66,7 @@ export function avatarStep({ avatar, setAvatar, setError, error, isSaving, finis
       <PrimaryButton
         title={avatar ? 'Continue' : 'Continue without a photo'}
         onPress={() => void finishAvatar(false)}
-        loading={isSaving}
+        loading={busy}
       />
       {avatar && (
         <View style={styles.skip}>

@@ -20,6 +20,7 @@ import type { useUsernameCheck } from './useUsernameCheck';
 const KEEPS_ACCESS = 'is what lets you get back into your account if you ever forget your password.';
 
 export function nameStep({ form, set, next }: Register) {
+  const isReady = form.name.trim().length >= 2;
   return (
     <>
       <Heading>{"What's your name?"}</Heading>
@@ -30,9 +31,10 @@ export function nameStep({ form, set, next }: Register) {
         onChangeText={(name) => set({ name })}
         autoComplete="name"
         textContentType="name"
+        onSubmitEditing={() => isReady && next()}
       />
       <Spacer />
-      <PrimaryButton title="Next" onPress={next} disabled={form.name.trim().length < 2} />
+      <PrimaryButton title="Next" onPress={next} disabled={!isReady} />
     </>
   );
 }
@@ -48,6 +50,7 @@ export function usernameStep({ form, set, next }: Register, check: ReturnType<ty
         onChangeText={(text) => set({ username: text.toLowerCase().replace(/[^a-z0-9._]/g, '') })}
         autoCapitalize="none"
         autoCorrect={false}
+        onSubmitEditing={() => check.isFree && next()}
         {...check.hint}
       />
       <Spacer />
@@ -63,7 +66,8 @@ const BIRTHDAY_FIELDS = [
 ] as const;
 
 export function birthdayStep({ form, edit, error, checkBirthday }: Register) {
-  const age = isFilledIn(form) ? ageOf(form) : null;
+  const isReady = isFilledIn(form);
+  const age = isReady ? ageOf(form) : null;
   return (
     <>
       <Heading>{"What's your date of birth?"}</Heading>
@@ -77,6 +81,8 @@ export function birthdayStep({ form, edit, error, checkBirthday }: Register) {
               value={form[name]}
               onChangeText={(text) => edit({ [name]: digitsOf(text).slice(0, length) })}
               keyboardType="number-pad"
+              autoComplete={`birthdate-${name}`}
+              onSubmitEditing={() => isReady && checkBirthday()}
               style={styles.centred}
             />
           </View>
@@ -85,13 +91,14 @@ export function birthdayStep({ form, edit, error, checkBirthday }: Register) {
       {!error && age !== null && age >= 13 && age <= 120 && <Note>{`${age} years old.`}</Note>}
       <ErrorText>{error}</ErrorText>
       <Spacer />
-      <PrimaryButton title="Next" onPress={checkBirthday} disabled={!isFilledIn(form)} />
+      <PrimaryButton title="Next" onPress={checkBirthday} disabled={!isReady} />
     </>
   );
 }
 
 export function contactStep({ form, edit, error, busy, phoneMode, switchContact, sendCode }: Register) {
-  const isShort = phoneMode ? digitsOf(form.contact).length < 10 : form.contact.trim().length < 3;
+  const isReady = phoneMode ? digitsOf(form.contact).length >= 10 : form.contact.trim().length >= 3;
+  const submit = () => isReady && void sendCode(false);
   return (
     <>
       <Heading>{phoneMode ? "What's your phone number?" : "What's your email?"}</Heading>
@@ -102,7 +109,6 @@ export function contactStep({ form, edit, error, busy, phoneMode, switchContact,
       </Sub>
       {phoneMode ? (
         <Field
-          key="phone"
           placeholder="10-digit mobile number"
           value={form.contact}
           onChangeText={(contact) => edit({ contact })}
@@ -110,10 +116,10 @@ export function contactStep({ form, edit, error, busy, phoneMode, switchContact,
           autoComplete="tel"
           textContentType="telephoneNumber"
           maxLength={14}
+          onSubmitEditing={submit}
         />
       ) : (
         <Field
-          key="email"
           placeholder="Email address"
           value={form.contact}
           onChangeText={(contact) => edit({ contact })}
@@ -122,6 +128,7 @@ export function contactStep({ form, edit, error, busy, phoneMode, switchContact,
           textContentType="emailAddress"
           autoCapitalize="none"
           autoCorrect={false}
+          onSubmitEditing={submit}
         />
       )}
       <ErrorText>{error}</ErrorText>
@@ -130,7 +137,7 @@ export function contactStep({ form, edit, error, busy, phoneMode, switchContact,
         title="Send code"
         onPress={() => void sendCode(false)}
         loading={busy}
-        disabled={isShort}
+        disabled={!isReady}
       />
       <View style={styles.otherContact}>
         <LinkButton
@@ -143,6 +150,7 @@ export function contactStep({ form, edit, error, busy, phoneMode, switchContact,
 }
 
 export function codeStep({ form, edit, error, busy, codeMessage, sendCode, verify }: Register) {
+  const isReady = form.code.length === CODE_LENGTH;
   return (
     <>
       <Heading>Enter the code</Heading>
@@ -150,23 +158,20 @@ export function codeStep({ form, edit, error, busy, codeMessage, sendCode, verif
       <CodeField
         value={form.code}
         onChangeText={(text) => edit({ code: digitsOf(text).slice(0, CODE_LENGTH) })}
+        onSubmitEditing={() => isReady && void verify()}
       />
       <ErrorText>{error}</ErrorText>
       <View style={styles.resend}>
         <LinkButton title={busy ? 'Sending…' : 'Resend code'} onPress={() => !busy && void sendCode(true)} />
       </View>
       <Spacer />
-      <PrimaryButton
-        title="Verify"
-        onPress={() => void verify()}
-        loading={busy}
-        disabled={form.code.length !== CODE_LENGTH}
-      />
+      <PrimaryButton title="Verify" onPress={() => void verify()} loading={busy} disabled={!isReady} />
     </>
   );
 }
 
 export function inviteStep({ form, set, next }: Register) {
+  const isReady = form.invite.length >= 4;
   return (
     <>
       <Heading>Got a referral code?</Heading>
@@ -184,9 +189,10 @@ export function inviteStep({ form, set, next }: Register) {
         }
         autoCapitalize="characters"
         autoCorrect={false}
+        onSubmitEditing={() => isReady && next()}
       />
       <Spacer />
-      <PrimaryButton title="Continue" onPress={next} disabled={form.invite.trim().length < 4} />
+      <PrimaryButton title="Continue" onPress={next} disabled={!isReady} />
       <View style={styles.noInvite}>
         <LinkButton
           title="I don't have a referral code"
@@ -200,7 +206,9 @@ export function inviteStep({ form, set, next }: Register) {
   );
 }
 
-export function passwordStep({ form, set, error, busy, createAccount }: Register) {
+export function passwordStep(flow: Register) {
+  const { form, set, error, busy, createAccount } = flow;
+  const isReady = form.password.length >= 8;
   return (
     <>
       <Heading>Create a password</Heading>
@@ -211,6 +219,9 @@ export function passwordStep({ form, set, error, busy, createAccount }: Register
         onChangeText={(password) => set({ password })}
         autoComplete="new-password"
         textContentType="newPassword"
+        shown={flow.isPasswordShown}
+        onShow={flow.showPassword}
+        onSubmitEditing={() => isReady && void createAccount()}
       />
       <StrengthMeter password={form.password} />
       <ErrorText>{error}</ErrorText>
@@ -219,7 +230,7 @@ export function passwordStep({ form, set, error, busy, createAccount }: Register
         title="Create account"
         onPress={() => void createAccount()}
         loading={busy}
-        disabled={form.password.length < 8}
+        disabled={!isReady}
       />
     </>
   );
@@ -232,7 +243,7 @@ export function doneStep({ form, enter, error, busy }: Register) {
         <View style={styles.tick}>
           <Icon name="check" size={34} color="#ffffff" strokeWidth={2.6} />
         </View>
-        <Heading>{`Welcome, @${form.username.toLowerCase()}`}</Heading>
+        <Heading style={styles.centred}>{`Welcome, @${form.username.toLowerCase()}`}</Heading>
         <Sub style={styles.doneSub}>
           Your account is ready. Record your first voice note whenever you want.
         </Sub>

@@ -7,7 +7,7 @@ import { uploadMedia } from '#/media';
 import { saveSession } from '#/sessionStore';
 import type { AuthPageProps } from '../AuthNavigator';
 import { digitsOf, useAutoSubmit } from '../codeField';
-import { useAction } from '../useAction';
+import { useAction, usePlace } from '../useAction';
 import { birthdayError } from './age';
 
 export const STEPS = [
@@ -44,7 +44,6 @@ export type Register = ReturnType<typeof useRegister>;
 export function useRegister({ go, onAuthed, serverUrl }: AuthPageProps) {
   const [client] = useState(() => new AuthClient(serverUrl));
   const { busy, error, setError, run, isHere } = useAction();
-  const saving = useAction("Couldn't save that — try again");
   const [form, setForm] = useState(EMPTY);
   const [index, setIndex] = useState(0);
   const [phoneMode, setPhoneMode] = useState(true);
@@ -52,6 +51,7 @@ export function useRegister({ go, onAuthed, serverUrl }: AuthPageProps) {
   const [ticket, setTicket] = useState('');
   const [account, setAccount] = useState<SessionReply | null>(null);
   const [avatar, setAvatar] = useState<AvatarChoice | null>(null);
+  const [isPasswordShown, showPassword] = useState(false);
 
   // Without a confirmed contact the steps behind it can't be shown.
   const reached = STEPS[index] ?? 'done';
@@ -76,10 +76,13 @@ export function useRegister({ go, onAuthed, serverUrl }: AuthPageProps) {
 
   /** Numbers are national ones of ten digits. */
   const target = phoneMode ? digitsOf(form.contact).slice(-10) : form.contact.trim();
+  const startHere = usePlace(`${step} ${target}`);
 
   const sendCode = (isResend: boolean) =>
     run(async () => {
+      const isStillHere = startHere();
       await client.registerStart(target);
+      if (!isStillHere()) return;
       setCodeMessage(phoneMode ? `We texted a code to +91 ${target}.` : `We sent a code to ${target}.`);
       set({ code: '' });
       forgetSent();
@@ -90,7 +93,10 @@ export function useRegister({ go, onAuthed, serverUrl }: AuthPageProps) {
 
   const verify = () =>
     run(async () => {
-      setTicket((await client.registerVerify(target, form.code.trim())).ticket);
+      const isStillHere = startHere();
+      const reply = await client.registerVerify(target, form.code.trim());
+      if (!isStillHere()) return;
+      setTicket(reply.ticket);
       goTo('invite');
     });
   const forgetSent = useAutoSubmit(form.code, null, step === 'code' && !busy, () => void verify());
@@ -113,14 +119,14 @@ export function useRegister({ go, onAuthed, serverUrl }: AuthPageProps) {
     });
 
   const finishAvatar = (skip: boolean) =>
-    saving.run(async () => {
+    run(async () => {
       if (!skip && avatar && account) {
         const { token } = account;
         const ref = avatar.kind === 'photo' ? (await uploadMedia(token, avatar.asset)).media_id : avatar.ref;
         await social.updateProfile(token, { avatar_kind: avatar.kind, avatar_ref: ref });
       }
       goTo('done');
-    });
+    }, "Couldn't save that — try again");
 
   const enter = () =>
     run(async () => {
@@ -138,11 +144,8 @@ export function useRegister({ go, onAuthed, serverUrl }: AuthPageProps) {
     next,
     back,
     busy,
-    error: saving.error || error,
-    setError: (text: string) => {
-      saving.setError('');
-      setError(text);
-    },
+    error,
+    setError,
     checkBirthday() {
       const problem = birthdayError(form);
       if (problem) setError(problem);
@@ -153,14 +156,14 @@ export function useRegister({ go, onAuthed, serverUrl }: AuthPageProps) {
       edit({ contact: '' });
       setPhoneMode((phone) => !phone);
     },
-    target,
     codeMessage,
     sendCode,
     verify,
+    isPasswordShown,
+    showPassword,
     createAccount,
     avatar,
     setAvatar,
-    isSaving: saving.busy,
     finishAvatar,
     enter,
   };

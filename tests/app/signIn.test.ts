@@ -1,0 +1,136 @@
+import type { Page } from '@playwright/test';
+import { AuthClient } from '#/authClient';
+import { PASSWORD } from '../server';
+import { expect, test } from './fixtures';
+
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
+const fill = (page: Page, label: string, text: string) => page.getByLabel(label, { exact: true }).fill(text);
+const wrong = (code: string) => (code === '000000' ? '000001' : '000000');
+
+async function logIn(page: Page, name: string, password = PASSWORD) {
+  await press(page, 'I already have an account');
+  await fill(page, 'Username or email', name);
+  await page.getByLabel('Username or email').press('Enter');
+  await page.keyboard.type(password);
+  await page.keyboard.press('Enter');
+}
+
+/** The tab bar still moves in when somebody has just signed in; the keyboard reaches it all the same. */
+async function isIn(page: Page, handle: string) {
+  await page.getByRole('tab', { name: 'Profile' }).press('Enter');
+  await expect(page.getByText(handle, { exact: true })).toBeVisible();
+}
+
+/** Errors come one at a time, in the app's alert. */
+async function isTold(page: Page, text: string | RegExp) {
+  const alert = page.getByRole('dialog');
+  await expect(alert.getByText('Hold on')).toBeVisible();
+  await expect(alert.getByText(text)).toBeVisible();
+  await alert.getByRole('button', { name: 'OK' }).click();
+  await expect(alert).toBeHidden();
+}
+
+test('a log-in asks for the code that was mailed, and says once when it is wrong', async ({
+  phone,
+  server,
+}) => {
+  const { page } = phone;
+  const client = new AuthClient(server.address);
+  const { token } = await server.newAccount('Mia');
+  await client.twofaEmailSetup(token, 'mia@example.com');
+  await client.twofaEmailEnable(token, server.codeFor('mia@example.com'), 'mia@example.com');
+
+  await logIn(page, 'mia');
+  await expect(page.getByText('Enter the 6-digit code we emailed to m•••@example.com.')).toBeVisible();
+  const code = server.codeFor('mia@example.com');
+  await fill(page, '6-digit code', wrong(code));
+  await isTold(page, /isn't right/);
+  await expect(page.getByLabel('6-digit code')).toHaveValue(wrong(code));
+  await press(page, 'Back');
+  await expect(page.getByLabel('Username or email')).toHaveValue('mia');
+  await expect(page.getByRole('dialog')).toBeHidden();
+
+  await press(page, 'Log in');
+  await expect(page.getByLabel('6-digit code')).toBeVisible();
+  await fill(page, '6-digit code', server.codeFor('mia@example.com'));
+  await isIn(page, '@mia');
+});
+
+test('with two methods the phone asks which one, and back leads to the choice', async ({ phone, server }) => {
+  const { page } = phone;
+  const client = new AuthClient(server.address);
+  const { token } = await server.newAccount('Nils');
+  await client.twofaEmailSetup(token, 'nils@example.com');
+  await client.twofaEmailEnable(token, server.codeFor('nils@example.com'), 'nils@example.com');
+  const { phone: number } = await client.twofaSmsSetup(token, '9123400011');
+  await client.twofaSmsEnable(token, number, server.codeFor(number));
+
+  await logIn(page, 'nils');
+  await press(page, 'Use my email code');
+  await expect(page.getByText('we emailed to n•••@example.com.')).toBeVisible();
+  await press(page, 'Back');
+  await press(page, 'Use the text-message code');
+  await expect(page.getByText('we texted to ••••••0011.')).toBeVisible();
+  const sent = () => server.app.outbox.letters(number).length;
+  await expect.poll(sent).toBe(2);
+  await press(page, 'Resend code');
+  await expect.poll(sent).toBe(3);
+  await fill(page, '6-digit code', server.codeFor(number));
+  await isIn(page, '@nils');
+});
+
+test('a forgotten password is replaced with a pasted code', async ({ phone, server }) => {
+  const { page } = phone;
+  await server.newAccount('Olga');
+  await press(page, 'I already have an account');
+  await press(page, 'Forgot password?');
+  await fill(page, 'Phone number or email', ' olga@example.com ');
+  await press(page, 'Send code');
+  await expect(page.getByText('a code is on its way to olga@example.com.')).toBeVisible();
+  const code = server.codeFor('olga@example.com');
+  await fill(page, '6-digit code', `${code.slice(0, 3)} - ${code.slice(3)}`);
+  await fill(page, 'New password', 'another-stone-43');
+  await press(page, 'Save new password');
+  await expect(page.getByText('Enter your username and password.')).toBeVisible();
+  await press(page, 'Back');
+  await logIn(page, 'olga', 'another-stone-43');
+  await isIn(page, '@olga');
+});
+
+test('on a small phone every step can be finished above the keyboard', async ({ phone }) => {
+  const { page } = phone;
+  await page.setViewportSize({ width: 360, height: 340 });
+  await press(page, 'Create account');
+  await fill(page, 'Full name', 'Pia');
+  await press(page, 'Next');
+  await fill(page, 'username', 'pia.small');
+  await press(page, 'Next');
+  await fill(page, 'Day', '3');
+  await fill(page, 'Month', '4');
+  await fill(page, 'Year', '1999');
+  const next = page.getByRole('button', { name: 'Next', exact: true });
+  await expect(page.getByText(/years old/)).toBeVisible();
+  await page.mouse.move(180, 200);
+  await page.mouse.wheel(0, 500);
+  await expect(next).toBeInViewport({ ratio: 1 });
+});
+
+test('who corrects the address while a code is being sent stays at it', async ({ phone, server }) => {
+  const { page } = phone;
+  await press(page, 'I already have an account');
+  await press(page, 'Forgot password?');
+  await fill(page, 'Phone number or email', 'quin@example.com');
+  let answer = () => {};
+  const held = new Promise<void>((resolve) => (answer = resolve));
+  await page.route(`${server.address}/auth/forgot/start`, async (route) => {
+    await held;
+    await route.continue();
+  });
+  await press(page, 'Send code');
+  await fill(page, 'Phone number or email', 'quinn@example.com');
+  const replied = page.waitForResponse(/forgot\/start/);
+  answer();
+  await replied;
+  await expect(page.getByRole('button', { name: 'Send code' })).toBeEnabled();
+  await expect(page.getByLabel('Phone number or email')).toHaveValue('quinn@example.com');
+});
