@@ -138,6 +138,24 @@ test('the list goes on to its end, begins again, and stands without a connection
   await expect(first).toBeInViewport();
 });
 
+test('a like stands when the post comes back into view', async ({ signedIn, server }) => {
+  const captions = Array.from({ length: 18 }, (_, index) => `… ${18 - index}`);
+  await share(server, await server.newAccount('Teo'), captions);
+  const { page } = await signedIn('Ulla');
+  const post = cardOf(page, 'teo … 8');
+  const scroll = async (by: number, until: () => Promise<void>) =>
+    expect(async () => {
+      await page.mouse.wheel(0, by);
+      await until();
+    }).toPass();
+  await page.mouse.move(200, 500);
+  await scroll(300, () => expect(post.getByLabel('Like')).toBeInViewport({ timeout: 100 }));
+  await post.press('Like');
+  await scroll(1500, () => expect(post).toHaveCount(0, { timeout: 100 }));
+  await scroll(-300, () => expect(post.getByLabel('Unlike')).toBeInViewport({ timeout: 100 }));
+  await expect(post.getByText('1 like', { exact: true })).toBeVisible();
+});
+
 test('people are suggested among the posts, and go once they are followed', async ({ signedIn, server }) => {
   await share(server, await server.newAccount('Wanda'), ['… hello']);
   await server.newAccount('Zora');

@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { Pressable, ScrollView, StyleSheet, Text, TextInput, View } from 'react-native';
 import { Empty } from '#/components/Empty';
 import { FastImage } from '#/components/FastImage';
@@ -6,6 +6,7 @@ import { Icon } from '#/components/icons/Icon';
 import { Sheet } from '#/components/sheets/Sheet';
 import { useTheme } from '#/components/theme';
 import type { Playlist } from '#/contract/playlists';
+import { cutText } from '#/lib/cutText';
 import { showToast } from '#/lib/toastBus';
 import { mediaUrl } from '#/media';
 import { social } from '#/social';
@@ -22,21 +23,21 @@ type Row = Pick<Playlist, 'id' | 'name' | 'cover_media_id'> & { count?: number }
 const NAME_MOST = 30;
 
 /** Puts a voice post into playlists, takes it out, and makes new ones with it. */
-export function AddToPlaylistSheet({ open, onClose, token, postId }: Props) {
+export function AddToPlaylistSheet({ onClose, ...opening }: Props) {
+  // Held here: a closed sheet draws nothing, and the next opening begins with what this one ended with.
+  const playlists = usePlaylists(opening);
   return (
-    <Sheet open={open} onClose={onClose} title="Add to playlist" tall>
-      <Playlists open={open} token={token} postId={postId} />
+    <Sheet open={opening.open} onClose={onClose} title="Add to playlist" tall>
+      <Playlists {...playlists} />
     </Sheet>
   );
 }
 
-function Playlists({ open, token, postId }: Omit<Props, 'onClose'>) {
+function Playlists(playlists: ReturnType<typeof usePlaylists>) {
+  const { rows, within, busyId, creating, error, toggle } = playlists;
   const theme = useTheme();
-  const { rows, within, name, setName, busyId, creating, error, toggle, create } = usePlaylists({
-    open,
-    token,
-    postId,
-  });
+  const [name, setName] = useState('');
+  const create = async () => (await playlists.create(name.trim())) && setName('');
   return (
     <View style={styles.content}>
       <View style={[styles.newRow, { backgroundColor: theme.group }]}>
@@ -46,7 +47,7 @@ function Playlists({ open, token, postId }: Omit<Props, 'onClose'>) {
           placeholder="New playlist name"
           placeholderTextColor={theme.text3}
           value={name}
-          onChangeText={(text) => setName(text.slice(0, NAME_MOST))}
+          onChangeText={(text) => setName(cutText(text, NAME_MOST))}
           onSubmitEditing={() => void create()}
           returnKeyType="done"
           style={[styles.field, { color: theme.text }]}
@@ -123,7 +124,6 @@ function PlaylistRow({ row: { name, count = 0, cover_media_id }, ticked, busy, o
 function usePlaylists({ open, token, postId }: Omit<Props, 'onClose'>) {
   const [rows, setRows] = useState<Row[] | null>(null);
   const [within, setWithin] = useState<ReadonlySet<string>>(new Set<string>());
-  const [name, setName] = useState('');
   const [error, setError] = useState('');
   const [busyId, setBusyId] = useState<string | null>(null);
   const [creating, setCreating] = useState(false);
@@ -131,25 +131,21 @@ function usePlaylists({ open, token, postId }: Omit<Props, 'onClose'>) {
   const opening = open ? `${token} ${postId}` : '';
   if (opening !== shownFor) {
     setShownFor(opening);
-    if (open) {
-      setName('');
-      setError('');
-    }
+    if (open) setError('');
   }
 
+  const newest = useRef(0);
   useEffect(() => {
-    if (!open) return undefined;
-    let wanted = true;
+    if (!open) return;
+    newest.current += 1;
+    const mine = newest.current;
     Promise.all([social.myPlaylists(token), social.playlistsContaining(token, postId)])
       .catch(() => [{ playlists: [] }, { ids: [] }] as const)
       .then(([{ playlists = [] }, { ids = [] }]) => {
-        if (!wanted) return;
+        if (mine !== newest.current) return;
         setRows([...playlists]);
         setWithin(new Set(ids));
       });
-    return () => {
-      wanted = false;
-    };
   }, [open, token, postId]);
 
   const changeCount = (id: string, change: (count: number | undefined) => number) =>
@@ -179,24 +175,26 @@ function usePlaylists({ open, token, postId }: Omit<Props, 'onClose'>) {
     setBusyId(null);
   }
 
-  async function create() {
-    const wanted = name.trim();
-    if (!wanted || creating) return;
+  /** Answers whether there is a new one. */
+  async function create(name: string): Promise<boolean> {
+    if (!name || creating) return false;
     setCreating(true);
     setError('');
     try {
-      const made = await social.createPlaylist(token, wanted, postId);
+      const made = await social.createPlaylist(token, name, postId);
       setRows((held) => [{ ...made, count: 1 }, ...(held ?? [])]);
       setWithin((held) => new Set([...held, made.id]));
-      setName('');
       showToast(`Created "${made.name}"`);
+      return true;
     } catch (failure) {
       setError((failure as Error).message || 'Could not create that playlist');
+      return false;
+    } finally {
+      setCreating(false);
     }
-    setCreating(false);
   }
 
-  return { rows, within, name, setName, busyId, creating, error, toggle, create };
+  return { rows, within, busyId, creating, error, toggle, create };
 }
 
 const styles = StyleSheet.create({

@@ -5,6 +5,7 @@ import { Confirm } from '#/components/overlay/Confirm';
 import { Sheet } from '#/components/sheets/Sheet';
 import { SheetGroup, SheetRow } from '#/components/sheets/SheetRow';
 import { useTheme } from '#/components/theme';
+import { useIsAdmin } from '#/lib/adminSession';
 import { showToast } from '#/lib/toastBus';
 import { social } from '#/social';
 import { AnalyticsScreen } from '../analytics/AnalyticsScreen';
@@ -13,7 +14,6 @@ import { AdminSheetRow } from '../moderation/AdminSheetRow';
 import { ReportScreen } from '../moderation/ReportScreen';
 import { ShareScreen } from '../sharing/ShareScreen';
 import { AddToPlaylistSheet } from './AddToPlaylistSheet';
-import type { CardCounts } from './card/useCardCounts';
 import { speedLabel, SpeedScrubber } from './SpeedScrubber';
 import type { usePostActions } from './usePostActions';
 import type { VoicePostProps } from './VoicePost';
@@ -27,7 +27,6 @@ interface Props extends VoicePostProps {
   /** The card; it stays in view above comments and sharing. */
   anchor: RefObject<View | null>;
   actions: ReturnType<typeof usePostActions>;
-  counts: CardCounts;
   speed: number;
   onSpeed: (speed: number) => void;
   onDelete: () => void;
@@ -41,7 +40,7 @@ export function CardSheets(props: Props) {
 }
 
 function Sheets(props: Props) {
-  const { post, sheet, onSheet, anchor, counts, tracker, onOpenUser, onFeedback, onDelete } = props;
+  const { post, sheet, onSheet, anchor, actions, tracker, onOpenUser, onFeedback, onDelete } = props;
   const token = props.token ?? '';
   const close = () => onSheet(null);
   const shared = { post, token, me: props.me ?? '', anchorRef: anchor, onClose: close };
@@ -52,8 +51,8 @@ function Sheets(props: Props) {
         {...shared}
         open={sheet === 'comments'}
         onCountChange={(count) => {
-          if (count > counts.comments) tracker?.act(post.id, 'comment');
-          counts.setComments(count);
+          if (count > actions.comments) tracker?.act(post.id, 'comment');
+          actions.setComments(count);
         }}
         onOpenProfile={(username) => {
           close();
@@ -65,7 +64,7 @@ function Sheets(props: Props) {
         open={sheet === 'share'}
         onShared={(people) => {
           if (people > 0) tracker?.act(post.id, 'share_external');
-          counts.addShares(people);
+          actions.addShares(people);
         }}
       />
       <ReportScreen
@@ -102,6 +101,7 @@ function Sheets(props: Props) {
 
 function Menu({ post, token, sheet, onSheet, actions, speed, onSpeed, tracker, ...props }: Props) {
   const theme = useTheme();
+  const isAdmin = useIsAdmin();
   const [speedOpen, setSpeedOpen] = useState(false);
   const { mine } = post;
   const close = () => onSheet(null);
@@ -198,7 +198,7 @@ function Menu({ post, token, sheet, onSheet, actions, speed, onSpeed, tracker, .
         )}
       </SheetGroup>
       <SheetGroup>
-        {!mine && (
+        {!mine && isAdmin && (
           <AdminSheetRow target={{ kind: 'voice', id: post.id, username: post.handle }} onBefore={close} />
         )}
         <SheetRow icon="flag" title="Report" danger onPress={() => onSheet('report')} />

@@ -10,6 +10,7 @@ import { preloadUri } from '#/lib/audio';
 import type { StoryOriginRect } from '#/lib/avatarTap';
 import { TAB_H } from '#/lib/brand';
 import { memo } from '#/lib/memo';
+import { setMyFace, useMyFace, type MyFace } from '#/lib/myFace';
 import { useOnPostDeleted } from '#/lib/postEvents';
 import { useStore } from '#/lib/store';
 import { mediaUrl } from '#/media';
@@ -86,6 +87,7 @@ export const HomeScreen = memo(function HomeScreen(props: Props) {
   const [{ Cell, placeAll }] = useState(() => cellsOf(feed));
 
   function again() {
+    feed.state.set((held) => ({ ...held, ended: false }));
     void feed.load(token);
     list.current?.scrollToOffset({ offset: 0, animated: false });
   }
@@ -150,7 +152,11 @@ function cellsOf({ tracker }: HomeFeed) {
       const measure = () => cell.current?.measure((_x, y, _width, height) => place(y, height));
       places.add(measure);
       measure();
-      return () => void places.delete(measure);
+      return () => {
+        places.delete(measure);
+        // Taken out of the list, or out of its window: nobody sees it any more.
+        place(-Infinity, 1);
+      };
     }, []);
     return <View ref={cell} onLayout={onLayout} {...rest} />;
   }
@@ -208,7 +214,7 @@ function Header({ feed, ...props }: Props & { feed: HomeFeed }) {
 }
 
 function StoryUploadCard({ upload: { startedAt, progress } }: { upload: StoryUpload }) {
-  const [now, setNow] = useState(startedAt);
+  const [now, setNow] = useState(clock);
   useEffect(() => {
     const timer = setInterval(() => setNow(Date.now()), 1000);
     return () => clearInterval(timer);
@@ -217,18 +223,17 @@ function StoryUploadCard({ upload: { startedAt, progress } }: { upload: StoryUpl
   return <PostingProgressCard stage="uploading" progress={progress} elapsedSeconds={elapsedSeconds} />;
 }
 
-function useOwnFace(token: string) {
-  const [face, setFace] = useState({ avatarKind: null, avatarRef: null } as {
-    avatarKind: 'photo' | 'builtin' | null;
-    avatarRef: string | null;
-  });
+const clock = () => Date.now();
+
+function useOwnFace(token: string): Pick<MyFace, 'avatarKind' | 'avatarRef'> {
+  const { avatarKind, avatarRef } = useMyFace();
   useEffect(() => {
     if (!token) return undefined;
     let wanted = true;
     social.profile(token).then(
       (profile) => {
         if (!wanted || profile.unavailable) return;
-        setFace({ avatarKind: profile.avatar_kind, avatarRef: profile.avatar_ref });
+        setMyFace({ avatarKind: profile.avatar_kind, avatarRef: profile.avatar_ref });
       },
       () => undefined,
     );
@@ -236,5 +241,5 @@ function useOwnFace(token: string) {
       wanted = false;
     };
   }, [token]);
-  return face;
+  return { avatarKind, avatarRef };
 }

@@ -55,6 +55,7 @@ export function PostingProgressCard({ done = false, onFinished, ...progress }: P
   }, [done]);
 
   const translateX = shown.interpolate({ inputRange: [0, 1], outputRange: [-width, 0] });
+  const back = shown.interpolate({ inputRange: [0, 1], outputRange: [width, 0] });
   return (
     <View style={styles.card}>
       <View
@@ -73,7 +74,12 @@ export function PostingProgressCard({ done = false, onFinished, ...progress }: P
               end={{ x: 1, y: 0 }}
               style={styles.fill}
             />
-            {!done && <Shine width={width} />}
+            {!done && (
+              // Moved back by as much as the strip: the light crosses the whole bar, and is seen on its filled part.
+              <Animated.View style={[StyleSheet.absoluteFill, { transform: [{ translateX: back }] }]}>
+                <Shine width={width} />
+              </Animated.View>
+            )}
           </Animated.View>
         )}
       </View>
@@ -82,7 +88,9 @@ export function PostingProgressCard({ done = false, onFinished, ...progress }: P
           {done ? 'Posted!' : stageLabel(progress.stage)}
         </Text>
         {!done && (
-          <Text style={[styles.figures, { color: theme.text2 }]}>{progressFigures(progress)}</Text>
+          <Text numberOfLines={1} style={[styles.figures, { color: theme.text2 }]}>
+            {progressFigures(progress)}
+          </Text>
         )}
       </View>
     </View>

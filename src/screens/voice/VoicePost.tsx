@@ -7,14 +7,7 @@ import {
   type ReactNode,
   type Ref,
 } from 'react';
-import {
-  LayoutAnimation,
-  Pressable,
-  StyleSheet,
-  Text,
-  View,
-  type GestureResponderEvent,
-} from 'react-native';
+import { LayoutAnimation, Pressable, StyleSheet, Text, View, type GestureResponderEvent } from 'react-native';
 import type { PostView } from '#/api/postView';
 import { Icon } from '#/components/icons/Icon';
 import type { IconName } from '#/components/icons/Icon';
@@ -29,7 +22,6 @@ import { ageText, counted } from './card/cardCount';
 import { createCardPlayback } from './card/cardPlayback';
 import { PlayerRow } from './card/PlayerRow';
 import { TagReveal } from './card/TagReveal';
-import { useCardCounts } from './card/useCardCounts';
 import { useCardDelete } from './card/useCardDelete';
 import { CardSheets, type CardSheet } from './CardSheets';
 import type { FeedTracker } from './feedTracker';
@@ -84,7 +76,6 @@ export const VoicePost = memo(function VoicePost(props: VoicePostProps) {
   const [revealed, setRevealed] = useState(!post.blurred);
   const [tagsOpen, setTagsOpen] = useState(false);
   const actions = usePostActions(post, token, tracker);
-  const counts = useCardCounts(post);
   const hearts = useHeartBursts();
   const deletion = useCardDelete({ id, token, card, onStart: playback.pause, onDeleted: props.onDeleted });
 
@@ -151,13 +142,13 @@ export const VoicePost = memo(function VoicePost(props: VoicePostProps) {
                 </Pressable>
                 {tags.length > 0 && <TagReveal tags={tags} open={tagsOpen} />}
                 <View style={styles.counts}>
-                  <Line dim>{counted(counts.views, 'view')}</Line>
+                  <Line dim>{counted(actions.views, 'view')}</Line>
                   <Line dim onPress={() => setSheet('comments')}>
-                    {counted(counts.comments, 'comment')}
+                    {counted(actions.comments, 'comment')}
                   </Line>
-                  {counts.shares !== 0 && (
+                  {actions.shares !== 0 && (
                     <Line dim onPress={() => setSheet('share')}>
-                      {counted(counts.shares, 'share')}
+                      {counted(actions.shares, 'share')}
                     </Line>
                   )}
                   {actions.reposts !== 0 && <Line dim>{counted(actions.reposts, 'repost')}</Line>}
@@ -176,7 +167,6 @@ export const VoicePost = memo(function VoicePost(props: VoicePostProps) {
           onSheet={setSheet}
           anchor={card}
           actions={actions}
-          counts={counts}
           speed={speed}
           onSpeed={(next) => {
             setSpeed(next);

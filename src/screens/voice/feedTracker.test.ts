@@ -134,6 +134,19 @@ test('three seconds on screen earn a view, each time anew, one of the own posts 
   expect(sent().map(({ post_id }) => post_id)).toEqual(['b']);
 });
 
+test('a post that was taken out of the list is no longer on screen', async () => {
+  lay(['a', 'b']);
+  await wait(1060);
+  tracker.setLayout('a', -Infinity, 1, 0, false);
+  await wait(3000);
+  await tracker.flush(true);
+  expect(sent()).toMatchObject([
+    { post_id: 'a', dwell_s: 1.1 },
+    { post_id: 'b', dwell_s: 4 },
+  ]);
+  expect(wire.views).toEqual(['b']);
+});
+
 test('what is skipped stays out until the list is loaded afresh', async () => {
   lay(['a', 'b']);
   tracker.skip('b');

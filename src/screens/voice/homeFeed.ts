@@ -103,7 +103,8 @@ export function createHomeFeed(): HomeFeed {
       } catch {
         answered = true;
         if (mine !== token) return;
-        change({ posts: state.get().posts ?? [] });
+        const posts = state.get().posts ?? [];
+        change({ posts, ended: !more && posts.length > 0 });
       }
       void loadStories();
       state.set((held) => ({ ...held, refreshKey: held.refreshKey + 1 }));

@@ -1,11 +1,13 @@
-import { useCallback, useState } from 'react';
+import { useCallback } from 'react';
 import type { PostView } from '#/api/postView';
-import type { FeedAction } from '#/contract/voice';
 import type { PostStats } from '#/contract/events';
+import type { FeedAction } from '#/contract/voice';
 import { setFollowingFor, useFollowing } from '#/lib/followStore';
 import { useOnPostStats } from '#/lib/postEvents';
+import { useStore } from '#/lib/store';
 import { showToast } from '#/lib/toastBus';
 import { social } from '#/social';
+import { type PostMarks, usePostMarks } from './card/postMarks';
 import type { FeedTracker } from './feedTracker';
 
 /** Likes, reposts, saves and follows change at once. A request that fails takes back only what it stood for. */
@@ -15,54 +17,59 @@ export function usePostActions(
   tracker?: FeedTracker | null,
 ) {
   const { id, handle } = post;
-  const [liked, setLiked] = useState(post.liked);
-  const [others, setOthers] = useState(post.likes - (post.liked ? 1 : 0));
-  const [saved, setSaved] = useState(post.saved);
-  const [reposted, setReposted] = useState(post.reposted);
-  const [reposts, setReposts] = useState(post.reposts);
+  const marks = usePostMarks(post);
+  const { others, ...shown } = useStore(marks);
   const following = useFollowing(handle, post.following);
+  const change = (changes: Partial<PostMarks>) => marks.set((held) => ({ ...held, ...changes }));
+  const moveReposts = (by: number) =>
+    marks.set((held) => ({ ...held, reposts: Math.max(0, held.reposts + by) }));
   const report = (action: FeedAction) => tracker?.act(id, action);
 
   useOnPostStats(
     useCallback(
       (stats: PostStats) => {
         if (stats.id !== id || stats.kind) return;
-        if (typeof stats.likes === 'number') setOthers(stats.likes - (liked ? 1 : 0));
-        if (typeof stats.reposts === 'number') setReposts(stats.reposts);
+        marks.set((held) => ({
+          ...held,
+          others: typeof stats.likes === 'number' ? stats.likes - (held.liked ? 1 : 0) : held.others,
+          reposts: stats.reposts ?? held.reposts,
+          comments: stats.comments ?? held.comments,
+          shares: stats.shares ?? held.shares,
+          views: stats.views ?? held.views,
+        }));
       },
-      [id, liked],
+      [id, marks],
     ),
   );
 
   function toggleLike() {
-    const on = !liked;
-    setLiked(on);
-    if (on) report('like');
-    if (token) social.like(token, id, on).catch(() => setLiked(!on));
+    const liked = !marks.get().liked;
+    change({ liked });
+    if (liked) report('like');
+    if (token) social.like(token, id, liked).catch(() => change({ liked: !liked }));
   }
 
   function toggleSave() {
-    const on = !saved;
-    setSaved(on);
-    showToast(on ? 'Saved' : 'Removed from saved');
-    if (on) report('save');
-    if (token) social.postSave(token, id, on).catch(() => setSaved(!on));
+    const saved = !marks.get().saved;
+    change({ saved });
+    showToast(saved ? 'Saved' : 'Removed from saved');
+    if (saved) report('save');
+    if (token) social.postSave(token, id, saved).catch(() => change({ saved: !saved }));
   }
 
   function toggleRepost() {
-    const on = !reposted;
-    const step = on ? 1 : -1;
-    const move = (by: number) => setReposts((count) => Math.max(0, count + by));
-    setReposted(on);
-    move(step);
-    showToast(on ? 'Reposted to your profile' : 'Removed from your profile');
-    if (on) report('repost');
+    const reposted = !marks.get().reposted;
+    const step = reposted ? 1 : -1;
+    change({ reposted });
+    moveReposts(step);
+    showToast(reposted ? 'Reposted to your profile' : 'Removed from your profile');
+    if (reposted) report('repost');
     if (!token) return;
-    social.repost(token, id, on).then(
-      (reply) => typeof reply.reposts === 'number' && setReposts(reply.reposts),
+    social.repost(token, id, reposted).then(
+      ({ reposts }) => typeof reposts === 'number' && change({ reposts }),
       () => {
-        setReposted(!on);
-        move(-step);
+        change({ reposted: !reposted });
+        moveReposts(-step);
       },
     );
   }
@@ -73,7 +80,15 @@ export function usePostActions(
     if (token) social.follow(token, handle, true).catch(() => setFollowingFor(handle, false));
   }
 
-  const likes = Math.max(0, others + (liked ? 1 : 0));
-  const marks = { liked, likes, saved, reposted, reposts, following };
-  return { ...marks, toggleLike, toggleSave, toggleRepost, follow };
+  return {
+    ...shown,
+    likes: Math.max(0, others + (shown.liked ? 1 : 0)),
+    following,
+    toggleLike,
+    toggleSave,
+    toggleRepost,
+    follow,
+    setComments: (comments: number) => change({ comments }),
+    addShares: (more: number) => marks.set((held) => ({ ...held, shares: held.shares + more })),
+  };
 }
