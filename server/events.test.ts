@@ -1,7 +1,7 @@
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { afterEach, beforeEach, describe, expect, test } from 'vitest';
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import type { PollEvent } from '#/contract/events';
 import { openDatabase, type Db } from './db';
 import { createEvents, type Events } from './events';
@@ -89,5 +89,27 @@ describe('the event log', () => {
     expect(await wait(cursor + 100)).toEqual({ cursor, events: [] });
     events.emit('ann', group('2'));
     expect((await wait(cursor)).events).toEqual([group('2')]);
+  });
+
+  test('keeps the last ten minutes, and of each user the last thousand events', () => {
+    close();
+    vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'Date'] });
+    open();
+    const kept = () =>
+      db.all('SELECT account_id AS user, count(*) AS n, min(body) AS first FROM events GROUP BY account_id');
+    events.emit('ben', group('1'));
+    vi.advanceTimersByTime(300_000);
+    events.emit('ben', group('2'));
+    for (let number = 1000; number < 2003; number += 1) events.emit('ann', group(String(number)));
+    vi.advanceTimersByTime(305_000);
+    expect(kept()).toEqual([
+      { user: 'ann', n: 1000, first: JSON.stringify(group('1003')) },
+      { user: 'ben', n: 1, first: JSON.stringify(group('2')) },
+    ]);
+    vi.advanceTimersByTime(305_000);
+    expect(kept()).toEqual([]);
+    close();
+    vi.useRealTimers();
+    open();
   });
 });

@@ -32,11 +32,14 @@ export type Events = ReturnType<typeof createEvents>;
 const GATHER_MS = 30;
 const KEEP_SECONDS = 600;
 const KEEP_PER_USER = 1000;
-const SWEEP_MS = 60_000;
+/** Often, so that little is cleared away at a time: nobody is answered meanwhile. */
+const SWEEP_MS = 5_000;
 
 /** What the long polls of each user are told: a log whose numbers rise for ever, also over restarts. */
 export function createEvents(db: Db) {
   const waiting = new Map<string, Set<Held>>();
+  /** By user: how many events came since the user's log was last cut to its length. */
+  const grown = new Map<string, number>();
   const stopSweep = repeat(forgetOld, SWEEP_MS);
   let closed = false;
 
@@ -54,6 +57,7 @@ export function createEvents(db: Db) {
           'INSERT INTO events (account_id, except_session, body, created_at) VALUES (?, ?, ?, ?)',
           ...[user, except, body, now()],
         );
+        grown.set(user, (grown.get(user) ?? 0) + 1);
       }
     });
     db.afterCommit(() => {
@@ -116,17 +120,26 @@ export function createEvents(db: Db) {
     for (const held of [...(waiting.get(userId) ?? [])]) held.end();
   }
 
+  /** Numbers rise with time, so the old ones stand at the beginning, and only they are looked at. */
   function forgetOld(): void {
     db.write(() => {
-      db.run('DELETE FROM events WHERE created_at < ?', now() - KEEP_SECONDS);
       db.run(
-        `DELETE FROM events WHERE id IN (
-           SELECT id FROM (
-             SELECT id, row_number() OVER (PARTITION BY account_id ORDER BY id DESC) AS place FROM events
-           ) WHERE place > ?)`,
-        KEEP_PER_USER,
+        `DELETE FROM events WHERE id < coalesce(
+           (SELECT id FROM events WHERE created_at >= ? ORDER BY id LIMIT 1),
+           (SELECT max(id) + 1 FROM events))`,
+        now() - KEEP_SECONDS,
       );
+      for (const [user, count] of grown) if (count >= KEEP_PER_USER) cut(user);
     });
+  }
+
+  function cut(user: string): void {
+    grown.delete(user);
+    db.run(
+      `DELETE FROM events WHERE account_id = :user AND id <= (
+         SELECT id FROM events WHERE account_id = :user ORDER BY id DESC LIMIT 1 OFFSET :kept)`,
+      { user, kept: KEEP_PER_USER },
+    );
   }
 
   return {

@@ -36,19 +36,12 @@ export function createPresence(db: Db, events: Events) {
       tell(userId);
     },
 
-    maySee(viewer: string, person: string): boolean {
-      const shows = db.get('SELECT 1 FROM accounts WHERE id = ? AND activity_status = 1', person);
-      return shows !== undefined && audience(person).includes(viewer);
-    },
+    maySee: (viewer: string, person: string): boolean => lastSeen(viewer, person) !== undefined,
 
     /** What the viewer may know of the person. */
     seenBy(viewer: string, person: string): { online: boolean; last_seen: number | null } {
-      if (!presence.maySee(viewer, person)) return { online: false, last_seen: null };
-      const found = db.get<{ last_seen: number | null }>(
-        'SELECT last_seen FROM accounts WHERE id = ?',
-        person,
-      );
-      return { online: online.has(person), last_seen: found?.last_seen ?? null };
+      const found = lastSeen(viewer, person);
+      return found ? { online: online.has(person), ...found } : { online: false, last_seen: null };
     },
 
     /** Call it after the person changed whether others see them. */
@@ -74,6 +67,7 @@ export function createPresence(db: Db, events: Events) {
     events.emit(audience(userId), settings ? { ...event, settings } : event);
   }
 
+  /** Whoever the person follows, or has taken up a chat with; `lastSeen` asks the same for one of them. */
   function audience(userId: string): string[] {
     const rows = db.all<{ id: string }>(
       `SELECT id FROM (
@@ -87,6 +81,21 @@ export function createPresence(db: Db, events: Events) {
       { user: userId },
     );
     return rows.map((row) => row.id);
+  }
+
+  /** Nothing for whom the person doesn't show it to. Lists of chats ask it for every row. */
+  function lastSeen(viewer: string, person: string): { last_seen: number | null } | undefined {
+    return db.get<{ last_seen: number | null }>(
+      `SELECT last_seen FROM accounts
+       WHERE id = :person AND activity_status = 1 AND id <> :viewer
+         AND (
+           EXISTS (SELECT 1 FROM follows WHERE follower_id = :person AND followed_id = :viewer)
+           OR EXISTS (SELECT 1 FROM thread_sides WHERE user_id = :person AND peer_id = :viewer AND accepted = 1)
+         )
+         AND NOT EXISTS (SELECT 1 FROM blocks WHERE blocker_id = :person AND blocked_id = :viewer)
+         AND NOT EXISTS (SELECT 1 FROM blocks WHERE blocker_id = :viewer AND blocked_id = :person)`,
+      { viewer, person },
+    );
   }
 
   function dropSilent(): void {
