@@ -38,7 +38,13 @@ export function createCallApps(fastify: FastifyInstance, db: Db) {
 
   function sessionOf(token: unknown): string | null {
     if (typeof token !== 'string') return null;
-    return db.get<{ id: string }>('SELECT id FROM sessions WHERE token = ?', digest(token))?.id ?? null;
+    // The app of a suspended account goes on asking, behind its wall; it is in no call any more.
+    const found = db.get<{ id: string }>(
+      `SELECT sessions.id FROM sessions JOIN accounts ON accounts.id = account_id
+       WHERE token = ? AND suspended_reason IS NULL`,
+      digest(token),
+    );
+    return found?.id ?? null;
   }
 
   function heard(session: string | null): void {

@@ -103,8 +103,9 @@ export function createGroupCalls({ db, emit, people, apps, ringSeconds }: Tools)
     if (call.sessions.delete(user)) {
       // Their connections belong to the app that was in the call before.
       emit(call.sessions.keys(), { type: 'group_call_leave', group_id: groupId, user_id: user });
-      emit(user, { type: 'group_call_end', group_id: groupId }, session);
     }
+    // Their other apps ring, or were in the call.
+    emit(user, { type: 'group_call_end', group_id: groupId }, session);
     const others = [...call.sessions.keys()];
     call.sessions.set(user, session);
     apps.heard(session);
@@ -127,7 +128,8 @@ export function createGroupCalls({ db, emit, people, apps, ringSeconds }: Tools)
   function end(groupId: string): void {
     const call = calls.get(groupId);
     calls.delete(groupId);
-    const people = [...membersOf(groupId), ...(call?.sessions.keys() ?? [])];
+    // Who was rung may have left the group since.
+    const people = [...membersOf(groupId), ...(call?.sessions.keys() ?? []), ...(call?.rung ?? [])];
     emit(people, { type: 'group_call_end', group_id: groupId });
   }
 

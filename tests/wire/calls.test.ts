@@ -204,4 +204,16 @@ describe('a call in a group', () => {
     await open(anna.account);
     expect(await social.groupCallState(carl.token, group_id)).toMatchObject({ active: false });
   });
+
+  test('stops ringing on the other devices of who came, and where the group is gone', async () => {
+    const { anna, bodil, carl, group_id } = await group('eight');
+    const tablet = await secondApp(bodil);
+    const end = { type: 'group_call_end', group_id };
+    await social.groupCallStart(anna.token, group_id);
+    for (const app of [bodil, tablet, carl]) await app.heard();
+    await social.groupCallJoin(bodil.token, group_id);
+    expect([await bodil.heard(), await tablet.heard()]).toEqual([[], [end]]);
+    await social.groupDelete(anna.token, group_id);
+    expect([...(await carl.heard()), ...(await carl.heard(1))]).toEqual([end]);
+  });
 });
