@@ -107,6 +107,13 @@ describe('a stranger', () => {
     });
     expect((await social.dmList(ben.token)).chats).toMatchObject([{ block: 'me' }]);
   });
+
+  test('learns nothing of a block by somebody without a chat', async () => {
+    const [anna, ben] = await Promise.all([newPhone(server, 'Anna'), newPhone(server, 'Ben')]);
+    await social.blockUser(ben.token, anna.name, true);
+    await expect(social.setNickname(anna.token, ben.name, 'Benny')).rejects.toThrow('User not found');
+    await expect(social.dmOpen(anna.token, ben.name)).rejects.toThrow('User not found');
+  });
 });
 
 describe('one message', () => {

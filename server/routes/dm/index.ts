@@ -52,7 +52,7 @@ export const dm: Family = {
     ...CHAT_STEPS,
   ],
   routes(core) {
-    const { route, db, people, emit } = core;
+    const { route, db, emit } = core;
     const threads = createThreads(core);
     addChatContent(core);
     look(core, threads);
@@ -61,9 +61,9 @@ export const dm: Family = {
     route('/dm/send', (call) => send(core, threads, call), IN_TIMEOUT);
 
     route('/dm/open', ({ me, body }) => {
-      const account = people.byUsername(check.text(body.username, 'The username'));
-      const known = account && threads.with(me.id, account.id);
-      if (!account || (!known && people.blocks(account.id, me.id))) refuse(404, 'User not found');
+      const account = threads.named(me.id, body.username);
+      const known = threads.with(me.id, account.id);
+      const block = threads.blockOf(me.id, account.id);
       const before = check.optionalNumber(body.before, 'The time') || null;
       const limit = check.optionalNumber(body.limit, 'The limit', { least: 0, whole: true });
       const isPeek = body.peek === true || before !== null;
@@ -74,13 +74,13 @@ export const dm: Family = {
       return {
         thread_id: side?.thread_id ?? null,
         user: threads.peer(me.id, account.id, side?.nickname),
-        block: threads.blockOf(me.id, account.id),
+        block,
         messages: side ? toMessages(core, me.id, threads.messages(side, most, before)) : [],
         ...lookOf(side),
         // Without a word from the other there is nothing to accept.
         accepted: !side || threads.hasAccepted(side) || !hasWritten(db, side.thread_id, account.id),
         waiting_accept: side !== undefined && threads.isWaiting(side),
-        peer_read_at: account.read_receipts === 1 ? (threads.with(account.id, me.id)?.read_at ?? 0) : 0,
+        peer_read_at: tellsReads(account) && !block ? (threads.with(account.id, me.id)?.read_at ?? 0) : 0,
         story_ring: { has_story: stories !== undefined, seen: stories?.seen ?? false },
       };
     });

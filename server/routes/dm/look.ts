@@ -7,7 +7,7 @@ import type { Side, Threads } from './threads';
 const NICKNAME_UNITS = 200;
 
 /** How a chat looks to both, and what each calls the other. */
-export function look({ route, db, people }: Core, threads: Threads): void {
+export function look({ route, db }: Core, threads: Threads): void {
   route('/dm/theme', ({ me, session, body }) => {
     const side = threads.mine(me.id, check.id(body.thread_id, 'The conversation'));
     const theme = check.optionalId(body.theme, 'The theme');
@@ -24,8 +24,7 @@ export function look({ route, db, people }: Core, threads: Threads): void {
   });
 
   route('/dm/nickname', ({ me, session, body }) => {
-    const account = people.byUsername(check.text(body.username, 'The username'));
-    if (!account) refuse(404, 'User not found');
+    const account = threads.named(me.id, body.username);
     const nickname =
       check.optionalText(body.nickname, 'The nickname', { most: NICKNAME_UNITS })?.trim() ?? null;
     const side = threads.open(me.id, account.id);

@@ -1,9 +1,11 @@
 import type { Block, ChatPeer } from '#/contract/chat';
 import { hasWritten, messagePage, unreadCount, type ChatView } from '../../chatMessages';
 import { chatTime } from '../../chatTime';
+import * as check from '../../check';
 import type { Core } from '../../core';
 import { newId } from '../../ids';
 import { refuse } from '../../refusal';
+import type { Account } from '../../sessions';
 
 /** A thread as one of the two has it. Flags are 0 or 1. */
 export interface Side {
@@ -27,6 +29,15 @@ export function createThreads({ db, people, presence, emit }: Core) {
   const threads = {
     with: (me: string, peer: string) =>
       db.get<Side>('SELECT * FROM thread_sides WHERE user_id = ? AND peer_id = ?', me, peer),
+
+    /** The person that a caller names. Who blocked the caller is known to them only from a chat of the two. */
+    named(me: string, username: unknown): Account {
+      const account = people.byUsername(check.text(username, 'The username'));
+      if (!account || (people.blocks(account.id, me) && !threads.with(me, account.id))) {
+        refuse(404, 'User not found');
+      }
+      return account;
+    },
 
     /** The caller's own side of a thread that they name, or a refusal. */
     mine: (me: string, threadId: string): Side =>
