@@ -33,6 +33,11 @@ export function addChatContent(core: Core): void {
     removeAllOf(author) {
       const groups = createGroupState(core);
       for (const group of groups.idsOf(author)) groups.leave(group, author);
+      // Pictures go with who uploaded them, also where others made them a group's.
+      db.run(
+        'UPDATE groups SET avatar_ref = NULL WHERE avatar_ref IN (SELECT id FROM media WHERE owner_id = ?)',
+        author,
+      );
       const threads = db.all<{ id: string; peer: string }>(
         'SELECT thread_id AS id, peer_id AS peer FROM thread_sides WHERE user_id = ?',
         author,

@@ -42,7 +42,7 @@ const LABELS = new Map<MessageKind, string>([
   ['story', 'Story'],
 ]);
 export const HEART = '❤️';
-const QUOTE_UNITS = 200;
+const QUOTE_UNITS = 90;
 /** Rows that the server wrote: nobody has to read them, and no list shows them. */
 const WRITTEN_BY_PEOPLE = "kind NOT IN ('theme', 'nickname', 'system')";
 const NOT_HIDDEN = `NOT EXISTS (
