@@ -55,14 +55,17 @@ export const dm = {
   async dmSend(token: string, draft: DmDraft): Promise<DmSent> {
     const started = Date.now();
     const body = bodyOf(draft);
+    const tellWait = (threadId: string | null) => {
+      if (!isOvertaken(token)) emitRequestWait(threadId, body.username);
+    };
     const asked = Date.now();
     const reply = await post('/dm/send', { token, ...body }).catch((error: Error) => {
       if (!error.message.startsWith(WAIT)) throw error;
-      emitRequestWait(body.thread_id, body.username);
+      tellWait(body.thread_id);
       throw new Error(error.message.slice(WAIT.length));
     });
     const took = Date.now() - asked;
-    if (reply.waiting_accept) emitRequestWait(reply.thread_id || body.thread_id, body.username);
+    if (reply.waiting_accept) tellWait(reply.thread_id || body.thread_id);
     if (reply.message) await readOwn(reply.message, reply.thread_id, body.text, draft.media_secret);
     return { ...reply, _t: { seal: asked - started, post: took } };
   },
@@ -126,7 +129,7 @@ async function takeRecent(token: string, { thread_id, user, recent = [] }: DmCha
     '',
   );
   const added = await mergeRecentIntoCache(token, user.username, plain);
-  // The chat that is open may be another account's by now.
+  // The open chat may be another account's by now.
   if (isOvertaken(token)) return;
   for (const message of added) {
     if (message.from !== 'them') continue;
