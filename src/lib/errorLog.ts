@@ -32,5 +32,5 @@ async function append(entry: string): Promise<void> {
 function entryOf(error: unknown, fatal: boolean, at: Date): string {
   const { message, stack } = (error ?? {}) as Partial<Error>;
   const lines = String(stack ?? '').split('\n');
-  return `${at.toISOString()} ${fatal ? 'FATAL ' : ''}${message ?? String(error)}\n${lines.slice(0, STACK_LINES).join('\n')}`;
+  return `${at.toISOString()} ${fatal ? 'FATAL ' : ''}${message || String(error)}\n${lines.slice(0, STACK_LINES).join('\n')}`;
 }

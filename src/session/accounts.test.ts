@@ -259,6 +259,32 @@ describe('logging out', () => {
     );
   });
 
+  test('right after a switch still goes to the next account when requests are refused meanwhile', async () => {
+    const app = await launch(anna, ben);
+    await wait(3000);
+    server.delay = 300;
+    void app.switchAccount(ben);
+    await wait(400);
+    expect(app.who()).toBe('ben');
+    phone.unregisterPush.mockReturnValueOnce(new Promise(() => undefined));
+    void app.logout();
+    await wait(300);
+    server.ended.add(ben.token);
+    app.checkExpiry();
+    await wait(10_000);
+    expect(app.who()).toBe('anna');
+  });
+
+  test('during a slow start leaves no trace of the account', async () => {
+    server.delay = 5500;
+    const app = await launch(anna, ben);
+    await wait(100);
+    void app.logout();
+    await wait(30_000);
+    expect(app.who()).toBe('ben');
+    expect(app.listed()).toEqual(['ben']);
+  });
+
   test('works without a server, within seconds', async () => {
     const app = await launch(anna);
     await wait(3000);
@@ -282,6 +308,20 @@ describe('a tapped notification', () => {
     expect(app.shellSlots.pendingNotification).toEqual(tap);
     app.shellSlots.pendingNotification = null;
     app.handOffTap({ ...tap, to: 'zoe' });
+    expect(app.shellSlots.pendingNotification).toBeNull();
+    stop();
+  });
+
+  test('closes the sign-in pages over the app, and is forgotten when its account never comes', async () => {
+    const app = await launch(anna, ben, cleo);
+    const stop = app.followAccounts();
+    await wait(3000);
+    void app.switchAccount(cleo);
+    await app.addAnotherAccount();
+    app.handOffTap(tap);
+    expect(app.state().addingAccount).toBe(false);
+    await wait(15_000);
+    expect(app.who()).toBe('cleo');
     expect(app.shellSlots.pendingNotification).toBeNull();
     stop();
   });

@@ -18,7 +18,7 @@ let switchedRecently = false;
 /** Goes up with everything that chooses an account: what was chosen before must not come back later. */
 let choice = 0;
 const leaving = new Set<string>();
-/** Sessions that the server has ended: nobody is brought back to one. */
+/** Sessions that are over, here or on the server: nobody is brought back to one. */
 const ended = new Set<string>();
 
 /** Makes another account of this phone the current one; the user stays on the same page. */
@@ -50,6 +50,7 @@ export async function logout(): Promise<void> {
   if (!session || leaving.has(session.token)) return;
   const { token, user } = session;
   leaving.add(token);
+  ended.add(token);
   const letGo = keepFromExpiry(token);
   try {
     lockE2EE();
@@ -67,7 +68,7 @@ export async function logout(): Promise<void> {
 /** Opens the sign-in pages over the app. The current account stays on the list. */
 export async function addAnotherAccount(): Promise<void> {
   const session = currentSession();
-  if (session) {
+  if (session && !ended.has(session.token)) {
     await saveSession(session);
     await reloadAccounts();
   }

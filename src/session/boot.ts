@@ -4,7 +4,7 @@ import { noteRestrictionError } from '#/lib/restriction';
 import { applyUpdateAtStart, consumeJustUpdated } from '#/lib/updates';
 import { loadCachedMediaKey } from '#/media';
 import { loadAccounts, loadSession, saveSession } from '#/sessionStore';
-import { authClient, looksExpired, messageOf, signOutIfExpired } from './expiry';
+import { authClient, isInOtherHands, looksExpired, messageOf, signOutIfExpired } from './expiry';
 import { change, isInForce, putInForce } from './state';
 
 const SETTLE_MS = 30;
@@ -41,7 +41,8 @@ async function restore(): Promise<void> {
 async function checkStored(token: string): Promise<void> {
   try {
     const { user } = await authClient().session(token);
-    if (!isInForce(token)) return;
+    // An account that is just being logged out must not come back to the list.
+    if (!isInForce(token) || isInOtherHands(token)) return;
     const session = { token, user };
     putInForce(session);
     await saveSession(session);

@@ -6,8 +6,8 @@ import { currentSession, isInForce, putInForce } from './state';
 
 const SECOND_LOOK_MS = 900;
 
-/** Sessions that a switch or a log-out is dealing with. */
-const inOtherHands = new Set<string>();
+/** Sessions that a switch or a log-out is dealing with; sometimes both are, with the same one. */
+const inOtherHands = new Set<{ token: string }>();
 let isChecking = false;
 
 export function authClient(): AuthClient {
@@ -32,21 +32,26 @@ export async function reallyExpired(token: string): Promise<boolean> {
 
 /** Until the answer is called, nobody else signs this session out. */
 export function keepFromExpiry(token: string): () => void {
-  inOtherHands.add(token);
-  return () => void inOtherHands.delete(token);
+  const hand = { token };
+  inOtherHands.add(hand);
+  return () => void inOtherHands.delete(hand);
+}
+
+export function isInOtherHands(token: string): boolean {
+  return [...inOtherHands].some((hand) => hand.token === token);
 }
 
 /** Called whenever a request was refused for want of a session, often many times at once. */
 export function checkExpiry(): void {
   const session = currentSession();
-  if (isChecking || !session || inOtherHands.has(session.token)) return;
+  if (isChecking || !session || isInOtherHands(session.token)) return;
   isChecking = true;
   void signOutIfExpired(session.token).finally(() => (isChecking = false));
 }
 
 /** The account stays on the phone's list: a tap on it offers to log in again. */
 export async function signOutIfExpired(token: string): Promise<void> {
-  if (!(await reallyExpired(token)) || !isInForce(token) || inOtherHands.has(token)) return;
+  if (!(await reallyExpired(token)) || !isInForce(token) || isInOtherHands(token)) return;
   putInForce(null);
   await clearSession();
 }

@@ -1,6 +1,9 @@
 import { shellSlots, type NotificationInput } from '#/lib/shellSlots';
-import { switchAccount } from './accounts';
+import { cancelAdding, switchAccount } from './accounts';
 import { accountsState } from './state';
+
+/** The shell that is to open a notification comes within moments, or the switch to its account has failed. */
+const KEPT_MS = 10_000;
 
 /** The last tapped notification that no shell has taken yet. */
 let held: NotificationInput | null = null;
@@ -17,18 +20,24 @@ export function followAccounts(): () => void {
 }
 
 function handOff(): void {
-  const { booting, session, accounts } = accountsState.get();
+  const { booting, session, accounts, addingAccount } = accountsState.get();
   if (!held || booting || !session || !accounts) return;
   const tap = held;
   held = null;
-  if (tap.to && tap.to !== session.user.user_id) {
-    const account = accounts.find(({ token, user }) => token && user.user_id === tap.to);
-    if (!account) return;
-    shellSlots.pendingNotification = tap;
-    void switchAccount(account);
-  } else if (shellSlots.notificationHandler) {
-    shellSlots.notificationHandler(tap);
-  } else {
-    shellSlots.pendingNotification = tap;
-  }
+  const isForOther = Boolean(tap.to) && tap.to !== session.user.user_id;
+  const account = isForOther && accounts.find(({ token, user }) => token && user.user_id === tap.to);
+  if (isForOther && !account) return;
+
+  // What opens now would lie under the sign-in pages.
+  if (addingAccount) cancelAdding();
+  if (!account && shellSlots.notificationHandler) return shellSlots.notificationHandler(tap);
+  leaveForNextShell(tap);
+  if (account) void switchAccount(account);
+}
+
+function leaveForNextShell(tap: NotificationInput): void {
+  shellSlots.pendingNotification = tap;
+  setTimeout(() => {
+    if (shellSlots.pendingNotification === tap) shellSlots.pendingNotification = null;
+  }, KEPT_MS);
 }
