@@ -9,6 +9,7 @@ import { Icon } from './icons/Icon';
 import type { ScreenRect } from './measure';
 import { createGrowth, startFrom } from './motion/growth';
 import { useAnimatedValue } from './motion/useAnimatedValue';
+import { outOfReach } from './outOfReach';
 import { useTheme } from './theme';
 
 /** How long a page takes to shrink back into a rectangle. */
@@ -62,7 +63,7 @@ export function Panel(props: Props) {
   ];
   return (
     <Animated.View
-      aria-hidden={!open}
+      {...outOfReach(!open)}
       renderToHardwareTextureAndroid={gpu && drawn && !settled}
       style={[
         StyleSheet.absoluteFill,
@@ -72,7 +73,7 @@ export function Panel(props: Props) {
       ]}
     >
       {!noHeaderSpace && (
-        <View style={header} aria-hidden={hideHeader}>
+        <View style={header} {...outOfReach(hideHeader)}>
           <Pressable
             accessibilityRole="button"
             accessibilityLabel="Back"

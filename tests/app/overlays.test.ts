@@ -170,6 +170,24 @@ test('back closes the newest layer first, by Escape and by the browser', async (
   await expect(button(page, 'Page')).toBeVisible();
 });
 
+test('keys reach only what is in front, and a long question leaves its buttons in the window', async ({
+  open,
+}) => {
+  const page = await open('alerts');
+  const alert = page.getByRole('dialog');
+  await button(page, 'Two buttons').click();
+  await expect(alert).toBeVisible();
+  await page.keyboard.press('Tab');
+  await page.keyboard.press('Tab');
+  await expect(alert.getByRole('button', { name: 'Cancel' })).toBeFocused();
+  await page.keyboard.press('Enter');
+  await expect(page.getByText('Pressed: Cancel')).toBeVisible();
+
+  await page.setViewportSize({ width: 360, height: 640 });
+  await button(page, 'Long notice').click();
+  await expect(alert.getByRole('button', { name: 'OK' })).toBeInViewport({ ratio: 1 });
+});
+
 test('an alert presses "cancel" for back, nothing for a pair without it, and gives way to the next', async ({
   open,
 }) => {

@@ -26,6 +26,7 @@ export function HeartGradient({ size = 24, filled = true, color, strokeWidth }: 
   const [hasBurst, setHasBurst] = useState(false);
 
   useOnSwitch(filled, () => {
+    if (filled) scale.setValue(1);
     pop(scale, filled).start();
     // Sparks under way fly on when the heart is emptied.
     if (!filled) return;

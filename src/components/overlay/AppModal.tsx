@@ -14,6 +14,7 @@ import { hideKeyboard } from '#/platform/keyboard';
 import { NATIVE } from '#/platform/motion';
 import { useFrameSize } from '#/platform/window';
 import { useAnimatedValue } from '../motion/useAnimatedValue';
+import { outOfReach } from '../outOfReach';
 import { FixedTheme, useTheme, type ThemePalette } from '../theme';
 import { useOverlay, useOverlayId } from './OverlayHost';
 
@@ -135,7 +136,7 @@ function Layer({ open, leaving, motion, opaque, topSpace, palette, onGone, child
       <Animated.View
         role="dialog"
         aria-modal={open}
-        aria-hidden={!open}
+        {...outOfReach(!open)}
         style={[
           styles.layer,
           { paddingTop: topSpace, pointerEvents: open ? 'auto' : 'none' },

@@ -1,4 +1,4 @@
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { useTheme } from '../theme';
 import { PopupModal } from './AppModal';
 
@@ -29,7 +29,7 @@ export function Dialog({ title, message, buttons, maxWidth, onClose }: Props) {
         <Pressable accessibilityLabel="Close" onPress={onClose} style={StyleSheet.absoluteFill} />
         <View style={[styles.card, { maxWidth, backgroundColor: theme.sheet, borderColor: border }]}>
           {!!(title || message) && (
-            <View style={styles.texts}>
+            <ScrollView bounces={false} style={styles.scroll} contentContainerStyle={styles.texts}>
               {!!title && (
                 <Text
                   accessibilityRole="header"
@@ -39,7 +39,7 @@ export function Dialog({ title, message, buttons, maxWidth, onClose }: Props) {
                 </Text>
               )}
               {!!message && <Text style={[styles.message, { color: theme.text2 }]}>{message}</Text>}
-            </View>
+            </ScrollView>
           )}
           <View
             style={[
@@ -81,7 +81,15 @@ function Button({ text, look, onPress, shares }: DialogButton & { shares: boolea
 
 const styles = StyleSheet.create({
   window: { flex: 1, alignItems: 'center', justifyContent: 'center', padding: 32 },
-  card: { width: '100%', borderRadius: 30, borderWidth: StyleSheet.hairlineWidth, overflow: 'hidden' },
+  card: {
+    width: '100%',
+    flexShrink: 1,
+    borderRadius: 30,
+    borderWidth: StyleSheet.hairlineWidth,
+    overflow: 'hidden',
+  },
+  // A long text or large letters never push the buttons out of the window.
+  scroll: { flexGrow: 0, flexShrink: 1 },
   texts: { paddingHorizontal: 22, paddingTop: 24, paddingBottom: 18 },
   title: { fontSize: 16.5, fontWeight: '600', textAlign: 'center' },
   message: { fontSize: 13.5, lineHeight: 19, textAlign: 'center' },

@@ -2,13 +2,15 @@ import { createContext, useContext, useId, useState, type ReactElement, type Rea
 import { StyleSheet, View } from 'react-native';
 import { createStore, useStore, type Store } from '#/lib/store';
 import { clipped } from '#/platform/clip';
+import { setFrame } from '../measure';
+import { outOfReach } from '../outOfReach';
 import { Toast } from './Toast';
 
 /** Draws elements above the whole app. React contexts don't follow them there: give what they need by props. */
 export interface OverlayPortal {
   /**
    * To be called after every render of the owner, before the frame is drawn. A new id comes on top of all others,
-   * a known one keeps its place and its drawn instance. `covers` hides all beneath from screen readers.
+   * a known one keeps its place and its drawn instance. `covers` keeps screen readers and keys from all beneath.
    */
   show(id: string, element: ReactElement, covers?: boolean): void;
   hide(id: string): void;
@@ -67,7 +69,7 @@ function createPortal(entries: Store<Entry[]>): OverlayPortal {
 function App({ entries, children }: { entries: Store<Entry[]>; children: ReactNode }) {
   const covered = useStore(entries, (held) => held.some((entry) => entry.covers));
   return (
-    <View style={styles.app} collapsable={false} aria-hidden={covered}>
+    <View ref={setFrame} style={styles.app} collapsable={false} {...outOfReach(covered)}>
       {children}
     </View>
   );
@@ -77,7 +79,7 @@ function Layers({ entries }: { entries: Store<Entry[]> }) {
   const held = useStore(entries);
   const top = held.findLastIndex((entry) => entry.covers);
   return held.map(({ id, element }, index) => (
-    <View key={id} style={styles.layer} collapsable={false} aria-hidden={index < top}>
+    <View key={id} style={styles.layer} collapsable={false} {...outOfReach(index < top)}>
       {element}
     </View>
   ));

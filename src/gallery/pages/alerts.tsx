@@ -40,6 +40,10 @@ function Alerts() {
     <>
       <Press label="Notice" onPress={() => Alert.alert('Hold on', 'Something is still being sent.')} />
       <Press
+        label="Long notice"
+        onPress={() => Alert.alert('Terms', 'We say everything twice, and then once more. '.repeat(40))}
+      />
+      <Press
         label="Two buttons"
         onPress={() =>
           Alert.alert('Log in again', 'Your session has expired.', [
