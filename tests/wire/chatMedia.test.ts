@@ -105,6 +105,22 @@ describe('a file from someone else', () => {
     await clearChatMediaCache();
     expect(await failure(late)).not.toBe('none');
     expect(await listCacheFiles()).toEqual(['another.txt']);
+
+    // The next account opens the same file while the first download still hangs.
+    const { fetch } = globalThis;
+    let goOn = () => undefined as void;
+    const held = new Promise<void>((resolve) => (goOn = () => resolve()));
+    const requests = vi.spyOn(globalThis, 'fetch').mockImplementationOnce(async (...request) => {
+      await held;
+      return fetch(...request);
+    });
+    const before = failure(resolveChatMedia(message));
+    await clearChatMediaCache();
+    const address = (await resolveChatMedia(message)) ?? '';
+    goOn();
+    expect(await before).not.toBe('none');
+    requests.mockRestore();
+    expect(await readFile(address)).toHaveLength(50);
   });
 });
 
