@@ -285,6 +285,18 @@ describe('logging out', () => {
     expect(app.listed()).toEqual(['ben']);
   });
 
+  test('with a double tap leaves the next account alone', async () => {
+    const app = await launch(anna, ben);
+    await wait(3000);
+    server.away = true;
+    void app.logout();
+    await wait(300);
+    expect(app.who()).toBe('ben');
+    void app.logout();
+    await wait(10_000);
+    expect(app.who()).toBe('ben');
+  });
+
   test('works without a server, within seconds', async () => {
     const app = await launch(anna);
     await wait(3000);

@@ -11,13 +11,13 @@ import { authClient, keepFromExpiry, looksExpired, reallyExpired } from './expir
 import { keepPlace } from './place';
 import { change, currentSession, isInForce, putInForce } from './state';
 
-const NEXT_SWITCH_MS = 900;
+const NEXT_CHOICE_MS = 900;
 const GOODBYE_MS = 5000;
 
 let switchedRecently = false;
 /** Goes up with everything that chooses an account: what was chosen before must not come back later. */
 let choice = 0;
-const leaving = new Set<string>();
+let loggingOut = false;
 /** Sessions that are over, here or on the server: nobody is brought back to one. */
 const ended = new Set<string>();
 
@@ -26,7 +26,7 @@ export async function switchAccount(target: SavedAccount): Promise<void> {
   const before = currentSession();
   if (!target.token || target.user.user_id === before?.user.user_id || switchedRecently) return;
   switchedRecently = true;
-  setTimeout(() => (switchedRecently = false), NEXT_SWITCH_MS);
+  setTimeout(() => (switchedRecently = false), NEXT_CHOICE_MS);
   choice += 1;
   const mine = choice;
   try {
@@ -47,9 +47,9 @@ export async function switchAccount(target: SavedAccount): Promise<void> {
 /** Signs the current account out of this phone. The one that was used before it takes over. */
 export async function logout(): Promise<void> {
   const session = currentSession();
-  if (!session || leaving.has(session.token)) return;
+  if (!session || loggingOut) return;
   const { token, user } = session;
-  leaving.add(token);
+  loggingOut = true;
   ended.add(token);
   const letGo = keepFromExpiry(token);
   try {
@@ -61,7 +61,8 @@ export async function logout(): Promise<void> {
     await replace(session, remaining);
   } finally {
     letGo();
-    leaving.delete(token);
+    // The second tap of a double tap must not log out the next account too.
+    setTimeout(() => (loggingOut = false), NEXT_CHOICE_MS);
   }
 }
 

@@ -4,6 +4,8 @@ import { PASSWORD, type TestServer } from '../server';
 import { expect, test } from './fixtures';
 
 const act = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
+/** Accounts are changed one at a time: taps that follow too soon count for nothing. */
+const NEXT_CHOICE_MS = 920;
 
 /** The app stands in a part of the page, where only its buttons are in their place. */
 async function seesOwnPage(page: Page, handle: string) {
@@ -39,16 +41,17 @@ test('three accounts on one phone: ten quick switches, then one log-out after th
   const order = ['ida', 'jonas', 'karla', 'jonas', 'ida', 'karla', 'ida', 'jonas', 'karla', 'ida'];
   for (const name of order) {
     await act(page, `Switch to @${name}`);
-    await page.waitForTimeout(920);
+    await page.waitForTimeout(NEXT_CHOICE_MS);
   }
   await seesOwnPage(page, '@ida');
   await page.reload();
   await seesOwnPage(page, '@ida');
 
-  await act(page, 'Log out');
-  await seesOwnPage(page, '@karla');
-  await act(page, 'Log out');
-  await seesOwnPage(page, '@jonas');
+  for (const next of ['@karla', '@jonas']) {
+    await act(page, 'Log out');
+    await seesOwnPage(page, next);
+    await page.waitForTimeout(NEXT_CHOICE_MS);
+  }
   await act(page, 'Log out');
   await expect(page.getByRole('button', { name: 'I already have an account' })).toBeVisible();
   expect(faults).toEqual([]);
