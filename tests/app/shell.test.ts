@@ -47,6 +47,26 @@ test('the bar comes back after a menu, and still takes touches', async ({ signed
   await expect(slot(page, 'Profile')).toHaveAttribute('aria-selected', 'true');
 });
 
+test('a double tap in a menu opens one thing', async ({ signedIn }) => {
+  const { page } = await signedIn('Tabea Three');
+  const story = page.getByRole('button', { name: 'Your story' });
+  const below = (await story.boundingBox())!;
+  await page.getByRole('button', { name: 'Create' }).click();
+  const voice = page.getByRole('button', { name: /^Voice post/ });
+  await expect(voice).toBeVisible();
+  // The menu has come to rest.
+  await page.waitForTimeout(500);
+  const row = (await voice.boundingBox())!;
+  // Where a row lies over the button that makes a story.
+  const [x, y] = [Math.max(row.x, below.x) + 8, Math.max(row.y, below.y) + 4];
+  expect(y).toBeLessThan(Math.min(row.y + row.height, below.y + below.height));
+  await page.mouse.click(x, y);
+  await page.waitForTimeout(80);
+  await page.mouse.click(x, y);
+  await page.waitForTimeout(700);
+  await expect(page.getByText('New voice post')).toBeVisible();
+});
+
 test('what another person does is told at once, and a tap leads there', async ({ signedIn, server }) => {
   const { page, account } = await signedIn('Nora Told');
   await expect(page.getByRole('button', { name: 'Notifications' })).toBeVisible();

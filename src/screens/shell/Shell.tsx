@@ -46,9 +46,9 @@ export function Shell(host: ShellHost) {
   const content = useRef<View>(null);
   const { session, accounts = [] } = host;
   const shared = { session, state, act };
-  const { nav, convo, profileUser } = state;
+  const { nav, convo, profileUser, createFlow } = state;
   const onMessages = nav === 'messages';
-  const covered = convo !== null || profileUser !== null || (nav !== null && !onMessages);
+  const covered = Boolean(convo || profileUser || createFlow || (nav && !onMessages));
   return (
     <View style={[styles.shell, { backgroundColor: theme.bg, paddingTop: insets.top }]}>
       <BlurTarget ref={content} style={styles.fill}>
@@ -99,7 +99,10 @@ function usePlace(core: ShellCore, { tab, nav, profileUser }: ShellState): void 
   }, [core, profileOpen]);
 }
 
-/** Steps back under full-screen pages, and moves up with a card that a sheet lifts. */
+/**
+ * Steps back under full-screen pages, and moves up with a card that a sheet lifts. It takes no touches from the
+ * moment something opens over it: the second of a double tap must not go through to what lies beneath.
+ */
 function TabLayer({ hidden, covered, children }: { hidden: boolean; covered: boolean; children: ReactNode }) {
   return (
     <Animated.View
@@ -113,7 +116,11 @@ function TabLayer({ hidden, covered, children }: { hidden: boolean; covered: boo
         {children}
       </Animated.View>
       <Animated.View
-        style={[StyleSheet.absoluteFill, styles.scrim, { opacity: coverScrimOpacity(slideDepth) }]}
+        style={[
+          StyleSheet.absoluteFill,
+          styles.scrim,
+          { opacity: coverScrimOpacity(slideDepth), pointerEvents: covered ? 'auto' : 'none' },
+        ]}
       />
     </Animated.View>
   );
@@ -122,6 +129,7 @@ function TabLayer({ hidden, covered, children }: { hidden: boolean; covered: boo
 /** The bar goes away while a sheet or dialog is open. */
 function TabBarPlace({ covered, children }: { covered: boolean; children: ReactNode }) {
   const away = useOverlayOpen();
+  const untouchable = covered || away;
   const shown = useAnimatedValue(away ? 0 : 1);
   useOnSwitch(away, () => {
     const run = away ? { toValue: 0, duration: 180 } : { toValue: 1, duration: 160 };
@@ -129,7 +137,7 @@ function TabBarPlace({ covered, children }: { covered: boolean; children: ReactN
   });
   const translateY = shown.interpolate({ inputRange: [0, 1], outputRange: [12, 0] });
   return (
-    <View aria-hidden={covered || away} style={[styles.tabBar, { pointerEvents: away ? 'none' : 'auto' }]}>
+    <View aria-hidden={untouchable} style={[styles.tabBar, { pointerEvents: untouchable ? 'none' : 'auto' }]}>
       <Animated.View style={{ opacity: shown, transform: [{ translateY }] }}>
         <Enter index={5} from={110} spring>
           {children}
@@ -143,6 +151,6 @@ const styles = StyleSheet.create({
   shell: { flex: 1, overflow: 'hidden' },
   fill: { flex: 1 },
   lifted: { transformOrigin: 'top' },
-  scrim: { backgroundColor: '#000000', pointerEvents: 'none' },
+  scrim: { backgroundColor: '#000000' },
   tabBar: { position: 'absolute', left: 0, right: 0, bottom: 0 },
 });
