@@ -51,7 +51,8 @@ export const push: Family = {
     service.deliverBy((push) => {
       const devices = db.all<{ device: string }>(
         `SELECT DISTINCT device FROM push_devices JOIN sessions ON sessions.id = session_id
-         WHERE account_id = ? AND platform = 'web'`,
+           JOIN accounts ON accounts.id = account_id
+         WHERE account_id = ? AND platform = 'web' AND suspended_reason IS NULL`,
         push.to,
       );
       for (const { device } of devices) {
