@@ -82,12 +82,12 @@ export function createGroupState(core: Core) {
       return id;
     },
 
-    /** What was said before somebody came isn't theirs to read. */
+    /** What was said before somebody came isn't theirs to read, nor do they stand among those who have read it. */
     add(groupId: string, userId: string): void {
       const time = chatTime(db);
       db.run(
-        `INSERT INTO group_members (group_id, user_id, joined_at, cleared_before, read_at) VALUES (?, ?, ?, ?, ?)`,
-        ...[groupId, userId, time, time, time],
+        'INSERT INTO group_members (group_id, user_id, joined_at, cleared_before) VALUES (?, ?, ?, ?)',
+        ...[groupId, userId, time, time],
       );
     },
 
