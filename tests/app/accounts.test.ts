@@ -9,10 +9,12 @@ const NEXT_CHOICE_MS = 920;
 
 /** The app stands in a part of the page, where only its buttons are in their place. */
 async function seesOwnPage(page: Page, handle: string) {
-  await page.getByRole('tab', { name: 'Profile' }).press('Enter');
-  await expect(
-    page.getByTestId('the accounts of this phone').getByText(handle, { exact: true }),
-  ).toBeVisible();
+  const name = page.getByTestId('the accounts of this phone').getByText(handle, { exact: true });
+  // The first press may still meet the app of the account before.
+  await expect(async () => {
+    await page.getByRole('tab', { name: 'Profile' }).press('Enter');
+    await expect(name).toBeVisible({ timeout: 1000 });
+  }).toPass();
 }
 
 /** Signs further people in as they would do it themselves. */
