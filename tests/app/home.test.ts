@@ -139,20 +139,20 @@ test('the list goes on to its end, begins again, and stands without a connection
 });
 
 test('a like stands when the post comes back into view', async ({ signedIn, server }) => {
-  const captions = Array.from({ length: 18 }, (_, index) => `… ${18 - index}`);
+  const captions = Array.from({ length: 40 }, (_, index) => `… ${40 - index}`);
   await share(server, await server.newAccount('Teo'), captions);
   const { page } = await signedIn('Ulla');
-  const post = cardOf(page, 'teo … 8');
-  const scroll = async (by: number, until: () => Promise<void>) =>
+  const post = cardOf(page, 'teo … 6');
+  const scrollUntil = (by: number, reached: () => Promise<void>) =>
     expect(async () => {
       await page.mouse.wheel(0, by);
-      await until();
-    }).toPass();
+      await reached();
+    }).toPass({ intervals: [100] });
   await page.mouse.move(200, 500);
-  await scroll(300, () => expect(post.getByLabel('Like')).toBeInViewport({ timeout: 100 }));
   await post.press('Like');
-  await scroll(1500, () => expect(post).toHaveCount(0, { timeout: 100 }));
-  await scroll(-300, () => expect(post.getByLabel('Unlike')).toBeInViewport({ timeout: 100 }));
+  await scrollUntil(1500, () => expect(post).toHaveCount(0, { timeout: 100 }));
+  await scrollUntil(-1500, () => expect(post).toHaveCount(1, { timeout: 100 }));
+  await expect(post.getByLabel('Unlike')).toBeVisible();
   await expect(post.getByText('1 like', { exact: true })).toBeVisible();
 });
 
