@@ -105,9 +105,15 @@ test('on a small phone every step can be finished above the keyboard', async ({ 
   await press(page, 'Next');
   await fill(page, 'username', 'pia.small');
   await press(page, 'Next');
-  await fill(page, 'Day', '3');
-  await fill(page, 'Month', '4');
+  await fill(page, 'Day', '31');
+  await fill(page, 'Month', '2');
   await fill(page, 'Year', '1999');
+  // Asked twice, it says so twice.
+  for (let tries = 0; tries < 2; tries += 1) {
+    await page.getByLabel('Year').press('Enter');
+    await isTold(page, "That's not a real date.");
+  }
+  await fill(page, 'Month', '3');
   const next = page.getByRole('button', { name: 'Next', exact: true });
   await expect(page.getByText(/years old/)).toBeVisible();
   await page.mouse.move(180, 200);

@@ -1,10 +1,11 @@
 import { useState } from 'react';
-import { social } from '#/social';
+import { pause } from '#/api/send';
 import { AuthClient } from '#/authClient';
 import type { SessionReply } from '#/contract/auth';
 import type { PickedAsset } from '#/lib/pickImage';
 import { uploadMedia } from '#/media';
 import { saveSession } from '#/sessionStore';
+import { social } from '#/social';
 import type { AuthPageProps } from '../AuthNavigator';
 import { digitsOf, useAutoSubmit } from '../codeField';
 import { useAction, usePlace } from '../useAction';
@@ -22,6 +23,9 @@ export const STEPS = [
   'done',
 ] as const;
 export type StepId = (typeof STEPS)[number];
+
+/** An error shows again only when the page has been drawn without it. */
+const UNTIL_CLEARED_MS = 50;
 
 const EMPTY = {
   name: '',
@@ -148,8 +152,11 @@ export function useRegister({ go, onAuthed, serverUrl }: AuthPageProps) {
     setError,
     checkBirthday() {
       const problem = birthdayError(form);
-      if (problem) setError(problem);
-      else next();
+      if (!problem) return next();
+      void run(async () => {
+        await pause(UNTIL_CLEARED_MS);
+        throw new Error(problem);
+      });
     },
     phoneMode,
     switchContact() {
