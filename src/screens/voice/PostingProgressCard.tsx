@@ -87,11 +87,7 @@ export function PostingProgressCard({ done = false, onFinished, ...progress }: P
         <Text numberOfLines={1} style={[styles.label, { color: theme.text }]}>
           {done ? 'Posted!' : stageLabel(progress.stage)}
         </Text>
-        {!done && (
-          <Text numberOfLines={1} style={[styles.figures, { color: theme.text2 }]}>
-            {progressFigures(progress)}
-          </Text>
-        )}
+        {!done && <Text style={[styles.figures, { color: theme.text2 }]}>{progressFigures(progress)}</Text>}
       </View>
     </View>
   );

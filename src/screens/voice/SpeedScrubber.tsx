@@ -35,6 +35,9 @@ export function SpeedScrubber({ value, onChange, t, color = t.primary }: Props) 
         accessible
         accessibilityRole="adjustable"
         accessibilityLabel="Playback speed"
+        aria-valuemin={SPEED_MIN * 100}
+        aria-valuemax={SPEED_MAX * 100}
+        aria-valuenow={Math.round(value * 100)}
         aria-valuetext={speedLabel(value)}
         accessibilityActions={[{ name: 'increment' }, { name: 'decrement' }]}
         onAccessibilityAction={({ nativeEvent }) => stepBy(nativeEvent.actionName === 'increment' ? 1 : -1)}

@@ -43,8 +43,13 @@ export function AuthorRow({ post, token, followable, following, onFollow, onOpen
           <Text style={[styles.pinnedText, { color: text }]}>Pinned</Text>
         </View>
       )}
-      <View style={styles.space} />
-      <Pressable accessibilityRole="button" accessibilityLabel="More" onPress={onMenu} hitSlop={8}>
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel="More"
+        onPress={onMenu}
+        hitSlop={8}
+        style={styles.menu}
+      >
         <Icon name="dots-h" size={22} color={text} />
       </Pressable>
     </View>
@@ -65,5 +70,5 @@ const styles = StyleSheet.create({
     borderRadius: 10,
   },
   pinnedText: { fontSize: 11.5, fontWeight: '600' },
-  space: { flex: 1 },
+  menu: { marginLeft: 'auto' },
 });
