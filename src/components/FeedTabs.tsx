@@ -58,6 +58,7 @@ export function FeedTabs<Feed extends { id: string; name: string }>({
       key={id}
       accessibilityRole="tab"
       accessibilityState={{ selected: id === active }}
+      aria-selected={id === active}
       onPress={() => onSelect(id)}
       onLongPress={feed && (() => onMenu(feed))}
       delayLongPress={LONG_PRESS_MS}

@@ -57,7 +57,7 @@ export function FeedScreen({ session, onOpenUser, visible = true, tabOn = true }
     (postId: string) => {
       const { posts: list, page: place } = queue.state.get();
       const at = list?.findIndex(({ id }) => id === postId) ?? -1;
-      if (at === place && at < (list?.length ?? 0) - 1) pager.step(1);
+      if (at === place && at < (list?.length ?? 0) - 1) pager.goTo(at + 1);
     },
     [queue, pager],
   );
@@ -194,8 +194,8 @@ function FeedDialogs({ feeds }: { feeds: ReturnType<typeof useCustomFeeds> }) {
         feed={menuOf}
         onClose={feeds.closeMenu}
         onRename={feeds.rename}
-        onGenres={() => feeds.openEditor(menuOf)}
-        onDelete={() => feeds.askToDelete(menuOf)}
+        onGenres={() => menuOf && feeds.openEditor(menuOf)}
+        onDelete={() => menuOf && feeds.askToDelete(menuOf)}
         busy={busy}
         error={error}
       />

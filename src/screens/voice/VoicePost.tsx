@@ -14,6 +14,7 @@ import type { IconName } from '#/components/icons/Icon';
 import { CollapseOut } from '#/components/motion/CollapseOut';
 import { useHeartBursts } from '#/components/motion/heartBursts';
 import { Shatter } from '#/components/motion/Shatter';
+import { pointIn } from '#/components/pointIn';
 import { useTheme } from '#/components/theme';
 import { memo } from '#/lib/memo';
 import { ActionRow } from './card/ActionRow';
@@ -25,7 +26,6 @@ import { TagReveal } from './card/TagReveal';
 import { useCardDelete } from './card/useCardDelete';
 import { CardSheets, type CardSheet } from './CardSheets';
 import type { FeedTracker } from './feedTracker';
-import { pointIn } from './reel/touchPoint';
 import { usePostActions } from './usePostActions';
 
 /** How a list plays its cards one after the other. */

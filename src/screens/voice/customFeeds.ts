@@ -77,18 +77,22 @@ export function createCustomFeeds({ getToken, onMade, onChanged, onRemoved }: Ow
     closeMenu: () => change({ menuOf: null }),
     askToDelete: (feed) => change({ deleting: feed, menuOf: null }),
     async save({ name, genres }) {
-      const edited = state.get().editing?.feed;
+      const opened = state.get().editing;
+      const edited = opened?.feed;
+      // By then another one may be open.
+      const close = () => state.get().editing === opened && change({ editing: null });
       await working('Could not save. Try again.', async () => {
         if (edited) {
           const changed = await social.updateFeed(getToken(), edited.id, { name, genres });
           replace(changed);
-          change({ editing: null });
+          close();
           onChanged(changed);
           return;
         }
         const made = await make(name, genres);
         const { feeds } = state.get();
-        change({ editing: null, feeds: feeds.some(({ id }) => id === made.id) ? feeds : [...feeds, made] });
+        if (!feeds.some(({ id }) => id === made.id)) change({ feeds: [...feeds, made] });
+        close();
         onMade(made);
       });
     },
@@ -97,7 +101,7 @@ export function createCustomFeeds({ getToken, onMade, onChanged, onRemoved }: Ow
       if (!feed) return;
       await working('Could not rename. Try again.', async () => {
         replace(await social.updateFeed(getToken(), feed.id, { name }));
-        change({ menuOf: null });
+        if (state.get().menuOf === feed) change({ menuOf: null });
       });
     },
     async remove() {
@@ -132,7 +136,7 @@ export function createCustomFeeds({ getToken, onMade, onChanged, onRemoved }: Ow
     if (answer) return answer;
     for (let look = 0; look < LOOKS; look += 1) {
       const listed = await social.myFeeds(getToken()).catch(() => null);
-      const made = listed?.feeds.find((feed) => !known.has(feed.id) && feed.name === name);
+      const made = listed?.feeds?.find((feed) => !known.has(feed.id) && feed.name === name);
       if (made) return made;
       await wait(LOOK_MS);
     }

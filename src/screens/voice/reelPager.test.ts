@@ -59,3 +59,18 @@ test('with another height, or posts gone from above, the same voice stays in pla
   pager.moveUp(1);
   expect(scrollToOffset).toHaveBeenLastCalledWith({ offset: 700, animated: false });
 });
+
+test('steps that follow each other quickly add up, up to the page after the last voice', () => {
+  const goals = () => scrollToOffset.mock.calls.map(([to]) => (to as { offset: number }).offset / 800);
+  pager.step(1);
+  pager.onScroll(at(200));
+  pager.step(1);
+  expect(goals()).toEqual([1, 2]);
+  pager.onScroll(at(1600));
+  vi.advanceTimersByTime(160);
+  pager.step(1);
+  pager.step(1);
+  expect(goals()).toEqual([1, 2, 3, 3]);
+  pager.step(-1);
+  expect(goals().at(-1)).toBe(2);
+});

@@ -15,7 +15,8 @@ export interface ReelPager {
   momentumEnd: (event: ScrollEvent) => void;
   /** Posts before the page on show have left the list. */
   moveUp: (pages: number) => void;
-  /** To the next page (1) or the one before (-1). */
+  goTo: (page: number) => void;
+  /** To the next page (1) or the one before (-1); steps that follow each other quickly add up. */
   step: (pages: 1 | -1) => void;
   /** Other posts may stand where the list rests now. */
   look: () => void;
@@ -35,6 +36,8 @@ export function createReelPager({ state, tracker, showPage, settle, noteScroll }
   let height = 0;
   let offset = 0;
   let dragging = false;
+  /** Where the list is on its way to. */
+  let heading: number | null = null;
   let settling: ReturnType<typeof setTimeout> | undefined;
 
   return {
@@ -55,6 +58,7 @@ export function createReelPager({ state, tracker, showPage, settle, noteScroll }
     },
     dragStart() {
       dragging = true;
+      heading = null;
       noteScroll(true);
     },
     dragEnd() {
@@ -69,19 +73,28 @@ export function createReelPager({ state, tracker, showPage, settle, noteScroll }
       settleSoon();
     },
     moveUp: (pages) => jump(offset - pages * height),
-    step(pages) {
-      const to = Math.max(0, Math.round(offset / height) + pages);
-      list?.scrollToOffset({ offset: to * height, animated: true });
-    },
+    goTo,
+    step: (pages) => goTo((heading ?? Math.round(offset / height)) + pages),
     look: settleSoon,
     reset() {
       offset = 0;
+      heading = null;
       clearTimeout(settling);
+      // A new list tells of no scrolling until it moves.
+      tracker.onScroll({ nativeEvent: { contentOffset: { y: 0 } } });
     },
     dispose: () => clearTimeout(settling),
   };
 
+  function goTo(page: number): void {
+    const end = state.get().posts?.length ?? 0;
+    heading = Math.max(0, Math.min(end, page));
+    list?.scrollToOffset({ offset: heading * height, animated: true });
+    settleSoon();
+  }
+
   function jump(to: number): void {
+    heading = null;
     offset = Math.max(0, to);
     list?.scrollToOffset({ offset, animated: false });
   }
@@ -97,6 +110,7 @@ export function createReelPager({ state, tracker, showPage, settle, noteScroll }
   function settleSoon(): void {
     clearTimeout(settling);
     settling = setTimeout(() => {
+      heading = null;
       if (dragging || state.get().refreshing || height === 0) return;
       followOffset(true);
       settle();

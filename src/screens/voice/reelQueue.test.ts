@@ -211,3 +211,19 @@ test('back after a while, and on "refresh", the feed starts again from its top',
   expect(queue.state.get()).toMatchObject({ page: 0, settled: 0, listKey: listKey + 1, refreshing: false });
   expect(shown()).toBe('abcdefghi');
 });
+
+test('a refresh that hangs doesn’t hold up the feed that is chosen meanwhile', async () => {
+  await firstPage('abc');
+  void queue.refresh();
+  await pass(0);
+  const hanging = last();
+  void queue.choose('f1');
+  await pass(0);
+  await last().answer('vwxyz');
+  expect(queue.state.get()).toMatchObject({ feed: 'f1', refreshing: false });
+  void queue.refresh();
+  await pass(0);
+  await hanging.fail();
+  expect(queue.state.get().refreshing).toBe(true);
+  expect(shown()).toBe('vwxyz');
+});

@@ -93,6 +93,8 @@ export function createReelQueue(): ReelQueue {
   /** A new ranking is dropped when another load has begun after it. */
   let generation = 0;
   let wanted = FOR_YOU;
+  /** A refresh that another feed has taken the place of ends nothing. */
+  let refreshes = 0;
   let loadingMore = false;
   let dragging = false;
   let scrolledAt = 0;
@@ -113,13 +115,15 @@ export function createReelQueue(): ReelQueue {
     load,
     refresh,
     async choose(feed) {
+      if (disposed) return;
       wanted = feed;
       if (feed === state.get().feed) return refresh();
       stopActivePlayback();
       await atMost(REPORT_MS, tracker.flush(true));
       if (wanted !== feed || disposed) return;
       resumed = false;
-      change({ feed, posts: null, more: true, ...top() });
+      refreshes += 1;
+      change({ feed, posts: null, more: true, refreshing: false, ...top() });
       await load();
     },
     showPage(page) {
@@ -205,9 +209,11 @@ export function createReelQueue(): ReelQueue {
   async function refresh(): Promise<void> {
     if (state.get().refreshing) return;
     const { listKey, page } = state.get();
+    const mine = ++refreshes;
     change({ refreshing: true });
     resumed = false;
     await load();
+    if (mine !== refreshes) return;
     // A list that couldn't be renewed starts again from its top as well.
     change({ refreshing: false, ...(state.get().listKey === listKey && top()) });
     if (page !== 0) scheduleRequeue();

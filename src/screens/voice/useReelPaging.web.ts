@@ -13,7 +13,9 @@ export function useReelPaging(pager: ReelPager): Paging {
       ref(list: ReelList | null) {
         pager.attach(list);
         const element = list?.getScrollableNode() as HTMLElement | undefined;
-        return element && followWheel(element, pager);
+        if (!element) return;
+        const stops = [followWheel(element, pager), followKeys(element, pager)];
+        return () => stops.forEach((stop) => stop());
       },
       style: { flex: 1, scrollSnapType: 'y mandatory' } as ViewStyle,
       onScroll: pager.onScroll,
@@ -26,6 +28,30 @@ export function useReelPaging(pager: ReelPager): Paging {
 }
 
 export const snapStyle = { scrollSnapAlign: 'start', scrollSnapStop: 'always' } as ViewStyle;
+
+const STEPS = new Map<string, 1 | -1>([
+  ['ArrowDown', 1],
+  ['PageDown', 1],
+  ['ArrowUp', -1],
+  ['PageUp', -1],
+]);
+
+/** Wherever the focus is, as long as nothing covers the list and the keys don't move through a text. */
+function followKeys(element: HTMLElement, pager: ReelPager): () => void {
+  function press(event: KeyboardEvent) {
+    const pages = STEPS.get(event.key);
+    if (!pages || event.defaultPrevented || event.altKey || event.ctrlKey || event.metaKey) return;
+    if (element.closest('[inert], [aria-hidden=true]') || isTyping(event.target)) return;
+    event.preventDefault();
+    if (!event.repeat) pager.step(pages);
+  }
+  window.addEventListener('keydown', press);
+  return () => window.removeEventListener('keydown', press);
+}
+
+function isTyping(target: EventTarget | null): boolean {
+  return target instanceof HTMLElement && target.matches('input, textarea, [contenteditable=true]');
+}
 
 /** A notch of the wheel is far less than a page, and the list would spring back from it. */
 function followWheel(element: HTMLElement, pager: ReelPager): () => void {

@@ -36,6 +36,13 @@ export function useReelQueue(token: string, tabOn: boolean, height: number): Ree
     if (height === 0) return;
     queue.tracker.setViewport(height);
     posts?.forEach(({ id, mine }, index) => queue.tracker.setLayout(id, index * height, height, index, mine));
+    return () => {
+      const held = new Set(queue.state.get().posts?.map(({ id }) => id));
+      // Another post stands there now: nobody sees this one any more.
+      posts?.forEach(({ id, mine }, index) => {
+        if (!held.has(id)) queue.tracker.setLayout(id, -Infinity, 1, index, mine);
+      });
+    };
   }, [queue, posts, height]);
 
   // Before the new list is seen: its pages must stand where the old ones did.

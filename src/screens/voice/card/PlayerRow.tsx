@@ -2,12 +2,12 @@ import { useRef } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import type { PostView } from '#/api/postView';
 import { Icon } from '#/components/icons/Icon';
+import { pointIn } from '#/components/pointIn';
 import { useTheme } from '#/components/theme';
 import { Wave } from '#/components/waves/Wave';
 import { preloadUri } from '#/lib/audio';
 import { useStore } from '#/lib/store';
 import { mediaUrl } from '#/media';
-import { pointIn } from '../reel/touchPoint';
 import { clockText } from './cardCount';
 import type { CardPlayback } from './cardPlayback';
 

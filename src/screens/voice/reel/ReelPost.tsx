@@ -5,12 +5,14 @@ import type { PostView } from '#/api/postView';
 import { CollapseOut } from '#/components/motion/CollapseOut';
 import { useHeartBursts } from '#/components/motion/heartBursts';
 import { Shatter } from '#/components/motion/Shatter';
+import { pointIn } from '#/components/pointIn';
 import { useTheme } from '#/components/theme';
 import { TAB_H } from '#/lib/brand';
 import { memo } from '#/lib/memo';
 import { useMicBusy } from '#/lib/micLock';
 import { hashStr } from '#/lib/seeded';
 import type { FeedTracker } from '../feedTracker';
+import { usePostActions } from '../usePostActions';
 import { ActionRail } from './ActionRail';
 import { Aurora } from './Aurora';
 import { AuthorRow } from './AuthorRow';
@@ -19,11 +21,9 @@ import { ReelSheets, type ReelSheet } from './ReelSheets';
 import { SensitiveCover } from './SensitiveCover';
 import { TimedLyrics } from './TimedLyrics';
 import { TimedWave } from './TimedWave';
-import { pointIn } from './touchPoint';
 import { useCaption } from './useCaption';
 import { useEntrance, useVeil } from './usePageMotion';
 import { usePagePlayback } from './usePagePlayback';
-import { useReelActions } from './useReelActions';
 import { useReelDelete } from './useReelDelete';
 
 export interface ReelPostProps {
@@ -90,7 +90,7 @@ function Page(props: ReelPostProps) {
   const [speed, setSpeed] = useState(1);
   const [sheet, setSheet] = useState<ReelSheet | null>(null);
 
-  const actions = useReelActions(post, token, tracker);
+  const actions = usePostActions(post, token, tracker);
   const caption = useCaption(post, token);
   const removal = useReelDelete({ id: post.id, token }, page, props.onDeleted);
   const hearts = useHeartBursts();

@@ -7,9 +7,9 @@ import { CommentsScreen } from '../../comments/CommentsScreen';
 import { ReportScreen } from '../../moderation/ReportScreen';
 import { ShareScreen } from '../../sharing/ShareScreen';
 import { AddToPlaylistSheet } from '../AddToPlaylistSheet';
+import type { usePostActions } from '../usePostActions';
 import { ReelMenu } from './ReelMenu';
 import type { ReelPostProps } from './ReelPost';
-import type { ReelActions } from './useReelActions';
 
 export type ReelSheet = 'menu' | 'comments' | 'share' | 'report' | 'delete' | 'playlist';
 
@@ -18,7 +18,7 @@ interface Props extends ReelPostProps {
   sheet: ReelSheet | null;
   /** Stays in view above comments and sharing. */
   page: RefObject<View | null>;
-  actions: ReelActions;
+  actions: ReturnType<typeof usePostActions>;
   canTranslate: boolean;
   translated: boolean;
   speed: number;

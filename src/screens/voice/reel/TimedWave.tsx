@@ -1,9 +1,9 @@
 import { useRef } from 'react';
 import { type GestureResponderEvent, Pressable, StyleSheet, Text, View } from 'react-native';
+import { pointIn } from '#/components/pointIn';
 import { Wave } from '#/components/waves/Wave';
 import { speedLabel } from '../SpeedScrubber';
 import { fmtClock } from './reelFormat';
-import { pointIn } from './touchPoint';
 import { type TimeStore, useTime } from './timeStore';
 
 interface Props {

@@ -1,5 +1,5 @@
 import type { GestureResponderEvent, View } from 'react-native';
-import { measureInFrame } from '#/components/measure';
+import { measureInFrame } from './measure';
 import { frameLeft } from '#/platform/window';
 
 export interface Point {
