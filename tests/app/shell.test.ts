@@ -13,11 +13,20 @@ async function choose(page: Page, name: string) {
   if (!bar) throw new Error('there is no tab bar');
   await page.mouse.click(bar.x + (bar.width * (SLOTS.indexOf(name) + 0.5)) / SLOTS.length, bar.y + 20);
 }
+/** Soon after a start the shell may be built anew, with new picture addresses: a menu that was open then is gone. */
+async function openCreateMenu(page: Page) {
+  await expect(async () => {
+    await page.getByRole('button', { name: 'Create' }).click({ timeout: 1000 });
+    await expect(page.getByText('Shares for 24 hours')).toBeVisible({ timeout: 1000 });
+    await page.waitForTimeout(500);
+    await expect(page.getByText('Shares for 24 hours')).toBeVisible({ timeout: 1 });
+  }).toPass();
+}
 const slot = (page: Page, name: string) => page.getByRole('tab', { name: new RegExp(`^${name}`) });
 
 test('tabs change at a tap and a drag, and back leads home', async ({ signedIn }) => {
   const { page } = await signedIn('Tabea One');
-  await expect(page.getByText('No voice notes yet.')).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Create' })).toBeVisible();
   for (const name of ['Profile', 'Voices', 'Moments']) {
     await choose(page, name);
     await expect(slot(page, name)).toHaveAttribute('aria-selected', 'true');
@@ -39,8 +48,7 @@ test('tabs change at a tap and a drag, and back leads home', async ({ signedIn }
 
 test('the bar comes back after a menu, and still takes touches', async ({ signedIn }) => {
   const { page } = await signedIn('Tabea Two');
-  await page.getByRole('button', { name: 'Create' }).click();
-  await expect(page.getByText('Shares for 24 hours')).toBeVisible();
+  await openCreateMenu(page);
   await page.keyboard.press('Escape');
   await expect(page.getByText('Shares for 24 hours')).toBeHidden();
   await choose(page, 'Profile');
@@ -49,14 +57,9 @@ test('the bar comes back after a menu, and still takes touches', async ({ signed
 
 test('a double tap in a menu opens one thing', async ({ signedIn }) => {
   const { page } = await signedIn('Tabea Three');
-  const story = page.getByRole('button', { name: 'Your story' });
-  const below = (await story.boundingBox())!;
-  await page.getByRole('button', { name: 'Create' }).click();
-  const voice = page.getByRole('button', { name: /^Voice post/ });
-  await expect(voice).toBeVisible();
-  // The menu has come to rest.
-  await page.waitForTimeout(500);
-  const row = (await voice.boundingBox())!;
+  await openCreateMenu(page);
+  const row = (await page.getByRole('button', { name: /^Voice post/ }).boundingBox())!;
+  const below = (await page.getByLabel('Your story').boundingBox())!;
   // Where a row lies over the button that makes a story.
   const [x, y] = [Math.max(row.x, below.x) + 8, Math.max(row.y, below.y) + 4];
   expect(y).toBeLessThan(Math.min(row.y + row.height, below.y + below.height));
@@ -78,7 +81,7 @@ test('what another person does is told at once, and a tap leads there', async ({
   await expect(banner).toBeVisible();
   await expect(page.getByRole('button', { name: 'Notifications, 1 new' })).toBeVisible();
   await banner.click();
-  await expect(page.getByText('ottoteller')).toBeVisible();
+  await expect(page.getByText('ottoteller', { exact: true })).toBeVisible();
   await page.keyboard.press('Escape');
 
   await other('/dm/send', { ...MESSAGE, username: account.user.username, text: 'Hello' });
