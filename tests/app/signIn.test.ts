@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import { AuthClient } from '#/authClient';
+import { totp } from '../../server/proofs';
 import { PASSWORD } from '../server';
 import { expect, test } from './fixtures';
 
@@ -56,14 +57,19 @@ test('a log-in asks for the code that was mailed, and says once when it is wrong
   await isIn(page, '@mia');
 });
 
-test('with two methods the phone asks which one, and back leads to the choice', async ({ phone, server }) => {
+test('with several methods the phone asks which one, and back leads to the choice', async ({
+  phone,
+  server,
+}) => {
   const { page } = phone;
   const client = new AuthClient(server.address);
-  const { token } = await server.newAccount('Nils');
+  const { token, user } = await server.newAccount('Nils');
   await client.twofaEmailSetup(token, 'nils@example.com');
   await client.twofaEmailEnable(token, server.codeFor('nils@example.com'), 'nils@example.com');
   const { phone: number } = await client.twofaSmsSetup(token, '9123400011');
   await client.twofaSmsEnable(token, number, server.codeFor(number));
+  const secret = Buffer.from('12345678901234567890');
+  server.app.db.run('UPDATE accounts SET totp_secret = ? WHERE id = ?', secret, user.user_id);
 
   await logIn(page, 'nils');
   await press(page, 'Use my email code');
@@ -75,7 +81,11 @@ test('with two methods the phone asks which one, and back leads to the choice', 
   await expect.poll(sent).toBe(2);
   await press(page, 'Resend code');
   await expect.poll(sent).toBe(3);
-  await fill(page, '6-digit code', server.codeFor(number));
+  await press(page, 'Back');
+  await press(page, 'Use my authenticator app');
+  await expect(page.getByText('from your authenticator app.')).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Resend code' })).toBeHidden();
+  await fill(page, '6-digit code', totp(secret, Math.floor(Date.now() / 30_000)));
   await isIn(page, '@nils');
 });
 
