@@ -31,7 +31,9 @@ export function PlayerRow({ post, playback }: { post: PostView; playback: CardPl
         onPress={() => (playing ? playback.pause() : playback.start())}
         style={[styles.play, { backgroundColor: theme.text }, isSilent && styles.disabled]}
       >
-        <Icon name={playing ? 'pause' : 'play'} size={20} color={theme.bg} fill={theme.bg} />
+        <View style={styles.icon}>
+          <Icon name={playing ? 'pause' : 'play'} size={20} color={theme.bg} fill={theme.bg} />
+        </View>
       </Pressable>
       <Pressable
         ref={wave}
@@ -66,6 +68,8 @@ const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', gap: 12, paddingHorizontal: 14, marginTop: 12 },
   play: { width: 44, height: 44, borderRadius: 22, alignItems: 'center', justifyContent: 'center' },
   disabled: { opacity: 0.35 },
+  // In a browser a touch on the picture of a disabled button would reach nobody, not even the card.
+  icon: { pointerEvents: 'none' },
   wave: { flex: 1 },
   time: { fontSize: 13, fontWeight: '600', fontVariant: ['tabular-nums'], minWidth: 32, textAlign: 'right' },
 });
