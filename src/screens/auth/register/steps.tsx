@@ -17,6 +17,8 @@ import { ageOf, isFilledIn } from './age';
 import type { Register } from './useRegister';
 import type { useUsernameCheck } from './useUsernameCheck';
 
+/** The server's. Told at the last step it would lead six steps back. */
+const NAME_MOST = 40;
 const KEEPS_ACCESS = 'is what lets you get back into your account if you ever forget your password.';
 
 export function nameStep({ form, set, next }: Register) {
@@ -30,6 +32,7 @@ export function nameStep({ form, set, next }: Register) {
         value={form.name}
         onChangeText={(name) => set({ name })}
         autoComplete="name"
+        maxLength={NAME_MOST}
         textContentType="name"
         onSubmitEditing={() => isReady && next()}
       />
