@@ -195,7 +195,7 @@ function Card({ item, token, onOpenUser, onGone }: CardProps) {
       >
         <Avatar
           size={78}
-          name={name}
+          name={name || username}
           avatarKind={item.avatar_kind}
           avatarRef={item.avatar_ref}
           ring={item.ring}
