@@ -1,5 +1,7 @@
 import type { AudioRecorder } from 'expo-audio';
+import { File } from 'expo-file-system';
 import { audioModule } from './audioModule';
+import { keepAwake } from './awake';
 import { Unavailable } from './unavailable';
 
 export interface RecordingOptions {
@@ -27,6 +29,8 @@ export interface RecorderStatus {
   /** Prepared, and not recording yet. */
   canRecord: boolean;
   isRecording: boolean;
+  /** Length of the running recording so far. Stands still while the system pauses it, as it does with the app away. */
+  seconds: number;
   /** Loudness in dB: 0 at most, quieter is lower. Absent while nothing is measured. */
   metering?: number;
 }
@@ -49,6 +53,11 @@ export function createRecorder(options: RecordingOptions): Recorder {
   return new PhoneRecorder(options);
 }
 
+/** Frees the room that a take fills. It can't be played or sent afterwards. */
+export function dropTake({ uri }: Take): void {
+  deleteFile(uri);
+}
+
 export async function askMicPermission(): Promise<boolean> {
   return (await audioModule()?.requestRecordingPermissionsAsync())?.granted ?? false;
 }
@@ -63,6 +72,7 @@ class PhoneRecorder implements Recorder {
   private recorder: AudioRecorder | null = null;
   /** Also while the system pauses the recording because the app is in the background. */
   private running = false;
+  private letSleep = () => {};
 
   constructor(private readonly options: RecordingOptions) {}
 
@@ -80,12 +90,14 @@ class PhoneRecorder implements Recorder {
     this.take = null;
     this.recorder.record();
     this.running = true;
+    this.letSleep = keepAwake();
   }
 
   async stop() {
     const recorder = this.recorder;
     if (!recorder || !this.running) return null;
     this.running = false;
+    this.letSleep();
     // The native half answers with the address, and without one when the file can't be used.
     const ended: unknown = await recorder.stop();
     const saved = !(ended && typeof ended === 'object') || 'url' in ended;
@@ -95,18 +107,31 @@ class PhoneRecorder implements Recorder {
 
   status(): RecorderStatus {
     const status = this.recorder?.getStatus();
-    if (!status) return { canRecord: false, isRecording: false };
+    if (!status) return { canRecord: false, isRecording: false, seconds: 0 };
     return {
       canRecord: status.canRecord && !this.running,
       isRecording: status.isRecording,
+      seconds: status.durationMillis / 1000,
       metering: status.metering,
     };
   }
 
   release() {
     const recorder = this.recorder;
+    if (!recorder) return;
+    const unfinished = this.running || this.status().canRecord ? recorder.uri : null;
     this.recorder = null;
     this.running = false;
-    recorder?.release();
+    this.letSleep();
+    recorder.release();
+    if (unfinished) deleteFile(unfinished);
+  }
+}
+
+function deleteFile(uri: string) {
+  try {
+    new File(uri).delete();
+  } catch {
+    // The system has cleared it away already.
   }
 }

@@ -1,3 +1,4 @@
+import { keepAwake } from './awake';
 import type { Recorder, RecorderStatus, RecordingOptions, Take } from './recorder';
 import { Unavailable } from './unavailable';
 
@@ -20,6 +21,10 @@ export const HIGH_QUALITY: RecordingOptions = {
 
 export function createRecorder(options: RecordingOptions): Recorder {
   return new BrowserRecorder(options);
+}
+
+export function dropTake({ uri }: Take): void {
+  URL.revokeObjectURL(uri);
 }
 
 export async function askMicPermission(): Promise<boolean> {
@@ -90,8 +95,13 @@ class BrowserRecorder implements Recorder {
   }
 
   status(): RecorderStatus {
-    const isRecording = this.running !== null;
-    return { canRecord: this.ready, isRecording, metering: this.running?.level() };
+    const { running } = this;
+    return {
+      canRecord: this.ready,
+      isRecording: running !== null,
+      seconds: running?.seconds() ?? 0,
+      metering: running?.level(),
+    };
   }
 
   release() {
@@ -106,6 +116,9 @@ class Recording {
   private readonly chunks: Blob[] = [];
   private readonly stopped: Promise<void>;
   private readonly meter: Meter | null;
+  private readonly startedAt: number;
+  private endedAt: number | null = null;
+  private readonly letSleep = keepAwake();
 
   static async open(options: RecordingOptions): Promise<Recording> {
     const channelCount = options.numberOfChannels;
@@ -127,11 +140,15 @@ class Recording {
     }),
   ) {
     recorder.addEventListener('dataavailable', ({ data }) => this.chunks.push(data));
-    this.stopped = new Promise((resolve) =>
-      recorder.addEventListener('stop', () => resolve(), { once: true }),
-    );
+    this.stopped = new Promise((resolve) => recorder.addEventListener('stop', () => resolve()));
+    recorder.addEventListener('stop', () => (this.endedAt = performance.now()));
     recorder.start();
+    this.startedAt = performance.now();
     this.meter = options.isMeteringEnabled ? new Meter(stream) : null;
+  }
+
+  seconds(): number {
+    return ((this.endedAt ?? performance.now()) - this.startedAt) / 1000;
   }
 
   level(): number | undefined {
@@ -154,6 +171,7 @@ class Recording {
   }
 
   private close() {
+    this.letSleep();
     this.meter?.close();
     closeStream(this.stream);
   }

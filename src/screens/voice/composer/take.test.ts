@@ -5,6 +5,7 @@ import { createTakeEngine, type TakeEngine } from './take';
 const device = vi.hoisted(() => ({
   allowed: true,
   updatesHeld: 0,
+  dropped: [] as string[],
   sounds: [] as { uri: string; calls: string[]; tell: (status: Partial<SoundStatus>) => void }[],
 }));
 vi.mock('#/lib/updates', () => ({
@@ -37,6 +38,7 @@ vi.mock('#/platform/recorder', () => ({
   HIGH_QUALITY: {},
   askMicPermission: async () => device.allowed,
   hasMicPermission: async () => device.allowed,
+  dropTake: ({ uri }: { uri: string }) => device.dropped.push(uri),
 }));
 
 /** A recorder whose slow steps the tests end. */
@@ -47,16 +49,26 @@ function fakeRecorder() {
     take: null,
     log: [] as string[],
     slow: false,
+    startedAt: 0,
+    /** Milliseconds that the system has paused it for. */
+    paused: 0,
     prepare: async () => {},
     async record() {
       this.log.push('record');
       if (this.slow) await new Promise<void>((resolve) => (opened = resolve));
+      this.startedAt = Date.now();
     },
     stop() {
       this.log.push('stop');
       return new Promise<{ uri: string; mimeType: string } | null>((resolve) => (saved = resolve));
     },
-    status: () => ({ canRecord: true, isRecording: true }),
+    status() {
+      return {
+        canRecord: true,
+        isRecording: true,
+        seconds: (Date.now() - this.startedAt - this.paused) / 1000,
+      };
+    },
     release() {
       this.log.push('release');
     },
@@ -72,7 +84,7 @@ const now = () => engine.state.get();
 
 beforeEach(() => {
   vi.useFakeTimers();
-  Object.assign(device, { allowed: true, updatesHeld: 0, sounds: [] });
+  Object.assign(device, { allowed: true, updatesHeld: 0, sounds: [], dropped: [] });
   recorder = fakeRecorder();
   engine = createTakeEngine(recorder);
 });
@@ -114,6 +126,35 @@ describe('recording', () => {
     await wait(0);
     expect(now()).toMatchObject({ phase: 'take', seconds: 5 });
     expect(recorder.log).toEqual(['record', 'stop']);
+  });
+
+  test('time that the system has paused it for is no part of it', async () => {
+    void engine.start();
+    await wait(20);
+    recorder.paused = 15_000;
+    await wait(1);
+    expect(now().seconds).toBe(6);
+    void engine.stop();
+    recorder.save();
+    await wait(0);
+    expect(now()).toMatchObject({ phase: 'take', seconds: 6 });
+  });
+
+  test('a file goes with its take, but not while it is sent', async () => {
+    await record(4);
+    void engine.start();
+    expect(device.dropped).toEqual(['take.m4a']);
+    await wait(2);
+    void engine.stop();
+    recorder.save('second.m4a');
+    await wait(0);
+    let sent = () => {};
+    const sending = engine.send(() => new Promise<void>((resolve) => (sent = resolve)));
+    engine.release();
+    expect(device.dropped).toEqual(['take.m4a']);
+    sent();
+    await sending;
+    expect(device.dropped).toEqual(['take.m4a', 'second.m4a']);
   });
 
   test('half an hour is the end', async () => {

@@ -1,11 +1,9 @@
 import { playUri, requestMicPermission, setRecordingMode, type PlaybackHandle } from '#/lib/audio';
-import { shapeFromLevels } from '#/lib/levelMeter';
+import { shapeFromLevels, VOICE_REC_OPTS } from '#/lib/levelMeter';
 import { holdMic } from '#/lib/micLock';
 import { createStore, type Store } from '#/lib/store';
 import { holdUpdates } from '#/lib/updates';
-import { createRecorder, HIGH_QUALITY, type Recorder, type Take } from '#/platform/recorder';
-
-export const VOICE_REC_OPTS = { ...HIGH_QUALITY, numberOfChannels: 1, isMeteringEnabled: true };
+import { createRecorder, dropTake, type Recorder, type Take } from '#/platform/recorder';
 
 /** Seconds. */
 const LONGEST = 1800;
@@ -45,6 +43,8 @@ export interface TakeEngine {
   seekPreview(fraction: number): void;
   stopPreview(): Promise<void>;
   discard(): void;
+  /** Sends the take there is. Its file lasts until then, also when the page goes. */
+  send<T>(upload: (take: Take) => Promise<T>): Promise<T>;
   say(message: string): void;
   /** Ends everything and gives the microphone back. */
   release(): void;
@@ -57,13 +57,13 @@ export function createTakeEngine(recorder = createRecorder(VOICE_REC_OPTS)): Tak
   const progress = createStore(0);
   // What was begun for an earlier run ends without a trace.
   let run = 0;
-  let startedAt = 0;
   let levels: number[] = [];
   let ticking: ReturnType<typeof setInterval> | undefined;
   let letGoOfMic = () => {};
   let allowUpdates: (() => void) | null = null;
   let previewRun = 0;
   let preview: PlaybackHandle | null = null;
+  let leaving: Take | null = null;
   let sought = { second: 0, until: 0 };
 
   const change = (changes: Partial<TakeState>) => state.set((now) => ({ ...now, ...changes }));
@@ -75,7 +75,7 @@ export function createTakeEngine(recorder = createRecorder(VOICE_REC_OPTS)): Tak
     const stale = () => mine !== run;
     levels = [];
     allowUpdates ??= holdUpdates();
-    change({ ...NOTHING, phase: 'starting', message: '' });
+    forget({ phase: 'starting', message: '' });
     letGoOfMic = holdMic();
     try {
       await stopPreview();
@@ -89,7 +89,6 @@ export function createTakeEngine(recorder = createRecorder(VOICE_REC_OPTS)): Tak
       if (stale()) return;
       await recorder.record();
       if (stale()) return;
-      startedAt = Date.now();
       ticking = setInterval(tick, TICK_MS);
       change({ phase: 'recording' });
     } catch (error) {
@@ -100,7 +99,7 @@ export function createTakeEngine(recorder = createRecorder(VOICE_REC_OPTS)): Tak
   }
 
   function tick() {
-    const seconds = Math.floor((Date.now() - startedAt) / 1000);
+    const seconds = Math.floor(recorder.status().seconds);
     change({ seconds: Math.min(seconds, LONGEST) });
     if (seconds >= LONGEST) void stop();
   }
@@ -110,11 +109,12 @@ export function createTakeEngine(recorder = createRecorder(VOICE_REC_OPTS)): Tak
     if (phase === 'starting') return abandon();
     if (phase !== 'recording') return;
     const mine = ++run;
-    const elapsed = (Date.now() - startedAt) / 1000;
+    const elapsed = recorder.status().seconds;
     clearInterval(ticking);
     change({ phase: 'stopping' });
+    let take: Take | null = null;
     try {
-      const take = await recorder.stop();
+      take = await recorder.stop();
       if (mine !== run) return;
       await setRecordingMode(false);
       if (mine !== run) return;
@@ -131,6 +131,8 @@ export function createTakeEngine(recorder = createRecorder(VOICE_REC_OPTS)): Tak
       if (mine !== run) return;
       abandon();
       change({ message: textOf(error, 'Recording failed') });
+    } finally {
+      if (take && state.get().take !== take) dropTake(take);
     }
   }
 
@@ -144,8 +146,14 @@ export function createTakeEngine(recorder = createRecorder(VOICE_REC_OPTS)): Tak
     clear();
   }
 
+  function forget(changes: Partial<TakeState> = {}) {
+    const { take } = state.get();
+    change({ ...NOTHING, ...changes });
+    if (take && take !== leaving) dropTake(take);
+  }
+
   function clear() {
-    change(NOTHING);
+    forget();
     allowUpdates?.();
     allowUpdates = null;
   }
@@ -225,6 +233,17 @@ export function createTakeEngine(recorder = createRecorder(VOICE_REC_OPTS)): Tak
       if (state.get().phase !== 'take') return;
       void stopPreview();
       clear();
+    },
+    async send(upload) {
+      const { take } = state.get();
+      if (!take) throw new Error('There is no take to send');
+      leaving = take;
+      try {
+        return await upload(take);
+      } finally {
+        leaving = null;
+        if (state.get().take !== take) dropTake(take);
+      }
     },
     say: (message) => change({ message }),
     release() {

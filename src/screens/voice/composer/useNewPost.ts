@@ -57,7 +57,7 @@ export function useNewPost({ token, onClose, onPosted }: NewPostProps) {
     setSending(true);
     try {
       await engine.stopPreview();
-      const { media_id } = await uploadMedia(token, { ...take, type: 'audio' });
+      const { media_id } = await engine.send((file) => uploadMedia(token, { ...file, type: 'audio' }));
       const post = await social.createPost(token, {
         ...textToSend(text),
         duration_s: seconds,
