@@ -14,4 +14,9 @@ config.transformer.getTransformOptions = async () => ({
   transform: { experimentalImportSupport: true, inlineRequires: true },
 });
 
+// Settings of a build stand in its modules, so modules of another build are no use.
+config.cacheVersion = JSON.stringify(
+  Object.entries(process.env).filter(([name]) => name.startsWith('EXPO_PUBLIC_')),
+);
+
 module.exports = config;

@@ -5,6 +5,7 @@ import { useTheme } from '#/components/theme';
 import { loadServerUrl, SERVER_URL } from '#/config';
 import type { SessionReply } from '#/contract/auth';
 import { useBack } from '#/lib/backLayers';
+import { holdUpdates } from '#/lib/updates';
 import { NATIVE } from '#/platform/motion';
 import { frameSize } from '#/platform/window';
 import { ForgotScreen } from './ForgotScreen';
@@ -50,6 +51,9 @@ export function AuthNavigator({ onAuthed, onCancel }: Props) {
       intro: before.intro && next === 'welcome',
     }));
   }
+  // A reload would lose what is filled in while a code is fetched.
+  const isFilling = page !== 'welcome';
+  useEffect(() => (isFilling ? holdUpdates() : undefined), [isFilling]);
   useBack(onCancel !== undefined, () => (page === 'forgot' ? go('login') : onCancel?.()));
 
   const props: AuthPageProps = { go, onAuthed, serverUrl };
