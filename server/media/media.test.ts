@@ -49,7 +49,9 @@ const mp4 = (brand: string, ...tracks: string[]) =>
     box('mdat', Buffer.alloc(5000, 'vide')),
     box('moov', ...tracks.map(track)),
   ]);
-const webm = (codec: string) => Buffer.from(`\x1aE\xdf\xa3....webm........${codec}`, 'latin1');
+/** Whatever letters the sound itself happens to hold say nothing about it. */
+const webm = (codec: string) =>
+  Buffer.from(`\x1aE\xdf\xa3....webm........${codec}\x1fC\xb6u..V_..`, 'latin1');
 
 describe('an upload', () => {
   test.each([

@@ -41,8 +41,9 @@ const PICTURE_BRANDS = new Map([
   ['heix', 'image/heic'],
   ['mif1', 'image/heic'],
 ]);
-/** The codecs of a WebM file are named in its first part. */
+/** The codecs of a WebM file are named before the first piece of sound and pictures. */
 const WEBM_HEAD = 256 * 1024;
+const WEBM_CLUSTER = '\x1fC\xb6u';
 const LARGEST_INDEX = 32 * 1024 * 1024;
 
 function typeOf(read: Read, size: number): FileType | null {
@@ -57,8 +58,9 @@ function typeOf(read: Read, size: number): FileType | null {
 }
 
 function webm(head: string): FileType | null {
-  if (!head.includes('webm')) return null;
-  return head.includes('V_') ? { kind: 'video', type: 'video/webm' } : { kind: 'audio', type: 'audio/webm' };
+  const [description = ''] = head.split(WEBM_CLUSTER, 1);
+  if (!description.includes('webm')) return null;
+  return description.includes('V_') ? { kind: 'video', type: 'video/webm' } : { kind: 'audio', type: 'audio/webm' };
 }
 
 function mp4(brand: string, read: Read, size: number): FileType | null {
