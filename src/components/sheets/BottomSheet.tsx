@@ -8,6 +8,9 @@ import { WindowLayer } from '../overlay/AppModal';
 import { useTheme } from '../theme';
 import { useSheetLife } from './useSheetLife';
 
+/** Also the least room below the content. */
+const SIDE = 14;
+
 interface Props {
   open: boolean;
   /** The scrim or the back button was pressed; the caller sets `open` to false. */
@@ -22,7 +25,7 @@ interface Props {
 export function BottomSheet({ open, onClose, title = '', tall = false, children }: Props) {
   const theme = useTheme();
   const { height } = useFrameSize();
-  const paddingBottom = useComposerBottomSpace();
+  const paddingBottom = useComposerBottomSpace(SIDE);
   const slide = useAnimatedValue(1);
   const scrim = useAnimatedValue(0);
   const drawn = useSheetLife({
@@ -113,7 +116,7 @@ const styles = StyleSheet.create({
   sheet: { position: 'absolute', left: 0, right: 0, bottom: 0 },
   panel: {
     paddingTop: 8,
-    paddingHorizontal: 14,
+    paddingHorizontal: SIDE,
     borderTopLeftRadius: 28,
     borderTopRightRadius: 28,
     borderTopWidth: 2 * StyleSheet.hairlineWidth,

@@ -14,6 +14,7 @@ import { useSlideDepth } from '#/components/depth';
 import { Icon } from '#/components/icons/Icon';
 import { useKeyboardHeight } from '#/components/keyboard';
 import { useTheme } from '#/components/theme';
+import { GROWING } from '#/platform/textField';
 import { HashtagField } from './HashtagField';
 import { MAX_CAPTION } from './newPost';
 import { RecordBlock } from './RecordBlock';
@@ -86,7 +87,7 @@ function NewPostScreenInner(props: NewPostProps) {
             onFocus={showEnd}
             placeholder="Write a caption…"
             placeholderTextColor={theme.text3}
-            style={[styles.caption, { color: theme.text }]}
+            style={[styles.caption, GROWING, { color: theme.text }]}
           />
           <HashtagField
             tags={text.tags}

@@ -134,7 +134,7 @@ function ErrorText({ text }: { text: string }) {
 }
 
 const styles = StyleSheet.create({
-  form: { gap: 12, paddingBottom: 8 },
+  form: { gap: 12 },
   field: { height: 50, borderRadius: 14, paddingHorizontal: 16, fontSize: 16 },
   save: { height: 50, borderRadius: 25, alignItems: 'center', justifyContent: 'center' },
   off: { opacity: 0.45 },
