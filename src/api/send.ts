@@ -1,3 +1,5 @@
+import { hedged } from '#/lib/hedge';
+
 /** A reply whose body has arrived. One that answers its headers and then stalls has not answered. */
 export interface Answer {
   status: number;
@@ -17,9 +19,12 @@ export function fetchLimited(
   request: RequestInit,
   isRead: boolean,
   firstTryMs = FIRST_TRY_MS,
-  hedged = false,
+  isHedged = false,
 ): Promise<Answer> {
-  if (isRead && hedged) return sendHedged(address, request, firstTryMs);
+  if (isRead && isHedged) {
+    const limits = { hedgeMs: firstTryMs, limitMs: LONG_MS, slow: SLOW };
+    return hedged((signal) => exchange(address, request, signal), limits);
+  }
   if (!isRead) return sendOnce(address, request, LONG_MS);
   return sendOnce(address, request, firstTryMs).catch(async () => {
     await pause(RETRY_PAUSE_MS);
@@ -35,43 +40,6 @@ async function sendOnce(address: string, request: RequestInit, limitMs: number):
   } finally {
     clearTimeout(timer);
   }
-}
-
-/** A second copy sets out when the first is slow or fails; the first reply wins, whatever it says. */
-function sendHedged(address: string, request: RequestInit, hedgeMs: number): Promise<Answer> {
-  return new Promise((resolve, reject) => {
-    const copies: AbortController[] = [];
-    let failures = 0;
-    let settled = false;
-    const hedge = setTimeout(start, hedgeMs);
-    const deadline = setTimeout(() => settle(() => reject(new Error(SLOW))), LONG_MS);
-
-    function settle(answer: () => void) {
-      if (settled) return;
-      settled = true;
-      clearTimeout(hedge);
-      clearTimeout(deadline);
-      answer();
-      for (const copy of copies) copy.abort();
-    }
-    function start() {
-      if (settled || copies.length === 2) return;
-      const copy = new AbortController();
-      copies.push(copy);
-      exchange(address, request, copy.signal).then(
-        (answer) => settle(() => resolve(answer)),
-        (error: unknown) => {
-          failures += 1;
-          if (failures === 2) settle(() => reject(error));
-          else if (copies.length === 1) {
-            clearTimeout(hedge);
-            start();
-          }
-        },
-      );
-    }
-    start();
-  });
 }
 
 /** The platforms' own words for a failure ("Failed to fetch") tell people nothing. */

@@ -1,5 +1,6 @@
 import * as kv from '#/platform/kv';
 import { accountTag } from './accountTag';
+import { withoutMediaSecrets } from './withoutMediaSecrets';
 
 /** A list as it was last seen, painted at the next start until the fresh one is there. */
 interface SnapEntry {
@@ -66,13 +67,6 @@ async function save(): Promise<void> {
   } catch {
     // Tried again after the next change.
   }
-}
-
-/** Plain storage must not hold what opens encrypted media. */
-function withoutMediaSecrets(field: string, value: unknown): unknown {
-  if (field === 'media_secret') return undefined;
-  if ((field !== 'meta' && field !== 'pmeta') || typeof value !== 'object' || value === null) return value;
-  return { ...value, mk: undefined, mp: undefined };
 }
 
 function keyOf(token: string | null | undefined, name: string): string {

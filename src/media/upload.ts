@@ -144,7 +144,7 @@ async function sendPieces(
       bytes: Math.max(0, received - offset),
       seconds: Math.max(0.001, (performance.now() - start) / 1000),
     };
-    if (!reply.done && piece.bytes === 0) throw new Error(ODD_END);
+    if (!reply.done && received === offset) throw new Error(ODD_END);
     uploadId = reply.upload_id || uploadId;
     offset = received;
     sent = [...sent, piece].slice(-RATED_PIECES);

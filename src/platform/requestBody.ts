@@ -1,5 +1,4 @@
-import { File, Paths } from 'expo-file-system';
-import { randomBytes } from './random';
+import { deleteCacheFile, writeCacheFile } from './files';
 
 /** What a request can carry, and the function that tidies up after it. */
 export interface RequestBody {
@@ -7,21 +6,25 @@ export interface RequestBody {
   release: () => void;
 }
 
+/** Names begin anew with each start of the app, so that what a killed one left behind is written over. */
+let written = 0;
+
 /**
  * Bytes given to a request would cross to the system as one long Base64 text. From a file the system sends them
  * itself, so bytes in memory go through one.
  */
 export async function asRequestBody(body: Uint8Array | string): Promise<RequestBody> {
   if (typeof body === 'string') return { body: fileBody(body), release: () => undefined };
-  const name = Array.from(randomBytes(8), (byte) => byte.toString(16).padStart(2, '0')).join('');
-  const file = new File(Paths.cache, `upload_${name}`);
-  file.write(body);
-  return {
-    body: fileBody(file.uri),
-    release: () => {
-      if (file.exists) file.delete();
-    },
-  };
+  written += 1;
+  const name = `upload_${written}`;
+  const release = () => void deleteCacheFile(name).catch(() => undefined);
+  try {
+    return { body: fileBody(await writeCacheFile(name, body, '')), release };
+  } catch (error) {
+    // Half a file on a full phone.
+    release();
+    throw error;
+  }
 }
 
 /** The phone's requests take a file's address in this form, which the types of browsers don't know. */
