@@ -60,7 +60,9 @@ function typeOf(read: Read, size: number): FileType | null {
 function webm(head: string): FileType | null {
   const [description = ''] = head.split(WEBM_CLUSTER, 1);
   if (!description.includes('webm')) return null;
-  return description.includes('V_') ? { kind: 'video', type: 'video/webm' } : { kind: 'audio', type: 'audio/webm' };
+  return description.includes('V_')
+    ? { kind: 'video', type: 'video/webm' }
+    : { kind: 'audio', type: 'audio/webm' };
 }
 
 function mp4(brand: string, read: Read, size: number): FileType | null {

@@ -70,16 +70,23 @@ export function rankedPage(
 }
 
 /**
- * Learns about the Moment's topics and author, for the feed of everything and for those of the viewer's own
- * feeds that the Moment belongs to.
+ * Learns about the Moment's topics and author. What happens in a custom feed teaches the viewer's feeds that
+ * the Moment belongs to, and never the feed of everything, which learns from all other places. Where nobody
+ * knows the place, both learn.
  */
-export function learnFrom({ db }: Core, me: string, moment: string, lesson: number): void {
+export function learnFrom(
+  { db }: Core,
+  me: string,
+  moment: string,
+  lesson: number,
+  place: 'custom' | 'elsewhere' | 'unknown' = 'unknown',
+): void {
   db.run(
     `INSERT INTO moment_tastes (account_id, feed_id, topic, weight)
      SELECT :me, feeds.id, topics.topic, :lesson FROM (
-       SELECT '' AS id
+       SELECT '' AS id WHERE :place <> 'custom'
        UNION SELECT moment_feeds.id FROM moment_feeds, json_each(moment_feeds.genres) AS chosen
-         WHERE account_id = :me
+         WHERE account_id = :me AND :place <> 'elsewhere'
            AND chosen.value IN (SELECT genre FROM moment_genres WHERE moment_id = :moment)
      ) AS feeds CROSS JOIN (
        SELECT genre AS topic FROM moment_genres WHERE moment_id = :moment
@@ -88,7 +95,7 @@ export function learnFrom({ db }: Core, me: string, moment: string, lesson: numb
      WHERE true
      ON CONFLICT DO UPDATE SET
        weight = max(-${STRONGEST}, min(${STRONGEST}, weight * ${KEPT} + excluded.weight))`,
-    { me, moment, lesson },
+    { me, moment, lesson, place },
   );
 }
 

@@ -32,24 +32,25 @@ export function serveWatching(core: Core): void {
       if (event.event_type === 'view') addView(me.id, row, event);
       else if (event.event_type === 'replay') addReplay(me.id, row);
       else addAct(core, 'moment', row.id, event.event_type, me.id);
-      if (event.event_type === 'follow') learnFrom(core, me.id, row.id, LESSONS.like);
+      if (event.event_type === 'follow') learnFrom(core, me.id, row.id, LESSONS.like, placeOf(event));
     }
   });
 
-  function addView(me: string, row: MomentRow, { source, dwell_s, watch_s, fraction }: Event): void {
+  function addView(me: string, row: MomentRow, event: Event): void {
+    const { source, dwell_s, watch_s, fraction } = event;
     const isVideo = row.media_kind === 'video';
     const isView = isVideo
       ? dwell_s >= VIDEO_SECONDS || fraction >= VIDEO_FRACTION
       : dwell_s >= PHOTO_SECONDS;
+    const replays = takeReplays(me, row.id);
     addWatch(core, {
       ...{ kind: 'moment', post_id: row.id, author_id: row.author_id, viewer_id: me },
-      ...{ source, is_view: isView, fraction, watch_s: isVideo ? watch_s : dwell_s },
-      replays: takeReplays(me, row.id),
+      ...{ source, replays, is_view: isView, fraction, watch_s: isVideo ? watch_s : dwell_s },
     });
     db.run('UPDATE moments SET views = views + 1 WHERE id = ?', row.id);
     postStats(core, 'moment', row.id, { views: row.views + 1 });
-    const interest = isVideo ? Math.max(fraction, 0.3) : 0.5;
-    learnFrom(core, me, row.id, isView ? LESSONS.heard * interest : LESSONS.skipped);
+    const interest = isVideo ? Math.max(fraction, 0.3) + replays : 0.5;
+    learnFrom(core, me, row.id, isView ? LESSONS.heard * interest : LESSONS.skipped, placeOf(event));
   }
 
   /** Waits for the end of the visit as a row of its own, which that then takes over. */
@@ -58,7 +59,6 @@ export function serveWatching(core: Core): void {
       ...{ kind: 'moment', post_id: row.id, author_id: row.author_id, viewer_id: me },
       ...{ source: REPLAY, is_view: true, watch_s: 0, fraction: 1, replays: 1 },
     });
-    learnFrom(core, me, row.id, LESSONS.heard);
   }
 
   function takeReplays(me: string, id: string): number {
@@ -69,6 +69,8 @@ export function serveWatching(core: Core): void {
     );
   }
 }
+
+const placeOf = ({ source }: Event) => (source === 'custom' ? 'custom' : 'elsewhere');
 
 function readEvent(value: unknown) {
   const event = check.record(value, 'The event', { most: 2000 });

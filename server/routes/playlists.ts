@@ -2,7 +2,7 @@ import type { Playlist } from '#/contract/playlists';
 import * as check from '../check';
 import type { Family } from '../core';
 import { newId, now } from '../ids';
-import { voicePostRecord, voicePostRecords } from '../posts/view';
+import { VISIBLE_POSTS, voicePostRecord, voicePostRecords } from '../posts/view';
 import { refuse } from '../refusal';
 
 /** The app cuts names itself; some room is left for signs that count double. */
@@ -47,9 +47,10 @@ export const playlists: Family = {
       playlists: db
         .all<Row>(
           `SELECT id, name, cover_media_id, pinned, created_at,
-             (SELECT count(*) FROM playlist_posts WHERE playlist_id = playlists.id) AS count
-           FROM playlists WHERE account_id = ? ORDER BY pinned DESC, created_at DESC`,
-          me.id,
+             (SELECT count(*) FROM playlist_posts CROSS JOIN ${VISIBLE_POSTS}
+              WHERE playlist_id = playlists.id AND posts.id = post_id) AS count
+           FROM playlists WHERE account_id = :me ORDER BY pinned DESC, created_at DESC`,
+          { me: me.id, now: now() },
         )
         .map((row) => ({ ...row, pinned: row.pinned === 1 })),
     }));

@@ -23,10 +23,22 @@ import { postRemoved, postStats } from '../stats';
 /** Profiles and saved items ask for one page only. */
 const LIST_MOST = 200;
 const CAPTION_MOST = 300;
+/** Up to 30 hashtags, whose length the app leaves open. */
+const TOPICS_MOST = 10_000;
 const LONGEST_SECONDS = 30 * 60 + 5;
 const VIEW_SECONDS = 3;
 const GONE = "That post isn't there any more";
-const ACTIONS = ['like', 'repost', 'save', 'follow', 'comment', 'share_external', 'profile_tap'] as const;
+/** What somebody can do with a post in a list, and how much that has taught already. */
+const ACTIONS = {
+  like: LESSONS.like,
+  repost: LESSONS.repost,
+  save: LESSONS.save,
+  follow: 0,
+  comment: 0,
+  share_external: 0,
+  profile_tap: 0,
+};
+const ACTION_NAMES = Object.keys(ACTIONS) as (keyof typeof ACTIONS)[];
 
 export const voice: Family = {
   steps: POST_STEPS,
@@ -53,7 +65,7 @@ function publishing(core: Core): void {
     ({ me, body }) => {
       const words = {
         caption: (check.optionalText(body.caption, 'The caption', { most: CAPTION_MOST }) ?? '').trim(),
-        topic: (check.optionalText(body.topic, 'The topics', { most: 1000 }) ?? '').trim(),
+        topic: (check.optionalText(body.topic, 'The topics', { most: TOPICS_MOST }) ?? '').trim(),
       };
       const audio = check.optionalId(body.audio_ref, 'The recording');
       if (audio === null && !words.caption && !words.topic) refuse(400, 'Record something first');
@@ -232,12 +244,15 @@ function listening(core: Core): void {
       if (actions.includes('follow')) addAct(core, 'voice', post_id, 'follow', me.id);
       if (actions.includes('profile_tap')) addAct(core, 'voice', post_id, 'profile', me.id);
       const heard = isView ? LESSONS.heard * listen_fraction : LESSONS.skipped;
-      // Likes and their kind teach the feed of everything when they are made.
-      const liked = feed === null ? 0 : actions.filter((action) => action in LESSONS).length * LESSONS.like;
+      // Likes and their kind teach the feed of everything when they are made; a custom feed takes that over.
+      const liked = feed === null ? 0 : sum(actions.map((action) => ACTIONS[action]));
       learnFrom(core, me.id, post_id, heard + liked, feed);
+      learnFrom(core, me.id, post_id, -liked);
     }
   });
 }
+
+const sum = (numbers: number[]) => numbers.reduce((total, number) => total + number, 0);
 
 function readEvent(value: unknown) {
   const event = check.record(value, 'The event', { most: 2000 });
@@ -245,7 +260,9 @@ function readEvent(value: unknown) {
     post_id: check.id(event.post_id, 'The post'),
     listen_fraction: Math.min(1, check.number(event.listen_fraction, 'What was heard', { least: 0 })),
     replays: check.number(event.replays, 'The replays', { least: 0, most: 1000, whole: true }),
-    actions: check.list(event.actions, 'The actions', (action) => check.oneOf(action, ACTIONS, 'The action')),
+    actions: check.list(event.actions, 'The actions', (action) =>
+      check.oneOf(action, ACTION_NAMES, 'The action'),
+    ),
   };
 }
 

@@ -121,6 +121,19 @@ describe('custom feeds', () => {
     expect((await social.myFeeds(me.token)).feeds).toEqual([]);
   });
 
+  test('never change For You', async () => {
+    publish(['song'], author, 'music');
+    const feed = await social.createFeed(me.token, 'Tunes', ['music']);
+    await social.like(me.token, 'song', true);
+    const event: FeedEvent = { ...heard('song'), actions: ['like', 'profile_tap'] };
+    await social.feedEvents(me.token, [event], 'sid', feed.id, 'foryou');
+    const weights = server.app.db.all<{ weight: number }>(
+      "SELECT CAST(round(weight) AS INTEGER) AS weight FROM tastes WHERE account_id = ? AND topic = 'music' ORDER BY feed_id",
+      me.user.user_id,
+    );
+    expect(weights).toEqual([{ weight: 0 }, { weight: 5 }]);
+  });
+
   test('have limits', async () => {
     const { genres, max } = await social.feedGenres(me.token);
     const ids = genres.map(({ id }) => id);

@@ -214,6 +214,22 @@ describe('feeds', () => {
     expect((await social.visualFeeds(bodil.token)).feeds).toHaveLength(9);
   });
 
+  test('of topics learn from what is watched there, and the feed of everything from the rest', async () => {
+    const { anna, bodil } = await people('Taste');
+    const { id: post_id } = await share(anna, 'Another #cricket over');
+    const { id } = await social.createVisualFeed(bodil.token, 'Games', ['sports']);
+    const learned = () => {
+      const sql =
+        "SELECT feed_id FROM moment_tastes WHERE account_id = ? AND topic = 'sports' ORDER BY feed_id";
+      return server.app.db.all<{ feed_id: string }>(sql, bodil.user.user_id).map((row) => row.feed_id);
+    };
+    const view = { post_id, event_type: 'view', dwell_ms: 4000, watch_ms: 4000 } as const;
+    await social.visualFeedEvents(bodil.token, [{ ...view, source: 'custom' }]);
+    expect(learned()).toEqual([id]);
+    await social.visualFeedEvents(bodil.token, [{ ...view, source: 'foryou' }]);
+    expect(learned()).toEqual(['', id]);
+  });
+
   test('of a hashtag come in pages without a gap', async () => {
     const { anna, bodil } = await people('Tagged');
     const shared: string[] = [];

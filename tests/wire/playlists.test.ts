@@ -30,6 +30,11 @@ test('posts stand pinned first, then the newest added, and each only once', asyn
   expect(await social.playlistsContaining(anna.token, second)).toEqual({ ids: [] });
   await social.deletePost(bodil.token, third);
   expect((await social.myPlaylists(anna.token)).playlists).toMatchObject([{ id, count: 1, pinned: false }]);
+
+  await social.setPrivacy(bodil.token, true);
+  expect(await contents(id)).toEqual([]);
+  expect((await social.myPlaylists(anna.token)).playlists).toMatchObject([{ id, count: 0 }]);
+  await social.setPrivacy(bodil.token, false);
 });
 
 test('playlists stand pinned first, then the newest, and belong to one person', async () => {
