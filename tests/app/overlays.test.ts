@@ -182,6 +182,7 @@ test('keys reach only what is in front, and a long question leaves its buttons i
   await expect(alert.getByRole('button', { name: 'Cancel' })).toBeFocused();
   await page.keyboard.press('Enter');
   await expect(page.getByText('Pressed: Cancel')).toBeVisible();
+  await expect(button(page, 'Two buttons')).toBeFocused();
 
   await page.setViewportSize({ width: 360, height: 640 });
   await button(page, 'Long notice').click();

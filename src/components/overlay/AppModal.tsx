@@ -10,6 +10,7 @@ import {
 import { Animated, Easing, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useBack } from '#/lib/backLayers';
+import { keepFocus } from '#/platform/focus';
 import { hideKeyboard } from '#/platform/keyboard';
 import { NATIVE } from '#/platform/motion';
 import { useFrameSize } from '#/platform/window';
@@ -96,6 +97,8 @@ export function WindowLayer({
     </Layer>
   );
 
+  // The button that opened it has the focus again afterwards.
+  useLayoutEffect(() => (open ? keepFocus() : undefined), [open]);
   useLayoutEffect(() => portal?.show(id, layer, open));
   const leave = useEffectEvent(() => {
     if (motion === 'none') portal?.hide(id);
