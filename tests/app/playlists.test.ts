@@ -11,7 +11,7 @@ async function makePlaylist(
   address: string,
   { token }: SessionReply,
   captions: string[],
-  seconds = 1.2,
+  { seconds = 1.2, name = 'Nights' } = {},
 ) {
   const send = async <T>(path: string, data: object) => {
     const reply = await page.request.post(address + path, { data: { token, ...data } });
@@ -27,7 +27,7 @@ async function makePlaylist(
     data: tone(seconds),
   });
   const { media_id } = (await upload.json()) as { media_id: string };
-  const playlist = await send<Playlist>('/playlists/create', { name: 'Nights', post_id: null });
+  const playlist = await send<Playlist>('/playlists/create', { name, post_id: null });
   for (const caption of captions.toReversed()) {
     const post = { caption, topic: '', duration_s: Math.round(seconds), audio_ref: media_id };
     const { id } = await send<VoicePostRecord>('/posts/create', post);
@@ -100,7 +100,7 @@ test('posts play one after another; a refused removal comes back, a real one mov
 test('a post far down the list is drawn and played when its turn comes', async ({ signedIn, server }) => {
   const { page, account } = await signedIn('Teo');
   const captions = Array.from({ length: 60 }, (_, index) => `Post ${index + 1}.`);
-  await makePlaylist(page, server.address, account, captions, 4);
+  await makePlaylist(page, server.address, account, captions, { seconds: 4 });
   const list = await openPlaylist(page, server.address, 'Nights');
   await expect(list.getByText('Post 1.')).toBeVisible();
   await page.mouse.move(200, 600);
@@ -145,4 +145,26 @@ test('a playlist is renamed, pinned, given a cover and deleted', async ({ signed
   await page.getByRole('button', { name: 'Delete', exact: true }).click();
   await expect(page.getByText('Playlist deleted')).toBeVisible();
   await expect(page.getByText('Mornings')).toHaveCount(0);
+});
+
+test('an answer that comes after the page was left changes the list alone', async ({ signedIn, server }) => {
+  const { page, account } = await signedIn('Ivo');
+  await makePlaylist(page, server.address, account, []);
+  await makePlaylist(page, server.address, account, [], { name: 'Days' });
+  await openPlaylist(page, server.address, 'Nights');
+  let goOn = () => {};
+  const held = new Promise<void>((resolve) => (goOn = resolve));
+  await page.route('**/playlists/delete', (route) => held.then(() => route.continue()));
+  const button = (name: string) => page.getByRole('button', { name, exact: true });
+
+  await button('Playlist menu').click();
+  await button('Delete playlist').click();
+  await button('Delete').click();
+  await button('Back').click();
+  await button('Days').click();
+  goOn();
+  await expect(page.getByText('Playlist deleted')).toBeVisible();
+  await expect(page.getByText('Nothing here yet.')).toBeVisible();
+  await button('Back').click();
+  await expect(button('Nights')).toHaveCount(0);
 });

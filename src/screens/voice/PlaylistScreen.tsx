@@ -64,7 +64,13 @@ function OpenPlaylist(props: Props) {
   useEffect(() => void page.load(), [page]);
   useOnPostDeleted(page.dropPost);
   const changed = useEffectEvent(() => onChanged?.());
-  useEffect(() => page.changed.on(() => changed()), [page]);
+  // Also what the server answers after the page has gone changes the opener's list.
+  useEffect(() => void page.changed.on(() => changed()), [page]);
+  const left = useRef(false);
+  useEffect(() => {
+    left.current = false;
+    return () => void (left.current = true);
+  }, []);
 
   function close() {
     through.stop();
@@ -74,7 +80,7 @@ function OpenPlaylist(props: Props) {
     if (!(await page.remove())) return;
     onDeleted?.(playlist.id);
     showToast('Playlist deleted');
-    close();
+    if (!left.current) close();
   }
 
   const count = posts?.length ?? playlist.count ?? 0;
