@@ -38,15 +38,25 @@ const STEPS = new Map<string, 1 | -1>([
 
 /** Wherever the focus is, as long as nothing covers the list and the keys don't move through a text. */
 function followKeys(element: HTMLElement, pager: ReelPager): () => void {
+  let touched: Node | null = null;
   function press(event: KeyboardEvent) {
     const pages = STEPS.get(event.key);
     if (!pages || event.defaultPrevented || event.altKey || event.ctrlKey || event.metaKey) return;
-    if (element.closest('[inert], [aria-hidden=true]') || isTyping(event.target)) return;
+    const covered = element.closest('[inert], [aria-hidden=true]') !== null;
+    // Without a focus the browser scrolls what was touched last, also beneath something else.
+    const wouldScroll = event.target === document.body && element.contains(touched);
+    if (covered ? !wouldScroll : isTyping(event.target)) return;
     event.preventDefault();
-    if (!event.repeat) pager.step(pages);
+    if (!covered && !event.repeat) pager.step(pages);
   }
-  window.addEventListener('keydown', press);
-  return () => window.removeEventListener('keydown', press);
+  const watching = new AbortController();
+  const { signal } = watching;
+  window.addEventListener('pointerdown', ({ target }) => (touched = target as Node), {
+    signal,
+    capture: true,
+  });
+  window.addEventListener('keydown', press, { signal });
+  return () => watching.abort();
 }
 
 function isTyping(target: EventTarget | null): boolean {

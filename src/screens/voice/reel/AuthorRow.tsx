@@ -21,7 +21,7 @@ export function AuthorRow({ post, token, ink, dim, following, onFollow, onOpenUs
   return (
     <View style={styles.row}>
       <View style={styles.names}>
-        <Pressable accessibilityRole="button" onPress={open}>
+        <Pressable accessibilityRole="button" onPress={open} style={styles.texts}>
           <Text numberOfLines={1} style={[styles.name, { color: ink }]}>
             {post.authorName || handle}
           </Text>
@@ -54,6 +54,7 @@ const styles = StyleSheet.create({
     paddingRight: 64,
   },
   names: { flexShrink: 1, alignItems: 'flex-end' },
+  texts: { maxWidth: '100%' },
   name: { fontSize: 20, fontWeight: '800', textAlign: 'right' },
   handle: { fontSize: 13.5, fontWeight: '600', textAlign: 'right', marginTop: 1 },
   pill: { marginTop: 8 },

@@ -12,7 +12,7 @@ import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
 import type { CaptionWord } from '#/contract/voice';
 import { memo } from '#/lib/memo';
 import { NATIVE } from '#/platform/motion';
-import { LYRIC_LINE_FADE, textOf } from './lyricLines';
+import { LYRIC_LINE_FADE, LYRIC_LINE_HEIGHT, textOf } from './lyricLines';
 import { WipeWord } from './WipeWord';
 
 interface Props {
@@ -106,9 +106,14 @@ function useLineLook(distance: number) {
   return { opacity, transform: [{ scale }] };
 }
 
-const lyricText: TextStyle = { fontSize: 29, lineHeight: 37, fontWeight: '800', letterSpacing: -0.5 };
+const lyricText: TextStyle = {
+  fontSize: 29,
+  lineHeight: LYRIC_LINE_HEIGHT,
+  fontWeight: '800',
+  letterSpacing: -0.5,
+};
 
 const styles = StyleSheet.create({
   line: { flexDirection: 'row', flexWrap: 'wrap', paddingVertical: 7, transformOrigin: 'left center' },
-  word: { marginRight: 8 },
+  word: { marginRight: 8, maxWidth: '100%' },
 });

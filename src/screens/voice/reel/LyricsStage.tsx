@@ -33,17 +33,29 @@ export interface LyricsProps {
   speed?: number;
 }
 
+const PLAIN_LINES = 8;
+const PLAIN_LINE_HEIGHT = 30;
 /** More lines than this at once are a seek. */
 const FAR = 2;
 
 /** What is said, lighting up word by word, with the line being spoken always at the same height. */
 export function LyricsStage(props: LyricsProps) {
-  const { words, fallbackText, ink, style } = props;
-  if (words.length > 0) return <TimedLines {...props} />;
+  return props.words.length > 0 ? <TimedLines {...props} /> : <PlainText {...props} />;
+}
+
+/** As many whole lines as there is room for. */
+function PlainText({ fallbackText, ink, style }: LyricsProps) {
+  const [room, setRoom] = useState(PLAIN_LINES);
   return (
-    <View style={style}>
+    <View
+      onLayout={({ nativeEvent }) => setRoom(Math.floor(nativeEvent.layout.height / PLAIN_LINE_HEIGHT))}
+      style={[styles.stage, style]}
+    >
       {!!fallbackText && (
-        <Text numberOfLines={8} style={[styles.fallback, { color: ink }]}>
+        <Text
+          numberOfLines={Math.max(1, Math.min(PLAIN_LINES, room))}
+          style={[styles.fallback, { color: ink }]}
+        >
           {fallbackText}
         </Text>
       )}
@@ -154,5 +166,5 @@ function useSteadyCallbacks({ onWordPress, onHoldStart, onHoldEnd }: Callbacks):
 const styles = StyleSheet.create({
   stage: { overflow: 'hidden' },
   block: { position: 'absolute', left: 0, right: 0, top: 0 },
-  fallback: { opacity: 0.85, fontSize: 22, lineHeight: 30, fontWeight: '700' },
+  fallback: { opacity: 0.85, fontSize: 22, lineHeight: PLAIN_LINE_HEIGHT, fontWeight: '700' },
 });

@@ -220,7 +220,7 @@ function Page(props: ReelPostProps) {
 
 const styles = StyleSheet.create({
   page: { overflow: 'hidden' },
-  area: { flex: 1, paddingHorizontal: 20 },
+  area: { flex: 1, paddingHorizontal: 20, userSelect: 'none' },
   lyrics: { flex: 1, marginTop: 14, paddingRight: 58 },
   stage: { flex: 1 },
   veil: { ...StyleSheet.absoluteFill, backgroundColor: '#000000', pointerEvents: 'none' },

@@ -3,7 +3,7 @@ import { Animated, Easing, StyleSheet, Text, type TextStyle, View } from 'react-
 import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
 import type { CaptionWord } from '#/contract/voice';
 import { NATIVE } from '#/platform/motion';
-import { textOf, wipeTimes } from './lyricLines';
+import { LYRIC_LINE_HEIGHT, textOf, wipeTimes } from './lyricLines';
 
 interface Props {
   word: CaptionWord;
@@ -22,12 +22,12 @@ const COPIES = [
   { lead: 0, opacity: 1 },
 ];
 
-/** A copy must not break where the word itself doesn't. */
+/** A copy must not break where the word itself doesn't. One that is longer than its line breaks like the word. */
 const ROOM = 40;
 
 /** The word being spoken: it fills with light from the left in the time that it takes. */
 export function WipeWord({ word, ink, inkDim, style, time, playing, speed }: Props) {
-  const [width, setWidth] = useState(0);
+  const [{ width, breaks }, setSize] = useState({ width: 0, breaks: false });
   const filled = useAnimatedValue(0);
   const { from, to } = wipeTimes(word);
 
@@ -51,7 +51,9 @@ export function WipeWord({ word, ink, inkDim, style, time, playing, speed }: Pro
   return (
     <View>
       <Text
-        onLayout={({ nativeEvent }) => setWidth(Math.ceil(nativeEvent.layout.width))}
+        onLayout={({ nativeEvent: { layout } }) =>
+          setSize({ width: Math.ceil(layout.width), breaks: layout.height > 1.5 * LYRIC_LINE_HEIGHT })
+        }
         style={[style, { color: inkDim }]}
       >
         {text}
@@ -73,7 +75,11 @@ export function WipeWord({ word, ink, inkDim, style, time, playing, speed }: Pro
               <Animated.Text
                 style={[
                   style,
-                  { color: ink, width: width + ROOM, transform: [{ translateX: slide([hidden, 0]) }] },
+                  {
+                    color: ink,
+                    width: breaks ? width : width + ROOM,
+                    transform: [{ translateX: slide([hidden, 0]) }],
+                  },
                 ]}
               >
                 {text}

@@ -13,6 +13,8 @@ export const LYRIC_LINE_CHARS = 17;
 export const LYRIC_ACTIVE_AT = 0.34;
 /** By the distance from the line being spoken. */
 export const LYRIC_LINE_FADE = [1, 0.36, 0.22, 0.14] as const;
+/** Of the words. */
+export const LYRIC_LINE_HEIGHT = 37;
 /** For a line that isn't laid out yet. */
 export const LYRIC_LINE_GUESS = 52;
 
