@@ -1,7 +1,8 @@
 import { serverAddress } from '#/config';
 import type { Body, Path, Reply } from '#/contract';
 import { noteRestrictionError } from '#/lib/restriction';
-import { fetchLimited, FIRST_TRY_MS, pause, type Answer } from './send';
+import type { HttpReply } from '#/platform/http';
+import { fetchLimited, FIRST_TRY_MS, pause } from './send';
 
 const HEDGE_MS = 1_200;
 const BUSY_RETRIES = 4;
@@ -92,7 +93,7 @@ export function isReadPath(path: string): boolean {
   return READ_EXACT.has(path) || READ_PREFIXES.some((prefix) => path.startsWith(prefix));
 }
 
-async function sendPatiently(path: string, body: string): Promise<Answer> {
+async function sendPatiently(path: string, body: string): Promise<HttpReply> {
   const address = serverAddress(path);
   const isRead = isReadPath(path);
   const isChat = path.startsWith('/dm/') || path.startsWith('/groups/');

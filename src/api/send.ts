@@ -1,10 +1,6 @@
 import { hedged } from '#/lib/hedge';
-
-/** A reply whose body has arrived. One that answers its headers and then stalls has not answered. */
-export interface Answer {
-  status: number;
-  text: string;
-}
+import { ask, type TextRequest } from '#/platform/ask';
+import type { HttpReply } from '#/platform/http';
 
 export const FIRST_TRY_MS = 9_000;
 const LONG_MS = 25_000;
@@ -13,14 +9,17 @@ const RETRY_PAUSE_MS = 150;
 const SLOW = 'The connection is slow';
 const UNREACHABLE = "Couldn't reach the server. Check your connection and try again.";
 
-/** Sends a request within the limits that its kind allows; answers a reply of any status. */
+/**
+ * Sends a request within the limits that its kind allows; answers a reply of any status. One that sends its
+ * headers and then stalls has not answered.
+ */
 export function fetchLimited(
   address: string,
-  request: RequestInit,
+  request: TextRequest,
   isRead: boolean,
   firstTryMs = FIRST_TRY_MS,
   isHedged = false,
-): Promise<Answer> {
+): Promise<HttpReply> {
   if (isRead && isHedged) {
     const limits = { hedgeMs: firstTryMs, limitMs: LONG_MS, slow: SLOW };
     return hedged((signal) => exchange(address, request, signal), limits);
@@ -32,7 +31,7 @@ export function fetchLimited(
   });
 }
 
-async function sendOnce(address: string, request: RequestInit, limitMs: number): Promise<Answer> {
+async function sendOnce(address: string, request: TextRequest, limitMs: number): Promise<HttpReply> {
   const abort = new AbortController();
   const timer = setTimeout(() => abort.abort(), limitMs);
   try {
@@ -43,10 +42,9 @@ async function sendOnce(address: string, request: RequestInit, limitMs: number):
 }
 
 /** The platforms' own words for a failure ("Failed to fetch") tell people nothing. */
-async function exchange(address: string, request: RequestInit, signal: AbortSignal): Promise<Answer> {
+async function exchange(address: string, request: TextRequest, signal: AbortSignal): Promise<HttpReply> {
   try {
-    const reply = await fetch(address, { ...request, signal });
-    return { status: reply.status, text: await reply.text() };
+    return await ask(address, request, signal);
   } catch {
     throw new Error(signal.aborted ? SLOW : UNREACHABLE);
   }

@@ -20,8 +20,8 @@ export interface Upload {
 export async function upload({ body, onProgress, ...request }: Upload): Promise<HttpReply> {
   const prepared = await asRequestBody(body);
   try {
-    return await post(request, prepared.body, (exchange) => {
-      exchange.upload.onprogress = (event) => {
+    return await exchange({ method: 'POST', ...request }, prepared.body, (running) => {
+      running.upload.onprogress = (event) => {
         if (event.lengthComputable) onProgress?.(event.loaded, event.total);
       };
     });
@@ -47,41 +47,44 @@ export async function stream({ body, onText, ...request }: Stream): Promise<Http
     seen = text.length;
     if (added) onText(added);
   }
-  const reply = await post(request, body, (exchange) => {
-    exchange.onprogress = () => take(exchange.responseText);
+  const reply = await exchange({ method: 'POST', ...request }, body, (running) => {
+    running.onprogress = () => take(running.responseText);
   });
   take(reply.text);
   return reply;
 }
 
-type Request = Pick<Upload, 'address' | 'headers' | 'signal' | 'timeoutMs'>;
+interface Request extends Pick<Upload, 'address' | 'headers' | 'signal' | 'timeoutMs'> {
+  method: string;
+}
 
-function post(
-  { address, headers, signal, timeoutMs = 0 }: Request,
-  body: XMLHttpRequestBodyInit,
-  listen: (exchange: XMLHttpRequest) => void,
+/** `listen` may add listeners to the request before it sets out. */
+export function exchange(
+  { method, address, headers, signal, timeoutMs = 0 }: Request,
+  body: XMLHttpRequestBodyInit | null,
+  listen?: (running: XMLHttpRequest) => void,
 ): Promise<HttpReply> {
   return new Promise((resolve, reject) => {
     // `fetch` tells nothing of an upload's progress on either platform.
-    const exchange = new XMLHttpRequest();
-    const abort = () => exchange.abort();
+    const running = new XMLHttpRequest();
+    const abort = () => running.abort();
     function fail(name: string) {
       signal?.removeEventListener('abort', abort);
       reject(Object.assign(new Error(`The request failed: ${name}`), { name }));
     }
-    exchange.open('POST', address);
-    for (const [name, value] of Object.entries(headers)) exchange.setRequestHeader(name, value);
-    exchange.timeout = timeoutMs;
-    listen(exchange);
-    exchange.onload = () => {
+    running.open(method, address);
+    for (const [name, value] of Object.entries(headers)) running.setRequestHeader(name, value);
+    running.timeout = timeoutMs;
+    listen?.(running);
+    running.onload = () => {
       signal?.removeEventListener('abort', abort);
-      resolve({ status: exchange.status, text: exchange.responseText });
+      resolve({ status: running.status, text: running.responseText });
     };
-    exchange.onerror = () => fail('NetworkError');
-    exchange.ontimeout = () => fail('TimeoutError');
-    exchange.onabort = () => fail('AbortError');
+    running.onerror = () => fail('NetworkError');
+    running.ontimeout = () => fail('TimeoutError');
+    running.onabort = () => fail('AbortError');
     if (signal?.aborted) return fail('AbortError');
     signal?.addEventListener('abort', abort);
-    exchange.send(body);
+    running.send(body);
   });
 }

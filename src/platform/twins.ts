@@ -6,6 +6,7 @@
  */
 export type Twins = [
   Twin<typeof import('./appState'), typeof import('./appState.web')>,
+  Twin<typeof import('./ask'), typeof import('./ask.web')>,
   Twin<typeof import('./back'), typeof import('./back.web')>,
   Twin<typeof import('./callAudio'), typeof import('./callAudio.web')>,
   Twin<typeof import('./cipher'), typeof import('./cipher.web')>,
@@ -14,6 +15,7 @@ export type Twins = [
   Twin<typeof import('./errors'), typeof import('./errors.web')>,
   Twin<typeof import('./exitApp'), typeof import('./exitApp.web')>,
   Twin<typeof import('./files'), typeof import('./files.web')>,
+  Twin<typeof import('./focus'), typeof import('./focus.web')>,
   Twin<typeof import('./gallery'), typeof import('./gallery.web')>,
   Twin<typeof import('./keyboard'), typeof import('./keyboard.web')>,
   Twin<typeof import('./keyboardProvider'), typeof import('./keyboardProvider.web')>,
