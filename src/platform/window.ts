@@ -1,4 +1,6 @@
+import { useContext } from 'react';
 import { Dimensions, useWindowDimensions } from 'react-native';
+import { initialWindowMetrics, SafeAreaFrameContext } from 'react-native-safe-area-context';
 
 /** The part of the screen that the app is drawn in. On the phone: all of it. */
 export interface FrameSize {
@@ -6,13 +8,19 @@ export interface FrameSize {
   height: number;
 }
 
+/** The system's own answer leaves out its bars on some versions, though the app is drawn under them. */
 export function useFrameSize(): FrameSize {
-  const { width, height } = useWindowDimensions();
+  const frame = useContext(SafeAreaFrameContext);
+  const window = useWindowDimensions();
+  const { width, height } = frame ?? window;
   return { width, height };
 }
 
 export function frameSize(): FrameSize {
-  const { width, height } = Dimensions.get('window');
+  const window = Dimensions.get('window');
+  const start = initialWindowMetrics?.frame;
+  // A window that has another width by now was resized.
+  const { width, height } = start && Math.abs(start.width - window.width) < 1 ? start : window;
   return { width, height };
 }
 
