@@ -99,7 +99,7 @@ async function record(seconds: number) {
   await wait(seconds);
   void engine.stop();
   recorder.save();
-  await wait(0);
+  await wait(1);
 }
 
 describe('recording', () => {
@@ -116,7 +116,7 @@ describe('recording', () => {
     expect(now().shape).toHaveLength(44);
   });
 
-  test('a double tap on stop keeps the recording', async () => {
+  test('a double tap on stop keeps the recording, and the second tap plays nothing', async () => {
     void engine.start();
     await wait(5);
     void engine.stop();
@@ -126,6 +126,8 @@ describe('recording', () => {
     await wait(0);
     expect(now()).toMatchObject({ phase: 'take', seconds: 5 });
     expect(recorder.log).toEqual(['record', 'stop']);
+    engine.togglePreview();
+    expect(now().playing).toBe(false);
   });
 
   test('time that the system has paused it for is no part of it', async () => {

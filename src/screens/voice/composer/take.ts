@@ -14,6 +14,8 @@ const NEARLY_OVER = 0.98;
 /** A player that was sent elsewhere reports its old place a few times more. */
 const SEEK_MS = 1000;
 const SEEK_REACHED = 0.35;
+/** The button that stops is the one that plays right afterwards. */
+const DOUBLE_TAP_MS = 300;
 
 export interface TakeState {
   phase: 'empty' | 'starting' | 'recording' | 'stopping' | 'take';
@@ -57,6 +59,7 @@ export function createTakeEngine(recorder = createRecorder(VOICE_REC_OPTS)): Tak
   const progress = createStore(0);
   // What was begun for an earlier run ends without a trace.
   let run = 0;
+  let stoppedAt = 0;
   let levels: number[] = [];
   let ticking: ReturnType<typeof setInterval> | undefined;
   let letGoOfMic = () => {};
@@ -110,6 +113,7 @@ export function createTakeEngine(recorder = createRecorder(VOICE_REC_OPTS)): Tak
     if (phase !== 'recording') return;
     const mine = ++run;
     const elapsed = recorder.status().seconds;
+    stoppedAt = Date.now();
     clearInterval(ticking);
     change({ phase: 'stopping' });
     let take: Take | null = null;
@@ -203,6 +207,7 @@ export function createTakeEngine(recorder = createRecorder(VOICE_REC_OPTS)): Tak
   }
 
   function togglePreview() {
+    if (Date.now() - stoppedAt < DOUBLE_TAP_MS) return;
     if (state.get().playing) return void stopPreview();
     const reached = progress.get();
     void startPreview(reached >= NEARLY_OVER ? 0 : secondAt(reached));
