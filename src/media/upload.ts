@@ -40,6 +40,7 @@ const RATED_PIECES = 6;
 
 const NO_CONNECTION = 'Upload failed — check your connection';
 const ODD_END = 'Upload finished oddly — try again';
+const NO_FILE = 'That file looks empty — pick it again';
 
 /** A piece that didn't arrive. Without a status the server was never heard. */
 class PieceError extends Error {
@@ -92,7 +93,7 @@ export async function uploadMediaExact(
   const file = await openFile(asset.uri).catch(() => null);
   if (!file?.size) {
     file?.close();
-    throw new Error('That file looks empty — pick it again');
+    throw new Error(NO_FILE);
   }
   const letGo = holdUpdates();
   try {
@@ -120,7 +121,10 @@ async function sendPieces(
 
   for (;;) {
     if (isCancelled?.()) throw new Error('cancelled');
-    const bytes = await file.read(offset, Math.min(total, offset + pieceSize));
+    // The system may clear away a picked file meanwhile.
+    const bytes = await file.read(offset, Math.min(total, offset + pieceSize)).catch(() => {
+      throw new Error(NO_FILE);
+    });
     const start = performance.now();
     let reply: Answer;
     try {
