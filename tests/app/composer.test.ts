@@ -61,6 +61,8 @@ test('a take is listened to, dropped and made anew, and leaving forgets everythi
   await button('Record').click();
   await expect(page.getByText('0:01')).toBeVisible();
   await button('Stop recording').click();
+  // Any sooner it would be the second of a double tap.
+  await page.waitForTimeout(400);
   await button('Play').click();
   await expect(page.getByText('Playing')).toBeVisible();
   // The end comes by itself.
