@@ -118,7 +118,7 @@ class Recording {
   private readonly meter: Meter | null;
   private readonly startedAt: number;
   private endedAt: number | null = null;
-  private readonly letSleep = keepAwake();
+  private readonly letSleep: () => void;
 
   static async open(options: RecordingOptions): Promise<Recording> {
     const channelCount = options.numberOfChannels;
@@ -145,6 +145,7 @@ class Recording {
     recorder.start();
     this.startedAt = performance.now();
     this.meter = options.isMeteringEnabled ? new Meter(stream) : null;
+    this.letSleep = keepAwake();
   }
 
   seconds(): number {
