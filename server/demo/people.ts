@@ -36,9 +36,9 @@ export const PEOPLE = [
 
 export type Name = (typeof PEOPLE)[number]['username'];
 
-/** Who follows whom. */
+/** Who follows whom; the first one has somebody left to discover. */
 export const FOLLOWS: Record<Name, Name[]> = {
-  maya: ['arjun', 'leena', 'tomas', 'priya', 'sam', 'noor', 'kabir'],
+  maya: ['arjun', 'leena', 'tomas', 'priya', 'noor'],
   arjun: ['maya', 'sam', 'priya', 'tomas'],
   leena: ['maya', 'noor', 'kabir', 'tomas'],
   tomas: ['maya', 'arjun', 'leena', 'sam'],
@@ -71,6 +71,23 @@ export const COMMENTS: Record<string, [by: Name, text: string, isReply?: true][]
     ['sam', 'Better than my career.', true],
   ],
 };
+
+/** Under a photo or video, by its file. */
+export const MOMENT_COMMENTS: [file: string, by: Name, text: string][] = [
+  ['sea.mp4', 'maya', 'I can hear the engine from here'],
+  ['sea.mp4', 'leena', 'Slow is the right way.'],
+  ['sunset.jpg', 'arjun', 'Counted. Five it is.'],
+  ['mango.jpg', 'priya', 'Three is a medical minimum.'],
+  ['mango.jpg', 'sam', 'I would like to report a theft.'],
+  ['record.jpg', 'maya', 'Bring it on Sunday!'],
+  ['cricket.jpg', 'sam', 'Is that the pitch or your garden?'],
+];
+
+/** Under the first one's story. */
+export const STORY_COMMENTS: [by: Name, text: string][] = [
+  ['priya', 'Save me two.'],
+  ['arjun', 'On my way'],
+];
 
 export const CHATS: { between: [Name, Name]; lines: [by: Name, text: string][] }[] = [
   {
@@ -133,6 +150,12 @@ export const STORIES: Shot[] = [
   { by: 'tomas', file: 'train.mp4', caption: '' },
   { by: 'leena', file: 'record.jpg', caption: 'Tonight' },
   { by: 'maya', file: 'mango.jpg', caption: 'The market was kind' },
+];
+
+/** Each holds somebody's first story. */
+export const HIGHLIGHTS: [by: Name, name: string][] = [
+  ['tomas', 'Desert'],
+  ['maya', 'Market'],
 ];
 
 export const MOMENTS: Shot[] = [

@@ -5,13 +5,17 @@ import type { Body, Path, Reply } from '#/contract';
 import type { UploadReply } from '#/contract/media';
 import type { CaptionWord } from '#/contract/voice';
 import { captionTags } from '#/lib/captionTags';
+import { deleteAccount } from '../account';
 import type { App } from '../app';
 import { finishPost } from '../posts/processing';
+import { passTheDays } from './days';
 import {
   CHATS,
   COMMENTS,
   FOLLOWS,
   GROUP,
+  HIGHLIGHTS,
+  MOMENT_COMMENTS,
   MOMENTS,
   NOTES,
   PEOPLE,
@@ -26,20 +30,32 @@ const FOLDER = join(__dirname, '.');
 const HOURS_APART = 3;
 const FILM_SECONDS = 5;
 const PASSWORD_NAME = 'sample password';
+const plainComment = { parent_id: null, audio_ref: null, duration_s: 0 };
 const TYPES: Record<string, string> = { jpg: 'image/jpeg', mp4: 'video/mp4', m4a: 'audio/mp4' };
 
+const addressOf = (username: string) => `${username}@kivo.example`;
+
 /** How to sign in to the sample accounts; null in a database without them. */
-export function sampleSignIn({ db }: App): { usernames: string[]; password: string } | null {
+export function sampleSignIn({ db, people }: App): { usernames: string[]; password: string } | null {
   const kept = db.get<{ value: Buffer }>('SELECT value FROM secrets WHERE name = ?', PASSWORD_NAME);
-  return kept ? { usernames: PEOPLE.map(({ username }) => username), password: kept.value.toString() } : null;
+  const usernames = PEOPLE.map(({ username }) => username).filter((name) => people.byUsername(name));
+  return kept && usernames.length > 0 ? { usernames, password: kept.value.toString() } : null;
 }
 
-export function isEmptyWorld({ db }: App): boolean {
-  return db.get('SELECT 1 FROM accounts LIMIT 1') === undefined;
+/** Whether nobody is here, or only what a server left that was stopped while it made the sample world. */
+export function isEmptyWorld(app: App): boolean {
+  const addresses = JSON.stringify(PEOPLE.map(({ username }) => addressOf(username)));
+  const isInhabited = app.db.get(
+    'SELECT 1 FROM accounts WHERE email IS NULL OR email NOT IN (SELECT value FROM json_each(?)) LIMIT 1',
+    addresses,
+  );
+  return isInhabited === undefined && sampleSignIn(app) === null;
 }
 
 /** Fills a new database with people who know each other, through the same calls that their phones would make. */
 export async function createSampleWorld(app: App): Promise<void> {
+  for (const { id } of app.db.all<{ id: string }>('SELECT id FROM accounts')) deleteAccount(app, id);
+  app.db.run('DELETE FROM secrets WHERE name = ?', PASSWORD_NAME);
   const password = randomBytes(9).toString('base64url');
   const tokens = {} as Record<Name, string>;
 
@@ -64,7 +80,7 @@ export async function createSampleWorld(app: App): Promise<void> {
   let invite_code: string | undefined;
   const ids = {} as Record<Name, string>;
   for (const { username, name, face, born, bio, ...more } of PEOPLE) {
-    const target = `${username}@kivo.example`;
+    const target = addressOf(username);
     await call(null, '/auth/register/start', { target });
     const code = /\b\d{6}\b/.exec(app.outbox.letters(target)[0]?.body ?? '')?.[0] ?? '';
     const { ticket } = await call(null, '/auth/register/verify', { target, code });
@@ -85,6 +101,8 @@ export async function createSampleWorld(app: App): Promise<void> {
       if (requested) await call(other, '/follow/respond', { username, accept: true });
     }
   }
+  // This one waits for an answer.
+  await call('sam', '/follow', { username: 'noor', on: true });
   await call('maya', '/rings/equip', { ring: 'neon' });
 
   const voice = await publishVoices();
@@ -92,6 +110,7 @@ export async function createSampleWorld(app: App): Promise<void> {
   await showPictures();
   await talk();
   await collect(voice);
+  await passTheDays(app, call, await upload('sam', 'pictures/report.jpg'));
   // Last, as the sign of a whole world.
   app.db.run('INSERT INTO secrets (name, value) VALUES (?, ?)', PASSWORD_NAME, Buffer.from(password));
 
@@ -115,8 +134,8 @@ export async function createSampleWorld(app: App): Promise<void> {
         translated_words: spread(post.translation, seconds),
       };
       finishPost(app, id, said, created_at);
-      const looks = [created_at, post.sensitive ? 100 : 0, 40 + ((index * 37) % 400), id];
-      app.db.run('UPDATE voice_posts SET created_at = ?, sensitivity = ?, views = ? WHERE id = ?', ...looks);
+      const looks = [created_at, post.sensitive ? 100 : 0, id];
+      app.db.run('UPDATE voice_posts SET created_at = ?, sensitivity = ? WHERE id = ?', ...looks);
       published.set(post.id, id);
     }
     return published;
@@ -131,9 +150,8 @@ export async function createSampleWorld(app: App): Promise<void> {
       const { id } = await call(by, '/visual/create', post);
       const created_at = Date.now() / 1000 - (MOMENTS.length - index) * HOURS_APART * 3600;
       app.db.run('UPDATE moments SET created_at = ? WHERE id = ?', created_at, id);
-      for (const { username } of PEOPLE.slice(0, 3 + (index % 4))) {
-        if (username !== by)
-          await call(username, '/visual/like', { post_id: id, on: true }).catch(() => null);
+      for (const [, who, text] of MOMENT_COMMENTS.filter(([under]) => under === file)) {
+        await call(who, '/visual/comment', { ...plainComment, post_id: id, text });
       }
     }
     for (const { by, file, caption } of STORIES) {
@@ -141,8 +159,10 @@ export async function createSampleWorld(app: App): Promise<void> {
       const kind = file.endsWith('.mp4') ? 'video' : 'image';
       await call(by, '/stories/create', { media_id, kind, caption, overlays: null, background: null });
     }
-    const story = (await call('tomas', '/stories/of_user', { username: 'tomas' })).group?.items[0];
-    if (story) await call('tomas', '/highlights/create', { name: 'Desert', story_id: story.id });
+    for (const [by, name] of HIGHLIGHTS) {
+      const story = (await call(by, '/stories/of_user', { username: by })).group?.items[0];
+      if (story) await call(by, '/highlights/create', { name, story_id: story.id });
+    }
   }
 
   async function talk(): Promise<void> {
@@ -185,12 +205,9 @@ export async function createSampleWorld(app: App): Promise<void> {
       const post_id = published.get(post) ?? '';
       let above: string | null = null;
       for (const [by, text, isReply] of comments) {
-        const words = { post_id, text, parent_id: isReply ? above : null, audio_ref: null, duration_s: 0 };
+        const words = { ...plainComment, post_id, text, parent_id: isReply ? above : null };
         const made: Reply<'/posts/comment'> = await call(by, '/posts/comment', words);
         if (!isReply) above = made.id;
-      }
-      for (const { username } of PEOPLE) {
-        if (username.length % 2 === post.length % 2) await call(username, '/like', { post_id, on: true });
       }
     }
   }

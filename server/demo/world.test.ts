@@ -1,0 +1,22 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { startServer, type TestServer } from '../../tests/server';
+import { createSampleWorld, isEmptyWorld, sampleSignIn } from './world';
+
+let server: TestServer;
+beforeAll(async () => {
+  server = await startServer();
+});
+afterAll(() => server.close());
+
+test('a world that was left half made is made anew, and one with people in it is left alone', async () => {
+  const { app } = server;
+  const { user } = await server.newAccount('Maya');
+  expect(isEmptyWorld(app)).toBe(false);
+  app.db.run("UPDATE accounts SET email = 'maya@kivo.example' WHERE id = ?", user.user_id);
+  expect(isEmptyWorld(app)).toBe(true);
+
+  await createSampleWorld(app);
+  expect(isEmptyWorld(app)).toBe(false);
+  expect(sampleSignIn(app)?.usernames).toHaveLength(8);
+  expect(app.people.byId(user.user_id)).toBeUndefined();
+}, 60_000);
