@@ -2,14 +2,16 @@ import { serverAddress } from '#/config';
 import type { Body, Reply } from '#/contract';
 import type { KeyCalls } from '#/contract/keys';
 import { hedged } from '#/lib/hedge';
+import { ask, type TextRequest } from '#/platform/ask';
+import type { HttpReply } from '#/platform/http';
 
 const LIMITS = { hedgeMs: 1_200, limitMs: 20_000, slow: 'The connection is slow — try again' };
 
-/** The response and its JSON body; an empty object where the body is something else. */
-export function hedgedFetch(address: string, request: RequestInit): Promise<{ r: Response; j: object }> {
+/** The reply and its JSON body; an empty object where the body is something else. */
+export function hedgedFetch(address: string, request: TextRequest): Promise<{ r: HttpReply; j: object }> {
   return hedged(async (signal) => {
-    const r = await fetch(address, { ...request, signal });
-    return { r, j: asObject(await r.text()) };
+    const r = await ask(address, request, signal);
+    return { r, j: asObject(r.text) };
   }, LIMITS);
 }
 
@@ -23,9 +25,10 @@ export async function api<P extends keyof KeyCalls>(
     headers: { 'Content-Type': 'application/json' },
     body: JSON.stringify(body),
   });
-  if (r.ok) return j as Reply<P>;
+  const { status } = r;
+  if (status >= 200 && status < 300) return j as Reply<P>;
   const { error } = j as { error?: string };
-  throw Object.assign(new Error(error || `Something went wrong (${r.status})`), { status: r.status });
+  throw Object.assign(new Error(error || `Something went wrong (${status})`), { status });
 }
 
 function asObject(text: string): object {

@@ -132,10 +132,21 @@ test('coming back to the app asks at once, and only that once', async () => {
   expect(polls).toHaveLength(3);
 });
 
-test('after a long silence everything loads again: the server may have forgotten some events', async () => {
+test('what a start without the server has missed loads once it is there', async () => {
   poll().fail();
   await pass(2000);
   poll().answer(200);
+  await pass();
+  expect(core.state.get()).toMatchObject({ threadRefreshKey: 1, profileRefreshKey: 1, storyRefreshKey: 1 });
+  poll().fail();
+  await pass(2000);
+  poll().answer(200);
+  await pass();
+  expect(core.state.get()).toMatchObject({ threadRefreshKey: 1, profileRefreshKey: 1 });
+});
+
+test('after a long silence everything loads again: the server may have forgotten some events', async () => {
+  poll().answer(200, { cursor: 1, events: [] });
   await pass();
   expect(core.state.get()).toMatchObject({ threadRefreshKey: 0, notifCount: 0 });
   for (let minute = 0; minute < 10; minute += 1) await pass(60_000);

@@ -29,6 +29,8 @@ export function runLongPoll(core: ShellCore, dispatch: Dispatch): () => void {
   let stopped = false;
   let cursor = -1;
   let heardAt = Date.now();
+  /** The server couldn't be asked at the start, so neither could the screens. */
+  let startFailed = false;
   let request: AbortController | null = null;
   let resumed = false;
   let endPause = () => {};
@@ -49,6 +51,7 @@ export function runLongPoll(core: ShellCore, dispatch: Dispatch): () => void {
       const wait = await pollOnce().catch(() => {
         const wasResumed = resumed;
         resumed = false;
+        startFailed ||= cursor < 0 && !wasResumed;
         return wasResumed ? 0 : PAUSE_MS.failed;
       });
       if (wait > 0 && !stopped) await pause(wait);
@@ -89,10 +92,12 @@ export function runLongPoll(core: ShellCore, dispatch: Dispatch): () => void {
 
   async function take({ cursor: next, events = [] }: Partial<PollReply>) {
     if (typeof next === 'number') cursor = next;
-    if (Date.now() - heardAt > LONG_SILENCE_MS) {
+    if (startFailed || Date.now() - heardAt > LONG_SILENCE_MS) {
       reloadChats();
       refreshNotifCount(core);
     }
+    if (startFailed) bump(core, 'profileRefreshKey', 'storyRefreshKey');
+    startFailed = false;
     heardAt = Date.now();
     if (events.some(({ type }) => type === 'dm' || type === 'group')) reloadChats();
     if (events.some(({ type }) => type === 'notify')) refreshNotifCount(core);

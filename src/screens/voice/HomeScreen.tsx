@@ -57,7 +57,7 @@ export const HomeScreen = memo(function HomeScreen(props: Props) {
   useEffect(() => void feed.load(token), [feed, token]);
   const [firstKey] = useState(storyRefreshKey);
   useEffect(() => {
-    if (storyRefreshKey !== firstKey) void feed.loadStories();
+    if (storyRefreshKey !== firstKey) void feed.refresh();
   }, [feed, storyRefreshKey, firstKey]);
   useOnPostDeleted(feed.remove);
 

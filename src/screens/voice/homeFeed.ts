@@ -25,6 +25,8 @@ export interface HomeFeed {
   load: (token: string | null | undefined) => Promise<void>;
   loadMore: () => Promise<void>;
   loadStories: () => Promise<void>;
+  /** The stories have changed, or the server is back: then a list that couldn't be loaded is loaded, too. */
+  refresh: () => Promise<void>;
   remove: (id: string) => void;
   dispose: () => void;
 }
@@ -51,6 +53,8 @@ export function createHomeFeed(): HomeFeed {
   let token: string | null | undefined;
   let more = true;
   let loadingMore = false;
+  /** The last full load has failed. */
+  let missed = false;
   /** Every post that came since the last full load, also those that were taken out again. */
   let loaded: string[] = [];
   const tracker = createFeedTracker(() => token, undefined, 'home');
@@ -67,10 +71,11 @@ export function createHomeFeed(): HomeFeed {
     prefetchStoryGroups(groups);
   }
 
-  return {
+  const feed: HomeFeed = {
     state,
     tracker,
     loadStories,
+    refresh: () => (missed ? feed.load(token) : loadStories()),
     async load(next) {
       // What was heard goes out under the account that heard it.
       const flushed = tracker.flush(true);
@@ -92,6 +97,7 @@ export function createHomeFeed(): HomeFeed {
         const reply = await social.feed(mine, 'home', null, null, true);
         answered = true;
         if (mine !== token) return;
+        missed = false;
         const posts = reply.posts.map(toPostView);
         more = reply.more !== false;
         loaded = posts.map(({ id }) => id);
@@ -103,6 +109,7 @@ export function createHomeFeed(): HomeFeed {
       } catch {
         answered = true;
         if (mine !== token) return;
+        missed = true;
         const posts = state.get().posts ?? [];
         change({ posts, ended: !more && posts.length > 0 });
       }
@@ -137,6 +144,7 @@ export function createHomeFeed(): HomeFeed {
       token = null;
     },
   };
+  return feed;
 }
 
 function outdatedIn(kept: PostView[], fresh: PostView[]): Set<string> {
