@@ -135,7 +135,7 @@ test('coming back to the app asks at once, and only that once', async () => {
 test('what a start without the server has missed loads once it is there', async () => {
   poll().fail();
   await pass(2000);
-  poll().answer(200);
+  poll().answer(200, { cursor: 1, events: [] });
   await pass();
   expect(core.state.get()).toMatchObject({ threadRefreshKey: 1, profileRefreshKey: 1, storyRefreshKey: 1 });
   poll().fail();
