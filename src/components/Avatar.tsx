@@ -1,10 +1,10 @@
 import { StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
 import { memo } from '#/lib/memo';
+import { addressed, pictureKey } from '#/lib/pictureKey';
 import { mediaUrl } from '#/media';
 import { PictureView } from '#/platform/picture';
 import { DefaultAvatar } from './DefaultAvatar';
 import { BuiltinAvatarFace } from './faces/BuiltinAvatarFace';
-import { addressed, pictureKey } from './FastImage';
 import { useLoadedPhoto } from './photoCache';
 import { RingKivo } from './rings/RingKivo';
 

@@ -46,7 +46,7 @@ export function GlassSegment<Value extends string>({ items, value, onChange, sty
         <Pressable
           key={tab}
           accessibilityRole="tab"
-          accessibilityState={{ selected: tab === value }}
+          aria-selected={tab === value}
           onPress={() => onChange(tab)}
           onLayout={({ nativeEvent: { layout } }) => measure(tab, { x: layout.x, width: layout.width })}
           style={styles.tab}

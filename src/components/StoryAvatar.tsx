@@ -4,6 +4,7 @@ import { tapAvatar } from '#/lib/avatarTap';
 import { memo } from '#/lib/memo';
 import { Avatar, type AvatarProps } from './Avatar';
 import { ConicRing } from './ConicRing';
+import { RingKivo } from './rings/RingKivo';
 import { useTheme } from './theme';
 import { useStoryPop } from './useStoryPop';
 import { useStoryRingStatus } from './useStoryRingStatus';
@@ -26,18 +27,16 @@ export const StoryAvatar = memo(function StoryAvatar({
   ...person
 }: StoryAvatarProps) {
   const { bg, hairline } = useTheme();
-  if (!hasStory) return <Avatar {...person} size={size} ring={ring} style={style} />;
-  const width = thickness ?? Math.max(2, Math.round(size / 22));
-  const gap = Math.max(1.5, 0.8 * width);
+  const width = hasStory ? (thickness ?? Math.max(2, Math.round(size / 22))) : 0;
+  const gap = hasStory ? Math.max(1.5, 0.8 * width) : 0;
   const whole = size + 2 * width + 2 * gap;
+  // The same views with and without a story: the picture stays up while its ring comes and goes.
   return (
     <View style={[{ width: whole, height: whole }, styles.center, style]}>
-      {seen ? (
-        <View style={[styles.over, disc(whole, hairline)]} />
-      ) : (
-        <ConicRing size={whole} thickness={width} />
-      )}
-      <View style={[styles.center, disc(size + 2 * gap, bg)]}>
+      {hasStory && !seen && <ConicRing size={whole} thickness={width} />}
+      {hasStory && seen && <View style={[styles.over, disc(whole, hairline)]} />}
+      <View style={[styles.center, disc(size + 2 * gap, hasStory ? bg : undefined)]}>
+        {!hasStory && <RingKivo ring={ring} size={size} />}
         <Avatar {...person} size={size} />
       </View>
     </View>

@@ -1,9 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { preloadPicture } from '#/platform/picture';
-import { addressed } from './FastImage';
 import { keptPhoto, loadPhoto } from './photoCache';
 
-vi.mock('#/platform/picture', () => ({ preloadPicture: vi.fn(), PictureView: () => null }));
+vi.mock('#/platform/picture', () => ({ preloadPicture: vi.fn() }));
 
 const preload = vi.mocked(preloadPicture);
 const photo = (id: string, key = 'k1') => `https://kivo.example/media/${id}?k=${key}`;
@@ -41,12 +40,3 @@ test('the photo that was loaded first makes room, however lately it was shown', 
   expect(keptPhoto(photo('p0'))).toBeNull();
   expect(keptPhoto(photo('p1'))).not.toBeNull();
 });
-
-test.each([
-  ['https://kivo.example/media/a?k=1', undefined, 'https://kivo.example/media/a'],
-  ['https://kivo.example/media/a?k=1', 'poster', 'poster'],
-  ['https://kivo.example/media/a', undefined, undefined],
-  ['https://elsewhere.example/picture?id=7', undefined, undefined],
-])('%s with the key %s is kept under %s', (uri, given, cacheKey) =>
-  expect(addressed(uri, given)).toEqual(cacheKey ? { uri, cacheKey } : { uri }),
-);

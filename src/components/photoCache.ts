@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
+import { pictureKey } from '#/lib/pictureKey';
 import { preloadPicture, type LoadedPicture } from '#/platform/picture';
-import { pictureKey } from './FastImage';
 
 const MOST_PHOTOS = 200;
 
