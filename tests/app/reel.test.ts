@@ -77,6 +77,41 @@ test('each swipe brings one voice, and only that one is heard', async ({ reel })
   await expect.poll(() => voicesHeard(reel)).toBe(0);
 });
 
+test('keys turn the pages, but not beneath a menu; the last page gives way to the voices that it waits for', async ({
+  reel,
+}) => {
+  const page = () =>
+    reel.evaluate(() => {
+      const tops = Array.from(document.querySelectorAll('[data-testid=voice]'), (each) =>
+        Math.round(each.getBoundingClientRect().top / innerHeight),
+      );
+      return tops.indexOf(0);
+    });
+  await reel.keyboard.press('ArrowDown');
+  await reel.keyboard.press('ArrowDown');
+  await expect.poll(page).toBe(2);
+  await expect.poll(() => elapsed(reel)).toBeGreaterThan(0);
+  await reel.getByRole('button', { name: 'More', exact: true }).nth(2).click();
+  await reel.keyboard.press('ArrowDown');
+  await reel.waitForTimeout(700);
+  expect(await page()).toBe(2);
+  await reel.keyboard.press('Escape');
+
+  let answer = () => {};
+  const held = new Promise<void>((resolve) => (answer = resolve));
+  await reel.route('**/feed', async (route) => {
+    await held;
+    await route.continue();
+  });
+  await expect(async () => {
+    await reel.keyboard.press('ArrowDown');
+    await reel.waitForTimeout(600);
+    expect(await page()).toBe(-1);
+  }).toPass();
+  answer();
+  await expect.poll(() => elapsed(reel)).toBeGreaterThan(0);
+});
+
 test('a tapped word is spoken at once; held, the voice waits', async ({ reel }) => {
   const word = reel.getByRole('button', { name: 'sentence.', exact: true });
   // It moves with its line.

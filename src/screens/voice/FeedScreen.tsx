@@ -126,7 +126,10 @@ export function FeedScreen({ session, onOpenUser, visible = true, tabOn = true }
             </View>
           )}
           extraData={`${isShown} ${page} ${settled} ${autoScroll}`}
-          ListFooterComponent={<Footer height={height} more={more} onAgain={queue.again} />}
+          // A new one for each length: a browser would keep the one on show in view, and new posts out of it.
+          ListFooterComponent={
+            <Footer key={posts.length} height={height} more={more} onAgain={queue.again} />
+          }
           refreshControl={pull}
           showsVerticalScrollIndicator={false}
           scrollEventThrottle={16}

@@ -17,7 +17,7 @@ export function useReelPaging(pager: ReelPager): Paging {
         const stops = [followWheel(element, pager), followKeys(element, pager)];
         return () => stops.forEach((stop) => stop());
       },
-      style: { flex: 1, scrollSnapType: 'y mandatory' } as ViewStyle,
+      style: { flex: 1, scrollSnapType: 'y mandatory', overflowAnchor: 'none' } as ViewStyle,
       onScroll: pager.onScroll,
       onTouchStart: pager.dragStart,
       onTouchEnd: pager.dragEnd,
