@@ -15,7 +15,7 @@ import {
 import { DOT_CANVAS, DOT_DATA_URI } from './dotImage';
 import { pickerActive } from './pickerState';
 import { markAt } from './startup';
-import { createStore, useStore } from './store';
+import { createBus, createStore, useStore } from './store';
 
 /** How far the look for an update at launch has come; "arrive": one waits for the intro to hand over to it. */
 export type LaunchPhase = 'checking' | 'downloading' | 'arrive' | 'ready';
@@ -44,6 +44,8 @@ let isPending = false;
 /** A downloaded update, for a moment when nobody is using the app. */
 let isWaiting = false;
 let introGone = false;
+/** The last call or piece of unsaved work is over. */
+const freed = createBus();
 let inCall = false;
 let holds = 0;
 let isChecking = false;
@@ -91,6 +93,7 @@ export async function consumeJustUpdated(): Promise<boolean> {
 /** While a call rings or runs, no update is started. */
 export function setUpdateCallHold(hold: boolean): void {
   inCall = hold;
+  if (!isBusy()) freed.emit();
 }
 
 /** Keeps updates from being started while unsaved work is in memory, until the answer is called. */
@@ -101,7 +104,21 @@ export function holdUpdates(): () => void {
     if (!isHeld) return;
     isHeld = false;
     holds -= 1;
+    if (!isBusy()) freed.emit();
   };
+}
+
+const isBusy = () => inCall || holds > 0;
+
+/** For whatever else would throw away a recording or a call by building the screens anew. */
+export function whenNothingIsHeld(): Promise<void> {
+  if (!isBusy()) return Promise.resolve();
+  return new Promise((go) => {
+    const stop = freed.on(() => {
+      stop();
+      go();
+    });
+  });
 }
 
 /** Looks for updates while the app runs, and starts one after the user has been away for a while. Mounted once. */
@@ -177,7 +194,7 @@ function markReady(): void {
 }
 
 async function swapIfReady(): Promise<void> {
-  if (!isWaiting || pickerActive() || inCall || holds > 0) return;
+  if (!isWaiting || pickerActive() || isBusy()) return;
   isWaiting = false;
   await writeMarker();
   await reloadNow().catch(markReady);

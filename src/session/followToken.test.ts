@@ -54,6 +54,19 @@ test('every token starts encryption; only another media key rebuilds the app', a
   expect(app.key).toBe('');
 });
 
+test('a recording or call that runs is not thrown away by a new media key', async () => {
+  const { followToken, putInForce, epoch } = await load();
+  const { holdUpdates } = await import('#/lib/updates');
+  putInForce(session('first'));
+  const letGo = holdUpdates();
+  const followed = followToken(session('first'));
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(epoch()).toBe(0);
+  letGo();
+  await followed;
+  expect(epoch()).toBe(1);
+});
+
 test('one start is reported once, whoever is signed in by then', async () => {
   const { reportStart, markIntroDone, markAt, markAppReady } = await load();
   markAppReady();

@@ -1,6 +1,7 @@
 import { initE2EE } from '#/crypto/state';
 import { reportTiming } from '#/lib/sendTiming';
 import { onIntroDone, startupMarks } from '#/lib/startup';
+import { whenNothingIsHeld } from '#/lib/updates';
 import { currentMediaKey, refreshMediaKey } from '#/media';
 import type { Session } from '#/sessionStore';
 import { keepPlace } from './place';
@@ -22,8 +23,10 @@ export async function followToken(session: Session | null): Promise<void> {
   initE2EE(token, user.user_id).catch(() => undefined);
   const before = currentMediaKey();
   const key = await refreshMediaKey(token, user.user_id).catch(() => before);
+  if (!key || key === before) return;
+  await whenNothingIsHeld();
   // Pictures on show have the old key in their addresses.
-  if (key && key !== before && isInForce(token)) {
+  if (isInForce(token)) {
     keepPlace();
     change({ mediaKeyEpoch: accountsState.get().mediaKeyEpoch + 1 });
   }
