@@ -38,6 +38,18 @@ test('a new feed is listed once and chosen', async () => {
   expect(owner.onMade).toHaveBeenCalledExactlyOnceWith(tea);
 });
 
+test('a feed that is made late leaves the editor alone that is open by then', async () => {
+  let answer = (_: CustomFeed) => {};
+  server.createFeed.mockReturnValue(new Promise<CustomFeed>((resolve) => (answer = resolve)));
+  feeds.openEditor(null);
+  const saving = feeds.save(tea);
+  feeds.closeEditor();
+  feeds.openEditor(jazz);
+  answer(tea);
+  await saving;
+  expect(state()).toMatchObject({ feeds: [jazz, tea], editing: { feed: jazz } });
+});
+
 test('a feed that takes long to be made is found in the list', async () => {
   server.createFeed.mockReturnValue(new Promise(() => {}));
   server.myFeeds.mockRejectedValueOnce(new Error('offline'));
