@@ -1,7 +1,7 @@
 import type { StyleProp, ViewStyle } from 'react-native';
 import { memo } from '#/lib/memo';
 import { SvgPicture } from '#/platform/picture';
-import { Cat } from './cat';
+import { BOBBLE, Cat, FACE_HEIGHT } from './cat';
 import { facePreset, type FacePreset } from './presets';
 
 interface Props {
@@ -15,7 +15,15 @@ interface Props {
 const drawn = new Map<FacePreset, string>();
 
 export const BuiltinAvatarFace = memo(function BuiltinAvatarFace({ id, size = 44, style }: Props) {
-  return <SvgPicture xml={picture(facePreset(id))} width={size} height={size} style={style} />;
+  const above = (size * BOBBLE) / FACE_HEIGHT;
+  return (
+    <SvgPicture
+      xml={picture(facePreset(id))}
+      width={size}
+      height={size + above}
+      style={[{ marginTop: -above }, style]}
+    />
+  );
 });
 
 function picture(face: FacePreset): string {

@@ -6,13 +6,17 @@ const LEFT_EARS = {
   notch: '18,34 12,4 36,22 40,30 36,16 44,24',
 };
 
+/** A face's own height, and how far the bobble of a hat reaches above it. */
+export const FACE_HEIGHT = 128;
+export const BOBBLE = 4;
+
 /** A whole face as an SVG document, back to front. */
 export function Cat(face: FacePreset): string {
   const { fur } = face;
   const ear = `<polygon points="${LEFT_EARS[face.earTip]}"/>`;
   const whiskers = '<path d="M14 52 28 50M14 58 28 56"/>';
   return (
-    '<svg xmlns="http://www.w3.org/2000/svg" viewBox="-4 -14 108 128">' +
+    `<svg xmlns="http://www.w3.org/2000/svg" viewBox="-4 ${-14 - BOBBLE} 108 ${FACE_HEIGHT + BOBBLE}">` +
     `<circle cx="50" cy="56" r="50" fill="${face.bg}"/>` +
     `<g fill="${fur}" stroke="${INK}" stroke-width="5" stroke-linejoin="round">` +
     '<path d="M14 100Q14 74 30 68H70Q86 74 86 100Z"/></g>' +
