@@ -1,9 +1,11 @@
+import { useRef } from 'react';
 import { Animated, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { BRAND_B } from '#/lib/brand';
 import type { StoryOriginRect } from '#/lib/avatarTap';
 import { Avatar, type PersonLook } from './Avatar';
 import { ConicRing, SpinningRing } from './ConicRing';
 import { Icon } from './icons/Icon';
+import { useMouseScroll } from './motion/useMouseScroll';
 import { type ThemePalette, useTheme } from './theme';
 import { useStoryPop } from './useStoryPop';
 
@@ -29,8 +31,15 @@ const PICTURE = 66;
 
 /** The stories above the home feed. */
 export function StoryRow({ stories, onOpen, onAddNew, posting = false, hasStory = false }: Props) {
+  const strip = useRef<ScrollView>(null);
+  useMouseScroll(strip);
   return (
-    <ScrollView horizontal showsHorizontalScrollIndicator={false} contentContainerStyle={styles.row}>
+    <ScrollView
+      ref={strip}
+      horizontal
+      showsHorizontalScrollIndicator={false}
+      contentContainerStyle={styles.row}
+    >
       {stories.map((story, index) => (
         <Entry
           key={index}

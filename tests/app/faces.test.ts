@@ -66,6 +66,22 @@ test('the own place in the story tray makes a story, opens it, or adds to it', a
   await expect(own.getByText('Opened 0 from its picture')).toBeVisible();
 });
 
+test('a mouse pulls the story tray along without opening a story', async ({ open }) => {
+  const page = await open('stories');
+  const tray = page.getByTestId('tray with an own story');
+  const last = tray.getByRole('button', { name: 'Mae' }).first();
+  await expect(last).not.toBeInViewport();
+  await tray.getByRole('button', { name: 'Grace' }).first().hover();
+  await page.mouse.down();
+  const grace = await tray.getByRole('button', { name: 'Grace' }).first().boundingBox();
+  await page.mouse.move((grace?.x ?? 0) - 200, grace?.y ?? 0, { steps: 8 });
+  await page.mouse.up();
+  await expect(last).toBeInViewport();
+  await expect(tray.getByText('Nothing tapped').first()).toBeVisible();
+  await last.click();
+  await expect(tray.getByText('Opened 5 from its picture')).toBeVisible();
+});
+
 test('a deleted card falls to pieces and the list closes the gap', async ({ open }) => {
   const page = await open('motion');
   const item = page.getByTestId('deleted card');
