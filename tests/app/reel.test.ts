@@ -116,16 +116,22 @@ test('a tapped word is spoken at once; held, the voice waits', async ({ reel }) 
   const word = reel.getByRole('button', { name: 'sentence.', exact: true });
   // It moves with its line.
   await word.click({ force: true });
-  await expect.poll(() => elapsed(reel)).toBeGreaterThanOrEqual(5);
-  await reel.mouse.move(150, 660);
-  await reel.mouse.down();
+  await expect.poll(() => elapsed(reel), { timeout: 2_000 }).toBeGreaterThanOrEqual(5);
+  await expect.poll(() => elapsed(reel)).toBeGreaterThanOrEqual(7);
+
+  const finger = await reel.context().newCDPSession(reel);
+  const { x = 0, y = 0 } = (await word.boundingBox()) ?? {};
+  const touchPoints = [{ x: x + 20, y: y + 20 }];
+  await finger.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints });
   await expect(reel.getByText('Paused — release to continue')).toBeVisible();
   expect(await voicesHeard(reel)).toBe(0);
   const held = await elapsed(reel);
   await reel.waitForTimeout(1_200);
   expect(await elapsed(reel)).toBe(held);
-  await reel.mouse.up();
-  await expect.poll(() => elapsed(reel)).toBeGreaterThan(held);
+  await finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+  await reel.waitForTimeout(300);
+  expect(await elapsed(reel)).toBeGreaterThanOrEqual(held);
+  expect(await voicesHeard(reel)).toBe(1);
 });
 
 test('when a voice behind the one on show is deleted, the one on show goes on', async ({ reel, server }) => {

@@ -54,6 +54,8 @@ export interface ReelPostProps {
 const HOLD_MS = 200;
 /** A second tap within this likes. */
 const DOUBLE_TAP_MS = 300;
+/** Some browsers take the end of a long touch for a tap. */
+const AFTER_HOLD_MS = 100;
 const DARK_INK = {
   ink: '#ffffff',
   dim: 'rgba(255,255,255,0.38)',
@@ -85,6 +87,7 @@ function Page(props: ReelPostProps) {
   const page = useRef<View>(null);
   const area = useRef<View>(null);
   const lastTap = useRef(0);
+  const heldUntil = useRef(0);
   const [revealed, setRevealed] = useState(false);
   const [translated, setTranslated] = useState(false);
   const [speed, setSpeed] = useState(1);
@@ -110,8 +113,8 @@ function Page(props: ReelPostProps) {
 
   /** The first tap of a double tap does its own work at once. */
   function tap(event: GestureResponderEvent, single?: () => void) {
-    if (isHolding) return;
     const now = Date.now();
+    if (isHolding || now - heldUntil.current < AFTER_HOLD_MS) return;
     if (now - lastTap.current >= DOUBLE_TAP_MS) {
       lastTap.current = now;
       single?.();
@@ -120,6 +123,10 @@ function Page(props: ReelPostProps) {
     lastTap.current = 0;
     void pointIn(area.current, event).then(({ x, y }) => hearts.spawn(x, y));
     if (!actions.liked) actions.toggleLike();
+  }
+  function release() {
+    if (isHolding) heldUntil.current = Date.now();
+    playback.release();
   }
   function likeFromRail() {
     if (!actions.liked) hearts.spawn(heartPoint.x, heartPoint.y);
@@ -138,7 +145,7 @@ function Page(props: ReelPostProps) {
           focusable={false}
           onPress={(event) => tap(event)}
           onLongPress={playback.hold}
-          onPressOut={playback.release}
+          onPressOut={release}
           delayLongPress={HOLD_MS}
           onLayout={({ nativeEvent: { layout } }) =>
             setHeartPoint({ x: layout.width / 2, y: layout.height * 0.4 })
@@ -172,7 +179,7 @@ function Page(props: ReelPostProps) {
                 tap(event, () => playback.seek(word.start / Math.max(0.1, post.durationSec)))
               }
               onHoldStart={playback.hold}
-              onHoldEnd={playback.release}
+              onHoldEnd={release}
               style={styles.stage}
             />
           </Animated.View>
