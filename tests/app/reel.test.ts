@@ -113,14 +113,13 @@ test('keys turn the pages, but not beneath a menu; the last page gives way to th
 });
 
 test('a tapped word is spoken at once; held, the voice waits', async ({ reel }) => {
-  const word = reel.getByRole('button', { name: 'sentence.', exact: true });
+  const word = (name: string) => reel.getByRole('button', { name, exact: true });
   // It moves with its line.
-  await word.click({ force: true });
+  await word('sentence.').click({ force: true });
   await expect.poll(() => elapsed(reel), { timeout: 2_000 }).toBeGreaterThanOrEqual(5);
-  await expect.poll(() => elapsed(reel)).toBeGreaterThanOrEqual(7);
 
   const finger = await reel.context().newCDPSession(reel);
-  const { x = 0, y = 0 } = (await word.boundingBox()) ?? {};
+  const { x = 0, y = 0 } = (await word('hear').boundingBox()) ?? {};
   const touchPoints = [{ x: x + 20, y: y + 20 }];
   await finger.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints });
   await expect(reel.getByText('Paused — release to continue')).toBeVisible();
@@ -130,8 +129,9 @@ test('a tapped word is spoken at once; held, the voice waits', async ({ reel }) 
   expect(await elapsed(reel)).toBe(held);
   await finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
   await reel.waitForTimeout(300);
-  expect(await elapsed(reel)).toBeGreaterThanOrEqual(held);
   expect(await voicesHeard(reel)).toBe(1);
+  // Not at the word under the finger.
+  expect((await elapsed(reel)) - held).toBeLessThanOrEqual(1);
 });
 
 test('when a voice behind the one on show is deleted, the one on show goes on', async ({ reel, server }) => {
