@@ -1,6 +1,7 @@
-import { useCallback, useEffect, useRef } from 'react';
+import { useEffect, useEffectEvent, useRef } from 'react';
 import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { Icon } from './icons/Icon';
+import { useMouseScroll } from './motion/useMouseScroll';
 import { SlideBar, useSlideBar } from './SlideBar';
 import { useTheme } from './theme';
 
@@ -32,39 +33,46 @@ export function FeedTabs<Feed extends { id: string; name: string }>({
   const { text, text2, text3 } = useTheme();
   const bar = useSlideBar();
   const strip = useRef<ScrollView>(null);
-  const places = useRef(new Map<string, { x: number; width: number }>());
-  const selected = feeds.some((feed) => feed.id === active) ? active : FOR_YOU;
+  useMouseScroll(strip);
+  const widths = useRef(new Map<string, number>());
+  const inSight = useRef<string>(undefined);
+  const ids = [FOR_YOU, ...feeds.map((feed) => feed.id)];
+  const place = Math.max(0, ids.indexOf(active));
+  const selected = ids[place];
 
-  const underline = useCallback(
-    (id: string) => {
-      const place = places.current.get(id);
-      if (place) bar.moveTo(place.x + 6, place.x + place.width - 6);
-      return place;
-    },
-    [bar],
-  );
-  const show = useCallback(
-    (id: string) => {
-      const animated = bar.ready;
-      const place = underline(id);
-      if (place) strip.current?.scrollTo({ x: Math.max(0, place.x - LEAD_IN), animated });
-    },
-    [bar, underline],
-  );
-  useEffect(() => show(selected), [selected, show]);
+  /** Moves the line below the selected tab and answers where that begins; null while it isn't known. */
+  function underline(): number | null {
+    // Added up from the widths: a browser doesn't tell a tab that it has moved.
+    const upToIt = ids.slice(0, place + 1).map((id) => widths.current.get(id) ?? NaN);
+    const right = upToIt.reduce((sum, width) => sum + width, 0);
+    if (Number.isNaN(right)) return null;
+    const left = right - (upToIt[place] ?? 0);
+    bar.moveTo(left + 6, right - 6);
+    return left;
+  }
+  function show() {
+    const animated = bar.ready;
+    const left = underline();
+    if (left === null) return;
+    inSight.current = selected;
+    strip.current?.scrollTo({ x: Math.max(0, left - LEAD_IN), animated });
+  }
+  const follow = useEffectEvent(show);
+  useEffect(() => follow(), [place, selected]);
 
   const tab = (id: string, name: string, feed?: Feed) => (
     <Pressable
       key={id}
       accessibilityRole="tab"
-      accessibilityState={{ selected: id === active }}
       aria-selected={id === active}
       onPress={() => onSelect(id)}
       onLongPress={feed && (() => onMenu(feed))}
       delayLongPress={LONG_PRESS_MS}
       onLayout={({ nativeEvent: { layout } }) => {
-        places.current.set(id, { x: layout.x, width: layout.width });
-        if (id === selected) (bar.ready ? underline : show)(id);
+        widths.current.set(id, layout.width);
+        // A feed that was just made is selected before it has a place.
+        if (inSight.current === selected) underline();
+        else show();
       }}
       style={styles.tab}
     >

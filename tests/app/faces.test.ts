@@ -82,6 +82,26 @@ test('a mouse pulls the story tray along without opening a story', async ({ open
   await expect(tray.getByText('Opened 5 from its picture')).toBeVisible();
 });
 
+test('the line stays under the chosen feed when one before it goes', async ({ open }) => {
+  const page = await open('feed');
+  const tabs = page.getByTestId('feed tabs').getByRole('tablist').first();
+  const tab = (name: string) => tabs.getByRole('tab', { name, exact: true });
+  /** How far the middle of the line is from the middle of the tab. */
+  const off = (name: string) =>
+    tab(name).evaluate((chosen) => {
+      const middle = (element: Element | null | undefined) => {
+        const { left = 0, width = 0 } = element?.getBoundingClientRect() ?? {};
+        return left + width / 2;
+      };
+      return Math.abs(middle(chosen) - middle(chosen.parentElement?.lastElementChild));
+    });
+  await tab('Night walks').click();
+  await expect.poll(() => off('Night walks')).toBeLessThan(1);
+  await tab('Jazz').click({ delay: 500 });
+  await expect(tab('Jazz')).toHaveCount(0);
+  await expect.poll(() => off('Night walks')).toBeLessThan(1);
+});
+
 test('a deleted card falls to pieces and the list closes the gap', async ({ open }) => {
   const page = await open('motion');
   const item = page.getByTestId('deleted card');
