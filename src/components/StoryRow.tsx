@@ -7,6 +7,7 @@ import { ConicRing, SpinningRing } from './ConicRing';
 import { Icon } from './icons/Icon';
 import { useMouseScroll } from './motion/useMouseScroll';
 import { type ThemePalette, useTheme } from './theme';
+import { TouchReach } from './TouchReach';
 import { useStoryPop } from './useStoryPop';
 
 export interface StoryTrayEntry extends Omit<PersonLook, 'ring'> {
@@ -28,6 +29,7 @@ interface Props {
 }
 
 const PICTURE = 66;
+const BADGE_REACH = 10;
 
 /** The stories above the home feed. */
 export function StoryRow({ stories, onOpen, onAddNew, posting = false, hasStory = false }: Props) {
@@ -95,10 +97,11 @@ function Entry({ story, posting, hasStory, onOpen, onAdd }: EntryProps) {
           <Pressable
             accessibilityRole="button"
             accessibilityLabel={hasStory ? 'Add to your story' : 'New story'}
-            hitSlop={10}
+            hitSlop={BADGE_REACH}
             onPress={onAdd}
             style={[styles.badge, { borderColor: theme.bg }]}
           >
+            <TouchReach by={BADGE_REACH} />
             <Icon name="plus" size={17} color="#fff" strokeWidth={3} />
           </Pressable>
         </Animated.View>

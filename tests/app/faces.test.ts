@@ -60,7 +60,9 @@ test('the own place in the story tray makes a story, opens it, or adds to it', a
   await expect(without.getByText('Opened 1 from its picture')).toBeVisible();
 
   const own = page.getByTestId('tray with an own story');
-  await own.getByRole('button', { name: 'Add to your story' }).first().click();
+  // What is this small is often missed by a little.
+  const beside = { position: { x: -6, y: 10 } };
+  await own.getByRole('button', { name: 'Add to your story' }).first().click(beside);
   await expect(own.getByText('Adding')).toBeVisible();
   await own.getByRole('button', { name: 'Your story', exact: true }).first().click();
   await expect(own.getByText('Opened 0 from its picture')).toBeVisible();

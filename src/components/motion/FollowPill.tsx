@@ -1,6 +1,7 @@
 import { useLayoutEffect, useState } from 'react';
 import { Animated, Easing, Pressable, StyleSheet, type StyleProp, type ViewStyle } from 'react-native';
 import { NATIVE } from '#/platform/motion';
+import { TouchReach } from '../TouchReach';
 import { useAnimatedValue } from './useAnimatedValue';
 
 interface Props {
@@ -11,6 +12,7 @@ interface Props {
 
 const ORANGE = '#ff7a4d';
 const GREY = '#9a9a9a';
+const REACH = 8;
 
 /** "Follow" beside an author. Tapped, it says "Following" and shrinks away; it is back whenever the author isn't followed. */
 export function FollowPill({ following, onToggle, style }: Props) {
@@ -42,10 +44,11 @@ export function FollowPill({ following, onToggle, style }: Props) {
     <Pressable
       accessibilityRole="button"
       accessibilityLabel={leaving ? 'Following' : 'Follow'}
-      hitSlop={8}
+      hitSlop={REACH}
       onPress={follow}
       style={style}
     >
+      <TouchReach by={REACH} />
       <Animated.View
         style={[
           styles.pill,
