@@ -13,8 +13,6 @@ const POSTS = 500;
 const STARTS = 5;
 const TAPS = 10;
 const SCROLLS = 10;
-/** The list is put away for the next start a moment after it came. */
-const PUT_AWAY_MS = 1_500;
 const FRAME_MS = 1000 / 60;
 
 async function main() {
@@ -28,7 +26,8 @@ async function main() {
   const page = await context.newPage();
   await page.goto(server.address);
   await page.getByLabel('Waveform').first().waitFor();
-  await page.waitForTimeout(PUT_AWAY_MS);
+  // The list is put away for the next start a moment after it came.
+  await page.waitForFunction(() => localStorage.getItem('tv.snap.v1')?.includes('Voice '));
 
   const starts: number[] = [];
   for (let start = 0; start < STARTS; start += 1) starts.push(await startWithoutAnswer(page));
@@ -119,6 +118,8 @@ async function tapToSound(page: Page): Promise<number> {
 
 /** Brings all voices into the list, then moves a few screens at a time with a new voice playing each time. */
 async function scrollFullList(context: BrowserContext, page: Page): Promise<number[]> {
+  // A browser that is busy from the first moment on draws no more than the first rows.
+  await page.getByLabel('Waveform').nth(5).waitFor();
   await page.mouse.move(200, 500);
   while (!(await page.getByText("You're all caught up").isVisible())) {
     await page.mouse.wheel(0, 5_000);
