@@ -31,8 +31,8 @@ async function hearVoices(call: Call, by: Name, index: number): Promise<void> {
     scope: 'home',
     paged: true,
   });
-  // A third stays unheard, so that the voice reel begins with something new.
-  const heard = posts.filter(({ mine }, place) => !mine && (place + index) % 3 > 0);
+  // A third stays unheard, so that the voice reel begins with something new, and never with a covered voice.
+  const heard = posts.filter(({ mine, blurred }, place) => !mine && (blurred || (place + index) % 3 > 0));
   for (const [visit, source] of VISITS.entries()) {
     const events = heard
       .filter((_, place) => (place + index + visit) % (visit + 1) === 0)
