@@ -1,6 +1,7 @@
 import type { VoicePage } from '#/contract/voice';
 import type { Core } from '../core';
 import { now } from '../ids';
+import { QUIET_LISTS } from './taste';
 import { VISIBLE_POSTS, voicePostRecords } from './view';
 
 export interface PageRequest {
@@ -47,7 +48,7 @@ export function homePage(core: Core, me: string, { exclude, limit }: PageRequest
 }
 
 /**
- * What fits the viewer's taste, fresh posts first. Posts that were seen, and one's own, come after all
+ * What fits the viewer's taste, fresh posts first. Posts that were heard, and one's own, come after all
  * others but never vanish. A custom feed has its topics; null is the feed of everything.
  */
 export function rankedPage(
@@ -58,7 +59,8 @@ export function rankedPage(
 ): VoicePage {
   const time = now();
   const isSeen = `(posts.author_id = :me OR EXISTS (
-    SELECT 1 FROM post_watches WHERE viewer_id = :me AND kind = 'voice' AND post_id = posts.id))`;
+    SELECT 1 FROM post_watches WHERE viewer_id = :me AND kind = 'voice' AND post_id = posts.id
+      AND (fraction > 0 OR source NOT IN ('${QUIET_LISTS.join("', '")}'))))`;
   const isOnTopic = `posts.id IN (
     SELECT post_id FROM voice_genres WHERE genre IN (SELECT value FROM json_each(:genres)))`;
 

@@ -87,4 +87,12 @@ export const POST_STEPS: Step[] = [
       ) WITHOUT ROWID;
     `,
   },
+  {
+    name: 'what was heard of posts',
+    sql: `
+      -- Holds all that a feed asks of it, for thousands of posts at a time.
+      DROP INDEX post_watches_viewer;
+      CREATE INDEX post_watches_viewer ON post_watches (viewer_id, kind, post_id, source, fraction);
+    `,
+  },
 ];

@@ -11,6 +11,9 @@ export const LESSONS = {
   skipped: -1,
 };
 
+/** Lists in which a voice plays only when somebody asks for it: passing it by there says nothing. */
+export const QUIET_LISTS = ['home', 'profile'];
+
 const STRONGEST = 20;
 /** What was learned long ago counts less with each new lesson. */
 const KEPT = 0.97;

@@ -8,7 +8,7 @@ import { forgetComments } from '../posts/comments';
 import { caption, keepGenres, processingOf, processingTime } from '../posts/processing';
 import { POST_STEPS } from '../posts/schema';
 import { countShareOutside } from '../posts/shares';
-import { learnFrom, LESSONS } from '../posts/taste';
+import { learnFrom, LESSONS, QUIET_LISTS } from '../posts/taste';
 import {
   maySeePost,
   VISIBLE_POSTS,
@@ -243,7 +243,8 @@ function listening(core: Core): void {
       });
       if (actions.includes('follow')) addAct(core, 'voice', post_id, 'follow', me.id);
       if (actions.includes('profile_tap')) addAct(core, 'voice', post_id, 'profile', me.id);
-      const heard = isView ? LESSONS.heard * listen_fraction : LESSONS.skipped;
+      const isOffered = listen_fraction > 0 || !QUIET_LISTS.includes(source);
+      const heard = isView ? LESSONS.heard * listen_fraction : isOffered ? LESSONS.skipped : 0;
       // Likes and their kind teach the feed of everything when they are made; a custom feed takes that over.
       const liked = feed === null ? 0 : sum(actions.map((action) => ACTIONS[action]));
       learnFrom(core, me.id, post_id, heard + liked, feed);

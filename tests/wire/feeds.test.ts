@@ -75,6 +75,9 @@ describe('For You', () => {
     publish(['a', 'b', 'c']);
     await social.feedEvents(me.token, [heard('a')], 'sid', null, 'foryou');
     expect(idsOf(await forYou())).toEqual(['b', 'c', 'a']);
+    // On the home feed a voice that was only passed by is still to be heard.
+    await social.feedEvents(me.token, [heard('b', 0)], 'sid', null, 'home');
+    expect(idsOf(await forYou())).toEqual(['b', 'c', 'a']);
     await social.feedEvents(me.token, [heard('b'), heard('c')], 'sid', null, 'foryou');
     expect(idsOf(await forYou()).sort()).toEqual(['a', 'b', 'c']);
     expect(await forYou(['a', 'b', 'c'])).toEqual({ posts: [], more: false });
