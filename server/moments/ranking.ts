@@ -1,27 +1,12 @@
 import type { MomentPage } from '#/contract/moments';
 import type { Core } from '../core';
 import { now } from '../ids';
+import type { PageRequest } from '../posts/customFeeds';
+import { LEARN, ranked, type Candidate } from '../posts/taste';
 import { momentRecords, VISIBLE_MOMENTS } from './view';
-
-export interface PageRequest {
-  /** Ids that the caller has already. */
-  exclude: string[];
-  limit: number;
-}
-
-interface Candidate {
-  id: string;
-  created_at: number;
-  taste: number;
-  is_seen: number;
-}
 
 /** So many of the newest Moments compete for the next places. */
 const CANDIDATES = 300;
-const DAY = 86_400;
-const STRONGEST = 20;
-/** What was learned long ago counts less with each new lesson. */
-const KEPT = 0.97;
 
 const IS_ON_TOPIC = `EXISTS (SELECT 1 FROM moment_genres
   WHERE moment_id = moments.id AND genre IN (SELECT value FROM json_each(:genres)))`;
@@ -63,10 +48,9 @@ export function rankedPage(
 
   const fresh = candidates(false);
   const found = fresh.length > limit ? fresh : [...fresh, ...candidates(true)];
-  const scored = found.map((each) => ({ ...each, score: each.taste / 4 - age(time - each.created_at) }));
-  scored.sort((one, other) => one.is_seen - other.is_seen || other.score - one.score);
-  const ids = scored.slice(0, limit).map(({ id }) => id);
-  return { posts: momentRecords(core, me, ids), has_more: scored.length > limit, next_before: null };
+  const best = ranked(found, time);
+  const ids = best.slice(0, limit).map(({ id }) => id);
+  return { posts: momentRecords(core, me, ids), has_more: best.length > limit, next_before: null };
 }
 
 /**
@@ -93,13 +77,7 @@ export function learnFrom(
        UNION SELECT '@' || author_id FROM moments WHERE id = :moment AND author_id <> :me
      ) AS topics
      WHERE true
-     ON CONFLICT DO UPDATE SET
-       weight = max(-${STRONGEST}, min(${STRONGEST}, weight * ${KEPT} + excluded.weight))`,
+     ON CONFLICT DO UPDATE SET ${LEARN}`,
     { me, moment, lesson, place },
   );
-}
-
-/** Each doubling of the days costs as much as four steps of taste bring. */
-function age(seconds: number): number {
-  return Math.log2(1 + Math.max(0, seconds) / DAY);
 }

@@ -1,27 +1,14 @@
 import type { VoicePage } from '#/contract/voice';
 import type { Core } from '../core';
 import { now } from '../ids';
-import { QUIET_LISTS } from './taste';
+import type { PageRequest } from './customFeeds';
+import { QUIET_LISTS, ranked, type Candidate } from './taste';
 import { VISIBLE_POSTS, voicePostRecords } from './view';
-
-export interface PageRequest {
-  /** Ids that the caller has already. */
-  exclude: string[];
-  limit: number;
-}
-
-interface Candidate {
-  id: string;
-  created_at: number;
-  taste: number;
-  is_seen: number;
-}
 
 /** The client sends no more ids than this; what it had before them is left out by age. */
 const EXCLUDE_MOST = 300;
 /** So many of the newest posts compete for the next places. */
 const CANDIDATES = 300;
-const DAY = 86_400;
 
 /** Posts that the viewer wants to see no more. */
 const WANTED = `posts.id NOT IN (SELECT value FROM json_each(:exclude))
@@ -81,14 +68,7 @@ export function rankedPage(
 
   const fresh = candidates(false, CANDIDATES);
   const found = fresh.length > limit ? fresh : [...fresh, ...candidates(true, CANDIDATES)];
-  const scored = found.map((each) => ({ ...each, score: each.taste / 4 - age(time - each.created_at) }));
-  scored.sort((one, other) => one.is_seen - other.is_seen || other.score - one.score);
-  return pageOf(core, me, scored, limit);
-}
-
-/** Each doubling of the days costs as much as four steps of taste bring. */
-function age(seconds: number): number {
-  return Math.log2(1 + Math.max(0, seconds) / DAY);
+  return pageOf(core, me, ranked(found, time), limit);
 }
 
 function pageOf(core: Core, me: string, rows: { id: string }[], limit: number): VoicePage {
