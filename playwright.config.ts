@@ -3,7 +3,7 @@ import { defineConfig } from '@playwright/test';
 export default defineConfig({
   testDir: './tests/app',
   // The tests run in the browser's half of the capabilities, too.
-  tsconfig: './tests/app/tsconfig.json',
+  tsconfig: './tests/browser.tsconfig.json',
   outputDir: './test-results/app',
   fullyParallel: true,
   workers: process.env.CI ? 4 : undefined,

@@ -12,7 +12,7 @@ buildWeb({ gallery: true });
 const LONGEST_MS = 4 * 60_000;
 const KIVO_CHROMIUM = findBrowser();
 // The client's modules run here as they do in the browser.
-const BROWSER_HALF = join('tests', 'app', 'tsconfig.json');
+const BROWSER_HALF = join('tests', 'browser.tsconfig.json');
 const all = readdirSync(join(ROOT, 'scripts', 'bench'))
   .filter((name) => name.endsWith('.ts'))
   .map((name) => name.slice(0, -3));

@@ -58,6 +58,10 @@ async function openPhone(browser: Browser, server: TestServer, account?: Session
       localStorage.setItem('morvex.accounts', JSON.stringify([session]));
     }, account);
   }
+  // With the first key of its media addresses the app is built anew: a test begins after that.
+  const hasKey = account && page.waitForResponse((reply) => reply.url().endsWith('/media/key'));
   await page.goto(server.address);
+  await hasKey;
+  if (account) await page.waitForTimeout(100);
   return { page, context };
 }

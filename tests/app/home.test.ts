@@ -140,7 +140,7 @@ test('the list goes on to its end, begins again, and stands without a connection
 
 test('a like stands when the post comes back into view', async ({ signedIn, server }) => {
   const captions = Array.from({ length: 40 }, (_, index) => `… ${40 - index}`);
-  await share(server, await server.newAccount('Teo'), captions);
+  await share(server, await server.newAccount('Theodora'), captions);
   const { page } = await signedIn('Ulla');
   const post = cardOf(page, 'teo … 6');
   const scrollUntil = (by: number, reached: () => Promise<void>) =>

@@ -17,7 +17,12 @@ async function bundle(): Promise<string> {
     jsx: 'automatic',
     alias: { 'react-native': 'react-native-web', '#': join(__dirname, '../../src') },
     resolveExtensions: ['.web.tsx', '.web.ts', '.tsx', '.ts', '.js'],
-    define: { 'process.env.NODE_ENV': '"production"', __DEV__: 'false', global: 'window' },
+    define: {
+      'process.env.NODE_ENV': '"production"',
+      'process.env': '{}',
+      __DEV__: 'false',
+      global: 'window',
+    },
   });
   return outputFiles[0]!.text;
 }
@@ -77,7 +82,7 @@ test('a recording that is stopped while the microphone opens records nothing', a
     await started;
     return { take, status: recorder.status() };
   });
-  expect(result).toEqual({ take: null, status: { canRecord: false, isRecording: false } });
+  expect(result).toEqual({ take: null, status: { canRecord: false, isRecording: false, seconds: 0 } });
 });
 
 for (const [file, type] of [

@@ -8,19 +8,16 @@ const MESSAGE = {
 } as const;
 
 const SLOTS = ['Home', 'Voices', 'Messages', 'Moments', 'Profile'];
+const BAR_WIDTH = 390 - 2 * 14;
 async function choose(page: Page, name: string) {
-  const bar = await page.getByTestId('tab bar').boundingBox();
-  if (!bar) throw new Error('there is no tab bar');
-  await page.mouse.click(bar.x + (bar.width * (SLOTS.indexOf(name) + 0.5)) / SLOTS.length, bar.y + 20);
+  const x = (BAR_WIDTH * (SLOTS.indexOf(name) + 0.5)) / SLOTS.length;
+  await page.getByTestId('tab bar').click({ position: { x, y: 20 } });
 }
-/** Soon after a start the shell may be built anew, with new picture addresses: a menu that was open then is gone. */
 async function openCreateMenu(page: Page) {
-  await expect(async () => {
-    await page.getByRole('button', { name: 'Create' }).click({ timeout: 1000 });
-    await expect(page.getByText('Shares for 24 hours')).toBeVisible({ timeout: 1000 });
-    await page.waitForTimeout(500);
-    await expect(page.getByText('Shares for 24 hours')).toBeVisible({ timeout: 1 });
-  }).toPass();
+  await page.getByRole('button', { name: 'Create' }).click();
+  await expect(page.getByText('Shares for 24 hours')).toBeVisible();
+  // What has just opened takes no touches yet.
+  await page.waitForTimeout(300);
 }
 const slot = (page: Page, name: string) => page.getByRole('tab', { name: new RegExp(`^${name}`) });
 
