@@ -67,7 +67,9 @@ export function rankedPage(
     );
 
   const fresh = candidates(false, CANDIDATES);
-  const found = fresh.length > limit ? fresh : [...fresh, ...candidates(true, CANDIDATES)];
+  // A phone that has had more than it can name would get the first ones again for ever.
+  const isEnough = fresh.length > limit || exclude.length >= EXCLUDE_MOST;
+  const found = isEnough ? fresh : [...fresh, ...candidates(true, CANDIDATES)];
   return pageOf(core, me, ranked(found, time), limit);
 }
 

@@ -83,6 +83,28 @@ describe('For You', () => {
     expect(await forYou(['a', 'b', 'c'])).toEqual({ posts: [], more: false });
   });
 
+  test('ends for a phone that has had more posts than it can name', async () => {
+    const all = Array.from({ length: 330 }, (_, at) => `voice${at}`);
+    publish(all);
+    const read: string[] = [];
+    for (let pages = 0, more = true; more; pages += 1) {
+      expect(pages).toBeLessThan(40);
+      const page = await social.feed(me.token, 'foryou', null, read.slice(-300), true, 15);
+      const fresh = idsOf(page).filter((id) => !read.includes(id));
+      await social.feedEvents(
+        me.token,
+        fresh.map((id) => heard(id)),
+        'sid',
+        null,
+        'foryou',
+      );
+      read.push(...fresh);
+      more = page.more && page.posts.length > 0;
+    }
+    expect([...read].sort()).toEqual([...all].sort());
+    expect((await forYou()).posts).toHaveLength(5);
+  });
+
   test('brings more of what was liked and less of what was skipped', async () => {
     const other = await server.newAccount(`Other ${count}`);
     publish(['liked', 'food'], author, 'food');
