@@ -50,8 +50,8 @@ export function useGrowFromRect(options: Options): Growing {
 
   const { origin, closeOrigin } = options;
   useEffect(() => {
-    if (open && closeOrigin) closing.current = closeOrigin;
-  }, [open, closeOrigin]);
+    if (closeOrigin) closing.current = closeOrigin;
+  }, [closeOrigin]);
 
   const onLayout = () => {
     void measureInFrame(boxRef.current).then((box) => {

@@ -7,7 +7,7 @@ import { useTheme } from '#/components/theme';
 import type { SuggestedAccount } from '#/contract/people';
 import { Alert } from '#/lib/appAlert';
 import { readContactNumbersIfGranted, readContactPhoneNumbers } from '#/lib/contactNumbers';
-import { setFollowingFor } from '#/lib/followStore';
+import { tryFollowing } from '#/lib/followStore';
 import { NATIVE } from '#/platform/motion';
 import { social } from '#/social';
 
@@ -167,13 +167,13 @@ function Card({ item, token, onOpenUser, onGone }: CardProps) {
       Animated.spring(bounce, { toValue: 1, friction: 4, tension: 240, useNativeDriver: NATIVE }),
     ]).start();
     setFollowing(true);
-    setFollowingFor(username, true);
+    const takeBack = tryFollowing(username, true);
     try {
       await social.follow(token, username, true);
       setTimeout(leave, LEAVES_AFTER_MS);
     } catch {
       setFollowing(false);
-      setFollowingFor(username, false);
+      takeBack();
     }
   }
 

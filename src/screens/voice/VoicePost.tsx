@@ -23,9 +23,9 @@ import { ageText, counted } from './card/cardCount';
 import { createCardPlayback } from './card/cardPlayback';
 import { PlayerRow } from './card/PlayerRow';
 import { TagReveal } from './card/TagReveal';
-import { useCardDelete } from './card/useCardDelete';
 import { CardSheets, type CardSheet } from './CardSheets';
 import type { FeedTracker } from './feedTracker';
+import { usePostDelete } from './usePostDelete';
 import { usePostActions } from './usePostActions';
 
 /** How a list plays its cards one after the other. */
@@ -77,7 +77,13 @@ export const VoicePost = memo(function VoicePost(props: VoicePostProps) {
   const [tagsOpen, setTagsOpen] = useState(false);
   const actions = usePostActions(post, token, tracker);
   const hearts = useHeartBursts();
-  const deletion = useCardDelete({ id, token, card, onStart: playback.pause, onDeleted: props.onDeleted });
+  const deletion = usePostDelete({
+    id,
+    token,
+    view: card,
+    onStart: playback.pause,
+    onDeleted: props.onDeleted,
+  });
 
   useImperativeHandle(ref, () => ({ play: () => playback.start(), pause: playback.pause }), [playback]);
   const heard = useEffectEvent((fraction: number) => tracker?.listen(id, fraction));

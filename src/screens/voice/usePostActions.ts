@@ -2,7 +2,7 @@ import { useCallback } from 'react';
 import type { PostView } from '#/api/postView';
 import type { PostStats } from '#/contract/events';
 import type { FeedAction } from '#/contract/voice';
-import { setFollowingFor, useFollowing } from '#/lib/followStore';
+import { tryFollowing, useFollowing } from '#/lib/followStore';
 import { useOnPostStats } from '#/lib/postEvents';
 import { useStore } from '#/lib/store';
 import { showToast } from '#/lib/toastBus';
@@ -75,9 +75,9 @@ export function usePostActions(
   }
 
   function follow() {
-    setFollowingFor(handle, true);
+    const takeBack = tryFollowing(handle, true);
     report('follow');
-    if (token) social.follow(token, handle, true).catch(() => setFollowingFor(handle, false));
+    if (token) social.follow(token, handle, true).catch(takeBack);
   }
 
   return {

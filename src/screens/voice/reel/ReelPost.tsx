@@ -23,8 +23,8 @@ import { TimedLyrics } from './TimedLyrics';
 import { TimedWave } from './TimedWave';
 import { useCaption } from './useCaption';
 import { useEntrance, useVeil } from './usePageMotion';
+import { usePostDelete } from '../usePostDelete';
 import { usePagePlayback } from './usePagePlayback';
-import { useReelDelete } from './useReelDelete';
 
 export interface ReelPostProps {
   post: PostView;
@@ -95,7 +95,7 @@ function Page(props: ReelPostProps) {
 
   const actions = usePostActions(post, token, tracker);
   const caption = useCaption(post, token);
-  const removal = useReelDelete({ id: post.id, token }, page, props.onDeleted);
+  const removal = usePostDelete({ id: post.id, token, view: page, onDeleted: props.onDeleted });
   const hearts = useHeartBursts();
   const micBusy = useMicBusy();
   const covered = post.blurred && !revealed;
