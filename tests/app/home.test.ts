@@ -142,7 +142,7 @@ test('a like stands when the post comes back into view', async ({ signedIn, serv
   const captions = Array.from({ length: 40 }, (_, index) => `… ${40 - index}`);
   await share(server, await server.newAccount('Theodora'), captions);
   const { page } = await signedIn('Ulla');
-  const post = cardOf(page, 'teo … 6');
+  const post = cardOf(page, 'theodora … 6');
   const scrollUntil = (by: number, reached: () => Promise<void>) =>
     expect(async () => {
       await page.mouse.wheel(0, by);
