@@ -1,24 +1,18 @@
 import { useState, type RefObject } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Icon } from '#/components/icons/Icon';
-import { Confirm } from '#/components/overlay/Confirm';
 import { Sheet } from '#/components/sheets/Sheet';
 import { SheetGroup, SheetRow } from '#/components/sheets/SheetRow';
 import { useTheme } from '#/components/theme';
 import { useIsAdmin } from '#/lib/adminSession';
-import { showToast } from '#/lib/toastBus';
-import { social } from '#/social';
 import { AnalyticsScreen } from '../analytics/AnalyticsScreen';
-import { CommentsScreen } from '../comments/CommentsScreen';
 import { AdminSheetRow } from '../moderation/AdminSheetRow';
-import { ReportScreen } from '../moderation/ReportScreen';
-import { ShareScreen } from '../sharing/ShareScreen';
-import { AddToPlaylistSheet } from './AddToPlaylistSheet';
+import { InterestRows, PostSheets, type PostSheet } from './PostSheets';
 import { speedLabel, SpeedScrubber } from './SpeedScrubber';
 import type { usePostActions } from './usePostActions';
 import type { VoicePostProps } from './VoicePost';
 
-export type CardSheet = 'menu' | 'comments' | 'share' | 'report' | 'delete' | 'playlist' | 'analytics';
+export type CardSheet = PostSheet | 'analytics';
 
 interface Props extends VoicePostProps {
   /** The one that is open. */
@@ -40,83 +34,30 @@ export function CardSheets(props: Props) {
 }
 
 function Sheets(props: Props) {
-  const { post, sheet, onSheet, anchor, actions, tracker, onOpenUser, onFeedback, onDelete } = props;
-  const token = props.token ?? '';
+  const { post, sheet, onSheet } = props;
   const close = () => onSheet(null);
-  const shared = { post, token, me: props.me ?? '', anchorRef: anchor, onClose: close };
   return (
     <>
       <Menu {...props} />
-      <CommentsScreen
-        {...shared}
-        open={sheet === 'comments'}
-        onCountChange={(count) => {
-          if (count > actions.comments) tracker?.act(post.id, 'comment');
-          actions.setComments(count);
-        }}
-        onOpenProfile={(username) => {
-          close();
-          onOpenUser(username);
-        }}
-      />
-      <ShareScreen
-        {...shared}
-        open={sheet === 'share'}
-        onShared={(people) => {
-          if (people > 0) tracker?.act(post.id, 'share_external');
-          actions.addShares(people);
-        }}
-      />
-      <ReportScreen
-        open={sheet === 'report'}
-        postId={post.id}
-        token={token}
-        onClose={close}
-        onReported={() => onFeedback?.(post.id, 'report', Promise.resolve())}
-      />
+      <PostSheets {...props} onClose={close} onKeep={() => onSheet('menu')} />
       {post.mine && (
         <AnalyticsScreen
           post={sheet === 'analytics' ? post : null}
           kind="voice"
-          token={token}
+          token={props.token ?? ''}
           onClose={close}
         />
       )}
-      <AddToPlaylistSheet open={sheet === 'playlist'} onClose={close} token={token} postId={post.id} />
-      <Confirm
-        open={sheet === 'delete'}
-        title="Delete this post?"
-        message="This can't be undone."
-        confirmLabel="Delete"
-        destructive
-        onCancel={() => onSheet('menu')}
-        onConfirm={() => {
-          close();
-          onDelete();
-        }}
-      />
     </>
   );
 }
 
-function Menu({ post, token, sheet, onSheet, actions, speed, onSpeed, tracker, ...props }: Props) {
+function Menu({ post, sheet, onSheet, actions, speed, onSpeed, ...props }: Props) {
   const theme = useTheme();
   const isAdmin = useIsAdmin();
   const [speedOpen, setSpeedOpen] = useState(false);
   const { mine } = post;
   const close = () => onSheet(null);
-
-  function tellInterest(interested: boolean) {
-    tracker?.skip(post.id);
-    close();
-    showToast(
-      interested
-        ? 'Got it — more like this, starting now'
-        : "Got it — fewer like this. It's hidden from your feed",
-    );
-    const sent = token ? social.postFeedback(token, post.id, interested).catch(() => undefined) : undefined;
-    props.onFeedback?.(post.id, interested ? 'interested' : 'not_interested', Promise.resolve(sent));
-  }
 
   return (
     <Sheet
@@ -127,20 +68,13 @@ function Menu({ post, token, sheet, onSheet, actions, speed, onSpeed, tracker, .
       }}
     >
       {!mine && (
-        <SheetGroup>
-          <SheetRow
-            icon="smile"
-            title="Interested"
-            sub="Show me more voices like this"
-            onPress={() => tellInterest(true)}
-          />
-          <SheetRow
-            icon="frown"
-            title="Not interested"
-            sub="Show me fewer like this"
-            onPress={() => tellInterest(false)}
-          />
-        </SheetGroup>
+        <InterestRows
+          post={post}
+          token={props.token}
+          tracker={props.tracker}
+          onFeedback={props.onFeedback}
+          onClose={close}
+        />
       )}
       <SheetGroup>
         {mine && (

@@ -19,9 +19,10 @@ import { social } from '#/social';
 import { SuggestedAccountsRow } from '../profiles/SuggestedAccountsRow';
 import type { StoryOpenRequest, StoryUpload, VoiceProcessing } from '../shell/types';
 import { FeedEnd } from './FeedEnd';
+import type { FeedbackKind } from './feedTracker';
 import { createHomeFeed, homeRows, trayOf, type HomeFeed, type HomeRow } from './homeFeed';
 import { PostingProgressCard } from './PostingProgressCard';
-import { VoicePost, type FeedbackKind } from './VoicePost';
+import { VoicePost } from './VoicePost';
 
 interface Props {
   session: Session;

@@ -24,7 +24,7 @@ import { createCardPlayback } from './card/cardPlayback';
 import { PlayerRow } from './card/PlayerRow';
 import { TagReveal } from './card/TagReveal';
 import { CardSheets, type CardSheet } from './CardSheets';
-import type { FeedTracker } from './feedTracker';
+import type { FeedbackKind, FeedTracker } from './feedTracker';
 import { usePostDelete } from './usePostDelete';
 import { usePostActions } from './usePostActions';
 
@@ -42,8 +42,6 @@ export type ExtraMenuItem = [
   action: () => void,
   filled: boolean,
 ];
-
-export type FeedbackKind = 'interested' | 'not_interested' | 'report';
 
 export interface VoicePostProps {
   post: PostView & { pinnedInPlaylist?: boolean };

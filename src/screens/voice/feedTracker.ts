@@ -2,6 +2,9 @@ import type { FeedAction, FeedEvent } from '#/contract/voice';
 import { onActivity } from '#/platform/appState';
 import { social } from '#/social';
 
+/** What somebody says of a post through its menu. */
+export type FeedbackKind = 'interested' | 'not_interested' | 'report';
+
 /** Watches one scrolling list of voice posts and reports how long each stood there and how much was heard. */
 export interface FeedTracker {
   /** Where a row stands in the list's content. */

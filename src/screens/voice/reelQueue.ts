@@ -5,7 +5,7 @@ import { getSnap, putSnap, snapsLoaded } from '#/lib/snaps';
 import { createStore, type Store } from '#/lib/store';
 import { mediaUrl } from '#/media';
 import { social } from '#/social';
-import { createFeedTracker, type FeedTracker } from './feedTracker';
+import { createFeedTracker, type FeedbackKind, type FeedTracker } from './feedTracker';
 
 export const FOR_YOU = 'foryou';
 
@@ -26,8 +26,6 @@ export interface ReelState {
   movedUp: number;
   refreshing: boolean;
 }
-
-export type FeedbackKind = 'interested' | 'not_interested' | 'report';
 
 /** What the reel plays: the server ranks what lies ahead again after every swipe. */
 export interface ReelQueue {

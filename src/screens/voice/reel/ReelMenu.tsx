@@ -1,25 +1,25 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import type { PostView } from '#/api/postView';
 import { Icon } from '#/components/icons/Icon';
 import { Sheet } from '#/components/sheets/Sheet';
 import { SheetGroup, SheetRow } from '#/components/sheets/SheetRow';
 import { useTheme } from '#/components/theme';
 import { AdminSheetRow } from '../../moderation/AdminSheetRow';
+import { InterestRows } from '../PostSheets';
 import { speedLabel, SpeedScrubber } from '../SpeedScrubber';
 import { GlassToggle } from './GlassToggle';
+import type { ReelPostProps } from './ReelPost';
 
-interface Props {
+interface Props extends Pick<
+  ReelPostProps,
+  'post' | 'token' | 'tracker' | 'autoScroll' | 'onToggleAutoScroll' | 'onFeedback'
+> {
   open: boolean;
-  post: PostView;
-  autoScroll: boolean;
   /** The caption has an English translation. */
   canTranslate: boolean;
   translated: boolean;
   speed: number;
-  onAutoScroll: (on: boolean) => void;
   onSpeed: (speed: number) => void;
-  onInterest: (interested: boolean) => void;
   onPlaylist: () => void;
   onTranslate: () => void;
   onReport: () => void;
@@ -28,7 +28,7 @@ interface Props {
 }
 
 export function ReelMenu(props: Props) {
-  const { open, post, autoScroll, canTranslate, translated, speed, onInterest, onClose } = props;
+  const { open, post, autoScroll, canTranslate, translated, speed, onClose } = props;
   const t = useTheme();
   const [showsSpeed, setShowsSpeed] = useState(false);
   function dismiss() {
@@ -46,24 +46,17 @@ export function ReelMenu(props: Props) {
               : 'Off: a voice replays until you swipe'
           }
           value={autoScroll}
-          onChange={props.onAutoScroll}
+          onChange={props.onToggleAutoScroll}
         />
       </SheetGroup>
       {!post.mine && (
-        <SheetGroup>
-          <SheetRow
-            icon="smile"
-            title="Interested"
-            sub="Show me more voices like this"
-            onPress={() => onInterest(true)}
-          />
-          <SheetRow
-            icon="frown"
-            title="Not interested"
-            sub="Show me fewer like this"
-            onPress={() => onInterest(false)}
-          />
-        </SheetGroup>
+        <InterestRows
+          post={post}
+          token={props.token}
+          tracker={props.tracker}
+          onFeedback={props.onFeedback}
+          onClose={onClose}
+        />
       )}
       <SheetGroup>
         <SheetRow icon="box" title="Add to playlist" onPress={props.onPlaylist} />

@@ -11,19 +11,20 @@ import { TAB_H } from '#/lib/brand';
 import { memo } from '#/lib/memo';
 import { useMicBusy } from '#/lib/micLock';
 import { hashStr } from '#/lib/seeded';
-import type { FeedTracker } from '../feedTracker';
+import type { FeedbackKind, FeedTracker } from '../feedTracker';
+import type { PostSheet } from '../PostSheets';
 import { usePostActions } from '../usePostActions';
+import { usePostDelete } from '../usePostDelete';
 import { ActionRail } from './ActionRail';
 import { Aurora } from './Aurora';
 import { AuthorRow } from './AuthorRow';
 import { InfoLine } from './InfoLine';
-import { ReelSheets, type ReelSheet } from './ReelSheets';
+import { ReelSheets } from './ReelSheets';
 import { SensitiveCover } from './SensitiveCover';
 import { TimedLyrics } from './TimedLyrics';
 import { TimedWave } from './TimedWave';
 import { useCaption } from './useCaption';
 import { useEntrance, useVeil } from './usePageMotion';
-import { usePostDelete } from '../usePostDelete';
 import { usePagePlayback } from './usePagePlayback';
 
 export interface ReelPostProps {
@@ -42,11 +43,7 @@ export interface ReelPostProps {
   onOpenUser: (username: string, event?: GestureResponderEvent) => void;
   onFinished?: (postId: string) => void;
   onDeleted: (postId: string) => void;
-  onFeedback: (
-    postId: string,
-    kind: 'interested' | 'not_interested' | 'report',
-    sent: Promise<unknown>,
-  ) => void;
+  onFeedback: (postId: string, kind: FeedbackKind, sent: Promise<unknown>) => void;
   /** Near enough to be seen soon. */
   ready?: boolean;
 }
@@ -91,7 +88,7 @@ function Page(props: ReelPostProps) {
   const [revealed, setRevealed] = useState(false);
   const [translated, setTranslated] = useState(false);
   const [speed, setSpeed] = useState(1);
-  const [sheet, setSheet] = useState<ReelSheet | null>(null);
+  const [sheet, setSheet] = useState<PostSheet | null>(null);
 
   const actions = usePostActions(post, token, tracker);
   const caption = useCaption(post, token);
