@@ -2,7 +2,6 @@ import { LinearGradient } from 'expo-linear-gradient';
 import type { ReactNode } from 'react';
 import {
   Animated,
-  Easing,
   Pressable,
   StyleSheet,
   Text,
@@ -11,7 +10,7 @@ import {
   type ViewStyle,
 } from 'react-native';
 import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
-import { useTheme, type ThemePalette } from '#/components/theme';
+import { useTheme } from '#/components/theme';
 import { NATIVE } from '#/platform/motion';
 import { Disperse } from './Disperse';
 import { Glass } from './Glass';
@@ -93,84 +92,6 @@ export function GlassIconButton({ label, onPress, render, color, size = 36, hitS
       </Animated.View>
     </Pressable>
   );
-}
-
-export interface GlassColors {
-  /** Top and bottom. */
-  fill: [string, string];
-  rim: string;
-  spec: string;
-  shadow: string;
-}
-
-/** Plain colours for surfaces that look like glass without a drawn face. */
-export function glassColors(dark: boolean, raised: boolean): GlassColors {
-  const white = (opacity: string) => `rgba(255,255,255,${opacity})`;
-  if (dark) {
-    return raised
-      ? { fill: [white('0.34'), white('0.15')], rim: white('0.42'), spec: white('0.65'), shadow: '#000' }
-      : { fill: [white('0.13'), white('0.05')], rim: white('0.16'), spec: white('0.22'), shadow: '#000' };
-  }
-  return raised
-    ? { fill: [white('0.98'), white('0.72')], rim: white('0.95'), spec: white('1'), shadow: '#1a1a2e' }
-    : {
-        fill: ['rgba(60,60,80,0.10)', 'rgba(60,60,80,0.05)'],
-        rim: white('0.7'),
-        spec: white('0.7'),
-        shadow: '#1a1a2e',
-      };
-}
-
-/** A bubble that slides to a place and stretches on the way. */
-export function useLiquidSlide(start = 0) {
-  const x = useAnimatedValue(start);
-  const stretch = useAnimatedValue(0);
-
-  /** `distance` counts in slots: longer ways take longer. */
-  function go(target: number, distance = 1) {
-    const duration = Math.min(340, 200 + 35 * Math.max(1, distance));
-    Animated.parallel([
-      Animated.timing(x, {
-        toValue: target,
-        duration,
-        easing: Easing.bezier(0.25, 1, 0.3, 1),
-        useNativeDriver: NATIVE,
-      }),
-      Animated.sequence([
-        Animated.timing(stretch, {
-          toValue: 1,
-          duration: 0.35 * duration,
-          easing: Easing.out(Easing.quad),
-          useNativeDriver: NATIVE,
-        }),
-        Animated.spring(stretch, { toValue: 0, friction: 6.5, tension: 150, useNativeDriver: NATIVE }),
-      ]),
-    ]).start();
-  }
-
-  const bubbleStyle = {
-    transform: [
-      { translateX: x },
-      { scaleX: stretch.interpolate({ inputRange: [0, 1], outputRange: [1, 1.22] }) },
-      { scaleY: stretch.interpolate({ inputRange: [0, 1], outputRange: [1, 0.9] }) },
-    ],
-  };
-  return { x, stretch, go, bubbleStyle };
-}
-
-/** The share of an amount that falls to one slot: all of it with the position on the slot, none from its neighbours on. */
-export function splitAt(position: Animated.Value, amount: Animated.Value, index: number, step: number) {
-  const nearness = position.interpolate({
-    inputRange: [(index - 1) * step, index * step, (index + 1) * step],
-    outputRange: [0, 1, 0],
-    extrapolate: 'clamp',
-  });
-  return Animated.multiply(amount, nearness);
-}
-
-/** A text field on a glass screen. */
-export function glassField(palette: ThemePalette): ViewStyle {
-  return { backgroundColor: palette.card, borderWidth: 0 };
 }
 
 const styles = StyleSheet.create({
