@@ -1,5 +1,6 @@
 import { createSound, setAudioMode, soundAvailable, type Sound, type SoundStatus } from '#/platform/player';
 import { askMicPermission, hasMicPermission } from '#/platform/recorder';
+import { clockText } from './clockText';
 
 /** What the owner of a playback is told. {interrupted: true} comes alone, and nothing follows it. */
 export type PlaybackEvent = Partial<SoundStatus> & {
@@ -147,8 +148,7 @@ export function audioAvailable(): boolean {
 
 /** 65,400 ms reads 1:05. */
 export function fmtMs(ms: number | null | undefined): string {
-  const seconds = Math.max(0, Math.round((ms || 0) / 1000));
-  return `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`;
+  return clockText((ms ?? 0) / 1000);
 }
 
 interface PlaybackStart {

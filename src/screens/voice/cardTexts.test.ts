@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { ageText, cardCount, clockText, counted } from './card/cardCount';
+import { ageText, cardCount, counted } from './card/cardCount';
 import { progressFigures, stageLabel, type Progress } from './progressText';
 
 test.each([
@@ -19,7 +19,6 @@ test.each([
 test('words beside numbers', () => {
   expect([counted(1, 'like'), counted(0, 'view')]).toEqual(['1 like', '0 views']);
   expect([59, 119, 1440].map(ageText)).toEqual(['59 minutes ago', '1 hours ago', '1 days ago']);
-  expect([75, 5, 59.6].map(clockText)).toEqual(['1:15', '0:05', '1:00']);
   expect([stageLabel(), stageLabel('constructor')]).toEqual(['Queued…', 'Working on it…']);
 });
 

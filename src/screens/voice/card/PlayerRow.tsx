@@ -6,9 +6,9 @@ import { pointIn } from '#/components/pointIn';
 import { useTheme } from '#/components/theme';
 import { Wave } from '#/components/waves/Wave';
 import { preloadUri } from '#/lib/audio';
+import { clockText } from '#/lib/clockText';
 import { useStore } from '#/lib/store';
 import { mediaUrl } from '#/media';
-import { clockText } from './cardCount';
 import type { CardPlayback } from './cardPlayback';
 
 /** The only part of a card that draws again while it plays. */

@@ -1,13 +1,15 @@
-const UNITS = [
-  [1e9, 'b'],
+type Unit = readonly [size: number, letter: string];
+
+export const MILLIONS: readonly Unit[] = [
   [1e6, 'm'],
   [1e3, 'k'],
-] as const;
+];
+const BILLIONS: readonly Unit[] = [[1e9, 'b'], ...MILLIONS];
 
 /** As cards write numbers: 1,250 is "1.3k". */
-export function cardCount(value: number | null | undefined): string {
+export function cardCount(value: number | null | undefined, units = BILLIONS): string {
   const whole = Math.max(0, Math.trunc(value ?? 0));
-  const unit = UNITS.find(([size]) => whole >= size);
+  const unit = units.find(([size]) => whole >= size);
   if (!unit) return String(whole);
   const share = whole / unit[0];
   const text = share >= 100 ? String(Math.round(share)) : (Math.round(share * 10) / 10).toFixed(1);
@@ -24,9 +26,4 @@ export function ageText(minutes: number): string {
   if (minutes < 60) return `${minutes} minutes ago`;
   if (minutes < 1440) return `${Math.floor(minutes / 60)} hours ago`;
   return `${Math.floor(minutes / 1440)} days ago`;
-}
-
-export function clockText(seconds: number): string {
-  const whole = Math.max(0, Math.round(seconds));
-  return `${Math.floor(whole / 60)}:${String(whole % 60).padStart(2, '0')}`;
 }

@@ -5,6 +5,7 @@ import { useTheme } from '#/components/theme';
 import { LiveDot, LiveVoiceWave } from '#/components/waves/LiveVoiceWave';
 import { TakeWave } from '#/components/waves/TakeWave';
 import { BRAND_A } from '#/lib/brand';
+import { clockText } from '#/lib/clockText';
 import { shapeFromLevels } from '#/lib/levelMeter';
 import { useStore } from '#/lib/store';
 import { hideKeyboard } from '#/platform/keyboard';
@@ -28,7 +29,7 @@ export function RecordBlock({ engine, sending }: { engine: TakeEngine; sending: 
   return (
     <View style={styles.block}>
       <Status now={now} level={level} />
-      <Text style={[styles.timer, { color: theme.text }]}>{clock(now.seconds)}</Text>
+      <Text style={[styles.timer, { color: theme.text }]}>{clockText(now.seconds)}</Text>
       <View style={styles.wave}>
         {recording ? (
           <LiveVoiceWave
@@ -138,10 +139,6 @@ function faceOf(now: TakeState): OrbFace {
   if (isRecording(now)) return 'stop';
   if (!now.take) return 'record';
   return now.playing ? 'pause' : 'play';
-}
-
-function clock(seconds: number): string {
-  return `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`;
 }
 
 const styles = StyleSheet.create({

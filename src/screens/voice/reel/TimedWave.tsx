@@ -2,8 +2,8 @@ import { useRef } from 'react';
 import { type GestureResponderEvent, Pressable, StyleSheet, Text, View } from 'react-native';
 import { pointIn } from '#/components/pointIn';
 import { Wave } from '#/components/waves/Wave';
+import { clockText } from '#/lib/clockText';
 import { speedLabel } from '../SpeedScrubber';
-import { fmtClock } from './reelFormat';
 import { type TimeStore, useTime } from './timeStore';
 
 interface Props {
@@ -28,7 +28,7 @@ export function TimedWave(props: Props) {
   const { progress, remaining, cur } = useTime(time);
   const touched = useRef<View>(null);
   const width = useRef(1);
-  const left = `-${fmtClock(playing ? remaining : durationSec)}`;
+  const left = `-${clockText(playing ? remaining : durationSec)}`;
   const rate = speed === 1 ? '' : `  ·  ${speedLabel(speed)}`;
   return (
     <View>
@@ -57,7 +57,7 @@ export function TimedWave(props: Props) {
         />
       </Pressable>
       <View style={styles.times}>
-        <Text style={[styles.time, { color: dim }]}>{fmtClock(cur)}</Text>
+        <Text style={[styles.time, { color: dim }]}>{clockText(cur)}</Text>
         <Text style={[styles.time, { color: dim }]}>
           {holding ? 'Paused — release to continue' : left + rate}
         </Text>

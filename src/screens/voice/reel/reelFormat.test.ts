@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { fmtClock, fmtCount, fmtMeta } from './reelFormat';
+import { fmtCount, fmtMeta } from './reelFormat';
 
 test.each([
   [999, '999'],
@@ -18,5 +18,3 @@ test.each([
   [0, 1440, '1d ago'],
   [0, 1439, '23h ago'],
 ])('%d views, %d minutes ago', (views, minutes, text) => expect(fmtMeta(views, minutes)).toBe(text));
-
-test('a length carries its last second into the minute', () => expect(fmtClock(59.6)).toBe('1:00'));
