@@ -7,13 +7,12 @@ import type { Db } from './db';
 import { newId } from './ids';
 import { refuse } from './refusal';
 
-const TEXT_UNITS = 2_000;
+/** How long a message's text may be. */
+export const TEXT_LIMIT = { most: 2_000 };
 const META_UNITS = 4_000;
 /** Some are joined from many signs, such as families and flags. */
 const EMOJI_UNITS = 40;
 const GONE = "That message isn't there any more";
-/** Chat media comes sealed, as a file that nobody here can look into. */
-const MEDIA_KINDS = { image: 'image', video: 'video', voice: 'audio' } as const;
 
 export type Draft = Pick<MessageRow, 'kind' | 'text'> &
   Partial<Pick<MessageRow, 'media_id' | 'duration_s' | 'shared_id' | 'reply_to' | 'meta'>>;
@@ -28,23 +27,27 @@ export function readDraft(
   kind: SentKind,
   body: { [Field in DraftFields]?: unknown },
 ): Draft {
-  const words = { most: TEXT_UNITS };
   const replyTo = check.optionalId(body.reply_to, 'The message that you answer');
   if (replyTo !== null) messageIn(db, chat, replyTo);
-  const isMedia = kind === 'image' || kind === 'video' || kind === 'voice';
+  const mediaKind = mediaKindOf(kind);
   return {
     kind,
     text:
       kind === 'text'
-        ? check.text(body.text, 'The message', words)
-        : (check.optionalText(body.text, 'The message', words) ?? ''),
-    media_id: isMedia
-      ? media.own(me, check.id(body.media_id, 'The file'), 'file', MEDIA_KINDS[kind]).id
-      : null,
+        ? check.text(body.text, 'The message', TEXT_LIMIT)
+        : (check.optionalText(body.text, 'The message', TEXT_LIMIT) ?? ''),
+    // It comes sealed, as a file that nobody here can look into.
+    media_id: mediaKind && media.own(me, check.id(body.media_id, 'The file'), 'file', mediaKind).id,
     duration_s: check.optionalNumber(body.duration_s, 'The length', { least: 0 }) ?? 0,
     reply_to: replyTo,
     meta: body.meta ? JSON.stringify(check.record(body.meta, 'The message', { most: META_UNITS })) : null,
   };
+}
+
+/** What kind of file a message brings; null for one without. */
+export function mediaKindOf(kind: MessageKind): 'image' | 'video' | 'audio' | null {
+  if (kind === 'voice') return 'audio';
+  return kind === 'image' || kind === 'video' ? kind : null;
 }
 
 export function addMessage(db: Db, chat: string, sender: string, draft: Draft): MessageRow {

@@ -1,10 +1,8 @@
 import type { ContentItem } from './content';
-import { messageById, removeMessages, unsend } from './chatActs';
+import { mediaKindOf, messageById, removeMessages, unsend } from './chatActs';
 import type { MessageRow } from './chatMessages';
 import type { Core } from './core';
 import { createGroupState } from './chatGroups';
-
-const MEDIA_KINDS = { image: 'image', video: 'video', voice: 'audio' } as const;
 
 /** So that messages of direct chats and groups can be reported, and go with the account of who wrote them. */
 export function addChatContent(core: Core): void {
@@ -54,9 +52,9 @@ export function addChatContent(core: Core): void {
 
 function toItem(row: MessageRow): ContentItem {
   const { id, sender_id: author_id, text, media_id, duration_s, kind, unsent } = row;
-  const isMedia = kind === 'image' || kind === 'video' || kind === 'voice';
+  const media_kind = mediaKindOf(kind);
   return {
     ...{ kind: 'chat', exists: unsent === 0, id, author_id, caption: '', text, transcript: '' },
-    ...{ media_id, duration_s, ...(isMedia && { media_kind: MEDIA_KINDS[kind] }) },
+    ...{ media_id, duration_s, ...(media_kind && { media_kind }) },
   };
 }

@@ -61,10 +61,6 @@ export function momentRecord(core: Core, viewer: string, id: string): MomentPost
   return momentRecords(core, viewer, [id])[0] ?? null;
 }
 
-export function momentAuthor(core: Core, id: string): string | null {
-  return momentRow(core, id)?.author_id ?? null;
-}
-
 /** In the order of the ids, without those that are gone or not for the viewer's eyes. */
 export function momentRecords(core: Core, viewer: string, ids: string[]): MomentPost[] {
   const rows = core.db.all<SeenRow>(RECORDS, { me: viewer, ids: JSON.stringify(ids) });

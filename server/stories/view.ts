@@ -30,7 +30,7 @@ const DAY = 86_400;
  * Stories of the last day (as `stories`) that the viewer (:me) may see at :now, with their authors (as
  * `authors`). It says the same as `people.canSee`, and minds from whom authors hide.
  */
-export const LIVE_STORIES = `accounts AS authors CROSS JOIN stories ON stories.author_id = authors.id
+const LIVE_STORIES = `accounts AS authors CROSS JOIN stories ON stories.author_id = authors.id
   AND stories.created_at > :now - ${DAY}
   AND (authors.id = :me OR (
     authors.suspended_reason IS NULL

@@ -50,7 +50,7 @@ export function pemmoChatStream(
 }
 
 /** Takes a reply in pieces of any length; an event is complete with its blank line. */
-export function eventReader(onEvent: (event: AssistantEvent) => void): (text: string) => void {
+function eventReader(onEvent: (event: AssistantEvent) => void): (text: string) => void {
   let buffer = '';
   return (text) => {
     buffer += text;

@@ -26,7 +26,7 @@ export interface Point {
   y: number;
 }
 
-export const MIN_SCALE = 0.5;
+const MIN_SCALE = 0.5;
 const MAX_SCALE = 2.5;
 export const UPRIGHT: Framing = { x: 0, y: 0, scale: MIN_SCALE, angle: 0 };
 

@@ -1,4 +1,4 @@
-import { like, messageById, react, unsendOwn } from '../../chatActs';
+import { like, messageById, react, TEXT_LIMIT, unsendOwn } from '../../chatActs';
 import { addChatContent } from '../../chatContent';
 import { hasWritten, likesOf, toMessages, type MessageRow } from '../../chatMessages';
 import { CHAT_STEPS } from '../../chatSchema';
@@ -15,7 +15,6 @@ import { createThreads, type Side } from './threads';
 
 const PAGE = 150;
 const OLDER_PAGE = 60;
-const TEXT_UNITS = 2_000;
 const IN_TIMEOUT = { stopsInTimeout: true };
 
 export const dm: Family = {
@@ -96,7 +95,7 @@ export const dm: Family = {
         if (row.sender_id !== me.id || row.kind !== 'text') refuse(403, 'You can only edit your own texts');
         if (row.unsent === 1) refuse(409, "That message isn't there any more");
         threads.refuseBlocked(me.id, side.peer_id);
-        const text = check.text(body.text, 'The message', { most: TEXT_UNITS });
+        const text = check.text(body.text, 'The message', TEXT_LIMIT);
         db.run('UPDATE messages SET text = ? WHERE id = ?', text, row.id);
         threads.tellChange(side, session);
         return {

@@ -3,7 +3,7 @@ export const MAX_TAGS = 30;
 const SEPARATORS = /[\s,]+/;
 
 /** Leaves only what a hashtag may be made of. */
-export function cleanTag(word: string): string {
+function cleanTag(word: string): string {
   return word.replace(/[^A-Za-z0-9_]/g, '');
 }
 
