@@ -3,13 +3,13 @@ import { lazy, Suspense, useEffect, useState, type ComponentType } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
-import { pause } from './api/send';
 import { AvatarCropHost } from './components/AvatarCropper';
 import { AppAlertHost } from './components/overlay/AppAlertHost';
 import { OverlayHost } from './components/overlay/OverlayHost';
 import { PhoneFrame } from './components/PhoneFrame';
 import { ThemeProvider } from './components/theme';
 import { LOGO_FONT } from './lib/brand';
+import { pause } from './lib/pause';
 import { touchProps } from './lib/touchAnchor';
 import { applyUpdateAtStart } from './lib/updates';
 import { isFontLoaded, loadFont } from './platform/fonts';
@@ -36,10 +36,7 @@ const FONT_WAIT_MS = 3000;
 
 // Both take a while and need nothing that is drawn.
 void applyUpdateAtStart();
-const fontSettled = Promise.race([
-  loadFont(LOGO_FONT, font).catch(() => undefined),
-  new Promise<void>((resolve) => setTimeout(resolve, FONT_WAIT_MS)),
-]);
+const fontSettled = Promise.race([loadFont(LOGO_FONT, font).catch(() => undefined), pause(FONT_WAIT_MS)]);
 
 export function App() {
   const [fontReady, setFontReady] = useState(() => isFontLoaded(LOGO_FONT));

@@ -1,8 +1,9 @@
 import { serverAddress } from '#/config';
 import type { Body, Path, Reply } from '#/contract';
+import { pause } from '#/lib/pause';
 import { noteRestrictionError } from '#/lib/restriction';
 import type { HttpReply } from '#/platform/http';
-import { fetchLimited, FIRST_TRY_MS, pause } from './send';
+import { fetchLimited, FIRST_TRY_MS } from './send';
 
 const HEDGE_MS = 1_200;
 const BUSY_RETRIES = 4;

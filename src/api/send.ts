@@ -1,4 +1,5 @@
 import { hedged } from '#/lib/hedge';
+import { pause } from '#/lib/pause';
 import { ask, type TextRequest } from '#/platform/ask';
 import type { HttpReply } from '#/platform/http';
 
@@ -48,8 +49,4 @@ async function exchange(address: string, request: TextRequest, signal: AbortSign
   } catch {
     throw new Error(signal.aborted ? SLOW : UNREACHABLE);
   }
-}
-
-export function pause(ms: number): Promise<void> {
-  return new Promise((resolve) => setTimeout(resolve, ms));
 }

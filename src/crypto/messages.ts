@@ -1,4 +1,3 @@
-import { pause } from '#/api/send';
 import type {
   DmMessage,
   Envelope,
@@ -8,6 +7,7 @@ import type {
   SealedContent,
 } from '#/contract/chat';
 import { cutText, shorten } from '#/lib/cutText';
+import { pause } from '#/lib/pause';
 import { createBus } from '#/lib/store';
 import { nextTurn } from '#/platform/turn';
 import { deviceKeys, forgetKeys } from './directory';

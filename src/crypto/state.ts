@@ -1,4 +1,4 @@
-import { pause } from '#/api/send';
+import { pause } from '#/lib/pause';
 import { dropSecret, getSecret, putSecret } from '#/tokenStore';
 import { api } from './keysApi';
 import { nativeX25519 } from './nativeCurve';

@@ -1,5 +1,5 @@
-import { pause } from '#/api/send';
 import type { WrappedKey } from '#/contract/chat';
+import { pause } from '#/lib/pause';
 import { open, seal } from '#/platform/cipher';
 import { hkdfSha256 } from '#/platform/curve';
 import { randomBytes } from '#/platform/random';

@@ -13,6 +13,7 @@ import {
   type ReloadScreen,
 } from '#/platform/updates';
 import { DOT_CANVAS, DOT_DATA_URI } from './dotImage';
+import { pause } from './pause';
 import { pickerActive } from './pickerState';
 import { markAt } from './startup';
 import { createBus, createStore, useStore } from './store';
@@ -78,7 +79,7 @@ export async function applyPendingUpdate(): Promise<void> {
   isPending = false;
   await writeMarker();
   await reloadNow().catch(() => undefined);
-  await new Promise((resolve) => setTimeout(resolve, RELOAD_WAIT_MS));
+  await pause(RELOAD_WAIT_MS);
   await deleteMarker();
 }
 

@@ -1,6 +1,7 @@
 import { notifyAuthExpired } from '#/api/request';
 import { serverAddress } from '#/config';
 import type { MediaKind, UploadReply } from '#/contract/media';
+import { pause } from '#/lib/pause';
 import { reportTiming } from '#/lib/sendTiming';
 import { holdUpdates } from '#/lib/updates';
 import { openFile, type OpenFile } from '#/platform/files';
@@ -138,7 +139,7 @@ async function sendPieces(
       }
       if (!mayPass(error) || retries === RETRIES) throw error;
       retries += 1;
-      await new Promise((resolve) => setTimeout(resolve, RETRY_PAUSE_MS * retries));
+      await pause(RETRY_PAUSE_MS * retries);
       continue;
     }
 

@@ -1,8 +1,8 @@
-import { pause } from '#/api/send';
 import type { SessionReply } from '#/contract/auth';
 import { clearChatMediaCache } from '#/crypto/chatMedia';
 import { lockE2EE } from '#/crypto/state';
 import { Alert } from '#/lib/appAlert';
+import { pause } from '#/lib/pause';
 import { unregisterPush } from '#/lib/push';
 import { readyMediaKeyFor } from '#/media';
 import { clearSession, removeAccount, saveSession, type SavedAccount, type Session } from '#/sessionStore';

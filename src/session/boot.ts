@@ -1,10 +1,11 @@
-import { pause } from '#/api/send';
 import { loadServerUrl } from '#/config';
+import { errorText } from '#/lib/errorText';
+import { pause } from '#/lib/pause';
 import { noteRestrictionError } from '#/lib/restriction';
 import { applyUpdateAtStart, consumeJustUpdated } from '#/lib/updates';
 import { loadCachedMediaKey } from '#/media';
 import { loadAccounts, loadSession, saveSession } from '#/sessionStore';
-import { authClient, isInOtherHands, looksExpired, messageOf, signOutIfExpired } from './expiry';
+import { authClient, isInOtherHands, looksExpired, signOutIfExpired } from './expiry';
 import { change, isInForce, putInForce } from './state';
 
 const SETTLE_MS = 30;
@@ -48,7 +49,7 @@ async function checkStored(token: string): Promise<void> {
     await saveSession(session);
     await reloadAccounts();
   } catch (error) {
-    noteRestrictionError(messageOf(error), token);
+    noteRestrictionError(errorText(error), token);
     if (looksExpired(error)) await signOutIfExpired(token);
   }
 }

@@ -1,6 +1,7 @@
-import { pause } from '#/api/send';
 import { AuthClient } from '#/authClient';
 import { SERVER_URL } from '#/config';
+import { errorText } from '#/lib/errorText';
+import { pause } from '#/lib/pause';
 import { clearSession } from '#/sessionStore';
 import { currentSession, isInForce, putInForce } from './state';
 
@@ -14,12 +15,8 @@ export function authClient(): AuthClient {
   return new AuthClient(SERVER_URL);
 }
 
-export function messageOf(error: unknown): string {
-  return error instanceof Error ? error.message : String(error);
-}
-
 export function looksExpired(error: unknown): boolean {
-  return /expired|log in again|401/i.test(messageOf(error));
+  return /expired|log in again|401/i.test(errorText(error));
 }
 
 /** One answer is not enough to sign anybody out: the server is asked again after a moment. */

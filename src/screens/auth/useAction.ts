@@ -1,3 +1,4 @@
+import { errorText } from '#/lib/errorText';
 import { useEffect, useRef, useState } from 'react';
 
 /** The server calls of one page: whether one runs, and the text of the last failure. */
@@ -31,7 +32,7 @@ export function useAction(): Action {
     try {
       await work();
     } catch (failure) {
-      setError((failure instanceof Error && failure.message) || fallback);
+      setError(errorText(failure, fallback));
     } finally {
       setRunning((count) => count - 1);
     }

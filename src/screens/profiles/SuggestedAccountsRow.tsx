@@ -7,6 +7,7 @@ import { useTheme } from '#/components/theme';
 import type { SuggestedAccount } from '#/contract/people';
 import { Alert } from '#/lib/appAlert';
 import { readContactNumbersIfGranted, readContactPhoneNumbers } from '#/lib/contactNumbers';
+import { errorText } from '#/lib/errorText';
 import { tryFollowing } from '#/lib/followStore';
 import { NATIVE } from '#/platform/motion';
 import { social } from '#/social';
@@ -123,7 +124,7 @@ function useSuggestions(token: string, refreshKey: unknown) {
         );
       }
     } catch (error) {
-      Alert.alert("Couldn't connect", (error as Error).message || 'Try again in a moment.');
+      Alert.alert("Couldn't connect", errorText(error, 'Try again in a moment.'));
     }
     setConnecting(false);
   }

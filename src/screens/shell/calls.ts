@@ -1,4 +1,5 @@
 import { Alert } from '#/lib/appAlert';
+import { errorText } from '#/lib/errorText';
 import { social } from '#/social';
 import { bump, change, type ShellCore } from './core';
 import type { CallLog, Convo, DirectCall, GroupCall } from './types';
@@ -6,8 +7,7 @@ import type { CallLog, Convo, DirectCall, GroupCall } from './types';
 /** Calls that are being placed: a second tap must not place a second one. */
 const placing = new WeakSet<ShellCore>();
 
-const hasCall = ({ state }: ShellCore) => Boolean(state.get().directCall || state.get().groupCall);
-const textOf = (error: unknown) => (error instanceof Error ? error.message : '');
+export const hasCall = ({ state }: ShellCore) => Boolean(state.get().directCall || state.get().groupCall);
 
 /** Changes the call only while it is still the one in this room; null ends it. */
 export function updateDirectCall(core: ShellCore, room: string, changes: Partial<DirectCall> | null): void {
@@ -48,7 +48,7 @@ async function place(core: ShellCore, ask: (token: string) => Promise<void>): Pr
   try {
     await ask(token);
   } catch (error) {
-    if (core.alive) Alert.alert('Call failed', textOf(error) || 'Could not start the call.');
+    if (core.alive) Alert.alert('Call failed', errorText(error, 'Could not start the call.'));
   } finally {
     placing.delete(core);
   }
@@ -66,7 +66,7 @@ export async function acceptCall(core: ShellCore): Promise<void> {
     // Of two taps the other one may have got through.
     if (!core.alive || call?.room !== room || call.phase !== 'incoming') return;
     updateDirectCall(core, room, null);
-    Alert.alert('Could not accept', textOf(error));
+    Alert.alert('Could not accept', errorText(error));
   }
 }
 
@@ -98,7 +98,7 @@ export async function joinGroupCall(core: ShellCore): Promise<void> {
   } catch (error) {
     if (shown() !== 'incoming') return;
     updateGroupCall(core, group, null);
-    Alert.alert('Could not join', textOf(error));
+    Alert.alert('Could not join', errorText(error));
   }
 }
 

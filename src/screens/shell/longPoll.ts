@@ -3,6 +3,7 @@ import type { PollEvent, PollReply } from '#/contract/events';
 import { notifyAuthExpired } from '#/api/request';
 import { AuthClient } from '#/authClient';
 import { runAutoReplies } from '#/lib/autoReply';
+import { errorText } from '#/lib/errorText';
 import { pickerActive } from '#/lib/pickerState';
 import { noteRestrictionError, setRestriction } from '#/lib/restriction';
 import { activity, onActivity, type Activity } from '#/platform/appState';
@@ -129,7 +130,7 @@ export function runLongPoll(core: ShellCore, dispatch: Dispatch): () => void {
       const reply = await new AuthClient(SERVER_URL).session(token);
       if (!stopped) setRestriction(reply.user.restriction);
     } catch (error) {
-      if (!stopped) noteRestrictionError(error instanceof Error ? error.message : '', token);
+      if (!stopped) noteRestrictionError(errorText(error), token);
     }
   }
 

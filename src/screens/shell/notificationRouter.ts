@@ -2,9 +2,12 @@ import type { NotificationTarget } from '#/contract/notifications';
 import { emitIncomingDm } from '#/lib/incomingBus';
 import { drainNativeInbox } from '#/lib/nativeInbox';
 import { emitOpenGroup } from '#/lib/openGroup';
+import { pause } from '#/lib/pause';
+import { closeOverlays } from '#/lib/overlayCount';
 import type { NotificationInput } from '#/lib/shellSlots';
 import { cacheIncomingDm } from '#/lib/threadCache';
 import { social } from '#/social';
+import { hasCall } from './calls';
 import { change, type ShellCore } from './core';
 import { closeNav, openNotifications } from './frame';
 import { closeUser, openChat, openUser } from './overlays';
@@ -73,7 +76,7 @@ async function openConversation(core: ShellCore, username: string, input: Notifi
   }
 
   const drained = drainNativeInbox(token, user.user_id, social.dmDecryptIncoming).then(cache);
-  await Promise.race([drained, new Promise((go) => setTimeout(go, CHAT_LATEST_MS))]);
+  await Promise.race([drained, pause(CHAT_LATEST_MS)]);
   if (core.alive && tap === taps) openToldChat(core, { thread_id, user: { username, name: username } });
 }
 
@@ -119,6 +122,8 @@ function clearWay(core: ShellCore): void {
 }
 
 function closePages(core: ShellCore): void {
+  // A call stays above everything, with its questions.
+  if (!hasCall(core)) closeOverlays();
   closeNav(core);
   change(core, { convo: null, securityOpen: false, storyViewer: null, highlightStory: null });
 }

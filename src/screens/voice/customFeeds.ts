@@ -1,4 +1,6 @@
 import type { CustomFeed, FeedGenre } from '#/contract/feeds';
+import { errorText } from '#/lib/errorText';
+import { pause } from '#/lib/pause';
 import { createStore, type Store } from '#/lib/store';
 import { social } from '#/social';
 
@@ -124,7 +126,7 @@ export function createCustomFeeds({ getToken, onMade, onChanged, onRemoved }: Ow
     try {
       await work();
     } catch (error) {
-      change({ error: (error instanceof Error && error.message) || failure });
+      change({ error: errorText(error, failure) });
     }
     change({ busy: false });
   }
@@ -132,16 +134,14 @@ export function createCustomFeeds({ getToken, onMade, onChanged, onRemoved }: Ow
   /** The server may take long to fill a new feed: then it is looked for in the list of feeds. */
   async function make(name: string, genres: string[]): Promise<CustomFeed> {
     const known = new Set(state.get().feeds.map(({ id }) => id));
-    const answer = await Promise.race([social.createFeed(getToken(), name, genres), wait(ANSWER_MS)]);
+    const answer = await Promise.race([social.createFeed(getToken(), name, genres), pause(ANSWER_MS)]);
     if (answer) return answer;
     for (let look = 0; look < LOOKS; look += 1) {
       const listed = await social.myFeeds(getToken()).catch(() => null);
       const made = listed?.feeds?.find((feed) => !known.has(feed.id) && feed.name === name);
       if (made) return made;
-      await wait(LOOK_MS);
+      await pause(LOOK_MS);
     }
     throw new Error('Still working on it. Check your feeds in a moment.');
   }
 }
-
-const wait = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms));

@@ -1,6 +1,7 @@
 import type { PostView } from '#/api/postView';
 import type { StoryTrayEntry } from '#/components/StoryRow';
 import type { StoryGroup } from '#/contract/stories';
+import { pause } from '#/lib/pause';
 import { notifyPostStats } from '#/lib/postEvents';
 import { getSnap, putSnap, snapsLoaded } from '#/lib/snaps';
 import { createStore, type Store } from '#/lib/store';
@@ -92,7 +93,7 @@ export function createHomeFeed(): HomeFeed {
         loaded = last.map(({ id }) => id);
         change({ posts: last });
       });
-      await Promise.race([flushed, new Promise((go) => setTimeout(go, FLUSH_WAIT_MS))]);
+      await Promise.race([flushed, pause(FLUSH_WAIT_MS)]);
       try {
         const reply = await social.feed(mine, 'home', null, null, true);
         answered = true;

@@ -1,6 +1,7 @@
 import { type PostView, toPostView } from '#/api/postView';
 import type { VoicePage } from '#/contract/voice';
 import { preloadUri, stopActivePlayback } from '#/lib/audio';
+import { pause } from '#/lib/pause';
 import { getSnap, putSnap, snapsLoaded } from '#/lib/snaps';
 import { createStore, type Store } from '#/lib/store';
 import { mediaUrl } from '#/media';
@@ -231,7 +232,7 @@ export function createReelQueue(): ReelQueue {
     if (!current()) return;
     const reply = await ask(feed, idsOf(head()), NEXT_PAGE, true).catch(() => null);
     if (!current() || !reply || reply.posts.length === 0) return;
-    for (let holds = 0; holds < HOLDS && isMoving(); holds += 1) await wait(HOLD_MS);
+    for (let holds = 0; holds < HOLDS && isMoving(); holds += 1) await pause(HOLD_MS);
     if (current()) change({ posts: [...head(), ...unseen(reply, head())], more: reply.more !== false });
   }
 
@@ -315,5 +316,4 @@ export function createReelQueue(): ReelQueue {
 }
 
 const idsOf = (posts: PostView[]) => posts.map(({ id }) => id);
-const wait = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms));
-const atMost = (ms: number, work: Promise<unknown>) => Promise.race([work, wait(ms)]);
+const atMost = (ms: number, work: Promise<unknown>) => Promise.race([work, pause(ms)]);

@@ -6,6 +6,7 @@ import { BuiltinAvatarFace } from '#/components/faces/BuiltinAvatarFace';
 import { Icon } from '#/components/icons/Icon';
 import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
 import { useTheme } from '#/components/theme';
+import { errorText } from '#/lib/errorText';
 import { pickAvatarFromGallery, takeAvatarPhoto, type PickedAsset } from '#/lib/pickImage';
 import { NATIVE } from '#/platform/motion';
 import { ErrorText, Heading, LinkButton, PrimaryButton, Spacer, Sub } from '../kit';
@@ -24,7 +25,7 @@ export function avatarStep({ avatar, setAvatar, setError, error, busy, finishAva
       const asset = await pick();
       if (asset) setAvatar({ kind: 'photo', asset });
     } catch (failure) {
-      setError((failure instanceof Error && failure.message) || "Couldn't open that — try again");
+      setError(errorText(failure, "Couldn't open that — try again"));
     }
   }
   return (

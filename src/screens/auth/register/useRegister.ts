@@ -1,7 +1,7 @@
 import { useState } from 'react';
-import { pause } from '#/api/send';
 import { AuthClient } from '#/authClient';
 import type { SessionReply } from '#/contract/auth';
+import { pause } from '#/lib/pause';
 import type { PickedAsset } from '#/lib/pickImage';
 import { uploadMedia } from '#/media';
 import { saveSession } from '#/sessionStore';

@@ -1,4 +1,5 @@
 import { playUri, requestMicPermission, setRecordingMode, type PlaybackHandle } from '#/lib/audio';
+import { errorText } from '#/lib/errorText';
 import { shapeFromLevels, VOICE_REC_OPTS } from '#/lib/levelMeter';
 import { holdMic } from '#/lib/micLock';
 import { createStore, type Store } from '#/lib/store';
@@ -97,7 +98,7 @@ export function createTakeEngine(recorder = createRecorder(VOICE_REC_OPTS)): Tak
     } catch (error) {
       if (stale()) return;
       abandon();
-      change({ message: textOf(error, 'Could not start recording') });
+      change({ message: errorText(error, 'Could not start recording') });
     }
   }
 
@@ -134,7 +135,7 @@ export function createTakeEngine(recorder = createRecorder(VOICE_REC_OPTS)): Tak
     } catch (error) {
       if (mine !== run) return;
       abandon();
-      change({ message: textOf(error, 'Recording failed') });
+      change({ message: errorText(error, 'Recording failed') });
     } finally {
       if (take && state.get().take !== take) dropTake(take);
     }
@@ -261,8 +262,4 @@ export function createTakeEngine(recorder = createRecorder(VOICE_REC_OPTS)): Tak
 /** From the first tap until there is a take or none. */
 export function isRecording({ phase }: TakeState): boolean {
   return phase !== 'empty' && phase !== 'take';
-}
-
-function textOf(error: unknown, otherwise: string): string {
-  return (error instanceof Error && error.message) || otherwise;
 }

@@ -1,4 +1,5 @@
 import type { Playlist } from '#/contract/playlists';
+import { errorText } from '#/lib/errorText';
 import type { PickedAsset } from '#/lib/pickImage';
 import { createBus, createStore } from '#/lib/store';
 import { showToast } from '#/lib/toastBus';
@@ -77,7 +78,7 @@ export function createPlaylistPage(token: string, playlist: Playlist) {
         changed.emit();
       } catch (error) {
         changePosts((posts) => putBack(posts, post, at));
-        showToast(textOf(error, 'Could not remove it'));
+        showToast(errorText(error, 'Could not remove it'));
       }
     },
     async togglePinned() {
@@ -103,7 +104,7 @@ export function createPlaylistPage(token: string, playlist: Playlist) {
         changed.emit();
         return true;
       } catch (error) {
-        change({ error: textOf(error, 'Could not rename') });
+        change({ error: errorText(error, 'Could not rename') });
         return false;
       } finally {
         change({ busy: false });
@@ -139,12 +140,8 @@ export function createPlaylistPage(token: string, playlist: Playlist) {
 
   /** No sheet is open that could show it. */
   function report(error: unknown, otherwise: string) {
-    const text = textOf(error, otherwise);
+    const text = errorText(error, otherwise);
     change({ error: text });
     showToast(text);
   }
-}
-
-function textOf(error: unknown, otherwise: string): string {
-  return (error instanceof Error && error.message) || otherwise;
 }
