@@ -45,6 +45,13 @@ describe('the web client', () => {
       'content-type': 'text/javascript; charset=utf-8',
       'cache-control': expect.stringContaining('immutable'),
     });
+    expect(script.headers).not.toHaveProperty('content-encoding');
+  });
+
+  test('travels packed where that is understood', async () => {
+    const reply = await fetch(`${server.address}/`, { headers: { Accept: 'text/html' } });
+    expect(reply.headers.get('content-encoding')).toBe('gzip');
+    expect(await reply.text()).toBe('<title>Kivo</title>');
   });
 
   test.each(['/../package.json', '/%2e%2e/package.json', '/js/../../etc/passwd', '/js/missing.js'])(

@@ -1,5 +1,8 @@
 import { createReadStream, readdirSync, statSync } from 'node:fs';
+import { readFile } from 'node:fs/promises';
 import { extname, join } from 'node:path';
+import { promisify } from 'node:util';
+import { gzip } from 'node:zlib';
 import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify';
 
 interface WebFile {
@@ -8,6 +11,8 @@ interface WebFile {
   size: number;
   /** Its name changes with its content. */
   isFixed: boolean;
+  /** Made at the first request for it, and kept: the client is four times as large without. */
+  packed?: Promise<Buffer>;
 }
 
 const TYPES = new Map([
@@ -35,6 +40,9 @@ const TYPES = new Map([
   ['.mp4', 'video/mp4'],
 ]);
 
+const PACKED = /^text\/|json|svg|wasm|font\/[ot]tf/;
+const pack = promisify(gzip);
+
 /** Serves the built web client, so that one address is the whole system. Every other page address is its start page. */
 export function serveWeb(fastify: FastifyInstance, folder: string): void {
   let files = new Map<string, WebFile>();
@@ -46,7 +54,7 @@ export function serveWeb(fastify: FastifyInstance, folder: string): void {
     if (!asks || path === null) return notFound(reply);
     refresh();
     const file = files.get(path) ?? (wantsPage(request) ? files.get('/index.html') : undefined);
-    if (file) return send(reply, file);
+    if (file) return send(request, reply, file);
     if (!wantsPage(request)) return notFound(reply);
     return reply
       .code(404)
@@ -101,15 +109,20 @@ function listFiles(folder: string): Map<string, WebFile> {
   return files;
 }
 
-function send(reply: FastifyReply, file: WebFile) {
+async function send(request: FastifyRequest, reply: FastifyReply, file: WebFile) {
+  const isPacked = PACKED.test(file.type) && /\bgzip\b/.test(String(request.headers['accept-encoding']));
+  if (isPacked) file.packed ??= readFile(file.path).then((bytes) => pack(bytes));
+  const packed = isPacked ? await file.packed : undefined;
   return reply
     .code(200)
     .headers({
       'Content-Type': file.type,
-      'Content-Length': file.size,
+      'Content-Length': packed?.length ?? file.size,
       'Cache-Control': file.isFixed ? 'public, max-age=31536000, immutable' : 'no-cache',
+      Vary: 'Accept-Encoding',
+      ...(packed && { 'Content-Encoding': 'gzip' }),
     })
-    .send(createReadStream(file.path));
+    .send(packed ?? createReadStream(file.path));
 }
 
 function notFound(reply: FastifyReply) {
