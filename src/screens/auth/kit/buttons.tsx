@@ -1,0 +1,103 @@
+import { LinearGradient } from 'expo-linear-gradient';
+import {
+  Animated,
+  Pressable,
+  StyleSheet,
+  Text,
+  ActivityIndicator,
+  type StyleProp,
+  type ViewStyle,
+} from 'react-native';
+import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
+import { useTheme } from '#/components/theme';
+import { BRAND_A, BRAND_B } from '#/lib/brand';
+import { NATIVE } from '#/platform/motion';
+
+const PRESSED = { toValue: 0.95, stiffness: 420, damping: 22, mass: 0.6, useNativeDriver: NATIVE };
+const RELEASED = { toValue: 1, stiffness: 260, damping: 8, mass: 0.6, useNativeDriver: NATIVE };
+
+interface ButtonProps {
+  title: string;
+  onPress: () => void;
+  style?: StyleProp<ViewStyle>;
+}
+
+export function PrimaryButton({
+  title,
+  onPress,
+  loading = false,
+  disabled = false,
+  style,
+}: ButtonProps & { loading?: boolean; disabled?: boolean }) {
+  const off = loading || disabled;
+  const press = usePressSpring();
+  return (
+    <Animated.View
+      style={[styles.primary, off && styles.off, { transform: [{ scale: press.scale }] }, style]}
+    >
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel={title}
+        accessibilityState={{ disabled: off, busy: loading }}
+        disabled={off}
+        onPress={onPress}
+        onPressIn={press.in}
+        onPressOut={press.out}
+      >
+        <LinearGradient
+          colors={[BRAND_A, BRAND_B]}
+          start={{ x: 0, y: 0 }}
+          end={{ x: 1, y: 1 }}
+          style={styles.button}
+        >
+          {loading ? <ActivityIndicator color="#ffffff" /> : <Text style={styles.primaryText}>{title}</Text>}
+        </LinearGradient>
+      </Pressable>
+    </Animated.View>
+  );
+}
+
+export function GhostButton({ title, onPress, style }: ButtonProps) {
+  const theme = useTheme();
+  const press = usePressSpring();
+  return (
+    <Animated.View style={[{ transform: [{ scale: press.scale }] }, style]}>
+      <Pressable
+        accessibilityRole="button"
+        onPress={onPress}
+        onPressIn={press.in}
+        onPressOut={press.out}
+        style={({ pressed }) => [styles.button, { backgroundColor: pressed ? theme.fillPress : theme.card }]}
+      >
+        <Text style={[styles.ghostText, { color: theme.text }]}>{title}</Text>
+      </Pressable>
+    </Animated.View>
+  );
+}
+
+export function LinkButton({ title, onPress }: ButtonProps) {
+  const theme = useTheme();
+  return (
+    <Pressable accessibilityRole="button" hitSlop={6} onPress={onPress}>
+      <Text style={[styles.link, { color: theme.primary }]}>{title}</Text>
+    </Pressable>
+  );
+}
+
+function usePressSpring() {
+  const scale = useAnimatedValue(1);
+  return {
+    scale,
+    in: () => Animated.spring(scale, PRESSED).start(),
+    out: () => Animated.spring(scale, RELEASED).start(),
+  };
+}
+
+const styles = StyleSheet.create({
+  primary: { marginTop: 8 },
+  off: { opacity: 0.45 },
+  button: { height: 52, borderRadius: 26, alignItems: 'center', justifyContent: 'center' },
+  primaryText: { color: '#ffffff', fontSize: 16, fontWeight: '700' },
+  ghostText: { fontSize: 15, fontWeight: '600' },
+  link: { fontSize: 13, fontWeight: '600' },
+});
