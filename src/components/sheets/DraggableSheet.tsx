@@ -10,7 +10,7 @@ import {
 } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useBack } from '#/lib/backLayers';
-import { retainOverlay } from '#/lib/overlayCount';
+import { retainOverlay, useCloseWithOthers } from '#/lib/overlayCount';
 import { NATIVE } from '#/platform/motion';
 import { useFrameSize } from '#/platform/window';
 import { useKeyboardHeight } from '../keyboard';
@@ -75,6 +75,7 @@ export function DraggableSheet({
   const leave = () => setPhase((now) => (now === 'open' ? 'leaving' : now));
 
   useBack(isOpen, leave);
+  useCloseWithOthers(isOpen, leave);
   useEffect(() => (isDrawn ? retainOverlay() : undefined), [isDrawn]);
 
   const move = useEffectEvent((to: Phase) => {

@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { useBack } from '#/lib/backLayers';
-import { retainOverlay } from '#/lib/overlayCount';
+import { retainOverlay, useCloseWithOthers } from '#/lib/overlayCount';
 
 interface Life {
   open: boolean;
@@ -20,6 +20,7 @@ export function useSheetLife({ open, onClose, enter, leave }: Life): boolean {
   const drawn = open || !gone;
 
   useBack(open, () => onClose?.());
+  useCloseWithOthers(open, () => onClose?.());
   useEffect(() => (drawn ? retainOverlay() : undefined), [drawn]);
   const move = useEffectEvent(() => (open ? enter() : leave(() => setGone(true))));
   useEffect(() => (drawn ? move() : undefined), [open, drawn]);

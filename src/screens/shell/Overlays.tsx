@@ -93,13 +93,15 @@ export function PeopleOverlays({ session, state, act }: Props) {
 }
 
 export function CreateFlows({ session: { token }, state, act }: Props) {
-  const { createFlow, shareCard } = state;
+  const { createFlow, shareCard, nav, convo, profileUser, directCall, groupCall } = state;
+  const inCall = directCall?.phase === 'connected' || groupCall?.phase === 'active';
   return (
     <>
       <CreateSheet open={createFlow === 'create'} onClose={act.closeCreateFlow} onPick={act.pickCreateFlow} />
       <NewPostScreen
         open={createFlow === 'newpost'}
         token={token}
+        covered={inCall || Boolean(nav || convo || profileUser)}
         onClose={act.closeCreateFlow}
         onPosted={act.voicePosted}
       />

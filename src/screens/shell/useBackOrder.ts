@@ -20,7 +20,7 @@ export function pressBack(core: ShellCore): boolean {
   else if (at.convo) {
     hideKeyboard();
     change(core, { convo: null });
-  } else if (at.createFlow) change(core, { createFlow: null, shareCard: null });
+  } else if (at.createFlow && !liesUnderPage(at)) change(core, { createFlow: null, shareCard: null });
   else if (at.settingsPage === 'editProfile') closeEditProfile(core);
   else if (at.settingsPage) change(core, { settingsPage: null });
   else if (at.nav === 'messages' && isGroupChatOpen()) return false;
@@ -28,6 +28,11 @@ export function pressBack(core: ShellCore): boolean {
   else if (at.tab === 'home') return false;
   else change(core, { tab: 'home' });
   return true;
+}
+
+/** The composers open from the tabs: a page that is open as well has come over them, by a tapped notification. */
+function liesUnderPage({ createFlow, nav }: ShellState): boolean {
+  return nav !== null && createFlow !== 'story';
 }
 
 /**

@@ -20,7 +20,8 @@ import { MAX_CAPTION } from './newPost';
 import { RecordBlock } from './RecordBlock';
 import { useNewPost, type NewPostProps } from './useNewPost';
 
-const ABOVE_SHELL = 70;
+/** Above the tabs, and below the pages that a tapped notification opens. */
+const LEVEL = 44;
 /** The keyboard is up by then. */
 const KEYBOARD_MS = 250;
 
@@ -126,8 +127,8 @@ function useScrollToEnd() {
 const styles = StyleSheet.create({
   page: {
     ...StyleSheet.absoluteFill,
-    zIndex: ABOVE_SHELL,
-    elevation: ABOVE_SHELL,
+    zIndex: LEVEL,
+    elevation: LEVEL,
     shadowColor: 'transparent',
   },
   header: { flexDirection: 'row', alignItems: 'center', height: 52, paddingHorizontal: 8 },

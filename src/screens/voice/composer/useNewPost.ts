@@ -22,13 +22,15 @@ const SHAKE_STEP_MS = 60;
 
 export interface NewPostProps {
   token: string;
+  /** Something lies over the page: a recording ends there, and its take is kept. */
+  covered?: boolean;
   onClose: () => void;
   /** The post as the server answers it, right after `onClose`. */
   onPosted: (post: VoicePostRecord) => void;
 }
 
 /** Texts, sharing and leaving of the composer; the recording has an engine of its own. */
-export function useNewPost({ token, onClose, onPosted }: NewPostProps) {
+export function useNewPost({ token, covered = false, onClose, onPosted }: NewPostProps) {
   const engine = useOwned(createTakeEngine);
   const [text, setText] = useState<PostText>(NO_TEXT);
   const [sending, setSending] = useState(false);
@@ -43,6 +45,10 @@ export function useNewPost({ token, onClose, onPosted }: NewPostProps) {
     closing.current = false;
     return () => void (closing.current = true);
   }, []);
+
+  useEffect(() => {
+    if (covered) void engine.stop();
+  }, [engine, covered]);
 
   async function share() {
     if (sending || closing.current) return;
