@@ -1,11 +1,11 @@
 import { useEffect, useEffectEvent, useState, type ReactNode } from 'react';
-import { Animated, Easing, Pressable, StyleSheet, Text, View } from 'react-native';
+import { Animated, Easing, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useBack } from '#/lib/backLayers';
 import { NATIVE } from '#/platform/motion';
 import { useFrameSize } from '#/platform/window';
 import { coverScrimOpacity, coverTransform, useSlideDepth } from './depth';
-import { Icon } from './icons/Icon';
+import { BackButton } from './BackButton';
 import type { ScreenRect } from './measure';
 import { createGrowth, startFrom } from './motion/growth';
 import { useAnimatedValue } from './motion/useAnimatedValue';
@@ -74,14 +74,7 @@ export function Panel(props: Props) {
     >
       {!noHeaderSpace && (
         <View style={header} {...outOfReach(hideHeader)}>
-          <Pressable
-            accessibilityRole="button"
-            accessibilityLabel="Back"
-            onPress={onBack}
-            style={styles.back}
-          >
-            <Icon name="chevron-left" size={22} color={theme.text} strokeWidth={2} />
-          </Pressable>
+          <BackButton onPress={onBack} size={36} iconSize={22} />
           <Text accessibilityRole="header" numberOfLines={1} style={[styles.title, { color: theme.text }]}>
             {title}
           </Text>
@@ -157,7 +150,6 @@ const styles = StyleSheet.create({
   page: { shadowColor: 'transparent' },
   header: { flexDirection: 'row', alignItems: 'center', gap: 4, paddingBottom: 10, paddingHorizontal: 12 },
   hiddenHeader: { opacity: 0, pointerEvents: 'none' },
-  back: { width: 36, height: 36, alignItems: 'center', justifyContent: 'center' },
   title: { flex: 1, fontSize: 17, fontWeight: '700' },
   body: { flex: 1 },
   cover: { backgroundColor: '#000000', pointerEvents: 'none' },

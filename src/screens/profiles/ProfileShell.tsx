@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
-import { ActivityIndicator, Animated, Easing, Pressable, StyleSheet, Text, View } from 'react-native';
+import { ActivityIndicator, Animated, Easing, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { Icon } from '#/components/icons/Icon';
+import { BackButton } from '#/components/BackButton';
 import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
 import { useTheme } from '#/components/theme';
 import { useBack } from '#/lib/backLayers';
@@ -36,15 +36,7 @@ function Placeholder({ name, onBack }: { name: string; onBack: () => void }) {
       ]}
     >
       <View style={[styles.header, { paddingTop: insets.top + 10 }]}>
-        <Pressable
-          accessibilityRole="button"
-          accessibilityLabel="Back"
-          hitSlop={4}
-          onPress={onBack}
-          style={styles.back}
-        >
-          <Icon name="chevron-left" size={22} color={theme.text} strokeWidth={2} />
-        </Pressable>
+        <BackButton onPress={onBack} size={36} iconSize={22} hitSlop={4} />
         <Text numberOfLines={1} style={[styles.name, { color: theme.text }]}>
           {name}
         </Text>
@@ -58,7 +50,6 @@ const styles = StyleSheet.create({
   layer: { zIndex: 69, elevation: 69 },
   // Stands where the pages over the tabs have theirs.
   header: { flexDirection: 'row', alignItems: 'center', gap: 4, paddingBottom: 10, paddingHorizontal: 12 },
-  back: { width: 36, height: 36, alignItems: 'center', justifyContent: 'center' },
   name: { flex: 1, fontSize: 17, fontWeight: '700' },
   spinner: { marginTop: 40 },
 });

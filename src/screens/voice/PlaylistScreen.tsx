@@ -11,6 +11,7 @@ import {
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Empty } from '#/components/Empty';
 import { FastImage } from '#/components/FastImage';
+import { BackButton } from '#/components/BackButton';
 import { Icon } from '#/components/icons/Icon';
 import { AppModal } from '#/components/overlay/AppModal';
 import { useTheme } from '#/components/theme';
@@ -89,14 +90,7 @@ function OpenPlaylist(props: Props) {
       <AppModal visible animationType="slide" statusBarTranslucent onRequestClose={close}>
         <View {...touchProps} style={[styles.page, { backgroundColor: theme.bg, paddingTop: insets.top }]}>
           <View style={styles.header}>
-            <Pressable
-              accessibilityRole="button"
-              accessibilityLabel="Back"
-              onPress={close}
-              style={styles.button}
-            >
-              <Icon name="chevron-left" size={24} color={theme.text} strokeWidth={2} />
-            </Pressable>
+            <BackButton onPress={close} />
             <Text accessibilityRole="header" numberOfLines={1} style={[styles.title, { color: theme.text }]}>
               {playlist.name || 'Playlist'}
             </Text>

@@ -8,9 +8,9 @@ import {
   type ReactElement,
   type ReactNode,
 } from 'react';
-import { Animated, Easing, Pressable, ScrollView, StyleSheet, View } from 'react-native';
+import { Animated, Easing, ScrollView, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { Icon } from '#/components/icons/Icon';
+import { BackButton } from '#/components/BackButton';
 import { useKeyboardHeight } from '#/components/keyboard';
 import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
 import { useTheme } from '#/components/theme';
@@ -49,22 +49,7 @@ export function AuthScreen({ children, scroll = true }: { children: ReactNode; s
 }
 
 export function AuthNav({ onBack }: { onBack?: () => void }) {
-  const theme = useTheme();
-  return (
-    <View style={styles.nav}>
-      {onBack && (
-        <Pressable
-          accessibilityRole="button"
-          accessibilityLabel="Back"
-          hitSlop={8}
-          onPress={onBack}
-          style={styles.back}
-        >
-          <Icon name="chevron-left" size={24} color={theme.text} strokeWidth={2} />
-        </Pressable>
-      )}
-    </View>
-  );
+  return <View style={styles.nav}>{onBack && <BackButton onPress={onBack} size={40} hitSlop={8} />}</View>;
 }
 
 export function Progress({ step, total }: { step: number; total: number }) {
@@ -158,7 +143,6 @@ const styles = StyleSheet.create({
     flexDirection: 'row',
     alignItems: 'center',
   },
-  back: { padding: 8 },
   track: { height: 4, borderRadius: 2, marginBottom: 28, overflow: 'hidden' },
   trackFill: { height: 4, borderRadius: 2, overflow: 'hidden' },
   fill: { flex: 1 },

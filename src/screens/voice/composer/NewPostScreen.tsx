@@ -11,7 +11,7 @@ import {
 } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useSlideDepth } from '#/components/depth';
-import { Icon } from '#/components/icons/Icon';
+import { BackButton } from '#/components/BackButton';
 import { useKeyboardHeight } from '#/components/keyboard';
 import { useTheme } from '#/components/theme';
 import { GROWING } from '#/platform/textField';
@@ -46,9 +46,7 @@ function NewPostScreenInner(props: NewPostProps) {
     <Animated.View style={[styles.page, { backgroundColor: theme.bg, paddingTop: insets.top }, moves.page]}>
       <View style={styles.header}>
         <View style={styles.side}>
-          <Pressable accessibilityRole="button" accessibilityLabel="Back" onPress={leave} style={styles.back}>
-            <Icon name="chevron-left" size={24} color={theme.text} strokeWidth={2} />
-          </Pressable>
+          <BackButton onPress={leave} />
         </View>
         <Text accessibilityRole="header" numberOfLines={1} style={[styles.title, { color: theme.text }]}>
           New voice post
@@ -134,7 +132,6 @@ const styles = StyleSheet.create({
   header: { flexDirection: 'row', alignItems: 'center', height: 52, paddingHorizontal: 8 },
   side: { width: 76, alignItems: 'flex-start' },
   right: { alignItems: 'flex-end' },
-  back: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
   title: { flex: 1, fontSize: 17, fontWeight: '700', textAlign: 'center' },
   share: { height: 44, justifyContent: 'center', paddingHorizontal: 10 },
   shareText: { fontSize: 16, fontWeight: '700' },
