@@ -2,6 +2,7 @@ import type { PresenceEvent } from '#/contract/events';
 import type { Db } from './db';
 import type { Events } from './events';
 import { now } from './ids';
+import { unblocked } from './rights';
 import { repeat } from './timers';
 
 export type Presence = ReturnType<typeof createPresence>;
@@ -74,10 +75,7 @@ export function createPresence(db: Db, events: Events) {
          SELECT followed_id AS id FROM follows WHERE follower_id = :user
          UNION SELECT peer_id FROM thread_sides WHERE user_id = :user AND peer_id <> :user AND accepted = 1
        )
-       WHERE NOT EXISTS (
-         SELECT 1 FROM blocks
-         WHERE (blocker_id = :user AND blocked_id = id) OR (blocker_id = id AND blocked_id = :user)
-       )`,
+       WHERE ${unblocked(':user', 'id')}`,
       { user: userId },
     );
     return rows.map((row) => row.id);
@@ -92,8 +90,7 @@ export function createPresence(db: Db, events: Events) {
            EXISTS (SELECT 1 FROM follows WHERE follower_id = :person AND followed_id = :viewer)
            OR EXISTS (SELECT 1 FROM thread_sides WHERE user_id = :person AND peer_id = :viewer AND accepted = 1)
          )
-         AND NOT EXISTS (SELECT 1 FROM blocks WHERE blocker_id = :person AND blocked_id = :viewer)
-         AND NOT EXISTS (SELECT 1 FROM blocks WHERE blocker_id = :viewer AND blocked_id = :person)`,
+         AND ${unblocked(':person', ':viewer')}`,
       { viewer, person },
     );
   }

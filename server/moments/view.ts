@@ -1,6 +1,7 @@
 import type { MomentPost } from '#/contract/moments';
 import type { MomentEdit } from '#/contract/overlays';
 import type { Core } from '../core';
+import { OPEN_AUTHOR } from '../rights';
 import { servedTo } from '../stats';
 
 /** A row of the table of Moments. */
@@ -30,17 +31,10 @@ interface SeenRow extends MomentRow {
   following: number;
 }
 
-/**
- * Moments (as `moments`) that the viewer (:me) may see, with their authors (as `authors`). It says the same
- * as `people.canSee`, for lists.
- */
+/** Moments (as `moments`) that the viewer (:me) may see, with their authors (as `authors`). */
 export const VISIBLE_MOMENTS = `moments CROSS JOIN accounts AS authors ON authors.id = moments.author_id
   AND (authors.id = :me OR (
-    moments.ready_at IS NOT NULL AND authors.suspended_reason IS NULL
-    AND (authors.is_private = 0
-      OR EXISTS (SELECT 1 FROM follows WHERE follower_id = :me AND followed_id = authors.id))
-    AND NOT EXISTS (SELECT 1 FROM blocks WHERE blocker_id = :me AND blocked_id = authors.id)
-    AND NOT EXISTS (SELECT 1 FROM blocks WHERE blocker_id = authors.id AND blocked_id = :me)))`;
+    moments.ready_at IS NOT NULL AND ${OPEN_AUTHOR}))`;
 
 const hasMark = (mark: string) => `EXISTS (SELECT 1 FROM post_marks
   WHERE kind = 'moment' AND post_id = moments.id AND mark = '${mark}' AND account_id = :me)`;

@@ -1,6 +1,7 @@
 import type { PostComment } from '#/contract/comments';
 import type { Core } from '../core';
 import type { Step } from '../db';
+import { unblocked } from '../rights';
 import type { PostKind } from '../stats';
 
 /** A row of the table of comments on voice posts and Moments. */
@@ -62,8 +63,7 @@ export function commentsOf(core: Core, viewer: string, kind: PostKind, post: str
   const rows = core.db.all<CommentRow>(
     `SELECT comments.* FROM comments JOIN accounts ON accounts.id = author_id
      WHERE kind = :kind AND post_id = :post AND suspended_reason IS NULL
-       AND NOT EXISTS (SELECT 1 FROM blocks
-         WHERE (blocker_id = :me AND blocked_id = author_id) OR (blocker_id = author_id AND blocked_id = :me))
+       AND ${unblocked(':me', 'author_id')}
      ORDER BY comments.created_at, comments.rowid`,
     { kind, post, me: viewer },
   );

@@ -1,6 +1,7 @@
 import type { CaptionWord, VoicePostRecord } from '#/contract/voice';
 import type { Core } from '../core';
 import { now } from '../ids';
+import { OPEN_AUTHOR } from '../rights';
 import { servedTo } from '../stats';
 
 /** A row of the table of voice posts. */
@@ -34,17 +35,10 @@ interface SeenRow extends VoicePostRow {
   blurred: number;
 }
 
-/**
- * Posts (as `posts`) that the viewer (:me) may see at :now, with their authors (as `authors`). It says the
- * same as `people.canSee`, for lists.
- */
+/** Posts (as `posts`) that the viewer (:me) may see at :now, with their authors (as `authors`). */
 export const VISIBLE_POSTS = `voice_posts AS posts CROSS JOIN accounts AS authors ON authors.id = posts.author_id
   AND (authors.id = :me OR (
-    posts.ready_at <= :now AND authors.suspended_reason IS NULL
-    AND (authors.is_private = 0
-      OR EXISTS (SELECT 1 FROM follows WHERE follower_id = :me AND followed_id = authors.id))
-    AND NOT EXISTS (SELECT 1 FROM blocks WHERE blocker_id = :me AND blocked_id = authors.id)
-    AND NOT EXISTS (SELECT 1 FROM blocks WHERE blocker_id = authors.id AND blocked_id = :me)))`;
+    posts.ready_at <= :now AND ${OPEN_AUTHOR}))`;
 
 const countOf = (mark: string) =>
   `(SELECT count(*) FROM post_marks WHERE kind = 'voice' AND post_id = posts.id AND mark = '${mark}')`;

@@ -3,6 +3,7 @@ import { notifyLabel } from '#/lib/notifyLabels';
 import * as check from '../check';
 import type { Family } from '../core';
 import { KIVO } from '../people';
+import { unblocked } from '../rights';
 
 interface Row extends Omit<NotificationItem, 'actor' | 'read' | 'text'> {
   actor_id: string | null;
@@ -14,8 +15,7 @@ const LIST_MOST = 100;
 /** Notices whose actor is suspended or behind a block are neither listed nor counted. */
 const SHOWN = `account_id = :me AND (actor_id IS NULL OR (
   EXISTS (SELECT 1 FROM accounts WHERE id = actor_id AND suspended_reason IS NULL)
-  AND NOT EXISTS (SELECT 1 FROM blocks
-    WHERE (blocker_id = :me AND blocked_id = actor_id) OR (blocker_id = actor_id AND blocked_id = :me))))`;
+  AND ${unblocked(':me', 'actor_id')}))`;
 
 export const notifications: Family = {
   routes({ route, db, people }) {

@@ -4,6 +4,7 @@ import type { Core, Family } from '../core';
 import { now } from '../ids';
 import { profileOf } from '../profile';
 import { refuse } from '../refusal';
+import { unblocked } from '../rights';
 
 const FOLLOW_PAGE = 50;
 const SEARCH_MOST = 30;
@@ -13,9 +14,7 @@ const MATCHED_DIGITS = 9;
 const GENDERS: Gender[] = ['male', 'female', 'non_binary', 'prefer_not_to_say'];
 
 /** Accounts that the viewer (:me) may come across. */
-const REACHABLE = `suspended_reason IS NULL AND NOT EXISTS (
-  SELECT 1 FROM blocks
-  WHERE (blocker_id = :me AND blocked_id = accounts.id) OR (blocker_id = accounts.id AND blocked_id = :me))`;
+const REACHABLE = `suspended_reason IS NULL AND ${unblocked(':me', 'accounts.id')}`;
 
 export const people: Family = {
   steps: [

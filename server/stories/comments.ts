@@ -3,6 +3,7 @@ import * as check from '../check';
 import type { Core } from '../core';
 import { newId, now } from '../ids';
 import { refuse } from '../refusal';
+import { unblocked } from '../rights';
 import { commentRow, removeComment, type StoryCommentRow } from './content';
 import { storyRow, type StoryRow } from './view';
 
@@ -17,8 +18,7 @@ export function serveComments(core: Core, seen: (me: string, value: unknown) => 
     const rows = db.all<StoryCommentRow>(
       `SELECT story_comments.* FROM story_comments JOIN accounts ON accounts.id = author_id
        WHERE story_id = :story AND suspended_reason IS NULL
-         AND NOT EXISTS (SELECT 1 FROM blocks
-           WHERE (blocker_id = :me AND blocked_id = author_id) OR (blocker_id = author_id AND blocked_id = :me))
+         AND ${unblocked(':me', 'author_id')}
        ORDER BY story_comments.created_at, story_comments.rowid`,
       { story: story.id, me: me.id },
     );

@@ -2,6 +2,7 @@ import type { StoryOverlay } from '#/contract/overlays';
 import type { StoryGroup, StoryItem } from '#/contract/stories';
 import type { Core } from '../core';
 import { now } from '../ids';
+import { OPEN_AUTHOR } from '../rights';
 
 /** A row of the table of stories. */
 export interface StoryRow {
@@ -28,16 +29,12 @@ const DAY = 86_400;
 
 /**
  * Stories of the last day (as `stories`) that the viewer (:me) may see at :now, with their authors (as
- * `authors`). It says the same as `people.canSee`, and minds from whom authors hide.
+ * `authors`). Whoever an author hides from sees none.
  */
 const LIVE_STORIES = `accounts AS authors CROSS JOIN stories ON stories.author_id = authors.id
   AND stories.created_at > :now - ${DAY}
   AND (authors.id = :me OR (
-    authors.suspended_reason IS NULL
-    AND (authors.is_private = 0
-      OR EXISTS (SELECT 1 FROM follows WHERE follower_id = :me AND followed_id = authors.id))
-    AND NOT EXISTS (SELECT 1 FROM blocks WHERE blocker_id = :me AND blocked_id = authors.id)
-    AND NOT EXISTS (SELECT 1 FROM blocks WHERE blocker_id = authors.id AND blocked_id = :me)
+    ${OPEN_AUTHOR}
     AND NOT EXISTS (SELECT 1 FROM story_hides WHERE owner_id = authors.id AND hidden_id = :me)))`;
 
 /** The live stories of these authors that the viewer may see; authors without one are left out. */
