@@ -78,8 +78,9 @@ export function buildWeb({ gallery = false } = {}) {
 
 /** A Chromium for the app tests: a setting, the system's, else one that is installed now. */
 export function findBrowser() {
-  const found =
-    process.env.KIVO_CHROMIUM || onPath(['chromium', 'chromium-browser', 'google-chrome', 'chrome']);
+  const named = process.env.KIVO_CHROMIUM;
+  if (named && !existsSync(named)) fail(`KIVO_CHROMIUM is "${named}", where there is no browser.`);
+  const found = named || onPath(['chromium', 'chromium-browser', 'google-chrome', 'chrome']);
   if (found) return found;
   console.log('Installing a browser for the app tests ...');
   if (process.getuid?.() === 0 && onPath(['apt-get'])) {

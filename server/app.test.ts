@@ -107,6 +107,8 @@ test.each([
   [{ KIVO_PORT: '1.5' }, /^KIVO_PORT/],
   [{ KIVO_UPLOAD_MB: '0' }, /^KIVO_UPLOAD_MB/],
   [{ KIVO_RELAYS: '[{}]' }, /^KIVO_RELAYS/],
+  [{ KIVO_RELAYS: '[{"urls": 5}]' }, /^KIVO_RELAYS/],
+  [{ KIVO_CAPTIONS: 'missing-recogniser --fast' }, /^KIVO_CAPTIONS begins with "missing-recogniser"/],
 ])('the wrong setting %o is told in a sentence', (env, text) => {
   expect(() => readSettings(env)).toThrow(text);
   expect(readSettings({}).host).toBe('127.0.0.1');

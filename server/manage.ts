@@ -1,10 +1,10 @@
 // npm run manage -- admin <username> [off]                 makes somebody an administrator
 // npm run manage -- rule <username> <trigger> [reply]      lets the assistant answer for somebody; without a reply it stops
-import { createApp } from './app';
-import { readSettings } from './settings';
+import { createApp, type App } from './app';
+import { failToStart, readSettings } from './settings';
 
 const [command, username = '', first = '', second = ''] = process.argv.slice(2);
-const app = createApp(readSettings(process.env));
+const app = open();
 const account = app.people.byUsername(username.replace(/^@/, ''));
 
 if (!account) end(username ? `There is nobody called ${username}.` : 'Name a command and a username.', 1);
@@ -27,4 +27,12 @@ else if (command === 'admin') {
 function end(sentence: string, code = 0): void {
   console.log(sentence);
   void app.close().then(() => process.exit(code));
+}
+
+function open(): App {
+  try {
+    return createApp(readSettings(process.env));
+  } catch (error) {
+    return failToStart(error);
+  }
 }

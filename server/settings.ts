@@ -1,4 +1,5 @@
-import { isAbsolute, join, resolve } from 'node:path';
+import { existsSync } from 'node:fs';
+import { delimiter, isAbsolute, join, resolve } from 'node:path';
 import type { IceServer } from '#/contract/services';
 
 /** How this server runs. Each field but the folders has a default that is safe on any machine. */
@@ -27,6 +28,12 @@ export interface Settings {
 
 /** A sentence for whoever started the server; no stack trace helps them. */
 export class StartError extends Error {}
+
+/** Ends a program that couldn't start. */
+export function failToStart(error: unknown): never {
+  console.error(error instanceof StartError ? error.message : error);
+  process.exit(1);
+}
 
 const ROOT = resolve(__dirname, '..');
 const MEGABYTE = 1024 * 1024;
@@ -67,7 +74,7 @@ export function readSettings(env: Record<string, string | undefined>): Settings 
     web: folder('KIVO_WEB', DEFAULTS.web),
     uploadLimit: number('KIVO_UPLOAD_MB', DEFAULTS.uploadLimit / MEGABYTE, 1, 2048) * MEGABYTE,
     relays: readRelays(set('KIVO_RELAYS')),
-    captions: set('KIVO_CAPTIONS'),
+    captions: readCommand('KIVO_CAPTIONS', set('KIVO_CAPTIONS')),
     safetyEmail: set('KIVO_SAFETY_EMAIL') ?? '',
     ringSeconds: number('KIVO_RING_SECONDS', DEFAULTS.ringSeconds, 1, 600),
     processingPace: number('KIVO_PROCESSING_PACE', DEFAULTS.processingPace, 0.1, 1000, false),
@@ -78,10 +85,25 @@ function readRelays(text: string | null): IceServer[] {
   if (text === null) return [];
   try {
     const value: unknown = JSON.parse(text);
-    const isEntry = (entry: unknown) => typeof entry === 'object' && entry !== null && 'urls' in entry;
-    if (Array.isArray(value) && value.every(isEntry)) return value as IceServer[];
+    if (Array.isArray(value) && value.every(isRelay)) return value;
   } catch {
     // The sentence below says what is wanted.
   }
   throw new StartError('KIVO_RELAYS must be a JSON list of relay records, each with its "urls".');
+}
+
+function isRelay(entry: Partial<IceServer> | null): entry is IceServer {
+  const urls = [entry?.urls].flat();
+  return urls.length > 0 && urls.every((url) => /^(stun|turn)s?:./.test(String(url)));
+}
+
+/** The command itself is not run: it may take its time, or want a file. */
+function readCommand(setting: string, text: string | null): string | null {
+  const program = text?.split(/\s+/)[0];
+  if (!program) return null;
+  const folders = /[\\/]/.test(program) ? [''] : (process.env.PATH ?? '').split(delimiter);
+  const names = [program, `${program}.exe`];
+  const isThere = folders.some((folder: string) => names.some((name) => existsSync(join(folder, name))));
+  if (isThere) return text;
+  throw new StartError(`${setting} begins with "${program}", which is no program on this machine.`);
 }
