@@ -1,4 +1,5 @@
 import type { ReportedContent, ReportedKind } from '#/contract/admin';
+import type { Db } from './db';
 
 /** One item that somebody published, as reports and administrators see it. */
 export interface ContentItem extends ReportedContent {
@@ -30,5 +31,49 @@ export function createContent() {
     },
     of: (kind: ReportedKind) => kinds.get(kind),
     all: () => [...kinds.values()],
+  };
+}
+
+interface Table<Row> {
+  kind: ReportedKind;
+  table: string;
+  /** Which of the table's rows are meant; all of them when absent. */
+  where?: string;
+  toItem(row: Row): ContentItem;
+  canSee(viewer: string, row: Row): boolean;
+  remove(row: Row): void;
+}
+
+/** Content that has a row each in a table with `id`, `author_id` and `created_at`. */
+export function contentIn<Row>(
+  db: Db,
+  { kind, table, where = 'true', toItem, canSee, remove }: Table<Row>,
+): ContentKind {
+  const rowOf = (id: string) => db.get<Row>(`SELECT * FROM ${table} WHERE id = ? AND ${where}`, id);
+  const rowsOf = (author: string, most: number) =>
+    db.all<Row>(
+      `SELECT * FROM ${table} WHERE author_id = ? AND ${where} ORDER BY created_at DESC LIMIT ?`,
+      ...[author, most],
+    );
+  return {
+    kind,
+    find(id) {
+      const row = rowOf(id);
+      return row ? toItem(row) : null;
+    },
+    canSee(viewer, id) {
+      const row = rowOf(id);
+      return row !== undefined && canSee(viewer, row);
+    },
+    remove(id) {
+      const row = rowOf(id);
+      if (row) remove(row);
+    },
+    ofAuthor: (author, most) => rowsOf(author, most).map(toItem),
+    countOf(author) {
+      const sql = `SELECT count(*) AS n FROM ${table} WHERE author_id = ? AND ${where}`;
+      return db.get<{ n: number }>(sql, author)?.n ?? 0;
+    },
+    removeAllOf: (author) => rowsOf(author, -1).forEach(remove),
   };
 }

@@ -1,41 +1,23 @@
-import type { ContentItem } from '../content';
+import { contentIn, type ContentItem } from '../content';
 import type { Core } from '../core';
 import { forgetPost } from '../posts/acts';
 import { forgetComments } from '../posts/comments';
 import { postRemoved } from '../stats';
-import { momentRow, type MomentRow } from './view';
+import type { MomentRow } from './view';
 
 /** So that Moments can be reported, taken down and deleted with their author's account. */
 export function addContent(core: Core): void {
   const { db, content, people } = core;
-  const ofAuthor = (author: string, most: number) =>
-    db.all<MomentRow>(
-      'SELECT * FROM moments WHERE author_id = ? ORDER BY created_at DESC LIMIT ?',
-      ...[author, most],
-    );
-
-  content.add({
-    kind: 'moment',
-    find(id) {
-      const row = momentRow(core, id);
-      return row ? toItem(row) : null;
-    },
-    canSee(viewer, id) {
-      const row = momentRow(core, id);
-      if (!row || (row.ready_at === null && row.author_id !== viewer)) return false;
-      return people.canSee(viewer, row.author_id);
-    },
-    remove(id) {
-      const row = momentRow(core, id);
-      if (row) removeMoment(core, row);
-    },
-    ofAuthor: (author, most) => ofAuthor(author, most).map(toItem),
-    countOf: (author) =>
-      db.get<{ n: number }>('SELECT count(*) AS n FROM moments WHERE author_id = ?', author)?.n ?? 0,
-    removeAllOf(author) {
-      for (const row of ofAuthor(author, -1)) removeMoment(core, row);
-    },
-  });
+  content.add(
+    contentIn<MomentRow>(db, {
+      kind: 'moment',
+      table: 'moments',
+      toItem,
+      canSee: (viewer, { author_id, ready_at }) =>
+        author_id === viewer || (ready_at !== null && people.canSee(viewer, author_id)),
+      remove: (row) => removeMoment(core, row),
+    }),
+  );
 }
 
 /** With its files and all that people did with it. */

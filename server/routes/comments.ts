@@ -1,6 +1,6 @@
 import { spoken, transcribe } from '../captions';
 import * as check from '../check';
-import type { ContentItem } from '../content';
+import { contentIn } from '../content';
 import type { Core, Family } from '../core';
 import { newId, now } from '../ids';
 import {
@@ -157,43 +157,21 @@ function commentCalls(core: Core, kind: PostKind, prefix: '/posts' | '/visual', 
 function addContent(core: Core, of: PostKind): void {
   const { db, content } = core;
   const kind = of === 'voice' ? 'comment_voice' : 'comment_moment';
-  const toItem = (row: CommentRow): ContentItem => ({
-    ...{ kind, exists: true, id: row.id, author_id: row.author_id, caption: '', text: row.text },
-    ...{ transcript: row.auto_caption ?? '', media_id: row.media_id, duration_s: row.duration_s },
-    ...(row.media_id !== null && { media_kind: 'audio' as const }),
-  });
-  const rowOf = (id: string) =>
-    db.get<CommentRow>('SELECT * FROM comments WHERE id = ? AND kind = ?', id, of);
-  const ofAuthor = (author: string, most: number) =>
-    db.all<CommentRow>(
-      'SELECT * FROM comments WHERE author_id = ? AND kind = ? ORDER BY created_at DESC LIMIT ?',
-      ...[author, of, most],
-    );
-  const remove = (row: CommentRow) => {
-    removeComment(core, row.id);
-    postStats(core, of, row.post_id, { comments: countComments(core, of, row.post_id) });
-  };
-
-  content.add({
-    kind,
-    find(id) {
-      const row = rowOf(id);
-      return row ? toItem(row) : null;
-    },
-    canSee(viewer, id) {
-      const row = rowOf(id);
-      return row !== undefined && content.of(of)?.canSee(viewer, row.post_id) === true;
-    },
-    remove(id) {
-      const row = rowOf(id);
-      if (row) remove(row);
-    },
-    ofAuthor: (author, most) => ofAuthor(author, most).map(toItem),
-    countOf: (author) =>
-      db.get<{ n: number }>(
-        'SELECT count(*) AS n FROM comments WHERE author_id = ? AND kind = ?',
-        ...[author, of],
-      )?.n ?? 0,
-    removeAllOf: (author) => ofAuthor(author, -1).forEach(remove),
-  });
+  content.add(
+    contentIn<CommentRow>(db, {
+      kind,
+      table: 'comments',
+      where: `kind = '${of}'`,
+      toItem: (row) => ({
+        ...{ kind, exists: true, id: row.id, author_id: row.author_id, caption: '', text: row.text },
+        ...{ transcript: row.auto_caption ?? '', media_id: row.media_id, duration_s: row.duration_s },
+        ...(row.media_id !== null && { media_kind: 'audio' as const }),
+      }),
+      canSee: (viewer, { post_id }) => content.of(of)?.canSee(viewer, post_id) === true,
+      remove(row) {
+        removeComment(core, row.id);
+        postStats(core, of, row.post_id, { comments: countComments(core, of, row.post_id) });
+      },
+    }),
+  );
 }

@@ -1,16 +1,15 @@
 import type { VoicePostRecord } from '#/contract/voice';
 import * as check from '../check';
-import type { ContentItem } from '../content';
 import type { Core, Family } from '../core';
 import { newId, now } from '../ids';
-import { addAct, addWatch, countMarks, forgetPost, setMark, type Mark } from '../posts/acts';
-import { forgetComments } from '../posts/comments';
+import { countMarks, setMark, type Mark } from '../posts/acts';
+import { addContent, removePost } from '../posts/content';
+import { serveListening } from '../posts/listening';
 import { caption, keepGenres, processingOf, processingTime } from '../posts/processing';
 import { POST_STEPS } from '../posts/schema';
 import { countShareOutside } from '../posts/shares';
-import { learnFrom, LESSONS, QUIET_LISTS } from '../posts/taste';
+import { learnFrom, LESSONS } from '../posts/taste';
 import {
-  maySeePost,
   VISIBLE_POSTS,
   voicePostRecord,
   voicePostRecords,
@@ -18,7 +17,7 @@ import {
   type VoicePostRow,
 } from '../posts/view';
 import { refuse } from '../refusal';
-import { postRemoved, postStats } from '../stats';
+import { postStats } from '../stats';
 
 /** Profiles and saved items ask for one page only. */
 const LIST_MOST = 200;
@@ -26,19 +25,7 @@ const CAPTION_MOST = 300;
 /** Up to 30 hashtags, whose length the app leaves open. */
 const TOPICS_MOST = 10_000;
 const LONGEST_SECONDS = 30 * 60 + 5;
-const VIEW_SECONDS = 3;
 const GONE = "That post isn't there any more";
-/** What somebody can do with a post in a list, and how much that has taught already. */
-const ACTIONS = {
-  like: LESSONS.like,
-  repost: LESSONS.repost,
-  save: LESSONS.save,
-  follow: 0,
-  comment: 0,
-  share_external: 0,
-  profile_tap: 0,
-};
-const ACTION_NAMES = Object.keys(ACTIONS) as (keyof typeof ACTIONS)[];
 
 export const voice: Family = {
   steps: POST_STEPS,
@@ -46,7 +33,7 @@ export const voice: Family = {
     publishing(core);
     lists(core);
     marks(core);
-    listening(core);
+    serveListening(core);
     addContent(core);
   },
 };
@@ -211,104 +198,6 @@ function marks(core: Core): void {
     recordFor(core, me.id, id);
     countShareOutside(core, 'voice', id, me.id);
   });
-}
-
-function listening(core: Core): void {
-  const { route, db } = core;
-
-  route('/posts/view', ({ me, body }) => {
-    const id = check.id(body.post_id, 'The post');
-    const post = voicePostRow(core, id);
-    if (!post || !maySeePost(core, me.id, post)) refuse(404, GONE);
-    db.run('UPDATE voice_posts SET views = views + 1 WHERE id = ?', id);
-    postStats(core, 'voice', id, { views: post.views + 1 });
-  });
-
-  route('/feed/events', ({ me, body }) => {
-    const named = check.optionalId(body.feed_id, 'The feed');
-    const isMine = 'SELECT 1 FROM voice_feeds WHERE id = ? AND account_id = ?';
-    const feed = named !== null && db.get(isMine, named, me.id) ? named : null;
-    const source = check.optionalText(body.source, 'The list', { most: 20 }) ?? 'other';
-    const events = check.list(body.events, 'The events', (event) => readEvent(event), { most: 50 });
-    for (const { post_id, listen_fraction, replays, actions } of events) {
-      const post = voicePostRow(core, post_id);
-      if (!post || post.author_id === me.id || !maySeePost(core, me.id, post)) continue;
-      const watch_s = (listen_fraction + replays) * post.duration_s;
-      const isView = listen_fraction > 0 && watch_s >= Math.min(VIEW_SECONDS, post.duration_s * 0.9);
-      addWatch(core, {
-        ...{ kind: 'voice', post_id, author_id: post.author_id, viewer_id: me.id, watch_s, replays },
-        source: feed === null ? source : 'custom',
-        is_view: isView,
-        fraction: listen_fraction,
-      });
-      if (actions.includes('follow')) addAct(core, 'voice', post_id, 'follow', me.id);
-      if (actions.includes('profile_tap')) addAct(core, 'voice', post_id, 'profile', me.id);
-      const isOffered = listen_fraction > 0 || !QUIET_LISTS.includes(source);
-      const heard = isView ? LESSONS.heard * listen_fraction : isOffered ? LESSONS.skipped : 0;
-      // Likes and their kind teach the feed of everything when they are made; a custom feed takes that over.
-      const liked = feed === null ? 0 : sum(actions.map((action) => ACTIONS[action]));
-      learnFrom(core, me.id, post_id, heard + liked, feed);
-      learnFrom(core, me.id, post_id, -liked);
-    }
-  });
-}
-
-const sum = (numbers: number[]) => numbers.reduce((total, number) => total + number, 0);
-
-function readEvent(value: unknown) {
-  const event = check.record(value, 'The event', { most: 2000 });
-  return {
-    post_id: check.id(event.post_id, 'The post'),
-    listen_fraction: Math.min(1, check.number(event.listen_fraction, 'What was heard', { least: 0 })),
-    replays: check.number(event.replays, 'The replays', { least: 0, most: 1000, whole: true }),
-    actions: check.list(event.actions, 'The actions', (action) =>
-      check.oneOf(action, ACTION_NAMES, 'The action'),
-    ),
-  };
-}
-
-function addContent(core: Core): void {
-  const { db, content } = core;
-  const toItem = (row: VoicePostRow): ContentItem => ({
-    ...{ kind: 'voice', exists: true, id: row.id, author_id: row.author_id },
-    ...{ caption: row.caption, text: row.topic, transcript: row.auto_caption },
-    ...{ media_id: row.media_id, media_kind: 'audio', duration_s: row.duration_s },
-  });
-  const ofAuthor = (author: string, most: number) =>
-    db.all<VoicePostRow>(
-      'SELECT * FROM voice_posts WHERE author_id = ? ORDER BY created_at DESC LIMIT ?',
-      ...[author, most],
-    );
-
-  content.add({
-    kind: 'voice',
-    find(id) {
-      const row = voicePostRow(core, id);
-      return row ? toItem(row) : null;
-    },
-    canSee(viewer, id) {
-      const row = voicePostRow(core, id);
-      return row !== undefined && maySeePost(core, viewer, row);
-    },
-    remove(id) {
-      const row = voicePostRow(core, id);
-      if (row) removePost(core, row);
-    },
-    ofAuthor: (author, most) => ofAuthor(author, most).map(toItem),
-    countOf: (author) =>
-      db.get<{ n: number }>('SELECT count(*) AS n FROM voice_posts WHERE author_id = ?', author)?.n ?? 0,
-    removeAllOf(author) {
-      for (const row of ofAuthor(author, -1)) removePost(core, row);
-    },
-  });
-}
-
-function removePost(core: Core, { id, author_id, media_id }: VoicePostRow): void {
-  postRemoved(core, 'voice', id, author_id);
-  forgetComments(core, 'voice', id);
-  forgetPost(core, 'voice', id);
-  core.db.run('DELETE FROM voice_posts WHERE id = ?', id);
-  if (media_id !== null) core.media.remove([media_id]);
 }
 
 function recordFor(core: Core, viewer: string, id: string): VoicePostRecord {

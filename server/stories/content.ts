@@ -1,9 +1,9 @@
-import type { ContentItem } from '../content';
+import { contentIn, type ContentItem } from '../content';
 import type { Core } from '../core';
 import { highlightRow, removeHighlight, takeOut, tellHighlights, type HighlightRow } from './highlights';
 import { tellStory } from './publish';
 import { releaseMedia } from './uploads';
-import { canSeeStory, storyRow, type StoryRow } from './view';
+import { canSeeStory, type StoryRow } from './view';
 
 export interface StoryCommentRow {
   id: string;
@@ -46,66 +46,42 @@ export function commentRow({ db }: Core, id: string): StoryCommentRow | undefine
 
 function addStories(core: Core): void {
   const { db, content } = core;
-  const ofAuthor = (author: string, most: number) =>
-    db.all<StoryRow>(
-      'SELECT * FROM stories WHERE author_id = ? ORDER BY created_at DESC LIMIT ?',
-      ...[author, most],
-    );
-
-  content.add({
+  const stories = contentIn<StoryRow>(db, {
     kind: 'story',
-    find(id) {
-      const row = storyRow(core, id);
-      return row ? storyItem(core, row) : null;
-    },
-    canSee: (viewer, id) => canSeeStory(core, viewer, id),
-    remove(id) {
-      const row = storyRow(core, id);
-      if (!row) return;
+    table: 'stories',
+    toItem: (row) => storyItem(core, row),
+    canSee: (viewer, { id }) => canSeeStory(core, viewer, id),
+    remove(row) {
       // What is taken down must not live on in a highlight.
       const copies = db.all<{ id: string; highlight_id: string }>(
         'SELECT id, highlight_id FROM highlight_items WHERE story_id = ?',
-        id,
+        row.id,
       );
       for (const copy of copies) takeOut(core, highlightRow(core, copy.highlight_id)!, copy.id);
       removeStory(core, row);
     },
-    ofAuthor: (author, most) => ofAuthor(author, most).map((row) => storyItem(core, row)),
-    countOf: (author) => count(core, 'SELECT count(*) AS n FROM stories WHERE author_id = ?', author),
+  });
+  content.add({
+    ...stories,
     removeAllOf(author) {
       const highlights = db.all<HighlightRow>('SELECT * FROM highlights WHERE owner_id = ?', author);
       for (const row of highlights) removeHighlight(core, row);
       if (highlights.length > 0) tellHighlights(core, author);
-      for (const row of ofAuthor(author, -1)) removeStory(core, row);
+      stories.removeAllOf(author);
     },
   });
 }
 
 function addComments(core: Core): void {
-  const { db, content } = core;
-  const ofAuthor = (author: string, most: number) =>
-    db.all<StoryCommentRow>(
-      'SELECT * FROM story_comments WHERE author_id = ? ORDER BY created_at DESC LIMIT ?',
-      ...[author, most],
-    );
-
-  content.add({
-    kind: 'comment_story',
-    find(id) {
-      const row = commentRow(core, id);
-      return row ? commentItem(row) : null;
-    },
-    canSee(viewer, id) {
-      const row = commentRow(core, id);
-      return row !== undefined && canSeeStory(core, viewer, row.story_id);
-    },
-    remove: (id) => removeComment(core, id),
-    ofAuthor: (author, most) => ofAuthor(author, most).map(commentItem),
-    countOf: (author) => count(core, 'SELECT count(*) AS n FROM story_comments WHERE author_id = ?', author),
-    removeAllOf(author) {
-      for (const { id } of ofAuthor(author, -1)) removeComment(core, id);
-    },
-  });
+  core.content.add(
+    contentIn<StoryCommentRow>(core.db, {
+      kind: 'comment_story',
+      table: 'story_comments',
+      toItem: commentItem,
+      canSee: (viewer, { story_id }) => canSeeStory(core, viewer, story_id),
+      remove: ({ id }) => removeComment(core, id),
+    }),
+  );
 }
 
 function storyItem({ media }: Core, row: StoryRow): ContentItem {
@@ -125,8 +101,4 @@ function commentItem(row: StoryCommentRow): ContentItem {
     ...{ kind: 'comment_story', exists: true, id: row.id, author_id: row.author_id, media_id: null },
     ...{ caption: '', text: row.text, transcript: '' },
   };
-}
-
-function count({ db }: Core, sql: string, author: string): number {
-  return db.get<{ n: number }>(sql, author)?.n ?? 0;
 }

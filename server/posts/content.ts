@@ -1,0 +1,36 @@
+import { contentIn, type ContentItem } from '../content';
+import type { Core } from '../core';
+import { postRemoved } from '../stats';
+import { forgetPost } from './acts';
+import { forgetComments } from './comments';
+import { maySeePost, type VoicePostRow } from './view';
+
+/** So that voice posts can be reported, taken down and deleted with their author's account. */
+export function addContent(core: Core): void {
+  core.content.add(
+    contentIn<VoicePostRow>(core.db, {
+      kind: 'voice',
+      table: 'voice_posts',
+      toItem,
+      canSee: (viewer, row) => maySeePost(core, viewer, row),
+      remove: (row) => removePost(core, row),
+    }),
+  );
+}
+
+/** With its recording and all that people did with it. */
+export function removePost(core: Core, { id, author_id, media_id }: VoicePostRow): void {
+  postRemoved(core, 'voice', id, author_id);
+  forgetComments(core, 'voice', id);
+  forgetPost(core, 'voice', id);
+  core.db.run('DELETE FROM voice_posts WHERE id = ?', id);
+  if (media_id !== null) core.media.remove([media_id]);
+}
+
+function toItem(row: VoicePostRow): ContentItem {
+  return {
+    ...{ kind: 'voice', exists: true, id: row.id, author_id: row.author_id },
+    ...{ caption: row.caption, text: row.topic, transcript: row.auto_caption },
+    ...{ media_id: row.media_id, media_kind: 'audio', duration_s: row.duration_s },
+  };
+}
