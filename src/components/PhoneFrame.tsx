@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { clipped } from '#/platform/clip';
 import { useFrameSize } from '#/platform/window';
 
 /** Everything the app draws stands in here; in a wide browser window that is a phone's width, centred. */
@@ -14,5 +15,5 @@ export function PhoneFrame({ children }: { children: ReactNode }) {
 
 const styles = StyleSheet.create({
   window: { flex: 1, alignItems: 'center', backgroundColor: '#000000' },
-  frame: { flex: 1, overflow: 'hidden' },
+  frame: { flex: 1, ...clipped },
 });

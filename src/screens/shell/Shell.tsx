@@ -12,6 +12,7 @@ import { useOnSwitch } from '#/components/useOnSwitch';
 import { useOverlayOpen } from '#/lib/overlayCount';
 import { shellSlots } from '#/lib/shellSlots';
 import { useStore } from '#/lib/store';
+import { clipped } from '#/platform/clip';
 import { NATIVE } from '#/platform/motion';
 import { createActions } from './actions';
 import { change, createShellCore, giveHost, type ShellCore, type ShellHost, type ShellState } from './core';
@@ -148,7 +149,7 @@ function TabBarPlace({ covered, children }: { covered: boolean; children: ReactN
 }
 
 const styles = StyleSheet.create({
-  shell: { flex: 1, overflow: 'hidden' },
+  shell: { flex: 1, ...clipped },
   fill: { flex: 1 },
   lifted: { transformOrigin: 'top' },
   scrim: { backgroundColor: '#000000' },
