@@ -7,6 +7,7 @@ import { Sheet } from '#/components/sheets/Sheet';
 import { useTheme } from '#/components/theme';
 import type { Playlist } from '#/contract/playlists';
 import { cutText } from '#/lib/cutText';
+import { errorText } from '#/lib/errorText';
 import { showToast } from '#/lib/toastBus';
 import { mediaUrl } from '#/media';
 import { social } from '#/social';
@@ -170,7 +171,7 @@ function usePlaylists({ open, token, postId }: Omit<Props, 'onClose'>) {
         showToast(`Added to "${title}"`);
       }
     } catch (failure) {
-      setError((failure as Error).message || 'Something went wrong');
+      setError(errorText(failure, 'Something went wrong'));
     }
     setBusyId(null);
   }
@@ -187,7 +188,7 @@ function usePlaylists({ open, token, postId }: Omit<Props, 'onClose'>) {
       showToast(`Created "${made.name}"`);
       return true;
     } catch (failure) {
-      setError((failure as Error).message || 'Could not create that playlist');
+      setError(errorText(failure, 'Could not create that playlist'));
       return false;
     } finally {
       setCreating(false);
