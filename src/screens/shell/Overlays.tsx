@@ -1,4 +1,4 @@
-import type { SavedAccount, Session } from '#/sessionStore';
+import type { SavedAccount } from '#/sessionStore';
 import { CallScreen } from '../calls/CallScreen';
 import { GroupCallScreen } from '../calls/GroupCallScreen';
 import { ThreadScreen } from '../dm/ThreadScreen';
@@ -12,18 +12,11 @@ import { CreateSheet } from '../stories/CreateSheet';
 import { StoryCreator } from '../stories/StoryCreator';
 import { StoryViewer } from '../stories/StoryViewer';
 import { NewPostScreen } from '../voice/composer/NewPostScreen';
-import type { ShellActions } from './actions';
-import type { ShellState } from './core';
+import type { ShellProps } from './actions';
 import { EB } from './EB';
 
-interface Props {
-  session: Session;
-  state: ShellState;
-  act: ShellActions;
-}
-
 /** The pages over the tabs that are there from the start. */
-export function PagePanels({ session, accounts, state, act }: Props & { accounts: SavedAccount[] }) {
+export function PagePanels({ session, accounts, state, act }: ShellProps & { accounts: SavedAccount[] }) {
   const { token, user } = session;
   return (
     <>
@@ -58,7 +51,7 @@ export function PagePanels({ session, accounts, state, act }: Props & { accounts
   );
 }
 
-export function PeopleOverlays({ session, state, act }: Props) {
+export function PeopleOverlays({ session, state, act }: ShellProps) {
   const { token, user } = session;
   return (
     <>
@@ -92,7 +85,7 @@ export function PeopleOverlays({ session, state, act }: Props) {
   );
 }
 
-export function CreateFlows({ session: { token }, state, act }: Props) {
+export function CreateFlows({ session: { token }, state, act }: ShellProps) {
   const { createFlow, shareCard, nav, convo, profileUser, directCall, groupCall } = state;
   const inCall = directCall?.phase === 'connected' || groupCall?.phase === 'active';
   return (
@@ -125,7 +118,7 @@ export function CreateFlows({ session: { token }, state, act }: Props) {
   );
 }
 
-export function Calls({ session: { token, user }, state, act }: Props) {
+export function Calls({ session: { token, user }, state, act }: ShellProps) {
   return (
     <>
       <GroupCallScreen
@@ -147,7 +140,7 @@ export function Calls({ session: { token, user }, state, act }: Props) {
   );
 }
 
-export function StoryOverlays({ session: { token, user }, state, act }: Props) {
+export function StoryOverlays({ session: { token, user }, state, act }: ShellProps) {
   const { storyViewer, highlightStory } = state;
   return (
     <>

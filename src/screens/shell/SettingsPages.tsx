@@ -1,4 +1,3 @@
-import type { Session } from '#/sessionStore';
 import { AdminScreen } from '../moderation/AdminScreen';
 import { GuidelinesScreen } from '../moderation/GuidelinesScreen';
 import { SupportScreen } from '../moderation/SupportScreen';
@@ -10,17 +9,10 @@ import { SecurityScreen } from '../security/SecurityScreen';
 import { SessionsScreen } from '../security/SessionsScreen';
 import { SettingsScreen } from '../settings/SettingsScreen';
 import { TimeManagementScreen } from '../settings/TimeManagementScreen';
-import type { ShellActions } from './actions';
-import type { ShellState } from './core';
-
-interface Props {
-  session: Session;
-  state: ShellState;
-  act: ShellActions;
-}
+import type { ShellProps } from './actions';
 
 /** The settings with the pages that open over them. */
-export function SettingsPages({ session, state, act }: Props) {
+export function SettingsPages({ session, state, act }: ShellProps) {
   const { nav, settingsPage, ringsOpen, ringOverride, securityOpen } = state;
   const page = nav === 'settings' ? settingsPage : null;
   const closes = { session, onClose: act.closeSettingsPage };

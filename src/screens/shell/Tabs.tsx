@@ -3,12 +3,11 @@ import { StyleSheet, View } from 'react-native';
 import { LOW_END } from '#/lib/device';
 import { memo } from '#/lib/memo';
 import type { Tab } from '#/lib/shellSlots';
-import type { Session } from '#/sessionStore';
 import { VisualFeedScreen } from '../moments/VisualFeedScreen';
 import { ProfileScreen } from '../profiles/ProfileScreen';
 import { FeedScreen } from '../voice/FeedScreen';
 import { HomeScreen } from '../voice/HomeScreen';
-import type { ShellActions } from './actions';
+import type { ShellProps } from './actions';
 import { change, type ShellCore, type ShellState } from './core';
 import { EB } from './EB';
 import { MainPane } from './Pane';
@@ -18,14 +17,8 @@ import { TopBar } from './TopBar';
 const MOUNT_MS = 40;
 const MOUNT_ALL_MS = 1800;
 
-interface Props {
-  session: Session;
-  state: ShellState;
-  act: ShellActions;
-}
-
 /** The four tabs: each keeps its screen from the first visit on. */
-export function Tabs({ session, state, act }: Props) {
+export function Tabs({ session, state, act }: ShellProps) {
   const { mountedTabs, feedKey } = state;
   const pane = (name: Tab, screen: React.ReactElement) => (
     <MainPane name={name}>{mountedTabs.has(name) && <EB>{screen}</EB>}</MainPane>
@@ -60,7 +53,7 @@ function mount(core: ShellCore, ...tabs: Tab[]): void {
 }
 
 type HomeState = Pick<ShellState, 'posting' | 'storyUpload' | 'voiceProcessing' | 'storyRefreshKey'>;
-type TabProps = Pick<Props, 'session' | 'act'>;
+type TabProps = Pick<ShellProps, 'session' | 'act'>;
 
 function pickHome({ posting, storyUpload, voiceProcessing, storyRefreshKey }: ShellState): HomeState {
   return { posting, storyUpload, voiceProcessing, storyRefreshKey };

@@ -5,13 +5,20 @@ import { setMyFace } from '#/lib/myFace';
 import type { Tab } from '#/lib/shellSlots';
 import type { SavedAccount, Session } from '#/sessionStore';
 import * as calls from './calls';
-import { bump, change, changeUser, type ShellCore } from './core';
+import { bump, change, changeUser, type ShellCore, type ShellState } from './core';
 import * as frame from './frame';
 import { routeNotification } from './notificationRouter';
 import * as overlays from './overlays';
 import type { CallLog, Convo, GroupCall, Person, SettingsPage, StoryOpenRequest } from './types';
 
 export type ShellActions = ReturnType<typeof createActions>;
+
+/** What the parts of the shell are drawn from. */
+export interface ShellProps {
+  session: Session;
+  state: ShellState;
+  act: ShellActions;
+}
 
 /** What screens may ask of the shell. Made once for each shell, so that kept screens need not draw again. */
 export function createActions(core: ShellCore) {
