@@ -52,7 +52,8 @@ export function serveLists(core: Core): void {
       { me: me.id, tag, before: readPlace(body.before) },
     );
     const count = db.get<{ n: number }>(`SELECT count(*) AS n ${tagged}`, { me: me.id, tag })?.n ?? 0;
-    return { tag, count, ...pageOf(me.id, rows, TAG_PAGE) };
+    const { posts, next_before } = pageOf(me.id, rows, TAG_PAGE);
+    return { tag, posts, count, next_before };
   });
 
   /** The rows hold one more than the page when there is more to come. */

@@ -1,6 +1,6 @@
 import { writeFileSync, mkdirSync } from 'node:fs';
 import { join } from 'node:path';
-import type { AdminPost, AdminUserRow, TakedownKind } from '#/contract/admin';
+import type { AdminMediaItem, AdminPost, AdminUserRow, TakedownKind } from '#/contract/admin';
 import { suspend, timeOut, unsuspend } from '../account';
 import * as check from '../check';
 import type { ContentItem } from '../content';
@@ -199,7 +199,7 @@ function accounts(core: Core): void {
       content.of(kind)?.ofAuthor(target.id, OVERVIEW_MOST) ?? [];
     const [note] = of('note');
     const comments = (['comment_voice', 'comment_moment', 'comment_story'] as const).flatMap((kind) =>
-      of(kind).map((item) => ({ ...toPost(item), kind, text: item.text })),
+      of(kind).map((item) => ({ ...toMedia(item), kind, text: item.text })),
     );
     const against = db.get<{ n: number }>('SELECT count(*) AS n FROM reports WHERE target_id = ?', target.id);
     return {
@@ -273,8 +273,12 @@ function targetOf({ people }: Core, me: Account, username: unknown): Account {
   return target.id === me.id ? refuse(400, "You can't do that to yourself") : target;
 }
 
-function toPost({ id, media_id, media_kind, poster_id, duration_s, caption }: ContentItem): AdminPost {
-  return { id, media_id, media_kind, poster_id, duration_s, caption };
+function toPost(item: ContentItem): AdminPost {
+  return { ...toMedia(item), caption: item.caption };
+}
+
+function toMedia({ id, media_id, media_kind, poster_id, duration_s }: ContentItem): AdminMediaItem {
+  return { id, media_id, media_kind, poster_id, duration_s };
 }
 
 function toRow(account: Account): AdminUserRow {

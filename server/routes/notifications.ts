@@ -5,9 +5,13 @@ import type { Family } from '../core';
 import { KIVO } from '../people';
 import { unblocked } from '../rights';
 
-interface Row extends Omit<NotificationItem, 'actor' | 'read' | 'text'> {
+interface Row extends Pick<NotificationItem, 'id' | 'kind' | 'created_at'> {
   actor_id: string | null;
+  target: NotificationItem['target'] | null;
+  post_id: string | null;
+  comment_id: string | null;
   text: string | null;
+  comment_text: string | null;
   read: number;
 }
 
@@ -26,11 +30,16 @@ export const notifications: Family = {
         { me: me.id, most: LIST_MOST },
       );
       return {
-        notifications: rows.map(({ actor_id: actor, text, read, ...row }) => ({
-          ...row,
-          actor: actor === null ? KIVO : people.summary(actor),
-          text: text ?? notifyLabel(row.kind) ?? '',
-          read: read === 1,
+        notifications: rows.map(({ id, kind, created_at, ...row }) => ({
+          ...{ id, kind, created_at },
+          actor: row.actor_id === null ? KIVO : people.summary(row.actor_id),
+          text: row.text ?? notifyLabel(kind) ?? '',
+          read: row.read === 1,
+          // Readers tell what a notice is about by the fields that are there.
+          target: row.target ?? undefined,
+          post_id: row.post_id ?? undefined,
+          comment_id: row.comment_id ?? undefined,
+          comment_text: row.comment_text ?? undefined,
         })),
       };
     });
