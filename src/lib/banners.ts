@@ -8,12 +8,18 @@ export interface BannerItem {
   body: string;
   avatarKind?: UserSummary['avatar_kind'];
   avatarRef?: string | null;
+  /** Whose message it tells: not needed once their chat is open. */
+  chatWith?: string;
   onPress?: () => void;
 }
 
 const banners = createBus<[BannerItem]>();
 export const showBanner = banners.emit;
 export const onBanner = banners.on;
+
+const chatsOpened = createBus<[username: string]>();
+export const chatOpened = chatsOpened.emit;
+export const onChatOpened = chatsOpened.on;
 
 const DM_LABELS = new Map<MessageKind, string>([
   ['text', 'Sent a message'],

@@ -36,6 +36,37 @@ test('a like on one phone is told on the other at once, and opens from its banne
   await expect(banner).toBeHidden();
 });
 
+test('a tapped banner leads past a menu that is up, and leaves the take of a recording', async ({
+  signedIn,
+  server,
+}) => {
+  const { page, account } = await signedIn('Rita Recorder');
+  const other = await server.newAccount('Ole Other');
+  const friend = callsOf(server, other);
+  // Whoever was never written to could send one message only.
+  await callsOf(server, account)('/dm/send', { ...MESSAGE, username: other.user.username, text: 'Hello' });
+  const write = () => friend('/dm/send', { ...MESSAGE, username: account.user.username, text: 'Hi' });
+  const banner = button(page, 'Ole Other Sent a message');
+  const chat = page.getByText('This conversation: not built yet');
+
+  await button(page, 'Create').first().click();
+  await write();
+  await banner.click();
+  await expect(chat).toBeInViewport();
+  await page.keyboard.press('Escape');
+  await expect(chat).not.toBeInViewport();
+
+  await button(page, 'Create').first().click();
+  await page.getByRole('button', { name: 'Voice post' }).click();
+  await button(page, 'Record').click();
+  await expect(page.getByText('0:01')).toBeVisible();
+  await write();
+  await banner.click();
+  await expect(chat).toBeInViewport();
+  await page.keyboard.press('Escape');
+  await expect(page.getByText('Your take')).toBeInViewport();
+});
+
 test('a banner opens at the first of two taps, and not when it was only dragged', async ({
   phone,
   server,

@@ -1,10 +1,9 @@
 import { useState } from 'react';
-import { StyleSheet, Text, View } from 'react-native';
+import { Text } from 'react-native';
 import { useTheme } from '#/components/theme';
 import { dmLabel, showBanner, type BannerItem } from '#/lib/banners';
 import { notifyLabel } from '#/lib/notifyLabels';
 import { InAppBanner } from '#/screens/shell/InAppBanner';
-import { BothThemes } from '../BothThemes';
 import { Press } from '../Opens';
 import type { GalleryPage } from '../types';
 
@@ -27,12 +26,12 @@ const BANNERS = new Map<string, BannerItem>([
 ]);
 
 function Banners() {
+  const theme = useTheme();
   const [opened, setOpened] = useState(0);
   return (
     <>
-      <BothThemes>
-        <Stage opened={opened} />
-      </BothThemes>
+      <InAppBanner />
+      <Text style={{ color: theme.text2 }}>{`Opened ${opened} times`}</Text>
       {[...BANNERS].map(([label, item]) => (
         <Press
           key={label}
@@ -44,19 +43,7 @@ function Banners() {
   );
 }
 
-function Stage({ opened }: { opened: number }) {
-  const theme = useTheme();
-  return (
-    <View style={styles.stage}>
-      <InAppBanner />
-      <Text style={{ color: theme.text2 }}>{`Opened ${opened} times`}</Text>
-    </View>
-  );
-}
-
 export const page: GalleryPage = {
   title: 'banners',
   items: [{ name: 'Drop in, swipe away, open', draw: () => <Banners /> }],
 };
-
-const styles = StyleSheet.create({ stage: { height: 110, justifyContent: 'flex-end' } });

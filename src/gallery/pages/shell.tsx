@@ -1,12 +1,9 @@
 import { useState } from 'react';
-import { StyleSheet, View } from 'react-native';
 import type { Tab } from '#/lib/shellSlots';
-import { InAppBanner } from '#/screens/shell/InAppBanner';
 import { TabBar } from '#/screens/shell/TabBar';
 import { TopBar } from '#/screens/shell/TopBar';
 import { bumpTopBarPop, setTopBar } from '#/screens/shell/topBarStore';
 import { Wordmark } from '#/screens/shell/Wordmark';
-import { showBanner } from '#/lib/banners';
 import { inBothThemes } from '../inBothThemes';
 import { Press } from '../Opens';
 import type { GalleryPage } from '../types';
@@ -42,21 +39,6 @@ function Tops() {
   );
 }
 
-function Banners() {
-  const face = { avatarKind: 'builtin', avatarRef: 'v07' } as const;
-  return (
-    <View style={styles.stage}>
-      <InAppBanner />
-      <View style={styles.below}>
-        <Press
-          label="Tell something new"
-          onPress={() => showBanner({ name: 'Arjun Mehta', body: 'liked your voice post', ...face })}
-        />
-      </View>
-    </View>
-  );
-}
-
 export const page: GalleryPage = {
   title: 'shell',
   items: [
@@ -71,8 +53,5 @@ export const page: GalleryPage = {
         </>
       ),
     },
-    { name: 'Banner', draw: inBothThemes(Banners) },
   ],
 };
-
-const styles = StyleSheet.create({ stage: { height: 160 }, below: { marginTop: 90 } });

@@ -10,8 +10,9 @@ import {
 } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Avatar } from '#/components/Avatar';
+import { OnTop } from '#/components/overlay/OnTop';
 import { useTheme } from '#/components/theme';
-import { onBanner, type BannerItem } from '#/lib/banners';
+import { onBanner, onChatOpened, type BannerItem } from '#/lib/banners';
 import { NATIVE } from '#/platform/motion';
 import { frameSize } from '#/platform/window';
 
@@ -23,22 +24,32 @@ const DRAG_BEGINS = 8;
 
 /** Announces what has just arrived, for a moment. */
 export function InAppBanner() {
-  const [item, setItem] = useState<BannerItem | null>(null);
-  const [motion] = useState(() => createMotion(() => setItem(null)));
+  // Counted: each one comes above the sheets that have opened since the last.
+  const [shown, setShown] = useState<{ item: BannerItem; count: number } | null>(null);
   useEffect(() => {
-    const stop = onBanner((next) => {
-      setItem(next);
-      motion.enter();
-    });
-    return () => {
-      stop();
-      motion.stop();
-    };
-  }, [motion]);
-  return item && <Card item={item} motion={motion} />;
+    let count = 0;
+    return onBanner((item) => setShown({ item, count: ++count }));
+  }, []);
+  return (
+    shown && (
+      <OnTop key={shown.count}>
+        <Card item={shown.item} onGone={() => setShown((now) => (now === shown ? null : now))} />
+      </OnTop>
+    )
+  );
 }
 
-function Card({ item, motion }: { item: BannerItem; motion: ReturnType<typeof createMotion> }) {
+function Card({ item, onGone }: { item: BannerItem; onGone: () => void }) {
+  const [motion] = useState(() => createMotion(onGone));
+  useEffect(() => {
+    motion.enter();
+    return motion.stop;
+  }, [motion]);
+  const { chatWith } = item;
+  useEffect(
+    () => onChatOpened((username) => (username === chatWith ? motion.dismiss('up') : undefined)),
+    [motion, chatWith],
+  );
   const theme = useTheme();
   const insets = useSafeAreaInsets();
   const [start, setStart] = useState({ x: 0, y: 0 });
@@ -111,13 +122,6 @@ function createMotion(onGone: () => void) {
       dragged = false;
     },
     enter() {
-      clearTimeout(timer);
-      leaving = false;
-      dragged = false;
-      x.stopAnimation();
-      y.stopAnimation();
-      x.setValue(0);
-      y.setValue(-160);
       spring(y);
       timer = setTimeout(() => motion.dismiss('up'), SHOWN_MS);
     },

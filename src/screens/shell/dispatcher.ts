@@ -120,7 +120,8 @@ function announce(core: ShellCore, event: PollEvent): void {
     const body = dmLabel(kind);
     const isOpen = core.state.get().convo?.user.username === sender?.username;
     if (!sender || !body || muted || isOpen || !from || from === core.host.session.user.user_id) return;
-    showBanner({ ...faceOf(sender), body, onPress: () => openToldChat(core, { thread_id, user: sender }) });
+    const onPress = () => openToldChat(core, { thread_id, user: sender });
+    showBanner({ ...faceOf(sender), body, chatWith: sender.username, onPress });
   }
   if (event.type === 'notify' && event.actor) {
     const body = notifyLabel(event.kind);

@@ -1,6 +1,7 @@
 import { useEffect } from 'react';
 import { setAdminSession } from '#/lib/adminSession';
 import { setAvatarTapHandler } from '#/lib/avatarTap';
+import { chatOpened } from '#/lib/banners';
 import { sendBgTrace } from '#/lib/bgPush';
 import { clearMyFace } from '#/lib/myFace';
 import { drainNativeInbox } from '#/lib/nativeInbox';
@@ -110,6 +111,9 @@ export function useSessionWork(core: ShellCore, state: ShellState, host: ShellHo
     setShareToStoryHandler((shareCard) => change(core, { shareCard, createFlow: 'story' }));
     return () => setShareToStoryHandler(null);
   }, [core]);
+
+  const peer = state.convo?.user.username;
+  useEffect(() => (peer ? chatOpened(peer) : undefined), [peer]);
 
   const inCall = Boolean(directCall || groupCall);
   useEffect(() => setUpdateCallHold(inCall), [inCall]);
