@@ -5,6 +5,7 @@ import { onNotificationTap } from './lib/push';
 import { markAppReady } from './lib/startup';
 import { useStore } from './lib/store';
 import { useQuietUpdates } from './lib/updates';
+import { readyMediaKeyFor } from './media';
 import { AuthNavigator } from './screens/auth/AuthNavigator';
 import { BootSplash } from './screens/intro/Splash';
 import { Shell } from './screens/shell/Shell';
@@ -44,7 +45,9 @@ export function Root() {
 
   if (booting) return <BootSplash />;
   if (!session) {
-    const onAuthed = (reply: Parameters<typeof enterNew>[0]) => {
+    // With the key of its pictures at hand the shell needn't be built a second time.
+    const onAuthed = async (reply: Parameters<typeof enterNew>[0]) => {
+      await readyMediaKeyFor(reply.token, reply.user.user_id).catch(() => false);
       playEntrance();
       enterNew(reply);
     };

@@ -29,9 +29,12 @@ test('a newcomer signs up with a code, enters the app and is still signed in aft
   await fill('Password', PASSWORD);
   await press('Create account');
   await press('Continue without a photo');
+  let feeds = 0;
+  page.on('request', (request) => (feeds += Number(request.url().endsWith('/feed'))));
   await press('Enter Kivo');
 
   await seesOwnPage(page, '@clara.holm');
+  expect(feeds, 'the home feed is asked for once, not again for a shell built anew').toBe(1);
   await page.reload();
   await seesOwnPage(page, '@clara.holm');
 });

@@ -5,6 +5,7 @@ import { useTheme } from '#/components/theme';
 import { loadServerUrl, SERVER_URL } from '#/config';
 import type { SessionReply } from '#/contract/auth';
 import { useBack } from '#/lib/backLayers';
+import { useCloseWithOthers } from '#/lib/overlayCount';
 import { holdUpdates } from '#/lib/updates';
 import { NATIVE } from '#/platform/motion';
 import { frameSize } from '#/platform/window';
@@ -18,12 +19,12 @@ export type AuthPage = 'welcome' | 'login' | 'register' | 'forgot';
 export interface AuthPageProps {
   go: (page: AuthPage) => void;
   /** Called once the new session is stored. */
-  onAuthed: (reply: SessionReply) => void;
+  onAuthed: (reply: SessionReply) => void | Promise<void>;
   serverUrl: string;
 }
 
 interface Props {
-  onAuthed: (reply: SessionReply) => void;
+  onAuthed: (reply: SessionReply) => void | Promise<void>;
   /** Given when the pages lie over a signed-in app, to add an account: then there is no welcome page. */
   onCancel?: () => void;
 }
@@ -55,6 +56,7 @@ export function AuthNavigator({ onAuthed, onCancel }: Props) {
   const isFilling = page !== 'welcome';
   useEffect(() => (isFilling ? holdUpdates() : undefined), [isFilling]);
   useBack(onCancel !== undefined, () => (page === 'forgot' ? go('login') : onCancel?.()));
+  useCloseWithOthers(onCancel !== undefined, () => onCancel?.());
 
   const props: AuthPageProps = { go, onAuthed, serverUrl };
   return (

@@ -49,7 +49,7 @@ export function LoginScreen({ go, onAuthed, serverUrl }: AuthPageProps) {
   async function finish(reply: SessionReply) {
     if (!isHere()) return;
     await saveSession({ token: reply.token, user: reply.user });
-    onAuthed(reply);
+    await onAuthed(reply);
   }
 
   const logIn = () =>

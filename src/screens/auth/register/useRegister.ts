@@ -136,7 +136,7 @@ export function useRegister({ go, onAuthed, serverUrl }: AuthPageProps) {
     run(async () => {
       if (!account || !isHere()) return;
       await saveSession({ token: account.token, user: account.user });
-      onAuthed(account);
+      await onAuthed(account);
     });
 
   return {
