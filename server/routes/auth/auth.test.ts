@@ -34,7 +34,7 @@ describe('signing up', () => {
     const ticket = await ticketFor('9876543210', '+91 98765 43210');
     const { user } = await client.registerComplete(fields(ticket, 'cleo'));
     expect(user).toMatchObject({ username: 'cleo', email: null, restriction: null });
-    expect(await why(client.registerComplete(fields(ticket, 'cleo2')))).toMatch(/Confirm your address again/);
+    expect(await why(client.registerComplete(fields(ticket, 'cleo')))).toMatch(/Log in instead/);
     expect(await why(client.registerStart('9876543210'))).toMatch(/Log in instead/);
   });
 

@@ -39,10 +39,10 @@ export function signUp({ fastify, openRoute, slowOpenRoute, db, people, proofs, 
     const birthDate = readBirthDate(body.birth_year, body.birth_month, body.birth_day);
     const password = await hashPassword(newPassword(body.password));
 
+    // The ticket stays: who never got the reply and asks again learns that the account is there.
     return db.write(() => {
       // Somebody else may have taken the name or the address since.
       const { target, username, invitedBy } = named();
-      proofs.dropTicket(ticket);
       const id = newId();
       db.run(
         `INSERT INTO accounts
