@@ -46,12 +46,12 @@ function restricted(patterns, paths = []) {
   return { 'no-restricted-imports': ['error', { patterns, paths: [...paths, OWN_MEMO] }] };
 }
 
-function upward(room) {
-  const above = BELOW[room] ?? [];
-  return above.length === 0
-    ? []
-    : [{ group: above.flatMap((name) => [`#/${name}`, `#/${name}/**`]), message: 'Imports go down only.' }];
+/** By alias or by a relative path. A `group` can't say it: there a "#" begins a comment. */
+function outOf(rooms, message) {
+  return { regex: `^(#|(\\.\\./)*\\.\\.(/src)?)/(${rooms.join('|')})(/|$)`, message };
 }
+
+const upward = (room) => outOf(BELOW[room], 'Imports go down only.');
 
 module.exports = defineConfig([
   { ignores: ['dist*/**', 'android/**', 'data/**', 'test-results/**', 'assets/**'] },
@@ -70,17 +70,15 @@ module.exports = defineConfig([
   { files: ['src/**/*.{ts,tsx}'], rules: restricted([NATIVE_PACKAGES], [PHONE_ONLY]) },
   ...ROOMS.filter((room) => room !== 'platform' && BELOW[room]).map((room) => ({
     files: [`src/${room}/**/*.{ts,tsx}`],
-    rules: restricted([NATIVE_PACKAGES, ...upward(room)], [PHONE_ONLY]),
+    rules: restricted([NATIVE_PACKAGES, upward(room)], [PHONE_ONLY]),
   })),
-  { files: ['src/platform/**/*.{ts,tsx}'], rules: restricted(upward('platform')) },
+  { files: ['src/platform/**/*.{ts,tsx}'], rules: restricted([upward('platform')]) },
   {
     files: ['server/**/*.ts'],
     rules: {
       ...restricted([
-        {
-          group: ['react-native*', 'expo*', '#/platform/**', '#/components/**', '#/screens/**'],
-          message: 'The server runs in Node.',
-        },
+        { group: ['react-native*', 'expo*'], message: 'The server runs in Node.' },
+        outOf(['platform', 'components', 'screens'], 'The server runs in Node.'),
       ]),
       'no-console': 'off',
     },
