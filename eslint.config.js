@@ -2,11 +2,16 @@ const expo = require('eslint-config-expo/flat');
 const { defineConfig } = require('eslint/config');
 
 // The rooms of src/, from top to bottom. A room imports only from those below it.
-const ROOMS = ['screens', 'components', 'api', 'crypto', 'lib', 'platform', 'contract', 'art'];
+const ROOMS = [
+  ...['screens', 'components', 'session', 'api', 'crypto', 'media', 'lib'],
+  ...['platform', 'contract', 'art'],
+];
 const BELOW = {
   components: ['screens'],
+  session: ['screens', 'components'],
   api: ['screens', 'components'],
   crypto: ['screens', 'components'],
+  media: ['screens', 'components'],
   lib: ['screens', 'components'],
   platform: ROOMS.filter((room) => room !== 'platform' && room !== 'contract'),
   contract: ROOMS.filter((room) => room !== 'contract'),
