@@ -4,6 +4,7 @@ import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
 import type { VoicePostRecord } from '#/contract/voice';
 import { registerBackLayer } from '#/lib/backLayers';
 import { useStore } from '#/lib/store';
+import { showToast } from '#/lib/toastBus';
 import { uploadMedia } from '#/media';
 import { hideKeyboard } from '#/platform/keyboard';
 import { NATIVE } from '#/platform/motion';
@@ -17,6 +18,7 @@ const SLIDE_MS = 260;
 /** The page goes by then, whatever its slide does. */
 const GONE_MS = 320;
 const SLIDE_DOWN_MS = 320;
+const LOST_MS = 4000;
 const SHAKE_STEPS = [8, -8, 8, 0];
 const SHAKE_STEP_MS = 60;
 
@@ -76,7 +78,10 @@ export function useNewPost({ token, covered = false, onClose, onPosted }: NewPos
         onPosted(post);
       });
     } catch (error) {
-      engine.say(error instanceof Error ? error.message : String(error));
+      const reason = error instanceof Error ? error.message : String(error);
+      // A tapped notification may have led to another account meanwhile.
+      if (closing.current) showToast(reason, LOST_MS, { title: 'Voice post not shared', kind: 'warn' });
+      engine.say(reason);
       setSending(false);
     }
   }
