@@ -1,4 +1,9 @@
+import type { View } from 'react-native';
+
 /** Remembers which button has the keyboard's focus, and the answer gives it back. On a phone none has. */
 export function keepFocus(): () => void {
   return () => undefined;
 }
+
+/** Moves the keyboard's focus into what has just opened, unless a field there has it already. */
+export function focusWithin(_view: View | null): void {}

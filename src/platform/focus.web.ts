@@ -1,3 +1,5 @@
+import type { View } from 'react-native';
+
 export function keepFocus(): () => void {
   const focused = document.activeElement;
   return () => {
@@ -9,4 +11,10 @@ export function keepFocus(): () => void {
       if (isFree) focused.focus({ preventScroll: true });
     });
   };
+}
+
+/** Then a screen reader tells what it is, and the next Tab goes to its first button. */
+export function focusWithin(view: View | null): void {
+  const element = view as HTMLElement | null;
+  if (element && !element.contains(document.activeElement)) element.focus({ preventScroll: true });
 }

@@ -177,7 +177,7 @@ test('keys reach only what is in front, and a long question leaves its buttons i
   const alert = page.getByRole('dialog');
   await button(page, 'Two buttons').click();
   await expect(alert).toBeVisible();
-  await page.keyboard.press('Tab');
+  await expect(alert).toBeFocused();
   await page.keyboard.press('Tab');
   await expect(alert.getByRole('button', { name: 'Cancel' })).toBeFocused();
   await page.keyboard.press('Enter');

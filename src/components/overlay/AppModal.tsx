@@ -3,6 +3,7 @@ import {
   useEffect,
   useEffectEvent,
   useLayoutEffect,
+  useRef,
   useState,
   type ReactElement,
   type ReactNode,
@@ -10,7 +11,7 @@ import {
 import { Animated, Easing, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useBack } from '#/lib/backLayers';
-import { keepFocus } from '#/platform/focus';
+import { focusWithin, keepFocus } from '#/platform/focus';
 import { hideKeyboard } from '#/platform/keyboard';
 import { NATIVE } from '#/platform/motion';
 import { useFrameSize } from '#/platform/window';
@@ -120,6 +121,10 @@ function Layer({ open, leaving, motion, opaque, topSpace, palette, onGone, child
   const presence = useAnimatedValue(motion === 'none' ? 1 : 0);
   const accepting = useAfterDoubleTap(open);
   const gone = useEffectEvent(onGone);
+  const window = useRef<View>(null);
+  useEffect(() => {
+    if (open) focusWithin(window.current);
+  }, [open]);
 
   useEffect(() => {
     const run = Animated.timing(presence, {
@@ -137,7 +142,9 @@ function Layer({ open, leaving, motion, opaque, topSpace, palette, onGone, child
   return (
     <FixedTheme palette={palette}>
       <Animated.View
+        ref={window}
         role="dialog"
+        tabIndex={-1}
         aria-modal={open}
         {...outOfReach(!open)}
         style={[

@@ -1,6 +1,7 @@
 import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { useTheme } from '../theme';
 import { PopupModal } from './AppModal';
+import { Backdrop } from './Backdrop';
 
 export interface DialogButton {
   text: string;
@@ -26,7 +27,7 @@ export function Dialog({ title, message, buttons, maxWidth, onClose }: Props) {
       <View
         style={[styles.window, { backgroundColor: theme.isDark ? 'rgba(0,0,0,0.55)' : 'rgba(0,0,0,0.32)' }]}
       >
-        <Pressable accessibilityLabel="Close" onPress={onClose} style={StyleSheet.absoluteFill} />
+        <Backdrop onPress={onClose} />
         <View style={[styles.card, { maxWidth, backgroundColor: theme.sheet, borderColor: border }]}>
           {!!(title || message) && (
             <ScrollView bounces={false} style={styles.scroll} contentContainerStyle={styles.texts}>

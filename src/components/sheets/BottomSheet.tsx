@@ -1,10 +1,11 @@
 import type { ReactNode } from 'react';
-import { Animated, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { Animated, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { NATIVE } from '#/platform/motion';
 import { useFrameSize } from '#/platform/window';
 import { useComposerBottomSpace } from '../keyboard';
 import { useAnimatedValue } from '../motion/useAnimatedValue';
 import { WindowLayer } from '../overlay/AppModal';
+import { Backdrop } from '../overlay/Backdrop';
 import { useTheme } from '../theme';
 import { useSheetLife } from './useSheetLife';
 
@@ -59,7 +60,7 @@ export function BottomSheet({ open, onClose, title = '', tall = false, children 
           { backgroundColor: isDark ? 'rgba(0,0,0,0.7)' : 'rgba(0,0,0,0.32)', opacity: scrim },
         ]}
       >
-        <Pressable accessibilityLabel="Close" onPress={onClose} style={StyleSheet.absoluteFill} />
+        <Backdrop onPress={onClose} />
       </Animated.View>
       <Animated.View style={[styles.sheet, { transform: [{ translateY: down }] }]}>
         <View

@@ -1,13 +1,5 @@
 import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState, type ReactNode } from 'react';
-import {
-  Animated,
-  Easing,
-  Pressable,
-  StyleSheet,
-  View,
-  type GestureResponderEvent,
-  type ViewProps,
-} from 'react-native';
+import { Animated, Easing, StyleSheet, View, type GestureResponderEvent, type ViewProps } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useBack } from '#/lib/backLayers';
 import { retainOverlay, useCloseWithOthers } from '#/lib/overlayCount';
@@ -16,6 +8,7 @@ import { useFrameSize } from '#/platform/window';
 import { useKeyboardHeight } from '../keyboard';
 import { useAnimatedValue } from '../motion/useAnimatedValue';
 import { WindowLayer } from '../overlay/AppModal';
+import { Backdrop } from '../overlay/Backdrop';
 import { useTheme } from '../theme';
 import { dragSpeed, endOfDrag, type DragMoment } from './dragRules';
 
@@ -121,7 +114,7 @@ export function DraggableSheet({
   return (
     <WindowLayer open={isOpen}>
       <Animated.View style={[StyleSheet.absoluteFill, styles.scrim, { opacity }]}>
-        <Pressable accessibilityLabel="Close" onPress={leave} style={StyleSheet.absoluteFill} />
+        <Backdrop onPress={leave} />
       </Animated.View>
       <Animated.View
         style={[

@@ -1,11 +1,12 @@
 import type { ReactNode } from 'react';
-import { Animated, Pressable, ScrollView, StyleSheet, Text } from 'react-native';
+import { Animated, ScrollView, StyleSheet, Text } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import type { TouchAnchor } from '#/lib/touchAnchor';
 import { NATIVE } from '#/platform/motion';
 import { useFrameSize } from '#/platform/window';
 import { useAnimatedValue } from '../motion/useAnimatedValue';
 import { WindowLayer } from '../overlay/AppModal';
+import { Backdrop } from '../overlay/Backdrop';
 import { useTheme } from '../theme';
 import { MENU_OVER, placeMenu } from './menuPlace';
 import { useSheetLife } from './useSheetLife';
@@ -62,7 +63,7 @@ export function MenuPop({ open, onClose, title = '', anchor, children }: Props) 
           },
         ]}
       >
-        <Pressable accessibilityLabel="Close" onPress={onClose} style={StyleSheet.absoluteFill} />
+        <Backdrop onPress={onClose} />
       </Animated.View>
       <Animated.View
         style={[

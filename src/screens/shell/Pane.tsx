@@ -1,5 +1,6 @@
 import { type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { outOfReach } from '#/components/outOfReach';
 import { FrozenTheme } from '#/components/theme';
 import { memo } from '#/lib/memo';
 import type { Tab } from '#/lib/shellSlots';
@@ -19,7 +20,7 @@ export function MainPane({ name, children }: { name: Tab; children: ReactNode })
 const Pane = memo(
   function Pane({ active, children }: { active: boolean; children: ReactNode }) {
     return (
-      <View aria-hidden={!active} style={[StyleSheet.absoluteFill, active ? styles.shown : styles.hidden]}>
+      <View {...outOfReach(!active)} style={[StyleSheet.absoluteFill, active ? styles.shown : styles.hidden]}>
         {children}
       </View>
     );
