@@ -2,6 +2,7 @@ import { useEffect, useMemo, useRef, useState } from 'react';
 import { Pressable } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
 import { buildBars, hashStr } from '#/lib/seeded';
+import { steppable } from '#/platform/keys';
 import { barPaths } from './waves/barPaths';
 import { useWidth } from './waves/useWidth';
 
@@ -21,6 +22,8 @@ interface Props {
 }
 
 const WOBBLE_MS = 70;
+/** Of a step by keys. */
+const STEP = 0.1;
 
 /** A short row of seeded bars that is tapped to seek. */
 export function VoiceBars({
@@ -63,6 +66,12 @@ export function VoiceBars({
       accessible={!!onSeek}
       accessibilityRole={onSeek && 'adjustable'}
       accessibilityLabel={onSeek && 'Position'}
+      {...(onSeek && {
+        'aria-valuemin': 0,
+        'aria-valuemax': 100,
+        'aria-valuenow': Math.round(progress * 100),
+        ...steppable((by) => onSeek(Math.min(1, Math.max(0, progress + by * STEP)))),
+      })}
       disabled={!onSeek}
       hitSlop={{ top: 12, bottom: 12, left: 4, right: 4 }}
       onLayout={onLayout}

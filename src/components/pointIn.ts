@@ -1,15 +1,17 @@
 import type { GestureResponderEvent, View } from 'react-native';
-import { measureInFrame } from './measure';
+import { isFromKeys } from '#/platform/keys';
 import { frameLeft } from '#/platform/window';
+import { measureInFrame } from './measure';
 
 export interface Point {
   x: number;
   y: number;
 }
 
-/** Where a touch lies within a view, whatever part of it was touched. */
-export async function pointIn(view: View | null, { nativeEvent }: GestureResponderEvent): Promise<Point> {
-  const { pageX, pageY, locationX = 0, locationY = 0 } = nativeEvent;
+/** Where a touch lies within a view, whatever part of it was touched. Keys press in the middle. */
+export async function pointIn(view: View | null, event: GestureResponderEvent): Promise<Point> {
   const box = await measureInFrame(view);
+  if (isFromKeys(event)) return { x: (box?.w ?? 0) / 2, y: (box?.h ?? 0) / 2 };
+  const { pageX, pageY, locationX = 0, locationY = 0 } = event.nativeEvent;
   return box ? { x: pageX - frameLeft() - box.x, y: pageY - box.y } : { x: locationX, y: locationY };
 }

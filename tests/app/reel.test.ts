@@ -115,11 +115,11 @@ test('keys turn the pages, but not beneath a menu; the last page gives way to th
 test('a tapped word is spoken at once; held, the voice waits', async ({ reel }) => {
   const word = (name: string) => reel.getByRole('button', { name, exact: true });
   // It moves with its line.
-  await word('sentence.').click({ force: true });
+  await word('top').click({ force: true });
   await expect.poll(() => elapsed(reel), { timeout: 2_000 }).toBeGreaterThanOrEqual(5);
 
   const finger = await reel.context().newCDPSession(reel);
-  const { x = 0, y = 0 } = (await word('hear').boundingBox()) ?? {};
+  const { x = 0, y = 0 } = (await word('clever.').boundingBox()) ?? {};
   const touchPoints = [{ x: x + 20, y: y + 20 }];
   await finger.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints });
   await expect(reel.getByText('Paused — release to continue')).toBeVisible();
@@ -133,6 +133,22 @@ test('a tapped word is spoken at once; held, the voice waits', async ({ reel }) 
   // Not at the word under the finger.
   expect((await elapsed(reel)) - held).toBeLessThanOrEqual(1);
 });
+
+test('keys move through the voice, and from there to the buttons beside it', async ({ reel }) => {
+  const voice = reel.getByTestId('voice').first();
+  await voice.getByLabel('Waveform').focus();
+  await reel.keyboard.press('ArrowRight');
+  await expect.poll(() => elapsed(reel), { timeout: 2_000 }).toBeGreaterThanOrEqual(5);
+
+  const like = voice.getByRole('button', { name: /^Like/ });
+  // The author's name, face and "Follow", and the caption; none of the words, which come and go.
+  for (let stops = 0; stops < 5 && !(await like.evaluate(isFocused)); stops += 1) {
+    await reel.keyboard.press('Tab');
+  }
+  await expect(like).toBeFocused();
+});
+
+const isFocused = (element: Element) => element === document.activeElement;
 
 test('when a voice behind the one on show is deleted, the one on show goes on', async ({ reel, server }) => {
   const first = await author(reel);

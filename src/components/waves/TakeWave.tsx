@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet, View, type GestureResponderEvent } from 'react-native';
 import { memo } from '#/lib/memo';
+import { steppable } from '#/platform/keys';
 import { useWidth } from './useWidth';
 
 interface Props {
@@ -16,6 +17,8 @@ interface Props {
 const FIRST = [255, 177, 61] as const;
 const LAST = [255, 106, 26] as const;
 const WOBBLE_MS = 90;
+/** Of a step by keys. */
+const STEP = 0.1;
 
 /** The bars of a take that was just recorded. */
 export const TakeWave = memo(function TakeWave({
@@ -41,6 +44,10 @@ export const TakeWave = memo(function TakeWave({
   const touches = onSeek && {
     accessibilityRole: 'adjustable' as const,
     accessibilityLabel: 'Position',
+    'aria-valuemin': 0,
+    'aria-valuemax': 100,
+    'aria-valuenow': Math.round(progress * 100),
+    ...steppable((by) => onSeek(Math.min(1, Math.max(0, progress + by * STEP)))),
     onStartShouldSetResponder: () => true,
     onMoveShouldSetResponder: () => true,
     onResponderGrant: seek,

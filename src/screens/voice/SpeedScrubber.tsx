@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, Text, View, type GestureResponderEvent } from 'react-native';
 import type { ThemePalette } from '#/components/theme';
+import { steppable } from '#/platform/keys';
 
 export const SPEED_MIN = 1;
 export const SPEED_MAX = 3;
@@ -39,8 +40,7 @@ export function SpeedScrubber({ value, onChange, t, color = t.primary }: Props) 
         aria-valuemax={SPEED_MAX * 100}
         aria-valuenow={Math.round(value * 100)}
         aria-valuetext={speedLabel(value)}
-        accessibilityActions={[{ name: 'increment' }, { name: 'decrement' }]}
-        onAccessibilityAction={({ nativeEvent }) => stepBy(nativeEvent.actionName === 'increment' ? 1 : -1)}
+        {...steppable(stepBy)}
         onLayout={({ nativeEvent }) => setTrack({ width: nativeEvent.layout.width })}
         onStartShouldSetResponder={() => true}
         onMoveShouldSetResponder={() => true}

@@ -106,8 +106,9 @@ export const VoicePost = memo(function VoicePost(props: VoicePostProps) {
   }
 
   const tags = post.topic.split(/\s+/).filter(Boolean);
+  const hasTags = tags.length > 0;
   function toggleTags() {
-    if (tags.length === 0) return;
+    if (!hasTags) return;
     LayoutAnimation.configureNext(LayoutAnimation.create(220, 'easeInEaseOut', 'opacity'));
     setTagsOpen(!tagsOpen);
   }
@@ -116,6 +117,7 @@ export const VoicePost = memo(function VoicePost(props: VoicePostProps) {
       <View ref={card} collapsable={false} style={[styles.place, deletion.rect && styles.gone]}>
         <Pressable
           accessible={false}
+          tabIndex={-1}
           onPress={(event) => void tap(event)}
           style={[styles.card, { backgroundColor: theme.card }]}
         >
@@ -139,12 +141,18 @@ export const VoicePost = memo(function VoicePost(props: VoicePostProps) {
               />
               <View style={styles.texts}>
                 <Line bold>{counted(actions.likes, 'like')}</Line>
-                <Pressable accessible={false} onPress={toggleTags}>
+                <Pressable
+                  accessible={hasTags}
+                  accessibilityRole={hasTags ? 'button' : undefined}
+                  aria-expanded={hasTags ? tagsOpen : undefined}
+                  tabIndex={hasTags ? 0 : -1}
+                  onPress={toggleTags}
+                >
                   <Text style={[styles.line, { color: theme.text }]}>
                     <Text style={styles.bold}>{handle}</Text> {post.caption}
                   </Text>
                 </Pressable>
-                {tags.length > 0 && <TagReveal tags={tags} open={tagsOpen} />}
+                {hasTags && <TagReveal tags={tags} open={tagsOpen} />}
                 <View style={styles.counts}>
                   <Line dim>{counted(actions.views, 'view')}</Line>
                   <Line dim onPress={() => setSheet('comments')}>

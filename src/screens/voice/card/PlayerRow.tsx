@@ -1,14 +1,13 @@
-import { useRef } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import type { PostView } from '#/api/postView';
 import { Icon } from '#/components/icons/Icon';
-import { pointIn } from '#/components/pointIn';
 import { useTheme } from '#/components/theme';
 import { Wave } from '#/components/waves/Wave';
 import { preloadUri } from '#/lib/audio';
 import { clockText } from '#/lib/clockText';
 import { useStore } from '#/lib/store';
 import { mediaUrl } from '#/media';
+import { SeekArea } from '../SeekArea';
 import type { CardPlayback } from './cardPlayback';
 
 /** The only part of a card that draws again while it plays. */
@@ -16,8 +15,6 @@ export function PlayerRow({ post, playback }: { post: PostView; playback: CardPl
   const { mediaId, durationSec } = post;
   const theme = useTheme();
   const { playing, played, left } = useStore(playback.state);
-  const wave = useRef<View>(null);
-  const width = useRef(1);
   const names = post.people.length > 0 ? post.people : [post.authorName || post.handle];
   const isSilent = !mediaId;
 
@@ -35,19 +32,11 @@ export function PlayerRow({ post, playback }: { post: PostView; playback: CardPl
           <Icon name={playing ? 'pause' : 'play'} size={20} color={theme.bg} fill={theme.bg} />
         </View>
       </Pressable>
-      <Pressable
-        ref={wave}
-        accessibilityRole="button"
-        accessibilityLabel="Waveform"
+      <SeekArea
+        played={played}
+        durationSec={durationSec}
         disabled={isSilent}
-        onLayout={({ nativeEvent }) => {
-          width.current = nativeEvent.layout.width;
-        }}
-        onPress={(event) =>
-          void pointIn(wave.current, event).then(
-            ({ x }) => width.current > 1 && playback.seek(x / width.current),
-          )
-        }
+        onSeek={playback.seek}
         style={styles.wave}
       >
         <Wave
@@ -58,7 +47,7 @@ export function PlayerRow({ post, playback }: { post: PostView; playback: CardPl
           playing={playing}
           durationSec={durationSec}
         />
-      </Pressable>
+      </SeekArea>
       <Text style={[styles.time, { color: theme.text2 }]}>{clockText(playing ? left : durationSec)}</Text>
     </View>
   );

@@ -65,6 +65,9 @@ export const LyricLine = memo(function LyricLine({
           <Pressable
             key={at}
             accessibilityRole="button"
+            accessibilityLabel={textOf(word)}
+            // Words come and go all the time; the Tab key passes them by.
+            tabIndex={-1}
             onPress={(event) => onWordPress(event, word)}
             onLongPress={onHoldStart}
             onPressOut={onHoldEnd}

@@ -10,6 +10,7 @@ import {
 } from 'react-native';
 import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
 import type { CaptionWord } from '#/contract/voice';
+import { clipped } from '#/platform/clip';
 import { NATIVE } from '#/platform/motion';
 import { LyricLine } from './LyricLine';
 import { activeWordAt, blockOffset, breakLines, lineOf, linesAround, topOf } from './lyricLines';
@@ -164,7 +165,7 @@ function useSteadyCallbacks({ onWordPress, onHoldStart, onHoldEnd }: Callbacks):
 }
 
 const styles = StyleSheet.create({
-  stage: { overflow: 'hidden' },
+  stage: clipped,
   block: { position: 'absolute', left: 0, right: 0, top: 0 },
   fallback: { opacity: 0.85, fontSize: 22, lineHeight: PLAIN_LINE_HEIGHT, fontWeight: '700' },
 });

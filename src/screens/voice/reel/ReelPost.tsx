@@ -139,7 +139,7 @@ function Page(props: ReelPostProps) {
         <Pressable
           ref={area}
           accessible={false}
-          focusable={false}
+          tabIndex={-1}
           onPress={(event) => tap(event)}
           onLongPress={playback.hold}
           onPressOut={release}

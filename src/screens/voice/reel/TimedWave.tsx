@@ -1,8 +1,7 @@
-import { useRef } from 'react';
-import { type GestureResponderEvent, Pressable, StyleSheet, Text, View } from 'react-native';
-import { pointIn } from '#/components/pointIn';
+import { type GestureResponderEvent, StyleSheet, Text, View } from 'react-native';
 import { Wave } from '#/components/waves/Wave';
 import { clockText } from '#/lib/clockText';
+import { SeekArea } from '../SeekArea';
 import { speedLabel } from '../SpeedScrubber';
 import { type TimeStore, useTime } from './timeStore';
 
@@ -26,24 +25,17 @@ interface Props {
 export function TimedWave(props: Props) {
   const { time, seed, durationSec, playing, holding, speed, ink, rest, dim, disabled, onTap, onSeek } = props;
   const { progress, remaining, cur } = useTime(time);
-  const touched = useRef<View>(null);
-  const width = useRef(1);
   const left = `-${clockText(playing ? remaining : durationSec)}`;
   const rate = speed === 1 ? '' : `  ·  ${speedLabel(speed)}`;
   return (
     <View>
-      <Pressable
-        ref={touched}
-        accessibilityRole="button"
-        accessibilityLabel="Waveform"
+      <SeekArea
+        played={progress}
+        durationSec={durationSec}
         disabled={disabled}
         hitSlop={{ top: 10, bottom: 10 }}
-        onLayout={({ nativeEvent }) => {
-          width.current = Math.max(1, nativeEvent.layout.width);
-        }}
-        onPress={(event) =>
-          onTap(event, () => void pointIn(touched.current, event).then(({ x }) => onSeek(x / width.current)))
-        }
+        onTap={onTap}
+        onSeek={onSeek}
       >
         <Wave
           seed={seed}
@@ -55,7 +47,7 @@ export function TimedWave(props: Props) {
           playedColor={ink}
           restColor={rest}
         />
-      </Pressable>
+      </SeekArea>
       <View style={styles.times}>
         <Text style={[styles.time, { color: dim }]}>{clockText(cur)}</Text>
         <Text style={[styles.time, { color: dim }]}>

@@ -1,0 +1,14 @@
+import type { GestureResponderEvent, ViewProps } from 'react-native';
+
+/** Whether a button was pressed without a touch, so that the press has no place. */
+export function isFromKeys(_event: GestureResponderEvent): boolean {
+  return false;
+}
+
+/** For a slider: moves it a step back or on without a touch, as screen readers do; in a browser also arrow keys. */
+export function steppable(step: (by: 1 | -1) => void): ViewProps {
+  return {
+    accessibilityActions: [{ name: 'increment' }, { name: 'decrement' }],
+    onAccessibilityAction: ({ nativeEvent }) => step(nativeEvent.actionName === 'increment' ? 1 : -1),
+  };
+}
