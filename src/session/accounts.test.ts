@@ -244,6 +244,16 @@ describe('switching', () => {
 });
 
 describe('logging out', () => {
+  test('right after a switch begins on the home tab, not where the switch was made', async () => {
+    const app = await launch(anna, ben);
+    await wait(3000);
+    app.shellSlots.place = { tab: 'profile', nav: 'messages' };
+    await Promise.all([app.switchAccount(ben), wait(1000)]);
+    await Promise.all([app.logout(), wait(1000)]);
+    expect(app.who()).toBe('anna');
+    expect(app.shellSlots.restorePlace).toBeNull();
+  });
+
   test('goes to the account used before, past one that has ended, and at last to the sign-in pages', async () => {
     const app = await launch(anna, ben, cleo);
     await wait(3000);

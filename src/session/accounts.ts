@@ -8,7 +8,7 @@ import { readyMediaKeyFor } from '#/media';
 import { clearSession, removeAccount, saveSession, type SavedAccount, type Session } from '#/sessionStore';
 import { reloadAccounts } from './boot';
 import { authClient, keepFromExpiry, looksExpired, reallyExpired } from './expiry';
-import { keepPlace } from './place';
+import { forgetPlace, keepPlace } from './place';
 import { change, currentSession, isInForce, putInForce } from './state';
 
 const NEXT_CHOICE_MS = 900;
@@ -58,6 +58,8 @@ export async function logout(): Promise<void> {
     await Promise.race([sayGoodbye(token), pause(GOODBYE_MS)]);
     const remaining = await removeAccount(user.user_id);
     change({ accounts: remaining });
+    // Where a switch just before has found the user is no place for the next account.
+    forgetPlace();
     await replace(session, remaining);
   } finally {
     letGo();

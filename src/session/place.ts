@@ -8,5 +8,9 @@ let forget: ReturnType<typeof setTimeout> | undefined;
 export function keepPlace(): void {
   shellSlots.restorePlace = { ...shellSlots.place };
   clearTimeout(forget);
-  forget = setTimeout(() => (shellSlots.restorePlace = null), KEPT_MS);
+  forget = setTimeout(forgetPlace, KEPT_MS);
+}
+
+export function forgetPlace(): void {
+  shellSlots.restorePlace = null;
 }
