@@ -54,6 +54,27 @@ test('every token starts encryption; only another media key rebuilds the app', a
   expect(app.key).toBe('');
 });
 
+test('a first key that could not be had is asked for again, until somebody else signs in', async () => {
+  const { followToken, putInForce, epoch } = await load();
+  app.next = '';
+  putInForce(session('first'));
+  void followToken(session('first'));
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(epoch()).toBe(0);
+  app.next = 'u1.a';
+  await vi.advanceTimersByTimeAsync(3000);
+  expect(epoch()).toBe(1);
+
+  Object.assign(app, { key: '', next: '' });
+  const late = followToken(session('first'));
+  await vi.advanceTimersByTimeAsync(1000);
+  putInForce(null);
+  app.next = 'u1.b';
+  await vi.advanceTimersByTimeAsync(3000);
+  await late;
+  expect(app.key).toBe('');
+});
+
 test('a recording or call that runs is not thrown away by a new media key', async () => {
   const { followToken, putInForce, epoch } = await load();
   const { holdUpdates } = await import('#/lib/updates');

@@ -1,4 +1,5 @@
 import { initE2EE } from '#/crypto/state';
+import { pause } from '#/lib/pause';
 import { reportTiming } from '#/lib/sendTiming';
 import { onIntroDone, startupMarks } from '#/lib/startup';
 import { whenNothingIsHeld } from '#/lib/updates';
@@ -8,6 +9,7 @@ import { keepPlace } from './place';
 import { accountsState, change, isInForce } from './state';
 
 const REPORT_AFTER_MS = 2000;
+const NEXT_TRY_MS = 3000;
 
 let hadToken = false;
 let isReported = false;
@@ -22,7 +24,14 @@ export async function followToken(session: Session | null): Promise<void> {
   const { token, user } = session;
   initE2EE(token, user.user_id).catch(() => undefined);
   const before = currentMediaKey();
-  const key = await refreshMediaKey(token, user.user_id).catch(() => before);
+  const ask = () => refreshMediaKey(token, user.user_id).catch(() => before);
+  let key = await ask();
+  // Without any key no voice would be heard and no photo seen until the next start.
+  while (!key) {
+    await pause(NEXT_TRY_MS);
+    if (!isInForce(token)) return;
+    key = await ask();
+  }
   if (!key || key === before) return;
   await whenNothingIsHeld();
   // Pictures on show have the old key in their addresses.
