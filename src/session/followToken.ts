@@ -32,7 +32,7 @@ export async function followToken(session: Session | null): Promise<void> {
     if (!isInForce(token)) return;
     key = await ask();
   }
-  if (!key || key === before) return;
+  if (key === before) return;
   await whenNothingIsHeld();
   // Pictures on show have the old key in their addresses.
   if (isInForce(token)) {
