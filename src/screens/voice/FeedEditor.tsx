@@ -15,6 +15,7 @@ import { Icon } from '#/components/icons/Icon';
 import { useComposerBottomSpace } from '#/components/keyboard';
 import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
 import { AppModal } from '#/components/overlay/AppModal';
+import { outOfReach } from '#/components/outOfReach';
 import { useTheme } from '#/components/theme';
 import type { CustomFeed, FeedGenre } from '#/contract/feeds';
 import * as kv from '#/platform/kv';
@@ -112,6 +113,7 @@ function Form({
   const [chosen, setChosen] = useState<string[]>(feed?.genres ?? []);
   const renames = mode === 'rename';
   const info = useInfo(kind, open && !renames && !feed);
+  const isInfoShown = info.shown && open;
   const trimmed = name.trim();
   const allowed = trimmed !== '' && (renames || chosen.length > 0) && !busy;
 
@@ -127,73 +129,75 @@ function Form({
 
   return (
     <>
-      <Header
-        title={renames ? 'Rename feed' : feed ? 'Edit feed' : 'New feed'}
-        saveLabel={feed ? 'Save' : 'Create'}
-        {...{ busy, allowed, onClose }}
-        onSave={save}
-        onInfo={renames ? undefined : info.show}
-      />
-      <ScrollView
-        keyboardShouldPersistTaps="handled"
-        contentContainerStyle={[styles.body, { paddingBottom: bottomSpace }]}
-      >
-        <TextInput
-          accessibilityLabel="Name of the feed"
-          value={name}
-          onChangeText={(text) => setName(text.slice(0, NAME_LENGTH))}
-          maxLength={NAME_LENGTH}
-          placeholder="Name your feed"
-          placeholderTextColor={t.text3}
-          autoFocus={renames}
-          returnKeyType="done"
-          onSubmitEditing={renames ? save : undefined}
-          style={[styles.name, { color: t.text }]}
+      <View style={styles.page} {...outOfReach(isInfoShown)}>
+        <Header
+          title={renames ? 'Rename feed' : feed ? 'Edit feed' : 'New feed'}
+          saveLabel={feed ? 'Save' : 'Create'}
+          {...{ busy, allowed, onClose }}
+          onSave={save}
+          onInfo={renames ? undefined : info.show}
         />
-        <View style={styles.row}>
-          <Text style={[styles.hint, { color: t.text2 }]}>
-            {renames
-              ? 'Renaming keeps everything this feed has learned.'
-              : 'Keep it short, like "Match day" or "Late night"'}
-          </Text>
-          <Text style={[styles.count, { color: t.text3 }]}>{`${name.length}/${NAME_LENGTH}`}</Text>
-        </View>
-        {error !== '' && (
-          <View style={[styles.error, { borderColor: t.notify }]}>
-            <Text accessibilityRole="alert" style={[styles.hint, { color: t.notify }]}>
-              {error}
+        <ScrollView
+          keyboardShouldPersistTaps="handled"
+          contentContainerStyle={[styles.body, { paddingBottom: bottomSpace }]}
+        >
+          <TextInput
+            accessibilityLabel="Name of the feed"
+            value={name}
+            onChangeText={(text) => setName(text.slice(0, NAME_LENGTH))}
+            maxLength={NAME_LENGTH}
+            placeholder="Name your feed"
+            placeholderTextColor={t.text3}
+            autoFocus={renames}
+            returnKeyType="done"
+            onSubmitEditing={renames ? save : undefined}
+            style={[styles.name, { color: t.text }]}
+          />
+          <View style={styles.row}>
+            <Text style={[styles.hint, { color: t.text2 }]}>
+              {renames
+                ? 'Renaming keeps everything this feed has learned.'
+                : 'Keep it short, like "Match day" or "Late night"'}
             </Text>
+            <Text style={[styles.count, { color: t.text3 }]}>{`${name.length}/${NAME_LENGTH}`}</Text>
           </View>
-        )}
-        {!renames && (
-          <>
-            <View style={[styles.divider, { backgroundColor: t.hairline }]} />
-            <Text style={[styles.question, { color: t.text }]}>{question}</Text>
-            <View style={styles.row}>
-              <View style={styles.texts}>
-                <Text style={[styles.hint, { color: t.text2 }]}>{`Pick up to ${maxGenres} topics`}</Text>
-                <Text style={[styles.hint, { color: t.text3 }]}>{feedInfo(kind).line}</Text>
+          {error !== '' && (
+            <View style={[styles.error, { borderColor: t.notify }]}>
+              <Text accessibilityRole="alert" style={[styles.hint, { color: t.notify }]}>
+                {error}
+              </Text>
+            </View>
+          )}
+          {!renames && (
+            <>
+              <View style={[styles.divider, { backgroundColor: t.hairline }]} />
+              <Text style={[styles.question, { color: t.text }]}>{question}</Text>
+              <View style={styles.row}>
+                <View style={styles.texts}>
+                  <Text style={[styles.hint, { color: t.text2 }]}>{`Pick up to ${maxGenres} topics`}</Text>
+                  <Text style={[styles.hint, { color: t.text3 }]}>{feedInfo(kind).line}</Text>
+                </View>
+                <Text style={[styles.count, { color: chosen.length > 0 ? t.primary : t.text3 }]}>
+                  {`${chosen.length}/${maxGenres}`}
+                </Text>
               </View>
-              <Text style={[styles.count, { color: chosen.length > 0 ? t.primary : t.text3 }]}>
-                {`${chosen.length}/${maxGenres}`}
-              </Text>
-            </View>
-            <View style={styles.chips}>
-              {genres.map(({ id, label }) => {
-                const on = chosen.includes(id);
-                const dim = !on && chosen.length >= maxGenres;
-                return <TopicChip key={id} {...{ label, on, dim, t }} onPress={() => toggle(id)} />;
-              })}
-            </View>
-            {feed && (
-              <Text style={[styles.note, { color: t.text3 }]}>
-                Changing topics restarts what this feed has learned. Renaming alone keeps it.
-              </Text>
-            )}
-          </>
-        )}
-      </ScrollView>
-      {info.shown && open && <FeedInfoCard kind={kind} t={t} onOk={info.read} />}
+              <View style={styles.chips}>
+                {genres.map(({ id, label }) => {
+                  const on = chosen.includes(id);
+                  const dim = !on && chosen.length >= maxGenres;
+                  return <TopicChip key={id} {...{ label, on, dim, t }} onPress={() => toggle(id)} />;
+                })}
+              </View>
+              {feed && (
+                <Text style={[styles.note, { color: t.text3 }]}>
+                  Changing topics restarts what this feed has learned. Renaming alone keeps it.
+                </Text>
+              )}
+            </>
+          )}
+        </ScrollView>
+      </View>
+      {isInfoShown && <FeedInfoCard kind={kind} t={t} onOk={info.read} />}
     </>
   );
 }

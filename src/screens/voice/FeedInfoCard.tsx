@@ -1,5 +1,7 @@
+import { useLayoutEffect } from 'react';
 import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import type { ThemePalette } from '#/components/theme';
+import { keepFocus } from '#/platform/focus';
 import { type FeedKind, feedInfo } from './feedInfo';
 
 interface Props {
@@ -11,6 +13,7 @@ interface Props {
 /** What a feed of one's own is, over the editor that makes it. */
 export function FeedInfoCard({ kind, onOk, t }: Props) {
   const { line, points } = feedInfo(kind);
+  useLayoutEffect(() => keepFocus(), []);
   return (
     <View style={[styles.scrim, { backgroundColor: t.isDark ? 'rgba(0,0,0,0.6)' : 'rgba(0,0,0,0.35)' }]}>
       <View style={[styles.card, { backgroundColor: t.card }]}>
