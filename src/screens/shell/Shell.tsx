@@ -7,6 +7,7 @@ import { BlurTarget } from '#/components/glass/Glass';
 import { liftScale, liftY, setLiftHost } from '#/components/motion/cardLift';
 import { Enter } from '#/components/motion/Enter';
 import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
+import { outOfReach } from '#/components/outOfReach';
 import { useTheme } from '#/components/theme';
 import { useOnSwitch } from '#/components/useOnSwitch';
 import { useOverlayOpen } from '#/lib/overlayCount';
@@ -18,7 +19,7 @@ import { createActions } from './actions';
 import { change, createShellCore, giveHost, type ShellCore, type ShellHost, type ShellState } from './core';
 import { InAppBanner } from './InAppBanner';
 import { LateMount } from './LateMount';
-import { Calls, CreateFlows, PagePanels, PeopleOverlays, StoryOverlays } from './Overlays';
+import { Calls, CreateFlows, PagePanels, PeopleOverlays, StoryOverlays } from './ShellPages';
 import { SettingsPages } from './SettingsPages';
 import { TabBar } from './TabBar';
 import { Tabs, useMountedTabs } from './Tabs';
@@ -107,7 +108,7 @@ function usePlace(core: ShellCore, { tab, nav, profileUser }: ShellState): void 
 function TabLayer({ hidden, covered, children }: { hidden: boolean; covered: boolean; children: ReactNode }) {
   return (
     <Animated.View
-      aria-hidden={covered}
+      {...outOfReach(covered)}
       style={[styles.fill, { opacity: hidden ? 0 : 1, transform: coverTransform(slideDepth) }]}
     >
       <Animated.View
@@ -138,7 +139,10 @@ function TabBarPlace({ covered, children }: { covered: boolean; children: ReactN
   });
   const translateY = shown.interpolate({ inputRange: [0, 1], outputRange: [12, 0] });
   return (
-    <View aria-hidden={untouchable} style={[styles.tabBar, { pointerEvents: untouchable ? 'none' : 'auto' }]}>
+    <View
+      {...outOfReach(untouchable)}
+      style={[styles.tabBar, { pointerEvents: untouchable ? 'none' : 'auto' }]}
+    >
       <Animated.View style={{ opacity: shown, transform: [{ translateY }] }}>
         <Enter index={5} from={110} spring>
           {children}
