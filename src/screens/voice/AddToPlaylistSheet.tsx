@@ -61,7 +61,9 @@ function Playlists(playlists: ReturnType<typeof usePlaylists>) {
       </View>
       <ScrollView style={styles.list} keyboardShouldPersistTaps="handled">
         {!rows && <Empty loading />}
-        {rows?.length === 0 && <Empty>No playlists yet — type a name above to make your first.</Empty>}
+        {rows?.length === 0 && error === '' && (
+          <Empty>No playlists yet — type a name above to make your first.</Empty>
+        )}
         {rows?.map((row) => (
           <PlaylistRow
             key={row.id}
@@ -141,7 +143,10 @@ function usePlaylists({ open, token, postId }: Omit<Props, 'onClose'>) {
     newest.current += 1;
     const mine = newest.current;
     Promise.all([social.myPlaylists(token), social.playlistsContaining(token, postId)])
-      .catch(() => [{ playlists: [] }, { ids: [] }] as const)
+      .catch((failure: unknown) => {
+        if (mine === newest.current) setError(errorText(failure, 'Could not load your playlists'));
+        return [{ playlists: [] }, { ids: [] }] as const;
+      })
       .then(([{ playlists = [] }, { ids = [] }]) => {
         if (mine !== newest.current) return;
         setRows([...playlists]);

@@ -41,6 +41,7 @@ interface Props {
 
 const NEAR_END = 600;
 const END_H = 260;
+const UNREACHED = "The voices couldn't be loaded.\nPull down to try again.";
 const VIEWABLE = { itemVisiblePercentThreshold: 30 };
 
 /** Stories, and below them the voices of the people one follows and everybody else. */
@@ -51,7 +52,7 @@ export const HomeScreen = memo(function HomeScreen(props: Props) {
   const { bottom } = useSafeAreaInsets();
   const list = useRef<FlatList<HomeRow>>(null);
   const [feed] = useState(createHomeFeed);
-  const { posts, outdated, ended, refreshKey } = useStore(feed.state);
+  const { missed, posts, outdated, ended, refreshKey } = useStore(feed.state);
   const rows = useMemo(() => homeRows({ posts, outdated }), [posts, outdated]);
 
   useEffect(() => feed.dispose, [feed]);
@@ -117,7 +118,9 @@ export const HomeScreen = memo(function HomeScreen(props: Props) {
       showsVerticalScrollIndicator={false}
       ListHeaderComponent={<Header {...props} feed={feed} />}
       ListEmptyComponent={
-        <Empty loading={!posts}>{'No voice notes yet.\nTap + to record the first one.'}</Empty>
+        <Empty loading={!posts}>
+          {missed ? UNREACHED : 'No voice notes yet.\nTap + to record the first one.'}
+        </Empty>
       }
       ListFooterComponent={
         ended && rows.length > 0 ? (

@@ -137,3 +137,16 @@ test('the own story comes first, also without one', () => {
   expect(tray.own?.author.username).toBe('me');
   expect(trayOf([group('me', 'Me', [])], me, face).own).toBeNull();
 });
+
+test('a list that could not be loaded says so, and comes with the next news from the server', async () => {
+  const { ask, loaded } = await load();
+  await ask.fail();
+  await loaded;
+  expect(feed.state.get()).toMatchObject({ posts: [], missed: true });
+  const again = feed.refresh();
+  await settled();
+  await server.asks.at(-1)!.answer(['new']);
+  await again;
+  expect(feed.state.get()).toMatchObject({ missed: false });
+  expect(shown()).toEqual(['new']);
+});

@@ -18,6 +18,8 @@ export interface HomeFeedState {
   refreshKey: number;
   /** Posts that came from the last visit with old marks of the user's own: their cards are made anew. */
   outdated: ReadonlySet<string>;
+  /** The last full load has failed. */
+  missed: boolean;
 }
 
 export interface HomeFeed {
@@ -49,13 +51,12 @@ export function createHomeFeed(): HomeFeed {
     groups: [],
     refreshKey: 0,
     outdated: new Set(),
+    missed: false,
   });
   const change = (changes: Partial<HomeFeedState>) => state.set((held) => ({ ...held, ...changes }));
   let token: string | null | undefined;
   let more = true;
   let loadingMore = false;
-  /** The last full load has failed. */
-  let missed = false;
   /** Every post that came since the last full load, also those that were taken out again. */
   let loaded: string[] = [];
   const tracker = createFeedTracker(() => token, undefined, 'home');
@@ -76,7 +77,7 @@ export function createHomeFeed(): HomeFeed {
     state,
     tracker,
     loadStories,
-    refresh: () => (missed ? feed.load(token) : loadStories()),
+    refresh: () => (state.get().missed ? feed.load(token) : loadStories()),
     async load(next) {
       // What was heard goes out under the account that heard it.
       const flushed = tracker.flush(true);
@@ -98,21 +99,19 @@ export function createHomeFeed(): HomeFeed {
         const reply = await social.feed(mine, 'home', null, null, true);
         answered = true;
         if (mine !== token) return;
-        missed = false;
         const posts = reply.posts.map(toPostView);
         more = reply.more !== false;
         loaded = posts.map(({ id }) => id);
         const outdated = kept ? outdatedIn(kept, posts) : state.get().outdated;
-        change({ posts, outdated, ended: !more && posts.length > 0 });
+        change({ posts, outdated, ended: !more && posts.length > 0, missed: false });
         if (kept) notifyPostStats(posts);
         putSnap(mine, SNAP, posts.slice(0, SNAP_LENGTH));
         tracker.reset(loaded);
       } catch {
         answered = true;
         if (mine !== token) return;
-        missed = true;
         const posts = state.get().posts ?? [];
-        change({ posts, ended: !more && posts.length > 0 });
+        change({ posts, ended: !more && posts.length > 0, missed: true });
       }
       void loadStories();
       state.set((held) => ({ ...held, refreshKey: held.refreshKey + 1 }));
