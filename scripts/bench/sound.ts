@@ -1,10 +1,10 @@
 // From a tap to the first sound, over a phone's network: a voice that was made ready before, and one that wasn't.
 import { chromium, type Page } from '@playwright/test';
-import { build } from 'esbuild';
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { UploadReply } from '#/contract/media';
 import type * as Audio from '#/lib/audio';
+import { bundle } from '../../tests/bundle';
 import { startServer, type TestServer } from '../../tests/server';
 import { percentile, print } from '../figures';
 
@@ -24,7 +24,8 @@ async function main() {
     route.fulfill({ contentType: 'text/html', body: '<!doctype html><button>Play</button>' }),
   );
   await page.goto(server.address);
-  await page.addScriptTag({ content: await engine() });
+  const engine = { contents: "export * from '#/lib/audio'", resolveDir: ROOT };
+  await page.addScriptTag({ content: await bundle({ stdin: engine, globalName: 'audio' }) });
   await (await page.context().newCDPSession(page)).send('Network.emulateNetworkConditions', NETWORK);
 
   for (const ready of [true, false]) {
@@ -54,19 +55,6 @@ async function upload({ app, address, newAccount }: TestServer): Promise<string>
   });
   const key = await app.fastify.inject({ method: 'POST', url: '/media/key', payload: { token } });
   return `${address}/media/${stored.json<UploadReply>().media_id}?k=${key.json<{ key: string }>().key}`;
-}
-
-/** The app's playback by itself, for a page. */
-async function engine(): Promise<string> {
-  const { outputFiles } = await build({
-    stdin: { contents: "export * from '#/lib/audio'", resolveDir: ROOT },
-    bundle: true,
-    write: false,
-    globalName: 'audio',
-    alias: { '#': join(ROOT, 'src') },
-    resolveExtensions: ['.web.ts', '.ts', '.js'],
-  });
-  return outputFiles[0]?.text ?? '';
 }
 
 async function tapped(page: Page, uri: string, ready: boolean): Promise<number> {

@@ -54,8 +54,8 @@ async function changeTime(page: Page, { x, y }: Point): Promise<number> {
     );
     const time = released.then(async (start) => {
       for (;;) {
-        const frame = await new Promise<number>(requestAnimationFrame);
-        if (document.elementFromPoint(20, 20) !== before) return Math.max(0, frame - start);
+        await new Promise(requestAnimationFrame);
+        if (document.elementFromPoint(20, 20) !== before) return performance.now() - start;
       }
     });
     return { time };

@@ -1,31 +1,13 @@
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { expect, test as base, type Page } from '@playwright/test';
-import { build } from 'esbuild';
+import { bundle } from '../bundle';
 
 const FILES = join(__dirname, 'media');
 const ADDRESS = 'http://localhost:8999';
 const TYPES: Record<string, string> = { mp4: 'video/mp4', webm: 'video/webm', jpg: 'image/jpeg' };
 
 let script: Promise<string> | undefined;
-
-async function bundle(): Promise<string> {
-  const { outputFiles } = await build({
-    entryPoints: [join(FILES, 'page.ts')],
-    bundle: true,
-    write: false,
-    jsx: 'automatic',
-    alias: { 'react-native': 'react-native-web', '#': join(__dirname, '../../src') },
-    resolveExtensions: ['.web.tsx', '.web.ts', '.tsx', '.ts', '.js'],
-    define: {
-      'process.env.NODE_ENV': '"production"',
-      'process.env': '{}',
-      __DEV__: 'false',
-      global: 'window',
-    },
-  });
-  return outputFiles[0]!.text;
-}
 
 /** A page with nothing but the app's media modules. */
 const test = base.extend<{ bench: Page }>({
@@ -40,7 +22,9 @@ const test = base.extend<{ bench: Page }>({
         : route.fulfill({ status: 404 });
     });
     await page.goto(ADDRESS);
-    await page.addScriptTag({ content: await (script ??= bundle()) });
+    await page.addScriptTag({
+      content: await (script ??= bundle({ entryPoints: [join(FILES, 'page.ts')] })),
+    });
     await provide(page);
   },
 });

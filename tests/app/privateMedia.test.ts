@@ -1,10 +1,10 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Browser } from '@playwright/test';
-import { build } from 'esbuild';
 import type { SessionReply } from '#/contract/auth';
 import type * as ChatMedia from '#/crypto/chatMedia';
 import type * as Media from '#/media';
+import { bundle } from '../bundle';
 import { expect, test } from './fixtures';
 
 declare global {
@@ -15,28 +15,16 @@ declare global {
 
 const PHOTO = readFileSync(join(__dirname, 'media', 'photo.jpg'));
 
-async function bundle(): Promise<string> {
-  const contents = `
-    import * as chatMedia from '#/crypto/chatMedia';
-    import { refreshMediaKey } from '#/media';
-    window.client = { ...chatMedia, refreshMediaKey };`;
-  const { outputFiles } = await build({
-    stdin: { contents, resolveDir: __dirname },
-    bundle: true,
-    write: false,
-    jsx: 'automatic',
-    alias: { 'react-native': 'react-native-web', '#': join(__dirname, '../../src') },
-    resolveExtensions: ['.web.tsx', '.web.ts', '.tsx', '.ts', '.js'],
-    define: { 'process.env': '{}', __DEV__: 'false', global: 'window' },
-  });
-  return outputFiles[0]!.text;
-}
+const CLIENT = `
+  import * as chatMedia from '#/crypto/chatMedia';
+  import { refreshMediaKey } from '#/media';
+  window.client = { ...chatMedia, refreshMediaKey };`;
 
 test('a photo goes from one browser to another, and the server holds no plain byte of it', async ({
   browser,
   server,
 }) => {
-  const script = await bundle();
+  const script = await bundle({ stdin: { contents: CLIENT, resolveDir: __dirname } });
   const openClient = async (on: Browser, { token, user }: SessionReply) => {
     const page = await (await on.newContext()).newPage();
     await page.goto(`${server.address}/healthz`);
