@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { passwordStrength } from './passwordStrength';
 import { ageOf, birthdayError } from './register/age';
+import { fitNumber } from './register/phoneNumber';
 
 const today = new Date(2026, 11, 23);
 const born = (day: string, month: string, year: string) => ({ day, month, year });
@@ -25,3 +26,9 @@ test.each([
   ['river stone', 'Fair'],
   ['River-stone-42', 'Strong'],
 ])('"%s" is %s', (password, label) => expect(passwordStrength(password).label).toBe(label));
+
+test.each([
+  ['98765 43210', '98765 43210'],
+  ['+91 98765-43210', '+919876543210'],
+  ['98765432101234567', '98765432101234'],
+])('the number %s is taken as %s', (typed, taken) => expect(fitNumber(typed)).toBe(taken));

@@ -14,6 +14,7 @@ import {
 } from '../kit';
 import { StrengthMeter } from '../StrengthMeter';
 import { ageOf, isFilledIn } from './age';
+import { fitNumber } from './phoneNumber';
 import type { Register } from './useRegister';
 import type { useUsernameCheck } from './useUsernameCheck';
 
@@ -114,11 +115,10 @@ export function contactStep({ form, edit, error, busy, phoneMode, switchContact,
         <Field
           placeholder="10-digit mobile number"
           value={form.contact}
-          onChangeText={(contact) => edit({ contact })}
+          onChangeText={(text) => edit({ contact: fitNumber(text) })}
           keyboardType="phone-pad"
           autoComplete="tel"
           textContentType="telephoneNumber"
-          maxLength={14}
           onSubmitEditing={submit}
         />
       ) : (
