@@ -11,6 +11,7 @@ import { createGrowth, startFrom } from './motion/growth';
 import { useAnimatedValue } from './motion/useAnimatedValue';
 import { outOfReach } from './outOfReach';
 import { useTheme } from './theme';
+import { useOwnFocus } from './useOwnFocus';
 
 /** How long a page takes to shrink back into a rectangle. */
 export const CLOSE_MS = 420;
@@ -49,6 +50,7 @@ export function Panel(props: Props) {
   const uncovered = useAnimatedValue(0);
   const cover = nested ? uncovered : depth;
   const { drawn, settled, moves } = usePageMotion(props);
+  const page = useOwnFocus(open);
 
   useBack(open && !origin, () => {
     if (!onBack) return false;
@@ -63,6 +65,8 @@ export function Panel(props: Props) {
   ];
   return (
     <Animated.View
+      ref={page}
+      tabIndex={-1}
       {...outOfReach(!open)}
       renderToHardwareTextureAndroid={gpu && drawn && !settled}
       style={[

@@ -16,5 +16,8 @@ export function keepFocus(): () => void {
 /** Then a screen reader tells what it is, and the next Tab goes to its first button. */
 export function focusWithin(view: View | null): void {
   const element = view as HTMLElement | null;
-  if (element && !element.contains(document.activeElement)) element.focus({ preventScroll: true });
+  const isInside = () => !element || element.contains(document.activeElement);
+  if (!isInside()) element?.focus({ preventScroll: true });
+  // What it was opened from, such as a menu, may cover it until then.
+  if (!isInside()) requestAnimationFrame(() => isInside() || element?.focus({ preventScroll: true }));
 }

@@ -2,6 +2,7 @@ import type { TextInput } from 'react-native';
 
 /** A browser's own bars come and go too; nothing this low is a keyboard. */
 const LOWEST_KEYBOARD = 80;
+const FIELDS = 'input, textarea, [contenteditable=true]';
 
 export function keyboardHeight(): number {
   const seen = globalThis.visualViewport;
@@ -20,8 +21,10 @@ export function onKeyboardHeight(listener: () => void): () => void {
   };
 }
 
+/** Only fields bring it up; a button keeps the focus for the next key. */
 export function hideKeyboard(): void {
-  if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
+  const focused = document.activeElement;
+  if (focused instanceof HTMLElement && focused.matches(FIELDS)) focused.blur();
 }
 
 export function setInputText(input: TextInput | null, text: string): void {

@@ -14,6 +14,7 @@ import { useSlideDepth } from '#/components/depth';
 import { BackButton } from '#/components/BackButton';
 import { useKeyboardHeight } from '#/components/keyboard';
 import { useTheme } from '#/components/theme';
+import { useOwnFocus } from '#/components/useOwnFocus';
 import { GROWING } from '#/platform/textField';
 import { HashtagField } from './HashtagField';
 import { MAX_CAPTION } from './newPost';
@@ -35,6 +36,7 @@ function NewPostScreenInner(props: NewPostProps) {
   const insets = useSafeAreaInsets();
   const keyboard = useKeyboardHeight();
   useSlideDepth(true);
+  const page = useOwnFocus(true);
   const { engine, text, setText, sending, hint, message, moves, share, leave } = useNewPost(props);
   const { scroll, showEnd } = useScrollToEnd();
   // In a low window the message line lies below the edge.
@@ -43,7 +45,11 @@ function NewPostScreenInner(props: NewPostProps) {
     if (message) showMessage();
   }, [message]);
   return (
-    <Animated.View style={[styles.page, { backgroundColor: theme.bg, paddingTop: insets.top }, moves.page]}>
+    <Animated.View
+      ref={page}
+      tabIndex={-1}
+      style={[styles.page, { backgroundColor: theme.bg, paddingTop: insets.top }, moves.page]}
+    >
       <View style={styles.header}>
         <View style={styles.side}>
           <BackButton onPress={leave} />

@@ -6,6 +6,7 @@ import { CollapseOut } from '#/components/motion/CollapseOut';
 import { useHeartBursts } from '#/components/motion/heartBursts';
 import { Shatter } from '#/components/motion/Shatter';
 import { pointIn } from '#/components/pointIn';
+import { outOfReach } from '#/components/outOfReach';
 import { useTheme } from '#/components/theme';
 import { TAB_H } from '#/lib/brand';
 import { memo } from '#/lib/memo';
@@ -135,72 +136,74 @@ function Page(props: ReelPostProps) {
   return (
     <CollapseOut active={removal.rect !== null}>
       <View ref={page} testID="voice" style={[styles.page, { height, backgroundColor: bg }]}>
-        <Aurora seed={seed} active={live} isDark={isDark} height={height} />
-        <Pressable
-          ref={area}
-          accessible={false}
-          tabIndex={-1}
-          onPress={(event) => tap(event)}
-          onLongPress={playback.hold}
-          onPressOut={release}
-          delayLongPress={HOLD_MS}
-          onLayout={({ nativeEvent: { layout } }) =>
-            setHeartPoint({ x: layout.width / 2, y: layout.height * 0.4 })
-          }
-          style={[styles.area, { paddingTop: topInset + 10, paddingBottom: barMargin + 104 }]}
-        >
-          <Animated.View style={entrance.wave}>
-            <TimedWave
-              {...{ time, seed, speed, ink, rest, dim }}
-              durationSec={post.durationSec}
-              playing={isPlaying}
-              holding={isHolding}
-              disabled={!post.mediaId}
-              onTap={tap}
-              onSeek={playback.seek}
-            />
-          </Animated.View>
-          <Animated.View style={entrance.author}>
-            <AuthorRow
-              {...{ post, token, ink, dim, onOpenUser }}
-              following={actions.following}
-              onFollow={post.mine || post.handle === me ? undefined : actions.follow}
-            />
-          </Animated.View>
-          <Animated.View style={[styles.lyrics, entrance.lyrics]}>
-            <TimedLyrics
-              {...{ time, words, live, speed, ink, inkDim }}
-              fallbackText={translated ? caption.autoCaptionTranslated : caption.autoCaption}
-              playing={isPlaying && !isHolding}
-              onWordPress={(event, word) =>
-                tap(event, () => playback.seek(word.start / Math.max(0.1, post.durationSec)))
-              }
-              onHoldStart={playback.hold}
-              onHoldEnd={release}
-              style={styles.stage}
-            />
-          </Animated.View>
-          {hearts.layer}
-        </Pressable>
-        <Animated.View style={[styles.veil, { opacity: veil }]} />
-        <InfoLine
-          caption={post.caption}
-          topic={post.topic}
-          views={actions.views}
-          minutesAgo={post.minutesAgo}
-          bottom={barMargin + 22}
-        />
-        <ActionRail
-          {...actions}
-          mine={post.mine}
-          bottom={barMargin + 22}
-          onLike={likeFromRail}
-          onComment={() => setSheet('comments')}
-          onRepost={actions.toggleRepost}
-          onShare={() => setSheet('share')}
-          onSave={actions.toggleSave}
-          onMenu={() => setSheet('menu')}
-        />
+        <View style={styles.content} {...outOfReach(covered)}>
+          <Aurora seed={seed} active={live} isDark={isDark} height={height} />
+          <Pressable
+            ref={area}
+            accessible={false}
+            tabIndex={-1}
+            onPress={(event) => tap(event)}
+            onLongPress={playback.hold}
+            onPressOut={release}
+            delayLongPress={HOLD_MS}
+            onLayout={({ nativeEvent: { layout } }) =>
+              setHeartPoint({ x: layout.width / 2, y: layout.height * 0.4 })
+            }
+            style={[styles.area, { paddingTop: topInset + 10, paddingBottom: barMargin + 104 }]}
+          >
+            <Animated.View style={entrance.wave}>
+              <TimedWave
+                {...{ time, seed, speed, ink, rest, dim }}
+                durationSec={post.durationSec}
+                playing={isPlaying}
+                holding={isHolding}
+                disabled={!post.mediaId}
+                onTap={tap}
+                onSeek={playback.seek}
+              />
+            </Animated.View>
+            <Animated.View style={entrance.author}>
+              <AuthorRow
+                {...{ post, token, ink, dim, onOpenUser }}
+                following={actions.following}
+                onFollow={post.mine || post.handle === me ? undefined : actions.follow}
+              />
+            </Animated.View>
+            <Animated.View style={[styles.lyrics, entrance.lyrics]}>
+              <TimedLyrics
+                {...{ time, words, live, speed, ink, inkDim }}
+                fallbackText={translated ? caption.autoCaptionTranslated : caption.autoCaption}
+                playing={isPlaying && !isHolding}
+                onWordPress={(event, word) =>
+                  tap(event, () => playback.seek(word.start / Math.max(0.1, post.durationSec)))
+                }
+                onHoldStart={playback.hold}
+                onHoldEnd={release}
+                style={styles.stage}
+              />
+            </Animated.View>
+            {hearts.layer}
+          </Pressable>
+          <Animated.View style={[styles.veil, { opacity: veil }]} />
+          <InfoLine
+            caption={post.caption}
+            topic={post.topic}
+            views={actions.views}
+            minutesAgo={post.minutesAgo}
+            bottom={barMargin + 22}
+          />
+          <ActionRail
+            {...actions}
+            mine={post.mine}
+            bottom={barMargin + 22}
+            onLike={likeFromRail}
+            onComment={() => setSheet('comments')}
+            onRepost={actions.toggleRepost}
+            onShare={() => setSheet('share')}
+            onSave={actions.toggleSave}
+            onMenu={() => setSheet('menu')}
+          />
+        </View>
         {covered && <SensitiveCover onReveal={() => setRevealed(true)} />}
         {removal.rect && <View style={[StyleSheet.absoluteFill, { backgroundColor: bg }]} />}
       </View>
@@ -224,6 +227,7 @@ function Page(props: ReelPostProps) {
 
 const styles = StyleSheet.create({
   page: { overflow: 'hidden' },
+  content: { flex: 1 },
   area: { flex: 1, paddingHorizontal: 20, userSelect: 'none' },
   lyrics: { flex: 1, marginTop: 14, paddingRight: 58 },
   stage: { flex: 1 },
