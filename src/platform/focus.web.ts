@@ -1,14 +1,19 @@
 import type { View } from 'react-native';
 
+/** A menu's own button, while what one of its rows has opened is in front. */
+let waiting: HTMLElement | null = null;
+
 export function keepFocus(): () => void {
   const focused = document.activeElement;
+  if (!focused?.closest('[role=dialog]')) waiting = null;
   return () => {
     if (!(focused instanceof HTMLElement) || focused.matches('input, textarea')) return;
     // In the next frame, when nothing covers it any more.
     requestAnimationFrame(() => {
       const now = document.activeElement;
       const isFree = !now || now === document.body || now.closest('[inert]');
-      if (isFree) focused.focus({ preventScroll: true });
+      if (!isFree) waiting = focused;
+      else (focused.isConnected ? focused : waiting)?.focus({ preventScroll: true });
     });
   };
 }
