@@ -150,3 +150,19 @@ test('who corrects the address while a code is being sent stays at it', async ({
   await expect(page.getByRole('button', { name: 'Send code' })).toBeEnabled();
   await expect(page.getByLabel('Phone number or email')).toHaveValue('quinn@example.com');
 });
+
+test('a username is checked again once the connection is back', async ({ phone, server }) => {
+  const { page } = phone;
+  await press(page, 'Create account');
+  await fill(page, 'Full name', 'Rosa');
+  await press(page, 'Next');
+  const path = `${server.address}/auth/username_available*`;
+  await page.route(path, (route) => route.abort());
+  const failed = page.waitForEvent('requestfailed');
+  await fill(page, 'username', 'rosa.r');
+  await failed;
+  const next = page.getByRole('button', { name: 'Next', exact: true });
+  await expect(next).toBeDisabled();
+  await page.unroute(path);
+  await expect(next).toBeEnabled();
+});

@@ -4,6 +4,7 @@ import type { FieldProps } from '../kit';
 
 const MIN_LENGTH = 3;
 const TYPING_PAUSE_MS = 400;
+const NEXT_TRY_MS = 3000;
 
 interface Check {
   name: string;
@@ -19,10 +20,14 @@ export function useUsernameCheck(client: AuthClient, username: string, shown: bo
   useEffect(() => {
     if (!shown || name.length < MIN_LENGTH) return;
     let wanted = true;
-    const timer = setTimeout(async () => {
+    const ask = async () => {
       const free = await client.usernameAvailable(name);
-      if (wanted) setCheck({ name, free });
-    }, TYPING_PAUSE_MS);
+      if (!wanted) return;
+      setCheck({ name, free });
+      // Nobody would think of editing the name to get on once the connection is back.
+      if (free === null) timer = setTimeout(ask, NEXT_TRY_MS);
+    };
+    let timer = setTimeout(ask, TYPING_PAUSE_MS);
     return () => {
       wanted = false;
       clearTimeout(timer);
