@@ -28,6 +28,10 @@ test('tabs change at a tap and a drag, and back leads home', async ({ signedIn }
     await choose(page, name);
     await expect(slot(page, name)).toHaveAttribute('aria-selected', 'true');
   }
+  // Keys reach only the tab on show.
+  const create = page.getByRole('button', { name: 'Create', includeHidden: true });
+  await create.focus();
+  await expect(create).not.toBeFocused();
   await choose(page, 'Messages');
   await expect(slot(page, 'Messages')).toHaveAttribute('aria-selected', 'true');
   await page.keyboard.press('Escape');

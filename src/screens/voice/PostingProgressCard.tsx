@@ -60,6 +60,7 @@ export function PostingProgressCard({ done = false, onFinished, ...progress }: P
     <View style={styles.card}>
       <View
         accessibilityRole="progressbar"
+        accessibilityLabel="Posting"
         aria-valuemin={0}
         aria-valuemax={100}
         aria-valuenow={Math.floor(target * 100)}

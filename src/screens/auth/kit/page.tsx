@@ -70,7 +70,10 @@ export function Progress({ step, total }: { step: number; total: number }) {
   return (
     <View
       accessibilityRole="progressbar"
-      accessibilityValue={{ min: 0, max: total, now: step }}
+      accessibilityLabel="Progress"
+      aria-valuemin={0}
+      aria-valuemax={total}
+      aria-valuenow={step}
       style={[styles.track, { backgroundColor: theme.card }]}
     >
       <Animated.View style={[styles.trackFill, { width }]}>

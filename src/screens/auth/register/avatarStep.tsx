@@ -50,9 +50,9 @@ export function avatarStep({ avatar, setAvatar, setError, error, busy, finishAva
           return (
             <Pressable
               key={id}
-              accessibilityRole="button"
+              accessibilityRole="radio"
               accessibilityLabel={`Face ${index + 1}`}
-              accessibilityState={{ selected: isChosen, disabled: busy }}
+              aria-checked={isChosen}
               disabled={busy}
               onPress={() => setAvatar({ kind: 'builtin', ref: id })}
               style={[styles.face, isChosen && styles.chosen]}
