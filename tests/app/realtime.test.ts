@@ -59,7 +59,9 @@ test('a tapped banner leads past a menu that is up, and leaves the take of a rec
   await button(page, 'Create').first().click();
   await page.getByRole('button', { name: 'Voice post' }).click();
   await button(page, 'Record').click();
-  await expect(page.getByText('0:01')).toBeVisible();
+  await expect(page.getByText('Tap to stop')).toBeVisible();
+  // Shorter takes aren't kept.
+  await page.waitForTimeout(1100);
   await write();
   await banner.click();
   await expect(chat).toBeInViewport();

@@ -24,16 +24,22 @@ interface Entry {
 }
 
 const PortalContext = createContext<OverlayPortal | null>(null);
+const TopContext = createContext<OverlayPortal | null>(null);
 
-/** Once around the app. Whatever opens is one of its layers, in the order of opening; toasts are above them all. */
+/** Once around the app. Whatever opens is one of its layers, in the order of opening; banners and toasts are above them all. */
 export function OverlayHost({ children }: { children: ReactNode }) {
   const [entries] = useState(() => createStore<Entry[]>([]));
   const [portal] = useState(() => createPortal(entries));
+  const [topEntries] = useState(() => createStore<Entry[]>([]));
+  const [top] = useState(() => createPortal(topEntries));
   return (
     <PortalContext.Provider value={portal}>
-      <App entries={entries}>{children}</App>
-      <Layers entries={entries} />
-      <Toast />
+      <TopContext.Provider value={top}>
+        <App entries={entries}>{children}</App>
+        <Layers entries={entries} />
+        <Layers entries={topEntries} />
+        <Toast />
+      </TopContext.Provider>
     </PortalContext.Provider>
   );
 }
@@ -41,6 +47,11 @@ export function OverlayHost({ children }: { children: ReactNode }) {
 /** The portal of the host around the caller; null without one. */
 export function useOverlay(): OverlayPortal | null {
   return useContext(PortalContext);
+}
+
+/** Its layers stay above those of the other portal, also above what opens later. */
+export function useTopOverlay(): OverlayPortal | null {
+  return useContext(TopContext);
 }
 
 /** The caller's own key for the portal. */

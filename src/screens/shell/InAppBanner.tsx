@@ -24,7 +24,7 @@ const DRAG_BEGINS = 8;
 
 /** Announces what has just arrived, for a moment. */
 export function InAppBanner() {
-  // Counted: each one comes above the sheets that have opened since the last.
+  // Counted: each one drops in anew, also while another is up.
   const [shown, setShown] = useState<{ item: BannerItem; count: number } | null>(null);
   useEffect(() => {
     let count = 0;
@@ -32,8 +32,12 @@ export function InAppBanner() {
   }, []);
   return (
     shown && (
-      <OnTop key={shown.count}>
-        <Card item={shown.item} onGone={() => setShown((now) => (now === shown ? null : now))} />
+      <OnTop>
+        <Card
+          key={shown.count}
+          item={shown.item}
+          onGone={() => setShown((now) => (now === shown ? null : now))}
+        />
       </OnTop>
     )
   );
