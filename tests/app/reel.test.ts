@@ -35,19 +35,28 @@ const test = base.extend<{ reel: Page }, { server: TestServer }>({
   },
 });
 
-/** The bar takes its touches on a layer over the tabs. */
-const openTab = (page: Page, name: string) => page.getByRole('tab', { name }).click({ force: true });
+/** The bar takes its touches on a layer over the tabs, and still slides in after the start. */
+async function openTab(page: Page, name: string): Promise<void> {
+  const tab = page.getByRole('tab', { name });
+  await expect(async () => {
+    await tab.click({ force: true });
+    await expect(tab).toHaveAttribute('aria-selected', 'true', { timeout: 1_000 });
+  }).toPass();
+}
 
 const voicesHeard = (page: Page) =>
   page.evaluate(() => (window as unknown as { voicesHeard: () => number }).voicesHeard());
 
+/** Runs in the browser. */
+const voiceOnShow = () =>
+  Array.from(document.querySelectorAll<HTMLElement>('[data-testid=voice]')).find(
+    (each) => Math.abs(each.getBoundingClientRect().top) < 10,
+  );
+
 /** The texts of the page on show, from its top. */
-function shown(page: Page): Promise<string[]> {
-  return page.evaluate(() => {
-    const pages = Array.from(document.querySelectorAll<HTMLElement>('[data-testid=voice]'));
-    const onShow = pages.find((each) => Math.abs(each.getBoundingClientRect().top) < 10);
-    return (onShow?.innerText ?? '').split('\n').filter(Boolean);
-  });
+async function shown(page: Page): Promise<string[]> {
+  const voice = await page.evaluateHandle(voiceOnShow);
+  return voice.evaluate((element) => (element?.innerText ?? '').split('\n').filter(Boolean));
 }
 const author = async (page: Page) => (await shown(page)).find((text) => text.startsWith('@'))?.slice(1) ?? '';
 
@@ -57,10 +66,13 @@ async function elapsed(page: Page): Promise<number> {
 }
 
 async function swipe(page: Page, pages: 1 | -1 = 1): Promise<void> {
-  const before = (await shown(page)).join();
+  const before = await page.evaluateHandle(voiceOnShow);
   await page.mouse.move(150, 450);
   await page.mouse.wheel(0, 100 * pages);
-  await expect.poll(async () => (await shown(page)).join()).not.toBe(before);
+  // Its texts change by themselves: it has to be out of sight.
+  const hasLeft = () =>
+    before.evaluate((voice) => Math.abs(voice?.getBoundingClientRect().top ?? 0) > innerHeight - 10);
+  await expect.poll(hasLeft).toBe(true);
   await expect.poll(() => elapsed(page)).toBeGreaterThan(0);
 }
 
