@@ -1,21 +1,29 @@
 import type { View } from 'react-native';
 
-/** A menu's own button, while what one of its rows has opened is in front. */
-let waiting: HTMLElement | null = null;
+/** The buttons that have opened what is up, oldest first. */
+let openers: HTMLElement[] = [];
 
 export function keepFocus(): () => void {
   const focused = document.activeElement;
-  if (!focused?.closest('[role=dialog]')) waiting = null;
+  if (!(focused instanceof HTMLElement)) return () => undefined;
+  const isInDialog = focused.closest('[role=dialog]') !== null;
+  const before = isInDialog ? openers.filter((each) => each.isConnected && each !== focused) : [];
+  const mine = [...before, focused];
+  openers = mine;
   return () => {
-    if (!(focused instanceof HTMLElement) || focused.matches('input, textarea')) return;
+    if (focused.matches('input, textarea')) return;
     // In the next frame, when nothing covers it any more.
     requestAnimationFrame(() => {
       const now = document.activeElement;
       const isFree = !now || now === document.body || now.closest('[inert]');
-      if (!isFree) waiting = focused;
-      else (focused.isConnected ? focused : waiting)?.focus({ preventScroll: true });
+      // A menu's row is gone by then: the menu's own button takes its place.
+      if (isFree) mine.findLast(isInReach)?.focus({ preventScroll: true });
     });
   };
+}
+
+function isInReach(element: HTMLElement): boolean {
+  return element.isConnected && !element.closest('[inert]');
 }
 
 /** Then a screen reader tells what it is, and the next Tab goes to its first button. */

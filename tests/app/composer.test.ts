@@ -73,4 +73,7 @@ test('a take is listened to, dropped and made anew, and leaving forgets everythi
   await expect(page.getByText('New voice post')).toBeHidden();
   await openComposer(page);
   await expect(page.getByText('0:00')).toBeVisible();
+  await page.keyboard.press('Escape');
+  // The menu's row that led to the page is gone by now.
+  await expect(button('Create')).toBeFocused();
 });
