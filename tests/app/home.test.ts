@@ -66,7 +66,14 @@ test('a voice is heard, liked and kept, and the server learns of it', async ({ s
   await boats.getByText('uma Boats at noon').dblclick();
   await expect(boats.getByText('#tea #rain')).toBeVisible();
   await boats.press('Save');
+  const refused = { status: 403, json: { error: 'Not now' } };
+  await page.route('**/playlists/list', (route) => route.fulfill(refused), { times: 1 });
   await boats.choose('Add to playlist');
+  await expect(page.getByText('Not now')).toBeVisible();
+  await expect(page.getByText(/^No playlists yet/)).toBeHidden();
+  await page.keyboard.press('Escape');
+  await boats.choose('Add to playlist');
+  await expect(page.getByText(/^No playlists yet/)).toBeVisible();
   await page.getByLabel('New playlist name').fill('Water');
   await page.getByRole('button', { name: 'Create', exact: true }).last().click();
   await expect(page.getByRole('checkbox', { name: 'Water' })).toBeChecked();

@@ -60,10 +60,8 @@ function Playlists(playlists: ReturnType<typeof usePlaylists>) {
         )}
       </View>
       <ScrollView style={styles.list} keyboardShouldPersistTaps="handled">
-        {!rows && <Empty loading />}
-        {rows?.length === 0 && error === '' && (
-          <Empty>No playlists yet — type a name above to make your first.</Empty>
-        )}
+        {!rows && error === '' && <Empty loading />}
+        {rows?.length === 0 && <Empty>No playlists yet — type a name above to make your first.</Empty>}
         {rows?.map((row) => (
           <PlaylistRow
             key={row.id}
@@ -125,6 +123,7 @@ function PlaylistRow({ row: { name, count = 0, cover_media_id }, ticked, busy, o
 }
 
 function usePlaylists({ open, token, postId }: Omit<Props, 'onClose'>) {
+  /** null until they are loaded, also after a load that has failed. */
   const [rows, setRows] = useState<Row[] | null>(null);
   const [within, setWithin] = useState<ReadonlySet<string>>(new Set<string>());
   const [error, setError] = useState('');
@@ -142,16 +141,18 @@ function usePlaylists({ open, token, postId }: Omit<Props, 'onClose'>) {
     if (!open) return;
     newest.current += 1;
     const mine = newest.current;
-    Promise.all([social.myPlaylists(token), social.playlistsContaining(token, postId)])
-      .catch((failure: unknown) => {
-        if (mine === newest.current) setError(errorText(failure, 'Could not load your playlists'));
-        return [{ playlists: [] }, { ids: [] }] as const;
-      })
-      .then(([{ playlists = [] }, { ids = [] }]) => {
+    Promise.all([social.myPlaylists(token), social.playlistsContaining(token, postId)]).then(
+      ([{ playlists = [] }, { ids = [] }]) => {
         if (mine !== newest.current) return;
-        setRows([...playlists]);
+        setRows(playlists);
         setWithin(new Set(ids));
-      });
+      },
+      (failure: unknown) => {
+        if (mine !== newest.current) return;
+        setRows(null);
+        setError(errorText(failure, 'Could not load your playlists'));
+      },
+    );
   }, [open, token, postId]);
 
   const changeCount = (id: string, change: (count: number | undefined) => number) =>
