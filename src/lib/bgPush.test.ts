@@ -1,10 +1,12 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest';
+import { SERVER_URL } from '#/config';
 import { payloadOf, runBgPush, sendBgTrace } from './bgPush';
 
 const phone = vi.hoisted(() => ({
   kept: new Map<string, string>(),
   reports: [] as [kind: string, steps: Record<string, number>][],
   cached: [] as string[],
+  asked: '',
   encryptionOf: undefined as string | undefined,
   session: null as object | null,
 }));
@@ -29,7 +31,12 @@ vi.mock('./threadCache', () => ({
   flushThreadCache: async () => undefined,
 }));
 vi.mock('#/social', () => ({
-  social: { groupOpen: async () => ({ group: {}, members: [], messages: Array(60).fill({}) }) },
+  social: {
+    groupOpen: async () => {
+      phone.asked = SERVER_URL;
+      return { group: {}, members: [], messages: Array(60).fill({}) };
+    },
+  },
 }));
 
 const push = { type: 'dm', to: 'u1', username: 'bodil', from: 'u2', message: { id: 'm1', kind: 'text' } };
@@ -66,6 +73,12 @@ test.each([
   await runBgPush({ data, error: null });
   expect(stages()).toEqual(expected);
   expect(phone.cached).toEqual(cached);
+});
+
+test('a start for a push alone asks the server that the user signed in to', async () => {
+  phone.kept.set('morvex.serverUrl', 'https://kivo.example');
+  await runBgPush({ data: { type: 'group', to: 'u1', group_id: 'g1' }, error: null });
+  expect(phone.asked).toBe('https://kivo.example');
 });
 
 test('sealed messages wait while another account’s keys are in use', async () => {

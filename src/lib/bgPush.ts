@@ -1,3 +1,4 @@
+import { loadServerUrl } from '#/config';
 import type { PushData } from '#/contract/events';
 import { initE2EE, me } from '#/crypto/state';
 import { activity } from '#/platform/appState';
@@ -109,6 +110,8 @@ async function cachePush(push: PushData, note: (stage: number, ms: number) => Pr
   const began = Date.now();
   const ms = () => Date.now() - began;
   const { type, to, message, from, username, group_id } = push;
+  // Started for a push alone, the logic doesn't know yet which server the session belongs to.
+  await loadServerUrl();
   const session = await loadSession();
   const report = (stage: number) =>
     reportTiming(session?.token, 'bgpush', { stage, ms: ms(), grp: Number(type === 'group') });

@@ -8,6 +8,11 @@ const phone = vi.hoisted(() => ({
   tap: (_: object): void => undefined,
   lastTap: null as object | null,
   permission: 'granted',
+  kept: new Map<string, string>(),
+}));
+vi.mock('#/platform/kv', () => ({
+  get: async (key: string) => phone.kept.get(key) ?? null,
+  set: async (key: string, value: string) => void phone.kept.set(key, value),
 }));
 vi.mock('#/platform/push', () => ({
   pushPlatform: 'android',
@@ -30,6 +35,7 @@ beforeEach(async () => {
   server.pushUnregister.mockReset().mockResolvedValue({});
   phone.permission = 'granted';
   phone.lastTap = null;
+  phone.kept.clear();
   push = await import('./push');
 });
 
@@ -64,6 +70,22 @@ describe('taps and messages', () => {
     phone.tap({ id: 'n2', data: {} });
     phone.tap({ id: 'n3', data: { type: 'follow' } });
     expect(told.map(({ type }) => type)).toEqual(['like', 'follow']);
+  });
+
+  test('a later start isn’t led to the same notification again', async () => {
+    vi.useFakeTimers();
+    phone.lastTap = { id: 'n1', data: { type: 'like' } };
+    const starts = [];
+    for (const after of [0, 10_000, 60_000]) {
+      await vi.advanceTimersByTimeAsync(after);
+      vi.resetModules();
+      const told = vi.fn();
+      (await import('./push')).onNotificationTap(told);
+      await vi.advanceTimersByTimeAsync(0);
+      starts.push(told.mock.calls.length);
+    }
+    vi.useRealTimers();
+    expect(starts).toEqual([1, 1, 0]);
   });
 
   test('only whole direct messages are handed on', () => {

@@ -1,5 +1,6 @@
 import { SERVER_URL } from '#/config';
 import type { PushData } from '#/contract/events';
+import * as kv from '#/platform/kv';
 import {
   askForPush,
   devicePushToken,
@@ -15,6 +16,9 @@ import {
 } from '#/platform/push';
 import { social } from '#/social';
 
+const STARTING_TAP_KEY = 'kivo.startingTap';
+/** One start may load the logic twice, for an update; later ones have nothing to do with the tap. */
+const START_MS = 60_000;
 const CHANNEL = { id: 'default', name: 'Kivo', vibration: [0, 200, 100, 200], lightColor: '#ff7a4d' };
 
 /** A direct message that came as a push, with all that its chat needs. */
@@ -79,7 +83,7 @@ export function onNotificationTap(listener: (push: PushData) => void): () => voi
     if (isPush(data)) listener(data);
   };
   const stop = onPushTap(take);
-  void lastPushTap().then(
+  void startingTap().then(
     (tap) => tap && take(tap),
     () => undefined,
   );
@@ -87,6 +91,19 @@ export function onNotificationTap(listener: (push: PushData) => void): () => voi
     listening = false;
     stop();
   };
+}
+
+/**
+ * Android tells the tap that once opened the app again at later starts, from the list of recent apps or after an
+ * update: those must not lead back to an old notification.
+ */
+async function startingTap(): Promise<Tap | null> {
+  const tap = await lastPushTap();
+  if (!tap?.id) return tap;
+  const [id, at] = ((await kv.get(STARTING_TAP_KEY).catch(() => null)) ?? '').split(' ');
+  if (id === tap.id) return Date.now() - Number(at) < START_MS ? tap : null;
+  await kv.set(STARTING_TAP_KEY, `${tap.id} ${Date.now()}`).catch(() => undefined);
+  return tap;
 }
 
 const isPush = (data: PushRecord): data is PushRecord & PushData => Boolean(data.type);

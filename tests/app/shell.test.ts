@@ -37,6 +37,13 @@ test('tabs change at a tap and a drag, and back leads home', async ({ signedIn }
   await page.keyboard.press('Escape');
   await expect(slot(page, 'Moments')).toHaveAttribute('aria-selected', 'true');
 
+  // By keys as well, and what is left at once stays closed.
+  await slot(page, 'Messages').press('Enter');
+  await expect(slot(page, 'Messages')).toHaveAttribute('aria-selected', 'true');
+  await page.keyboard.press('Escape');
+  await page.waitForTimeout(600);
+  await expect(slot(page, 'Moments')).toHaveAttribute('aria-selected', 'true');
+
   const bar = (await page.getByTestId('tab bar').boundingBox())!;
   await page.mouse.move(bar.x + bar.width * 0.7, bar.y + 20);
   await page.mouse.down();

@@ -153,6 +153,8 @@ interface SlotsProps extends Props {
 /** The icons, and buttons under the touch layer: screen readers and keyboards press those. */
 function Slots({ bubble, width, selected, choose, me, avatarKind, avatarRef, msgCount = 0 }: SlotsProps) {
   const [pressed, setPressed] = useState<{ index: number } | null>(null);
+  // Once it is there it may be left again at once.
+  if (pressed && ORDER[pressed.index]?.slot === selected) setPressed(null);
   const tryAgain = useEffectEvent((index: number) => {
     if (ORDER[index]?.slot !== selected) choose(index);
   });

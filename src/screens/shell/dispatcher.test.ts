@@ -5,11 +5,11 @@ import { onBanner, type BannerItem } from '#/lib/banners';
 import { onIncomingDm } from '#/lib/incomingBus';
 import { onTypingStop } from '#/lib/liveSignals';
 import { onOpenGroup } from '#/lib/openGroup';
-import type { NotificationInput } from '#/lib/shellSlots';
+import { shellSlots, type NotificationInput } from '#/lib/shellSlots';
 import { social } from '#/social';
 import { begin, change, createShellCore, type ShellCore } from './core';
 import { dispatchPollEvent } from './dispatcher';
-import { routeNotification } from './notificationRouter';
+import { routeNotification, takeTaps } from './notificationRouter';
 
 vi.mock('#/platform/keyboard', () => ({ hideKeyboard: () => undefined }));
 
@@ -143,6 +143,20 @@ describe('a tapped notification leads to', () => {
     expect(first?.n).toMatchObject({ target: 'voice', post_id: 'p1', actor: { username: 'bodil' } });
     await go(like);
     expect(at().launch?.k).not.toBe(first?.k);
+  });
+
+  test('what waited for a shell, also when that one is soon built anew', async () => {
+    shellSlots.pendingNotification = { type: 'follow', to: 'u1', actor: 'bodil' };
+    const end = takeTaps(core);
+    await vi.advanceTimersByTimeAsync(500);
+    end();
+    await vi.advanceTimersByTimeAsync(1000);
+    expect(at().profileUser).toBeNull();
+    const endNext = takeTaps(core);
+    await vi.advanceTimersByTimeAsync(1000);
+    endNext();
+    expect(at().profileUser).toBe('bodil');
+    expect(shellSlots.pendingNotification).toBeNull();
   });
 
   test.each([

@@ -4,7 +4,7 @@ import { drainNativeInbox } from '#/lib/nativeInbox';
 import { emitOpenGroup } from '#/lib/openGroup';
 import { pause } from '#/lib/pause';
 import { closeOverlays } from '#/lib/overlayCount';
-import type { NotificationInput } from '#/lib/shellSlots';
+import { shellSlots, type NotificationInput } from '#/lib/shellSlots';
 import { cacheIncomingDm } from '#/lib/threadCache';
 import { social } from '#/social';
 import { hasCall } from './calls';
@@ -18,11 +18,31 @@ import { warmChatNow } from './warm';
 const OPEN_GROUP_MS = [350, 1000];
 const TELL_CHAT_MS = [200, 700, 1500];
 const CHAT_LATEST_MS = 600;
+const PENDING_TAP_MS = 700;
 const CHAT_KINDS = new Set<string | undefined>(['dm', 'note_reply']);
 const PANEL_KINDS = new Set<string | undefined>(['support_reply', 'removed']);
 
 /** Counts the taps: what an earlier one still waits for must not open over what a later one has opened. */
 let taps = 0;
+
+/** Tapped notifications come here until the answer is called, and first the one that waited for this shell. */
+export function takeTaps(core: ShellCore): () => void {
+  const handle = (tap: NotificationInput) => routeNotification(core, tap);
+  shellSlots.notificationHandler = handle;
+  let waiting = shellSlots.pendingNotification;
+  if (waiting?.to && waiting.to !== core.host.session.user.user_id) waiting = null;
+  if (waiting) shellSlots.pendingNotification = null;
+  const timer = setTimeout(() => {
+    if (waiting) handle(waiting);
+    waiting = null;
+  }, PENDING_TAP_MS);
+  return () => {
+    clearTimeout(timer);
+    // A shell that is built anew so soon, for a new media key, leaves it to the next.
+    shellSlots.pendingNotification ??= waiting;
+    if (shellSlots.notificationHandler === handle) shellSlots.notificationHandler = null;
+  };
+}
 
 /** Shows what a tapped notification is about. */
 export function routeNotification(core: ShellCore, input: NotificationInput | null | undefined): void {

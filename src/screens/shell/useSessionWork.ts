@@ -8,7 +8,6 @@ import { drainNativeInbox } from '#/lib/nativeInbox';
 import { onMessagePush, registerForPush, registerForPushAs, setActivePushUser } from '#/lib/push';
 import { setRestriction } from '#/lib/restriction';
 import { setShareToStoryHandler } from '#/lib/shareToStory';
-import { shellSlots } from '#/lib/shellSlots';
 import { cacheIncomingDm } from '#/lib/threadCache';
 import { setUpdateCallHold } from '#/lib/updates';
 import { trackUsage } from '#/lib/usage';
@@ -18,14 +17,13 @@ import { refreshMsgCount, refreshNotifCount, refreshOwnLook } from './badges';
 import { begin, change, type ShellCore, type ShellHost, type ShellState } from './core';
 import { dispatchPollEvent } from './dispatcher';
 import { runLongPoll } from './longPoll';
-import { routeNotification } from './notificationRouter';
+import { takeTaps } from './notificationRouter';
 import { dropWaits, openStoryOrProfile } from './overlays';
 import { bumpTopBarPop, setTopBar } from './topBarStore';
 import { followVoiceProcessing, restorePendingPost } from './voiceProcessing';
 import { warmCode } from './warmCode';
 
 const TRACE_AFTER_MS = 3000;
-const PENDING_TAP_MS = 700;
 
 /** All that goes on in the background for the signed-in account; it begins anew with each token. */
 export function useSessionWork(core: ShellCore, state: ShellState, host: ShellHost): void {
@@ -121,21 +119,4 @@ export function useSessionWork(core: ShellCore, state: ShellState, host: ShellHo
   useEffect(() => setTopBar({ notifCount: state.notifCount }), [state.notifCount]);
   const atHome = state.tab === 'home' && !state.nav;
   useEffect(() => (atHome ? bumpTopBarPop() : undefined), [atHome]);
-}
-
-/** Tapped notifications come here while this shell stands, and the one that waited for it. */
-function takeTaps(core: ShellCore): () => void {
-  const handle = (tap: Parameters<typeof routeNotification>[1]) => routeNotification(core, tap);
-  shellSlots.notificationHandler = handle;
-  const waiting = shellSlots.pendingNotification;
-  const isMine = !waiting?.to || waiting.to === core.host.session.user.user_id;
-  let timer: ReturnType<typeof setTimeout> | undefined;
-  if (waiting && isMine) {
-    shellSlots.pendingNotification = null;
-    timer = setTimeout(() => handle(waiting), PENDING_TAP_MS);
-  }
-  return () => {
-    clearTimeout(timer);
-    if (shellSlots.notificationHandler === handle) shellSlots.notificationHandler = null;
-  };
 }
