@@ -63,7 +63,7 @@ test('a voice is heard, liked and kept, and the server learns of it', async ({ s
 
   await boats.press('Like');
   await expect(boats.getByText('1 like', { exact: true })).toBeVisible();
-  await boats.getByText('uma Boats at noon').dblclick();
+  await boats.getByText('uma Boats at noon').click();
   await expect(boats.getByText('#tea #rain')).toBeVisible();
   await boats.press('Save');
   const refused = { status: 403, json: { error: 'Not now' } };

@@ -1,9 +1,11 @@
-import { useCallback, useEffect, useRef, useState } from 'react';
+import { type ReactNode, useCallback, useEffect, useRef, useState } from 'react';
 import { Animated, Easing, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { Avatar } from '#/components/Avatar';
 import { Icon } from '#/components/icons/Icon';
 import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
+import { useMouseScroll } from '#/components/motion/useMouseScroll';
 import { useTheme } from '#/components/theme';
+import { TouchReach } from '#/components/TouchReach';
 import type { SuggestedAccount } from '#/contract/people';
 import { Alert } from '#/lib/appAlert';
 import { readContactNumbersIfGranted, readContactPhoneNumbers } from '#/lib/contactNumbers';
@@ -22,6 +24,7 @@ interface Props {
 const CARD = 150;
 const GAP = 10;
 const LEAVES_AFTER_MS = 900;
+const REACH = 8;
 
 /** People whom the user may know, among the voices of home. */
 export function SuggestedAccountsRow({ token, onOpenUser, refreshKey }: Props) {
@@ -38,7 +41,8 @@ export function SuggestedAccountsRow({ token, onOpenUser, refreshKey }: Props) {
           Suggested for you
         </Text>
         {offersContacts && (
-          <Pressable accessibilityRole="button" hitSlop={8} onPress={connect}>
+          <Pressable accessibilityRole="button" hitSlop={REACH} onPress={connect}>
+            <TouchReach by={REACH} />
             <Text style={[styles.connect, connecting && styles.busy]}>
               {connecting ? 'Connecting…' : 'Connect contacts'}
             </Text>
@@ -47,24 +51,36 @@ export function SuggestedAccountsRow({ token, onOpenUser, refreshKey }: Props) {
         <Pressable
           accessibilityRole="button"
           accessibilityLabel="Hide suggestions"
-          hitSlop={8}
+          hitSlop={REACH}
           onPress={dismiss}
         >
+          <TouchReach by={REACH} />
           <Icon name="close" size={18} color={theme.text2} />
         </Pressable>
       </View>
-      <ScrollView
-        horizontal
-        showsHorizontalScrollIndicator={false}
-        snapToInterval={CARD + GAP}
-        decelerationRate="fast"
-        contentContainerStyle={styles.cards}
-      >
+      <Strip>
         {accounts.map((item) => (
           <Card key={item.user_id} item={item} token={token} onOpenUser={onOpenUser} onGone={remove} />
         ))}
-      </ScrollView>
+      </Strip>
     </View>
+  );
+}
+
+function Strip({ children }: { children: ReactNode }) {
+  const strip = useRef<ScrollView>(null);
+  useMouseScroll(strip);
+  return (
+    <ScrollView
+      ref={strip}
+      horizontal
+      showsHorizontalScrollIndicator={false}
+      snapToInterval={CARD + GAP}
+      decelerationRate="fast"
+      contentContainerStyle={styles.cards}
+    >
+      {children}
+    </ScrollView>
   );
 }
 
@@ -222,10 +238,11 @@ function Card({ item, token, onOpenUser, onGone }: CardProps) {
       <Pressable
         accessibilityRole="button"
         accessibilityLabel={`Hide ${name || username}`}
-        hitSlop={8}
+        hitSlop={REACH}
         onPress={leave}
         style={styles.close}
       >
+        <TouchReach by={REACH} />
         <Icon name="close" size={15} color={theme.text3} />
       </Pressable>
     </Animated.View>

@@ -1,10 +1,13 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { useTheme } from '#/components/theme';
+import { TouchReach } from '#/components/TouchReach';
 
 interface Props {
   height: number;
   onAgain: () => void;
 }
+
+const REACH = 10;
 
 /** At the foot of a feed whose posts have run out. */
 export function FeedEnd({ height, onAgain }: Props) {
@@ -15,10 +18,11 @@ export function FeedEnd({ height, onAgain }: Props) {
       <Text style={[styles.line, { color: text2 }]}>{"You've seen everything for now."}</Text>
       <Pressable
         accessibilityRole="button"
-        hitSlop={10}
+        hitSlop={REACH}
         onPress={onAgain}
         style={[styles.button, { backgroundColor: fill }]}
       >
+        <TouchReach by={REACH} />
         <Text style={[styles.label, { color: text }]}>Watch again</Text>
       </Pressable>
     </View>

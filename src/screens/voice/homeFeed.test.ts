@@ -80,7 +80,13 @@ test('a lost connection keeps what is there', async () => {
   expect(shown()).toEqual([]);
   await (await load()).ask.answer(['a'], false);
   await (await load()).ask.fail();
-  expect(feed.state.get()).toMatchObject({ posts: [{ id: 'a' }], ended: true, refreshKey: 3 });
+  expect(feed.state.get()).toMatchObject({
+    posts: [{ id: 'a' }],
+    ended: true,
+    // Later news from the server mustn't replace what is being read.
+    missed: false,
+    refreshKey: 3,
+  });
 });
 
 test('pages follow without the posts that came before, also those that were taken out', async () => {

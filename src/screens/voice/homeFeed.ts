@@ -18,7 +18,7 @@ export interface HomeFeedState {
   refreshKey: number;
   /** Posts that came from the last visit with old marks of the user's own: their cards are made anew. */
   outdated: ReadonlySet<string>;
-  /** The last full load has failed. */
+  /** The account's first page hasn't come yet, and the last try to load it has failed. */
   missed: boolean;
 }
 
@@ -57,6 +57,7 @@ export function createHomeFeed(): HomeFeed {
   let token: string | null | undefined;
   let more = true;
   let loadingMore = false;
+  let hasFirstPage = false;
   /** Every post that came since the last full load, also those that were taken out again. */
   let loaded: string[] = [];
   const tracker = createFeedTracker(() => token, undefined, 'home');
@@ -81,7 +82,12 @@ export function createHomeFeed(): HomeFeed {
     async load(next) {
       // What was heard goes out under the account that heard it.
       const flushed = tracker.flush(true);
-      if (next !== token && token) change({ posts: null, groups: [], ended: false });
+      if (next !== token && token) {
+        change({ posts: null, groups: [], ended: false, missed: false });
+        more = true;
+        loadingMore = false;
+        hasFirstPage = false;
+      }
       token = next;
       const mine = next;
       if (!mine) return;
@@ -99,6 +105,7 @@ export function createHomeFeed(): HomeFeed {
         const reply = await social.feed(mine, 'home', null, null, true);
         answered = true;
         if (mine !== token) return;
+        hasFirstPage = true;
         const posts = reply.posts.map(toPostView);
         more = reply.more !== false;
         loaded = posts.map(({ id }) => id);
@@ -111,7 +118,7 @@ export function createHomeFeed(): HomeFeed {
         answered = true;
         if (mine !== token) return;
         const posts = state.get().posts ?? [];
-        change({ posts, ended: !more && posts.length > 0, missed: true });
+        change({ posts, ended: !more && posts.length > 0, missed: !hasFirstPage });
       }
       void loadStories();
       state.set((held) => ({ ...held, refreshKey: held.refreshKey + 1 }));
@@ -132,7 +139,7 @@ export function createHomeFeed(): HomeFeed {
       } catch {
         // Asked again by the next scroll near the end.
       } finally {
-        loadingMore = false;
+        if (mine === token) loadingMore = false;
       }
     },
     remove(id) {

@@ -5,6 +5,7 @@ import { Icon } from '#/components/icons/Icon';
 import { PopIcon } from '#/components/icons/PopIcon';
 import { RepostIcon } from '#/components/icons/RepostIcon';
 import { useTheme } from '#/components/theme';
+import { TouchReach } from '#/components/TouchReach';
 import type { usePostActions } from '../usePostActions';
 import { LikeBurst } from './LikeBurst';
 
@@ -14,6 +15,8 @@ interface Props {
   onComment: () => void;
   onShare: () => void;
 }
+
+const REACH = 8;
 
 export function ActionRow({ mine, actions, onComment, onShare }: Props) {
   const { text, primary } = useTheme();
@@ -52,7 +55,8 @@ export function ActionRow({ mine, actions, onComment, onShare }: Props) {
 
 function Button({ label, onPress, children }: { label: string; onPress: () => void; children: ReactNode }) {
   return (
-    <Pressable accessibilityRole="button" accessibilityLabel={label} hitSlop={8} onPress={onPress}>
+    <Pressable accessibilityRole="button" accessibilityLabel={label} hitSlop={REACH} onPress={onPress}>
+      <TouchReach by={REACH} />
       {children}
     </Pressable>
   );

@@ -4,6 +4,7 @@ import { Icon } from '#/components/icons/Icon';
 import { FollowPill } from '#/components/motion/FollowPill';
 import { StoryTapAvatar } from '#/components/StoryAvatar';
 import { useTheme } from '#/components/theme';
+import { TouchReach } from '#/components/TouchReach';
 import type { VoicePostProps } from '../VoicePost';
 
 interface Props extends Pick<VoicePostProps, 'post' | 'token'> {
@@ -14,16 +15,18 @@ interface Props extends Pick<VoicePostProps, 'post' | 'token'> {
   onMenu: () => void;
 }
 
+const MENU_REACH = 8;
+
 export function AuthorRow({ post, token, followable, following, onFollow, onOpen, onMenu }: Props) {
   const { text, fill } = useTheme();
-  const [name = post.authorName || post.handle, second] = post.people;
+  const [first, second] = post.people;
   return (
     <View style={styles.row}>
       <StoryTapAvatar
         token={token}
         userId={post.authorId}
         username={post.handle}
-        name={name}
+        name={first || post.authorName || post.handle}
         size={42}
         avatarKind={post.authorAvatarKind}
         avatarRef={post.authorAvatarRef}
@@ -47,9 +50,10 @@ export function AuthorRow({ post, token, followable, following, onFollow, onOpen
         accessibilityRole="button"
         accessibilityLabel="More"
         onPress={onMenu}
-        hitSlop={8}
+        hitSlop={MENU_REACH}
         style={styles.menu}
       >
+        <TouchReach by={MENU_REACH} />
         <Icon name="dots-h" size={22} color={text} />
       </Pressable>
     </View>
