@@ -4,6 +4,7 @@ import { serverAddress } from '#/config';
 import type { DmMessage, MediaSecret } from '#/contract/chat';
 import type { MediaKind, SealedMediaType, UploadReply } from '#/contract/media';
 import { createStore, useStore } from '#/lib/store';
+import { holdUpdates } from '#/lib/updates';
 import { mediaUrl } from '#/media';
 import { uploadType, type UploadAsset } from '#/media/mime';
 import { deleteCacheFile, listCacheFiles, openFile, writeCacheFile } from '#/platform/files';
@@ -52,15 +53,22 @@ export async function uploadChatMedia(
   onProgress?: Progress,
 ): Promise<{ media_id: string; kind: MediaKind; media_secret: MediaSecret }> {
   const mime = uploadType({ ...asset, uri: asset.uri.split('?', 1)[0] ?? '' });
-  const plain = await readPrivately(asset.uri);
-  const { cipher, key, prefix } = await encryptFileAsync(plain, (done) => onProgress?.(done * SEALING_SHARE));
-  const { media_id, kind } = await send(token, cipher, (done) =>
-    onProgress?.(SEALING_SHARE + (1 - SEALING_SHARE) * done),
-  );
-  onProgress?.(1);
-  // The sender's own views show the picked file; it is never downloaded here.
-  if (asset.uri && !resolved.get().has(media_id)) setResolved(media_id, asset.uri);
-  return { media_id, kind, media_secret: { mk: toB64(key), mp: toB64(prefix), mime } };
+  const letGo = holdUpdates();
+  try {
+    const plain = await readPrivately(asset.uri);
+    const { cipher, key, prefix } = await encryptFileAsync(plain, (done) =>
+      onProgress?.(done * SEALING_SHARE),
+    );
+    const { media_id, kind } = await send(token, cipher, (done) =>
+      onProgress?.(SEALING_SHARE + (1 - SEALING_SHARE) * done),
+    );
+    onProgress?.(1);
+    // The sender's own views show the picked file; it is never downloaded here.
+    if (asset.uri && !resolved.get().has(media_id)) setResolved(media_id, asset.uri);
+    return { media_id, kind, media_secret: { mk: toB64(key), mp: toB64(prefix), mime } };
+  } finally {
+    letGo();
+  }
 }
 
 /** The address of the plain file. It is downloaded and opened once, however many ask. */
