@@ -152,16 +152,17 @@ test('without an answer the kept list stays, and nothing kept leaves an empty on
 test('a feed chosen in between never gets posts of another', async () => {
   await firstPage('abc');
   const moreOfForYou = last();
+  queue.showPage(1);
   void queue.choose('f1');
   void queue.choose('f2');
-  await pass(0);
+  await pass(250);
   expect(queue.state.get()).toMatchObject({ feed: 'f2', posts: null, page: 0 });
   await moreOfForYou.answer('defg');
   expect(shown()).toBeNull();
   expect(last()).toMatchObject({ feed: 'f2', limit: 5 });
   await last().answer('vwxyz');
   expect(shown()).toBe('vwxyz');
-  expect(snaps.put.at(-1)).toBe('bc');
+  expect(snaps.put.at(-1)).toBe('c');
 });
 
 test.each([

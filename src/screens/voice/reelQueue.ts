@@ -224,6 +224,8 @@ export function createReelQueue(): ReelQueue {
   }
 
   async function requeue(after?: Promise<unknown>): Promise<void> {
+    // Another feed may have been chosen right after a swipe: its first page comes first.
+    if (!state.get().posts) return;
     generation += 1;
     const mine = generation;
     const { feed } = state.get();

@@ -4,6 +4,7 @@ import { Icon } from '#/components/icons/Icon';
 import { Sheet } from '#/components/sheets/Sheet';
 import { SheetGroup, SheetRow } from '#/components/sheets/SheetRow';
 import { useTheme } from '#/components/theme';
+import { useIsAdmin } from '#/lib/adminSession';
 import { AdminSheetRow } from '../../moderation/AdminSheetRow';
 import { InterestRows } from '../PostSheets';
 import { speedLabel, SpeedScrubber } from '../SpeedScrubber';
@@ -30,6 +31,7 @@ interface Props extends Pick<
 export function ReelMenu(props: Props) {
   const { open, post, autoScroll, canTranslate, translated, speed, onClose } = props;
   const t = useTheme();
+  const isAdmin = useIsAdmin();
   const [showsSpeed, setShowsSpeed] = useState(false);
   function dismiss() {
     setShowsSpeed(false);
@@ -84,16 +86,13 @@ export function ReelMenu(props: Props) {
         )}
       </SheetGroup>
       <SheetGroup>
+        {!post.mine && isAdmin && (
+          <AdminSheetRow target={{ kind: 'voice', id: post.id, username: post.handle }} onBefore={onClose} />
+        )}
         {post.mine ? (
           <SheetRow icon="trash" title="Delete post" danger onPress={props.onDelete} />
         ) : (
-          <>
-            <AdminSheetRow
-              target={{ kind: 'voice', id: post.id, username: post.handle }}
-              onBefore={onClose}
-            />
-            <SheetRow icon="flag" title="Report" danger onPress={props.onReport} />
-          </>
+          <SheetRow icon="flag" title="Report" danger onPress={props.onReport} />
         )}
       </SheetGroup>
     </Sheet>

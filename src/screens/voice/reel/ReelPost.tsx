@@ -101,7 +101,8 @@ function Page(props: ReelPostProps) {
     post,
     shouldPlay: live && !covered && !micBusy && !removal.deleting,
     commentsOpen: sheet === 'comments',
-    onFinished: autoScroll ? onFinished : undefined,
+    // The page stays as long as something of it is open: a menu must not end up over another voice.
+    onFinished: autoScroll && !sheet ? onFinished : undefined,
     onListen: (fraction) => tracker?.listen(post.id, fraction),
   });
   const { time, isPlaying, isHolding } = playback;

@@ -86,11 +86,14 @@ test('a voice repeats until it may hand over, which is asked at each end', async
   const onFinished = vi.fn();
   update({ onFinished });
   expect(start.loop()).toBe(false);
+  await pass(1_300);
   start.report({ didJustFinish: true });
   expect(onFinished).toHaveBeenCalledExactlyOnceWith('p1');
   expect(heard).toEqual([0.504, 1, 1]);
-  // The last voice of the list has nobody to hand over to.
-  await pass(1_400);
+  // The next page is on its way; but the last voice of the list has nobody to hand over to.
+  await pass(1_300);
+  expect(audio.starts).toHaveLength(1);
+  await pass(100);
   expect(audio.starts).toHaveLength(2);
 });
 

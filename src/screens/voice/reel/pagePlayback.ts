@@ -52,6 +52,7 @@ export function createPagePlayback(first: PageState): PagePlayback {
   let heldAt = 0;
   let entering: ReturnType<typeof setTimeout> | undefined;
   let watching: ReturnType<typeof setInterval> | undefined;
+  let ticks = 0;
 
   return {
     time,
@@ -100,11 +101,16 @@ export function createPagePlayback(first: PageState): PagePlayback {
 
   function enter(): void {
     entering = setTimeout(() => void start(), isWarm(mediaUrl(page.post.mediaId)) ? 0 : START_MS);
-    let ticks = 0;
+    ticks = 0;
+    watch();
+  }
+
+  function watch(): void {
+    clearInterval(watching);
     watching = setInterval(() => {
       if (playing.get() || holding.get() || starting || page.commentsOpen) return;
       ticks += 1;
-      if (ticks === LAST_TICK) clearInterval(watching);
+      if (ticks >= LAST_TICK) clearInterval(watching);
       else void start();
     }, WATCH_MS);
   }
@@ -175,7 +181,11 @@ export function createPagePlayback(first: PageState): PagePlayback {
     time.set({ progress: finished ? 1 : 0, remaining: page.post.durationSec || 0, cur: 0 });
     handle = null;
     if (!finished) return;
-    if (page.onFinished) return page.onFinished(page.post.id);
+    if (page.onFinished) {
+      // The next page needs a moment to come, and must not hear this one begin again.
+      watch();
+      return page.onFinished(page.post.id);
+    }
     const mine = generation;
     setTimeout(() => {
       if (mine === generation && !page.commentsOpen) void start();
