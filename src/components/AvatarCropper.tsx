@@ -173,11 +173,15 @@ function useFraming(photo: Photo | null, circle: number, centre: Point) {
     // eslint-disable-next-line react-hooks/exhaustive-deps -- a photo of another size starts afresh
   }, [photo]);
 
+  const letGo = () => {
+    base.current = null;
+  };
   const touches = {
     onStartShouldSetResponder: () => true,
     onMoveShouldSetResponder: () => true,
     onResponderTerminationRequest: () => false,
-    onResponderGrant: (event: GestureResponderEvent) => {
+    // Every finger that comes down counts, also one that takes another's place while the first rests.
+    onResponderStart: (event: GestureResponderEvent) => {
       base.current = baseOf(event, framing.current, centre);
     },
     onResponderMove: (event: GestureResponderEvent) => {
@@ -190,9 +194,8 @@ function useFraming(photo: Photo | null, circle: number, centre: Point) {
         show({ ...framing.current, x: x + now.at.x - from.at.x, y: y + now.at.y - from.at.y });
       }
     },
-    onResponderRelease: () => {
-      base.current = null;
-    },
+    onResponderRelease: letGo,
+    onResponderTerminate: letGo,
   };
 
   return {

@@ -63,7 +63,9 @@ export const StoryVideo = memo(function StoryVideo({
   const [moves, setMoves] = useState(false);
   const settling = useRef<ReturnType<typeof setTimeout>>(undefined);
 
-  useEffect(() => onPlayer?.(player), [player, onPlayer]);
+  useEffect(() => {
+    onPlayer?.(player);
+  }, [player, onPlayer]);
   useEffect(() => {
     guarded(() => {
       player.muted = muted;
@@ -101,12 +103,19 @@ export const StoryVideo = memo(function StoryVideo({
           onFirstFrame?.();
         }}
       />
-      {poster && <Poster uri={poster} fit={contentFit} leaves={firstFrame && moves} />}
+      <Poster uri={poster} fit={contentFit} leaves={firstFrame && moves} />
     </View>
   );
 });
 
-function Poster({ uri, fit, leaves }: { uri: string; fit: 'cover' | 'contain'; leaves: boolean }) {
+interface PosterProps {
+  uri?: string | null;
+  fit: 'cover' | 'contain';
+  leaves: boolean;
+}
+
+/** Leaves once: a picture that is known only when the video moves already doesn't cover it again. */
+function Poster({ uri, fit, leaves }: PosterProps) {
   const opacity = useAnimatedValue(1);
   const [gone, setGone] = useState(false);
   useEffect(() => {
@@ -115,7 +124,7 @@ function Poster({ uri, fit, leaves }: { uri: string; fit: 'cover' | 'contain'; l
     fade.start(({ finished }) => finished && setGone(true));
     return () => fade.stop();
   }, [leaves, opacity]);
-  if (gone) return null;
+  if (gone || !uri) return null;
   return (
     <Animated.View pointerEvents="none" style={[StyleSheet.absoluteFill, { opacity }]}>
       <FastImage source={{ uri }} resizeMode={fit} style={StyleSheet.absoluteFill} />

@@ -93,7 +93,12 @@ describe('one playback at a time', () => {
     expect(sounds.at(-1)).toMatchObject({ uri: 'c', released: false });
   });
 
-  test('a sound that stands still while it is being stopped stays silent', async () => {
+  test('a sound that ends or stands still while it is being stopped stays silent', async () => {
+    const { sound } = await play('round', { loop: () => true });
+    audio.stopActivePlayback(450);
+    sound.listener({ didJustFinish: true });
+    expect(sound.calls.filter((call) => call === 'play')).toHaveLength(1);
+
     await play('a');
     await vi.advanceTimersByTimeAsync(4_800);
     audio.stopActivePlayback(450);
@@ -167,6 +172,14 @@ test('the last four prepared sounds are kept, and serve the next start of their 
   await settle();
   expect(sounds).toHaveLength(made);
   expect(audio.isWarm('a')).toBe(false);
+});
+
+test('a prepared sound that could not load is made anew', async () => {
+  audio.preloadUri('a');
+  sounds[0]!.listener({ error: 'No network' });
+  expect(audio.isWarm('a')).toBe(false);
+  const { sound } = await play('a');
+  expect(sound).not.toBe(sounds[0]);
 });
 
 test.each([

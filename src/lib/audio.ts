@@ -98,6 +98,14 @@ export function preloadUri(uri: string): void {
   const sound = make(uri);
   if (!sound) return;
   prepared.set(uri, sound);
+  // One that could not load, as without a network, would only hold up its start.
+  guarded(() => {
+    sound.onStatus(({ error }) => {
+      if (!error || prepared.get(uri) !== sound) return;
+      prepared.delete(uri);
+      release(sound);
+    });
+  });
   for (const [oldest, kept] of prepared) {
     if (prepared.size <= MAX_PREPARED) break;
     prepared.delete(oldest);
@@ -240,7 +248,7 @@ function startPlayback(
     }
     if (status.didJustFinish && loop?.()) {
       guarded(() => sound.seekTo(0));
-      guarded(() => sound.play());
+      if (!muted) guarded(() => sound.play());
       lastPosition = -1;
       lastProgressAt = Date.now();
       guarded(() => listener({ ...status, didJustFinish: false, didLoop: true }));

@@ -100,6 +100,7 @@ class PhonePlayer implements VideoPlayer {
 
   constructor(uri: string | null, { bufferAhead }: VideoPlayerOptions) {
     this.native = createNativePlayer(source(uri));
+    this.native.preservesPitch = true;
     if (bufferAhead) this.native.bufferOptions = { preferredForwardBufferDuration: bufferAhead };
   }
 

@@ -48,7 +48,9 @@ export function PlaylistScreen({
   playlist,
   ...rest
 }: Omit<Props, 'playlist'> & { open: boolean; playlist: Playlist | null }) {
-  return open && playlist ? <OpenPlaylist key={playlist.id} playlist={playlist} {...rest} /> : null;
+  return open && playlist ? (
+    <OpenPlaylist key={`${playlist.id} ${rest.token}`} playlist={playlist} {...rest} />
+  ) : null;
 }
 
 function OpenPlaylist(props: Props) {

@@ -11,12 +11,18 @@ interface Value {
 
 interface Props extends Value {
   onChange: (next: Value) => void;
-  onFocus?: () => void;
+  /** The field is being typed in, or a new tag has moved it on. */
+  onEntry?: () => void;
 }
 
 /** The tags there are, and a field in which every comma or blank finishes another one. */
-export function HashtagField({ tags, draft, onChange, onFocus }: Props) {
+export function HashtagField({ tags, draft, onChange, onEntry }: Props) {
   const theme = useTheme();
+  const type = (text: string) => {
+    const next = readTagField(tags, text);
+    onChange(next);
+    if (next.tags !== tags) onEntry?.();
+  };
   const finish = () => draft && onChange({ tags: addTag(tags, draft), draft: '' });
   return (
     <View style={styles.row}>
@@ -33,10 +39,10 @@ export function HashtagField({ tags, draft, onChange, onFocus }: Props) {
           <TextInput
             accessibilityLabel="Hashtags"
             value={draft}
-            onChangeText={(text) => onChange(readTagField(tags, text))}
+            onChangeText={type}
             onSubmitEditing={finish}
             onBlur={finish}
-            onFocus={onFocus}
+            onFocus={onEntry}
             blurOnSubmit={false}
             returnKeyType="done"
             autoCapitalize="none"

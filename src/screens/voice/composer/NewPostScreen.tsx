@@ -98,7 +98,7 @@ function NewPostScreenInner(props: NewPostProps) {
             tags={text.tags}
             draft={text.draft}
             onChange={(tags) => setText((now) => ({ ...now, ...tags }))}
-            onFocus={showEnd}
+            onEntry={showEnd}
           />
           <Animated.Text
             accessibilityLiveRegion="polite"
