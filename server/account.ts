@@ -10,6 +10,8 @@ export function suspend({ db, emit, people }: Core, id: string, reason: string):
 export function unsuspend({ db }: Core, id: string): void {
   db.run('UPDATE accounts SET suspended_reason = NULL WHERE id = ?', id);
   db.run('UPDATE sessions SET walled_at = NULL WHERE account_id = ?', id);
+  // An app that slept through it all would put up a wall that stands until it is closed.
+  db.run("DELETE FROM events WHERE account_id = ? AND json_extract(body, '$.type') = 'suspended'", id);
 }
 
 /** `until` in whole Unix seconds: the refusals of a time-out take digits only. null lifts it. */

@@ -27,7 +27,8 @@ const REMOVED_NAMES: Record<TakedownKind, string> = {
 };
 const PEOPLE_PAGE = 30;
 const OVERVIEW_MOST = 50;
-const LONGEST_HOURS = 24 * 365 * 10;
+/** The end of the year 9999: later times have no date that a phone could show. */
+const LAST_SECOND = 253_402_300_799;
 const CHILD_SAFETY_REASON = 'Child safety';
 
 export const admin: Family = {
@@ -122,6 +123,7 @@ function queue(core: Core): void {
   route('/admin/escalate_csae', ({ me, body }) => {
     const report = reportOf(body.report_id);
     if (!isChildSafety(report)) refuse(400, 'Only a child-safety report can be escalated');
+    if (report.target_id === me.id) refuse(400, "You can't do that to yourself");
     if (people.byId(report.target_id)) suspend(core, report.target_id, CHILD_SAFETY_REASON);
     db.run("UPDATE reports SET status = 'escalated' WHERE id = ?", report.id);
     const incident = {
@@ -172,11 +174,11 @@ function actions(core: Core): void {
       return timeOut(core, target.id, null);
     }
     // The client sends null for a length that no number holds.
-    const hours = check.number(body.hours, 'The time-out', { most: LONGEST_HOURS });
+    const hours = check.number(body.hours, 'The time-out', { most: Number.MAX_VALUE });
     if (hours <= 0) refuse(400, 'The time-out must last a while');
     const reason = check.optionalText(body.reason, 'The reason', { most: 500 }) ?? '';
     note(me, target.id, 'restrict', reason, check.optionalId(body.report_id, 'The report'));
-    timeOut(core, target.id, Math.ceil(now() + hours * 3600), reason);
+    timeOut(core, target.id, Math.min(Math.ceil(now() + hours * 3600), LAST_SECOND), reason);
   });
 
   route('/admin/suspend', ({ me, body }) => {

@@ -2,7 +2,7 @@ import * as check from '../check';
 import type { Family } from '../core';
 import { refuse } from '../refusal';
 
-/** The assistant answers for people by the rules they have: `npm run rule` writes one. */
+/** The assistant answers for people by the rules they have: `npm run manage -- rule` writes one. */
 export const assistant: Family = {
   steps: [
     {

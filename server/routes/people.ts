@@ -192,7 +192,7 @@ function discovery({ route, db, people }: Core): void {
          (SELECT friends.username FROM follows AS mine
             JOIN follows AS theirs ON theirs.follower_id = mine.followed_id AND theirs.followed_id = accounts.id
             JOIN accounts AS friends ON friends.id = mine.followed_id
-          WHERE mine.follower_id = :me LIMIT 1) AS via
+          WHERE mine.follower_id = :me AND friends.suspended_reason IS NULL LIMIT 1) AS via
        FROM accounts
        WHERE id <> :me AND suggestible = 1 AND ${REACHABLE}
          AND NOT EXISTS (SELECT 1 FROM follows WHERE follower_id = :me AND followed_id = accounts.id)

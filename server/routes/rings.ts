@@ -3,10 +3,21 @@ import { RINGS } from '#/lib/rings';
 import type { Core, Family } from '../core';
 import { refuse } from '../refusal';
 
-/** A friend counts as soon as they follow somebody or publish one of these. */
+/** A friend counts from the first time that they follow somebody or publish one of these. */
 const PUBLISHED = ['voice', 'moment'] as const;
 
 export const rings: Family = {
+  steps: [
+    {
+      name: 'rings: friends who began',
+      sql: `
+        -- They go on counting when they take that first step back.
+        CREATE TABLE active_friends (
+          account_id TEXT PRIMARY KEY REFERENCES accounts ON DELETE CASCADE
+        ) WITHOUT ROWID;
+      `,
+    },
+  ],
   routes(core) {
     const { route, db } = core;
     route('/rings', ({ me }) => ringsOf(core, me.id));
@@ -23,10 +34,12 @@ export const rings: Family = {
 function ringsOf({ db, people, content }: Core, userId: string): RingsState {
   const account = people.byId(userId);
   const invited = db.all<{ id: string }>('SELECT id FROM accounts WHERE invited_by = ?', userId);
-  const active = invited.filter(
-    ({ id }) =>
-      people.followingCount(id) > 0 || PUBLISHED.some((kind) => (content.of(kind)?.countOf(id) ?? 0) > 0),
-  ).length;
+  const isActive = (id: string) =>
+    people.followingCount(id) > 0 || PUBLISHED.some((kind) => (content.of(kind)?.countOf(id) ?? 0) > 0);
+  const active = invited.filter(({ id }) => {
+    if (db.get('SELECT 1 FROM active_friends WHERE account_id = ?', id)) return true;
+    return isActive(id) && db.run('INSERT INTO active_friends (account_id) VALUES (?)', id) > 0;
+  }).length;
   const next = RINGS.find(({ need }) => need > active);
   return {
     rings: RINGS.map(({ id, name, need }) => ({ id, name, need, unlocked: active >= need })),

@@ -3,6 +3,7 @@ import * as check from '../check';
 import type { Core, Family } from '../core';
 import { now } from '../ids';
 import { refuse } from '../refusal';
+import { unblocked } from '../rights';
 import { serveComments } from '../stories/comments';
 import { addContent, removeStory } from '../stories/content';
 import { publishStory } from '../stories/publish';
@@ -107,19 +108,28 @@ function serveAuthor(core: Core): void {
 
   route('/stories/activity', ({ me, body }) => {
     const story = own(me.id, body.story_id);
-    const entries = (table: 'story_views' | 'story_likes') =>
-      db
-        .all<{ id: string; liked: number }>(
-          `SELECT account_id AS id,
-             EXISTS (SELECT 1 FROM story_likes WHERE story_id = ${table}.story_id
-               AND account_id = ${table}.account_id) AS liked
-           FROM ${table} WHERE story_id = ? AND account_id <> ? ORDER BY created_at DESC`,
-          ...[story.id, me.id],
-        )
-        .map(({ id, liked }): StoryActivityEntry => ({ ...people.summary(id), liked: liked === 1 }));
-    const viewers = entries('story_views');
-    const likers = entries('story_likes');
-    return { views: viewers.length, likes: likers.length, viewers, likers };
+    const entries = (table: 'story_views' | 'story_likes') => {
+      const rows = db.all<{ id: string; liked: number; is_shown: number }>(
+        `SELECT account_id AS id,
+           EXISTS (SELECT 1 FROM story_likes WHERE story_id = ${table}.story_id
+             AND account_id = ${table}.account_id) AS liked,
+           suspended_reason IS NULL AND ${unblocked(':me', 'account_id')} AS is_shown
+         FROM ${table} JOIN accounts ON accounts.id = account_id
+         WHERE story_id = :story AND account_id <> :me ORDER BY ${table}.created_at DESC`,
+        { story: story.id, me: me.id },
+      );
+      const shown = rows.filter(({ is_shown }) => is_shown === 1);
+      return {
+        count: rows.length,
+        people: shown.map(({ id, liked }): StoryActivityEntry => ({
+          ...people.summary(id),
+          liked: liked === 1,
+        })),
+      };
+    };
+    const views = entries('story_views');
+    const likes = entries('story_likes');
+    return { views: views.count, likes: likes.count, viewers: views.people, likers: likes.people };
   });
 
   route('/stories/hide', ({ me, body }) => {

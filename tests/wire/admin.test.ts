@@ -52,12 +52,21 @@ test('a time-out stops what others see and nothing else, until it is lifted', as
   expect(await social.profile(rude.token, 'calm')).toMatchObject({ username: 'calm' });
   const client = new AuthClient(server.address);
   expect((await client.session(rude.token)).user.restriction).toMatchObject({ reason: 'Rest' });
+  // However long it is, its end is a date.
+  await social.adminRestrict(boss.token, 'rude', 1e300, 'Rest');
+  expect((await client.session(rude.token)).user.restriction?.until).toBe(253_402_300_799);
   await social.adminLiftRestriction(boss.token, 'rude');
   await social.follow(rude.token, 'calm', true);
 });
 
 test('a suspended account is out everywhere, and back when the suspension ends', async () => {
   const client = new AuthClient(server.address);
+  const poll = (after: number) =>
+    server.app.events.wait({
+      ...{ userId: rude.user.user_id, session: '', after, ms: 0 },
+      signal: new AbortController().signal,
+    });
+  const { cursor } = await poll(-1);
   await social.adminSuspend(boss.token, 'rude', 'Insults', true);
   await expect(client.session(rude.token)).rejects.toThrow('SUSPENDED|Insults');
   await expect(client.login('rude', PASSWORD)).rejects.toThrow('This account has been suspended.');
@@ -67,6 +76,8 @@ test('a suspended account is out everywhere, and back when the suspension ends',
   ]);
   await social.adminSuspend(boss.token, 'rude', '', false);
   expect((await client.session(rude.token)).user.username).toBe('rude');
+  // A phone that was asleep meanwhile would show the wall until it is closed.
+  expect((await poll(cursor)).events).toEqual([]);
 });
 
 test('a support message is answered once and its author is told', async () => {

@@ -101,6 +101,8 @@ test('friends who joined by my code and took a first step unlock rings', async (
   for (const guest of guests) await social.follow(guest.token, 'host', true);
   expect(await social.equipRing(host.token, 'neon')).toMatchObject({ equipped: 'neon', active_invites: 5 });
   expect(await social.profile(guests[0]!.token, 'host')).toMatchObject({ ring: 'neon', followers: 5 });
+  await social.follow(guests[0]!.token, 'host', false);
+  expect(await social.rings(host.token)).toMatchObject({ equipped: 'neon', active_invites: 5 });
 });
 
 test('contacts are matched by their last digits and come first among suggestions', async () => {

@@ -90,6 +90,10 @@ test('its author sees who viewed and liked it, and nobody else does', async () =
   expect((await social.notifications(anna.token)).notifications[0]).toMatchObject({
     ...{ kind: 'story_like', target: 'story', post_id: story },
   });
+  await social.blockUser(anna.token, 'carlactivity', true);
+  expect((await social.storyActivity(anna.token, story)).viewers).toMatchObject([
+    { username: 'bodilactivity' },
+  ]);
   for (const forbidden of [
     social.storyActivity(bodil.token, story),
     social.deleteStory(bodil.token, story),

@@ -158,7 +158,8 @@ export const groups: Family = {
           ? `${from === 'me' ? 'You' : name}: ${shorten(gifPreviewText(text), PREVIEW_UNITS)}`
           : '',
         last: last ? { kind: last.kind, text, from, name } : null,
-        last_at: last?.created_at ?? newestTime(db, row.group_id),
+        // What was said can go with the account of who said it.
+        last_at: last?.created_at ?? (newestTime(db, row.group_id) || row.created_at),
       };
     }
 
