@@ -75,7 +75,8 @@ export function MenuPop({ open, onClose, title = '', anchor, children }: Props) 
             backgroundColor: theme.sheet,
             borderColor: isDark ? 'rgba(255,255,255,0.14)' : 'rgba(0,0,0,0.06)',
             opacity: over([0, 0.2], [0, 1]),
-            transformOrigin: `${place.originX}px ${up ? '100%' : `${MENU_OVER}px`}`,
+            // Not as a text: the phone reads no fractions there.
+            transformOrigin: [place.originX, up ? '100%' : MENU_OVER, 0],
             transform: [{ scale: growth.interpolate({ inputRange: [0, 1], outputRange: [0.14, 1] }) }],
           },
         ]}
