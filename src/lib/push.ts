@@ -100,9 +100,9 @@ export function onNotificationTap(listener: (push: PushData) => void): () => voi
 async function startingTap(): Promise<Tap | null> {
   const tap = await lastPushTap();
   if (!tap?.id) return tap;
-  const [id, at] = ((await kv.get(STARTING_TAP_KEY).catch(() => null)) ?? '').split(' ');
-  if (id === tap.id) return Date.now() - Number(at) < START_MS ? tap : null;
-  await kv.set(STARTING_TAP_KEY, `${tap.id} ${Date.now()}`).catch(() => undefined);
+  const told = (await kv.get(STARTING_TAP_KEY).catch(() => null)) ?? '';
+  if (told.endsWith(` ${tap.id}`)) return Date.now() - Number.parseInt(told, 10) < START_MS ? tap : null;
+  await kv.set(STARTING_TAP_KEY, `${Date.now()} ${tap.id}`).catch(() => undefined);
   return tap;
 }
 

@@ -93,7 +93,9 @@ export async function runTaskOnPush(task: string): Promise<void> {
 }
 
 function tapOf({ notification }: Notifications.NotificationResponse): Tap {
-  return { id: notification.request.identifier || null, data: dataOf(notification) };
+  const { date, request } = notification;
+  // A notification that has taken the place of an older one has the same identifier.
+  return { id: request.identifier ? `${request.identifier}@${date}` : null, data: dataOf(notification) };
 }
 
 function dataOf({ request }: Notifications.Notification): PushRecord {
