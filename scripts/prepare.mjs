@@ -38,7 +38,7 @@ export function installPackages() {
   if (readOr(INSTALL_STAMP) === wanted) return;
   console.log('Installing packages ...');
   const command = existsSync(join(ROOT, 'node_modules')) ? 'install' : 'ci';
-  const { status } = run('npm', [command, '--no-audit', '--no-fund', '--loglevel=error']);
+  const { status } = runNpm([command, '--no-audit', '--no-fund', '--loglevel=error']);
   if (status !== 0) fail('The packages could not be installed; the lines above say why.');
   writeFileSync(INSTALL_STAMP, wanted);
 }
@@ -50,7 +50,7 @@ export function installPackages() {
 export function buildWeb({ gallery = false } = {}) {
   const web = join(ROOT, gallery ? 'dist-gallery' : 'dist');
   const stamp = join(web, '.sources');
-  const wanted = hashOf(WEB_SOURCES);
+  const wanted = hashOf(WEB_SOURCES, clientSettings());
   if (readOr(stamp) === wanted) return;
   console.log(
     gallery ? 'Building the browser client with its gallery ...' : 'Building the browser client ...',
@@ -115,6 +115,12 @@ export function run(command, args, options = {}) {
   });
 }
 
+/** With the npm that runs this, where one does: on Windows its command is no program that could be run. */
+function runNpm(args) {
+  const script = process.env.npm_execpath ?? '';
+  return /npm-cli\.c?js$/.test(script) ? run(process.execPath, [script, ...args]) : run('npm', args);
+}
+
 function onPath(names) {
   const folders = (process.env.PATH ?? '').split(delimiter);
   for (const name of names) {
@@ -128,13 +134,17 @@ function readOr(file) {
   return existsSync(file) ? readFileSync(file, 'utf8') : '';
 }
 
-/** Changes whenever a file below these names does, or a setting that is built into the client. */
-function hashOf(names) {
+/** What is built into the client beside its sources. */
+function clientSettings() {
+  const settings = Object.entries(process.env).filter(([name]) => name.startsWith('EXPO_PUBLIC_'));
+  return settings.sort().map(([name, value]) => `${name}=${value}\0`);
+}
+
+/** Changes whenever a file below these names does, or one of the texts. */
+function hashOf(names, texts = []) {
   const hash = createHash('sha256');
   for (const name of names) addTo(hash, name);
-  for (const [name, value] of Object.entries(process.env).sort()) {
-    if (name.startsWith('EXPO_PUBLIC_')) hash.update(`${name}=${value}\0`);
-  }
+  for (const text of texts) hash.update(text);
   return hash.digest('hex');
 }
 

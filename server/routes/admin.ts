@@ -138,7 +138,8 @@ function queue(core: Core): void {
       writeFileSync(join(folder, `${report.id}.json`), JSON.stringify(incident, null, 2), { mode: 0o600 });
     });
     // There is no mailer here: the incident waits in its file.
-    return { banned_username: report.target, emailed_ok: false, notified_email: settings.safetyEmail };
+    const contact = settings.safetyEmail || 'the child safety contact';
+    return { banned_username: report.target, emailed_ok: false, notified_email: contact };
   });
 }
 
