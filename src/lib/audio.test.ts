@@ -143,6 +143,16 @@ describe('a playback keeps itself going', () => {
     expect(sounds.at(-1)!.calls).toEqual(['rate 2', 'seek 12', 'play']);
   });
 
+  test('a player that rested while the app was away goes on', async () => {
+    const { sound } = await play('a');
+    sound.listener({ currentTime: 12 });
+    vi.setSystemTime(Date.now() + 60_000);
+    await vi.advanceTimersByTimeAsync(1_400);
+    expect(sound.released).toBe(false);
+    await vi.advanceTimersByTimeAsync(2_100);
+    expect(sound.released).toBe(true);
+  });
+
   test('a source that never plays is tried three times, then now and then', async () => {
     await play('a');
     const triesAfter = async (ms: number) => {

@@ -186,6 +186,7 @@ function startPlayback(
   let lastProgressAt = Date.now();
   let progressed = false;
   let revivals = 0;
+  let watchedAt = Date.now();
 
   const handle: PlaybackHandle = {
     async stop() {
@@ -264,7 +265,11 @@ function startPlayback(
   }
 
   function watch() {
-    const idle = Date.now() - lastProgressAt;
+    const now = Date.now();
+    // While the app was away the phone rested its timers and the player alike: that was no stall.
+    if (now - watchedAt > 2 * WATCH_MS) lastProgressAt = now;
+    watchedAt = now;
+    const idle = now - lastProgressAt;
     if (revivals >= MAX_REVIVALS && idle > REST_MS) revivals = 1;
     if (idle > (progressed ? STALL_MS : SLOW_START_MS)) revive();
   }
