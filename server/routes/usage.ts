@@ -23,7 +23,8 @@ export const usage: Family = {
   ],
   routes({ route, db }) {
     route('/usage/log', ({ me, body }) => {
-      const seconds = check.number(body.seconds, 'The time', { least: 0, most: DAY_SECONDS });
+      // What is refused is sent again with more, so too much is cut and not refused.
+      const seconds = Math.min(check.number(body.seconds, 'The time', { least: 0 }), DAY_SECONDS);
       db.run(
         `INSERT INTO usage (account_id, day, seconds) VALUES (:me, :day, :seconds)
          ON CONFLICT DO UPDATE SET seconds = min(seconds + :seconds, ${DAY_SECONDS})`,

@@ -85,6 +85,9 @@ describe('a stranger', () => {
     expect(await anna.heard()).toEqual([]);
     expect(await social.dmList(ben.token)).toMatchObject({ chats: [], requests: [] });
     await expect(to(anna, ben, 'buy!')).rejects.toThrow(/^You can send more/);
+    // Turned down by mistake: whoever opens the chat again can still take it up.
+    await social.dmFlag(ben.token, thread_id, { accepted: true });
+    expect((await social.dmList(ben.token)).chats).toMatchObject([{ thread_id }]);
   });
 
   test('is kept out by settings and blocks, and a nickname is no way around them', async () => {

@@ -146,6 +146,8 @@ export const dm: Family = {
       if (body.clear === true) setSide(side, 'cleared_before', chatTime(db));
       if (body.accepted === true && side.accepted === 0) {
         setSide(side, 'accepted', true);
+        // It may have been rejected before.
+        setSide(side, 'hidden', false);
         threads.tellChange(side, session);
       }
     });
