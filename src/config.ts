@@ -70,9 +70,10 @@ export async function setDisplayName(text: string): Promise<string | null> {
 export async function setTurn(entry: Partial<TurnEntry>): Promise<IceServer[]> {
   userTurn = turnEntry(entry);
   const { url, username, credential } = userTurn;
-  await keep(TURN_KEY, url ? JSON.stringify({ url, username }) : null);
+  // First, for a record of an older version holds the credential itself.
   if (url && credential) await putSecret(TURN_KEY, credential);
-  else await dropSecret(TURN_KEY);
+  await keep(TURN_KEY, url ? JSON.stringify({ url, username }) : null);
+  if (!url || !credential) await dropSecret(TURN_KEY);
   return iceServers();
 }
 
