@@ -70,6 +70,21 @@ describe('placing a call', () => {
     expect(social.callHangup).toHaveBeenCalledWith('token', 'mine', 'hangup');
   });
 
+  test.each([
+    ['who is busy ends it', 'call_end', null],
+    ['who accepts is connected', 'call_accept', { phase: 'connected' }],
+  ] as const)('%s, also when the news overtake the reply', async (_, type, call) => {
+    const { answer } = waiting<{ room: string }>('callInvite');
+    const placed = startCall(core, chat, false);
+    await dispatchPollEvent(core, { type, room: 'r1' });
+    answer({ room: 'r1' });
+    await placed;
+    expect(direct()?.phase).toBe('ringing');
+    await new Promise((resolve) => setTimeout(resolve));
+    if (call) expect(direct()).toMatchObject(call);
+    else expect(direct()).toBeNull();
+  });
+
   test('a refusal is told in the server’s words', async () => {
     const { fail } = waiting('callInvite');
     const placed = startCall(core, chat, false);

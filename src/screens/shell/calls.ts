@@ -4,15 +4,21 @@ import { social } from '#/social';
 import { bump, change, type ShellCore } from './core';
 import type { CallLog, Convo, DirectCall, GroupCall } from './types';
 
-/** Calls that are being placed: a second tap must not place a second one. */
-const placing = new WeakSet<ShellCore>();
+type Change = Partial<DirectCall> | null;
+
+/**
+ * Calls that are being placed: a second tap must not place a second one. With what became of rooms meanwhile: who
+ * is busy answers so fast that the news may overtake the reply that names the room.
+ */
+const placing = new WeakMap<ShellCore, Map<string, Change>>();
 
 export const hasCall = ({ state }: ShellCore) => Boolean(state.get().directCall || state.get().groupCall);
 
 /** Changes the call only while it is still the one in this room; null ends it. */
-export function updateDirectCall(core: ShellCore, room: string, changes: Partial<DirectCall> | null): void {
+export function updateDirectCall(core: ShellCore, room: string, changes: Change): void {
   const call = core.state.get().directCall;
   if (call?.room === room) change(core, { directCall: changes && { ...call, ...changes } });
+  else placing.get(core)?.set(room, changes);
 }
 
 export function updateGroupCall(core: ShellCore, groupId: string, changes: Partial<GroupCall> | null): void {
@@ -24,8 +30,11 @@ export async function startCall(core: ShellCore, { user }: Convo, video: boolean
   await place(core, async (token) => {
     if (!user.username) return;
     const { room } = await social.callInvite(token, { to_username: user.username, video });
-    if (!core.alive || hasCall(core)) hangUp(token, room);
-    else change(core, { directCall: { room, peer: user, video, role: 'caller', phase: 'ringing' } });
+    if (!core.alive || hasCall(core)) return hangUp(token, room);
+    change(core, { directCall: { room, peer: user, video, role: 'caller', phase: 'ringing' } });
+    const news = placing.get(core)?.get(room);
+    // After the call screen has seen the call: it notes in the chat what became of each.
+    if (news !== undefined) setTimeout(() => updateDirectCall(core, room, news));
   });
 }
 
@@ -44,7 +53,7 @@ export async function startGroupCall(
 async function place(core: ShellCore, ask: (token: string) => Promise<void>): Promise<void> {
   const { token } = core.host.session;
   if (!token || hasCall(core) || placing.has(core)) return;
-  placing.add(core);
+  placing.set(core, new Map());
   try {
     await ask(token);
   } catch (error) {
