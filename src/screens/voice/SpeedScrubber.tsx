@@ -20,6 +20,11 @@ export function SpeedScrubber({ value, onChange, t, color = t.primary }: Props) 
   const [startX, setStartX] = useState(0);
   const share = (value - SPEED_MIN) / (SPEED_MAX - SPEED_MIN);
 
+  function grab({ nativeEvent }: GestureResponderEvent) {
+    setStartX(nativeEvent.pageX - nativeEvent.locationX);
+    // Keeps the menu's own scrolling from taking a finger that strays up or down.
+    return true;
+  }
   function move({ nativeEvent }: GestureResponderEvent) {
     const x = Math.min(1, Math.max(0, (nativeEvent.pageX - startX) / Math.max(1, track.width)));
     const speed = SPEED_MIN + (SPEED_MAX - SPEED_MIN) * x;
@@ -45,7 +50,7 @@ export function SpeedScrubber({ value, onChange, t, color = t.primary }: Props) 
         onStartShouldSetResponder={() => true}
         onMoveShouldSetResponder={() => true}
         onResponderTerminationRequest={() => false}
-        onResponderGrant={({ nativeEvent }) => setStartX(nativeEvent.pageX - nativeEvent.locationX)}
+        onResponderGrant={grab}
         onResponderMove={move}
         style={styles.track}
       >

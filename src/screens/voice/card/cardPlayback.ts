@@ -76,6 +76,8 @@ export function createCardPlayback({ mediaId, durationSec }: PostView): CardPlay
   async function start(offset = 0) {
     run += 1;
     const mine = run;
+    // The engine stops what this card played before.
+    handle = null;
     guard = offset > 0 ? { target: offset, until: Date.now() + START_GUARD_MS } : null;
     standAt(offset, true);
     const options = { rate: speed, startAt: offset };
