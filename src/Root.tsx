@@ -1,6 +1,7 @@
 import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { playEntrance } from './components/motion/Enter';
+import type { SessionReply } from './contract/auth';
 import { onNotificationTap } from './lib/push';
 import { markAppReady } from './lib/startup';
 import { useStore } from './lib/store';
@@ -45,11 +46,9 @@ export function Root() {
 
   if (booting) return <BootSplash />;
   if (!session) {
-    // With the key of its pictures at hand the shell needn't be built a second time.
-    const onAuthed = async (reply: Parameters<typeof enterNew>[0]) => {
-      await readyMediaKeyFor(reply.token, reply.user.user_id).catch(() => false);
+    const onAuthed = (reply: SessionReply) => {
       playEntrance();
-      enterNew(reply);
+      return enter(reply);
     };
     return <AuthNavigator onAuthed={onAuthed} />;
   }
@@ -69,11 +68,17 @@ export function Root() {
       </View>
       {addingAccount && (
         <View style={styles.over}>
-          <AuthNavigator onAuthed={enterNew} onCancel={cancelAdding} />
+          <AuthNavigator onAuthed={enter} onCancel={cancelAdding} />
         </View>
       )}
     </View>
   );
+}
+
+/** With the key of its pictures at hand the shell needn't be built a second time. */
+async function enter(reply: SessionReply): Promise<void> {
+  await readyMediaKeyFor(reply.token, reply.user.user_id).catch(() => false);
+  enterNew(reply);
 }
 
 const styles = StyleSheet.create({ fill: { flex: 1 }, over: { ...StyleSheet.absoluteFill, zIndex: 1 } });

@@ -64,7 +64,11 @@ test('an account that was logged out elsewhere gives way to the one before, and 
   server,
 }) => {
   const { page, account } = await signedIn('Lotte');
+  let feeds = 0;
+  page.on('request', (request) => (feeds += Number(request.url().endsWith('/feed'))));
   await openWith(page, server, 'Mads');
+  await seesOwnPage(page, '@mads');
+  expect(feeds, 'the home feed is asked for once for each of them').toBe(2);
   await new AuthClient(server.address).logout(account.token);
   await act(page, 'Switch to @lotte');
   const alert = page.getByRole('dialog');

@@ -25,6 +25,10 @@ test('a newcomer signs up with a code, enters the app and is still signed in aft
   await expect(page.getByText('Enter the code')).toBeVisible();
   // The sixth digit sends the code.
   await fill('6-digit code', server.codeFor('clara@example.com'));
+  await expect(page.getByText('Got a referral code?')).toBeVisible();
+  // A look back asks for no new code.
+  await press('Back');
+  await press('Verify');
   await press("I don't have a referral code");
   await fill('Password', PASSWORD);
   await press('Create account');

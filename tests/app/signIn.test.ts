@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test';
+import type { Page, Route } from '@playwright/test';
 import { AuthClient } from '#/authClient';
 import { totp } from '../../server/proofs';
 import { PASSWORD } from '../server';
@@ -92,12 +92,19 @@ test('with several methods the phone asks which one, and back leads to the choic
 test('a forgotten password is replaced with a pasted code', async ({ phone, server }) => {
   const { page } = phone;
   await server.newAccount('Olga');
-  await press(page, 'I already have an account');
+  // The second tap must not press what the first one brought up.
+  await page.getByRole('button', { name: 'I already have an account' }).dblclick();
   await press(page, 'Forgot password?');
   await fill(page, 'Phone number or email', ' olga@example.com ');
   await press(page, 'Send code');
   await expect(page.getByText('a code is on its way to olga@example.com.')).toBeVisible();
   const code = server.codeFor('olga@example.com');
+  // The keyboard's own key is pressed while the sixth digit has sent the code already.
+  const pressEnter = async (route: Route) => {
+    await page.getByLabel('6-digit code').press('Enter');
+    await route.continue();
+  };
+  await page.route(`${server.address}/auth/forgot/verify`, pressEnter, { times: 1 });
   await fill(page, '6-digit code', `${code.slice(0, 3)} - ${code.slice(3)}`);
   await fill(page, 'New password', 'another-stone-43');
   await press(page, 'Save new password');

@@ -9,6 +9,7 @@ import { useCloseWithOthers } from '#/lib/overlayCount';
 import { holdUpdates } from '#/lib/updates';
 import { NATIVE } from '#/platform/motion';
 import { frameSize } from '#/platform/window';
+import { DoubleTapShield } from './DoubleTapShield';
 import { ForgotScreen } from './ForgotScreen';
 import { LoginScreen } from './LoginScreen';
 import { RegisterFlow } from './register/RegisterFlow';
@@ -59,14 +60,16 @@ export function AuthNavigator({ onAuthed, onCancel }: Props) {
   useCloseWithOthers(onCancel !== undefined, () => onCancel?.());
 
   const props: AuthPageProps = { go, onAuthed, serverUrl };
+  const withIntro = page === 'welcome' && intro;
   return (
     <View style={[styles.fill, { backgroundColor: theme.bg }]}>
-      <Slide key={page} forward={forward} still={page === 'welcome' && intro}>
+      <Slide key={page} forward={forward} still={withIntro}>
         {page === 'welcome' && <WelcomeScreen go={go} intro={intro} />}
         {page === 'login' && <LoginScreen {...props} />}
         {page === 'register' && <RegisterFlow {...props} />}
         {page === 'forgot' && <ForgotScreen {...props} />}
       </Slide>
+      {!withIntro && <DoubleTapShield key={`before ${page}`} />}
     </View>
   );
 }

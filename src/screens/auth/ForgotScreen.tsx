@@ -99,7 +99,8 @@ export function ForgotScreen({ go, serverUrl }: Pick<AuthPageProps, 'go' | 'serv
           <CodeField
             value={code}
             onChangeText={(text) => setCode(digitsOf(text).slice(0, CODE_LENGTH))}
-            onSubmitEditing={() => isComplete && void run(checkCode)}
+            // The code may be on its way already, and it is good only once.
+            onSubmitEditing={() => isComplete && !busy && void run(checkCode)}
           />
           <ErrorText>{error}</ErrorText>
           <View style={styles.resend}>

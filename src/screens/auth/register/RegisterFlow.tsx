@@ -1,5 +1,6 @@
 import { Fragment, type ReactNode } from 'react';
 import type { AuthPageProps } from '../AuthNavigator';
+import { DoubleTapShield } from '../DoubleTapShield';
 import { AuthNav, AuthScreen, Note, Progress } from '../kit';
 import { avatarStep } from './avatarStep';
 import {
@@ -36,13 +37,16 @@ export function RegisterFlow(props: AuthPageProps) {
   const username = useUsernameCheck(flow.client, flow.form.username, step === 'username');
   const isBeforeAccount = step !== 'avatar' && step !== 'done';
   return (
-    <AuthScreen scroll={isBeforeAccount}>
-      <AuthNav onBack={isBeforeAccount ? flow.back : undefined} />
-      {isBeforeAccount && <Progress step={STEPS.indexOf(step)} total={PROGRESS_TOTAL} />}
-      <Fragment key={step}>
-        {step === 'username' ? usernameStep(flow, username) : CONTENT[step](flow)}
-      </Fragment>
-      {isBeforeAccount && <Note>By signing up you agree to our Terms and Privacy Policy.</Note>}
-    </AuthScreen>
+    <>
+      <AuthScreen scroll={isBeforeAccount}>
+        <AuthNav onBack={isBeforeAccount ? flow.back : undefined} />
+        {isBeforeAccount && <Progress step={STEPS.indexOf(step)} total={PROGRESS_TOTAL} />}
+        <Fragment key={step}>
+          {step === 'username' ? usernameStep(flow, username) : CONTENT[step](flow)}
+        </Fragment>
+        {isBeforeAccount && <Note>By signing up you agree to our Terms and Privacy Policy.</Note>}
+      </AuthScreen>
+      <DoubleTapShield key={step} />
+    </>
   );
 }

@@ -82,15 +82,16 @@ function Preview({ avatar }: { avatar: AvatarChoice | null }) {
   const theme = useTheme();
   const scale = useAnimatedValue(1);
   const opacity = useAnimatedValue(1);
+  const chosen = avatar?.kind === 'photo' ? avatar.asset : avatar?.ref;
   useEffect(() => {
-    if (!avatar) return;
+    if (!chosen) return;
     scale.setValue(0.4);
     opacity.setValue(0.2);
     Animated.parallel([
       Animated.spring(scale, { toValue: 1, friction: 5.5, tension: 160, useNativeDriver: NATIVE }),
       Animated.timing(opacity, { toValue: 1, duration: 160, useNativeDriver: NATIVE }),
     ]).start();
-  }, [avatar, opacity, scale]);
+  }, [chosen, opacity, scale]);
   const circle = [styles.circle, { backgroundColor: theme.fill }];
   return (
     <Animated.View style={[styles.preview, { opacity, transform: [{ scale }] }]}>

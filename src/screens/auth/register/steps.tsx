@@ -85,7 +85,8 @@ export function birthdayStep({ form, edit, error, checkBirthday }: Register) {
               value={form[name]}
               onChangeText={(text) => edit({ [name]: digitsOf(text).slice(0, length) })}
               keyboardType="number-pad"
-              autoComplete={`birthdate-${name}`}
+              // The web's names, which phones understand too; only the types don't.
+              autoComplete={`bday-${name}` as string as `birthdate-${typeof name}`}
               onSubmitEditing={() => isReady && checkBirthday()}
               style={styles.centred}
             />

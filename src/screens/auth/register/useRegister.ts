@@ -53,6 +53,8 @@ export function useRegister({ go, onAuthed, serverUrl }: AuthPageProps) {
   const [phoneMode, setPhoneMode] = useState(true);
   const [codeMessage, setCodeMessage] = useState('');
   const [ticket, setTicket] = useState('');
+  /** The code that the ticket was given for, until the ticket is used. */
+  const [spentCode, setSpentCode] = useState('');
   const [account, setAccount] = useState<SessionReply | null>(null);
   const [avatar, setAvatar] = useState<AvatarChoice | null>(null);
   const [isPasswordShown, showPassword] = useState(false);
@@ -97,10 +99,13 @@ export function useRegister({ go, onAuthed, serverUrl }: AuthPageProps) {
 
   const verify = () =>
     run(async () => {
+      // Whoever only went back to look needs no new code: the server takes each once.
+      if (ticket && form.code === spentCode) return next();
       const isStillHere = startHere();
       const reply = await client.registerVerify(target, form.code.trim());
       if (!isStillHere()) return;
       setTicket(reply.ticket);
+      setSpentCode(form.code);
       goTo('invite');
     });
   const forgetSent = useAutoSubmit(form.code, null, step === 'code' && !busy, () => void verify());
@@ -108,6 +113,7 @@ export function useRegister({ go, onAuthed, serverUrl }: AuthPageProps) {
   const createAccount = () =>
     run(async () => {
       const invite = form.invite.trim().toUpperCase();
+      setSpentCode('');
       const reply = await client.registerComplete({
         ticket,
         username: form.username.trim().toLowerCase(),
