@@ -97,13 +97,13 @@ export function Cropper({ asset, onDone, onCancel }: CropperProps) {
       <View testID="framing" style={[StyleSheet.absoluteFill, OWN_TOUCHES]} {...framing.touches} />
 
       <View style={[styles.bar, { height: insets.top + BAR, paddingTop: insets.top }]}>
-        <Pressable accessibilityRole="button" hitSlop={10} onPress={onCancel} style={styles.side}>
+        <Pressable accessibilityRole="button" onPress={onCancel} style={styles.side}>
           <Text style={styles.text}>Cancel</Text>
         </Pressable>
         <Text accessibilityRole="header" style={styles.title}>
           Move and scale
         </Text>
-        <Pressable accessibilityRole="button" hitSlop={10} onPress={done} style={[styles.side, styles.right]}>
+        <Pressable accessibilityRole="button" onPress={done} style={[styles.side, styles.right]}>
           <Text style={[styles.text, styles.done]}>Done</Text>
         </Pressable>
       </View>
@@ -243,7 +243,7 @@ const styles = StyleSheet.create({
     flexDirection: 'row',
     alignItems: 'center',
   },
-  side: { flex: 1 },
+  side: { flex: 1, height: BAR, justifyContent: 'center' },
   right: { alignItems: 'flex-end' },
   text: { color: '#ffffff', fontSize: 16 },
   title: { color: '#ffffff', fontSize: 16, fontWeight: '700' },

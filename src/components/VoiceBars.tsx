@@ -3,6 +3,7 @@ import { Pressable } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
 import { buildBars, hashStr } from '#/lib/seeded';
 import { steppable } from '#/platform/keys';
+import { Reach } from './Reach';
 import { barPaths } from './waves/barPaths';
 import { useWidth } from './waves/useWidth';
 
@@ -21,6 +22,8 @@ interface Props {
   barGap?: number;
 }
 
+/** Above and below the row, where it is tapped as well. */
+const ROOM = { top: 12, bottom: 12 };
 const WOBBLE_MS = 70;
 /** Of a step by keys. */
 const STEP = 0.1;
@@ -73,7 +76,7 @@ export function VoiceBars({
         ...steppable((by) => onSeek(Math.min(1, Math.max(0, progress + by * STEP)))),
       })}
       disabled={!onSeek}
-      hitSlop={{ top: 12, bottom: 12, left: 4, right: 4 }}
+      hitSlop={{ ...ROOM, left: 4, right: 4 }}
       onLayout={onLayout}
       onPressIn={({ nativeEvent }) => {
         touchedAt.current = nativeEvent.locationX ?? 0;
@@ -81,6 +84,8 @@ export function VoiceBars({
       onPress={() => full > 0 && onSeek?.(Math.min(1, Math.max(0, touchedAt.current / full)))}
       style={width === undefined ? { height, alignSelf: 'stretch' } : { height, width }}
     >
+      {/* As wide as the row: places count from its left edge. */}
+      {onSeek && <Reach around={ROOM} />}
       {full > 0 && (
         <Svg width={full} height={height} pointerEvents="none">
           <Path d={paths.rest} stroke={rest} strokeWidth={line} strokeLinecap="round" />

@@ -2,6 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { fmtMs, playUri, type PlaybackEvent, type PlaybackHandle } from '#/lib/audio';
 import { Icon } from './icons/Icon';
+import { Reach } from './Reach';
 import type { ThemePalette } from './theme';
 import { VoiceBars } from './VoiceBars';
 
@@ -14,6 +15,8 @@ interface Props {
   onPlayingChange?: (playing: boolean) => void;
 }
 
+/** Around the button, where it takes touches as well. */
+const ROOM = 6;
 const START_GUARD_MS = 1_200;
 const SEEK_GUARD_MS = 800;
 const GUARD_REACH_S = 0.4;
@@ -104,10 +107,11 @@ export function VoiceNoteBar({ uri, durationSec = 0, seed, t, width = 210, onPla
       <Pressable
         accessibilityRole="button"
         accessibilityLabel={playing ? 'Stop' : 'Play voice'}
-        hitSlop={6}
+        hitSlop={ROOM}
         onPress={toggle}
         style={[styles.button, { backgroundColor: t.primary }]}
       >
+        <Reach around={ROOM} />
         <Icon name={playing ? 'pause' : 'play'} size={12} color="#fff" fill="#fff" strokeWidth={0} />
       </Pressable>
       <VoiceBars

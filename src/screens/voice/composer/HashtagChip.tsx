@@ -1,5 +1,6 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { Icon } from '#/components/icons/Icon';
+import { Reach } from '#/components/Reach';
 import { useTheme } from '#/components/theme';
 import { BRAND_B } from '#/lib/brand';
 
@@ -25,6 +26,7 @@ export function HashtagChip({ tag, onRemove }: Props) {
           onPress={onRemove}
           style={styles.remove}
         >
+          <Reach around={8} />
           <Icon name="close" size={12} color={theme.text2} strokeWidth={2.2} />
         </Pressable>
       )}
