@@ -205,7 +205,8 @@ function usePlaylists({ open, token, postId }: Omit<Props, 'onClose'>) {
 }
 
 const styles = StyleSheet.create({
-  content: { paddingHorizontal: 4, paddingBottom: 18 },
+  // Gives way to the keyboard: the list gets shorter, and what stands below it stays in view.
+  content: { flexShrink: 1, paddingHorizontal: 4, paddingBottom: 18 },
   newRow: {
     flexDirection: 'row',
     alignItems: 'center',
