@@ -1,6 +1,7 @@
 import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { playEntrance } from './components/motion/Enter';
+import { outOfReach } from './components/outOfReach';
 import type { SessionReply } from './contract/auth';
 import { onNotificationTap } from './lib/push';
 import { markAppReady } from './lib/startup';
@@ -54,7 +55,7 @@ export function Root() {
   }
   return (
     <View style={styles.fill}>
-      <View style={styles.fill} aria-hidden={addingAccount}>
+      <View style={styles.fill} {...outOfReach(addingAccount)}>
         {/* Another account, or another key in the pictures' addresses, needs every screen afresh. */}
         <Shell
           key={`${session.user.user_id || 'guest'}:${mediaKeyEpoch}`}
