@@ -73,6 +73,7 @@ class PhoneRecorder implements Recorder {
   /** Also while the system pauses the recording because the app is in the background. */
   private running = false;
   private letSleep = () => {};
+  private preparing: Promise<void> = Promise.resolve();
 
   constructor(private readonly options: RecordingOptions) {}
 
@@ -82,7 +83,8 @@ class PhoneRecorder implements Recorder {
     if (!audio) throw new Unavailable('Recording is');
     const { extension, android } = audio.RecordingPresets.HIGH_QUALITY!;
     this.recorder ??= new audio.AudioModule.AudioRecorder({ extension, ...this.options, ...android });
-    await this.recorder.prepareToRecordAsync();
+    this.preparing = this.recorder.prepareToRecordAsync();
+    await this.preparing;
   }
 
   async record() {
@@ -119,12 +121,17 @@ class PhoneRecorder implements Recorder {
   release() {
     const recorder = this.recorder;
     if (!recorder) return;
-    const unfinished = this.running || this.status().canRecord ? recorder.uri : null;
     this.recorder = null;
     this.running = false;
     this.letSleep();
-    recorder.release();
-    if (unfinished) deleteFile(unfinished);
+    // Released any sooner, it would keep what its preparation is about to open.
+    void this.preparing
+      .catch(() => undefined)
+      .then(() => {
+        const unfinished = recorder.getStatus().canRecord ? recorder.uri : null;
+        recorder.release();
+        if (unfinished) deleteFile(unfinished);
+      });
   }
 }
 
