@@ -247,7 +247,7 @@ export function doneStep({ form, enter, error, busy }: Register) {
         <View style={styles.tick}>
           <Icon name="check" size={34} color="#ffffff" strokeWidth={2.6} />
         </View>
-        <Heading style={styles.centred}>{`Welcome, @${form.username.toLowerCase()}`}</Heading>
+        <Heading style={styles.welcome}>{`Welcome, @${form.username.toLowerCase()}`}</Heading>
         <Sub style={styles.doneSub}>
           Your account is ready. Record your first voice note whenever you want.
         </Sub>
@@ -273,6 +273,8 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     backgroundColor: '#ff7a5c',
   },
+  /** As wide as the page, or a long name would rather leave it than break. */
+  welcome: { alignSelf: 'stretch', textAlign: 'center' },
   doneSub: { textAlign: 'center', marginBottom: 0 },
   noInvite: { alignItems: 'center', marginTop: 14, marginBottom: 6 },
 });
