@@ -129,6 +129,7 @@ function usePlaylists({ open, token, postId }: Omit<Props, 'onClose'>) {
   const [error, setError] = useState('');
   const [busyId, setBusyId] = useState<string | null>(null);
   const [creating, setCreating] = useState(false);
+  const [reloads, setReloads] = useState(0);
   const [shownFor, setShownFor] = useState('');
   const opening = open ? `${token} ${postId}` : '';
   if (opening !== shownFor) {
@@ -153,7 +154,7 @@ function usePlaylists({ open, token, postId }: Omit<Props, 'onClose'>) {
         setError(errorText(failure, 'Could not load your playlists'));
       },
     );
-  }, [open, token, postId]);
+  }, [open, token, postId, reloads]);
 
   const changeCount = (id: string, change: (count: number | undefined) => number) =>
     setRows(
@@ -190,6 +191,8 @@ function usePlaylists({ open, token, postId }: Omit<Props, 'onClose'>) {
     try {
       const made = await social.createPlaylist(token, name, postId);
       setRows((held) => [{ ...made, count: 1 }, ...(held ?? [])]);
+      // The others aren't there yet.
+      if (!rows) setReloads(reloads + 1);
       setWithin((held) => new Set([...held, made.id]));
       showToast(`Created "${made.name}"`);
       return true;

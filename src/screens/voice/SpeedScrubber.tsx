@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { StyleSheet, Text, View, type GestureResponderEvent } from 'react-native';
 import type { ThemePalette } from '#/components/theme';
 import { steppable } from '#/platform/keys';
+import { OWN_TOUCHES } from '#/platform/ownTouches';
 
 export const SPEED_MIN = 1;
 export const SPEED_MAX = 3;
@@ -52,7 +53,7 @@ export function SpeedScrubber({ value, onChange, t, color = t.primary }: Props) 
         onResponderTerminationRequest={() => false}
         onResponderGrant={grab}
         onResponderMove={move}
-        style={styles.track}
+        style={[styles.track, OWN_TOUCHES]}
       >
         <View style={[styles.bar, { backgroundColor: t.hairline }]}>
           <View style={[styles.fill, { width: `${share * 100}%`, backgroundColor: color }]} />
