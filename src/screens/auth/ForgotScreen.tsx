@@ -2,10 +2,11 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { AuthClient } from '#/authClient';
 import type { AuthPageProps } from './AuthNavigator';
-import { CODE_LENGTH, CodeField, digitsOf, useAutoSubmit } from './codeField';
+import { CODE_LENGTH, digitsOf, useAutoSubmit } from './codeField';
 import {
   AuthNav,
   AuthScreen,
+  CodeField,
   ErrorText,
   Field,
   Foot,

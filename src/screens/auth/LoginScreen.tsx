@@ -4,10 +4,12 @@ import { AuthClient } from '#/authClient';
 import type { SessionReply, TwoFactorMethod } from '#/contract/auth';
 import { saveSession } from '#/sessionStore';
 import type { AuthPageProps } from './AuthNavigator';
-import { CODE_LENGTH, CodeField, useAutoSubmit } from './codeField';
+import { CODE_LENGTH, useAutoSubmit } from './codeField';
+import { DoubleTapShield } from './DoubleTapShield';
 import {
   AuthNav,
   AuthScreen,
+  CodeField,
   ErrorText,
   Field,
   Foot,
@@ -185,6 +187,7 @@ export function LoginScreen({ go, onAuthed, serverUrl }: AuthPageProps) {
           <Spacer />
         </>
       )}
+      <DoubleTapShield key={pending ? (method ?? 'choice') : 'form'} />
     </AuthScreen>
   );
 }

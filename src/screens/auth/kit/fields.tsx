@@ -64,6 +64,21 @@ export function PasswordField({ shown, onShow, ...field }: PasswordProps) {
   );
 }
 
+/** The field of a 6-digit code: pasted, typed, or filled in by the keyboard from the message. */
+export function CodeField(props: FieldProps) {
+  return (
+    <Field
+      placeholder="6-digit code"
+      keyboardType="number-pad"
+      autoComplete="one-time-code"
+      textContentType="oneTimeCode"
+      autoFocus
+      style={styles.code}
+      {...props}
+    />
+  );
+}
+
 export function FieldAction({ title, onPress }: { title: string; onPress: () => void }) {
   const theme = useTheme();
   return (
@@ -83,6 +98,7 @@ const styles = StyleSheet.create({
     paddingHorizontal: 16,
     paddingVertical: 15,
   },
+  code: { fontSize: 18, letterSpacing: 8, textAlign: 'center' },
   hint: { fontSize: 12, fontWeight: '600', marginTop: 5, marginHorizontal: 6 },
   right: { marginRight: 6 },
   fieldAction: { padding: 8 },

@@ -1,7 +1,7 @@
 /** What every signed-out page is built from. */
 export { Brand, brandStyles } from './Brand';
 export { GhostButton, LinkButton, PrimaryButton } from './buttons';
-export { Field, FieldAction, PasswordField, type FieldProps } from './fields';
+export { CodeField, Field, FieldAction, PasswordField, type FieldProps } from './fields';
 export { AuthNav, AuthScreen, Progress, Spacer } from './page';
 export { Rise } from './Rise';
 export { ErrorText, Foot, FootText, Heading, Note, Sub } from './texts';

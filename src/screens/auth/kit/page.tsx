@@ -16,7 +16,7 @@ import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
 import { useTheme } from '#/components/theme';
 import { APP_MAX_WIDTH, BRAND_LINE } from '#/lib/brand';
 import { GhostButton, LinkButton, PrimaryButton } from './buttons';
-import { Field, PasswordField } from './fields';
+import { CodeField, Field, PasswordField } from './fields';
 import { Rise } from './Rise';
 import { Foot, Heading, Note, Sub } from './texts';
 
@@ -92,6 +92,7 @@ const RISING = new Set<unknown>([
   Sub,
   Field,
   PasswordField,
+  CodeField,
   PrimaryButton,
   GhostButton,
   Foot,

@@ -37,16 +37,14 @@ export function RegisterFlow(props: AuthPageProps) {
   const username = useUsernameCheck(flow.client, flow.form.username, step === 'username');
   const isBeforeAccount = step !== 'avatar' && step !== 'done';
   return (
-    <>
-      <AuthScreen scroll={isBeforeAccount}>
-        <AuthNav onBack={isBeforeAccount ? flow.back : undefined} />
-        {isBeforeAccount && <Progress step={STEPS.indexOf(step)} total={PROGRESS_TOTAL} />}
-        <Fragment key={step}>
-          {step === 'username' ? usernameStep(flow, username) : CONTENT[step](flow)}
-        </Fragment>
-        {isBeforeAccount && <Note>By signing up you agree to our Terms and Privacy Policy.</Note>}
-      </AuthScreen>
-      <DoubleTapShield key={step} />
-    </>
+    <AuthScreen scroll={isBeforeAccount}>
+      <AuthNav onBack={isBeforeAccount ? flow.back : undefined} />
+      {isBeforeAccount && <Progress step={STEPS.indexOf(step)} total={PROGRESS_TOTAL} />}
+      <Fragment key={step}>
+        {step === 'username' ? usernameStep(flow, username) : CONTENT[step](flow)}
+      </Fragment>
+      {isBeforeAccount && <Note>By signing up you agree to our Terms and Privacy Policy.</Note>}
+      <DoubleTapShield key={`before ${step}`} />
+    </AuthScreen>
   );
 }

@@ -1,7 +1,8 @@
 import { StyleSheet, View } from 'react-native';
 import { Icon } from '#/components/icons/Icon';
-import { CODE_LENGTH, CodeField, digitsOf } from '../codeField';
+import { CODE_LENGTH, digitsOf } from '../codeField';
 import {
+  CodeField,
   ErrorText,
   Field,
   Heading,

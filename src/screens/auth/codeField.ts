@@ -1,26 +1,9 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
-import { StyleSheet } from 'react-native';
-import { Field, type FieldProps } from './kit';
 
 export const CODE_LENGTH = 6;
 
 export function digitsOf(text: string): string {
   return text.replace(/\D/g, '');
-}
-
-/** The field of a 6-digit code: pasted, typed, or filled in by the keyboard from the message. */
-export function CodeField(props: FieldProps) {
-  return (
-    <Field
-      placeholder="6-digit code"
-      keyboardType="number-pad"
-      autoComplete="one-time-code"
-      textContentType="oneTimeCode"
-      autoFocus
-      style={styles.code}
-      {...props}
-    />
-  );
 }
 
 /**
@@ -41,5 +24,3 @@ export function useAutoSubmit(code: string, stage: unknown, ready: boolean, subm
     sent.current = '';
   };
 }
-
-const styles = StyleSheet.create({ code: { fontSize: 18, letterSpacing: 8, textAlign: 'center' } });
