@@ -9,6 +9,7 @@ import { useStore } from './lib/store';
 import { useQuietUpdates } from './lib/updates';
 import { readyMediaKeyFor } from './media';
 import { AuthNavigator } from './screens/auth/AuthNavigator';
+import { DoubleTapShield } from './screens/auth/DoubleTapShield';
 import { BootSplash } from './screens/intro/Splash';
 import { Shell } from './screens/shell/Shell';
 import {
@@ -67,10 +68,12 @@ export function Root() {
           onSessionChange={updateSession}
         />
       </View>
-      {addingAccount && (
+      {addingAccount ? (
         <View style={styles.over}>
           <AuthNavigator onAuthed={enter} onCancel={cancelAdding} />
         </View>
+      ) : (
+        <DoubleTapShield />
       )}
     </View>
   );

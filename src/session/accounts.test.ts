@@ -96,6 +96,7 @@ async function launch(...stored: (typeof anna)[]) {
   };
 }
 const wait = (ms: number) => vi.advanceTimersByTimeAsync(ms);
+const refusal = (error: string) => ({ status: 403, body: { error } });
 
 beforeEach(() => {
   vi.useFakeTimers();
@@ -125,7 +126,11 @@ describe('a start', () => {
   test.each([
     ['a server that is away', () => (server.away = true)],
     ['one refusal', () => server.next.push(ENDED)],
-    ['a suspension', () => server.next.push({ status: 403, body: { error: 'SUSPENDED|spam' } })],
+    ['a suspension', () => server.next.push(refusal('SUSPENDED|an expired offer'), refusal('SUSPENDED|401'))],
+    [
+      'a time-out',
+      () => server.next.push(refusal('RESTRICTED|1784012345|'), refusal('RESTRICTED|1784012345|')),
+    ],
   ])('%s signs nobody out', async (_, prepare) => {
     prepare();
     const app = await launch(anna);

@@ -16,7 +16,10 @@ export function authClient(): AuthClient {
 }
 
 export function looksExpired(error: unknown): boolean {
-  return /expired|log in again|401/i.test(errorText(error));
+  const text = errorText(error);
+  // These go on with a moderator's words, or with a moment whose digits may be any.
+  const isRestriction = /^(SUSPENDED|RESTRICTED)\|/.test(text);
+  return !isRestriction && /expired|log in again|401/i.test(text);
 }
 
 /** One answer is not enough to sign anybody out: the server is asked again after a moment. */
