@@ -29,12 +29,15 @@ export function InfoLine({ caption, topic, views, minutesAgo, bottom }: Props) {
           </Text>
         </Pressable>
       )}
-      {showsTags && (
-        <Text numberOfLines={1} style={[styles.tags, { color: link }]}>
-          {tags.map((tag) => `#${tag} `).join('')}
-        </Text>
-      )}
-      <Text style={[styles.meta, { color: text3 }]}>{fmtMeta(views, minutesAgo)}</Text>
+      {/* On Android a text always takes its touches, unless it lies in a view that takes none. */}
+      <View style={styles.untouched}>
+        {showsTags && (
+          <Text numberOfLines={1} style={[styles.tags, { color: link }]}>
+            {tags.map((tag) => `#${tag} `).join('')}
+          </Text>
+        )}
+        <Text style={[styles.meta, { color: text3 }]}>{fmtMeta(views, minutesAgo)}</Text>
+      </View>
     </View>
   );
 }
@@ -42,6 +45,7 @@ export function InfoLine({ caption, topic, views, minutesAgo, bottom }: Props) {
 const styles = StyleSheet.create({
   info: { position: 'absolute', left: 16, right: 86, gap: 4, pointerEvents: 'box-none' },
   caption: { fontSize: 14.5, lineHeight: 20, fontWeight: '500' },
-  tags: { fontSize: 14, fontWeight: '600', pointerEvents: 'none' },
-  meta: { fontSize: 12, pointerEvents: 'none' },
+  untouched: { gap: 4, pointerEvents: 'none' },
+  tags: { fontSize: 14, fontWeight: '600' },
+  meta: { fontSize: 12 },
 });
