@@ -23,6 +23,7 @@ export function InfoLine({ caption, topic, views, minutesAgo, bottom }: Props) {
         <Pressable
           accessibilityRole={tags.length > 0 ? 'button' : 'text'}
           onPress={() => setShowsTags(!showsTags && tags.length > 0)}
+          style={styles.words}
         >
           <Text numberOfLines={3} style={[styles.caption, { color: text }]}>
             {caption}
@@ -44,6 +45,7 @@ export function InfoLine({ caption, topic, views, minutesAgo, bottom }: Props) {
 
 const styles = StyleSheet.create({
   info: { position: 'absolute', left: 16, right: 86, gap: 4, pointerEvents: 'box-none' },
+  words: { alignSelf: 'flex-start' },
   caption: { fontSize: 14.5, lineHeight: 20, fontWeight: '500' },
   untouched: { gap: 4, pointerEvents: 'none' },
   tags: { fontSize: 14, fontWeight: '600' },
