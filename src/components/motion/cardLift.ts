@@ -24,6 +24,8 @@ export const liftScale = new Animated.Value(1);
 
 let host: View | null = null;
 let lifted = false;
+/** Counts drops: a card measured only after its sheet has closed stays where it is. */
+let drops = 0;
 
 /** The shell names the view that the two values move. */
 export function setLiftHost(view: View | null): void {
@@ -51,10 +53,13 @@ export function runLift(plan: LiftPlan | null): void {
 }
 
 export async function liftFor(card: View | null, band: LiftBand): Promise<void> {
-  runLift(await planLift(card, band));
+  const before = drops;
+  const plan = await planLift(card, band);
+  if (drops === before) runLift(plan);
 }
 
 export function dropLift(): void {
+  drops += 1;
   if (!lifted) return;
   lifted = false;
   move({ ty: 0, scale: 1 }, 240);

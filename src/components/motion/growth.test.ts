@@ -1,5 +1,7 @@
+import type { Animated, View } from 'react-native';
 import { describe, expect, it } from 'vitest';
-import { liftInto } from './cardLift';
+import { setFrame } from '../measure';
+import { dropLift, liftFor, liftInto, liftScale, setLiftHost } from './cardLift';
 import { startFrom } from './growth';
 
 describe('the lift of a card', () => {
@@ -18,7 +20,26 @@ describe('the lift of a card', () => {
     expect(liftInto({ x: 0, y: 30, w: 390, h: 100 }, shell, band)).toEqual({ scale: 1, ty: 0 });
     expect(liftInto({ x: 0, y: 420, w: 390, h: 900 }, shell, { top: 50, bottom: 60 }).scale).toBe(0.45);
   });
+
+  it('comes to nothing when the sheet has closed before the card was measured', async () => {
+    const scaleOf = (value: Animated.Value) => JSON.parse(JSON.stringify(value)) as number;
+    const high = viewAt(0, 0, 390, 800);
+    setFrame(high);
+    setLiftHost(high);
+    const lifting = liftFor(high, band);
+    dropLift();
+    await lifting;
+    await new Promise((resolve) => setTimeout(resolve, 60));
+    expect(scaleOf(liftScale)).toBe(1);
+    await liftFor(high, band);
+    await new Promise((resolve) => setTimeout(resolve, 60));
+    expect(scaleOf(liftScale)).toBeLessThan(1);
+  });
 });
+
+function viewAt(...rect: [x: number, y: number, w: number, h: number]): View {
+  return { measureInWindow: (measured: (...place: typeof rect) => void) => measured(...rect) } as View;
+}
 
 it('a card begins to grow over the rectangle, with its width', () => {
   const face = { x: 10, y: 100, w: 60, h: 60 };
