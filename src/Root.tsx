@@ -1,5 +1,6 @@
 import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { DoubleTapShield } from './components/DoubleTapShield';
 import { playEntrance } from './components/motion/Enter';
 import { outOfReach } from './components/outOfReach';
 import type { SessionReply } from './contract/auth';
@@ -9,7 +10,6 @@ import { useStore } from './lib/store';
 import { useQuietUpdates } from './lib/updates';
 import { readyMediaKeyFor } from './media';
 import { AuthNavigator } from './screens/auth/AuthNavigator';
-import { DoubleTapShield } from './screens/auth/DoubleTapShield';
 import { BootSplash } from './screens/intro/Splash';
 import { Shell } from './screens/shell/Shell';
 import {

@@ -7,7 +7,7 @@ import { ConicRing, SpinningRing } from './ConicRing';
 import { Icon } from './icons/Icon';
 import { useMouseScroll } from './motion/useMouseScroll';
 import { type ThemePalette, useTheme } from './theme';
-import { TouchReach } from './TouchReach';
+import { Reach } from './Reach';
 import { useStoryPop } from './useStoryPop';
 
 export interface StoryTrayEntry extends Omit<PersonLook, 'ring'> {
@@ -101,7 +101,7 @@ function Entry({ story, posting, hasStory, onOpen, onAdd }: EntryProps) {
             onPress={onAdd}
             style={[styles.badge, { borderColor: theme.bg }]}
           >
-            <TouchReach by={BADGE_REACH} />
+            <Reach around={BADGE_REACH} />
             <Icon name="plus" size={17} color="#fff" strokeWidth={3} />
           </Pressable>
         </Animated.View>

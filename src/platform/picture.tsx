@@ -45,15 +45,19 @@ export function PictureView({ source, contentFit = 'cover', onLoad, onError, ...
   );
 }
 
-/** Loads and decodes a picture so that it can be drawn in a first frame. Fails when it can't be had. */
+/** Pixels; enough for the largest avatar on a sharp screen. Hundreds are kept, and whole photos would fill the memory. */
+const PRELOADED_SIZE = 480;
+
+/** Loads and decodes a small picture so that it can be drawn in a first frame. Fails when it can't be had. */
 export async function preloadPicture(address: PictureAddress): Promise<LoadedPicture> {
-  return CachedImage.loadAsync({ ...address });
+  return CachedImage.loadAsync({ ...address }, { maxWidth: PRELOADED_SIZE, maxHeight: PRELOADED_SIZE });
 }
 
 /** Brings a picture into the cache. Fails when it can't be had. */
 export async function prefetchPicture(address: PictureAddress): Promise<void> {
   // The image view's own prefetch knows no cache keys, and the view would load the picture again.
-  const picture = await CachedImage.loadAsync({ ...address });
+  // The cache keeps the file as it came, whatever size it is decoded to here.
+  const picture = await CachedImage.loadAsync({ ...address }, { maxWidth: 64, maxHeight: 64 });
   picture.release();
 }
 

@@ -113,10 +113,15 @@ test('a call rings, and ends on both sides when one hangs up', async ({ signedIn
   // What was open under a call still closes first afterwards.
   await choose(page, 'Voices');
   await page.getByRole('button', { name: 'Make a new feed' }).click();
+  const explanation = page.getByRole('heading', { name: 'Make your own feed' });
+  await expect(explanation).toBeVisible();
   await caller('/call/invite', invite);
   await expect(call).toBeVisible();
   await page.keyboard.press('Escape');
   await expect(call).toBeHidden();
+  await page.keyboard.press('Escape');
+  await expect(explanation).toBeHidden();
+  await expect(page.getByRole('heading', { name: 'New feed' })).toBeVisible();
   await page.keyboard.press('Escape');
   await expect(slot(page, 'Voices')).toHaveAttribute('aria-selected', 'true');
 });

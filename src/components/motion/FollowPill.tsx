@@ -1,7 +1,7 @@
 import { useLayoutEffect, useState } from 'react';
 import { Animated, Easing, Pressable, StyleSheet, type StyleProp, type ViewStyle } from 'react-native';
 import { NATIVE } from '#/platform/motion';
-import { TouchReach } from '../TouchReach';
+import { Reach } from '../Reach';
 import { useAnimatedValue } from './useAnimatedValue';
 
 interface Props {
@@ -48,7 +48,7 @@ export function FollowPill({ following, onToggle, style }: Props) {
       onPress={follow}
       style={style}
     >
-      <TouchReach by={REACH} />
+      <Reach around={REACH} />
       <Animated.View
         style={[
           styles.pill,

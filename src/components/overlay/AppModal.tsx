@@ -4,17 +4,17 @@ import {
   useEffectEvent,
   useLayoutEffect,
   useRef,
-  useState,
   type ReactElement,
   type ReactNode,
 } from 'react';
-import { Animated, Easing, StyleSheet, View } from 'react-native';
+import { Animated, Easing, StyleSheet, type View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useBack } from '#/lib/backLayers';
 import { focusWithin, keepFocus } from '#/platform/focus';
 import { hideKeyboard } from '#/platform/keyboard';
 import { NATIVE } from '#/platform/motion';
 import { useFrameSize } from '#/platform/window';
+import { DoubleTapShield } from '../DoubleTapShield';
 import { useAnimatedValue } from '../motion/useAnimatedValue';
 import { outOfReach } from '../outOfReach';
 import { FixedTheme, useTheme, type ThemePalette } from '../theme';
@@ -119,7 +119,6 @@ interface LayerProps extends Required<WindowLayerProps> {
 function Layer({ open, leaving, motion, opaque, topSpace, palette, onGone, children }: LayerProps) {
   const { height } = useFrameSize();
   const presence = useAnimatedValue(motion === 'none' ? 1 : 0);
-  const accepting = useAfterDoubleTap(open);
   const gone = useEffectEvent(onGone);
   const window = useRef<View>(null);
   useEffect(() => {
@@ -156,29 +155,12 @@ function Layer({ open, leaving, motion, opaque, topSpace, palette, onGone, child
         ]}
       >
         {children}
-        {!accepting && <View style={styles.shield} />}
+        {open && <DoubleTapShield />}
       </Animated.View>
     </FixedTheme>
   );
 }
 
-/** The second tap of a double tap falls on what the first one opened, and must not press anything there. */
-const DOUBLE_TAP_MS = 250;
-
-function useAfterDoubleTap(open: boolean): boolean {
-  const [accepting, setAccepting] = useState(false);
-  useEffect(() => {
-    if (!open) return;
-    const timer = setTimeout(() => setAccepting(true), DOUBLE_TAP_MS);
-    return () => {
-      clearTimeout(timer);
-      setAccepting(false);
-    };
-  }, [open]);
-  return accepting;
-}
-
 const styles = StyleSheet.create({
   layer: StyleSheet.absoluteFill,
-  shield: { ...StyleSheet.absoluteFill, zIndex: 1000, elevation: 1000 },
 });

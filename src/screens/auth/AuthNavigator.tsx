@@ -1,5 +1,6 @@
 import { useEffect, useState, type ReactNode } from 'react';
 import { Animated, Easing, StyleSheet, View } from 'react-native';
+import { DoubleTapShield } from '#/components/DoubleTapShield';
 import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
 import { useTheme } from '#/components/theme';
 import { loadServerUrl, SERVER_URL } from '#/config';
@@ -9,7 +10,6 @@ import { useCloseWithOthers } from '#/lib/overlayCount';
 import { holdUpdates } from '#/lib/updates';
 import { NATIVE } from '#/platform/motion';
 import { frameSize } from '#/platform/window';
-import { DoubleTapShield } from './DoubleTapShield';
 import { ForgotScreen } from './ForgotScreen';
 import { LoginScreen } from './LoginScreen';
 import { RegisterFlow } from './register/RegisterFlow';

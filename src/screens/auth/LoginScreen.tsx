@@ -1,11 +1,11 @@
 import { useRef, useState } from 'react';
 import { StyleSheet, View, type TextInput } from 'react-native';
+import { DoubleTapShield } from '#/components/DoubleTapShield';
 import { AuthClient } from '#/authClient';
 import type { SessionReply, TwoFactorMethod } from '#/contract/auth';
 import { saveSession } from '#/sessionStore';
 import type { AuthPageProps } from './AuthNavigator';
 import { CODE_LENGTH, useAutoSubmit } from './codeField';
-import { DoubleTapShield } from './DoubleTapShield';
 import {
   AuthNav,
   AuthScreen,

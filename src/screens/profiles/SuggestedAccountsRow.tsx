@@ -5,7 +5,7 @@ import { Icon } from '#/components/icons/Icon';
 import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
 import { useMouseScroll } from '#/components/motion/useMouseScroll';
 import { useTheme } from '#/components/theme';
-import { TouchReach } from '#/components/TouchReach';
+import { Reach } from '#/components/Reach';
 import type { SuggestedAccount } from '#/contract/people';
 import { Alert } from '#/lib/appAlert';
 import { readContactNumbersIfGranted, readContactPhoneNumbers } from '#/lib/contactNumbers';
@@ -42,7 +42,7 @@ export function SuggestedAccountsRow({ token, onOpenUser, refreshKey }: Props) {
         </Text>
         {offersContacts && (
           <Pressable accessibilityRole="button" hitSlop={REACH} onPress={connect}>
-            <TouchReach by={REACH} />
+            <Reach around={REACH} />
             <Text style={[styles.connect, connecting && styles.busy]}>
               {connecting ? 'Connecting…' : 'Connect contacts'}
             </Text>
@@ -54,7 +54,7 @@ export function SuggestedAccountsRow({ token, onOpenUser, refreshKey }: Props) {
           hitSlop={REACH}
           onPress={dismiss}
         >
-          <TouchReach by={REACH} />
+          <Reach around={REACH} />
           <Icon name="close" size={18} color={theme.text2} />
         </Pressable>
       </View>
@@ -242,7 +242,7 @@ function Card({ item, token, onOpenUser, onGone }: CardProps) {
         onPress={leave}
         style={styles.close}
       >
-        <TouchReach by={REACH} />
+        <Reach around={REACH} />
         <Icon name="close" size={15} color={theme.text3} />
       </Pressable>
     </Animated.View>

@@ -3,6 +3,7 @@ import { Pressable, ScrollView, StyleSheet, Text, TextInput, View } from 'react-
 import { Empty } from '#/components/Empty';
 import { FastImage } from '#/components/FastImage';
 import { Icon } from '#/components/icons/Icon';
+import { Reach } from '#/components/Reach';
 import { Sheet } from '#/components/sheets/Sheet';
 import { useTheme } from '#/components/theme';
 import type { Playlist } from '#/contract/playlists';
@@ -55,6 +56,7 @@ function Playlists(playlists: ReturnType<typeof usePlaylists>) {
         />
         {name.trim() !== '' && (
           <Pressable accessibilityRole="button" hitSlop={8} onPress={() => void create()}>
+            <Reach around={8} />
             <Text style={[styles.create, { color: theme.primary }]}>{creating ? '…' : 'Create'}</Text>
           </Pressable>
         )}

@@ -16,8 +16,10 @@ import { useComposerBottomSpace } from '#/components/keyboard';
 import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
 import { AppModal } from '#/components/overlay/AppModal';
 import { outOfReach } from '#/components/outOfReach';
+import { Reach } from '#/components/Reach';
 import { useTheme } from '#/components/theme';
 import type { CustomFeed, FeedGenre } from '#/contract/feeds';
+import { useBack } from '#/lib/backLayers';
 import * as kv from '#/platform/kv';
 import { NATIVE } from '#/platform/motion';
 import { useFrameSize } from '#/platform/window';
@@ -44,6 +46,8 @@ interface Props {
 
 const NAME_LENGTH = 24;
 const HEADER_H = 52;
+/** How far the header's small buttons reach. */
+const REACH = 10;
 const IN_MS = 260;
 const OUT_MS = 220;
 const GONE_MS = 320;
@@ -114,6 +118,7 @@ function Form({
   const renames = mode === 'rename';
   const info = useInfo(kind, open && !renames && !feed);
   const isInfoShown = info.shown && open;
+  useBack(isInfoShown, info.hide);
   const trimmed = name.trim();
   const allowed = trimmed !== '' && (renames || chosen.length > 0) && !busy;
 
@@ -218,16 +223,18 @@ function Header({ title, saveLabel, busy, allowed, onClose, onSave, onInfo }: He
   return (
     <View style={[styles.header, { height: top + HEADER_H, paddingTop: top, borderColor: hairline }]}>
       <View style={styles.side}>
-        <Pressable accessibilityRole="button" accessibilityLabel="Close" hitSlop={10} onPress={onClose}>
+        <Pressable accessibilityRole="button" accessibilityLabel="Close" hitSlop={REACH} onPress={onClose}>
+          <Reach around={REACH} />
           <Icon name="close" size={24} color={text} />
         </Pressable>
         {onInfo && (
           <Pressable
             accessibilityRole="button"
             accessibilityLabel="What is a custom feed?"
-            hitSlop={10}
+            hitSlop={REACH}
             onPress={onInfo}
           >
+            <Reach around={REACH} />
             <Icon name="info" size={22} color={text2} />
           </Pressable>
         )}
@@ -239,7 +246,8 @@ function Header({ title, saveLabel, busy, allowed, onClose, onSave, onInfo }: He
         {busy ? (
           <ActivityIndicator color={primary} accessibilityLabel="Saving" />
         ) : (
-          <Pressable accessibilityRole="button" disabled={!allowed} hitSlop={10} onPress={onSave}>
+          <Pressable accessibilityRole="button" disabled={!allowed} hitSlop={REACH} onPress={onSave}>
+            <Reach around={REACH} />
             <Text style={[styles.save, { color: primary, opacity: allowed ? 1 : 0.35 }]}>{saveLabel}</Text>
           </Pressable>
         )}
@@ -266,6 +274,7 @@ function useInfo(kind: FeedKind, offers: boolean) {
   return {
     shown,
     show: () => setShown(true),
+    hide: () => setShown(false),
     read() {
       setShown(false);
       kv.set(key, '1').catch(() => undefined);

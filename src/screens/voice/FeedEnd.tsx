@@ -1,6 +1,6 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { useTheme } from '#/components/theme';
-import { TouchReach } from '#/components/TouchReach';
+import { Reach } from '#/components/Reach';
 
 interface Props {
   height: number;
@@ -22,7 +22,7 @@ export function FeedEnd({ height, onAgain }: Props) {
         onPress={onAgain}
         style={[styles.button, { backgroundColor: fill }]}
       >
-        <TouchReach by={REACH} />
+        <Reach around={REACH} />
         <Text style={[styles.label, { color: text }]}>Watch again</Text>
       </Pressable>
     </View>

@@ -15,6 +15,7 @@ import { CollapseOut } from '#/components/motion/CollapseOut';
 import { useHeartBursts } from '#/components/motion/heartBursts';
 import { Shatter } from '#/components/motion/Shatter';
 import { pointIn } from '#/components/pointIn';
+import { Reach } from '#/components/Reach';
 import { useTheme } from '#/components/theme';
 import { memo } from '#/lib/memo';
 import { ActionRow } from './card/ActionRow';
@@ -223,6 +224,7 @@ function Line({ children, bold, dim, onPress }: LineProps) {
   if (!onPress) return shown;
   return (
     <Pressable accessibilityRole="button" hitSlop={6} onPress={onPress}>
+      <Reach around={6} />
       {shown}
     </Pressable>
   );

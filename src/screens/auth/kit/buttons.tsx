@@ -9,6 +9,7 @@ import {
   type ViewStyle,
 } from 'react-native';
 import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
+import { Reach } from '#/components/Reach';
 import { useTheme } from '#/components/theme';
 import { BRAND_A, BRAND_B } from '#/lib/brand';
 import { NATIVE } from '#/platform/motion';
@@ -79,6 +80,7 @@ export function LinkButton({ title, onPress }: ButtonProps) {
   const theme = useTheme();
   return (
     <Pressable accessibilityRole="button" hitSlop={6} onPress={onPress}>
+      <Reach around={6} />
       <Text style={[styles.link, { color: theme.primary }]}>{title}</Text>
     </Pressable>
   );

@@ -1,5 +1,6 @@
 import { useState, type ReactNode, type Ref } from 'react';
 import { Pressable, StyleSheet, Text, TextInput, View, type TextInputProps } from 'react-native';
+import { Reach } from '#/components/Reach';
 import { useTheme } from '#/components/theme';
 
 export interface FieldProps extends TextInputProps {
@@ -83,6 +84,7 @@ export function FieldAction({ title, onPress }: { title: string; onPress: () => 
   const theme = useTheme();
   return (
     <Pressable accessibilityRole="button" hitSlop={8} onPress={onPress} style={styles.fieldAction}>
+      <Reach around={8} />
       <Text style={[styles.fieldActionText, { color: theme.text2 }]}>{title}</Text>
     </Pressable>
   );

@@ -1,6 +1,6 @@
 import { Fragment, type ReactNode } from 'react';
+import { DoubleTapShield } from '#/components/DoubleTapShield';
 import type { AuthPageProps } from '../AuthNavigator';
-import { DoubleTapShield } from '../DoubleTapShield';
 import { AuthNav, AuthScreen, Note, Progress } from '../kit';
 import { avatarStep } from './avatarStep';
 import {

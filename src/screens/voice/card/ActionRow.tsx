@@ -5,7 +5,7 @@ import { Icon } from '#/components/icons/Icon';
 import { PopIcon } from '#/components/icons/PopIcon';
 import { RepostIcon } from '#/components/icons/RepostIcon';
 import { useTheme } from '#/components/theme';
-import { TouchReach } from '#/components/TouchReach';
+import { Reach } from '#/components/Reach';
 import type { usePostActions } from '../usePostActions';
 import { LikeBurst } from './LikeBurst';
 
@@ -56,7 +56,7 @@ export function ActionRow({ mine, actions, onComment, onShare }: Props) {
 function Button({ label, onPress, children }: { label: string; onPress: () => void; children: ReactNode }) {
   return (
     <Pressable accessibilityRole="button" accessibilityLabel={label} hitSlop={REACH} onPress={onPress}>
-      <TouchReach by={REACH} />
+      <Reach around={REACH} />
       {children}
     </Pressable>
   );

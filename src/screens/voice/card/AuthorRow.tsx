@@ -4,7 +4,7 @@ import { Icon } from '#/components/icons/Icon';
 import { FollowPill } from '#/components/motion/FollowPill';
 import { StoryTapAvatar } from '#/components/StoryAvatar';
 import { useTheme } from '#/components/theme';
-import { TouchReach } from '#/components/TouchReach';
+import { Reach } from '#/components/Reach';
 import type { VoicePostProps } from '../VoicePost';
 
 interface Props extends Pick<VoicePostProps, 'post' | 'token'> {
@@ -53,7 +53,7 @@ export function AuthorRow({ post, token, followable, following, onFollow, onOpen
         hitSlop={MENU_REACH}
         style={styles.menu}
       >
-        <TouchReach by={MENU_REACH} />
+        <Reach around={MENU_REACH} />
         <Icon name="dots-h" size={22} color={text} />
       </Pressable>
     </View>
