@@ -1,6 +1,6 @@
 // Feed pages and analytics with 1,000 accounts, 10,000 voice posts and half a million times that one was heard.
 import type { Body, Path } from '#/contract';
-import { GENRES } from '../../server/genres';
+import { GENRES } from '../../server/posts/genres';
 import { startServer } from '../../tests/server';
 import { percentile, print } from '../figures';
 

@@ -5,7 +5,7 @@ import type { Body, Path, Reply } from '#/contract';
 import type { UploadReply } from '#/contract/media';
 import type { CaptionWord } from '#/contract/voice';
 import { captionTags } from '#/lib/captionTags';
-import { deleteAccount } from '../account';
+import { deleteAccount } from '../people/standing';
 import type { App } from '../app';
 import { finishPost } from '../posts/processing';
 import { passTheDays } from './days';

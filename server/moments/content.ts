@@ -1,8 +1,8 @@
 import { contentIn, type ContentItem } from '../content';
 import type { Core } from '../core';
-import { forgetPost } from '../posts/acts';
-import { forgetComments } from '../posts/comments';
-import { postRemoved } from '../stats';
+import { forgetPost } from '../posts/marks';
+import { forgetComments } from '../comments/table';
+import { postRemoved } from '../posts/stats';
 import type { MomentRow } from './view';
 
 /** So that Moments can be reported, taken down and deleted with their author's account. */

@@ -2,7 +2,7 @@ import type { MomentPost } from '#/contract/moments';
 import { mergeTags } from '#/lib/captionTags';
 import * as check from '../check';
 import type { Core } from '../core';
-import { genresOf } from '../genres';
+import { genresOf } from '../posts/genres';
 import { newId, now } from '../ids';
 import { hasFfmpeg } from '../media/video';
 import { refuse } from '../refusal';

@@ -1,8 +1,8 @@
 import type { MomentPost } from '#/contract/moments';
 import type { MomentEdit } from '#/contract/overlays';
 import type { Core } from '../core';
-import { OPEN_AUTHOR } from '../rights';
-import { servedTo } from '../stats';
+import { OPEN_AUTHOR } from '../people/rights';
+import { servedTo } from '../posts/stats';
 
 /** A row of the table of Moments. */
 export interface MomentRow {

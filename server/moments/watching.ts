@@ -1,9 +1,9 @@
 import * as check from '../check';
 import type { Core } from '../core';
 import { now } from '../ids';
-import { addAct, addWatch } from '../posts/acts';
+import { addAct, addWatch } from '../posts/marks';
 import { LESSONS } from '../posts/taste';
-import { postStats } from '../stats';
+import { postStats } from '../posts/stats';
 import { learnFrom } from './ranking';
 import { momentRow, type MomentRow } from './view';
 

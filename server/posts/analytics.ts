@@ -8,8 +8,8 @@ import type {
 import type { Core } from '../core';
 import { now } from '../ids';
 import { momentRecord } from '../moments/view';
-import type { PostKind } from '../stats';
-import type { Act, Mark } from './acts';
+import type { PostKind } from './stats';
+import type { Act, Mark } from './marks';
 import { audienceOf } from './audience';
 import { biggestDrop, daily, hourly, median, retentionOf, series, type Moment } from './series';
 import { voicePostRecord } from './view';

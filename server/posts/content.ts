@@ -1,8 +1,8 @@
 import { contentIn, type ContentItem } from '../content';
 import type { Core } from '../core';
-import { postRemoved } from '../stats';
-import { forgetPost } from './acts';
-import { forgetComments } from './comments';
+import { postRemoved } from './stats';
+import { forgetPost } from './marks';
+import { forgetComments } from '../comments/table';
 import { maySeePost, type VoicePostRow } from './view';
 
 /** So that voice posts can be reported, taken down and deleted with their author's account. */

@@ -1,7 +1,7 @@
 import type { CustomFeed } from '#/contract/feeds';
 import * as check from '../check';
 import type { Core } from '../core';
-import { GENRES } from '../genres';
+import { GENRES } from './genres';
 import { newId, now } from '../ids';
 import { refuse } from '../refusal';
 

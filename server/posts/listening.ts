@@ -1,8 +1,8 @@
 import * as check from '../check';
 import type { Core } from '../core';
 import { refuse } from '../refusal';
-import { postStats } from '../stats';
-import { addAct, addWatch } from './acts';
+import { postStats } from './stats';
+import { addAct, addWatch } from './marks';
 import { learnFrom, LESSONS, QUIET_LISTS } from './taste';
 import { maySeePost, voicePostRow } from './view';
 

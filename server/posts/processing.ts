@@ -1,7 +1,7 @@
 import type { VoiceProcessingState } from '#/contract/voice';
-import { spoken, transcribe, type Transcript } from '../captions';
+import { spoken, transcribe, type Transcript } from './captions';
 import type { Core } from '../core';
-import { genresOf } from '../genres';
+import { genresOf } from './genres';
 import { now } from '../ids';
 import { voicePostRow, type VoicePostRow } from './view';
 

@@ -1,8 +1,8 @@
 import type { CaptionWord, VoicePostRecord } from '#/contract/voice';
 import type { Core } from '../core';
 import { now } from '../ids';
-import { OPEN_AUTHOR } from '../rights';
-import { servedTo } from '../stats';
+import { OPEN_AUTHOR } from '../people/rights';
+import { servedTo } from './stats';
 
 /** A row of the table of voice posts. */
 export interface VoicePostRow {

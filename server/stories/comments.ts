@@ -3,7 +3,7 @@ import * as check from '../check';
 import type { Core } from '../core';
 import { newId, now } from '../ids';
 import { refuse } from '../refusal';
-import { unblocked } from '../rights';
+import { unblocked } from '../people/rights';
 import { commentRow, removeComment, type StoryCommentRow } from './content';
 import { storyRow, type StoryRow } from './view';
 

@@ -1,6 +1,6 @@
 import { contentIn, type ContentItem } from '../content';
 import type { Core } from '../core';
-import { highlightRow, removeHighlight, takeOut, tellHighlights, type HighlightRow } from './highlights';
+import { highlightRow, removeHighlight, takeOut, tellHighlights, type HighlightRow } from './highlightItems';
 import { tellStory } from './publish';
 import { releaseMedia } from './uploads';
 import { canSeeStory, type StoryRow } from './view';

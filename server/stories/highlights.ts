@@ -1,98 +1,106 @@
-import type { HighlightAfterRemoval, StoryItem } from '#/contract/stories';
-import type { Core } from '../core';
+import * as check from '../check';
+import type { Family } from '../core';
 import { newId, now } from '../ids';
-import { holdMedia, releaseMedia, shareMedia } from './uploads';
-import { toItem, type StoryRow } from './view';
+import { refuse } from '../refusal';
+import {
+  firstPicture,
+  highlightItems,
+  highlightRow,
+  putInto,
+  removeHighlight,
+  setCover,
+  takeOut,
+  tellHighlights,
+  type HighlightRow,
+} from './highlightItems';
+import { storyRow, type StoryRow } from './view';
 
-export interface HighlightRow {
-  id: string;
-  owner_id: string;
-  name: string;
-  cover_media_id: string | null;
-  created_at: number;
-}
+const NAME_MOST = 16;
+const GONE = "That highlight isn't there any more";
 
-type ItemRow = Parameters<typeof toItem>[0] & { story_id: string };
+/** Stories that somebody keeps on their profile. The tables stand with those of stories. */
+export const highlights: Family = {
+  routes(core) {
+    const { route, db, people, media } = core;
 
-export function highlightRow({ db }: Core, id: string): HighlightRow | undefined {
-  return db.get<HighlightRow>('SELECT * FROM highlights WHERE id = ?', id);
-}
+    route('/highlights', ({ me, body }) => {
+      const username = check.optionalText(body.username, 'The username');
+      const owner = username === null ? me.id : people.reach(me.id, username).id;
+      if (!people.canSee(me.id, owner)) return { highlights: [] };
+      const rows = db.all<HighlightRow & { count: number }>(
+        `SELECT *, (SELECT count(*) FROM highlight_items WHERE highlight_id = highlights.id) AS count
+         FROM highlights WHERE owner_id = ? ORDER BY created_at DESC`,
+        owner,
+      );
+      return {
+        highlights: rows.map(({ id, name, cover_media_id, count }) => ({ id, name, cover_media_id, count })),
+      };
+    });
 
-/** In the order in which they were added. */
-export function highlightItems({ db }: Core, viewer: string, highlight: string): StoryItem[] {
-  const rows = db.all<ItemRow>(
-    `SELECT items.*,
-       (SELECT count(*) FROM story_likes WHERE story_id = items.story_id) AS likes,
-       EXISTS (SELECT 1 FROM story_likes WHERE story_id = items.story_id AND account_id = :me) AS liked,
-       coalesce((SELECT comments_off FROM stories WHERE id = items.story_id), 1) AS comments_off,
-       owner_id <> :me AND items.sensitivity > (SELECT sensitivity FROM accounts WHERE id = :me) AS blurred
-     FROM highlight_items AS items JOIN highlights ON highlights.id = items.highlight_id
-     WHERE highlight_id = :highlight ORDER BY added_at, items.rowid`,
-    { me: viewer, highlight },
-  );
-  return rows.map((row) => ({ ...toItem(row), story_id: row.story_id }));
-}
+    route('/highlights/get', ({ me, body }) => {
+      const row = highlightRow(core, check.id(body.highlight_id, 'The highlight'));
+      if (!row || !people.canSee(me.id, row.owner_id)) refuse(404, GONE);
+      return {
+        ...{ name: row.name, cover_media_id: row.cover_media_id, owner: people.summary(row.owner_id) },
+        ...{ items: highlightItems(core, me.id, row.id), is_mine: row.owner_id === me.id },
+      };
+    });
 
-/** Answers whether that changed anything: a highlight has each story once. */
-export function putInto(core: Core, highlight: string, story: StoryRow): boolean {
-  const { db } = core;
-  const isThere = 'SELECT 1 FROM highlight_items WHERE highlight_id = ? AND story_id = ?';
-  if (db.get(isThere, highlight, story.id)) return false;
-  const id = newId();
-  db.run(
-    `INSERT INTO highlight_items (id, highlight_id, story_id, kind, media_id, background, overlays, caption,
-       sensitivity, created_at, added_at)
-     SELECT ?, ?, id, kind, media_id, background, overlays, caption, sensitivity, created_at, ?
-     FROM stories WHERE id = ?`,
-    ...[id, highlight, now(), story.id],
-  );
-  shareMedia(core, story.id, id);
-  return true;
-}
+    route('/highlights/create', ({ me, body }) => {
+      const story = ownStory(me.id, body.story_id);
+      const id = newId();
+      db.run(
+        'INSERT INTO highlights (id, owner_id, name, created_at) VALUES (?, ?, ?, ?)',
+        ...[id, me.id, readName(body.name), now()],
+      );
+      putInto(core, id, story);
+      setCover(core, id, firstPicture(core, [story]));
+      tellHighlights(core, me.id);
+    });
 
-/** The last item takes the highlight with it; a cover that came from the item gives way to the next one. */
-export function takeOut(core: Core, row: HighlightRow, itemId: string): HighlightAfterRemoval {
-  const item = highlightItems(core, row.owner_id, row.id).find(({ id }) => id === itemId);
-  const wasCover = item !== undefined && row.cover_media_id === pictureOf(core, item);
-  core.db.run('DELETE FROM highlight_items WHERE id = ? AND highlight_id = ?', itemId, row.id);
-  const items = highlightItems(core, row.owner_id, row.id);
-  if (items.length === 0) {
-    removeHighlight(core, row);
-  } else if (wasCover) {
-    setCover(core, row.id, firstPicture(core, items));
-  }
-  if (item) {
-    releaseMedia(core, itemId);
-    tellHighlights(core, row.owner_id);
-  }
-  if (items.length === 0) return { deleted: true };
-  return { deleted: false, items, cover_media_id: highlightRow(core, row.id)?.cover_media_id ?? null };
-}
+    route('/highlights/add', ({ me, body }) => {
+      const row = own(me.id, body.highlight_id);
+      if (putInto(core, row.id, ownStory(me.id, body.story_id))) tellHighlights(core, me.id);
+    });
 
-export function removeHighlight(core: Core, { id }: HighlightRow): void {
-  const items = core.db.all<{ id: string }>('SELECT id FROM highlight_items WHERE highlight_id = ?', id);
-  core.db.run('DELETE FROM highlights WHERE id = ?', id);
-  for (const holder of [id, ...items.map((item) => item.id)]) releaseMedia(core, holder);
-}
+    route('/highlights/remove-item', ({ me, body }) =>
+      takeOut(core, own(me.id, body.highlight_id), check.id(body.item_id, 'The story')),
+    );
 
-export function setCover(core: Core, highlight: string, cover: string | null): void {
-  if (highlightRow(core, highlight)?.cover_media_id === cover) return;
-  releaseMedia(core, highlight);
-  if (cover !== null) holdMedia(core, highlight, [cover]);
-  core.db.run('UPDATE highlights SET cover_media_id = ? WHERE id = ?', cover, highlight);
-}
+    route('/highlights/edit', ({ me, body }) => {
+      const row = own(me.id, body.highlight_id);
+      const name = body.name === undefined ? row.name : readName(body.name);
+      const cover = check.optionalId(body.cover_media_id, 'The cover') ?? row.cover_media_id;
+      if (name === row.name && cover === row.cover_media_id) return;
+      if (cover !== null && cover !== row.cover_media_id)
+        setCover(core, row.id, media.own(me.id, cover, 'image').id);
+      db.run('UPDATE highlights SET name = ? WHERE id = ?', name, row.id);
+      tellHighlights(core, me.id);
+    });
 
-export function firstPicture(core: Core, items: Pick<StoryItem, 'kind' | 'media_id'>[]): string | null {
-  return items.map((item) => pictureOf(core, item)).find((picture) => picture !== null) ?? null;
-}
+    route('/highlights/delete', ({ me, body }) => {
+      const row = highlightRow(core, check.id(body.highlight_id, 'The highlight'));
+      // A second try of the same call finds the work done.
+      if (!row) return;
+      if (row.owner_id !== me.id) refuse(404, GONE);
+      removeHighlight(core, row);
+      tellHighlights(core, me.id);
+    });
 
-/** Whoever has the highlights on show loads them anew. */
-export function tellHighlights({ db, emit }: Core, owner: string): void {
-  const rows = db.all<{ id: string }>('SELECT follower_id AS id FROM follows WHERE followed_id = ?', owner);
-  emit([owner, ...rows.map(({ id }) => id)], { type: 'highlights', owner_id: owner });
-}
+    function own(me: string, value: unknown): HighlightRow {
+      const row = highlightRow(core, check.id(value, 'The highlight'));
+      return row?.owner_id === me ? row : refuse(404, GONE);
+    }
 
-function pictureOf({ media }: Core, { kind, media_id }: Pick<StoryItem, 'kind' | 'media_id'>): string | null {
-  if (kind === 'image') return media_id;
-  return kind === 'video' ? (media.byId(media_id)?.poster_id ?? null) : null;
+    function ownStory(me: string, value: unknown): StoryRow {
+      const story = storyRow(core, check.id(value, 'The story'));
+      return story?.author_id === me ? story : refuse(404, "That story isn't there any more");
+    }
+  },
+};
+
+/** Cut as the client counts, but never through the middle of a sign. */
+function readName(value: unknown): string {
+  const name = check.text(value, 'The name', { most: 200 }).trim().slice(0, NAME_MOST);
+  return name.replace(/[\uD800-\uDBFF]$/, '').trim();
 }

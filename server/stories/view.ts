@@ -2,7 +2,7 @@ import type { StoryOverlay } from '#/contract/overlays';
 import type { StoryGroup, StoryItem } from '#/contract/stories';
 import type { Core } from '../core';
 import { now } from '../ids';
-import { OPEN_AUTHOR } from '../rights';
+import { OPEN_AUTHOR } from '../people/rights';
 
 /** A row of the table of stories. */
 export interface StoryRow {

@@ -1,6 +1,6 @@
 import type { Page, Route } from '@playwright/test';
 import { AuthClient } from '#/authClient';
-import { totp } from '../../server/proofs';
+import { totp } from '../../server/auth/proofs';
 import { PASSWORD } from '../server';
 import { expect, test } from './fixtures';
 

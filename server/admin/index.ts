@@ -1,0 +1,304 @@
+import { writeFileSync, mkdirSync } from 'node:fs';
+import { join } from 'node:path';
+import type { AdminMediaItem, AdminPost, AdminUserRow, TakedownKind } from '#/contract/admin';
+import { suspend, timeOut, unsuspend } from '../people/standing';
+import * as check from '../check';
+import type { ContentItem } from '../content';
+import type { Core, Family } from '../core';
+import { now } from '../ids';
+import { refuse } from '../refusal';
+import { isChildSafety, toAdminReport, type ReportRow } from './reports';
+import type { SignedIn } from '../route';
+import { timeOutOf, type Account } from '../sessions';
+import { toTicket, type TicketRow } from './support';
+
+const TAKEDOWN_KINDS: TakedownKind[] = [
+  ...(['voice', 'moment', 'story', 'note'] as const),
+  ...(['comment_voice', 'comment_moment', 'comment_story'] as const),
+];
+const REMOVED_NAMES: Record<TakedownKind, string> = {
+  voice: 'voice post',
+  moment: 'Moment',
+  story: 'story',
+  note: 'note',
+  comment_voice: 'comment',
+  comment_moment: 'comment',
+  comment_story: 'comment',
+};
+const PEOPLE_PAGE = 30;
+const OVERVIEW_MOST = 50;
+/** The end of the year 9999: later times have no date that a phone could show. */
+const LAST_SECOND = 253_402_300_799;
+const CHILD_SAFETY_REASON = 'Child safety';
+
+export const admin: Family = {
+  steps: [
+    {
+      name: 'admin: measures',
+      sql: `
+        -- who took which measure against whom, and the report that led to it
+        CREATE TABLE measures (
+          id INTEGER PRIMARY KEY AUTOINCREMENT,
+          admin_id TEXT NOT NULL,
+          target_id TEXT NOT NULL,
+          kind TEXT NOT NULL,
+          reason TEXT NOT NULL,
+          report_id TEXT,
+          taken_at REAL NOT NULL
+        );
+      `,
+    },
+  ],
+  routes(core) {
+    const asAdmin: Core = { ...core, route: adminRoute(core) };
+    queue(asAdmin);
+    actions(asAdmin);
+    accounts(asAdmin);
+    supportInbox(asAdmin);
+  },
+};
+
+/** Asks each time: the right can be taken away while the console is open. */
+function adminRoute({ route }: Core): Core['route'] {
+  return (path, handler) =>
+    route(path, (call: SignedIn<typeof path>) => {
+      if (call.me.is_admin !== 1) refuse(403, 'Only administrators can do that');
+      return handler(call);
+    });
+}
+
+function queue(core: Core): void {
+  const { route, db, people, content, settings } = core;
+  const reportOf = (value: unknown) =>
+    db.get<ReportRow>('SELECT * FROM reports WHERE id = ?', check.id(value, 'The report')) ??
+    refuse(404, "That report isn't there any more");
+
+  route('/admin/counts', () => ({
+    reports: countOf("SELECT count(*) AS n FROM reports WHERE status = 'open'"),
+    support: countOf("SELECT count(*) AS n FROM support_tickets WHERE status = 'pending'"),
+  }));
+  const countOf = (sql: string) => db.get<{ n: number }>(sql)?.n ?? 0;
+
+  route('/admin/reports', ({ body }) => {
+    const status = check.oneOf(body.status, ['open', 'dismissed'], 'The status');
+    const rows = db.all<ReportRow>(
+      `SELECT * FROM reports WHERE status = ? ORDER BY reason <> 'child_safety', created_at DESC LIMIT 500`,
+      status,
+    );
+    return {
+      reports: rows.map((row) => {
+        const target = people.byId(row.target_id);
+        return toAdminReport(row, target?.suspended_reason != null, target !== undefined);
+      }),
+    };
+  });
+
+  route('/admin/report/detail', ({ body }) => {
+    const report = reportOf(body.report_id);
+    const target = people.byId(report.target_id);
+    const found =
+      report.content_id === null ? null : (content.of(report.kind)?.find(report.content_id) ?? null);
+    const { author_id: _author, ...item } = found ?? emptyItem(report);
+    const others = db.get<{ n: number }>(
+      'SELECT count(*) AS n FROM reports WHERE target_id = ? AND id <> ?',
+      ...[report.target_id, report.id],
+    );
+    return {
+      content: report.kind === 'chat' ? { ...item, text: report.snapshot || item.text } : item,
+      target: {
+        username: target?.username ?? report.target,
+        banned: target?.suspended_reason != null,
+        restricted: target ? timeOutOf(target) : null,
+        other_reports: others?.n ?? 0,
+      },
+      shots: JSON.parse(report.shots) as string[],
+    };
+  });
+
+  route('/admin/report/resolve', ({ body }) => {
+    check.oneOf(body.status, ['dismissed'], 'The status');
+    db.run("UPDATE reports SET status = 'dismissed' WHERE id = ?", reportOf(body.report_id).id);
+  });
+
+  route('/admin/escalate_csae', ({ me, body }) => {
+    const report = reportOf(body.report_id);
+    if (!isChildSafety(report)) refuse(400, 'Only a child-safety report can be escalated');
+    if (report.target_id === me.id) refuse(400, "You can't do that to yourself");
+    if (people.byId(report.target_id)) suspend(core, report.target_id, CHILD_SAFETY_REASON);
+    db.run("UPDATE reports SET status = 'escalated' WHERE id = ?", report.id);
+    const incident = {
+      ...report,
+      shots: JSON.parse(report.shots) as string[],
+      escalated_by: me.username,
+      at: now(),
+    };
+    db.afterCommit(() => {
+      const folder = join(settings.data, 'incidents');
+      mkdirSync(folder, { recursive: true });
+      writeFileSync(join(folder, `${report.id}.json`), JSON.stringify(incident, null, 2), { mode: 0o600 });
+    });
+    // There is no mailer here: the incident waits in its file.
+    const contact = settings.safetyEmail || 'the child safety contact';
+    return { banned_username: report.target, emailed_ok: false, notified_email: contact };
+  });
+}
+
+function actions(core: Core): void {
+  const { route, db, people, content } = core;
+  const note = (me: Account, target: string, kind: string, reason: string, report: string | null = null) =>
+    db.run(
+      `INSERT INTO measures (admin_id, target_id, kind, reason, report_id, taken_at) VALUES (?, ?, ?, ?, ?, ?)`,
+      ...[me.id, target, kind, reason, report, now()],
+    );
+
+  route('/admin/takedown', ({ me, body }) => {
+    const kind = check.oneOf(body.kind, TAKEDOWN_KINDS, 'The kind');
+    const id = check.id(body.id, 'The item');
+    const reason = check.optionalText(body.reason, 'The reason', { most: 500 });
+    const item = content.of(kind)?.find(id);
+    if (!item?.exists) refuse(404, 'That was removed already');
+    content.of(kind)?.remove(id);
+    note(me, item.author_id, `takedown ${kind} ${id}`, reason ?? '');
+    const why = reason ? `: ${reason}` : ' because it broke the community rules';
+    people.notify({
+      to: item.author_id,
+      actor: null,
+      kind: 'removed',
+      text: `Your ${REMOVED_NAMES[kind]} was removed${why}.`,
+    });
+  });
+
+  route('/admin/restrict', ({ me, body }) => {
+    const target = targetOf(core, me, body.target);
+    if ('lift' in body && body.lift === true) {
+      note(me, target.id, 'lift', '');
+      return timeOut(core, target.id, null);
+    }
+    // The client sends null for a length that no number holds.
+    const hours = check.number(body.hours, 'The time-out', { most: Number.MAX_VALUE });
+    if (hours <= 0) refuse(400, 'The time-out must last a while');
+    const reason = check.optionalText(body.reason, 'The reason', { most: 500 }) ?? '';
+    note(me, target.id, 'restrict', reason, check.optionalId(body.report_id, 'The report'));
+    timeOut(core, target.id, Math.min(Math.ceil(now() + hours * 3600), LAST_SECOND), reason);
+  });
+
+  route('/admin/suspend', ({ me, body }) => {
+    const target = targetOf(core, me, body.target);
+    const on = check.flag(body.on, 'The suspension');
+    const reason = check.optionalText(body.reason, 'The reason', { most: 500 }) ?? '';
+    note(me, target.id, on ? 'suspend' : 'unsuspend', reason);
+    if (on) suspend(core, target.id, reason);
+    else unsuspend(core, target.id);
+  });
+}
+
+function accounts(core: Core): void {
+  const { route, db, people, content } = core;
+
+  route('/admin/user', ({ body }) => {
+    const target =
+      people.byUsername(check.text(body.target, 'The username')) ?? refuse(404, 'User not found');
+    const of = (kind: Parameters<typeof content.of>[0]) =>
+      content.of(kind)?.ofAuthor(target.id, OVERVIEW_MOST) ?? [];
+    const [note] = of('note');
+    const comments = (['comment_voice', 'comment_moment', 'comment_story'] as const).flatMap((kind) =>
+      of(kind).map((item) => ({ ...toMedia(item), kind, text: item.text })),
+    );
+    const against = db.get<{ n: number }>('SELECT count(*) AS n FROM reports WHERE target_id = ?', target.id);
+    return {
+      user: { banned: target.suspended_reason !== null, restricted: timeOutOf(target) },
+      reports_against: against?.n ?? 0,
+      note: note ? { id: note.id, text: note.text, media_id: note.media_id } : null,
+      stories: of('story').map(toPost),
+      posts: of('voice').map(toPost),
+      moments: of('moment').map(toPost),
+      comments,
+    };
+  });
+
+  route('/admin/users', ({ body }) => {
+    const q = (check.optionalText(body.q, 'The search', { most: 100 }) ?? '').trim().replace(/^@/, '');
+    const filter = check.oneOf(body.filter, ['all', 'restricted', 'suspended'], 'The filter');
+    const offset = check.number(body.offset, 'The place in the list', { least: 0, whole: true });
+    const chosen = `(username LIKE :q ESCAPE '\\' OR name LIKE :q ESCAPE '\\')
+      AND (:filter <> 'suspended' OR suspended_reason IS NOT NULL)
+      AND (:filter <> 'restricted' OR restricted_until > :now)`;
+    const asked = { q: `%${q.replace(/[\\%_]/g, '\\$&')}%`, filter, now: now() };
+    const rows = db.all<Account>(
+      `SELECT * FROM accounts WHERE ${chosen} ORDER BY created_at DESC, id LIMIT ${PEOPLE_PAGE} OFFSET :offset`,
+      { ...asked, offset },
+    );
+    const total = db.get<{ n: number }>(`SELECT count(*) AS n FROM accounts WHERE ${chosen}`, asked)?.n ?? 0;
+    return { users: rows.map(toRow), total, has_more: offset + rows.length < total };
+  });
+}
+
+function supportInbox({ route, db, people }: Core): void {
+  route('/admin/support/list', ({ body }) => {
+    const box = check.oneOf(body.box, ['pending', 'sent'], 'The box');
+    const rows = db.all<TicketRow>(
+      'SELECT * FROM support_tickets WHERE status = ? ORDER BY coalesce(replied_at, created_at) DESC LIMIT 500',
+      box,
+    );
+    return {
+      tickets: rows.map((row) => ({
+        ...toTicket(row),
+        user: { username: people.summary(row.account_id).username },
+      })),
+    };
+  });
+
+  route('/admin/support/reply', ({ body }) => {
+    const id = check.id(body.id, 'The message');
+    const text = check.text(body.text, 'Your reply', { most: 4000 }).trim();
+    const ticket = db.get<TicketRow>('SELECT * FROM support_tickets WHERE id = ?', id);
+    if (!ticket) refuse(404, "That message isn't there any more");
+    if (ticket.status === 'sent') refuse(409, 'That message was answered already');
+    db.run(
+      "UPDATE support_tickets SET status = 'sent', reply = ?, replied_at = ? WHERE id = ?",
+      ...[text, now(), ticket.id],
+    );
+    people.notify({
+      to: ticket.account_id,
+      actor: null,
+      kind: 'support_reply',
+      text: 'We answered your message. Open Support to read it.',
+    });
+  });
+
+  route('/admin/support/delete', ({ body }) => {
+    db.run('DELETE FROM support_tickets WHERE id = ?', check.id(body.id, 'The message'));
+  });
+}
+
+function targetOf({ people }: Core, me: Account, username: unknown): Account {
+  const target = people.byUsername(check.text(username, 'The username')) ?? refuse(404, 'User not found');
+  return target.id === me.id ? refuse(400, "You can't do that to yourself") : target;
+}
+
+function toPost(item: ContentItem): AdminPost {
+  return { ...toMedia(item), caption: item.caption };
+}
+
+function toMedia({ id, media_id, media_kind, poster_id, duration_s }: ContentItem): AdminMediaItem {
+  return { id, media_id, media_kind, poster_id, duration_s };
+}
+
+function toRow(account: Account): AdminUserRow {
+  const { id, username, name, created_at, suspended_reason } = account;
+  const banned = suspended_reason !== null;
+  return { user_id: id, username, name, created_at, banned, restricted: timeOutOf(account) };
+}
+
+/** For an account, or for content that left no trace. */
+function emptyItem({ kind, content_id, target_id }: ReportRow): ContentItem {
+  const words = { caption: '', text: '', transcript: '' };
+  return {
+    kind,
+    exists: kind === 'user',
+    id: content_id ?? target_id,
+    ...words,
+    media_id: null,
+    author_id: target_id,
+  };
+}

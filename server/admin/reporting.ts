@@ -1,0 +1,81 @@
+import type { ReportedKind } from '#/contract/admin';
+import type { ReportReason } from '#/contract/reports';
+import * as check from '../check';
+import type { Family } from '../core';
+import { newId, now } from '../ids';
+import { refuse } from '../refusal';
+import { REPORT_STEPS } from './reports';
+import type { Account } from '../sessions';
+
+const REASONS: ReportReason[] = [
+  'child_safety',
+  'nudity_or_sexual_content',
+  'violence_or_dangerous_content',
+  'bullying_or_harassment',
+  'hate_speech_or_symbols',
+  'spam_or_scam',
+  'self_harm',
+  'pretending_to_be_someone',
+  'something_else',
+];
+const SHOTS_MOST = 5;
+
+interface About {
+  kind: ReportedKind;
+  contentId: string | null;
+  author: Account;
+  /** The words of a chat message as they are now: an edit must not empty the report. */
+  snapshot: string;
+}
+
+export const reports: Family = {
+  steps: REPORT_STEPS,
+  routes({ route, db, people, content, media }) {
+    route('/posts/report', ({ me, body }) => file(me, body, item(me, 'voice', body.post_id)));
+    route('/visual/report', ({ me, body }) => file(me, body, item(me, 'moment', body.post_id)));
+    route('/comment/report', ({ me, body }) => {
+      const kind = check.oneOf(
+        body.kind,
+        ['comment_voice', 'comment_moment', 'comment_story'],
+        'The comment',
+      );
+      file(me, body, item(me, kind, body.comment_id));
+    });
+    // The words that count are the stored ones: what the reporter's phone says it showed could be made up.
+    route('/message/report', ({ me, body }) => file(me, body, item(me, 'chat', body.message_id)));
+    route('/user/report', ({ me, body }) => {
+      const author = people.byUsername(check.text(body.username, 'The username'));
+      if (!author) refuse(404, 'User not found');
+      file(me, body, { kind: 'user', contentId: null, author, snapshot: '' });
+    });
+
+    function item(me: Account, kind: ReportedKind, value: unknown): About {
+      const contentId = check.id(value, 'What you report');
+      const family = content.of(kind);
+      const found = family?.canSee(me.id, contentId) ? family.find(contentId) : null;
+      const author = found && people.byId(found.author_id);
+      if (!found || !author) refuse(404, "That isn't there any more");
+      return { kind, contentId, author, snapshot: kind === 'chat' ? found.text : '' };
+    }
+
+    function file(
+      me: Account,
+      body: Record<string, unknown>,
+      { kind, contentId, author, snapshot }: About,
+    ): void {
+      const reason = check.oneOf(body.reason, REASONS, 'The reason');
+      const detail = check.optionalText(body.detail, 'What happened', { most: 4000 }) ?? '';
+      const shots = check.list(body.shots, 'The screenshots', check.id, { most: SHOTS_MOST });
+      if (shots.length === 0 && reason !== 'child_safety') refuse(400, 'Add at least one screenshot');
+      for (const shot of shots) media.own(me.id, shot, 'image');
+      if (author.id === me.id) refuse(400, "You can't report yourself");
+      db.run(
+        `INSERT INTO reports (id, kind, content_id, target_id, target, target_name, reporter_id, reporter,
+           reason, detail, shots, snapshot, created_at)
+         VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)`,
+        ...[newId(), kind, contentId, author.id, author.username, author.name, me.id, me.username],
+        ...[reason, detail, JSON.stringify(shots), snapshot, now()],
+      );
+    }
+  },
+};

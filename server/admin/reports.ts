@@ -1,0 +1,69 @@
+import type { AdminReport, ReportedKind } from '#/contract/admin';
+import type { ReportReason } from '#/contract/reports';
+import type { Step } from '../db';
+
+/** Names stand beside the ids: a report outlives the account that it is about. */
+export interface ReportRow {
+  id: string;
+  kind: ReportedKind;
+  content_id: string | null;
+  target_id: string;
+  target: string;
+  target_name: string;
+  reporter: string;
+  reason: ReportReason;
+  detail: string;
+  shots: string;
+  snapshot: string;
+  status: 'open' | 'dismissed' | 'escalated';
+  created_at: number;
+}
+
+export const REPORT_STEPS: Step[] = [
+  {
+    name: 'reports',
+    sql: `
+      CREATE TABLE reports (
+        id TEXT PRIMARY KEY,
+        kind TEXT NOT NULL,
+        content_id TEXT,
+        target_id TEXT NOT NULL,
+        target TEXT NOT NULL,
+        target_name TEXT NOT NULL,
+        reporter_id TEXT NOT NULL,
+        reporter TEXT NOT NULL,
+        reason TEXT NOT NULL,
+        detail TEXT NOT NULL,
+        shots TEXT NOT NULL,
+        snapshot TEXT NOT NULL,
+        status TEXT NOT NULL DEFAULT 'open',
+        created_at REAL NOT NULL
+      );
+      CREATE INDEX reports_status ON reports (status, created_at);
+      CREATE INDEX reports_target ON reports (target_id);
+    `,
+  },
+];
+
+export function isChildSafety({ reason }: Pick<ReportRow, 'reason'>): boolean {
+  return reason === 'child_safety';
+}
+
+export function toAdminReport(row: ReportRow, suspended: boolean, exists: boolean): AdminReport {
+  const isPost = row.kind === 'voice' || row.kind === 'moment';
+  return {
+    id: row.id,
+    reason: row.reason,
+    child_safety: isChildSafety(row),
+    content_kind: row.kind,
+    post_id: isPost ? row.content_id : null,
+    target: row.target,
+    target_name: row.target_name,
+    target_banned: suspended,
+    target_is_account: exists,
+    reporter: row.reporter,
+    snapshot: row.kind === 'chat' ? row.snapshot : '',
+    detail: row.detail,
+    created_at: row.created_at,
+  };
+}

@@ -1,0 +1,252 @@
+import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
+import { AuthClient } from '#/authClient';
+import type { SessionReply, TwoFactorChallenge } from '#/contract/auth';
+import { PASSWORD, startServer, type TestServer } from '../../tests/server';
+import { totp } from './proofs';
+import { readBirthDate } from './signUp';
+
+let server: TestServer;
+let client: AuthClient;
+beforeAll(async () => {
+  server = await startServer();
+  client = new AuthClient(server.address);
+});
+afterAll(() => server.close());
+
+const why = (call: Promise<unknown>) =>
+  call.then(
+    () => 'no refusal',
+    (error: Error) => error.message,
+  );
+const wrong = (code: string) => (code === '000000' ? '000001' : '000000');
+const birth = { birth_year: 1995, birth_month: 4, birth_day: 12 };
+
+describe('signing up', () => {
+  const fields = (ticket: string, username: string) => ({
+    ...{ ticket, username, password: PASSWORD, name: 'Cleo', ...birth },
+  });
+  async function ticketFor(target: string, typed = target) {
+    await client.registerStart(typed);
+    return (await client.registerVerify(typed, server.codeFor(target))).ticket;
+  }
+
+  test('takes a phone number in any spelling, once', async () => {
+    const ticket = await ticketFor('9876543210', '+91 98765 43210');
+    const { user } = await client.registerComplete(fields(ticket, 'cleo'));
+    expect(user).toMatchObject({ username: 'cleo', email: null, restriction: null });
+    expect(await why(client.registerComplete(fields(ticket, 'cleo')))).toMatch(/Log in instead/);
+    expect(await why(client.registerStart('9876543210'))).toMatch(/Log in instead/);
+  });
+
+  test('keeps the ticket when something else is refused', async () => {
+    await server.newAccount('Dora');
+    const ticket = await ticketFor('dan@example.com');
+    const refusals: [object, RegExp][] = [
+      [{ username: 'DORA' }, /taken/],
+      [{ username: 'no spaces' }, /3 to 30/],
+      [{ password: 'short' }, /8 characters/],
+      [{ birth_year: new Date().getFullYear() - 12 }, /at least 13/],
+      [{ invite_code: 'NOBODY' }, /doesn't exist/],
+    ];
+    for (const [change, text] of refusals) {
+      expect(await why(client.registerComplete({ ...fields(ticket, 'dan'), ...change }))).toMatch(text);
+    }
+    const { invite_code, id } = server.app.people.byUsername('dora')!;
+    const { user } = await client.registerComplete({ ...fields(ticket, 'dan'), invite_code });
+    expect(server.app.people.byId(user.user_id)?.invited_by).toBe(id);
+  });
+
+  test('gives a code five tries, and only to the newest one', async () => {
+    await client.registerStart('eve@example.com');
+    const old = server.codeFor('eve@example.com');
+    await client.registerStart('eve@example.com');
+    const code = server.codeFor('eve@example.com');
+    if (old !== code) expect(await why(client.registerVerify('eve@example.com', old))).toMatch(/isn't right/);
+    for (let tries = 0; tries < 5; tries += 1)
+      await why(client.registerVerify('eve@example.com', wrong(code)));
+    expect(await why(client.registerVerify('eve@example.com', code))).toMatch(/Too many wrong codes/);
+  });
+
+  test('judges a birthday by the day that some phone may have', () => {
+    const noon = Date.UTC(2026, 2, 9, 12);
+    const read = (...date: unknown[]) => {
+      try {
+        return readBirthDate(date[0], date[1], date[2], noon);
+      } catch (error) {
+        return (error as Error).message;
+      }
+    };
+    expect(read(2013, 3, 9)).toBe('2013-03-09');
+    expect(read(2013, 3, 10)).toBe('2013-03-10');
+    expect(read(2013, 3, 11)).toBe('You need to be at least 13 to use Kivo.');
+    expect(read(2000, 2, 29)).toBe('2000-02-29');
+    for (const date of [[2001, 2, 29], [2000, 4, 31], [99, 1, 1], ['2000', 1, 1], []]) {
+      expect(read(...date)).toBe("That's not a real date.");
+    }
+    expect(read(1900, 1, 1)).toBe('Check that date.');
+  });
+});
+
+describe('a second factor', () => {
+  const challenge = async (name: string) => (await client.login(name, PASSWORD)) as TwoFactorChallenge;
+
+  test('asks for a code that the log-in itself sent when there is one method', async () => {
+    const { token } = await server.newAccount('Fay');
+    await client.twofaEmailSetup(token, ' Codes@Example.com ');
+    const code = server.codeFor('codes@example.com');
+    expect(await why(client.twofaEmailEnable(token, code, 'other@example.com'))).toMatch(/isn't right/);
+    await client.twofaEmailEnable(token, code, 'codes@example.com');
+
+    const asked = await challenge('fay');
+    expect(asked).toMatchObject({ twofa_required: true, methods: ['email'], email: 'c•••@example.com' });
+    const right = server.codeFor('codes@example.com');
+    expect(right).not.toBe(code);
+    expect(await why(client.login2fa(asked.pending, 'email', wrong(right)))).toMatch(/isn't right/);
+    const session = await client.login2fa(asked.pending, 'email', right);
+    expect((await client.session(session.token)).user.email_2fa_enabled).toBe(true);
+    expect(await why(client.login2fa(asked.pending, 'email', right))).toMatch(/password again/);
+  });
+
+  test('offers a choice of several, and each is switched off by its own code', async () => {
+    const { token, user } = await server.newAccount('Gil');
+    const { phone } = await client.twofaSmsSetup(token, '0 91234 56789');
+    await client.twofaSmsEnable(token, phone, server.codeFor(phone));
+    const secret = Buffer.from('12345678901234567890');
+    server.app.db.run('UPDATE accounts SET totp_secret = ? WHERE id = ?', secret, user.user_id);
+
+    const sent = () => server.app.outbox.letters(phone).length;
+    const before = sent();
+    const asked = await challenge('gil@example.com');
+    expect(asked).toMatchObject({ methods: ['sms', 'totp'], phone: '••••••6789', email: null });
+    expect(sent()).toBe(before);
+    await client.login2faChoose(asked.pending, 'sms');
+    expect(sent()).toBe(before + 1);
+
+    const current = totp(secret, Math.floor(Date.now() / 30_000));
+    await client.login2fa(asked.pending, 'totp', current);
+    await client.twofaDisable(token, current);
+    await client.twofaSmsDisableStart(token);
+    await client.twofaSmsDisable(token, server.codeFor(phone));
+    expect(await client.login('gil', PASSWORD)).toHaveProperty('token');
+  });
+
+  test("reads an authenticator's codes as the standard's own examples have them", () => {
+    const secret = Buffer.from('12345678901234567890');
+    expect([59, 1111111109, 20000000000].map((time) => totp(secret, Math.floor(time / 30)))).toEqual([
+      '287082',
+      '081804',
+      '353130',
+    ]);
+  });
+});
+
+describe('a forgotten password', () => {
+  test('is replaced with a code, and the phone that did it stays signed in', async () => {
+    const { token } = await server.newAccount('Hal');
+    await client.forgotStart('hal@example.com');
+    const { ticket } = await client.forgotVerify('hal@example.com', server.codeFor('hal@example.com'));
+    await client.forgotComplete(ticket, 'another-password');
+    expect(await why(client.forgotComplete(ticket, 'third-password'))).toMatch(/new code/);
+    expect(await why(client.login('hal', PASSWORD))).toMatch(/wrong/);
+    await client.session(token);
+    expect(await client.login('hal', 'another-password')).toHaveProperty('token');
+    await client.changePassword(token, 'another-password', PASSWORD);
+    expect(await client.login('hal', PASSWORD)).toHaveProperty('token');
+  });
+
+  test('tells nobody who has an account', async () => {
+    const answers = async (address: string) => [
+      await why(client.forgotStart(address)),
+      await why(client.forgotVerify(address, 'abcdef')),
+    ];
+    expect(await answers('nobody@example.com')).toEqual(await answers('hal@example.com'));
+    expect(server.app.outbox.letters('nobody@example.com')).toEqual([]);
+  });
+});
+
+test('an email moves only for who still has the old one', async () => {
+  const { token } = await server.newAccount('Ida');
+  expect(await why(client.emailChangeStart(token, 'new@example.com', null))).toMatch(/current email first/);
+  await client.emailChangeVerifyStart(token);
+  const { ticket } = await client.emailChangeVerifyComplete(token, server.codeFor('ida@example.com'));
+  expect(await why(client.emailChangeStart(token, 'HAL@example.com', ticket))).toMatch(/in use/);
+  const { email } = await client.emailChangeStart(token, 'New@Example.com', ticket);
+  const { user } = await client.emailChangeComplete(token, email, server.codeFor(email), ticket);
+  expect(user.email).toBe('new@example.com');
+  expect(await why(client.emailChangeStart(token, 'ida@example.com', ticket))).toMatch(/current email first/);
+});
+
+test('a username changes three times in five days', async () => {
+  const { token } = await server.newAccount('Jon');
+  for (const name of ['jon.1', 'JON_2', 'jon']) await client.usernameChange(token, name);
+  await client.usernameChange(token, 'jon');
+  const { remaining, next_available_at } = await client.usernameChangeStatus(token);
+  expect(remaining).toBe(0);
+  expect(next_available_at! - Date.now() / 1000).toBeCloseTo(5 * 86_400, -2);
+  expect(await why(client.usernameChange(token, 'jon4'))).toBe('No changes left right now');
+  expect(await why(client.usernameChange(token, 'ida'))).toBe('That username is taken');
+  expect(
+    await Promise.all(['jon', 'jon_2', 'jo', 'a b c'].map((name) => client.usernameAvailable(name))),
+  ).toEqual([false, true, false, false]);
+});
+
+describe('a session', () => {
+  const poll = async ({ token, user }: SessionReply, after: number) => {
+    const query = `user_id=${user.user_id}&after=${after}&wait=25`;
+    const reply = await fetch(`${server.address}/poll?${query}`, { headers: { 'X-Auth-Token': token } });
+    return { status: reply.status, ...((await reply.json()) as { error?: string }) };
+  };
+
+  test('that another phone ends is told so at once', async () => {
+    const phone = await server.newAccount('Kim');
+    const tablet = (await client.login('kim', PASSWORD)) as SessionReply;
+    const { sessions } = await client.sessions(phone.token);
+    expect(sessions.map((each) => each.current)).toEqual([true, false]);
+    const lea = await server.newAccount('Lea');
+    await client.revokeSession(lea.token, sessions[1]!.id);
+
+    const held = poll(tablet, 0);
+    await vi.waitFor(() => expect(server.app.events.isListening(phone.user.user_id)).toBe(true));
+    await client.revokeSession(phone.token, sessions[1]!.id);
+    expect(await held).toEqual({ status: 401, error: expect.stringMatching(/expired/) });
+    expect((await client.sessions(phone.token)).sessions).toHaveLength(1);
+  });
+
+  test('reads only its own events', async () => {
+    const [max, lea] = [await server.newAccount('Max'), await client.login('lea', PASSWORD)];
+    expect(await poll({ ...max, user: (lea as SessionReply).user }, -1)).toMatchObject({ status: 403 });
+  });
+
+  test('of a suspended account hears it for as long as it asks, and is over when it fell silent', async () => {
+    const { token, user } = await server.newAccount('Ned');
+    const suspend = (reason: string | null) =>
+      server.app.db.run('UPDATE accounts SET suspended_reason = ? WHERE id = ?', reason, user.user_id);
+    suspend('Spam');
+    expect(await why(client.session(token))).toBe('SUSPENDED|Spam');
+    expect(await why(client.login('ned', PASSWORD))).toBe('This account has been suspended.');
+    suspend(null);
+    await client.session(token);
+    suspend('Again');
+    expect(await why(client.sessions(token))).toBe('SUSPENDED|Again');
+    vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 61_000 });
+    try {
+      expect(await why(client.session(token))).toMatch(/expired/);
+    } finally {
+      vi.useRealTimers();
+    }
+  });
+
+  test('shows a running time-out', async () => {
+    const { token, user } = await server.newAccount('Ola');
+    const until = Math.floor(Date.now() / 1000) + 60;
+    const restrict = (time: number) =>
+      server.app.db.run(
+        'UPDATE accounts SET restricted_until = ?, restricted_reason = ? WHERE id = ?',
+        ...[time, 'Rude', user.user_id],
+      );
+    restrict(until);
+    expect((await client.session(token)).user.restriction).toEqual({ until, reason: 'Rude' });
+    restrict(until - 120);
+    expect((await client.session(token)).user.restriction).toBeNull();
+  });
+});

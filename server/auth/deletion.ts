@@ -1,0 +1,54 @@
+import type { DeletionMethod } from '#/contract/account';
+import { deleteAccount } from '../people/standing';
+import * as check from '../check';
+import type { Family } from '../core';
+import { isPassword } from './hash';
+import { checkTotp } from './proofs';
+import { refuse } from '../refusal';
+import type { Account } from '../sessions';
+
+const TRIES = 10;
+const TRIES_SECONDS = 600;
+
+/** An account is deleted with a code of its second factor, or with the password where it has none. */
+export const deletion: Family = {
+  routes(core) {
+    const { route, slowRoute, db, events, limits, proofs } = core;
+
+    route('/account/delete/options', ({ me }) => ({ methods: methodsOf(me) }));
+
+    route('/account/delete/send', ({ me, body }) => {
+      const method = check.oneOf(body.method, ['email', 'sms'], 'The method');
+      proofs.sendCode({ purpose: 'deletion', owner: me.id, address: addressOf(me, method) });
+    });
+
+    slowRoute('/account/delete', async ({ me, body }) => {
+      limits.count(`deletion ${me.id}`, TRIES, TRIES_SECONDS);
+      const methods = methodsOf(me);
+      if (methods.length === 0) {
+        const password = check.text(body.password, 'Your password', { most: 1000 });
+        if (!(await isPassword(password, me.password))) refuse(403, "That password isn't right");
+      }
+      db.write(() => {
+        if (methods.length > 0) proveByCode(me, check.oneOf(body.method, methods, 'The method'), body.code);
+        deleteAccount(core, me.id);
+        events.release(me.id);
+      });
+    });
+
+    function proveByCode(me: Account, method: DeletionMethod, value: unknown): void {
+      const code = check.text(value, 'The code');
+      if (method === 'totp' && me.totp_secret) checkTotp(me.totp_secret, code);
+      else proofs.checkCode({ purpose: 'deletion', owner: me.id, address: addressOf(me, method) }, code);
+    }
+  },
+};
+
+function methodsOf({ totp_secret, twofa_email, twofa_phone }: Account): DeletionMethod[] {
+  const on = { totp: totp_secret, email: twofa_email, sms: twofa_phone };
+  return (['totp', 'email', 'sms'] as const).filter((method) => on[method] !== null);
+}
+
+function addressOf({ twofa_email, twofa_phone }: Account, method: DeletionMethod): string {
+  return (method === 'email' ? twofa_email : twofa_phone) ?? refuse(409, 'That method is switched off');
+}

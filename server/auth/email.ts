@@ -1,0 +1,56 @@
+import { readEmail } from './address';
+import * as check from '../check';
+import type { Core } from '../core';
+import { refuse } from '../refusal';
+import type { Account } from '../sessions';
+import { sessionUser } from './account';
+
+/** Who has an address proves that it is still theirs, then proves the new one. */
+export function emailChange({ route, db, people, proofs }: Core): void {
+  route('/auth/email/change/verify/start', ({ me }) => {
+    const email = currentEmail(me);
+    proofs.sendCode({ purpose: 'old email', owner: me.id, address: email });
+    return { email };
+  });
+
+  route('/auth/email/change/verify/complete', ({ me, body }) => {
+    const proof = { purpose: 'old email', owner: me.id, address: currentEmail(me) } as const;
+    proofs.checkCode(proof, check.text(body.code, 'The code'));
+    return { ticket: proofs.newTicket('old email', me.id) };
+  });
+
+  route('/auth/email/change/start', ({ me, body }) => {
+    refuseWithoutProof(me, body.ticket);
+    const email = unusedEmail(body.email);
+    proofs.sendCode({ purpose: 'new email', owner: me.id, address: email });
+    return { email };
+  });
+
+  route('/auth/email/change/complete', ({ me, body }) => {
+    refuseWithoutProof(me, body.ticket);
+    const email = unusedEmail(body.email);
+    proofs.checkCode(
+      { purpose: 'new email', owner: me.id, address: email },
+      check.text(body.code, 'The code'),
+    );
+    db.run('UPDATE accounts SET email = ? WHERE id = ?', email, me.id);
+    if (typeof body.ticket === 'string') proofs.dropTicket(body.ticket);
+    return { user: sessionUser(people.byId(me.id)!) };
+  });
+
+  function refuseWithoutProof(me: Account, ticket: unknown): void {
+    if (me.email === null) return;
+    if (typeof ticket === 'string' && proofs.readTicket('old email', ticket) === me.id) return;
+    refuse(403, 'Confirm your current email first');
+  }
+
+  function unusedEmail(value: unknown): string {
+    const email = readEmail(check.text(value, 'Your new email'));
+    if (db.get('SELECT 1 FROM accounts WHERE email = ?', email)) refuse(409, 'That email is in use already');
+    return email;
+  }
+}
+
+function currentEmail(me: Account): string {
+  return me.email ?? refuse(409, 'Your account has no email yet');
+}

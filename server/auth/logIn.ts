@@ -1,0 +1,115 @@
+import type { TwoFactorMethod } from '#/contract/auth';
+import { emailIn, maskEmail, maskPhone } from './address';
+import * as check from '../check';
+import type { Core } from '../core';
+import { isPassword } from './hash';
+import { checkTotp } from './proofs';
+import { refuse } from '../refusal';
+import type { Account } from '../sessions';
+import { sessionUser } from './account';
+
+const METHODS = ['email', 'sms', 'totp'] as const;
+const TRIES = 20;
+const TRIES_SECONDS = 600;
+
+export function logIn({ openRoute, slowOpenRoute, db, limits, people, proofs, sessions }: Core): void {
+  slowOpenRoute('/auth/login', async ({ body }) => {
+    const identifier = check.text(body.identifier, 'Your username or email').trim().toLowerCase();
+    const password = check.text(body.password, 'Your password', { most: 1000 });
+    const tries = `log-in ${identifier}`;
+    limits.count(tries, TRIES, TRIES_SECONDS);
+    const account = find(identifier);
+    const isRight = await isPassword(password, account?.password);
+    if (!account || !isRight) refuse(400, 'That username or password is wrong');
+    refuseSuspended(account);
+    limits.clear(tries);
+
+    return db.write(() => {
+      const methods = methodsOf(account);
+      if (methods.length === 0) return signIn(account);
+      // The client shows the field for the code at once when there is no choice to make.
+      const [only] = methods;
+      if (methods.length === 1 && only !== undefined && only !== 'totp') sendCode(account, only);
+      return {
+        twofa_required: true as const,
+        pending: proofs.newTicket('log-in', account.id),
+        methods,
+        ...hints(account),
+      };
+    });
+  });
+
+  openRoute('/auth/login/2fa/choose', ({ body }) => sendAgain(body.pending, body.method));
+  openRoute('/auth/login/2fa/resend', ({ body }) => sendAgain(body.pending, body.method));
+
+  openRoute('/auth/login/2fa', ({ body }) => {
+    const account = pendingAccount(body.pending);
+    const method = chosenMethod(account, body.method);
+    const code = check.text(body.code, 'The code');
+    if (method === 'totp') {
+      limits.count(`authenticator ${account.id}`, TRIES, TRIES_SECONDS);
+      checkTotp(account.totp_secret!, code);
+    } else {
+      proofs.checkCode({ purpose: 'log-in', owner: account.id, address: addressOf(account, method) }, code);
+    }
+    proofs.dropTicket(String(body.pending));
+    return signIn(account);
+  });
+
+  function find(identifier: string): Account | undefined {
+    const email = emailIn(identifier);
+    if (!email) return people.byUsername(identifier);
+    return db.get<Account>('SELECT * FROM accounts WHERE email = ?', email);
+  }
+
+  function signIn(account: Account) {
+    return { token: sessions.open(account.id), user: sessionUser(account) };
+  }
+
+  function sendAgain(pending: unknown, value: unknown) {
+    const account = pendingAccount(pending);
+    const method = chosenMethod(account, value);
+    if (method === 'totp') refuse(400, 'Your authenticator app shows the code');
+    sendCode(account, method);
+    return hints(account);
+  }
+
+  function pendingAccount(pending: unknown): Account {
+    const id = proofs.readTicket('log-in', check.text(pending, 'The log-in'));
+    const account = id === null ? undefined : people.byId(id);
+    if (!account) refuse(400, 'That took too long. Enter your password again.');
+    refuseSuspended(account);
+    return account;
+  }
+
+  function sendCode(account: Account, method: 'email' | 'sms') {
+    proofs.sendCode({ purpose: 'log-in', owner: account.id, address: addressOf(account, method) });
+  }
+}
+
+function refuseSuspended(account: Account): void {
+  if (account.suspended_reason !== null) refuse(403, 'This account has been suspended.');
+}
+
+function methodsOf(account: Account): TwoFactorMethod[] {
+  const isOn = {
+    email: account.twofa_email !== null,
+    sms: account.twofa_phone !== null,
+    totp: account.totp_secret !== null,
+  };
+  return METHODS.filter((method) => isOn[method]);
+}
+
+function chosenMethod(account: Account, value: unknown): TwoFactorMethod {
+  const method = check.oneOf(value, METHODS, 'That way to confirm');
+  if (!methodsOf(account).includes(method)) refuse(400, 'That way to confirm is switched off');
+  return method;
+}
+
+function addressOf(account: Account, method: 'email' | 'sms'): string {
+  return (method === 'email' ? account.twofa_email : account.twofa_phone) ?? '';
+}
+
+function hints({ twofa_email: email, twofa_phone: phone }: Account) {
+  return { email: email && maskEmail(email), phone: phone && maskPhone(phone) };
+}

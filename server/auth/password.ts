@@ -1,0 +1,53 @@
+import { emailIn, phoneIn } from './address';
+import * as check from '../check';
+import type { Core } from '../core';
+import { hashPassword, isPassword } from './hash';
+import { refuse } from '../refusal';
+import type { Account } from '../sessions';
+import { newPassword } from './account';
+
+const TRIES = 20;
+const TRIES_SECONDS = 600;
+
+/** Changing a password ends no session: the phone that does it stays signed in. */
+export function passwords({ openRoute, slowOpenRoute, slowRoute, db, limits, proofs }: Core): void {
+  // The answers are the same whether or not there is such an account.
+  openRoute('/auth/forgot/start', ({ body }) => {
+    const address = readAddress(body.identifier);
+    proofs.sendCode({ purpose: 'reset', owner: address, address }, find(address) !== undefined);
+  });
+
+  openRoute('/auth/forgot/verify', ({ body }) => {
+    const address = readAddress(body.identifier);
+    proofs.checkCode({ purpose: 'reset', owner: address, address }, check.text(body.code, 'The code'));
+    return { ticket: proofs.newTicket('reset', find(address)?.id ?? '') };
+  });
+
+  slowOpenRoute('/auth/forgot/complete', async ({ body }) => {
+    const ticket = check.text(body.ticket, 'The proof that it is you');
+    const owner = () => proofs.readTicket('reset', ticket) ?? refuse(400, 'Confirm with a new code first');
+    owner();
+    const password = await hashPassword(newPassword(body.new_password));
+    db.write(() => {
+      db.run('UPDATE accounts SET password = ? WHERE id = ?', password, owner());
+      proofs.dropTicket(ticket);
+    });
+  });
+
+  slowRoute('/auth/change_password', async ({ me, body }) => {
+    const current = check.text(body.current_password, 'Your current password', { most: 1000 });
+    const next = newPassword(body.new_password);
+    limits.count(`password ${me.id}`, TRIES, TRIES_SECONDS);
+    if (!(await isPassword(current, me.password))) refuse(400, 'Your current password is wrong');
+    db.run('UPDATE accounts SET password = ? WHERE id = ?', await hashPassword(next), me.id);
+  });
+
+  function find(address: string): Account | undefined {
+    return db.get<Account>('SELECT * FROM accounts WHERE email = :address OR phone = :address', { address });
+  }
+}
+
+function readAddress(value: unknown): string {
+  const text = check.text(value, 'Your phone number or email');
+  return phoneIn(text) ?? emailIn(text) ?? refuse(400, 'Enter a 10-digit mobile number or an email address');
+}

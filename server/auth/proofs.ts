@@ -1,0 +1,109 @@
+import { createHmac, timingSafeEqual } from 'node:crypto';
+import type { Db } from '../db';
+import { digest, newCode, newSecret, now } from '../ids';
+import type { Limits } from '../limits';
+import type { Outbox } from '../outbox';
+import { refuse, refuseAndKeep } from '../refusal';
+
+/** What a code is for. A code for one thing proves nothing for another. */
+export type Purpose =
+  | 'sign-up'
+  | 'log-in'
+  | 'reset'
+  | 'email 2fa on'
+  | 'email 2fa off'
+  | 'sms 2fa on'
+  | 'sms 2fa off'
+  | 'old email'
+  | 'new email'
+  | 'deletion';
+
+interface Proof {
+  purpose: Purpose;
+  /** The account, address or half-finished log-in that the code belongs to. */
+  owner: string;
+  address: string;
+}
+
+export type Proofs = ReturnType<typeof createProofs>;
+
+const LIFE_SECONDS = 600;
+const TRIES = 5;
+const CODES_PER_LIFE = 10;
+const WRONG_CODE = "That code isn't right";
+
+/** Codes that prove an address, and tickets that prove a step was taken. Both are kept as digests. */
+export function createProofs(db: Db, outbox: Outbox, limits: Limits) {
+  return {
+    /**
+     * Sends a new code; the one before it is no longer good. Without `isKnown` nothing is sent, and yet
+     * everything looks the same from outside.
+     */
+    sendCode({ purpose, owner, address }: Proof, isKnown = true): void {
+      limits.count(`codes ${purpose} ${owner}`, CODES_PER_LIFE, LIFE_SECONDS);
+      const code = newCode();
+      db.run(
+        'REPLACE INTO codes (purpose, owner, address, code, expires_at) VALUES (?, ?, ?, ?, ?)',
+        ...[purpose, owner, address, digest(purpose, owner, address, code), now() + LIFE_SECONDS],
+      );
+      if (isKnown) outbox.send(address, `${code} is your Kivo code. It is good for 10 minutes.`);
+    },
+
+    /** Spends the code, or refuses it. */
+    checkCode({ purpose, owner, address }: Proof, code: string): void {
+      const kept = db.get<{ code: string; wrong: number }>(
+        'SELECT code, wrong FROM codes WHERE purpose = ? AND owner = ? AND expires_at > ?',
+        ...[purpose, owner, now()],
+      );
+      if (!kept) refuse(400, 'That code is no longer good. Ask for a new one.');
+      if (kept.wrong >= TRIES) refuse(400, 'Too many wrong codes. Ask for a new one.');
+      if (kept.code !== digest(purpose, owner, address, code.trim())) {
+        db.run('UPDATE codes SET wrong = wrong + 1 WHERE purpose = ? AND owner = ?', purpose, owner);
+        refuseAndKeep(400, WRONG_CODE);
+      }
+      db.run('DELETE FROM codes WHERE purpose = ? AND owner = ?', purpose, owner);
+    },
+
+    /** A ticket is good once, for what it was made for. */
+    newTicket(purpose: Purpose, subject: string): string {
+      const ticket = newSecret();
+      db.run('DELETE FROM tickets WHERE expires_at < ?', now());
+      db.run(
+        'INSERT INTO tickets (ticket, purpose, subject, expires_at) VALUES (?, ?, ?, ?)',
+        ...[digest(ticket), purpose, subject, now() + LIFE_SECONDS],
+      );
+      return ticket;
+    },
+
+    /** Whom or what the ticket is about; null when it is no longer good. */
+    readTicket(purpose: Purpose, ticket: string): string | null {
+      const found = db.get<{ subject: string }>(
+        'SELECT subject FROM tickets WHERE ticket = ? AND purpose = ? AND expires_at > ?',
+        ...[digest(ticket), purpose, now()],
+      );
+      return found?.subject ?? null;
+    },
+
+    dropTicket(ticket: string): void {
+      db.run('DELETE FROM tickets WHERE ticket = ?', digest(ticket));
+    },
+  };
+}
+
+/** Checks a code of an authenticator app (RFC 6238), allowing for a clock that is half a minute off. */
+export function checkTotp(secret: Buffer, code: string, seconds = now()): void {
+  const typed = Buffer.from(code.trim().padEnd(6));
+  const fits = [-1, 0, 1].some((step) => {
+    const right = Buffer.from(totp(secret, Math.floor(seconds / 30) + step));
+    return right.length === typed.length && timingSafeEqual(right, typed);
+  });
+  if (!fits) refuse(400, WRONG_CODE);
+}
+
+export function totp(secret: Buffer, counter: number): string {
+  const moment = Buffer.alloc(8);
+  moment.writeBigUInt64BE(BigInt(counter));
+  const mac = createHmac('sha1', secret).update(moment).digest();
+  const offset = mac[mac.length - 1]! & 15;
+  return String((mac.readUInt32BE(offset) & 0x7fffffff) % 1_000_000).padStart(6, '0');
+}

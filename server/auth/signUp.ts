@@ -1,0 +1,90 @@
+import { emailIn, phoneIn } from './address';
+import * as check from '../check';
+import type { Core } from '../core';
+import { newId, newInviteCode, now } from '../ids';
+import { hashPassword } from './hash';
+import { refuse } from '../refusal';
+import { isTaken, isUsername, newPassword, newUsername, sessionUser } from './account';
+
+/** A name is there first, then a proven address, then the account. */
+export function signUp({ fastify, openRoute, slowOpenRoute, db, people, proofs, sessions }: Core): void {
+  fastify.get<{ Querystring: { u?: unknown } }>('/auth/username_available', (request) => {
+    const username = String(request.query.u ?? '')
+      .trim()
+      .toLowerCase();
+    return { available: isUsername(username) && !isTaken(db, username) };
+  });
+
+  openRoute('/auth/register/start', ({ body }) => {
+    const target = unusedTarget(body.target);
+    proofs.sendCode({ purpose: 'sign-up', owner: target, address: target });
+  });
+
+  openRoute('/auth/register/verify', ({ body }) => {
+    const target = unusedTarget(body.target);
+    const code = check.text(body.code, 'The code');
+    proofs.checkCode({ purpose: 'sign-up', owner: target, address: target }, code);
+    return { ticket: proofs.newTicket('sign-up', target) };
+  });
+
+  slowOpenRoute('/auth/register/complete', async ({ body }) => {
+    const ticket = check.text(body.ticket, 'The proof of your address');
+    const named = () => ({
+      target: unusedTarget(proofs.readTicket('sign-up', ticket) ?? refuse(400, 'Confirm your address again')),
+      username: newUsername(db, body.username),
+      invitedBy: inviter(body.invite_code),
+    });
+    named();
+    const name = check.text(body.name, 'Your name', { most: 40 }).trim();
+    const birthDate = readBirthDate(body.birth_year, body.birth_month, body.birth_day);
+    const password = await hashPassword(newPassword(body.password));
+
+    // The ticket stays: who never got the reply and asks again learns that the account is there.
+    return db.write(() => {
+      // Somebody else may have taken the name or the address since.
+      const { target, username, invitedBy } = named();
+      const id = newId();
+      db.run(
+        `INSERT INTO accounts
+           (id, username, name, password, email, phone, birth_date, created_at, invite_code, invited_by)
+         VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?)`,
+        ...[id, username, name, password, emailIn(target), phoneIn(target), birthDate, now()],
+        ...[newInviteCode(), invitedBy],
+      );
+      return { token: sessions.open(id), user: sessionUser(people.byId(id)!) };
+    });
+  });
+
+  function unusedTarget(value: unknown): string {
+    const text = check.text(value, 'Your phone number or email');
+    const target = phoneIn(text) ?? emailIn(text);
+    if (!target) refuse(400, 'Enter a 10-digit mobile number or an email address');
+    if (db.get('SELECT 1 FROM accounts WHERE phone = :target OR email = :target', { target })) {
+      refuse(409, 'There is an account with that already. Log in instead.');
+    }
+    return target;
+  }
+
+  function inviter(value: unknown): string | null {
+    const code = check.optionalText(value, 'The referral code')?.trim().toUpperCase();
+    if (!code) return null;
+    const found = db.get<{ id: string }>('SELECT id FROM accounts WHERE invite_code = ?', code);
+    return found?.id ?? refuse(400, "That referral code doesn't exist");
+  }
+}
+
+/** The date as "YYYY-MM-DD", of somebody who may have an account. */
+export function readBirthDate(year: unknown, month: unknown, day: unknown, time = Date.now()): string {
+  const parts = [year, month, day].map((part) => (typeof part === 'number' ? part : NaN));
+  const [y = NaN, m = NaN, d = NaN] = parts;
+  const date = new Date(Date.UTC(y, m - 1, d));
+  const isReal = date.getUTCFullYear() === y && date.getUTCMonth() === m - 1 && date.getUTCDate() === d;
+  if (!isReal) refuse(400, "That's not a real date.");
+  // The phone judges by its own day, and somewhere on earth the day is up to 14 hours ahead.
+  const today = new Date(time + 14 * 3_600_000);
+  const hadBirthday = today.getUTCMonth() * 32 + today.getUTCDate() >= (m - 1) * 32 + d;
+  const age = today.getUTCFullYear() - y - (hadBirthday ? 0 : 1);
+  if (age < 13) refuse(400, 'You need to be at least 13 to use Kivo.');
+  if (age > 120) refuse(400, 'Check that date.');
+  return date.toISOString().slice(0, 10);
+}

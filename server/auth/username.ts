@@ -1,0 +1,30 @@
+import type { Core } from '../core';
+import { now } from '../ids';
+import { refuse } from '../refusal';
+import { newUsername } from './account';
+
+const CHANGES = 3;
+const WITHIN_SECONDS = 5 * 24 * 3600;
+
+export function usernameChange({ route, db }: Core): void {
+  route('/auth/username/change/status', ({ me }) => status(me.id));
+
+  route('/auth/username/change', ({ me, body }) => {
+    if (body.username === me.username) return { username: me.username };
+    const username = newUsername(db, body.username);
+    if (status(me.id).remaining === 0) refuse(409, 'No changes left right now');
+    db.run('UPDATE accounts SET username = ? WHERE id = ?', username, me.id);
+    db.run('INSERT INTO username_changes (account_id, changed_at) VALUES (?, ?)', me.id, now());
+    return { username };
+  });
+
+  function status(accountId: string): { remaining: number; next_available_at: number | null } {
+    const recent = db.all<{ changed_at: number }>(
+      'SELECT changed_at FROM username_changes WHERE account_id = ? AND changed_at > ? ORDER BY changed_at',
+      ...[accountId, now() - WITHIN_SECONDS],
+    );
+    const remaining = Math.max(0, CHANGES - recent.length);
+    const first = recent[0]?.changed_at ?? 0;
+    return { remaining, next_available_at: remaining === 0 ? first + WITHIN_SECONDS : null };
+  }
+}

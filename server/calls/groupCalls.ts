@@ -1,0 +1,190 @@
+import type { GroupCallEntry, GroupCallStatus, GroupSignal } from '#/contract/calls';
+import type { CallApps } from './apps';
+import type { Party } from './rooms';
+import type { Db } from '../db';
+import type { Events } from '../events';
+import type { People } from '../people/people';
+import { refuse } from '../refusal';
+import { repeat } from '../timers';
+
+interface GroupCall {
+  video: boolean;
+  /** By user, in the order in which they came: the app that each is in the call with. */
+  sessions: Map<string, string>;
+  /** Muted by an admin, for as long as the call runs. */
+  muted: Set<string>;
+  /** Whose apps ring, and until when. */
+  rung: string[];
+  ringsUntil: number;
+}
+
+interface Tools {
+  db: Db;
+  emit: Events['emit'];
+  people: People;
+  apps: CallApps;
+  ringSeconds: number;
+}
+
+const SWEEP_MS = 250;
+
+/** One call at a time in each group. Everybody in it is connected with everybody else. */
+export function createGroupCalls({ db, emit, people, apps, ringSeconds }: Tools) {
+  const calls = new Map<string, GroupCall>();
+  const stopSweep = repeat(sweep, SWEEP_MS);
+  apps.onRestart(leaveAll);
+
+  return {
+    isRunning: (groupId: string) => calls.has(groupId),
+
+    /** Starts the call and rings the others, or joins the one that runs. */
+    start(me: Party, groupId: string, video: boolean): GroupCallEntry {
+      const name = nameOf(me.user, groupId);
+      if (!calls.has(groupId)) {
+        const rung = membersOf(groupId).filter((id) => id !== me.user && !people.isBlocked(me.user, id));
+        const ringsUntil = Date.now() + ringSeconds * 1000;
+        calls.set(groupId, { video, sessions: new Map(), muted: new Set(), rung, ringsUntil });
+        const from = people.summary(me.user);
+        emit(rung, { type: 'group_call_invite', group_id: groupId, name, video, from });
+      }
+      return enter(me, groupId);
+    },
+
+    join(me: Party, groupId: string): GroupCallEntry {
+      nameOf(me.user, groupId);
+      if (!calls.has(groupId)) refuse(404, 'This call has ended');
+      return enter(me, groupId);
+    },
+
+    leave({ user, session }: Party, groupId: string): void {
+      if (calls.get(groupId)?.sessions.get(user) === session) leave(groupId, user);
+    },
+
+    state(me: string, groupId: string): GroupCallStatus {
+      nameOf(me, groupId);
+      const call = calls.get(groupId);
+      if (!call) return { active: false, in_call: false, video: false, count: 0 };
+      return { active: true, in_call: call.sessions.has(me), video: call.video, count: call.sessions.size };
+    },
+
+    signal(me: string, groupId: string, to: string, signal: GroupSignal): void {
+      const call = calls.get(groupId);
+      if (!call?.sessions.has(me)) refuse(404, 'You are not in this call');
+      if (!call.sessions.has(to)) refuse(404, 'They are not in this call');
+      emit(to, { type: 'group_signal', group_id: groupId, from: me, ...signal });
+    },
+
+    kick(me: string, groupId: string, userId: string): void {
+      adminsCall(me, groupId, userId);
+      leave(groupId, userId);
+      emit(userId, { type: 'group_call_kicked', group_id: groupId });
+    },
+
+    forceMute({ user, session }: Party, groupId: string, userId: string, on: boolean): void {
+      const { muted, sessions } = adminsCall(user, groupId, userId);
+      if (on) muted.add(userId);
+      else muted.delete(userId);
+      emit(userId, { type: 'group_call_mute', group_id: groupId, on });
+      const others = [...sessions.keys()].filter((id) => id !== userId);
+      emit(others, { type: 'group_call_muted', group_id: groupId, user_id: userId, on }, session);
+    },
+
+    close(): void {
+      stopSweep();
+      for (const groupId of calls.keys()) end(groupId);
+    },
+  };
+
+  function enter({ user, session }: Party, groupId: string): GroupCallEntry {
+    const call = calls.get(groupId) ?? refuse(404, 'This call has ended');
+    for (const [other, { sessions }] of calls) {
+      if (other !== groupId && sessions.get(user) === session) leave(other, user);
+    }
+    if (call.sessions.delete(user)) {
+      // Their connections belong to the app that was in the call before.
+      emit(call.sessions.keys(), { type: 'group_call_leave', group_id: groupId, user_id: user });
+    }
+    // Their other apps ring, or were in the call.
+    emit(user, { type: 'group_call_end', group_id: groupId }, session);
+    const others = [...call.sessions.keys()];
+    call.sessions.set(user, session);
+    apps.heard(session);
+    emit(others, { type: 'group_call_join', group_id: groupId, user: people.summary(user) });
+    return {
+      peers: people.summaries(others),
+      video: call.video,
+      is_admin: isAdmin(user, groupId),
+      forced_mute: call.muted.has(user),
+    };
+  }
+
+  function leave(groupId: string, userId: string): void {
+    const call = calls.get(groupId);
+    if (!call?.sessions.delete(userId)) return;
+    if (call.sessions.size === 0) end(groupId);
+    else emit(call.sessions.keys(), { type: 'group_call_leave', group_id: groupId, user_id: userId });
+  }
+
+  function end(groupId: string): void {
+    const call = calls.get(groupId);
+    calls.delete(groupId);
+    // Who was rung may have left the group since.
+    const people = [...membersOf(groupId), ...(call?.sessions.keys() ?? []), ...(call?.rung ?? [])];
+    emit(people, { type: 'group_call_end', group_id: groupId });
+  }
+
+  function leaveAll(session: string): void {
+    for (const [groupId, { sessions }] of calls) {
+      for (const [user, theirs] of sessions) if (theirs === session) leave(groupId, user);
+    }
+  }
+
+  function sweep(): void {
+    for (const [groupId, call] of calls) {
+      const members = membersOf(groupId);
+      for (const [user, session] of call.sessions) {
+        if (members.includes(user) && !apps.isSilent(session)) continue;
+        leave(groupId, user);
+        emit(user, { type: 'group_call_end', group_id: groupId });
+      }
+      if (call.rung.length === 0 || call.ringsUntil > Date.now()) continue;
+      // The call goes on; only the apps of those who didn't answer fall quiet.
+      const unanswered = call.rung.filter((id) => !call.sessions.has(id));
+      call.rung = [];
+      emit(unanswered, { type: 'group_call_end', group_id: groupId });
+    }
+  }
+
+  /** A group that the person isn't in is no different from one that isn't there. */
+  function nameOf(member: string, groupId: string): string {
+    const group = db.get<{ name: string }>(
+      `SELECT name FROM groups JOIN group_members ON group_id = groups.id WHERE groups.id = ? AND user_id = ?`,
+      ...[groupId, member],
+    );
+    return group?.name ?? refuse(404, 'Group not found');
+  }
+
+  function membersOf(groupId: string): string[] {
+    const rows = db.all<{ id: string }>(
+      'SELECT user_id AS id FROM group_members WHERE group_id = ?',
+      groupId,
+    );
+    return rows.map(({ id }) => id);
+  }
+
+  function isAdmin(member: string, groupId: string): boolean {
+    const row = db.get<{ is_admin: number }>(
+      'SELECT is_admin FROM group_members WHERE group_id = ? AND user_id = ?',
+      ...[groupId, member],
+    );
+    return row?.is_admin === 1;
+  }
+
+  function adminsCall(me: string, groupId: string, target: string): GroupCall {
+    nameOf(me, groupId);
+    if (!isAdmin(me, groupId)) refuse(403, 'Only admins of the group can do that');
+    const call = calls.get(groupId);
+    if (!call?.sessions.has(target)) refuse(404, 'They are not in this call');
+    return call;
+  }
+}

@@ -1,0 +1,102 @@
+import type { GroupSignal, Signal } from '#/contract/calls';
+import { createCallApps } from './apps';
+import { createCallRooms } from './rooms';
+import * as check from '../check';
+import type { Family } from '../core';
+import { createGroupCalls } from './groupCalls';
+import { refuse } from '../refusal';
+import { refuseInTimeout } from '../sessions';
+
+/** A long description of a call's media has some twenty thousand signs. */
+const SIGNAL_LENGTH = 200_000;
+const NEGOTIATION = ['offer', 'answer', 'ice'] as const;
+
+export const calls: Family = {
+  routes({ fastify, route, db, emit, people, settings, onStop }) {
+    const { ringSeconds } = settings;
+    const apps = createCallApps(fastify, db);
+    const rooms = createCallRooms(emit, apps, ringSeconds);
+    const groupCalls = createGroupCalls({ db, emit, people, apps, ringSeconds });
+    onStop(() => {
+      rooms.close();
+      groupCalls.close();
+      apps.close();
+    });
+
+    route(
+      '/call/invite',
+      ({ me, session, body }) => {
+        const callee = people.byUsername(check.text(body.to_username, 'The username'));
+        const video = check.optionalFlag(body.video, 'Video') ?? false;
+        if (!callee || callee.suspended_reason !== null) refuse(404, 'User not found');
+        if (callee.id === me.id) refuse(400, "You can't call yourself");
+        if (people.blocks(me.id, callee.id)) refuse(403, 'You blocked this account.');
+        if (!people.mayMessage(me.id, callee)) refuse(403, "You can't call this account.");
+        const side = db.get<{ muted_calls: number }>(
+          'SELECT muted_calls FROM thread_sides WHERE user_id = ? AND peer_id = ?',
+          ...[callee.id, me.id],
+        );
+        const caller = { user: me.id, session };
+        const isMuted = side?.muted_calls === 1;
+        return { room: rooms.invite(caller, people.summary(me.id), callee.id, video, isMuted) };
+      },
+      { stopsInTimeout: true },
+    );
+
+    route('/call/accept', ({ me, session, body }) =>
+      rooms.accept({ user: me.id, session }, check.id(body.room, 'The call')),
+    );
+
+    route('/call/hangup', ({ me, session, body }) =>
+      rooms.hangUp({ user: me.id, session }, check.id(body.room, 'The call')),
+    );
+
+    route('/signal', ({ me, session, body }) => {
+      const sender = check.optionalId(body.user_id, 'The sender');
+      if (sender !== null && sender !== me.id) refuse(403, 'That session belongs to somebody else');
+      const room = check.id(body.room, 'The call');
+      const kind = check.oneOf(body.kind, NEGOTIATION, 'The signal');
+      const payload = check.record(body.payload, 'The signal', { most: SIGNAL_LENGTH });
+      rooms.signal({ user: me.id, session }, room, { kind, payload } as Signal);
+    });
+
+    route('/groups/call/start', ({ me, session, body }) => {
+      const group = check.id(body.group_id, 'The group');
+      // A time-out stops new calls; whoever is called may still join.
+      if (!groupCalls.isRunning(group)) refuseInTimeout(me);
+      const video = check.optionalFlag(body.video, 'Video') ?? false;
+      return groupCalls.start({ user: me.id, session }, group, video);
+    });
+
+    route('/groups/call/join', ({ me, session, body }) =>
+      groupCalls.join({ user: me.id, session }, check.id(body.group_id, 'The group')),
+    );
+
+    route('/groups/call/leave', ({ me, session, body }) =>
+      groupCalls.leave({ user: me.id, session }, check.id(body.group_id, 'The group')),
+    );
+
+    route('/groups/call/state', ({ me, body }) =>
+      groupCalls.state(me.id, check.id(body.group_id, 'The group')),
+    );
+
+    route('/groups/call/signal', ({ me, body }) => {
+      const group = check.id(body.group_id, 'The group');
+      const to = check.id(body.to, 'The receiver');
+      const kind = check.oneOf(body.kind, [...NEGOTIATION, 'meta'], 'The signal');
+      const payload = check.record(body.payload, 'The signal', { most: SIGNAL_LENGTH });
+      groupCalls.signal(me.id, group, to, { kind, payload } as GroupSignal);
+    });
+
+    route('/groups/call/kick', ({ me, body }) =>
+      groupCalls.kick(me.id, check.id(body.group_id, 'The group'), check.id(body.user_id, 'The member')),
+    );
+
+    route('/groups/call/force_mute', ({ me, session, body }) => {
+      const group = check.id(body.group_id, 'The group');
+      const member = check.id(body.user_id, 'The member');
+      const on = check.optionalFlag(body.on, 'Muting') ?? true;
+      groupCalls.forceMute({ user: me.id, session }, group, member, on);
+    });
+  },
+};

@@ -1,0 +1,113 @@
+import type { Signal } from '#/contract/calls';
+import type { UserSummary } from '#/contract/user';
+import type { CallApps } from './apps';
+import type { Events } from '../events';
+import { newId } from '../ids';
+import { refuse } from '../refusal';
+import { repeat } from '../timers';
+
+/** One app in a call: the same person may have others open. */
+export interface Party {
+  user: string;
+  session: string;
+}
+
+interface Room {
+  caller: Party;
+  callee: string;
+  /** The callee's app that answered; null while it rings. */
+  answeredBy: string | null;
+  ringsUntil: number;
+  /** The callee has muted this caller: it rings out unheard. */
+  isMuted: boolean;
+}
+
+const SWEEP_MS = 250;
+const ENDED = 'This call has ended';
+
+/** Calls between two people. The apps have no clock of their own: what rings too long or fell silent ends here. */
+export function createCallRooms(emit: Events['emit'], apps: CallApps, ringSeconds: number) {
+  const rooms = new Map<string, Room>();
+  const stopSweep = repeat(sweep, SWEEP_MS);
+  apps.onRestart(leaveAll);
+
+  return {
+    invite(caller: Party, from: UserSummary, callee: string, video: boolean, isMuted: boolean): string {
+      // Two calls that cross would each find the other side busy.
+      const isCalled = [...rooms.values()].some(
+        (room) =>
+          room.caller.user === callee &&
+          room.callee === caller.user &&
+          room.answeredBy === null &&
+          !room.isMuted,
+      );
+      if (isCalled) refuse(409, 'They are calling you right now');
+      leaveAll(caller.session);
+      apps.heard(caller.session);
+      const room = newId();
+      const ringsUntil = Date.now() + ringSeconds * 1000;
+      rooms.set(room, { caller, callee, answeredBy: null, ringsUntil, isMuted });
+      if (!isMuted) emit(callee, { type: 'call_invite', room, from, video });
+      return room;
+    },
+
+    accept({ user, session }: Party, id: string): void {
+      const room = rooms.get(id);
+      if (room?.callee !== user) refuse(404, ENDED);
+      if (room.answeredBy === session) return;
+      if (room.answeredBy !== null) refuse(409, 'You answered this call on another device');
+      leaveAll(session);
+      apps.heard(session);
+      room.answeredBy = session;
+      emit(room.caller.user, { type: 'call_accept', room: id });
+      emit(user, { type: 'call_end', room: id }, session);
+    },
+
+    /** Either side ends the call; the callee's other apps only have a say while it rings. */
+    hangUp(party: Party, id: string): void {
+      const room = rooms.get(id);
+      if (!room || !takesPart(room, party)) refuse(404, ENDED);
+      end(id, room, party.session);
+    },
+
+    signal(party: Party, id: string, signal: Signal): void {
+      const room = rooms.get(id);
+      if (!room || !takesPart(room, party)) refuse(404, ENDED);
+      if (room.answeredBy === null) refuse(409, 'Nobody has answered this call yet');
+      const other = party.session === room.caller.session ? room.callee : room.caller.user;
+      emit(other, { type: 'signal', room: id, ...signal });
+    },
+
+    /** The server stops: nobody is left in a call that can't be ended any more. */
+    close(): void {
+      stopSweep();
+      for (const [id, room] of rooms) end(id, room);
+    },
+  };
+
+  function takesPart({ caller, callee, answeredBy }: Room, { user, session }: Party): boolean {
+    if (session === caller.session) return true;
+    return user === callee && (answeredBy === null || answeredBy === session);
+  }
+
+  /** Tells everybody's apps but the one that ended it, which has closed its call already. */
+  function end(id: string, { caller, callee, isMuted }: Room, by: string | null = null): void {
+    rooms.delete(id);
+    emit(isMuted ? caller.user : [caller.user, callee], { type: 'call_end', room: id }, by);
+  }
+
+  /** An app that calls, answers or starts anew has left the call that it was in. */
+  function leaveAll(session: string): void {
+    for (const [id, room] of rooms) {
+      if (room.caller.session === session || room.answeredBy === session) end(id, room, session);
+    }
+  }
+
+  function sweep(): void {
+    for (const [id, room] of rooms) {
+      const rangOut = room.answeredBy === null && room.ringsUntil <= Date.now();
+      const sessions = [room.caller.session, room.answeredBy];
+      if (rangOut || sessions.some((session) => session !== null && apps.isSilent(session))) end(id, room);
+    }
+  }
+}

@@ -1,0 +1,136 @@
+import type { MessageKind, SentKind } from '#/contract/chat';
+import { HEART, type MessageRow } from './messages';
+import { chatTime } from './time';
+import * as check from '../check';
+import type { Core } from '../core';
+import type { Db } from '../db';
+import { newId } from '../ids';
+import { refuse } from '../refusal';
+
+/** How long a message's text may be. */
+export const TEXT_LIMIT = { most: 2_000 };
+const META_UNITS = 4_000;
+/** Some are joined from many signs, such as families and flags. */
+const EMOJI_UNITS = 40;
+const GONE = "That message isn't there any more";
+
+export type Draft = Pick<MessageRow, 'kind' | 'text'> &
+  Partial<Pick<MessageRow, 'media_id' | 'duration_s' | 'shared_id' | 'reply_to' | 'meta'>>;
+
+type DraftFields = 'text' | 'media_id' | 'duration_s' | 'reply_to' | 'meta';
+
+/** What a person wants to send, without what it shares. */
+export function readDraft(
+  { db, media }: Core,
+  me: string,
+  chat: string,
+  kind: SentKind,
+  body: { [Field in DraftFields]?: unknown },
+): Draft {
+  const replyTo = check.optionalId(body.reply_to, 'The message that you answer');
+  if (replyTo !== null) messageIn(db, chat, replyTo);
+  const mediaKind = mediaKindOf(kind);
+  return {
+    kind,
+    text:
+      kind === 'text'
+        ? check.text(body.text, 'The message', TEXT_LIMIT)
+        : (check.optionalText(body.text, 'The message', TEXT_LIMIT) ?? ''),
+    // It comes sealed, as a file that nobody here can look into.
+    media_id: mediaKind && media.own(me, check.id(body.media_id, 'The file'), 'file', mediaKind).id,
+    duration_s: check.optionalNumber(body.duration_s, 'The length', { least: 0 }) ?? 0,
+    reply_to: replyTo,
+    meta: body.meta ? JSON.stringify(check.record(body.meta, 'The message', { most: META_UNITS })) : null,
+  };
+}
+
+/** What kind of file a message brings; null for one without. */
+export function mediaKindOf(kind: MessageKind): 'image' | 'video' | 'audio' | null {
+  if (kind === 'voice') return 'audio';
+  return kind === 'image' || kind === 'video' ? kind : null;
+}
+
+export function addMessage(db: Db, chat: string, sender: string, draft: Draft): MessageRow {
+  const row: MessageRow = {
+    ...{ id: newId(), chat_id: chat, sender_id: sender, unsent: 0, created_at: chatTime(db) },
+    ...{ media_id: null, duration_s: 0, shared_id: null, reply_to: null, meta: null },
+    ...draft,
+  };
+  db.run(
+    `INSERT INTO messages
+       (id, chat_id, sender_id, kind, text, media_id, duration_s, shared_id, reply_to, meta, unsent, created_at)
+     VALUES (:id, :chat_id, :sender_id, :kind, :text, :media_id, :duration_s, :shared_id, :reply_to, :meta, :unsent, :created_at)`,
+    { ...row },
+  );
+  return row;
+}
+
+export function messageById(db: Db, id: string): MessageRow | undefined {
+  return db.get<MessageRow>('SELECT * FROM messages WHERE id = ?', id);
+}
+
+export function messageIn(db: Db, chat: string, id: string): MessageRow {
+  const row = messageById(db, id);
+  return row?.chat_id === chat ? row : refuse(404, GONE);
+}
+
+/** Takes it back from everybody: its words and its file go, its place stays. */
+export function unsend(core: Core, { id, media_id }: Pick<MessageRow, 'id' | 'media_id'>): void {
+  const { db } = core;
+  db.run(
+    `UPDATE messages SET unsent = 1, text = '', media_id = NULL, duration_s = 0, shared_id = NULL, meta = NULL
+     WHERE id = ?`,
+    id,
+  );
+  db.run('DELETE FROM message_likes WHERE message_id = ?', id);
+  if (media_id !== null) removeUnused(core, [media_id]);
+}
+
+/** A whole chat goes. */
+export function removeMessages(core: Core, chat: string): void {
+  const files = core.db.all<{ id: string }>(
+    'SELECT DISTINCT media_id AS id FROM messages WHERE chat_id = ? AND media_id IS NOT NULL',
+    chat,
+  );
+  core.db.run('DELETE FROM messages WHERE chat_id = ?', chat);
+  removeUnused(
+    core,
+    files.map(({ id }) => id),
+  );
+}
+
+/** Sealed files serve messages only; a plain upload may stand elsewhere too. */
+function removeUnused({ db, media }: Core, ids: string[]): void {
+  const unused = ids.filter(
+    (id) =>
+      media.byId(id)?.kind === 'file' && !db.get('SELECT 1 FROM messages WHERE media_id = ? LIMIT 1', id),
+  );
+  if (unused.length > 0) media.remove(unused);
+}
+
+export function unsendOwn(core: Core, me: string, row: MessageRow): void {
+  if (row.sender_id !== me || isService(row.kind)) refuse(403, 'You can only unsend your own messages');
+  if (row.unsent === 0) unsend(core, row);
+}
+
+/** Sets or takes back the one heart or emoji that a person has on a message. An empty emoji takes it back. */
+export function react(db: Db, me: string, row: MessageRow, emoji: unknown): void {
+  if (row.unsent === 1 || isService(row.kind)) refuse(409, GONE);
+  const mark = check.optionalText(emoji, 'The reaction', { most: EMOJI_UNITS });
+  db.run('DELETE FROM message_likes WHERE message_id = ? AND account_id = ?', row.id, me);
+  if (mark === null) return;
+  const entry = [row.id, me, mark.trim(), chatTime(db)];
+  db.run(
+    'INSERT INTO message_likes (message_id, account_id, emoji, created_at) VALUES (?, ?, ?, ?)',
+    ...entry,
+  );
+}
+
+export function like(db: Db, me: string, row: MessageRow, on: unknown): void {
+  react(db, me, row, check.flag(on, 'The like') ? HEART : '');
+}
+
+/** Rows that only the server writes. */
+function isService(kind: MessageKind): boolean {
+  return kind === 'theme' || kind === 'nickname' || kind === 'system';
+}

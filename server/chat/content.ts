@@ -1,0 +1,60 @@
+import type { ContentItem } from '../content';
+import { mediaKindOf, messageById, removeMessages, unsend } from './acts';
+import type { MessageRow } from './messages';
+import type { Core } from '../core';
+import { createGroupState } from './groups/state';
+
+/** So that messages of direct chats and groups can be reported, and go with the account of who wrote them. */
+export function addChatContent(core: Core): void {
+  const { db, content, emit } = core;
+
+  content.add({
+    kind: 'chat',
+    find(id) {
+      const row = messageById(db, id);
+      return row ? toItem(row) : null;
+    },
+    canSee(viewer, id) {
+      const row = messageById(db, id);
+      if (!row || row.unsent === 1) return false;
+      const sql = `SELECT 1 FROM thread_sides WHERE thread_id = :chat AND user_id = :viewer
+        UNION ALL SELECT 1 FROM group_members WHERE group_id = :chat AND user_id = :viewer`;
+      return db.get(sql, { chat: row.chat_id, viewer }) !== undefined;
+    },
+    remove(id) {
+      const row = messageById(db, id);
+      if (row) unsend(core, row);
+    },
+    // Nobody looks through what people write to each other; a report brings its one message.
+    ofAuthor: () => [],
+    countOf: () => 0,
+    removeAllOf(author) {
+      const groups = createGroupState(core);
+      for (const group of groups.idsOf(author)) groups.leave(group, author);
+      // Pictures go with who uploaded them, also where others made them a group's.
+      db.run(
+        'UPDATE groups SET avatar_ref = NULL WHERE avatar_ref IN (SELECT id FROM media WHERE owner_id = ?)',
+        author,
+      );
+      const threads = db.all<{ id: string; peer: string }>(
+        'SELECT thread_id AS id, peer_id AS peer FROM thread_sides WHERE user_id = ?',
+        author,
+      );
+      for (const { id, peer } of threads) {
+        removeMessages(core, id);
+        db.run('DELETE FROM threads WHERE id = ?', id);
+        if (peer !== author)
+          emit(peer, { type: 'dm', thread_id: id, from: author, sender: { username: '' } });
+      }
+    },
+  });
+}
+
+function toItem(row: MessageRow): ContentItem {
+  const { id, sender_id: author_id, text, media_id, duration_s, kind, unsent } = row;
+  const media_kind = mediaKindOf(kind);
+  return {
+    ...{ kind: 'chat', exists: unsent === 0, id, author_id, caption: '', text, transcript: '' },
+    ...{ media_id, duration_s, ...(media_kind && { media_kind }) },
+  };
+}

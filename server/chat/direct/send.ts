@@ -1,0 +1,84 @@
+import type { Reply } from '#/contract';
+import type { DmMessage, SentKind } from '#/contract/chat';
+import { addMessage, readDraft } from '../acts';
+import { hasWritten, toMessages } from '../messages';
+import * as check from '../../check';
+import type { Core } from '../../core';
+import { countShareByMessage } from '../../posts/shares';
+import { refuse } from '../../refusal';
+import type { SignedIn } from '../../route';
+import type { Side, Threads } from './threads';
+
+const KINDS: SentKind[] = ['text', 'image', 'video', 'voice', 'post', 'moment', 'story', 'call'];
+const WAIT = 'WAIT|You can send more messages after they accept your request.';
+
+/** Sends a message; the first one to a stranger is a request. */
+export function send(
+  core: Core,
+  threads: Threads,
+  { me, session, body }: SignedIn<'/dm/send'>,
+): Reply<'/dm/send'> {
+  const { db, people } = core;
+  const side = sideOf();
+  const { thread_id, peer_id: peer } = side;
+  threads.refuseBlocked(me.id, peer);
+  if (!threads.peerAccepts(side)) {
+    const account = people.byId(peer);
+    if (hasWritten(db, thread_id, me.id)) refuse(403, WAIT);
+    if (!account || !people.mayMessage(me.id, account)) {
+      refuse(403, "This account doesn't take message requests.");
+    }
+  }
+
+  const kind = check.oneOf(body.kind ?? 'text', KINDS, 'The kind of message');
+  const draft = readDraft(core, me.id, thread_id, kind, body);
+  const row = addMessage(db, thread_id, me.id, { ...draft, shared_id: sharedBy(core, me.id, kind, body) });
+  // Who writes takes the chat up; whom the receiver follows now stays welcome later.
+  db.run('UPDATE thread_sides SET accepted = 1, hidden = 0 WHERE user_id = ? AND peer_id = ?', me.id, peer);
+  db.run(
+    'UPDATE thread_sides SET hidden = 0, accepted = max(accepted, ?) WHERE user_id = ? AND peer_id = ?',
+    ...[people.follows(peer, me.id), peer, me.id],
+  );
+
+  const messageFor = (viewer: string) => toMessages(core, viewer, [row])[0] as DmMessage;
+  const message = messageFor(me.id);
+  tell(message);
+  return { thread_id, message, waiting_accept: !threads.peerAccepts(side) };
+
+  function sideOf(): Side {
+    const thread = check.optionalId(body.thread_id, 'The conversation');
+    if (thread !== null) return threads.mine(me.id, thread);
+    const account = people.byUsername(check.text(body.username, 'The username'));
+    return account ? threads.open(me.id, account.id) : refuse(404, 'User not found');
+  }
+
+  function tell(mine: DmMessage): void {
+    const { username, name, avatar_kind, avatar_ref } = people.summary(me.id);
+    const event = {
+      ...({ type: 'dm', thread_id, from: me.id, kind } as const),
+      sender: { username, name, avatar_kind, avatar_ref },
+      ts: row.created_at,
+    };
+    core.emit(me.id, { ...event, message: mine, muted: side.muted_msgs === 1 }, session);
+    if (peer === me.id) return;
+    const muted = threads.with(peer, me.id)?.muted_msgs === 1;
+    const theirs = messageFor(peer);
+    core.emit(peer, { ...event, message: theirs, muted });
+    if (body.note_reply === true && db.get('SELECT 1 FROM notes WHERE author_id = ?', peer)) {
+      // Its notice reaches a closed phone by itself.
+      people.notify({ to: peer, actor: me.id, kind: 'note_reply', target: 'chat' });
+    } else if (!muted && kind !== 'call') {
+      core.push.send({ type: 'dm', to: peer, from: me.id, username, thread_id, message: theirs });
+    }
+  }
+}
+
+/** What one shares must be there for one's own eyes. */
+function sharedBy(core: Core, me: string, kind: SentKind, body: SignedIn<'/dm/send'>['body']): string | null {
+  if (kind !== 'post' && kind !== 'moment' && kind !== 'story') return null;
+  const id = check.id(kind === 'story' ? body.story_id : body.post_id, 'What you share');
+  const family = kind === 'post' ? 'voice' : kind;
+  if (core.content.of(family)?.canSee(me, id) !== true) refuse(404, "That isn't there any more");
+  if (family !== 'story') countShareByMessage(core, family, id, me);
+  return id;
+}

@@ -1,0 +1,120 @@
+import type { Block, ChatPeer } from '#/contract/chat';
+import { hasWritten, messagePage, unreadCount, type ChatView } from '../messages';
+import { chatTime } from '../time';
+import * as check from '../../check';
+import type { Core } from '../../core';
+import { newId } from '../../ids';
+import { refuse } from '../../refusal';
+import type { Account } from '../../sessions';
+
+/** A thread as one of the two has it. Flags are 0 or 1. */
+export interface Side {
+  thread_id: string;
+  user_id: string;
+  peer_id: string;
+  accepted: number;
+  hidden: number;
+  cleared_before: number;
+  pinned: number;
+  muted_msgs: number;
+  muted_calls: number;
+  read_at: number;
+  /** What the user calls the peer. */
+  nickname: string | null;
+}
+
+export type Threads = ReturnType<typeof createThreads>;
+
+export function createThreads({ db, people, presence, emit }: Core) {
+  const threads = {
+    with: (me: string, peer: string) =>
+      db.get<Side>('SELECT * FROM thread_sides WHERE user_id = ? AND peer_id = ?', me, peer),
+
+    /** The person that a caller names. Who blocked the caller is known to them only from a chat of the two. */
+    named(me: string, username: unknown): Account {
+      const account = people.byUsername(check.text(username, 'The username'));
+      if (!account || (people.blocks(account.id, me) && !threads.with(me, account.id))) {
+        refuse(404, 'User not found');
+      }
+      return account;
+    },
+
+    /** The caller's own side of a thread that they name, or a refusal. */
+    mine: (me: string, threadId: string): Side =>
+      db.get<Side>('SELECT * FROM thread_sides WHERE thread_id = ? AND user_id = ?', threadId, me) ??
+      refuse(404, "That conversation isn't there any more"),
+
+    /** Makes the thread when the two have none yet. */
+    open(me: string, peer: string): Side {
+      const known = threads.with(me, peer);
+      if (known) return known;
+      const thread = newId();
+      db.run('INSERT INTO threads (id, created_at) VALUES (?, ?)', thread, chatTime(db));
+      for (const [user, other] of new Map([
+        [me, peer],
+        [peer, me],
+      ])) {
+        db.run(
+          'INSERT INTO thread_sides (thread_id, user_id, peer_id) VALUES (?, ?, ?)',
+          thread,
+          user,
+          other,
+        );
+      }
+      return threads.mine(me, thread);
+    },
+
+    /** Whom one follows needs no permission to write. */
+    hasAccepted: ({ accepted, user_id: user, peer_id: peer }: Side): boolean =>
+      accepted === 1 || user === peer || people.follows(user, peer),
+
+    peerAccepts(side: Side): boolean {
+      const theirs = threads.with(side.peer_id, side.user_id);
+      return theirs !== undefined && threads.hasAccepted(theirs);
+    },
+
+    /** Wrote to somebody who hasn't answered the request yet. */
+    isWaiting: (side: Side): boolean =>
+      !threads.peerAccepts(side) && hasWritten(db, side.thread_id, side.user_id),
+
+    /** A suspended account can be written to as little as one that blocked the caller. */
+    blockOf(me: string, peer: string): Block {
+      if (people.blocks(me, peer)) return 'me';
+      return people.blocks(peer, me) || people.byId(peer)?.suspended_reason != null ? 'them' : null;
+    },
+
+    refuseBlocked(me: string, peer: string): void {
+      const block = threads.blockOf(me, peer);
+      if (block === 'me') refuse(403, 'BLOCKED_ME|You blocked this account.');
+      if (block === 'them') refuse(403, "BLOCKED_THEM|You can't message this account.");
+    },
+
+    peer(me: string, peer: string, nickname: string | null = null): ChatPeer & { last_seen: number | null } {
+      return { ...people.summary(peer), nickname: nickname || null, ...presence.seenBy(me, peer) };
+    },
+
+    /** Reads on, and tells the peer when that passed a message of theirs: telling more would make two open chats load each other for ever. */
+    read(side: Side, tellsPeer: boolean): void {
+      const { thread_id, user_id: me, peer_id: peer, read_at: readAt } = side;
+      if (unreadCount(db, viewOf(side), readAt) === 0) return;
+      const time = chatTime(db);
+      db.run('UPDATE thread_sides SET read_at = ? WHERE user_id = ? AND peer_id = ?', time, me, peer);
+      if (tellsPeer && threads.blockOf(me, peer) === null)
+        emit(peer, { type: 'dm', thread_id, from: me, read_at: time });
+    },
+
+    /** Something in the thread changed: the peer's phone and the caller's others load it again. */
+    tellChange({ thread_id, user_id: me, peer_id: peer }: Side, session: string, tellsPeer = true): void {
+      const sender = { username: people.summary(me).username };
+      emit(tellsPeer ? [me, peer] : me, { type: 'dm', thread_id, from: me, sender }, session);
+    },
+
+    messages: (side: Side, most: number, before: number | null = null) =>
+      messagePage(db, viewOf(side), { most, before }),
+  };
+  return threads;
+}
+
+export function viewOf({ thread_id: chat, user_id: viewer, cleared_before: clearedBefore }: Side): ChatView {
+  return { chat, viewer, clearedBefore };
+}

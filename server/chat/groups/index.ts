@@ -1,0 +1,210 @@
+import type { GroupChat, SentKind } from '#/contract/chat';
+import { shorten } from '#/lib/cutText';
+import { gifPreviewText } from '#/lib/gifToken';
+import { addMessage, like, messageIn, react, readDraft, unsendOwn } from '../acts';
+import {
+  lastMessage,
+  likesOf,
+  messagePage,
+  newestTime,
+  previewOf,
+  toMessages,
+  unreadCount,
+  type MessageRow,
+} from '../messages';
+import { chatTime } from '../time';
+import * as check from '../../check';
+import type { Family } from '../../core';
+import { now } from '../../ids';
+import { refuse } from '../../refusal';
+import type { Account } from '../../sessions';
+import { administration } from './members';
+import { createGroupState, nameOf, viewOf, type GroupRow, type MemberRow } from './state';
+
+const PAGE = 200;
+const PREVIEW_UNITS = 70;
+const KINDS: SentKind[] = ['text', 'image', 'video', 'voice'];
+const IN_TIMEOUT = { stopsInTimeout: true };
+
+export const groups: Family = {
+  steps: [
+    {
+      name: 'groups: groups',
+      sql: `
+        CREATE TABLE groups (
+          id TEXT PRIMARY KEY,
+          name TEXT NOT NULL,
+          avatar_ref TEXT,
+          -- stays when that person leaves
+          created_by TEXT NOT NULL,
+          theme TEXT,
+          font TEXT,
+          created_at REAL NOT NULL
+        );
+        CREATE TABLE group_members (
+          group_id TEXT NOT NULL REFERENCES groups ON DELETE CASCADE,
+          user_id TEXT NOT NULL REFERENCES accounts ON DELETE CASCADE,
+          is_admin INTEGER NOT NULL DEFAULT 0,
+          muted_until REAL NOT NULL DEFAULT 0,
+          silenced INTEGER NOT NULL DEFAULT 0,
+          cleared_before REAL NOT NULL DEFAULT 0,
+          read_at REAL NOT NULL DEFAULT 0,
+          joined_at REAL NOT NULL,
+          PRIMARY KEY (group_id, user_id)
+        ) WITHOUT ROWID;
+        CREATE INDEX group_members_user ON group_members (user_id);
+      `,
+    },
+  ],
+  routes(core) {
+    const { route, db, people, emit } = core;
+    const state = createGroupState(core);
+    administration(core, state);
+
+    route('/groups/list', ({ me }) => {
+      const rows = db.all<GroupRow & MemberRow>(
+        'SELECT * FROM group_members JOIN groups ON groups.id = group_id WHERE user_id = ?',
+        me.id,
+      );
+      return { groups: rows.map(toListed).sort((one, other) => other.last_at - one.last_at) };
+    });
+
+    route('/groups/open', ({ me, body }) => {
+      const { group, member } = mine(me, body.group_id);
+      const before = check.optionalNumber(body.before, 'The time') || null;
+      const after = check.optionalNumber(body.after, 'The time') ?? 0;
+      const limit = check.optionalNumber(body.limit, 'The limit', { least: 0, whole: true });
+      if (body.peek !== true && before === null) read(member);
+      const most = Math.min(limit || PAGE, PAGE);
+      const rows = messagePage(db, viewOf(member), { most, before, after, withUnsent: true });
+      return { ...state.stateFor(me.id, group.id), messages: toMessages(core, me.id, rows, true) };
+    });
+
+    route(
+      '/groups/send',
+      ({ me, session, body }) => {
+        const { group, member } = mine(me, body.group_id);
+        if (member.muted_until > now()) refuse(403, 'An admin muted you in this group.');
+        const kind = check.oneOf(body.kind ?? 'text', KINDS, 'The kind of message');
+        const row = addMessage(db, group.id, me.id, readDraft(core, me.id, group.id, kind, body));
+        state.tell(group.id, session);
+        push(group.id, group.name, me);
+        return { message: toMessages(core, me.id, [row], true)[0] ?? refuse(404, 'Message not found') };
+      },
+      IN_TIMEOUT,
+    );
+
+    route('/groups/silence', ({ me, body }) => {
+      setMember(mine(me, body.group_id).member, 'silenced', check.flag(body.on, 'Muting'));
+    });
+
+    route('/groups/clear', ({ me, body }) => {
+      setMember(mine(me, body.group_id).member, 'cleared_before', chatTime(db));
+    });
+
+    route('/groups/leave', ({ me, session, body }) =>
+      state.leave(mine(me, body.group_id).group.id, me.id, session),
+    );
+
+    route('/groups/look', ({ me, session, body }) => {
+      const { group } = state.administered(me.id, check.id(body.group_id, 'The group'));
+      const theme = check.optionalId(body.theme, 'The theme') ?? group.theme;
+      const font = check.optionalId(body.font, 'The font') ?? group.font;
+      if (theme === group.theme && font === group.font) return;
+      db.run('UPDATE groups SET theme = ?, font = ? WHERE id = ?', theme, font, group.id);
+      // As a sentence: a group's rows have no words of their own for a theme's id.
+      state.note(group.id, me.id, `${nameOf(people.summary(me.id))} changed the look of the chat`);
+      state.tell(group.id, session);
+    });
+
+    route('/groups/typing', ({ me, body }) => {
+      const { group, member } = mine(me, body.group_id);
+      if (member.muted_until > now()) return;
+      const others = state.memberIds(group.id).filter((id) => id !== me.id);
+      const type = body.stop === true ? 'group_typing_stop' : 'group_typing';
+      emit(others, { type, group_id: group.id, from: me.id, name: nameOf(people.summary(me.id)) });
+    });
+
+    route('/groups/unsend', ({ me, session, body }) => {
+      const row = messageOf(me, body);
+      unsendOwn(core, me.id, row);
+      state.tell(row.chat_id, session);
+    });
+
+    route(
+      '/groups/like',
+      ({ me, session, body }) => withLikes(me, session, body, (row) => like(db, me.id, row, body.on)),
+      IN_TIMEOUT,
+    );
+    route(
+      '/groups/react',
+      ({ me, session, body }) => withLikes(me, session, body, (row) => react(db, me.id, row, body.emoji)),
+      IN_TIMEOUT,
+    );
+
+    const mine = (me: Account, groupId: unknown) => state.mine(me.id, check.id(groupId, 'The group'));
+
+    function toListed(row: GroupRow & MemberRow): GroupChat {
+      const view = viewOf(row);
+      const last = lastMessage(db, view);
+      const from = last?.sender_id === row.user_id ? 'me' : 'them';
+      const name = last ? nameOf(people.summary(last.sender_id)) : '';
+      const text = last ? previewOf(last) : '';
+      return {
+        ...{ group_id: row.group_id, name: row.name, avatar_ref: row.avatar_ref },
+        unread: unreadCount(db, view, row.read_at),
+        muted_msgs: row.silenced === 1,
+        preview: last
+          ? `${from === 'me' ? 'You' : name}: ${shorten(gifPreviewText(text), PREVIEW_UNITS)}`
+          : '',
+        last: last ? { kind: last.kind, text, from, name } : null,
+        // What was said can go with the account of who said it.
+        last_at: last?.created_at ?? (newestTime(db, row.group_id) || row.created_at),
+      };
+    }
+
+    /** Nobody is told: in an open group that would make every phone load it again, for ever. */
+    function read(member: MemberRow): void {
+      if (unreadCount(db, viewOf(member), member.read_at) > 0) setMember(member, 'read_at', chatTime(db));
+    }
+
+    function setMember(
+      { group_id, user_id }: MemberRow,
+      field: 'silenced' | 'cleared_before' | 'read_at',
+      value: boolean | number,
+    ): void {
+      db.run(
+        `UPDATE group_members SET ${field} = ? WHERE group_id = ? AND user_id = ?`,
+        value,
+        group_id,
+        user_id,
+      );
+    }
+
+    /** The phone fetches the messages itself. */
+    function push(group_id: string, name: string, { id: from, username }: Account): void {
+      const members = db.all<{ to: string }>(
+        'SELECT user_id AS "to" FROM group_members WHERE group_id = ? AND user_id <> ? AND silenced = 0',
+        ...[group_id, from],
+      );
+      for (const { to } of members) core.push.send({ type: 'group', to, group_id, name, from, username });
+    }
+
+    function messageOf(me: Account, body: { group_id?: unknown; message_id?: unknown }): MessageRow {
+      const { group } = mine(me, body.group_id);
+      return messageIn(db, group.id, check.id(body.message_id, 'The message'));
+    }
+
+    function withLikes(
+      me: Account,
+      session: string,
+      body: { group_id?: unknown; message_id?: unknown },
+      change: (row: MessageRow) => void,
+    ) {
+      const row = messageOf(me, body);
+      change(row);
+      state.tell(row.chat_id, session);
+      return { likes: likesOf(db, me.id, row.id) };
+    }
+  },
+};

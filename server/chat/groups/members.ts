@@ -1,0 +1,127 @@
+import * as check from '../../check';
+import type { Core } from '../../core';
+import { now } from '../../ids';
+import { refuse } from '../../refusal';
+import type { Account } from '../../sessions';
+import { nameOf, type Groups, type Membership } from './state';
+
+const NAME_UNITS = 40;
+const MOST_ADDED = 500;
+const LONGEST_MUTE = 366 * 86_400;
+
+/** Making groups and looking after them. Each change is told to all members. */
+export function administration({ route, db, people, media }: Core, groups: Groups): void {
+  route(
+    '/groups/create',
+    ({ me, session, body }) => {
+      const name = check.text(body.name, 'The name', { most: NAME_UNITS }).trim();
+      const others = newcomers(me, body.user_ids);
+      if (others.length === 0) refuse(400, 'Pick at least one person');
+      const id = groups.create(me.id, name);
+      for (const account of others) groups.add(id, account.id);
+      groups.note(id, me.id, `${nameOf(people.summary(me.id))} created the group`);
+      groups.tell(id, session);
+      return { group: groups.stateFor(me.id, id).group };
+    },
+    { stopsInTimeout: true },
+  );
+
+  route('/groups/update', ({ me, session, body }) => {
+    const { group } = administered(me, body.group_id);
+    const name = check.optionalText(body.name, 'The name', { most: NAME_UNITS })?.trim() ?? group.name;
+    const picture = check.optionalId(body.avatar_ref, 'The picture');
+    const avatar = body.remove_avatar === true ? null : (picture ?? group.avatar_ref);
+    if (picture !== null) media.own(me.id, picture, 'image');
+    db.run('UPDATE groups SET name = ?, avatar_ref = ? WHERE id = ?', name, avatar, group.id);
+    if (name !== group.name)
+      groups.note(group.id, me.id, `${nameOf(people.summary(me.id))} named the group “${name}”`);
+    return changed(me, session, group.id);
+  });
+
+  route(
+    '/groups/add',
+    ({ me, session, body }) => {
+      const { group } = administered(me, body.group_id);
+      const added = newcomers(me, body.user_ids, groups.memberIds(group.id));
+      for (const account of added) groups.add(group.id, account.id);
+      if (added.length > 0) {
+        const names = added.map((account) => nameOf(people.summary(account.id))).join(', ');
+        groups.note(group.id, me.id, `${nameOf(people.summary(me.id))} added ${names}`);
+      }
+      return changed(me, session, group.id);
+    },
+    { stopsInTimeout: true },
+  );
+
+  route('/groups/remove', ({ me, session, body }) => {
+    const { group, target } = targetOf(me, body);
+    groups.remove(group.id, target);
+    groups.note(
+      group.id,
+      me.id,
+      `${nameOf(people.summary(me.id))} removed ${nameOf(people.summary(target))}`,
+    );
+    return changed(me, session, group.id, [target]);
+  });
+
+  route('/groups/mute', ({ me, session, body }) => {
+    const seconds = check.number(body.seconds, 'The time', { least: 0, most: LONGEST_MUTE });
+    const { group, target } = targetOf(me, body);
+    db.run(
+      'UPDATE group_members SET muted_until = ? WHERE group_id = ? AND user_id = ?',
+      ...[seconds > 0 ? now() + seconds : 0, group.id, target],
+    );
+    return changed(me, session, group.id);
+  });
+
+  route('/groups/admin', ({ me, session, body }) => {
+    const on = check.flag(body.on, 'The right');
+    const { group, target } = targetOf(me, body);
+    if (!on && group.created_by !== me.id) refuse(403, 'Only who created the group can do that');
+    groups.setAdmin(group.id, target, on);
+    return changed(me, session, group.id);
+  });
+
+  route('/groups/delete', ({ me, session, body }) => {
+    const { group } = administered(me, body.group_id);
+    groups.tell(group.id, session);
+    groups.end(group.id);
+  });
+
+  const administered = (me: Account, groupId: unknown) =>
+    groups.administered(me.id, check.id(groupId, 'The group'));
+
+  /** Another member, whom an admin may do something about. */
+  function targetOf(
+    me: Account,
+    body: { group_id?: unknown; user_id?: unknown },
+  ): Membership & { target: string } {
+    const found = administered(me, body.group_id);
+    const target = check.id(body.user_id, 'The member');
+    if (!groups.member(found.group.id, target)) refuse(404, "They aren't in this group");
+    if (target === me.id) refuse(400, "You can't do that to yourself");
+    if (target === found.group.created_by) refuse(403, "You can't do that to who created the group");
+    return { ...found, target };
+  }
+
+  function changed(me: Account, session: string, groupId: string, others: string[] = []) {
+    groups.tell(groupId, session, others);
+    return groups.stateFor(me.id, groupId);
+  }
+
+  /** People who let the caller add them, each once. */
+  function newcomers(me: Account, value: unknown, members: string[] = [me.id]): Account[] {
+    const ids = new Set(check.list(value, 'The people', check.id, { most: MOST_ADDED }));
+    for (const id of members) ids.delete(id);
+    return [...ids].map((id) => {
+      const account = people.byId(id);
+      if (!account || account.suspended_reason !== null) refuse(404, 'User not found');
+      const name = nameOf(people.summary(id));
+      if (people.isBlocked(me.id, id)) refuse(403, `You can't add ${name}.`);
+      if (account.group_add === 'following' && !people.follows(id, me.id)) {
+        refuse(403, `${name} can only be added by people they follow.`);
+      }
+      return account;
+    });
+  }
+}

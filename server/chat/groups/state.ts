@@ -1,0 +1,168 @@
+import type { ChatGroup, GroupMember } from '#/contract/chat';
+import type { GroupState } from '#/contract/groups';
+import type { UserSummary } from '#/contract/user';
+import { addMessage, removeMessages } from '../acts';
+import type { ChatView } from '../messages';
+import { chatTime } from '../time';
+import type { Core } from '../../core';
+import { newId } from '../../ids';
+import { refuse } from '../../refusal';
+
+export interface GroupRow {
+  id: string;
+  name: string;
+  avatar_ref: string | null;
+  created_by: string;
+  theme: string | null;
+  font: string | null;
+  created_at: number;
+}
+
+/** A member of a group, with the group as that one has it. Flags are 0 or 1. */
+export interface MemberRow {
+  group_id: string;
+  user_id: string;
+  is_admin: number;
+  /** Unix seconds; an admin keeps the member from writing until then. */
+  muted_until: number;
+  silenced: number;
+  cleared_before: number;
+  read_at: number;
+  joined_at: number;
+}
+
+export interface Membership {
+  group: GroupRow;
+  member: MemberRow;
+}
+
+export type Groups = ReturnType<typeof createGroupState>;
+
+/** Groups and who is in them. */
+export function createGroupState(core: Core) {
+  const { db, people, emit } = core;
+  const groups = {
+    member: (groupId: string, userId: string) =>
+      db.get<MemberRow>('SELECT * FROM group_members WHERE group_id = ? AND user_id = ?', groupId, userId),
+
+    /** To who isn't in it a group is no different from one that isn't there. */
+    mine(me: string, groupId: string): Membership {
+      const group = db.get<GroupRow>('SELECT * FROM groups WHERE id = ?', groupId);
+      const member = groups.member(groupId, me);
+      return group && member ? { group, member } : refuse(404, 'Group not found');
+    },
+
+    administered(me: string, groupId: string): Membership {
+      const found = groups.mine(me, groupId);
+      return found.member.is_admin === 1 ? found : refuse(403, 'Only admins of the group can do that');
+    },
+
+    idsOf(userId: string): string[] {
+      const rows = db.all<{ id: string }>(
+        'SELECT group_id AS id FROM group_members WHERE user_id = ?',
+        userId,
+      );
+      return rows.map(({ id }) => id);
+    },
+
+    /** In the order in which they came. */
+    memberIds(groupId: string): string[] {
+      const sql = 'SELECT user_id AS id FROM group_members WHERE group_id = ? ORDER BY joined_at, user_id';
+      return db.all<{ id: string }>(sql, groupId).map(({ id }) => id);
+    },
+
+    create(me: string, name: string): string {
+      const id = newId();
+      db.run(
+        'INSERT INTO groups (id, name, created_by, created_at) VALUES (?, ?, ?, ?)',
+        ...[id, name, me, chatTime(db)],
+      );
+      groups.add(id, me);
+      groups.setAdmin(id, me, true);
+      return id;
+    },
+
+    /** What was said before somebody came isn't theirs to read, nor do they stand among those who have read it. */
+    add(groupId: string, userId: string): void {
+      const time = chatTime(db);
+      db.run(
+        'INSERT INTO group_members (group_id, user_id, joined_at, cleared_before) VALUES (?, ?, ?, ?)',
+        ...[groupId, userId, time, time],
+      );
+    },
+
+    setAdmin(groupId: string, userId: string, on: boolean): void {
+      db.run('UPDATE group_members SET is_admin = ? WHERE group_id = ? AND user_id = ?', on, groupId, userId);
+    },
+
+    /** The group never stays without an admin, nor without anybody. */
+    leave(groupId: string, userId: string, session: string | null = null): void {
+      groups.tell(groupId, session);
+      groups.remove(groupId, userId);
+      const [oldest] = groups.memberIds(groupId);
+      if (oldest === undefined) return groups.end(groupId);
+      if (!db.get('SELECT 1 FROM group_members WHERE group_id = ? AND is_admin = 1', groupId)) {
+        groups.setAdmin(groupId, oldest, true);
+      }
+      groups.note(groupId, userId, `${nameOf(people.summary(userId))} left`);
+    },
+
+    remove(groupId: string, userId: string): void {
+      db.run('DELETE FROM group_members WHERE group_id = ? AND user_id = ?', groupId, userId);
+    },
+
+    end(groupId: string): void {
+      removeMessages(core, groupId);
+      db.run('DELETE FROM groups WHERE id = ?', groupId);
+    },
+
+    /** A line in the chat about what somebody did with the group. */
+    note: (groupId: string, by: string, text: string) =>
+      addMessage(db, groupId, by, { kind: 'system', text }),
+
+    /** Every member's phone loads the group again, but the one that made the change. */
+    tell: (groupId: string, session: string | null = null, others: string[] = []) =>
+      emit([...groups.memberIds(groupId), ...others], { type: 'group', group_id: groupId }, session),
+
+    /** How the group stands, as one of its members sees it. */
+    stateFor(me: string, groupId: string): GroupState {
+      const { group, member } = groups.mine(me, groupId);
+      const rows = db.all<MemberRow & { read_receipts: number }>(
+        `SELECT group_members.*, read_receipts FROM group_members JOIN accounts ON accounts.id = user_id
+         WHERE group_id = ? ORDER BY joined_at, user_id`,
+        groupId,
+      );
+      const summaries = people.summaries(rows.map((row) => row.user_id));
+      const members = rows.map((row, index): GroupMember => ({
+        ...(summaries[index] as UserSummary),
+        is_admin: row.is_admin === 1,
+        muted_until: row.muted_until,
+        read_at: row.read_receipts === 1 || row.user_id === me ? row.read_at : 0,
+      }));
+      return { group: toGroup(group, member), members };
+    },
+  };
+  return groups;
+}
+
+function toGroup(group: GroupRow, member: MemberRow): ChatGroup {
+  return {
+    ...{ group_id: group.id, name: group.name, avatar_ref: group.avatar_ref, created_by: group.created_by },
+    is_admin: member.is_admin === 1,
+    silenced: member.silenced === 1,
+    my_muted_until: member.muted_until,
+    ...{ theme: group.theme ?? 'default', font: group.font ?? 'default' },
+  };
+}
+
+export function viewOf({
+  group_id: chat,
+  user_id: viewer,
+  cleared_before: clearedBefore,
+}: MemberRow): ChatView {
+  return { chat, viewer, clearedBefore };
+}
+
+export function nameOf({ name, username }: UserSummary): string {
+  return name || username;
+}

@@ -1,0 +1,26 @@
+import type { Db } from '../db';
+
+/** By database: the last time that was given out, in ms. */
+const given = new WeakMap<Db, number>();
+
+/**
+ * The time of a message, of reading one or of clearing a chat, in Unix seconds. No two are the same and each
+ * is later than all before it, also when the clock was set back: what is unread, cleared or on the next page
+ * is told by comparing them.
+ */
+export function chatTime(db: Db): number {
+  const ms = Math.max(Date.now(), (given.get(db) ?? newestIn(db)) + 1);
+  given.set(db, ms);
+  return ms / 1000;
+}
+
+function newestIn(db: Db): number {
+  const newest = db.get<{ at: number | null }>(
+    `SELECT max(at) AS at FROM (
+       SELECT max(created_at) AS at FROM messages
+       UNION ALL SELECT max(max(read_at, cleared_before)) FROM thread_sides
+       UNION ALL SELECT max(max(read_at, cleared_before)) FROM group_members
+     )`,
+  );
+  return Math.round((newest?.at ?? 0) * 1000);
+}

@@ -1,0 +1,124 @@
+import type { PostComment } from '#/contract/comments';
+import type { Core } from '../core';
+import type { Step } from '../db';
+import { unblocked } from '../people/rights';
+import type { PostKind } from '../posts/stats';
+
+/** A row of the table of comments on voice posts and Moments. */
+export interface CommentRow {
+  id: string;
+  kind: PostKind;
+  post_id: string;
+  /** Always a top-level comment. */
+  parent_id: string | null;
+  author_id: string;
+  text: string;
+  media_id: string | null;
+  duration_s: number;
+  auto_caption: string | null;
+  auto_caption_lang: string | null;
+  auto_caption_translated: string | null;
+  created_at: number;
+}
+
+export const COMMENT_STEPS: Step[] = [
+  {
+    name: 'comments',
+    sql: `
+      CREATE TABLE comments (
+        id TEXT PRIMARY KEY,
+        kind TEXT NOT NULL,
+        post_id TEXT NOT NULL,
+        parent_id TEXT REFERENCES comments ON DELETE CASCADE,
+        author_id TEXT NOT NULL REFERENCES accounts ON DELETE CASCADE,
+        text TEXT NOT NULL,
+        media_id TEXT,
+        duration_s REAL NOT NULL,
+        auto_caption TEXT,
+        auto_caption_lang TEXT,
+        auto_caption_translated TEXT,
+        created_at REAL NOT NULL
+      );
+      CREATE INDEX comments_post ON comments (kind, post_id, created_at);
+      CREATE INDEX comments_parent ON comments (parent_id);
+      CREATE INDEX comments_author ON comments (author_id, created_at);
+
+      CREATE TABLE comment_likes (
+        comment_id TEXT NOT NULL REFERENCES comments ON DELETE CASCADE,
+        account_id TEXT NOT NULL REFERENCES accounts ON DELETE CASCADE,
+        PRIMARY KEY (comment_id, account_id)
+      ) WITHOUT ROWID;
+      CREATE INDEX comment_likes_account ON comment_likes (account_id);
+    `,
+  },
+];
+
+export function countComments({ db }: Core, kind: PostKind, post: string): number {
+  const sql = 'SELECT count(*) AS n FROM comments WHERE kind = ? AND post_id = ?';
+  return db.get<{ n: number }>(sql, kind, post)?.n ?? 0;
+}
+
+/** All comments of a post as the viewer gets them, oldest first. */
+export function commentsOf(core: Core, viewer: string, kind: PostKind, post: string): PostComment[] {
+  const rows = core.db.all<CommentRow>(
+    `SELECT comments.* FROM comments JOIN accounts ON accounts.id = author_id
+     WHERE kind = :kind AND post_id = :post AND suspended_reason IS NULL
+       AND ${unblocked(':me', 'author_id')}
+     ORDER BY comments.created_at, comments.rowid`,
+    { kind, post, me: viewer },
+  );
+  return rows.map((row) => toComment(core, viewer, row));
+}
+
+export function toComment(core: Core, viewer: string, row: CommentRow): PostComment {
+  const likes = core.db.get<{ n: number; mine: number }>(
+    'SELECT count(*) AS n, total(account_id = ?) AS mine FROM comment_likes WHERE comment_id = ?',
+    ...[viewer, row.id],
+  );
+  const mine = row.author_id === viewer;
+  return {
+    id: row.id,
+    parent_id: row.parent_id,
+    text: row.text,
+    created_at: row.created_at,
+    author: core.people.summary(row.author_id),
+    likes: likes?.n ?? 0,
+    liked: likes?.mine === 1,
+    mine,
+    can_delete: mine || postAuthor(core, row) === viewer,
+    duration_s: row.duration_s,
+    ...(row.media_id !== null && { media_id: row.media_id }),
+    ...(row.auto_caption !== null && { auto_caption: row.auto_caption }),
+    ...(row.auto_caption_lang !== null && { auto_caption_lang: row.auto_caption_lang }),
+    ...(row.auto_caption_translated !== null && { auto_caption_translated: row.auto_caption_translated }),
+  };
+}
+
+export function postAuthor(core: Core, { kind, post_id }: Pick<CommentRow, 'kind' | 'post_id'>) {
+  return core.content.of(kind)?.find(post_id)?.author_id ?? null;
+}
+
+/** Removes a comment with its answers, their recordings and the notices about them. */
+export function removeComment(core: Core, id: string): void {
+  forget(core, 'comments.id = :id OR comments.parent_id = :id', { id });
+}
+
+/** Removes whatever was said under a post that is no more. */
+export function forgetComments(core: Core, kind: PostKind, post: string): void {
+  forget(core, 'kind = :kind AND post_id = :post', { kind, post });
+}
+
+function forget({ db, media }: Core, which: string, values: Record<string, string>): void {
+  const rows = db.all<{ id: string; media_id: string | null }>(
+    `SELECT id, media_id FROM comments WHERE ${which}`,
+    values,
+  );
+  const ids = JSON.stringify(rows.map((row) => row.id));
+  db.run(
+    `DELETE FROM notifications WHERE comment_id IN (SELECT value FROM json_each(?))
+       AND kind IN ('comment', 'reply', 'visual_comment', 'visual_reply')`,
+    ids,
+  );
+  db.run('DELETE FROM comments WHERE id IN (SELECT value FROM json_each(?))', ids);
+  media.remove(rows.flatMap((row) => row.media_id ?? []));
+}

@@ -1,0 +1,229 @@
+import type { FollowListUser, Gender, SuggestedAccount } from '#/contract/people';
+import * as check from '../check';
+import type { Core, Family } from '../core';
+import { now } from '../ids';
+import { profileOf } from './profile';
+import { refuse } from '../refusal';
+import { unblocked } from './rights';
+
+const FOLLOW_PAGE = 50;
+const SEARCH_MOST = 30;
+const CONTACTS_MOST = 10_000;
+/** Country codes and leading zeros differ from phone to phone; these digits don't. */
+const MATCHED_DIGITS = 9;
+const GENDERS: Gender[] = ['male', 'female', 'non_binary', 'prefer_not_to_say'];
+
+/** Accounts that the viewer (:me) may come across. */
+const REACHABLE = `suspended_reason IS NULL AND ${unblocked(':me', 'accounts.id')}`;
+
+export const people: Family = {
+  steps: [
+    {
+      name: 'people: contacts',
+      sql: `
+        CREATE TABLE contacts (
+          account_id TEXT NOT NULL REFERENCES accounts ON DELETE CASCADE,
+          digits TEXT NOT NULL,
+          PRIMARY KEY (account_id, digits)
+        ) WITHOUT ROWID;
+        -- accounts that shared their contacts, an empty address book included
+        CREATE TABLE contact_sharers (account_id TEXT PRIMARY KEY REFERENCES accounts ON DELETE CASCADE);
+      `,
+    },
+  ],
+  routes(core) {
+    profiles(core);
+    follows(core);
+    discovery(core);
+  },
+};
+
+function profiles(core: Core): void {
+  const { route, db, people, media } = core;
+
+  route('/profile', ({ me, body }) => {
+    const username = check.optionalText(body.username, 'The username');
+    return profileOf(core, me, username === null ? me : people.byUsername(username));
+  });
+
+  route('/profile/update', ({ me, body }) => {
+    const changes: Record<string, string | number | null> = {};
+    if (body.name !== undefined) changes.name = check.text(body.name, 'Your name', { most: 40 }).trim();
+    if (body.bio !== undefined) changes.bio = check.optionalText(body.bio, 'Your bio', { most: 300 }) ?? '';
+    if (body.gender !== undefined) {
+      changes.gender = body.gender === null ? '' : check.oneOf(body.gender, GENDERS, 'Your gender');
+    }
+    if (body.remove_intro === true) Object.assign(changes, { intro_ref: null, intro_dur: null });
+    else if (body.intro_ref !== undefined) {
+      changes.intro_ref = media.own(me.id, check.id(body.intro_ref, 'The voice intro'), 'audio').id;
+      changes.intro_dur = check.number(body.intro_dur, 'The length of the voice intro', {
+        least: 0,
+        most: 60,
+      });
+    }
+    if (body.remove_avatar === true) Object.assign(changes, { avatar_kind: null, avatar_ref: null });
+    else if (body.avatar_kind !== undefined) Object.assign(changes, avatarChange(me.id, body));
+
+    for (const [column, value] of Object.entries(changes)) {
+      db.run(`UPDATE accounts SET ${column} = ? WHERE id = ?`, value, me.id);
+    }
+    const changed = people.byId(me.id) ?? me;
+    return profileOf(core, changed, changed) as ReturnType<typeof profileOf> & { unavailable: false };
+  });
+
+  function avatarChange(owner: string, { avatar_kind: kind, avatar_ref: ref }: Record<string, unknown>) {
+    if (check.oneOf(kind, ['photo', 'builtin'], 'The picture') === 'photo') {
+      return { avatar_kind: 'photo', avatar_ref: media.own(owner, check.id(ref, 'The picture'), 'image').id };
+    }
+    if (typeof ref !== 'string' || !/^v(0[1-9]|[12]\d|30)$/.test(ref))
+      refuse(400, "That face isn't known here");
+    return { avatar_kind: 'builtin', avatar_ref: ref };
+  }
+}
+
+function follows({ route, db, people }: Core): void {
+  const drop = (table: 'follows' | 'follow_requests', follower: string, followed: string) =>
+    db.run(`DELETE FROM ${table} WHERE follower_id = ? AND followed_id = ?`, follower, followed);
+  const add = (table: 'follows' | 'follow_requests', follower: string, followed: string) =>
+    db.run(
+      `INSERT OR IGNORE INTO ${table} (follower_id, followed_id, created_at) VALUES (?, ?, ?)`,
+      ...[follower, followed, now()],
+    );
+
+  route(
+    '/follow',
+    ({ me, body }) => {
+      const other = people.reach(me.id, check.text(body.username, 'The username'));
+      if (other.id === me.id) refuse(400, "You can't follow yourself");
+      const notice = { to: other.id, actor: me.id };
+      if (!check.flag(body.on, 'Following')) {
+        drop('follows', me.id, other.id);
+        drop('follow_requests', me.id, other.id);
+        people.unnotify({ ...notice, kind: 'follow' });
+        people.unnotify({ ...notice, kind: 'follow_request' });
+      } else if (!people.follows(me.id, other.id)) {
+        const asks = other.is_private === 1;
+        const isNew = add(asks ? 'follow_requests' : 'follows', me.id, other.id) > 0;
+        if (isNew) people.notify({ ...notice, kind: asks ? 'follow_request' : 'follow' });
+      }
+      return {
+        following: people.follows(me.id, other.id),
+        requested: people.asksToFollow(me.id, other.id),
+        followers: people.followerCount(other.id),
+      };
+    },
+    { stopsInTimeout: true },
+  );
+
+  route('/follow/requests', ({ me }) => {
+    const rows = db.all<{ id: string }>(
+      `SELECT accounts.id FROM follow_requests JOIN accounts ON accounts.id = follower_id
+       WHERE followed_id = :me AND ${REACHABLE} ORDER BY follow_requests.created_at DESC`,
+      { me: me.id },
+    );
+    return { requests: people.summaries(rows.map((row) => row.id)) };
+  });
+
+  route('/follow/respond', ({ me, body }) => {
+    const follower = people.byUsername(check.text(body.username, 'The username'));
+    const accept = check.flag(body.accept, 'The answer');
+    if (!follower || drop('follow_requests', follower.id, me.id) === 0) {
+      refuse(404, 'That request is no longer there');
+    }
+    people.unnotify({ to: me.id, actor: follower.id, kind: 'follow_request' });
+    if (!accept) return;
+    add('follows', follower.id, me.id);
+    people.notify({ to: follower.id, actor: me.id, kind: 'follow_accept' });
+  });
+
+  route('/account/remove_follower', ({ me, body }) => {
+    const follower = people.byUsername(check.text(body.username, 'The username'));
+    if (follower) drop('follows', follower.id, me.id);
+    return { followers: people.followerCount(me.id) };
+  });
+
+  route('/follow/list', ({ me, body }) => {
+    const owner = people.reach(me.id, check.text(body.username, 'The username'));
+    const kind = check.oneOf(body.kind, ['followers', 'following'], 'The list');
+    const from = check.optionalNumber(body.cursor, 'The place in the list', { least: 0, whole: true }) ?? 0;
+    if (!people.canSee(me.id, owner.id)) return { users: [], private: true, next_cursor: null };
+
+    const [listed, side] =
+      kind === 'followers' ? ['follower_id', 'followed_id'] : ['followed_id', 'follower_id'];
+    const rows = db.all<{ id: string; is_private: number }>(
+      `SELECT accounts.id, is_private FROM follows JOIN accounts ON accounts.id = ${listed}
+       WHERE ${side} = :owner AND ${REACHABLE}
+         AND (username LIKE :q ESCAPE '\\' OR name LIKE :q ESCAPE '\\')
+       ORDER BY follows.created_at DESC, accounts.id LIMIT :most OFFSET :from`,
+      { owner: owner.id, me: me.id, q: likePattern(body.q), most: FOLLOW_PAGE + 1, from },
+    );
+    const users = rows.slice(0, FOLLOW_PAGE).map(({ id, is_private }): FollowListUser => ({
+      ...people.summary(id),
+      is_me: id === me.id,
+      is_following: people.follows(me.id, id),
+      requested: people.asksToFollow(me.id, id),
+      is_private: is_private === 1,
+    }));
+    return { users, private: false, next_cursor: rows.length > FOLLOW_PAGE ? from + FOLLOW_PAGE : null };
+  });
+}
+
+function discovery({ route, db, people }: Core): void {
+  route('/search/users', ({ me, body }) => {
+    const q = (check.optionalText(body.q, 'The search', { most: 100 }) ?? '').trim().replace(/^@/, '');
+    if (q === '') return { users: [] };
+    const rows = db.all<{ id: string }>(
+      `SELECT id FROM accounts
+       WHERE (username LIKE :q ESCAPE '\\' OR name LIKE :q ESCAPE '\\') AND ${REACHABLE}
+       ORDER BY username <> :exact, instr(lower(username), lower(:exact)) <> 1,
+         (SELECT count(*) FROM follows WHERE followed_id = id) DESC, username
+       LIMIT :most`,
+      { me: me.id, q: likePattern(q), exact: q, most: SEARCH_MOST },
+    );
+    return { users: people.summaries(rows.map((row) => row.id)) };
+  });
+
+  route('/people/suggested', ({ me, body }) => {
+    const most = check.optionalNumber(body.limit, 'The limit', { least: 1, most: 100, whole: true }) ?? 20;
+    const rows = db.all<{ id: string; in_contacts: number; via: string | null }>(
+      `SELECT id,
+         EXISTS (SELECT 1 FROM contacts WHERE account_id = :me AND digits = substr(phone, -${MATCHED_DIGITS}))
+           AS in_contacts,
+         (SELECT friends.username FROM follows AS mine
+            JOIN follows AS theirs ON theirs.follower_id = mine.followed_id AND theirs.followed_id = accounts.id
+            JOIN accounts AS friends ON friends.id = mine.followed_id
+          WHERE mine.follower_id = :me AND friends.suspended_reason IS NULL LIMIT 1) AS via
+       FROM accounts
+       WHERE id <> :me AND suggestible = 1 AND ${REACHABLE}
+         AND NOT EXISTS (SELECT 1 FROM follows WHERE follower_id = :me AND followed_id = accounts.id)
+         AND NOT EXISTS (SELECT 1 FROM follow_requests WHERE follower_id = :me AND followed_id = accounts.id)
+       ORDER BY in_contacts DESC, via IS NULL,
+         (SELECT count(*) FROM follows WHERE followed_id = accounts.id) DESC, created_at DESC
+       LIMIT :most`,
+      { me: me.id, most },
+    );
+    const accounts = rows.map(({ id, in_contacts, via }): SuggestedAccount => {
+      const reason = in_contacts === 1 ? 'In your contacts' : via && `Followed by @${via}`;
+      return { ...people.summary(id), ...(reason && { reason }) };
+    });
+    const shared = db.get('SELECT 1 FROM contact_sharers WHERE account_id = ?', me.id) !== undefined;
+    return { accounts, can_connect: true, contacts_connected: shared };
+  });
+
+  route('/people/connect_contacts', ({ me, body }) => {
+    const numbers = check.list(body.contacts, 'The contacts', String, { most: CONTACTS_MOST });
+    db.run('INSERT OR IGNORE INTO contact_sharers (account_id) VALUES (?)', me.id);
+    db.run('DELETE FROM contacts WHERE account_id = ?', me.id);
+    const digits = numbers.map((number) => number.replace(/\D/g, '').slice(-MATCHED_DIGITS));
+    db.run(
+      `INSERT OR IGNORE INTO contacts (account_id, digits)
+       SELECT ?, value FROM json_each(?) WHERE length(value) = ${MATCHED_DIGITS}`,
+      ...[me.id, JSON.stringify(digits)],
+    );
+  });
+}
+
+function likePattern(q: unknown): string {
+  const text = (check.optionalText(q, 'The search', { most: 100 }) ?? '').trim();
+  return `%${text.replace(/[\\%_]/g, '\\$&')}%`;
+}

@@ -1,0 +1,64 @@
+import type { NotificationItem } from '#/contract/notifications';
+import { notifyLabel } from '#/lib/notifyLabels';
+import * as check from '../check';
+import type { Family } from '../core';
+import { KIVO } from './people';
+import { unblocked } from './rights';
+
+interface Row extends Pick<NotificationItem, 'id' | 'kind' | 'created_at'> {
+  actor_id: string | null;
+  target: NotificationItem['target'] | null;
+  post_id: string | null;
+  comment_id: string | null;
+  text: string | null;
+  comment_text: string | null;
+  read: number;
+}
+
+const LIST_MOST = 100;
+/** Notices whose actor is suspended or behind a block are neither listed nor counted. */
+const SHOWN = `account_id = :me AND (actor_id IS NULL OR (
+  EXISTS (SELECT 1 FROM accounts WHERE id = actor_id AND suspended_reason IS NULL)
+  AND ${unblocked(':me', 'actor_id')}))`;
+
+export const notifications: Family = {
+  routes({ route, db, people }) {
+    route('/notifications/list', ({ me }) => {
+      const rows = db.all<Row>(
+        `SELECT id, kind, target, post_id, comment_id, actor_id, text, comment_text, created_at, read
+         FROM notifications WHERE ${SHOWN} ORDER BY created_at DESC, id LIMIT :most`,
+        { me: me.id, most: LIST_MOST },
+      );
+      return {
+        notifications: rows.map(({ id, kind, created_at, ...row }) => ({
+          ...{ id, kind, created_at },
+          actor: row.actor_id === null ? KIVO : people.summary(row.actor_id),
+          text: row.text ?? notifyLabel(kind) ?? '',
+          read: row.read === 1,
+          // Readers tell what a notice is about by the fields that are there.
+          target: row.target ?? undefined,
+          post_id: row.post_id ?? undefined,
+          comment_id: row.comment_id ?? undefined,
+          comment_text: row.comment_text ?? undefined,
+        })),
+      };
+    });
+
+    route('/notifications/unread_count', ({ me }) => {
+      const row = db.get<{ count: number }>(
+        `SELECT count(*) AS count FROM notifications WHERE ${SHOWN} AND read = 0`,
+        { me: me.id },
+      );
+      return { count: row?.count ?? 0 };
+    });
+
+    route('/notifications/read', ({ me }) => {
+      db.run('UPDATE notifications SET read = 1 WHERE account_id = ? AND read = 0', me.id);
+    });
+
+    route('/notifications/delete', ({ me, body }) => {
+      const id = check.id(body.id, 'The notification');
+      db.run('DELETE FROM notifications WHERE id = ? AND account_id = ?', id, me.id);
+    });
+  },
+};

@@ -1,0 +1,137 @@
+import type { NotificationKind, NotificationTarget } from '#/contract/notifications';
+import type { UserSummary } from '#/contract/user';
+import type { Db } from '../db';
+import type { Events } from '../events';
+import { newId, now } from '../ids';
+import type { Push } from '../devices/push';
+import { refuse } from '../refusal';
+import type { Account } from '../sessions';
+
+export interface Notice {
+  to: string;
+  /** null for a notice from the app itself, whose `text` is a whole sentence. */
+  actor: string | null;
+  kind: NotificationKind;
+  target?: NotificationTarget;
+  post_id?: string;
+  comment_id?: string;
+  text?: string;
+  /** The words of the comment that it is about. */
+  comment_text?: string;
+}
+
+export type People = ReturnType<typeof createPeople>;
+
+/** The app itself, where it acts in place of a person. */
+export const KIVO: UserSummary = {
+  user_id: '',
+  username: '',
+  name: 'Kivo',
+  avatar_kind: null,
+  avatar_ref: null,
+  ring: null,
+};
+
+const SUMMARY = 'accounts.id AS user_id, username, name, avatar_kind, avatar_ref, ring';
+
+/** Who may see whom, how people are shown, and what they are told. */
+export function createPeople(db: Db, events: Events, push: Push) {
+  const isRow = (sql: string, ...values: string[]) => db.get(sql, ...values) !== undefined;
+  const count = (sql: string, id: string) => db.get<{ n: number }>(sql, id)?.n ?? 0;
+
+  const people = {
+    byId: (id: string) => db.get<Account>('SELECT * FROM accounts WHERE id = ?', id),
+
+    byUsername: (username: string) => db.get<Account>('SELECT * FROM accounts WHERE username = ?', username),
+
+    /** The person that a caller names, unless that person is gone, suspended or behind a block. */
+    reach(me: string, username: string): Account {
+      const found = people.byUsername(username);
+      if (!found || found.suspended_reason !== null || people.isBlocked(me, found.id)) {
+        refuse(404, 'User not found');
+      }
+      return found;
+    },
+
+    summary(id: string): UserSummary {
+      return db.get<UserSummary>(`SELECT ${SUMMARY} FROM accounts WHERE id = ?`, id) ?? KIVO;
+    },
+
+    /** In the order of the ids; unknown ones are left out. */
+    summaries(ids: string[]): UserSummary[] {
+      return db.all<UserSummary>(
+        `SELECT ${SUMMARY} FROM json_each(?) AS wanted JOIN accounts ON accounts.id = wanted.value
+         ORDER BY wanted.key`,
+        JSON.stringify(ids),
+      );
+    },
+
+    follows: (follower: string, followed: string) =>
+      isRow('SELECT 1 FROM follows WHERE follower_id = ? AND followed_id = ?', follower, followed),
+
+    /** Asked to follow a private account, without an answer yet. */
+    asksToFollow: (follower: string, followed: string) =>
+      isRow('SELECT 1 FROM follow_requests WHERE follower_id = ? AND followed_id = ?', follower, followed),
+
+    followerCount: (id: string) => count('SELECT count(*) AS n FROM follows WHERE followed_id = ?', id),
+    followingCount: (id: string) => count('SELECT count(*) AS n FROM follows WHERE follower_id = ?', id),
+
+    /** Whether the sender may write first, or go on in a chat that the other has accepted. */
+    mayMessage(sender: string, { id, is_private, msg_requests }: Account): boolean {
+      if (sender === id || people.follows(id, sender)) return true;
+      if (people.isBlocked(sender, id)) return false;
+      if (
+        isRow('SELECT 1 FROM thread_sides WHERE user_id = ? AND peer_id = ? AND accepted = 1', id, sender)
+      ) {
+        return true;
+      }
+      return msg_requests === 'everyone' && (is_private === 0 || people.follows(sender, id));
+    },
+
+    /** Whether either of the two blocked the other. */
+    isBlocked: (one: string, other: string) => people.blocks(one, other) || people.blocks(other, one),
+
+    blocks: (blocker: string, blocked: string) =>
+      isRow('SELECT 1 FROM blocks WHERE blocker_id = ? AND blocked_id = ?', blocker, blocked),
+
+    /** Whether what the author publishes is for the viewer's eyes. */
+    canSee(viewer: string, author: string): boolean {
+      if (viewer === author) return true;
+      const account = people.byId(author);
+      if (!account || account.suspended_reason !== null || people.isBlocked(viewer, author)) return false;
+      return account.is_private === 0 || people.follows(viewer, author);
+    },
+
+    /**
+     * Tells somebody what another did. There is one row for each person, kind and post, and none for what
+     * one does oneself.
+     */
+    notify(notice: Notice): void {
+      const { to, actor, kind, target, post_id, comment_id, text, comment_text } = notice;
+      if (actor !== null && (actor === to || people.isBlocked(actor, to))) return;
+      db.write(() => {
+        if (actor !== null) people.unnotify(notice);
+        db.run(
+          `INSERT INTO notifications
+             (id, account_id, actor_id, kind, target, post_id, comment_id, text, comment_text, created_at)
+           VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?)`,
+          ...[newId(), to, actor, kind, target ?? null, post_id ?? null, comment_id ?? null],
+          ...[text ?? null, comment_text ?? null, now()],
+        );
+        const who = actor === null ? KIVO : people.summary(actor);
+        const about = { kind, target, post_id, comment_id };
+        events.emit(to, { type: 'notify', actor: who, ...about });
+        push.send({ type: kind, to, actor: who.username, from: who.user_id, ...about });
+      });
+    },
+
+    /** Takes a notice back, such as that of a like that is no more. */
+    unnotify({ to, actor, kind, post_id }: Pick<Notice, 'to' | 'actor' | 'kind' | 'post_id'>): void {
+      db.run(
+        'DELETE FROM notifications WHERE account_id = ? AND actor_id IS ? AND kind = ? AND post_id IS ?',
+        ...[to, actor, kind, post_id ?? null],
+      );
+    },
+  };
+  return people;
+}

@@ -1,0 +1,47 @@
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import type { PollEvent } from '#/contract/events';
+import { startServer, type TestServer } from '../../tests/server';
+
+let server: TestServer;
+beforeAll(async () => void (server = await startServer()));
+afterAll(() => server.close());
+
+const never = new AbortController().signal;
+
+test('the people somebody follows hear of each change, while the setting allows it', async () => {
+  const { app } = server;
+  const [ann, bo, cy] = await Promise.all(
+    ['Ann', 'Bob', 'Cyd'].map(async (name) => (await server.newAccount(name)).user.user_id),
+  );
+  app.db.run('INSERT INTO follows VALUES (?, ?, 0)', ann!, bo!);
+  let cursor = 0;
+  const told = async (userId = bo!) => {
+    const batch = await app.events.wait({ userId, session: '', after: cursor, ms: 0, signal: never });
+    cursor = Math.max(cursor, batch.cursor);
+    return batch.events.map(
+      (event: PollEvent) => event.type === 'presence' && [event.online, event.settings],
+    );
+  };
+
+  app.presence.ping(ann!, 'phone');
+  app.presence.ping(ann!, 'phone');
+  app.presence.ping(ann!, 'tablet');
+  expect(await told(cy)).toEqual([]);
+  cursor = 0;
+  expect(await told()).toEqual([[true, undefined]]);
+  expect(app.presence.seenBy(bo!, ann!)).toEqual({ online: true, last_seen: expect.any(Number) });
+  expect(app.presence.seenBy(cy!, ann!)).toEqual({ online: false, last_seen: null });
+
+  app.presence.leave(ann!, 'phone');
+  expect(await told()).toEqual([]);
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 26_000 });
+  await vi.waitFor(async () => expect(await told()).toEqual([[false, undefined]]), { timeout: 3000 });
+  vi.useRealTimers();
+
+  app.presence.ping(ann!, 'phone');
+  await told();
+  app.db.run('UPDATE accounts SET activity_status = 0 WHERE id = ?', ann!);
+  app.presence.settingsChanged(ann!);
+  app.presence.leave(ann!, 'phone');
+  expect(await told()).toEqual([[false, true]]);
+});

@@ -1,0 +1,104 @@
+import type { PresenceEvent } from '#/contract/events';
+import type { Db } from '../db';
+import type { Events } from '../events';
+import { now } from '../ids';
+import { unblocked } from './rights';
+import { repeat } from '../timers';
+
+export type Presence = ReturnType<typeof createPresence>;
+
+/** The app pings every 10 seconds. */
+const ONLINE_MS = 25_000;
+const SWEEP_MS = 1_000;
+
+/** Who has the app open. People they follow and chat with see it, while their own setting allows it. */
+export function createPresence(db: Db, events: Events) {
+  /** By user: each session's last ping. */
+  const online = new Map<string, Map<string, number>>();
+  const stopSweep = repeat(dropSilent, SWEEP_MS);
+
+  const presence = {
+    ping(userId: string, session: string): void {
+      const pings = online.get(userId);
+      db.run('UPDATE accounts SET last_seen = ? WHERE id = ?', now(), userId);
+      if (pings) {
+        pings.set(session, Date.now());
+        return;
+      }
+      online.set(userId, new Map([[session, Date.now()]]));
+      tell(userId);
+    },
+
+    /** That session went to the background; another one may still be open. */
+    leave(userId: string, session: string): void {
+      const pings = online.get(userId);
+      if (!pings?.delete(session) || pings.size > 0) return;
+      online.delete(userId);
+      tell(userId);
+    },
+
+    maySee: (viewer: string, person: string): boolean => lastSeen(viewer, person) !== undefined,
+
+    /** What the viewer may know of the person. */
+    seenBy(viewer: string, person: string): { online: boolean; last_seen: number | null } {
+      const found = lastSeen(viewer, person);
+      return found ? { online: online.has(person), ...found } : { online: false, last_seen: null };
+    },
+
+    /** Call it after the person changed whether others see them. */
+    settingsChanged: (userId: string) => tell(userId, true),
+
+    close: stopSweep,
+  };
+  return presence;
+
+  function tell(userId: string, settings = false): void {
+    const account = db.get<{ activity_status: number; last_seen: number | null }>(
+      'SELECT activity_status, last_seen FROM accounts WHERE id = ?',
+      userId,
+    );
+    if (!account || (account.activity_status === 0 && !settings)) return;
+    const shown = account.activity_status === 1;
+    const event: PresenceEvent = {
+      type: 'presence',
+      user_id: userId,
+      online: shown && online.has(userId),
+      last_seen: shown ? account.last_seen : null,
+    };
+    events.emit(audience(userId), settings ? { ...event, settings } : event);
+  }
+
+  /** Whoever the person follows, or has taken up a chat with; `lastSeen` asks the same for one of them. */
+  function audience(userId: string): string[] {
+    const rows = db.all<{ id: string }>(
+      `SELECT id FROM (
+         SELECT followed_id AS id FROM follows WHERE follower_id = :user
+         UNION SELECT peer_id FROM thread_sides WHERE user_id = :user AND peer_id <> :user AND accepted = 1
+       )
+       WHERE ${unblocked(':user', 'id')}`,
+      { user: userId },
+    );
+    return rows.map((row) => row.id);
+  }
+
+  /** Nothing for whom the person doesn't show it to. Lists of chats ask it for every row. */
+  function lastSeen(viewer: string, person: string): { last_seen: number | null } | undefined {
+    return db.get<{ last_seen: number | null }>(
+      `SELECT last_seen FROM accounts
+       WHERE id = :person AND activity_status = 1 AND id <> :viewer
+         AND (
+           EXISTS (SELECT 1 FROM follows WHERE follower_id = :person AND followed_id = :viewer)
+           OR EXISTS (SELECT 1 FROM thread_sides WHERE user_id = :person AND peer_id = :viewer AND accepted = 1)
+         )
+         AND ${unblocked(':person', ':viewer')}`,
+      { viewer, person },
+    );
+  }
+
+  function dropSilent(): void {
+    const oldest = Date.now() - ONLINE_MS;
+    for (const [userId, pings] of online) {
+      for (const [session, pinged] of pings) if (pinged <= oldest) presence.leave(userId, session);
+    }
+  }
+}

@@ -1,0 +1,28 @@
+import type { Core } from '../core';
+
+/** What happens to an account from outside: it is suspended, timed out, or gone for good. */
+export function suspend({ db, emit, people }: Core, id: string, reason: string): void {
+  if (people.byId(id)?.suspended_reason === reason) return;
+  db.run('UPDATE accounts SET suspended_reason = ? WHERE id = ?', reason, id);
+  emit(id, { type: 'suspended', reason });
+}
+
+export function unsuspend({ db }: Core, id: string): void {
+  db.run('UPDATE accounts SET suspended_reason = NULL WHERE id = ?', id);
+  db.run('UPDATE sessions SET walled_at = NULL WHERE account_id = ?', id);
+  // An app that slept through it all would put up a wall that stands until it is closed.
+  db.run("DELETE FROM events WHERE account_id = ? AND json_extract(body, '$.type') = 'suspended'", id);
+}
+
+/** `until` in whole Unix seconds: the refusals of a time-out take digits only. null lifts it. */
+export function timeOut({ db, emit }: Core, id: string, until: number | null, reason = ''): void {
+  db.run('UPDATE accounts SET restricted_until = ?, restricted_reason = ? WHERE id = ?', until, reason, id);
+  emit(id, until === null ? { type: 'restricted' } : { type: 'restricted', until, reason });
+}
+
+/** All that a person published and kept goes. Reports about them stay: they hold names, not references. */
+export function deleteAccount({ db, content, media }: Core, id: string): void {
+  for (const kind of content.all()) kind.removeAllOf(id);
+  media.removeAllOf(id);
+  db.run('DELETE FROM accounts WHERE id = ?', id);
+}

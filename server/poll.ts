@@ -1,0 +1,33 @@
+import type { PollReply } from '#/contract/events';
+import type { Family } from './core';
+import { refuse } from './refusal';
+
+const LONGEST_WAIT_S = 30;
+
+interface Query {
+  user_id?: unknown;
+  after?: unknown;
+  wait?: unknown;
+}
+
+export const poll: Family = {
+  routes({ fastify, events, sessions }) {
+    fastify.get<{ Querystring: Query }>('/poll', async (request, reply): Promise<PollReply> => {
+      const token = request.headers['x-auth-token'];
+      const { me, session } = sessions.caller(token);
+      const { user_id: userId, after = -1, wait = 0 } = request.query;
+      if (userId !== undefined && userId !== me.id) refuse(403, 'That session belongs to somebody else');
+      if (!Number.isInteger(Number(after))) refuse(400, 'That request could not be read');
+
+      const gone = new AbortController();
+      reply.raw.on('close', () => gone.abort());
+      const batch = await events.wait({
+        ...{ userId: me.id, session, after: Number(after), signal: gone.signal },
+        ms: Math.min(Math.max(Number(wait) || 0, 0), LONGEST_WAIT_S) * 1000,
+      });
+      // The session may have ended while it was held, and nothing is told to one that has.
+      if (!gone.signal.aborted) sessions.caller(token);
+      return batch;
+    });
+  },
+};

@@ -1,0 +1,205 @@
+import type { VoicePostRecord } from '#/contract/voice';
+import * as check from '../check';
+import type { Core, Family } from '../core';
+import { newId, now } from '../ids';
+import { countMarks, setMark, type Mark } from './marks';
+import { addContent, removePost } from './content';
+import { serveListening } from './listening';
+import { caption, keepGenres, processingOf, processingTime } from './processing';
+import { POST_STEPS } from './schema';
+import { countShareOutside } from './shares';
+import { learnFrom, LESSONS } from './taste';
+import {
+  VISIBLE_POSTS,
+  voicePostRecord,
+  voicePostRecords,
+  voicePostRow,
+  type VoicePostRow,
+} from './view';
+import { refuse } from '../refusal';
+import { postStats } from './stats';
+
+/** Profiles and saved items ask for one page only. */
+const LIST_MOST = 200;
+const CAPTION_MOST = 300;
+/** Up to 30 hashtags, whose length the app leaves open. */
+const TOPICS_MOST = 10_000;
+const LONGEST_SECONDS = 30 * 60 + 5;
+const GONE = "That post isn't there any more";
+
+export const voice: Family = {
+  steps: POST_STEPS,
+  routes(core) {
+    publishing(core);
+    lists(core);
+    marks(core);
+    serveListening(core);
+    addContent(core);
+  },
+};
+
+function publishing(core: Core): void {
+  const { route, db, media } = core;
+  const stop = new AbortController();
+  core.onStop(() => stop.abort());
+  // Recordings that were being worked on when the server stopped.
+  for (const post of db.all<VoicePostRow>('SELECT * FROM voice_posts WHERE ready_at IS NULL')) {
+    void caption(core, post, stop.signal);
+  }
+
+  route(
+    '/posts/create',
+    ({ me, body }) => {
+      const words = {
+        caption: (check.optionalText(body.caption, 'The caption', { most: CAPTION_MOST }) ?? '').trim(),
+        topic: (check.optionalText(body.topic, 'The topics', { most: TOPICS_MOST }) ?? '').trim(),
+      };
+      const audio = check.optionalId(body.audio_ref, 'The recording');
+      if (audio === null && !words.caption && !words.topic) refuse(400, 'Record something first');
+      const duration = check.optionalNumber(body.duration_s, 'The length', {
+        ...{ least: 0, most: LONGEST_SECONDS },
+      });
+      const created_at = now();
+      const post = {
+        ...{ id: newId(), author_id: me.id, ...words, created_at },
+        media_id: audio === null ? null : media.own(me.id, audio, 'audio').id,
+        duration_s: audio === null ? 0 : (duration ?? 0),
+      };
+      const isHeard = post.media_id !== null && core.settings.captions !== null;
+      const wait = post.media_id === null ? 0 : processingTime(core, post.duration_s);
+      db.run(
+        `INSERT INTO voice_posts (id, author_id, caption, topic, media_id, duration_s, created_at, ready_at)
+         VALUES (:id, :author_id, :caption, :topic, :media_id, :duration_s, :created_at, :ready_at)`,
+        { ...post, ready_at: isHeard ? null : created_at + wait },
+      );
+      keepGenres(core, post.id);
+      if (isHeard) {
+        const row = voicePostRow(core, post.id)!;
+        db.afterCommit(() => void caption(core, row, stop.signal));
+      }
+      return recordFor(core, me.id, post.id);
+    },
+    { stopsInTimeout: true },
+  );
+
+  route('/posts/get', ({ me, body }) => {
+    const id = check.id(body.post_id, 'The post');
+    const record = recordFor(core, me.id, id);
+    const processing = processingOf(core, voicePostRow(core, id)!);
+    return processing ? { ...record, processing } : record;
+  });
+
+  route('/posts/delete', ({ me, body }) => {
+    const post = voicePostRow(core, check.id(body.post_id, 'The post'));
+    // A second try of the same call finds the work done.
+    if (!post) return;
+    if (post.author_id !== me.id && me.is_admin !== 1) refuse(403, 'You can only delete your own posts');
+    removePost(core, post);
+  });
+}
+
+function lists(core: Core): void {
+  const { route, db, people } = core;
+
+  const named = (me: string, value: unknown) => {
+    const username = check.optionalText(value, 'The username');
+    return username === null ? me : people.reach(me, username).id;
+  };
+
+  route('/posts/user', ({ me, body }) => {
+    const author = named(me.id, body.username);
+    if (!people.canSee(me.id, author)) return { posts: [], private: true };
+    const rows = db.all<{ id: string }>(
+      `SELECT posts.id FROM ${VISIBLE_POSTS}
+       WHERE posts.author_id = :author AND posts.created_at < ${before('SELECT created_at FROM voice_posts WHERE id = :before')}
+       ORDER BY posts.created_at DESC LIMIT ${LIST_MOST}`,
+      { me: me.id, now: now(), author, before: check.optionalId(body.before, 'The place in the list') },
+    );
+    return { posts: voicePostRecords(core, me.id, idsOf(rows)), private: false };
+  });
+
+  route('/posts/reposts', ({ me, body }) => {
+    const owner = named(me.id, body.username);
+    return { posts: people.canSee(me.id, owner) ? marked(me.id, owner, 'repost', body.before) : [] };
+  });
+
+  route('/posts/saved', ({ me, body }) => ({ posts: marked(me.id, me.id, 'save', body.before) }));
+
+  /** What somebody saved or reposted, the newest mark first. */
+  function marked(me: string, owner: string, mark: Mark, place: unknown): VoicePostRecord[] {
+    const rows = db.all<{ id: string }>(
+      `SELECT posts.id FROM post_marks AS marks CROSS JOIN ${VISIBLE_POSTS}
+       WHERE marks.account_id = :owner AND marks.kind = 'voice' AND marks.mark = :mark AND posts.id = marks.post_id
+         AND marks.created_at < ${before(`SELECT created_at FROM post_marks
+           WHERE kind = 'voice' AND post_id = :before AND mark = :mark AND account_id = :owner`)}
+       ORDER BY marks.created_at DESC LIMIT ${LIST_MOST}`,
+      { me, now: now(), owner, mark, before: check.optionalId(place, 'The place in the list') },
+    );
+    return voicePostRecords(core, me, idsOf(rows));
+  }
+}
+
+/** A place in a list is the id of the last post that was read. */
+const before = (time: string) => `coalesce((${time}), 1e12)`;
+const idsOf = (rows: { id: string }[]) => rows.map(({ id }) => id);
+
+function marks(core: Core): void {
+  const { route, people } = core;
+
+  /** Sets a mark on a post that the caller may see. */
+  function mark(me: string, body: { post_id?: unknown; on?: unknown }, name: 'like' | 'save' | 'repost') {
+    const id = check.id(body.post_id, 'The post');
+    const { author } = recordFor(core, me, id);
+    const on = check.flag(body.on, 'The choice');
+    const changed = setMark(core, 'voice', id, me, name, on);
+    if (changed && on) learnFrom(core, me, id, LESSONS[name]);
+    return { id, on, author: author.user_id, changed };
+  }
+
+  route(
+    '/like',
+    ({ me, body }) => {
+      const { id, on, author, changed } = mark(me.id, body, 'like');
+      if (!changed) return;
+      const notice = { to: author, actor: me.id, kind: 'like', target: 'voice', post_id: id } as const;
+      if (on) people.notify(notice);
+      else people.unnotify(notice);
+      postStats(core, 'voice', id, { likes: countMarks(core, 'voice', id, 'like') });
+    },
+    { stopsInTimeout: true },
+  );
+
+  route('/posts/save', ({ me, body }) => void mark(me.id, body, 'save'));
+
+  route(
+    '/posts/repost',
+    ({ me, body }) => {
+      const { id, changed } = mark(me.id, body, 'repost');
+      const reposts = countMarks(core, 'voice', id, 'repost');
+      if (changed) postStats(core, 'voice', id, { reposts });
+      return { reposts };
+    },
+    { stopsInTimeout: true },
+  );
+
+  route('/posts/feedback', ({ me, body }) => {
+    const id = check.id(body.post_id, 'The post');
+    recordFor(core, me.id, id);
+    const interested = check.flag(body.interested, 'Your interest');
+    const [chosen, other] = interested
+      ? (['interested', 'not_interested'] as const)
+      : (['not_interested', 'interested'] as const);
+    setMark(core, 'voice', id, me.id, other, false);
+    if (setMark(core, 'voice', id, me.id, chosen, true)) learnFrom(core, me.id, id, LESSONS[chosen]);
+  });
+
+  route('/posts/share', ({ me, body }) => {
+    const id = check.id(body.post_id, 'The post');
+    recordFor(core, me.id, id);
+    countShareOutside(core, 'voice', id, me.id);
+  });
+}
+
+function recordFor(core: Core, viewer: string, id: string): VoicePostRecord {
+  return voicePostRecord(core, viewer, id) ?? refuse(404, GONE);
+}

@@ -1,0 +1,81 @@
+import type { Core } from '../core';
+import { now } from '../ids';
+import type { PostKind } from './stats';
+
+export type Mark = 'like' | 'save' | 'repost' | 'interested' | 'not_interested';
+export type Act = 'share_dm' | 'share_external' | 'profile' | 'follow';
+
+/** Answers whether that changed anything. */
+export function setMark(
+  { db }: Core,
+  kind: PostKind,
+  id: string,
+  account: string,
+  mark: Mark,
+  on: boolean,
+): boolean {
+  if (!on) {
+    const sql = 'DELETE FROM post_marks WHERE kind = ? AND post_id = ? AND mark = ? AND account_id = ?';
+    return db.run(sql, kind, id, mark, account) > 0;
+  }
+  const row = [kind, id, mark, account, now()];
+  const sql = `INSERT OR IGNORE INTO post_marks (kind, post_id, mark, account_id, created_at)
+    VALUES (?, ?, ?, ?, ?)`;
+  return db.run(sql, ...row) > 0;
+}
+
+export function countMarks({ db }: Core, kind: PostKind, id: string, mark: Mark): number {
+  const sql = 'SELECT count(*) AS n FROM post_marks WHERE kind = ? AND post_id = ? AND mark = ?';
+  return db.get<{ n: number }>(sql, kind, id, mark)?.n ?? 0;
+}
+
+/** `account` is null where nobody knows any more who it was. */
+export function addAct({ db }: Core, kind: PostKind, id: string, act: Act, account: string | null): void {
+  db.run(
+    'INSERT INTO post_acts (kind, post_id, act, account_id, created_at) VALUES (?, ?, ?, ?, ?)',
+    ...[kind, id, act, account, now()],
+  );
+}
+
+export function countShares({ db }: Core, kind: PostKind, id: string): number {
+  const sql = `SELECT count(*) AS n FROM post_acts
+    WHERE kind = ? AND post_id = ? AND act IN ('share_dm', 'share_external')`;
+  return db.get<{ n: number }>(sql, kind, id)?.n ?? 0;
+}
+
+export interface Watch {
+  kind: PostKind;
+  post_id: string;
+  author_id: string;
+  viewer_id: string;
+  source: string;
+  is_view: boolean;
+  watch_s: number;
+  /** The furthest point that was reached, 0 to 1. */
+  fraction: number;
+  replays: number;
+}
+
+/** Notes that a post stood on somebody's screen; what authors see of their own posts never counts. */
+export function addWatch({ db }: Core, watch: Watch): void {
+  if (watch.viewer_id === watch.author_id) return;
+  const time = now();
+  db.run(
+    `INSERT INTO post_watches (kind, post_id, author_id, viewer_id, source, is_view, watch_s, fraction, replays, created_at)
+     VALUES (:kind, :post_id, :author_id, :viewer_id, :source, :is_view, :watch_s, :fraction, :replays, :time)`,
+    { ...watch, time },
+  );
+  db.run(
+    'INSERT OR IGNORE INTO active_hours (account_id, hour) VALUES (?, ?)',
+    watch.viewer_id,
+    Math.floor(time / 3600),
+  );
+}
+
+/** Everything that people did with a post that is no more. */
+export function forgetPost({ db }: Core, kind: PostKind, id: string): void {
+  for (const table of ['post_marks', 'post_acts', 'post_watches']) {
+    db.run(`DELETE FROM ${table} WHERE kind = ? AND post_id = ?`, kind, id);
+  }
+  db.run("DELETE FROM notifications WHERE target = ? AND post_id = ? AND kind <> 'removed'", kind, id);
+}

@@ -1,0 +1,108 @@
+import type { PostStats } from '#/contract/events';
+import type { Core } from '../core';
+import type { Db } from '../db';
+import { guarded, repeat } from '../timers';
+
+export type PostKind = 'voice' | 'moment';
+
+export interface ChangedCounts {
+  likes?: number;
+  comments?: number;
+  views?: number;
+  shares?: number;
+  reposts?: number;
+}
+
+/** Whose phone has which post: viewer -> time, by post. It lives as long as the server runs. */
+interface Shown {
+  viewers: Map<string, Map<string, number>>;
+  waiting: Map<string, PostStats>;
+  timer: NodeJS.Timeout | undefined;
+}
+
+const GATHER_MS = 1000;
+const FORGET_MS = 6 * 3_600_000;
+const SWEEP_MS = 10 * 60_000;
+/** The app pings every 10 seconds while it is open. */
+const ONLINE_SECONDS = 30;
+const shownBy = new WeakMap<Db, Shown>();
+
+/** Call it for each post that is sent to somebody: from then on they are told of its changes. */
+export function servedTo(core: Core, kind: PostKind, id: string, viewer: string): void {
+  const { viewers } = shownIn(core);
+  const key = keyOf(kind, id);
+  const known = viewers.get(key);
+  if (known) known.set(viewer, Date.now());
+  else viewers.set(key, new Map([[viewer, Date.now()]]));
+}
+
+/** Tells whoever has the post on show of its new counts; changes within a second go out together. */
+export function postStats(core: Core, kind: PostKind, id: string, counts: ChangedCounts): void {
+  core.db.afterCommit(() => {
+    const shown = shownIn(core);
+    const key = keyOf(kind, id);
+    const about = kind === 'moment' ? { id, kind } : { id };
+    shown.waiting.set(key, { ...shown.waiting.get(key), ...about, ...counts });
+    shown.timer ??= setTimeout(() => guarded(() => sendStats(core, shown)), GATHER_MS).unref();
+  });
+}
+
+/** Takes the post off the screens of everybody who has it on show. */
+export function postRemoved(core: Core, kind: PostKind, id: string, author: string): void {
+  const event = { type: 'post_removed', id } as const;
+  core.emit(audience(core, kind, id, author), kind === 'moment' ? { ...event, kind } : event);
+  core.db.afterCommit(() => void shownIn(core).viewers.delete(keyOf(kind, id)));
+}
+
+function sendStats(core: Core, shown: Shown): void {
+  const items = [...shown.waiting.values()];
+  shown.waiting = new Map();
+  shown.timer = undefined;
+  const byViewer = new Map<string, PostStats[]>();
+  for (const item of items) {
+    const kind = item.kind ?? 'voice';
+    const post = core.content.of(kind)?.find(item.id);
+    if (!post) continue;
+    for (const viewer of audience(core, kind, item.id, post.author_id)) {
+      byViewer.set(viewer, [...(byViewer.get(viewer) ?? []), item]);
+    }
+  }
+  core.db.write(() => {
+    for (const [viewer, theirs] of byViewer) core.emit(viewer, { type: 'post_stats', items: theirs });
+  });
+}
+
+/** The author, and everyone online who was sent the post. */
+function audience(core: Core, kind: PostKind, id: string, author: string): Set<string> {
+  const served = shownIn(core).viewers.get(keyOf(kind, id)) ?? new Map<string, number>();
+  const online = core.db.all<{ id: string }>(
+    'SELECT id FROM accounts WHERE id IN (SELECT value FROM json_each(?)) AND last_seen > unixepoch() - ?',
+    ...[JSON.stringify([...served.keys()]), ONLINE_SECONDS],
+  );
+  const recently = Date.now() - ONLINE_SECONDS * 1000;
+  const here = [...served].filter(([viewer, at]) => at > recently || core.events.isListening(viewer));
+  return new Set([author, ...online.map((row) => row.id), ...here.map(([viewer]) => viewer)]);
+}
+
+function shownIn(core: Core): Shown {
+  const known = shownBy.get(core.db);
+  if (known) return known;
+  const shown: Shown = { viewers: new Map(), waiting: new Map(), timer: undefined };
+  shownBy.set(core.db, shown);
+  const stopSweep = repeat(() => forgetOld(shown), SWEEP_MS);
+  core.onStop(() => {
+    stopSweep();
+    clearTimeout(shown.timer);
+  });
+  return shown;
+}
+
+function forgetOld({ viewers }: Shown): void {
+  const oldest = Date.now() - FORGET_MS;
+  for (const [key, served] of viewers) {
+    for (const [viewer, at] of served) if (at < oldest) served.delete(viewer);
+    if (served.size === 0) viewers.delete(key);
+  }
+}
+
+const keyOf = (kind: PostKind, id: string) => `${kind} ${id}`;

@@ -1,0 +1,98 @@
+import type { HighlightAfterRemoval, StoryItem } from '#/contract/stories';
+import type { Core } from '../core';
+import { newId, now } from '../ids';
+import { holdMedia, releaseMedia, shareMedia } from './uploads';
+import { toItem, type StoryRow } from './view';
+
+export interface HighlightRow {
+  id: string;
+  owner_id: string;
+  name: string;
+  cover_media_id: string | null;
+  created_at: number;
+}
+
+type ItemRow = Parameters<typeof toItem>[0] & { story_id: string };
+
+export function highlightRow({ db }: Core, id: string): HighlightRow | undefined {
+  return db.get<HighlightRow>('SELECT * FROM highlights WHERE id = ?', id);
+}
+
+/** In the order in which they were added. */
+export function highlightItems({ db }: Core, viewer: string, highlight: string): StoryItem[] {
+  const rows = db.all<ItemRow>(
+    `SELECT items.*,
+       (SELECT count(*) FROM story_likes WHERE story_id = items.story_id) AS likes,
+       EXISTS (SELECT 1 FROM story_likes WHERE story_id = items.story_id AND account_id = :me) AS liked,
+       coalesce((SELECT comments_off FROM stories WHERE id = items.story_id), 1) AS comments_off,
+       owner_id <> :me AND items.sensitivity > (SELECT sensitivity FROM accounts WHERE id = :me) AS blurred
+     FROM highlight_items AS items JOIN highlights ON highlights.id = items.highlight_id
+     WHERE highlight_id = :highlight ORDER BY added_at, items.rowid`,
+    { me: viewer, highlight },
+  );
+  return rows.map((row) => ({ ...toItem(row), story_id: row.story_id }));
+}
+
+/** Answers whether that changed anything: a highlight has each story once. */
+export function putInto(core: Core, highlight: string, story: StoryRow): boolean {
+  const { db } = core;
+  const isThere = 'SELECT 1 FROM highlight_items WHERE highlight_id = ? AND story_id = ?';
+  if (db.get(isThere, highlight, story.id)) return false;
+  const id = newId();
+  db.run(
+    `INSERT INTO highlight_items (id, highlight_id, story_id, kind, media_id, background, overlays, caption,
+       sensitivity, created_at, added_at)
+     SELECT ?, ?, id, kind, media_id, background, overlays, caption, sensitivity, created_at, ?
+     FROM stories WHERE id = ?`,
+    ...[id, highlight, now(), story.id],
+  );
+  shareMedia(core, story.id, id);
+  return true;
+}
+
+/** The last item takes the highlight with it; a cover that came from the item gives way to the next one. */
+export function takeOut(core: Core, row: HighlightRow, itemId: string): HighlightAfterRemoval {
+  const item = highlightItems(core, row.owner_id, row.id).find(({ id }) => id === itemId);
+  const wasCover = item !== undefined && row.cover_media_id === pictureOf(core, item);
+  core.db.run('DELETE FROM highlight_items WHERE id = ? AND highlight_id = ?', itemId, row.id);
+  const items = highlightItems(core, row.owner_id, row.id);
+  if (items.length === 0) {
+    removeHighlight(core, row);
+  } else if (wasCover) {
+    setCover(core, row.id, firstPicture(core, items));
+  }
+  if (item) {
+    releaseMedia(core, itemId);
+    tellHighlights(core, row.owner_id);
+  }
+  if (items.length === 0) return { deleted: true };
+  return { deleted: false, items, cover_media_id: highlightRow(core, row.id)?.cover_media_id ?? null };
+}
+
+export function removeHighlight(core: Core, { id }: HighlightRow): void {
+  const items = core.db.all<{ id: string }>('SELECT id FROM highlight_items WHERE highlight_id = ?', id);
+  core.db.run('DELETE FROM highlights WHERE id = ?', id);
+  for (const holder of [id, ...items.map((item) => item.id)]) releaseMedia(core, holder);
+}
+
+export function setCover(core: Core, highlight: string, cover: string | null): void {
+  if (highlightRow(core, highlight)?.cover_media_id === cover) return;
+  releaseMedia(core, highlight);
+  if (cover !== null) holdMedia(core, highlight, [cover]);
+  core.db.run('UPDATE highlights SET cover_media_id = ? WHERE id = ?', cover, highlight);
+}
+
+export function firstPicture(core: Core, items: Pick<StoryItem, 'kind' | 'media_id'>[]): string | null {
+  return items.map((item) => pictureOf(core, item)).find((picture) => picture !== null) ?? null;
+}
+
+/** Whoever has the highlights on show loads them anew. */
+export function tellHighlights({ db, emit }: Core, owner: string): void {
+  const rows = db.all<{ id: string }>('SELECT follower_id AS id FROM follows WHERE followed_id = ?', owner);
+  emit([owner, ...rows.map(({ id }) => id)], { type: 'highlights', owner_id: owner });
+}
+
+function pictureOf({ media }: Core, { kind, media_id }: Pick<StoryItem, 'kind' | 'media_id'>): string | null {
+  if (kind === 'image') return media_id;
+  return kind === 'video' ? (media.byId(media_id)?.poster_id ?? null) : null;
+}
