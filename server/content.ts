@@ -53,7 +53,8 @@ export function contentIn<Row>(
   const rowsOf = (author: string, most: number) =>
     db.all<Row>(
       `SELECT * FROM ${table} WHERE author_id = ? AND ${where} ORDER BY created_at DESC LIMIT ?`,
-      ...[author, most],
+      author,
+      most,
     );
   return {
     kind,

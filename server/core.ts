@@ -1,14 +1,14 @@
 import type { FastifyInstance } from 'fastify';
+import type { Proofs } from './auth/proofs';
 import type { Content } from './content';
 import type { Db, Step } from './db';
+import type { Push } from './devices/push';
 import type { Events } from './events';
 import type { Limits } from './limits';
 import type { Media } from './media/store';
 import type { Outbox } from './outbox';
 import type { People } from './people/people';
 import type { Presence } from './people/presence';
-import type { Proofs } from './auth/proofs';
-import type { Push } from './devices/push';
 import type { Routes } from './route';
 import type { Sessions } from './sessions';
 import type { Settings } from './settings';

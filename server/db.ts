@@ -11,6 +11,8 @@ export interface Db {
   all<Row>(sql: string, ...values: Values): Row[];
   /** Answers how many rows changed. */
   run(sql: string, ...values: Values): number;
+  /** Adds one row. Table and columns are names of the code's own, never anybody's input. */
+  insert(table: string, row: Record<string, Value>): void;
   /** All of the work or nothing. Inside another one it joins that. */
   write<T>(work: () => T): T;
   /** Runs once what has been written is there to stay; at once outside a transaction. */
@@ -62,6 +64,10 @@ export function openDatabase(file: string, steps: Step[]): Db {
     get: <Row>(sql: string, ...values: Values) => statement(sql).get(...bound(values)) as Row | undefined,
     all: <Row>(sql: string, ...values: Values) => statement(sql).all(...bound(values)) as Row[],
     run: (sql, ...values) => statement(sql).run(...bound(values)).changes,
+    insert(table, row) {
+      const columns = Object.keys(row);
+      db.run(`INSERT INTO ${table} (${columns.join()}) VALUES (:${columns.join(',:')})`, row);
+    },
     write,
     afterCommit(work) {
       waiting.push(work);

@@ -53,10 +53,7 @@ export function createEvents(db: Db) {
     const body = JSON.stringify(event);
     db.write(() => {
       for (const user of users) {
-        db.run(
-          'INSERT INTO events (account_id, except_session, body, created_at) VALUES (?, ?, ?, ?)',
-          ...[user, except, body, now()],
-        );
+        db.insert('events', { account_id: user, except_session: except, body, created_at: now() });
         grown.set(user, (grown.get(user) ?? 0) + 1);
       }
     });
@@ -107,7 +104,9 @@ export function createEvents(db: Db) {
     const cursor = newestNumber();
     const rows = db.all<{ body: string }>(
       `SELECT body FROM events WHERE account_id = ? AND id > ? AND except_session IS NOT ? ORDER BY id`,
-      ...[userId, after, session],
+      userId,
+      after,
+      session,
     );
     return { cursor, events: rows.map((row) => JSON.parse(row.body) as PollEvent) };
   }

@@ -1,38 +1,38 @@
-import type { Family } from './core';
-import { account } from './people/privacy';
 import { admin } from './admin';
-import { analytics } from './posts/insights';
-import { assistant } from './chat/assistant';
-import { auth } from './auth';
-import { calls } from './calls';
-import { comments } from './comments';
-import { deletion } from './auth/deletion';
-import { dm } from './chat/direct';
-import { feeds } from './posts/feeds';
-import { gifs } from './gifs';
-import { groups } from './chat/groups';
-import { highlights } from './stories/highlights';
-import { moments } from './moments';
-import { notes } from './chat/notes';
-import { notifications } from './people/notifications';
-import { people } from './people';
-import { playlists } from './posts/playlists';
-import { poll } from './poll';
-import { presence } from './people/online';
-import { publicProfile } from './people/publicProfile';
-import { push } from './devices/pushService';
 import { reports } from './admin/reporting';
-import { rings } from './people/rings';
-import { services } from './devices/services';
-import { stories } from './stories';
 import { support } from './admin/support';
+import { auth } from './auth';
+import { deletion } from './auth/deletion';
+import { calls } from './calls';
+import { assistant } from './chat/assistant';
+import { dm } from './chat/direct';
+import { groups } from './chat/groups';
+import { notes } from './chat/notes';
+import { comments } from './comments';
+import type { Family } from './core';
+import { push } from './devices/pushService';
+import { services } from './devices/services';
 import { usage } from './devices/usage';
+import { gifs } from './gifs';
+import { moments } from './moments';
+import { people } from './people';
+import { notifications } from './people/notifications';
+import { presence } from './people/online';
+import { privacy } from './people/privacy';
+import { publicProfile } from './people/publicProfile';
+import { rings } from './people/rings';
+import { poll } from './poll';
 import { voice } from './posts';
+import { feeds } from './posts/feeds';
+import { analytics } from './posts/insights';
+import { playlists } from './posts/playlists';
+import { stories } from './stories';
+import { highlights } from './stories/highlights';
 
 /** Every family of calls. Each brings its own tables and routes. */
 export const FAMILIES: Family[] = [
   auth,
-  account,
+  privacy,
   deletion,
   people,
   publicProfile,

@@ -18,7 +18,7 @@ export function createOutbox(db: Db) {
   return {
     send(address: string, body: string): void {
       db.run('DELETE FROM outbox WHERE sent_at < ?', now() - KEEP_SECONDS);
-      db.run('INSERT INTO outbox (address, body, sent_at) VALUES (?, ?, ?)', address, body, now());
+      db.insert('outbox', { address, body, sent_at: now() });
     },
     /** Newest first; to one address or to all. */
     letters(address: string | null = null): Letter[] {

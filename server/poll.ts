@@ -22,7 +22,10 @@ export const poll: Family = {
       const gone = new AbortController();
       reply.raw.on('close', () => gone.abort());
       const batch = await events.wait({
-        ...{ userId: me.id, session, after: Number(after), signal: gone.signal },
+        userId: me.id,
+        session,
+        after: Number(after),
+        signal: gone.signal,
         ms: Math.min(Math.max(Number(wait) || 0, 0), LONGEST_WAIT_S) * 1000,
       });
       // The session may have ended while it was held, and nothing is told to one that has.

@@ -1,20 +1,25 @@
 import { writeFileSync, mkdirSync } from 'node:fs';
 import { join } from 'node:path';
 import type { AdminMediaItem, AdminPost, AdminUserRow, TakedownKind } from '#/contract/admin';
-import { suspend, timeOut, unsuspend } from '../people/standing';
 import * as check from '../check';
 import type { ContentItem } from '../content';
 import type { Core, Family } from '../core';
 import { now } from '../ids';
+import { suspend, timeOut, unsuspend } from '../people/standing';
 import { refuse } from '../refusal';
-import { isChildSafety, toAdminReport, type ReportRow } from './reports';
 import type { SignedIn } from '../route';
 import { timeOutOf, type Account } from '../sessions';
+import { isChildSafety, toAdminReport, type ReportRow } from './reports';
 import { toTicket, type TicketRow } from './support';
 
 const TAKEDOWN_KINDS: TakedownKind[] = [
-  ...(['voice', 'moment', 'story', 'note'] as const),
-  ...(['comment_voice', 'comment_moment', 'comment_story'] as const),
+  'voice',
+  'moment',
+  'story',
+  'note',
+  'comment_voice',
+  'comment_moment',
+  'comment_story',
 ];
 const REMOVED_NAMES: Record<TakedownKind, string> = {
   voice: 'voice post',
@@ -101,7 +106,8 @@ function queue(core: Core): void {
     const { author_id: _author, ...item } = found ?? emptyItem(report);
     const others = db.get<{ n: number }>(
       'SELECT count(*) AS n FROM reports WHERE target_id = ? AND id <> ?',
-      ...[report.target_id, report.id],
+      report.target_id,
+      report.id,
     );
     return {
       content: report.kind === 'chat' ? { ...item, text: report.snapshot || item.text } : item,
@@ -146,10 +152,14 @@ function queue(core: Core): void {
 function actions(core: Core): void {
   const { route, db, people, content } = core;
   const note = (me: Account, target: string, kind: string, reason: string, report: string | null = null) =>
-    db.run(
-      `INSERT INTO measures (admin_id, target_id, kind, reason, report_id, taken_at) VALUES (?, ?, ?, ?, ?, ?)`,
-      ...[me.id, target, kind, reason, report, now()],
-    );
+    db.insert('measures', {
+      admin_id: me.id,
+      target_id: target,
+      kind,
+      reason,
+      report_id: report,
+      taken_at: now(),
+    });
 
   route('/admin/takedown', ({ me, body }) => {
     const kind = check.oneOf(body.kind, TAKEDOWN_KINDS, 'The kind');
@@ -256,7 +266,9 @@ function supportInbox({ route, db, people }: Core): void {
     if (ticket.status === 'sent') refuse(409, 'That message was answered already');
     db.run(
       "UPDATE support_tickets SET status = 'sent', reply = ?, replied_at = ? WHERE id = ?",
-      ...[text, now(), ticket.id],
+      text,
+      now(),
+      ticket.id,
     );
     people.notify({
       to: ticket.account_id,

@@ -4,8 +4,8 @@ import * as check from '../check';
 import type { Family } from '../core';
 import { newId, now } from '../ids';
 import { refuse } from '../refusal';
-import { REPORT_STEPS } from './reports';
 import type { Account } from '../sessions';
+import { REPORT_STEPS } from './reports';
 
 const REASONS: ReportReason[] = [
   'child_safety',
@@ -69,13 +69,21 @@ export const reports: Family = {
       if (shots.length === 0 && reason !== 'child_safety') refuse(400, 'Add at least one screenshot');
       for (const shot of shots) media.own(me.id, shot, 'image');
       if (author.id === me.id) refuse(400, "You can't report yourself");
-      db.run(
-        `INSERT INTO reports (id, kind, content_id, target_id, target, target_name, reporter_id, reporter,
-           reason, detail, shots, snapshot, created_at)
-         VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)`,
-        ...[newId(), kind, contentId, author.id, author.username, author.name, me.id, me.username],
-        ...[reason, detail, JSON.stringify(shots), snapshot, now()],
-      );
+      db.insert('reports', {
+        id: newId(),
+        kind,
+        content_id: contentId,
+        target_id: author.id,
+        target: author.username,
+        target_name: author.name,
+        reporter_id: me.id,
+        reporter: me.username,
+        reason,
+        detail,
+        shots: JSON.stringify(shots),
+        snapshot,
+        created_at: now(),
+      });
     }
   },
 };

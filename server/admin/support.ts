@@ -36,10 +36,13 @@ export const support: Family = {
       const text = check.text(body.text, 'Your message', { most: 4000 }).trim();
       const shots = check.list(body.shots, 'The screenshots', check.id, { most: SHOTS_MOST });
       for (const shot of shots) media.own(me.id, shot, 'image');
-      db.run(
-        'INSERT INTO support_tickets (id, account_id, text, shots, created_at) VALUES (?, ?, ?, ?, ?)',
-        ...[newId(), me.id, text, JSON.stringify(shots), now()],
-      );
+      db.insert('support_tickets', {
+        id: newId(),
+        account_id: me.id,
+        text,
+        shots: JSON.stringify(shots),
+        created_at: now(),
+      });
     });
 
     route('/support/mine', ({ me }) => {

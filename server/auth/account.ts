@@ -1,8 +1,8 @@
-import { timeOutOf, type Account } from '../sessions';
 import type { SessionUser } from '#/contract/auth';
 import * as check from '../check';
 import type { Db } from '../db';
 import { refuse } from '../refusal';
+import { timeOutOf, type Account } from '../sessions';
 
 /** The account as its own phone keeps it. */
 export function sessionUser(account: Account): SessionUser {

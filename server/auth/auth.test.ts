@@ -23,7 +23,11 @@ const birth = { birth_year: 1995, birth_month: 4, birth_day: 12 };
 
 describe('signing up', () => {
   const fields = (ticket: string, username: string) => ({
-    ...{ ticket, username, password: PASSWORD, name: 'Cleo', ...birth },
+    ticket,
+    username,
+    password: PASSWORD,
+    name: 'Cleo',
+    ...birth,
   });
   async function ticketFor(target: string, typed = target) {
     await client.registerStart(typed);
@@ -242,7 +246,9 @@ describe('a session', () => {
     const restrict = (time: number) =>
       server.app.db.run(
         'UPDATE accounts SET restricted_until = ?, restricted_reason = ? WHERE id = ?',
-        ...[time, 'Rude', user.user_id],
+        time,
+        'Rude',
+        user.user_id,
       );
     restrict(until);
     expect((await client.session(token)).user.restriction).toEqual({ until, reason: 'Rude' });

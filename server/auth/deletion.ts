@@ -1,11 +1,11 @@
 import type { DeletionMethod } from '#/contract/account';
-import { deleteAccount } from '../people/standing';
 import * as check from '../check';
 import type { Family } from '../core';
-import { isPassword } from './hash';
-import { checkTotp } from './proofs';
+import { deleteAccount } from '../people/standing';
 import { refuse } from '../refusal';
 import type { Account } from '../sessions';
+import { isPassword } from './hash';
+import { checkTotp } from './proofs';
 
 const TRIES = 10;
 const TRIES_SECONDS = 600;

@@ -1,9 +1,9 @@
-import { readEmail } from './address';
 import * as check from '../check';
 import type { Core } from '../core';
 import { refuse } from '../refusal';
 import type { Account } from '../sessions';
 import { sessionUser } from './account';
+import { readEmail } from './address';
 
 /** Who has an address proves that it is still theirs, then proves the new one. */
 export function emailChange({ route, db, people, proofs }: Core): void {

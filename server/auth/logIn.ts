@@ -1,12 +1,12 @@
 import type { TwoFactorMethod } from '#/contract/auth';
-import { emailIn, maskEmail, maskPhone } from './address';
 import * as check from '../check';
 import type { Core } from '../core';
-import { isPassword } from './hash';
-import { checkTotp } from './proofs';
 import { refuse } from '../refusal';
 import type { Account } from '../sessions';
 import { sessionUser } from './account';
+import { emailIn, maskEmail, maskPhone } from './address';
+import { isPassword } from './hash';
+import { checkTotp } from './proofs';
 
 const METHODS = ['email', 'sms', 'totp'] as const;
 const TRIES = 20;

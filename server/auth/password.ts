@@ -1,10 +1,10 @@
-import { emailIn, phoneIn } from './address';
 import * as check from '../check';
 import type { Core } from '../core';
-import { hashPassword, isPassword } from './hash';
 import { refuse } from '../refusal';
 import type { Account } from '../sessions';
 import { newPassword } from './account';
+import { emailIn, phoneIn } from './address';
+import { hashPassword, isPassword } from './hash';
 
 const TRIES = 20;
 const TRIES_SECONDS = 600;

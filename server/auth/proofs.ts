@@ -44,7 +44,11 @@ export function createProofs(db: Db, outbox: Outbox, limits: Limits) {
       const code = newCode();
       db.run(
         'REPLACE INTO codes (purpose, owner, address, code, expires_at) VALUES (?, ?, ?, ?, ?)',
-        ...[purpose, owner, address, digest(purpose, owner, address, code), now() + LIFE_SECONDS],
+        purpose,
+        owner,
+        address,
+        digest(purpose, owner, address, code),
+        now() + LIFE_SECONDS,
       );
       if (isKnown) outbox.send(address, `${code} is your Kivo code. It is good for 10 minutes.`);
     },
@@ -53,7 +57,9 @@ export function createProofs(db: Db, outbox: Outbox, limits: Limits) {
     checkCode({ purpose, owner, address }: Proof, code: string): void {
       const kept = db.get<{ code: string; wrong: number }>(
         'SELECT code, wrong FROM codes WHERE purpose = ? AND owner = ? AND expires_at > ?',
-        ...[purpose, owner, now()],
+        purpose,
+        owner,
+        now(),
       );
       if (!kept) refuse(400, 'That code is no longer good. Ask for a new one.');
       if (kept.wrong >= TRIES) refuse(400, 'Too many wrong codes. Ask for a new one.');
@@ -68,10 +74,7 @@ export function createProofs(db: Db, outbox: Outbox, limits: Limits) {
     newTicket(purpose: Purpose, subject: string): string {
       const ticket = newSecret();
       db.run('DELETE FROM tickets WHERE expires_at < ?', now());
-      db.run(
-        'INSERT INTO tickets (ticket, purpose, subject, expires_at) VALUES (?, ?, ?, ?)',
-        ...[digest(ticket), purpose, subject, now() + LIFE_SECONDS],
-      );
+      db.insert('tickets', { ticket: digest(ticket), purpose, subject, expires_at: now() + LIFE_SECONDS });
       return ticket;
     },
 
@@ -79,7 +82,9 @@ export function createProofs(db: Db, outbox: Outbox, limits: Limits) {
     readTicket(purpose: Purpose, ticket: string): string | null {
       const found = db.get<{ subject: string }>(
         'SELECT subject FROM tickets WHERE ticket = ? AND purpose = ? AND expires_at > ?',
-        ...[digest(ticket), purpose, now()],
+        digest(ticket),
+        purpose,
+        now(),
       );
       return found?.subject ?? null;
     },

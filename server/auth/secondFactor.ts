@@ -1,8 +1,8 @@
-import { readEmail, readPhone } from './address';
 import * as check from '../check';
 import type { Core } from '../core';
-import { checkTotp } from './proofs';
 import { refuse } from '../refusal';
+import { readEmail, readPhone } from './address';
+import { checkTotp } from './proofs';
 
 const TRIES = 20;
 const TRIES_SECONDS = 600;

@@ -1,10 +1,10 @@
-import { emailIn, phoneIn } from './address';
 import * as check from '../check';
 import type { Core } from '../core';
 import { newId, newInviteCode, now } from '../ids';
-import { hashPassword } from './hash';
 import { refuse } from '../refusal';
 import { isTaken, isUsername, newPassword, newUsername, sessionUser } from './account';
+import { emailIn, phoneIn } from './address';
+import { hashPassword } from './hash';
 
 /** A name is there first, then a proven address, then the account. */
 export function signUp({ fastify, openRoute, slowOpenRoute, db, people, proofs, sessions }: Core): void {
@@ -44,13 +44,18 @@ export function signUp({ fastify, openRoute, slowOpenRoute, db, people, proofs, 
       // Somebody else may have taken the name or the address since.
       const { target, username, invitedBy } = named();
       const id = newId();
-      db.run(
-        `INSERT INTO accounts
-           (id, username, name, password, email, phone, birth_date, created_at, invite_code, invited_by)
-         VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?)`,
-        ...[id, username, name, password, emailIn(target), phoneIn(target), birthDate, now()],
-        ...[newInviteCode(), invitedBy],
-      );
+      db.insert('accounts', {
+        id,
+        username,
+        name,
+        password,
+        email: emailIn(target),
+        phone: phoneIn(target),
+        birth_date: birthDate,
+        created_at: now(),
+        invite_code: newInviteCode(),
+        invited_by: invitedBy,
+      });
       return { token: sessions.open(id), user: sessionUser(people.byId(id)!) };
     });
   });

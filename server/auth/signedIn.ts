@@ -8,7 +8,8 @@ export function signedInSessions({ route, db, events, presence }: Core): void {
   route('/auth/sessions', ({ me, session }) => {
     const rows = db.all<{ id: string; created_at: number }>(
       'SELECT id, created_at FROM sessions WHERE account_id = ? ORDER BY id = ? DESC, created_at DESC',
-      ...[me.id, session],
+      me.id,
+      session,
     );
     return { sessions: rows.map((row) => ({ ...row, current: row.id === session })) };
   });

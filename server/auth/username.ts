@@ -14,14 +14,15 @@ export function usernameChange({ route, db }: Core): void {
     const username = newUsername(db, body.username);
     if (status(me.id).remaining === 0) refuse(409, 'No changes left right now');
     db.run('UPDATE accounts SET username = ? WHERE id = ?', username, me.id);
-    db.run('INSERT INTO username_changes (account_id, changed_at) VALUES (?, ?)', me.id, now());
+    db.insert('username_changes', { account_id: me.id, changed_at: now() });
     return { username };
   });
 
   function status(accountId: string): { remaining: number; next_available_at: number | null } {
     const recent = db.all<{ changed_at: number }>(
       'SELECT changed_at FROM username_changes WHERE account_id = ? AND changed_at > ? ORDER BY changed_at',
-      ...[accountId, now() - WITHIN_SECONDS],
+      accountId,
+      now() - WITHIN_SECONDS,
     );
     const remaining = Math.max(0, CHANGES - recent.length);
     const first = recent[0]?.changed_at ?? 0;

@@ -1,11 +1,11 @@
 import type { GroupCallEntry, GroupCallStatus, GroupSignal } from '#/contract/calls';
-import type { CallApps } from './apps';
-import type { Party } from './rooms';
 import type { Db } from '../db';
 import type { Events } from '../events';
 import type { People } from '../people/people';
 import { refuse } from '../refusal';
 import { repeat } from '../timers';
+import type { CallApps } from './apps';
+import type { Party } from './rooms';
 
 interface GroupCall {
   video: boolean;
@@ -159,7 +159,8 @@ export function createGroupCalls({ db, emit, people, apps, ringSeconds }: Tools)
   function nameOf(member: string, groupId: string): string {
     const group = db.get<{ name: string }>(
       `SELECT name FROM groups JOIN group_members ON group_id = groups.id WHERE groups.id = ? AND user_id = ?`,
-      ...[groupId, member],
+      groupId,
+      member,
     );
     return group?.name ?? refuse(404, 'Group not found');
   }
@@ -175,7 +176,8 @@ export function createGroupCalls({ db, emit, people, apps, ringSeconds }: Tools)
   function isAdmin(member: string, groupId: string): boolean {
     const row = db.get<{ is_admin: number }>(
       'SELECT is_admin FROM group_members WHERE group_id = ? AND user_id = ?',
-      ...[groupId, member],
+      groupId,
+      member,
     );
     return row?.is_admin === 1;
   }

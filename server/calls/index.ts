@@ -1,11 +1,11 @@
 import type { GroupSignal, Signal } from '#/contract/calls';
-import { createCallApps } from './apps';
-import { createCallRooms } from './rooms';
 import * as check from '../check';
 import type { Family } from '../core';
-import { createGroupCalls } from './groupCalls';
 import { refuse } from '../refusal';
 import { refuseInTimeout } from '../sessions';
+import { createCallApps } from './apps';
+import { createGroupCalls } from './groupCalls';
+import { createCallRooms } from './rooms';
 
 /** A long description of a call's media has some twenty thousand signs. */
 const SIGNAL_LENGTH = 200_000;
@@ -34,7 +34,8 @@ export const calls: Family = {
         if (!people.mayMessage(me.id, callee)) refuse(403, "You can't call this account.");
         const side = db.get<{ muted_calls: number }>(
           'SELECT muted_calls FROM thread_sides WHERE user_id = ? AND peer_id = ?',
-          ...[callee.id, me.id],
+          callee.id,
+          me.id,
         );
         const caller = { user: me.id, session };
         const isMuted = side?.muted_calls === 1;

@@ -1,10 +1,10 @@
 import type { Signal } from '#/contract/calls';
 import type { UserSummary } from '#/contract/user';
-import type { CallApps } from './apps';
 import type { Events } from '../events';
 import { newId } from '../ids';
 import { refuse } from '../refusal';
 import { repeat } from '../timers';
+import type { CallApps } from './apps';
 
 /** One app in a call: the same person may have others open. */
 export interface Party {

@@ -1,11 +1,11 @@
 import type { MessageKind, SentKind } from '#/contract/chat';
-import { HEART, type MessageRow } from './messages';
-import { chatTime } from './time';
 import * as check from '../check';
 import type { Core } from '../core';
 import type { Db } from '../db';
 import { newId } from '../ids';
 import { refuse } from '../refusal';
+import { HEART, type MessageRow } from './messages';
+import { chatTime } from './time';
 
 /** How long a message's text may be. */
 export const TEXT_LIMIT = { most: 2_000 };
@@ -52,8 +52,16 @@ export function mediaKindOf(kind: MessageKind): 'image' | 'video' | 'audio' | nu
 
 export function addMessage(db: Db, chat: string, sender: string, draft: Draft): MessageRow {
   const row: MessageRow = {
-    ...{ id: newId(), chat_id: chat, sender_id: sender, unsent: 0, created_at: chatTime(db) },
-    ...{ media_id: null, duration_s: 0, shared_id: null, reply_to: null, meta: null },
+    id: newId(),
+    chat_id: chat,
+    sender_id: sender,
+    unsent: 0,
+    created_at: chatTime(db),
+    media_id: null,
+    duration_s: 0,
+    shared_id: null,
+    reply_to: null,
+    meta: null,
     ...draft,
   };
   db.run(

@@ -30,7 +30,8 @@ export const assistant: Family = {
       if (!chat) refuse(403, 'You have no chat with that person');
       const rule = db.get<{ reply: string }>(
         'SELECT reply FROM reply_rules WHERE account_id = ? AND trigger = ?',
-        ...[me.id, trigger],
+        me.id,
+        trigger,
       );
       return { ok: rule !== undefined, reply: rule?.reply ?? '' };
     });

@@ -1,8 +1,8 @@
 import type { ContentItem } from '../content';
-import { mediaKindOf, messageById, removeMessages, unsend } from './acts';
-import type { MessageRow } from './messages';
 import type { Core } from '../core';
+import { mediaKindOf, messageById, removeMessages, unsend } from './acts';
 import { createGroupState } from './groups/state';
+import type { MessageRow } from './messages';
 
 /** So that messages of direct chats and groups can be reported, and go with the account of who wrote them. */
 export function addChatContent(core: Core): void {
@@ -54,7 +54,15 @@ function toItem(row: MessageRow): ContentItem {
   const { id, sender_id: author_id, text, media_id, duration_s, kind, unsent } = row;
   const media_kind = mediaKindOf(kind);
   return {
-    ...{ kind: 'chat', exists: unsent === 0, id, author_id, caption: '', text, transcript: '' },
-    ...{ media_id, duration_s, ...(media_kind && { media_kind }) },
+    kind: 'chat',
+    exists: unsent === 0,
+    id,
+    author_id,
+    caption: '',
+    text,
+    transcript: '',
+    media_id,
+    duration_s,
+    ...(media_kind && { media_kind }),
   };
 }

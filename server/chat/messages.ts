@@ -76,8 +76,12 @@ export function messagePage(
        AND (unsent = 0 OR :withUnsent) AND ${NOT_HIDDEN}
      ORDER BY created_at DESC LIMIT :most`,
     {
-      ...{ chat: view.chat, viewer: view.viewer, after: Math.max(after, view.clearedBefore) },
-      ...{ before: before ?? Number.MAX_SAFE_INTEGER, withUnsent: withUnsent === true, most },
+      chat: view.chat,
+      viewer: view.viewer,
+      after: Math.max(after, view.clearedBefore),
+      before: before ?? Number.MAX_SAFE_INTEGER,
+      withUnsent: withUnsent === true,
+      most,
     },
   );
   return rows.reverse();

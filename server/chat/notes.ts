@@ -70,7 +70,10 @@ export const notes: Family = {
         const kind = check.oneOf(body.kind, ['text', 'voice'], 'The note');
         const isText = kind === 'text';
         const row = {
-          ...{ id: newId(), author: me.id, kind, time: now() },
+          id: newId(),
+          author: me.id,
+          kind,
+          time: now(),
           text: isText ? check.text(body.text, 'The note', { most: TEXT_UNITS }).trim() : '',
           recording: isText ? null : media.own(me.id, check.id(body.media_id, 'The recording'), 'audio').id,
           length: isText ? 0 : check.number(body.duration_s, 'The length', { least: 1, most: LONGEST_S }),
@@ -158,7 +161,15 @@ function removeNote(core: Core, author: string, kept: string | null = null): voi
 
 function toItem({ id, author_id, text, kind, media_id, duration_s }: NoteRow): ContentItem {
   return {
-    ...{ kind: 'note', exists: true, id, author_id, caption: '', text, transcript: '' },
-    ...{ media_id, duration_s, ...(kind === 'voice' && { media_kind: 'audio' }) },
+    kind: 'note',
+    exists: true,
+    id,
+    author_id,
+    caption: '',
+    text,
+    transcript: '',
+    media_id,
+    duration_s,
+    ...(kind === 'voice' && { media_kind: 'audio' }),
   };
 }

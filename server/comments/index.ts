@@ -1,8 +1,10 @@
-import { spoken, transcribe } from '../posts/captions';
 import * as check from '../check';
 import { contentIn } from '../content';
 import type { Core, Family } from '../core';
 import { newId, now } from '../ids';
+import { spoken, transcribe } from '../posts/captions';
+import { postStats, type PostKind } from '../posts/stats';
+import { refuse } from '../refusal';
 import {
   COMMENT_STEPS,
   commentsOf,
@@ -12,8 +14,6 @@ import {
   toComment,
   type CommentRow,
 } from './table';
-import { refuse } from '../refusal';
-import { postStats, type PostKind } from '../posts/stats';
 
 const TEXT_MOST = 2000;
 const VOICE_SECONDS_MOST = 61;
@@ -52,14 +52,22 @@ function commentCalls(core: Core, kind: PostKind, prefix: '/posts' | '/visual', 
       if (text.length > TEXT_MOST) refuse(400, 'That comment is too long');
       const answered = body.parent_id ? answeredIn(post.id, body.parent_id) : null;
       const length = check.optionalNumber(body.duration_s, 'The length', {
-        ...{ least: 0, most: VOICE_SECONDS_MOST },
+        least: 0,
+        most: VOICE_SECONDS_MOST,
       });
       const row: CommentRow = {
-        ...{ id: newId(), kind, post_id: post.id, author_id: me.id, text, created_at: now() },
+        id: newId(),
+        kind,
+        post_id: post.id,
+        author_id: me.id,
+        text,
+        created_at: now(),
         parent_id: answered && (answered.parent_id ?? answered.id),
         media_id: audio && media.own(me.id, audio, 'audio').id,
         duration_s: audio === null ? 0 : (length ?? 0),
-        ...{ auto_caption: null, auto_caption_lang: null, auto_caption_translated: null },
+        auto_caption: null,
+        auto_caption_lang: null,
+        auto_caption_translated: null,
       };
       db.run(
         `INSERT INTO comments (id, kind, post_id, parent_id, author_id, text, media_id, duration_s, created_at)
@@ -115,7 +123,10 @@ function commentCalls(core: Core, kind: PostKind, prefix: '/posts' | '/visual', 
       if (!heard) refuse(501, "Transcripts need a speech service, which this server doesn't have.");
       db.run(
         `UPDATE comments SET auto_caption = ?, auto_caption_lang = ?, auto_caption_translated = ? WHERE id = ?`,
-        ...[spoken(heard.words), heard.lang, heard.translated || null, comment.id],
+        spoken(heard.words),
+        heard.lang,
+        heard.translated || null,
+        comment.id,
       );
     }
     const { auto_caption, auto_caption_lang, auto_caption_translated } = toComment(
@@ -163,8 +174,15 @@ function addContent(core: Core, of: PostKind): void {
       table: 'comments',
       where: `kind = '${of}'`,
       toItem: (row) => ({
-        ...{ kind, exists: true, id: row.id, author_id: row.author_id, caption: '', text: row.text },
-        ...{ transcript: row.auto_caption ?? '', media_id: row.media_id, duration_s: row.duration_s },
+        kind,
+        exists: true,
+        id: row.id,
+        author_id: row.author_id,
+        caption: '',
+        text: row.text,
+        transcript: row.auto_caption ?? '',
+        media_id: row.media_id,
+        duration_s: row.duration_s,
         ...(row.media_id !== null && { media_kind: 'audio' as const }),
       }),
       canSee: (viewer, { post_id }) => content.of(of)?.canSee(viewer, post_id) === true,

@@ -73,7 +73,8 @@ export function commentsOf(core: Core, viewer: string, kind: PostKind, post: str
 export function toComment(core: Core, viewer: string, row: CommentRow): PostComment {
   const likes = core.db.get<{ n: number; mine: number }>(
     'SELECT count(*) AS n, total(account_id = ?) AS mine FROM comment_likes WHERE comment_id = ?',
-    ...[viewer, row.id],
+    viewer,
+    row.id,
   );
   const mine = row.author_id === viewer;
   return {

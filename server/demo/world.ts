@@ -5,8 +5,8 @@ import type { Body, Path, Reply } from '#/contract';
 import type { UploadReply } from '#/contract/media';
 import type { CaptionWord } from '#/contract/voice';
 import { captionTags } from '#/lib/captionTags';
-import { deleteAccount } from '../people/standing';
 import type { App } from '../app';
+import { deleteAccount } from '../people/standing';
 import { finishPost } from '../posts/processing';
 import { passTheDays } from './days';
 import {
@@ -112,7 +112,7 @@ export async function createSampleWorld(app: App): Promise<void> {
   await collect(voice);
   await passTheDays(app, call, await upload('sam', 'pictures/report.jpg'));
   // Last, as the sign of a whole world.
-  app.db.run('INSERT INTO secrets (name, value) VALUES (?, ?)', PASSWORD_NAME, Buffer.from(password));
+  app.db.insert('secrets', { name: PASSWORD_NAME, value: Buffer.from(password) });
 
   async function publishVoices(): Promise<Map<string, string>> {
     const published = new Map<string, string>();

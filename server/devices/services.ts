@@ -36,10 +36,7 @@ export const services: Family = {
     route('/debug/timing', ({ me, body }) => {
       const kind = check.text(body.kind, 'The kind', { most: 40 });
       const steps = JSON.stringify(check.record(body.steps, 'The steps', { most: 20_000 }));
-      db.run(
-        'INSERT INTO timings (account_id, kind, steps, created_at) VALUES (?, ?, ?, ?)',
-        ...[me.id, kind, steps, now()],
-      );
+      db.insert('timings', { account_id: me.id, kind, steps, created_at: now() });
       db.run('DELETE FROM timings WHERE id <= (SELECT max(id) FROM timings) - ?', KEPT_TIMINGS);
     });
 
@@ -49,7 +46,10 @@ export const services: Family = {
       if (Buffer.from(key, 'base64').length !== 32) refuse(400, "That isn't a key");
       db.run(
         'REPLACE INTO device_keys (account_id, device_id, key, published_at) VALUES (?, ?, ?, ?)',
-        ...[me.id, device, key, now()],
+        me.id,
+        device,
+        key,
+        now(),
       );
       db.run(
         `DELETE FROM device_keys WHERE account_id = :me AND device_id NOT IN (

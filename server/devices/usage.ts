@@ -42,7 +42,8 @@ export const usage: Family = {
         const day = daysBefore(today, SHOWN_DAYS - 1 - index);
         const used = db.get<{ seconds: number }>(
           'SELECT seconds FROM usage WHERE account_id = ? AND day = ?',
-          ...[me.id, day],
+          me.id,
+          day,
         );
         return { day, seconds: Math.round(used?.seconds ?? 0) };
       });

@@ -42,7 +42,10 @@ export async function cropPicture(from: string, to: string, crop: Crop): Promise
   const square = open(turned)
     .extract({ left: across.start, width: across.length, top: down.start, height: down.length })
     .extend({
-      ...{ left: across.before, right: across.after, top: down.before, bottom: down.after },
+      left: across.before,
+      right: across.after,
+      top: down.before,
+      bottom: down.after,
       background: '#000',
     });
   const cut = await pixels(square);

@@ -22,7 +22,9 @@ async function send<T>(path: string, bytes: Buffer, headers: Record<string, stri
   const reply = await fetch(server.address + path, {
     method: 'POST',
     headers: {
-      ...{ 'Content-Type': 'application/octet-stream', 'X-Auth-Token': as, 'X-Media-Type': 'audio/mp4' },
+      'Content-Type': 'application/octet-stream',
+      'X-Auth-Token': as,
+      'X-Media-Type': 'audio/mp4',
       ...headers,
     },
     body: new Uint8Array(bytes),

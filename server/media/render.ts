@@ -73,9 +73,17 @@ function cutUp(source: string, pieces: Piece[], hasSound: boolean): string[] {
   const joined = `${labels}concat=n=${pieces.length}:v=1:a=${hasSound ? 1 : 0}[v]${hasSound ? '[a]' : ''}`;
   return [
     ...stretches.flatMap(({ start, end }) => ['-ss', `${start}`, '-t', `${end - start}`, '-i', source]),
-    ...['-filter_complex', [...chains, joined].join(';'), '-map', '[v]'],
+    '-filter_complex',
+    [...chains, joined].join(';'),
+    '-map',
+    '[v]',
     ...(hasSound ? ['-map', '[a]', '-c:a', 'aac', '-b:a', '160k'] : []),
-    ...['-c:v', 'libx264', '-preset', 'veryfast', '-crf', '21'],
+    '-c:v',
+    'libx264',
+    '-preset',
+    'veryfast',
+    '-crf',
+    '21',
   ];
 }
 

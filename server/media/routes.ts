@@ -94,8 +94,13 @@ export function serveMedia(core: Core): void {
     if (known?.owner === owner && known.total === total) return { id, upload: known };
     if (offset !== 0) refuse(409, 'The upload has to begin again: expected offset 0');
     const upload: Pieces = {
-      ...{ owner, total, path: media.newPath(), received: 0, touchedAt: Date.now() },
-      ...{ finished: null, turn: Promise.resolve() },
+      owner,
+      total,
+      path: media.newPath(),
+      received: 0,
+      touchedAt: Date.now(),
+      finished: null,
+      turn: Promise.resolve(),
     };
     const fresh = newId();
     uploads.set(fresh, upload);

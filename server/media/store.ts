@@ -114,7 +114,11 @@ export function createMedia(db: Db, { data }: Pick<Settings, 'data'>) {
     if (!found) refuse(415, "That kind of file can't be uploaded");
     const looks = await lookInto(ownerId, path, found.kind, found.type);
     const file: MediaFile = {
-      ...{ id: newId(), owner_id: ownerId, ...found, size: statSync(path).size, created_at: now() },
+      id: newId(),
+      owner_id: ownerId,
+      ...found,
+      size: statSync(path).size,
+      created_at: now(),
       ...looks,
     };
     renameSync(path, media.path(file));

@@ -1,7 +1,7 @@
+import { forgetComments } from '../comments/table';
 import { contentIn, type ContentItem } from '../content';
 import type { Core } from '../core';
 import { forgetPost } from '../posts/marks';
-import { forgetComments } from '../comments/table';
 import { postRemoved } from '../posts/stats';
 import type { MomentRow } from './view';
 
@@ -33,9 +33,16 @@ export function removeMoment(core: Core, row: MomentRow): void {
 
 function toItem(row: MomentRow): ContentItem {
   return {
-    ...{ kind: 'moment', exists: true, id: row.id, author_id: row.author_id },
-    ...{ caption: row.caption, text: '', transcript: '' },
-    ...{ media_id: row.media_id, media_kind: row.media_kind, poster_id: row.poster_id },
+    kind: 'moment',
+    exists: true,
+    id: row.id,
+    author_id: row.author_id,
+    caption: row.caption,
+    text: '',
+    transcript: '',
+    media_id: row.media_id,
+    media_kind: row.media_kind,
+    poster_id: row.poster_id,
     duration_s: row.duration_s,
   };
 }

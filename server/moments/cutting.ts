@@ -68,7 +68,11 @@ export function createCutting(core: Core) {
       const file = await media.add(row.author_id, path);
       const changed = db.run(
         `UPDATE moments SET media_id = ?, poster_id = ?, duration_s = ?, ready_at = ? WHERE id = ?`,
-        ...[file.id, file.poster_id, Math.max(1, Math.round(file.duration_s ?? row.duration_s)), now(), id],
+        file.id,
+        file.poster_id,
+        Math.max(1, Math.round(file.duration_s ?? row.duration_s)),
+        now(),
+        id,
       );
       // Its author deleted it meanwhile.
       if (changed === 0) media.remove([file.id, file.poster_id ?? '']);

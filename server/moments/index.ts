@@ -1,6 +1,11 @@
 import type { MomentPost } from '#/contract/moments';
 import * as check from '../check';
 import type { Core, Family } from '../core';
+import { countMarks, setMark } from '../posts/marks';
+import { countShareOutside } from '../posts/shares';
+import { postStats } from '../posts/stats';
+import { LESSONS } from '../posts/taste';
+import { refuse } from '../refusal';
 import { addContent, removeMoment } from './content';
 import { createCutting } from './cutting';
 import { serveFeeds } from './feeds';
@@ -10,11 +15,6 @@ import { learnFrom } from './ranking';
 import { MOMENT_STEPS } from './schema';
 import { momentRecord, momentRow } from './view';
 import { serveWatching } from './watching';
-import { countMarks, setMark } from '../posts/marks';
-import { countShareOutside } from '../posts/shares';
-import { LESSONS } from '../posts/taste';
-import { refuse } from '../refusal';
-import { postStats } from '../posts/stats';
 
 /** Photo and video posts. Their comments and analytics stand with those of voice posts. */
 export const moments: Family = {

@@ -2,9 +2,9 @@ import type { MomentPost } from '#/contract/moments';
 import { mergeTags } from '#/lib/captionTags';
 import * as check from '../check';
 import type { Core } from '../core';
-import { genresOf } from '../posts/genres';
 import { newId, now } from '../ids';
 import { hasFfmpeg } from '../media/video';
+import { genresOf } from '../posts/genres';
 import { refuse } from '../refusal';
 import { cutOf, type Cutting } from './cutting';
 import { momentRecord, type MomentRow } from './view';
@@ -57,8 +57,15 @@ function publish(core: Core, me: string, body: Record<string, unknown>): MomentR
   const cut = edit && kind === 'video' ? cutOf(edit) : null;
   const created_at = now();
   const row: MomentRow = {
-    ...{ id: newId(), author_id: me, caption, created_at, views: 0 },
-    ...{ media_kind: kind, source_id: source, media_id: source, poster_id: file.poster_id },
+    id: newId(),
+    author_id: me,
+    caption,
+    created_at,
+    views: 0,
+    media_kind: kind,
+    source_id: source,
+    media_id: source,
+    poster_id: file.poster_id,
     tags: JSON.stringify(tags),
     duration_s: kind === 'video' ? Math.max(1, Math.round(seconds || (file.duration_s ?? 0))) : 0,
     aspect: shapeOf(edit) ?? file.aspect,
@@ -75,7 +82,8 @@ function publish(core: Core, me: string, body: Record<string, unknown>): MomentR
   db.run('INSERT INTO moment_tags (tag, moment_id) SELECT value, ? FROM json_each(?)', row.id, row.tags);
   db.run(
     'INSERT INTO moment_genres (moment_id, genre) SELECT ?, value FROM json_each(?)',
-    ...[row.id, JSON.stringify(genresOf([caption, ...tags]))],
+    row.id,
+    JSON.stringify(genresOf([caption, ...tags])),
   );
   return row;
 }

@@ -41,7 +41,10 @@ export function rankedPage(
            SELECT content_id FROM reports WHERE reporter_id = :me AND kind = 'moment' AND content_id IS NOT NULL)
        ORDER BY moments.created_at DESC LIMIT ${CANDIDATES}`,
       {
-        ...{ me, now: time, exclude: JSON.stringify(exclude), feed: feed?.id ?? '' },
+        me,
+        now: time,
+        exclude: JSON.stringify(exclude),
+        feed: feed?.id ?? '',
         ...(feed && { genres: JSON.stringify(feed.genres) }),
       },
     );

@@ -2,8 +2,8 @@ import * as check from '../check';
 import type { Core } from '../core';
 import { now } from '../ids';
 import { addAct, addWatch } from '../posts/marks';
-import { LESSONS } from '../posts/taste';
 import { postStats } from '../posts/stats';
+import { LESSONS } from '../posts/taste';
 import { learnFrom } from './ranking';
 import { momentRow, type MomentRow } from './view';
 
@@ -44,8 +44,15 @@ export function serveWatching(core: Core): void {
       : dwell_s >= PHOTO_SECONDS;
     const replays = takeReplays(me, row.id);
     addWatch(core, {
-      ...{ kind: 'moment', post_id: row.id, author_id: row.author_id, viewer_id: me },
-      ...{ source, replays, is_view: isView, fraction, watch_s: isVideo ? watch_s : dwell_s },
+      kind: 'moment',
+      post_id: row.id,
+      author_id: row.author_id,
+      viewer_id: me,
+      source,
+      replays,
+      is_view: isView,
+      fraction,
+      watch_s: isVideo ? watch_s : dwell_s,
     });
     db.run('UPDATE moments SET views = views + 1 WHERE id = ?', row.id);
     postStats(core, 'moment', row.id, { views: row.views + 1 });
@@ -56,8 +63,15 @@ export function serveWatching(core: Core): void {
   /** Waits for the end of the visit as a row of its own, which that then takes over. */
   function addReplay(me: string, row: MomentRow): void {
     addWatch(core, {
-      ...{ kind: 'moment', post_id: row.id, author_id: row.author_id, viewer_id: me },
-      ...{ source: REPLAY, is_view: true, watch_s: 0, fraction: 1, replays: 1 },
+      kind: 'moment',
+      post_id: row.id,
+      author_id: row.author_id,
+      viewer_id: me,
+      source: REPLAY,
+      is_view: true,
+      watch_s: 0,
+      fraction: 1,
+      replays: 1,
     });
   }
 
@@ -65,7 +79,9 @@ export function serveWatching(core: Core): void {
     return db.run(
       `DELETE FROM post_watches
        WHERE viewer_id = ? AND kind = 'moment' AND post_id = ? AND source = '${REPLAY}' AND created_at > ?`,
-      ...[me, id, now() - VISIT_SECONDS],
+      me,
+      id,
+      now() - VISIT_SECONDS,
     );
   }
 }

@@ -2,8 +2,8 @@ import type { FollowListUser, Gender, SuggestedAccount } from '#/contract/people
 import * as check from '../check';
 import type { Core, Family } from '../core';
 import { now } from '../ids';
-import { profileOf } from './profile';
 import { refuse } from '../refusal';
+import { profileOf } from './profile';
 import { unblocked } from './rights';
 
 const FOLLOW_PAGE = 50;
@@ -87,7 +87,9 @@ function follows({ route, db, people }: Core): void {
   const add = (table: 'follows' | 'follow_requests', follower: string, followed: string) =>
     db.run(
       `INSERT OR IGNORE INTO ${table} (follower_id, followed_id, created_at) VALUES (?, ?, ?)`,
-      ...[follower, followed, now()],
+      follower,
+      followed,
+      now(),
     );
 
   route(
@@ -218,7 +220,8 @@ function discovery({ route, db, people }: Core): void {
     db.run(
       `INSERT OR IGNORE INTO contacts (account_id, digits)
        SELECT ?, value FROM json_each(?) WHERE length(value) = ${MATCHED_DIGITS}`,
-      ...[me.id, JSON.stringify(digits)],
+      me.id,
+      JSON.stringify(digits),
     );
   });
 }

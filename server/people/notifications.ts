@@ -31,7 +31,9 @@ export const notifications: Family = {
       );
       return {
         notifications: rows.map(({ id, kind, created_at, ...row }) => ({
-          ...{ id, kind, created_at },
+          id,
+          kind,
+          created_at,
           actor: row.actor_id === null ? KIVO : people.summary(row.actor_id),
           text: row.text ?? notifyLabel(kind) ?? '',
           read: row.read === 1,

@@ -1,9 +1,9 @@
 import type { NotificationKind, NotificationTarget } from '#/contract/notifications';
 import type { UserSummary } from '#/contract/user';
 import type { Db } from '../db';
+import type { Push } from '../devices/push';
 import type { Events } from '../events';
 import { newId, now } from '../ids';
-import type { Push } from '../devices/push';
 import { refuse } from '../refusal';
 import type { Account } from '../sessions';
 
@@ -111,13 +111,18 @@ export function createPeople(db: Db, events: Events, push: Push) {
       if (actor !== null && (actor === to || people.isBlocked(actor, to))) return;
       db.write(() => {
         if (actor !== null) people.unnotify(notice);
-        db.run(
-          `INSERT INTO notifications
-             (id, account_id, actor_id, kind, target, post_id, comment_id, text, comment_text, created_at)
-           VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?)`,
-          ...[newId(), to, actor, kind, target ?? null, post_id ?? null, comment_id ?? null],
-          ...[text ?? null, comment_text ?? null, now()],
-        );
+        db.insert('notifications', {
+          id: newId(),
+          account_id: to,
+          actor_id: actor,
+          kind,
+          target: target ?? null,
+          post_id: post_id ?? null,
+          comment_id: comment_id ?? null,
+          text: text ?? null,
+          comment_text: comment_text ?? null,
+          created_at: now(),
+        });
         const who = actor === null ? KIVO : people.summary(actor);
         const about = { kind, target, post_id, comment_id };
         events.emit(to, { type: 'notify', actor: who, ...about });
@@ -129,7 +134,10 @@ export function createPeople(db: Db, events: Events, push: Push) {
     unnotify({ to, actor, kind, post_id }: Pick<Notice, 'to' | 'actor' | 'kind' | 'post_id'>): void {
       db.run(
         'DELETE FROM notifications WHERE account_id = ? AND actor_id IS ? AND kind = ? AND post_id IS ?',
-        ...[to, actor, kind, post_id ?? null],
+        to,
+        actor,
+        kind,
+        post_id ?? null,
       );
     },
   };

@@ -2,8 +2,8 @@ import type { PresenceEvent } from '#/contract/events';
 import type { Db } from '../db';
 import type { Events } from '../events';
 import { now } from '../ids';
-import { unblocked } from './rights';
 import { repeat } from '../timers';
+import { unblocked } from './rights';
 
 export type Presence = ReturnType<typeof createPresence>;
 

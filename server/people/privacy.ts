@@ -5,7 +5,8 @@ import { now } from '../ids';
 import { refuse } from '../refusal';
 import type { Account } from '../sessions';
 
-export const account: Family = {
+/** Who may see, find and write to somebody, and whom they keep away. */
+export const privacy: Family = {
   routes({ route, db, people, presence }) {
     const set = (me: Account, column: string, value: string | number | boolean) =>
       db.run(`UPDATE accounts SET ${column} = ? WHERE id = ?`, value, me.id);

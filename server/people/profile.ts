@@ -22,7 +22,8 @@ export function profileOf(
   const isMe = account.id === me.id;
   const side = db.get<ChatSide>(
     'SELECT nickname, muted_msgs, muted_calls FROM thread_sides WHERE user_id = ? AND peer_id = ?',
-    ...[me.id, account.id],
+    me.id,
+    account.id,
   );
   return {
     unavailable: false,

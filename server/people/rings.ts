@@ -38,7 +38,9 @@ function ringsOf({ db, people, content }: Core, userId: string): RingsState {
     people.followingCount(id) > 0 || PUBLISHED.some((kind) => (content.of(kind)?.countOf(id) ?? 0) > 0);
   const active = invited.filter(({ id }) => {
     if (db.get('SELECT 1 FROM active_friends WHERE account_id = ?', id)) return true;
-    return isActive(id) && db.run('INSERT INTO active_friends (account_id) VALUES (?)', id) > 0;
+    if (!isActive(id)) return false;
+    db.insert('active_friends', { account_id: id });
+    return true;
   }).length;
   const next = RINGS.find(({ need }) => need > active);
   return {

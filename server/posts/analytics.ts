@@ -8,10 +8,10 @@ import type {
 import type { Core } from '../core';
 import { now } from '../ids';
 import { momentRecord } from '../moments/view';
-import type { PostKind } from './stats';
-import type { Act, Mark } from './marks';
 import { audienceOf } from './audience';
+import type { Act, Mark } from './marks';
 import { biggestDrop, daily, hourly, median, retentionOf, series, type Moment } from './series';
+import type { PostKind } from './stats';
 import { voicePostRecord } from './view';
 
 /** What the record says of the post itself. */
@@ -105,19 +105,26 @@ function doingsWith({ db }: Core, author: string, kind: PostKind, id: string): D
   const watches = db.all<WatchRow>(
     `SELECT viewer_id, source, is_view, watch_s, fraction, replays, created_at
      FROM post_watches WHERE kind = ? AND post_id = ?`,
-    ...[kind, id],
+    kind,
+    id,
   );
   const marks = db.all<{ mark: Mark; created_at: number }>(
     'SELECT mark, created_at FROM post_marks WHERE kind = ? AND post_id = ? AND account_id <> ?',
-    ...[kind, id, author],
+    kind,
+    id,
+    author,
   );
   const acts = db.all<{ act: Act; created_at: number }>(
     'SELECT act, created_at FROM post_acts WHERE kind = ? AND post_id = ? AND account_id IS NOT ?',
-    ...[kind, id, author],
+    kind,
+    id,
+    author,
   );
   const comments = db.all<{ created_at: number }>(
     'SELECT created_at FROM comments WHERE kind = ? AND post_id = ? AND author_id <> ?',
-    ...[kind, id, author],
+    kind,
+    id,
+    author,
   );
   const marked = (name: Mark) => marks.filter(({ mark }) => mark === name).map(toMoment);
   const acted = (name: Act) => acts.filter(({ act }) => act === name).map(toMoment);
@@ -170,8 +177,11 @@ function reachOf({ views, acts }: Doings, { unique_viewers }: AnalyticsOverview)
     unique_viewers,
     sources: [...bySource]
       .map(([key, theirs]) => ({
-        ...{ key, label: SOURCES.get(key) ?? 'Elsewhere', pct: theirs.length / views.length },
-        ...{ views: theirs.length, watch_s: total(theirs, 'watch_s') },
+        key,
+        label: SOURCES.get(key) ?? 'Elsewhere',
+        pct: theirs.length / views.length,
+        views: theirs.length,
+        watch_s: total(theirs, 'watch_s'),
       }))
       .sort((one, other) => other.views - one.views),
     shares_dm: acts.share_dm.length,
@@ -220,7 +230,9 @@ function comparisonOf(
     core.db.get<{ n: number }>(
       `SELECT count(*) AS n FROM post_watches
        WHERE kind = ? AND post_id = ? AND created_at < ? AND is_view = 1`,
-      ...[kind, post_id, created_at + window],
+      kind,
+      post_id,
+      created_at + window,
     )?.n ?? 0;
   const views = viewsOf(id, post.created_at);
   const theirs = others.map((other) => viewsOf(other.id, other.created_at));

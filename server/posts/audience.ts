@@ -97,7 +97,8 @@ function activeHours({ db }: Core, viewers: Viewer[]): number[][] {
   const rows = db.all<{ hour: number; count: number }>(
     `SELECT hour, count(*) AS count FROM active_hours
      WHERE account_id IN (SELECT value FROM json_each(?)) AND hour > unixepoch() / 3600 - ? GROUP BY hour`,
-    ...[JSON.stringify(viewers.map(({ id }) => id)), DAYS * 24],
+    JSON.stringify(viewers.map(({ id }) => id)),
+    DAYS * 24,
   );
   // The first of January 1970 was a Thursday.
   for (const { hour, count } of rows) week[(Math.floor(hour / 24) + 3) % 7]![hour % 24]! += count;

@@ -1,8 +1,8 @@
+import { forgetComments } from '../comments/table';
 import { contentIn, type ContentItem } from '../content';
 import type { Core } from '../core';
-import { postRemoved } from './stats';
 import { forgetPost } from './marks';
-import { forgetComments } from '../comments/table';
+import { postRemoved } from './stats';
 import { maySeePost, type VoicePostRow } from './view';
 
 /** So that voice posts can be reported, taken down and deleted with their author's account. */
@@ -29,8 +29,15 @@ export function removePost(core: Core, { id, author_id, media_id }: VoicePostRow
 
 function toItem(row: VoicePostRow): ContentItem {
   return {
-    ...{ kind: 'voice', exists: true, id: row.id, author_id: row.author_id },
-    ...{ caption: row.caption, text: row.topic, transcript: row.auto_caption },
-    ...{ media_id: row.media_id, media_kind: 'audio', duration_s: row.duration_s },
+    kind: 'voice',
+    exists: true,
+    id: row.id,
+    author_id: row.author_id,
+    caption: row.caption,
+    text: row.topic,
+    transcript: row.auto_caption,
+    media_id: row.media_id,
+    media_kind: 'audio',
+    duration_s: row.duration_s,
   };
 }

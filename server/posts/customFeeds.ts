@@ -1,9 +1,9 @@
 import type { CustomFeed } from '#/contract/feeds';
 import * as check from '../check';
 import type { Core } from '../core';
-import { GENRES } from './genres';
 import { newId, now } from '../ids';
 import { refuse } from '../refusal';
+import { GENRES } from './genres';
 
 export const GENRES_MOST = 5;
 const FEEDS_MOST = 10;
@@ -33,7 +33,11 @@ export function serveCustomFeeds(
     if (feedsOf(me.id).length >= FEEDS_MOST) refuse(409, `You can have up to ${FEEDS_MOST} feeds`);
     db.run(
       `INSERT INTO ${tables.feeds} (id, account_id, name, genres, created_at) VALUES (?, ?, ?, ?, ?)`,
-      ...[feed.id, me.id, feed.name, JSON.stringify(feed.genres), now()],
+      feed.id,
+      me.id,
+      feed.name,
+      JSON.stringify(feed.genres),
+      now(),
     );
     return feed;
   });
@@ -47,7 +51,9 @@ export function serveCustomFeeds(
     };
     db.run(
       `UPDATE ${tables.feeds} SET name = ?, genres = ? WHERE id = ?`,
-      ...[feed.name, JSON.stringify(feed.genres), feed.id],
+      feed.name,
+      JSON.stringify(feed.genres),
+      feed.id,
     );
     const isSameTopics = [...feed.genres].sort().join() === [...old.genres].sort().join();
     if (!isSameTopics) forgetTaste(me.id, feed.id);

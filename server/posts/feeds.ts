@@ -1,7 +1,7 @@
 import * as check from '../check';
 import type { Family } from '../core';
-import { GENRES } from './genres';
 import { GENRES_MOST, readPage, serveCustomFeeds } from './customFeeds';
+import { GENRES } from './genres';
 import { homePage, rankedPage } from './ranking';
 
 const PAGE = 15;

@@ -2,22 +2,16 @@ import type { VoicePostRecord } from '#/contract/voice';
 import * as check from '../check';
 import type { Core, Family } from '../core';
 import { newId, now } from '../ids';
-import { countMarks, setMark, type Mark } from './marks';
+import { refuse } from '../refusal';
 import { addContent, removePost } from './content';
 import { serveListening } from './listening';
+import { countMarks, setMark, type Mark } from './marks';
 import { caption, keepGenres, processingOf, processingTime } from './processing';
 import { POST_STEPS } from './schema';
 import { countShareOutside } from './shares';
-import { learnFrom, LESSONS } from './taste';
-import {
-  VISIBLE_POSTS,
-  voicePostRecord,
-  voicePostRecords,
-  voicePostRow,
-  type VoicePostRow,
-} from './view';
-import { refuse } from '../refusal';
 import { postStats } from './stats';
+import { learnFrom, LESSONS } from './taste';
+import { VISIBLE_POSTS, voicePostRecord, voicePostRecords, voicePostRow, type VoicePostRow } from './view';
 
 /** Profiles and saved items ask for one page only. */
 const LIST_MOST = 200;
@@ -57,11 +51,15 @@ function publishing(core: Core): void {
       const audio = check.optionalId(body.audio_ref, 'The recording');
       if (audio === null && !words.caption && !words.topic) refuse(400, 'Record something first');
       const duration = check.optionalNumber(body.duration_s, 'The length', {
-        ...{ least: 0, most: LONGEST_SECONDS },
+        least: 0,
+        most: LONGEST_SECONDS,
       });
       const created_at = now();
       const post = {
-        ...{ id: newId(), author_id: me.id, ...words, created_at },
+        id: newId(),
+        author_id: me.id,
+        ...words,
+        created_at,
         media_id: audio === null ? null : media.own(me.id, audio, 'audio').id,
         duration_s: audio === null ? 0 : (duration ?? 0),
       };

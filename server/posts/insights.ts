@@ -1,7 +1,7 @@
 import * as check from '../check';
 import type { Core, Family } from '../core';
-import { analyticsOf } from './analytics';
 import { refuse } from '../refusal';
+import { analyticsOf } from './analytics';
 import type { PostKind } from './stats';
 
 /** How a post is doing, for its author alone. */

@@ -1,8 +1,8 @@
 import * as check from '../check';
 import type { Core } from '../core';
 import { refuse } from '../refusal';
-import { postStats } from './stats';
 import { addAct, addWatch } from './marks';
+import { postStats } from './stats';
 import { learnFrom, LESSONS, QUIET_LISTS } from './taste';
 import { maySeePost, voicePostRow } from './view';
 
@@ -43,7 +43,12 @@ export function serveListening(core: Core): void {
       const watch_s = (listen_fraction + replays) * post.duration_s;
       const isView = listen_fraction > 0 && watch_s >= Math.min(VIEW_SECONDS, post.duration_s * 0.9);
       addWatch(core, {
-        ...{ kind: 'voice', post_id, author_id: post.author_id, viewer_id: me.id, watch_s, replays },
+        kind: 'voice',
+        post_id,
+        author_id: post.author_id,
+        viewer_id: me.id,
+        watch_s,
+        replays,
         source: feed === null ? source : 'custom',
         is_view: isView,
         fraction: listen_fraction,

@@ -31,10 +31,7 @@ export function countMarks({ db }: Core, kind: PostKind, id: string, mark: Mark)
 
 /** `account` is null where nobody knows any more who it was. */
 export function addAct({ db }: Core, kind: PostKind, id: string, act: Act, account: string | null): void {
-  db.run(
-    'INSERT INTO post_acts (kind, post_id, act, account_id, created_at) VALUES (?, ?, ?, ?, ?)',
-    ...[kind, id, act, account, now()],
-  );
+  db.insert('post_acts', { kind, post_id: id, act, account_id: account, created_at: now() });
 }
 
 export function countShares({ db }: Core, kind: PostKind, id: string): number {

@@ -2,8 +2,8 @@ import type { Playlist } from '#/contract/playlists';
 import * as check from '../check';
 import type { Family } from '../core';
 import { newId, now } from '../ids';
-import { VISIBLE_POSTS, voicePostRecord, voicePostRecords } from './view';
 import { refuse } from '../refusal';
+import { VISIBLE_POSTS, voicePostRecord, voicePostRecords } from './view';
 
 /** The app cuts names itself; some room is left for signs that count double. */
 const NAME_MOST = 60;
@@ -73,7 +73,8 @@ export const playlists: Family = {
     route('/playlists/containing', ({ me, body }) => {
       const rows = db.all<{ id: string }>(
         `SELECT id FROM playlists JOIN playlist_posts ON playlist_id = id WHERE account_id = ? AND post_id = ?`,
-        ...[me.id, check.id(body.post_id, 'The post')],
+        me.id,
+        check.id(body.post_id, 'The post'),
       );
       return { ids: rows.map(({ id }) => id) };
     });
@@ -82,10 +83,7 @@ export const playlists: Family = {
       const playlist = { id: newId(), name: readName(body.name), cover_media_id: null };
       const count = db.get<{ n: number }>('SELECT count(*) AS n FROM playlists WHERE account_id = ?', me.id);
       if ((count?.n ?? 0) >= PLAYLISTS_MOST) refuse(409, `You can have up to ${PLAYLISTS_MOST} playlists`);
-      db.run(
-        'INSERT INTO playlists (id, account_id, name, created_at) VALUES (?, ?, ?, ?)',
-        ...[playlist.id, me.id, playlist.name, now()],
-      );
+      db.insert('playlists', { id: playlist.id, account_id: me.id, name: playlist.name, created_at: now() });
       if (body.post_id) add(me.id, playlist.id, body.post_id);
       return playlist;
     });
@@ -95,7 +93,8 @@ export const playlists: Family = {
     route('/playlists/remove', ({ me, body }) => {
       db.run(
         'DELETE FROM playlist_posts WHERE playlist_id = ? AND post_id = ?',
-        ...[own(me.id, body.playlist_id), check.id(body.post_id, 'The post')],
+        own(me.id, body.playlist_id),
+        check.id(body.post_id, 'The post'),
       );
     });
 
@@ -124,7 +123,9 @@ export const playlists: Family = {
     route('/playlists/pin-item', ({ me, body }) => {
       db.run(
         'UPDATE playlist_posts SET pinned = ? WHERE playlist_id = ? AND post_id = ?',
-        ...[check.flag(body.on, 'The pin'), own(me.id, body.playlist_id), check.id(body.post_id, 'The post')],
+        check.flag(body.on, 'The pin'),
+        own(me.id, body.playlist_id),
+        check.id(body.post_id, 'The post'),
       );
     });
 
@@ -139,7 +140,9 @@ export const playlists: Family = {
       if (!voicePostRecord(core, me, post)) refuse(404, "That post isn't there any more");
       db.run(
         'INSERT OR IGNORE INTO playlist_posts (playlist_id, post_id, added_at) VALUES (?, ?, ?)',
-        ...[playlist, post, now()],
+        playlist,
+        post,
+        now(),
       );
     }
   },

@@ -1,8 +1,8 @@
 import type { VoiceProcessingState } from '#/contract/voice';
-import { spoken, transcribe, type Transcript } from './captions';
 import type { Core } from '../core';
-import { genresOf } from './genres';
 import { now } from '../ids';
+import { spoken, transcribe, type Transcript } from './captions';
+import { genresOf } from './genres';
 import { voicePostRow, type VoicePostRow } from './view';
 
 type Stage = VoiceProcessingState['stage'];
@@ -60,8 +60,12 @@ export function finishPost(core: Core, id: string, heard: Transcript | null, at:
     db.run(
       `UPDATE voice_posts SET auto_caption = ?, auto_caption_lang = ?, auto_caption_words = ?,
          auto_caption_translated = ?, auto_caption_translated_words = ? WHERE id = ?`,
-      ...[spoken(heard.words), heard.lang, JSON.stringify(heard.words)],
-      ...[heard.translated, JSON.stringify(heard.translated_words), id],
+      spoken(heard.words),
+      heard.lang,
+      JSON.stringify(heard.words),
+      heard.translated,
+      JSON.stringify(heard.translated_words),
+      id,
     );
     keepGenres(core, id);
   });
@@ -75,6 +79,7 @@ export function keepGenres(core: Core, id: string): void {
   core.db.run('DELETE FROM voice_genres WHERE post_id = ?', id);
   core.db.run(
     'INSERT INTO voice_genres (post_id, genre) SELECT ?, value FROM json_each(?)',
-    ...[id, JSON.stringify(genres)],
+    id,
+    JSON.stringify(genres),
   );
 }

@@ -61,7 +61,11 @@ export function rankedPage(
        WHERE ${seen ? '' : 'NOT '}${isSeen} AND ${WANTED} ${feed ? `AND ${isOnTopic}` : ''}
        ORDER BY posts.created_at DESC LIMIT :most`,
       {
-        ...{ me, now: time, exclude: JSON.stringify(exclude), most, feed: feed?.id ?? '' },
+        me,
+        now: time,
+        exclude: JSON.stringify(exclude),
+        most,
+        feed: feed?.id ?? '',
         ...(feed && { genres: JSON.stringify(feed.genres) }),
       },
     );

@@ -1,6 +1,6 @@
 import type { Core } from '../core';
-import { postStats, type PostKind } from './stats';
 import { addAct, countShares } from './marks';
+import { postStats, type PostKind } from './stats';
 
 /** A post was sent to somebody in a chat. */
 export function countShareByMessage(core: Core, kind: PostKind, id: string, by: string | null = null): void {

@@ -77,7 +77,8 @@ function audience(core: Core, kind: PostKind, id: string, author: string): Set<s
   const served = shownIn(core).viewers.get(keyOf(kind, id)) ?? new Map<string, number>();
   const online = core.db.all<{ id: string }>(
     'SELECT id FROM accounts WHERE id IN (SELECT value FROM json_each(?)) AND last_seen > unixepoch() - ?',
-    ...[JSON.stringify([...served.keys()]), ONLINE_SECONDS],
+    JSON.stringify([...served.keys()]),
+    ONLINE_SECONDS,
   );
   const recently = Date.now() - ONLINE_SECONDS * 1000;
   const here = [...served].filter(([viewer, at]) => at > recently || core.events.isListening(viewer));

@@ -2,8 +2,8 @@ import type { PostComment } from '#/contract/comments';
 import * as check from '../check';
 import type { Core } from '../core';
 import { newId, now } from '../ids';
-import { refuse } from '../refusal';
 import { unblocked } from '../people/rights';
+import { refuse } from '../refusal';
 import { commentRow, removeComment, type StoryCommentRow } from './content';
 import { storyRow, type StoryRow } from './view';
 
@@ -35,13 +35,22 @@ export function serveComments(core: Core, seen: (me: string, value: unknown) => 
       if (text.length > TEXT_MOST) refuse(400, 'That comment is too long');
       const answered = body.parent_id ? answeredIn(story, body.parent_id) : null;
       const id = newId();
-      db.run(
-        'INSERT INTO story_comments (id, story_id, parent_id, author_id, text, created_at) VALUES (?, ?, ?, ?, ?, ?)',
-        ...[id, story.id, answered && (answered.parent_id ?? answered.id), me.id, text, now()],
-      );
+      db.insert('story_comments', {
+        id,
+        story_id: story.id,
+        parent_id: answered && (answered.parent_id ?? answered.id),
+        author_id: me.id,
+        text,
+        created_at: now(),
+      });
       people.notify({
-        ...{ to: story.author_id, actor: me.id, kind: 'story_comment', target: 'story' },
-        ...{ post_id: story.id, comment_id: id, comment_text: text },
+        to: story.author_id,
+        actor: me.id,
+        kind: 'story_comment',
+        target: 'story',
+        post_id: story.id,
+        comment_id: id,
+        comment_text: text,
       });
       emit(story.author_id, { type: 'story_activity' });
     },
@@ -65,9 +74,16 @@ export function serveComments(core: Core, seen: (me: string, value: unknown) => 
   function toComment(me: string, row: StoryCommentRow, story: StoryRow): PostComment {
     const mine = row.author_id === me;
     return {
-      ...{ id: row.id, parent_id: row.parent_id, text: row.text, created_at: row.created_at },
-      ...{ author: people.summary(row.author_id), mine, can_delete: mine || story.author_id === me },
-      ...{ likes: 0, liked: false, duration_s: 0 },
+      id: row.id,
+      parent_id: row.parent_id,
+      text: row.text,
+      created_at: row.created_at,
+      author: people.summary(row.author_id),
+      mine,
+      can_delete: mine || story.author_id === me,
+      likes: 0,
+      liked: false,
+      duration_s: 0,
     };
   }
 }

@@ -86,19 +86,28 @@ function addComments(core: Core): void {
 
 function storyItem({ media }: Core, row: StoryRow): ContentItem {
   return {
-    ...{ kind: 'story', exists: true, id: row.id, author_id: row.author_id },
-    ...{ caption: row.caption, text: '', transcript: '' },
-    ...{
-      media_id: row.media_id,
-      media_kind: row.kind,
-      poster_id: media.byId(row.media_id)?.poster_id ?? null,
-    },
+    kind: 'story',
+    exists: true,
+    id: row.id,
+    author_id: row.author_id,
+    caption: row.caption,
+    text: '',
+    transcript: '',
+    media_id: row.media_id,
+    media_kind: row.kind,
+    poster_id: media.byId(row.media_id)?.poster_id ?? null,
   };
 }
 
 function commentItem(row: StoryCommentRow): ContentItem {
   return {
-    ...{ kind: 'comment_story', exists: true, id: row.id, author_id: row.author_id, media_id: null },
-    ...{ caption: '', text: row.text, transcript: '' },
+    kind: 'comment_story',
+    exists: true,
+    id: row.id,
+    author_id: row.author_id,
+    media_id: null,
+    caption: '',
+    text: row.text,
+    transcript: '',
   };
 }

@@ -44,7 +44,10 @@ export function putInto(core: Core, highlight: string, story: StoryRow): boolean
        sensitivity, created_at, added_at)
      SELECT ?, ?, id, kind, media_id, background, overlays, caption, sensitivity, created_at, ?
      FROM stories WHERE id = ?`,
-    ...[id, highlight, now(), story.id],
+    id,
+    highlight,
+    now(),
+    story.id,
   );
   shareMedia(core, story.id, id);
   return true;

@@ -41,18 +41,18 @@ export const highlights: Family = {
       const row = highlightRow(core, check.id(body.highlight_id, 'The highlight'));
       if (!row || !people.canSee(me.id, row.owner_id)) refuse(404, GONE);
       return {
-        ...{ name: row.name, cover_media_id: row.cover_media_id, owner: people.summary(row.owner_id) },
-        ...{ items: highlightItems(core, me.id, row.id), is_mine: row.owner_id === me.id },
+        name: row.name,
+        cover_media_id: row.cover_media_id,
+        owner: people.summary(row.owner_id),
+        items: highlightItems(core, me.id, row.id),
+        is_mine: row.owner_id === me.id,
       };
     });
 
     route('/highlights/create', ({ me, body }) => {
       const story = ownStory(me.id, body.story_id);
       const id = newId();
-      db.run(
-        'INSERT INTO highlights (id, owner_id, name, created_at) VALUES (?, ?, ?, ?)',
-        ...[id, me.id, readName(body.name), now()],
-      );
+      db.insert('highlights', { id, owner_id: me.id, name: readName(body.name), created_at: now() });
       putInto(core, id, story);
       setCover(core, id, firstPicture(core, [story]));
       tellHighlights(core, me.id);

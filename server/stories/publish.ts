@@ -23,7 +23,11 @@ export function publishStory(core: Core, me: string, body: Record<string, unknow
   );
   const { media_id, uploads } = mediaOf(core, me, kind, check.id(body.media_id, 'The media'), layers);
   const row: Omit<StoryRow, 'comments_off' | 'sensitivity'> = {
-    ...{ id: newId(), author_id: me, kind, media_id, created_at: now() },
+    id: newId(),
+    author_id: me,
+    kind,
+    media_id,
+    created_at: now(),
     background: check.optionalText(body.background, 'The background', { most: 40 }),
     overlays: layers.length > 0 ? JSON.stringify(layers) : null,
     caption: check.optionalText(body.caption, 'The caption', { most: CAPTION_MOST }) ?? '',

@@ -4,7 +4,8 @@ import type { Core } from '../core';
 export function holdMedia({ db }: Core, holder: string, ids: string[]): void {
   db.run(
     'INSERT OR IGNORE INTO story_media (holder_id, media_id) SELECT ?, value FROM json_each(?)',
-    ...[holder, JSON.stringify(ids)],
+    holder,
+    JSON.stringify(ids),
   );
 }
 
@@ -13,7 +14,8 @@ export function shareMedia({ db }: Core, from: string, to: string): void {
   db.run(
     `INSERT OR IGNORE INTO story_media (holder_id, media_id)
      SELECT ?, media_id FROM story_media WHERE holder_id = ?`,
-    ...[to, from],
+    to,
+    from,
   );
 }
 

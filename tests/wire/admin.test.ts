@@ -63,7 +63,10 @@ test('a suspended account is out everywhere, and back when the suspension ends',
   const client = new AuthClient(server.address);
   const poll = (after: number) =>
     server.app.events.wait({
-      ...{ userId: rude.user.user_id, session: '', after, ms: 0 },
+      userId: rude.user.user_id,
+      session: '',
+      after,
+      ms: 0,
       signal: new AbortController().signal,
     });
   const { cursor } = await poll(-1);

@@ -30,7 +30,12 @@ async function write(caption: string, age = 0): Promise<string> {
   return id;
 }
 const event = (post_id: string, listen_fraction: number, more: Partial<FeedEvent> = {}): FeedEvent => ({
-  ...{ post_id, listen_fraction, dwell_s: 20, replays: 0, actions: [], position: 0 },
+  post_id,
+  listen_fraction,
+  dwell_s: 20,
+  replays: 0,
+  actions: [],
+  position: 0,
   ...more,
 });
 
@@ -40,7 +45,9 @@ test('a post counts what others did with it, by the rules of the page', async ()
   await social.feedEvents(
     bodil.token,
     [event(post, 1, { replays: 1, actions: ['profile_tap'] })],
-    ...(['sid', null, 'home'] as const),
+    'sid',
+    null,
+    'home',
   );
   await social.feedEvents(carl.token, [event(post, 0.5, { actions: ['follow'] })], 'sid', null, 'foryou');
   await social.feedEvents(carl.token, [event(post, 0.1)], 'sid', null, 'foryou');
@@ -54,9 +61,21 @@ test('a post counts what others did with it, by the rules of the page', async ()
   const record = await social.postAnalytics(author.token, post);
   expect(record).toMatchObject({ kind: 'voice', media_kind: 'voice', caption: 'Count', duration_s: 20 });
   expect(record.overview).toMatchObject({
-    ...{ views: 2, impressions: 3, swiped_away: 1, unique_viewers: 2, rewatches: 1 },
-    ...{ watch_time_s: 52, avg_view_s: 25, avg_pct_viewed: 1.25 },
-    ...{ likes: 1, comments: 1, shares: 1, saves: 0, follows: 1, profile_visits: 1, reposts: 0 },
+    views: 2,
+    impressions: 3,
+    swiped_away: 1,
+    unique_viewers: 2,
+    rewatches: 1,
+    watch_time_s: 52,
+    avg_view_s: 25,
+    avg_pct_viewed: 1.25,
+    likes: 1,
+    comments: 1,
+    shares: 1,
+    saves: 0,
+    follows: 1,
+    profile_visits: 1,
+    reposts: 0,
   });
   expect(record.timeline.hourly_first_48h.slice(0, 2)).toEqual([2, 0]);
   expect(record.timeline.watch_s).toEqual([52]);
@@ -76,7 +95,11 @@ test('a post counts what others did with it, by the rules of the page', async ()
     1 / 3,
   ]);
   expect(record.audience).toMatchObject({
-    ...{ followers: 1, non_followers: 1, watch_s_followers: 40, new: 1, returning: 1 },
+    followers: 1,
+    non_followers: 1,
+    watch_s_followers: 40,
+    new: 1,
+    returning: 1,
     gender: [{ label: 'Women', pct: 1 }],
   });
   expect(record.audience.active_utc.flat().reduce((sum, count) => sum + count)).toBeGreaterThanOrEqual(2);
@@ -113,11 +136,17 @@ test('a photo counts by how long it was looked at', async () => {
 
   const { overview, ...record } = await social.visualAnalytics(author.token, id);
   expect(record).toMatchObject({
-    ...{ kind: 'moment', media_kind: 'image', engagement: { retention: null, stayed_past_3s: 0.5 } },
+    kind: 'moment',
+    media_kind: 'image',
+    engagement: { retention: null, stayed_past_3s: 0.5 },
     reach: { sources: [{ label: 'Hashtags', views: 1, watch_s: 4 }] },
   });
   expect(overview).toMatchObject({
-    ...{ views: 1, swiped_away: 1, avg_view_s: 4, avg_pct_viewed: null, profile_visits: 1 },
+    views: 1,
+    swiped_away: 1,
+    avg_view_s: 4,
+    avg_pct_viewed: null,
+    profile_visits: 1,
   });
   expect(overview).not.toHaveProperty('reposts');
   await expect(social.visualAnalytics(bodil.token, id)).rejects.toThrow(/your own posts/);
@@ -132,7 +161,9 @@ test('a post is compared in its first hours, once there are three', async () => 
       server.app.db.run(
         `INSERT INTO post_watches SELECT 'voice', id, author_id, ?, 'home', 1, 20, 1, 0, created_at + ?
          FROM voice_posts WHERE id = ?`,
-        ...[bodil.user.user_id, hours * 3600, post],
+        bodil.user.user_id,
+        hours * 3600,
+        post,
       );
     }
   };
@@ -142,6 +173,10 @@ test('a post is compared in its first hours, once there are three', async () => 
   expect((await social.postAnalytics(author.token, middle)).typical).toBeNull();
   await write('Worst', 2 * day);
   expect((await social.postAnalytics(author.token, middle)).typical).toEqual({
-    ...{ rank: 2, out_of: 3, window_h: 24, views: 2, median_views: 2 },
+    rank: 2,
+    out_of: 3,
+    window_h: 24,
+    views: 2,
+    median_views: 2,
   });
 });

@@ -153,7 +153,10 @@ describe('a call in a group', () => {
     expect(joined).toMatchObject({ peers: [{ username: anna.name }], video: true, is_admin: false });
     expect(await anna.heard()).toMatchObject([{ type: 'group_call_join', user: { username: bodil.name } }]);
     expect(await social.groupCallState(carl.token, group_id)).toEqual({
-      ...{ active: true, in_call: false, video: true, count: 2 },
+      active: true,
+      in_call: false,
+      video: true,
+      count: 2,
     });
 
     await social.groupCallSignal(bodil.token, group_id, anna.id, 'meta', { front: false });

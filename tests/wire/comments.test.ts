@@ -65,7 +65,9 @@ test('under a Moment they are kept apart from those of voice posts', async () =>
   ]);
   expect((await social.visualGet(carl.token, id)).comments).toBe(2);
   expect((await social.notifications(author.token)).notifications[0]).toMatchObject({
-    ...{ kind: 'visual_comment', target: 'moment', post_id: id },
+    kind: 'visual_comment',
+    target: 'moment',
+    post_id: id,
   });
   await expect(social.postComments(carl.token, id)).rejects.toThrow(/any more/);
   await expect(social.postCommentDelete(bodil.token, first.id)).resolves.toEqual({});

@@ -21,8 +21,14 @@ test('a message reaches the other phone, is read once, and is listed on both sid
   expect(await anna.heard()).toEqual([]);
   const [event] = await ben.heard();
   expect(event).toMatchObject({
-    ...{ type: 'dm', thread_id, from: anna.id, kind: 'text', muted: false, ts: message.created_at },
-    ...{ sender: { username: anna.name }, message: { id: message.id, from: 'them', text: 'hello' } },
+    type: 'dm',
+    thread_id,
+    from: anna.id,
+    kind: 'text',
+    muted: false,
+    ts: message.created_at,
+    sender: { username: anna.name },
+    message: { id: message.id, from: 'them', text: 'hello' },
   });
   expect((await social.dmList(ben.token)).chats).toMatchObject([
     { thread_id, unread: 1, preview: 'hello', last: { from: 'them' }, user: { username: anna.name } },
@@ -166,7 +172,10 @@ describe('one message', () => {
     const [anna, ben] = await friends(server, 'Anna', 'Ben');
     const { message } = await to(anna, ben, 'we won');
     expect((await social.dmLike(ben.token, message.id, true)).likes).toMatchObject({
-      ...{ count: 1, mine: true, mine_emoji: '❤️', emojis: ['❤️'] },
+      count: 1,
+      mine: true,
+      mine_emoji: '❤️',
+      emojis: ['❤️'],
       users: [{ username: ben.name }],
     });
     expect(await anna.heard()).toMatchObject([{ type: 'dm', from: ben.id }]);

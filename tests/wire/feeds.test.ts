@@ -21,14 +21,22 @@ function publish(captions: string[], by = author, genre?: string): void {
     server.app.db.run(
       `INSERT INTO voice_posts (id, author_id, caption, topic, duration_s, created_at, ready_at)
        VALUES (?, ?, ?, '', 10, unixepoch() - ?, 0)`,
-      ...[caption, by.user.user_id, caption, at * 60],
+      caption,
+      by.user.user_id,
+      caption,
+      at * 60,
     );
     if (genre) server.app.db.run('INSERT INTO voice_genres VALUES (?, ?)', caption, genre);
   });
 }
 const idsOf = ({ posts }: VoicePage) => posts.map((post) => post.id);
 const heard = (post_id: string, listen_fraction = 1): FeedEvent => ({
-  ...{ post_id, listen_fraction, dwell_s: 10, replays: 0, actions: [], position: 0 },
+  post_id,
+  listen_fraction,
+  dwell_s: 10,
+  replays: 0,
+  actions: [],
+  position: 0,
 });
 
 describe('the home feed', () => {
@@ -135,7 +143,9 @@ describe('custom feeds', () => {
     await social.updateFeed(me.token, feed.id, { name: 'Songs' });
     expect(learned()).not.toEqual([]);
     expect(await social.updateFeed(me.token, feed.id, { name: 'Eat', genres: ['food'] })).toEqual({
-      ...{ id: feed.id, name: 'Eat', genres: ['food'] },
+      id: feed.id,
+      name: 'Eat',
+      genres: ['food'],
     });
     expect(learned()).toEqual([]);
 

@@ -22,7 +22,9 @@ test('a message reaches every member, with who wrote it and how far each has rea
   expect(await anna.heard()).toEqual([]);
   const [row] = (await social.groupList(ben.token)).groups;
   expect(row).toMatchObject({
-    ...{ group_id: id, unread: 1, preview: `${message.sender?.name}: who brings what?` },
+    group_id: id,
+    unread: 1,
+    preview: `${message.sender?.name}: who brings what?`,
     last: { from: 'them', text: 'who brings what?' },
   });
   expect((await social.groupList(anna.token)).groups[0]).toMatchObject({ preview: 'You: who brings what?' });
@@ -53,7 +55,8 @@ test('admins look after the group, within their rights', async () => {
   await expect(social.groupUpdate(ben.token, id, { name: 'Mine' })).rejects.toThrow(/Only admins/);
   await expect(social.groupUpdate(anna.token, id, { name: 'x'.repeat(41) })).rejects.toThrow(/too long/);
   expect(await social.groupUpdate(anna.token, id, { name: 'Brunch' })).toMatchObject({
-    ...{ group: { name: 'Brunch', is_admin: true }, members: [{}, {}, {}] },
+    group: { name: 'Brunch', is_admin: true },
+    members: [{}, {}, {}],
   });
   expect(await carl.heard()).toEqual([{ type: 'group', group_id: id }]);
 

@@ -55,7 +55,12 @@ describe('sharing a photo', () => {
 
     expect(again.id).toBe(first.id);
     expect(first).toMatchObject({
-      ...{ tags: ['sea', 'waves'], aspect: 0.8, edit, duration_s: 0, mine: true, audience: 'everyone' },
+      tags: ['sea', 'waves'],
+      aspect: 0.8,
+      edit,
+      duration_s: 0,
+      mine: true,
+      audience: 'everyone',
     });
     expect(await social.visualGet(bodil.token, first.id)).toMatchObject({ mine: false, edit, likes: 0 });
   });

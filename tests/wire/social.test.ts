@@ -64,7 +64,11 @@ test.each<[what: string, call: () => Promise<unknown>, path: string, body: objec
     () => social.reportMessage('t', 'dm', 'm1', 'self_harm'),
     '/message/report',
     {
-      ...{ kind: 'dm', message_id: 'm1', reason: 'self_harm', detail: '', shots: [] },
+      kind: 'dm',
+      message_id: 'm1',
+      reason: 'self_harm',
+      detail: '',
+      shots: [],
       snapshot: 'what was shown',
     },
   ],
@@ -92,8 +96,14 @@ test('a voice post is drawn whole from a record with gaps', () => {
   const record = (secondsAgo: number) =>
     ({ id: 'p', author, created_at: Date.now() / 1000 - secondsAgo }) as unknown as VoicePostRecord;
   expect(toPostView(record(89.6))).toMatchObject({
-    ...{ handle: 'bo', people: ['Bo'], authorAvatarRef: null, minutesAgo: 1 },
-    ...{ comments: 0, saved: false, autoCaption: '', autoCaptionWords: [] },
+    handle: 'bo',
+    people: ['Bo'],
+    authorAvatarRef: null,
+    minutesAgo: 1,
+    comments: 0,
+    saved: false,
+    autoCaption: '',
+    autoCaptionWords: [],
   });
   expect(toPostView(record(-500)).minutesAgo).toBe(0);
 });
@@ -129,7 +139,10 @@ describe("the assistant's answer", () => {
     await ended;
     expect(told).toEqual(['Hé ', 'done']);
     expect(JSON.parse(String(wild.seen[0]?.body))).toEqual({
-      ...{ token: 't', text: 'Hello?', reply_to: null, shared: null },
+      token: 't',
+      text: 'Hello?',
+      reply_to: null,
+      shared: null,
     });
   });
 

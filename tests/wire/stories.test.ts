@@ -88,7 +88,9 @@ test('its author sees who viewed and liked it, and nobody else does', async () =
     ['bodilactivity', true],
   ]);
   expect((await social.notifications(anna.token)).notifications[0]).toMatchObject({
-    ...{ kind: 'story_like', target: 'story', post_id: story },
+    kind: 'story_like',
+    target: 'story',
+    post_id: story,
   });
   await social.blockUser(anna.token, 'carlactivity', true);
   expect((await social.storyActivity(anna.token, story)).viewers).toMatchObject([
@@ -159,7 +161,10 @@ test('layers come back as sent; their recordings must be the own ones, a shared 
   );
 
   const post = await social.createPost(anna.token, {
-    ...{ caption: 'Hear this', topic: '', duration_s: 2, audio_ref: await upload(anna, recording) },
+    caption: 'Hear this',
+    topic: '',
+    duration_s: 2,
+    audio_ref: await upload(anna, recording),
   });
   const card = { type: 'share', kind: 'voice', post_id: post.id, media_id: post.media_id } as StoryOverlay;
   const share = (by: SessionReply) =>

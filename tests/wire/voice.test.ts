@@ -50,7 +50,10 @@ async function listen({ token, user }: SessionReply) {
 describe('a new recording', () => {
   test('goes through its stages and is then shown to others with its words', async () => {
     const created = await social.createPost(anna.token, {
-      ...{ caption: ' Hello ', topic: 'chai', duration_s: 20, audio_ref: await record(anna) },
+      caption: ' Hello ',
+      topic: 'chai',
+      duration_s: 20,
+      audio_ref: await record(anna),
     });
     expect(created).toMatchObject({ caption: 'Hello', topic: 'chai', mine: true, auto_caption: '' });
     expect((await social.postGet(anna.token, created.id)).processing).toMatchObject({
@@ -60,7 +63,10 @@ describe('a new recording', () => {
 
     const seen = await vi.waitFor(() => social.postGet(bodil.token, created.id), 3000);
     expect(seen).toMatchObject({
-      ...{ id: created.id, mine: false, auto_caption: 'Guten Tag', auto_caption_lang: 'de' },
+      id: created.id,
+      mine: false,
+      auto_caption: 'Guten Tag',
+      auto_caption_lang: 'de',
       auto_caption_words: [
         { word: 'Guten', start: 0, end: 0.4 },
         { word: 'Tag', start: 0.5 },
@@ -102,7 +108,10 @@ test('likes, saves and reposts are set, not toggled, and told once', async () =>
   const counts = { likes: 1, reposts: 1, views: 1, shares: 1 };
   expect(await heard()).toEqual([{ type: 'post_stats', items: [{ id, ...counts }] }]);
   expect(await social.postGet(bodil.token, id)).toMatchObject({
-    ...{ ...counts, liked: true, saved: true, reposted: true },
+    ...counts,
+    liked: true,
+    saved: true,
+    reposted: true,
   });
   expect((await social.savedPosts(bodil.token)).posts.map((post) => post.id)).toEqual([id]);
   expect((await social.userReposts(carl.token, 'bodil')).posts.map((post) => post.id)).toEqual([id]);

@@ -1,13 +1,13 @@
-import { like, messageById, react, TEXT_LIMIT, unsendOwn } from '../acts';
-import { addChatContent } from '../content';
-import { hasWritten, likesOf, toMessages, type MessageRow } from '../messages';
-import { CHAT_STEPS } from '../schema';
-import { chatTime } from '../time';
 import * as check from '../../check';
 import type { Family } from '../../core';
 import { refuse } from '../../refusal';
 import type { Account } from '../../sessions';
 import { storyGroups } from '../../stories/view';
+import { like, messageById, react, TEXT_LIMIT, unsendOwn } from '../acts';
+import { addChatContent } from '../content';
+import { hasWritten, likesOf, toMessages, type MessageRow } from '../messages';
+import { CHAT_STEPS } from '../schema';
+import { chatTime } from '../time';
 import { listThreads } from './list';
 import { look } from './look';
 import { send } from './send';

@@ -1,4 +1,5 @@
 import type { DmChatRow, DmMessage, LastMessage } from '#/contract/chat';
+import type { Core } from '../../core';
 import {
   lastMessage,
   metaOf,
@@ -8,7 +9,6 @@ import {
   unreadCount,
   type MessageRow,
 } from '../messages';
-import type { Core } from '../../core';
 import { viewOf, type Side, type Threads } from './threads';
 
 interface Listed {

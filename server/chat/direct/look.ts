@@ -1,7 +1,7 @@
-import { addMessage } from '../acts';
 import * as check from '../../check';
 import type { Core } from '../../core';
 import { refuse } from '../../refusal';
+import { addMessage } from '../acts';
 import type { Side, Threads } from './threads';
 
 const NICKNAME_UNITS = 200;
@@ -16,7 +16,9 @@ export function look({ route, db }: Core, threads: Threads): void {
     threads.refuseBlocked(me.id, side.peer_id);
     db.run(
       'UPDATE threads SET theme = coalesce(?, theme), font = coalesce(?, font) WHERE id = ?',
-      ...[theme, font, side.thread_id],
+      theme,
+      font,
+      side.thread_id,
     );
     const changes = [...(theme === null ? [] : [theme]), ...(font === null ? [] : [`font:${font}`])];
     for (const text of changes) addMessage(db, side.thread_id, me.id, { kind: 'theme', text });
@@ -31,7 +33,9 @@ export function look({ route, db }: Core, threads: Threads): void {
     if (nickname === (side.nickname || null)) return { nickname };
     db.run(
       'UPDATE thread_sides SET nickname = ? WHERE user_id = ? AND peer_id = ?',
-      ...[nickname, me.id, account.id],
+      nickname,
+      me.id,
+      account.id,
     );
     // The peer reads it in the chat: it must not be a way to write to somebody who doesn't want that.
     const isWelcome = mayWrite(side);

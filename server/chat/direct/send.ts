@@ -1,12 +1,12 @@
 import type { Reply } from '#/contract';
 import type { DmMessage, SentKind } from '#/contract/chat';
-import { addMessage, readDraft } from '../acts';
-import { hasWritten, toMessages } from '../messages';
 import * as check from '../../check';
 import type { Core } from '../../core';
 import { countShareByMessage } from '../../posts/shares';
 import { refuse } from '../../refusal';
 import type { SignedIn } from '../../route';
+import { addMessage, readDraft } from '../acts';
+import { hasWritten, toMessages } from '../messages';
 import type { Side, Threads } from './threads';
 
 const KINDS: SentKind[] = ['text', 'image', 'video', 'voice', 'post', 'moment', 'story', 'call'];
@@ -37,7 +37,9 @@ export function send(
   db.run('UPDATE thread_sides SET accepted = 1, hidden = 0 WHERE user_id = ? AND peer_id = ?', me.id, peer);
   db.run(
     'UPDATE thread_sides SET hidden = 0, accepted = max(accepted, ?) WHERE user_id = ? AND peer_id = ?',
-    ...[people.follows(peer, me.id), peer, me.id],
+    people.follows(peer, me.id),
+    peer,
+    me.id,
   );
 
   const messageFor = (viewer: string) => toMessages(core, viewer, [row])[0] as DmMessage;
@@ -55,7 +57,10 @@ export function send(
   function tell(mine: DmMessage): void {
     const { username, name, avatar_kind, avatar_ref } = people.summary(me.id);
     const event = {
-      ...({ type: 'dm', thread_id, from: me.id, kind } as const),
+      type: 'dm' as const,
+      thread_id,
+      from: me.id,
+      kind,
       sender: { username, name, avatar_kind, avatar_ref },
       ts: row.created_at,
     };

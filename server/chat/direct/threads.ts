@@ -1,11 +1,11 @@
 import type { Block, ChatPeer } from '#/contract/chat';
-import { hasWritten, messagePage, unreadCount, type ChatView } from '../messages';
-import { chatTime } from '../time';
 import * as check from '../../check';
 import type { Core } from '../../core';
 import { newId } from '../../ids';
 import { refuse } from '../../refusal';
 import type { Account } from '../../sessions';
+import { hasWritten, messagePage, unreadCount, type ChatView } from '../messages';
+import { chatTime } from '../time';
 
 /** A thread as one of the two has it. Flags are 0 or 1. */
 export interface Side {
@@ -49,17 +49,12 @@ export function createThreads({ db, people, presence, emit }: Core) {
       const known = threads.with(me, peer);
       if (known) return known;
       const thread = newId();
-      db.run('INSERT INTO threads (id, created_at) VALUES (?, ?)', thread, chatTime(db));
+      db.insert('threads', { id: thread, created_at: chatTime(db) });
       for (const [user, other] of new Map([
         [me, peer],
         [peer, me],
       ])) {
-        db.run(
-          'INSERT INTO thread_sides (thread_id, user_id, peer_id) VALUES (?, ?, ?)',
-          thread,
-          user,
-          other,
-        );
+        db.insert('thread_sides', { thread_id: thread, user_id: user, peer_id: other });
       }
       return threads.mine(me, thread);
     },

@@ -1,6 +1,11 @@
 import type { GroupChat, SentKind } from '#/contract/chat';
 import { shorten } from '#/lib/cutText';
 import { gifPreviewText } from '#/lib/gifToken';
+import * as check from '../../check';
+import type { Family } from '../../core';
+import { now } from '../../ids';
+import { refuse } from '../../refusal';
+import type { Account } from '../../sessions';
 import { addMessage, like, messageIn, react, readDraft, unsendOwn } from '../acts';
 import {
   lastMessage,
@@ -13,11 +18,6 @@ import {
   type MessageRow,
 } from '../messages';
 import { chatTime } from '../time';
-import * as check from '../../check';
-import type { Family } from '../../core';
-import { now } from '../../ids';
-import { refuse } from '../../refusal';
-import type { Account } from '../../sessions';
 import { administration } from './members';
 import { createGroupState, nameOf, viewOf, type GroupRow, type MemberRow } from './state';
 
@@ -151,7 +151,9 @@ export const groups: Family = {
       const name = last ? nameOf(people.summary(last.sender_id)) : '';
       const text = last ? previewOf(last) : '';
       return {
-        ...{ group_id: row.group_id, name: row.name, avatar_ref: row.avatar_ref },
+        group_id: row.group_id,
+        name: row.name,
+        avatar_ref: row.avatar_ref,
         unread: unreadCount(db, view, row.read_at),
         muted_msgs: row.silenced === 1,
         preview: last
@@ -185,7 +187,8 @@ export const groups: Family = {
     function push(group_id: string, name: string, { id: from, username }: Account): void {
       const members = db.all<{ to: string }>(
         'SELECT user_id AS "to" FROM group_members WHERE group_id = ? AND user_id <> ? AND silenced = 0',
-        ...[group_id, from],
+        group_id,
+        from,
       );
       for (const { to } of members) core.push.send({ type: 'group', to, group_id, name, from, username });
     }

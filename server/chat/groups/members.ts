@@ -69,7 +69,9 @@ export function administration({ route, db, people, media }: Core, groups: Group
     const { group, target } = targetOf(me, body);
     db.run(
       'UPDATE group_members SET muted_until = ? WHERE group_id = ? AND user_id = ?',
-      ...[seconds > 0 ? now() + seconds : 0, group.id, target],
+      seconds > 0 ? now() + seconds : 0,
+      group.id,
+      target,
     );
     return changed(me, session, group.id);
   });

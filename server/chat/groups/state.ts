@@ -1,12 +1,12 @@
 import type { ChatGroup, GroupMember } from '#/contract/chat';
 import type { GroupState } from '#/contract/groups';
 import type { UserSummary } from '#/contract/user';
-import { addMessage, removeMessages } from '../acts';
-import type { ChatView } from '../messages';
-import { chatTime } from '../time';
 import type { Core } from '../../core';
 import { newId } from '../../ids';
 import { refuse } from '../../refusal';
+import { addMessage, removeMessages } from '../acts';
+import type { ChatView } from '../messages';
+import { chatTime } from '../time';
 
 export interface GroupRow {
   id: string;
@@ -73,10 +73,7 @@ export function createGroupState(core: Core) {
 
     create(me: string, name: string): string {
       const id = newId();
-      db.run(
-        'INSERT INTO groups (id, name, created_by, created_at) VALUES (?, ?, ?, ?)',
-        ...[id, name, me, chatTime(db)],
-      );
+      db.insert('groups', { id, name, created_by: me, created_at: chatTime(db) });
       groups.add(id, me);
       groups.setAdmin(id, me, true);
       return id;
@@ -85,10 +82,12 @@ export function createGroupState(core: Core) {
     /** What was said before somebody came isn't theirs to read, nor do they stand among those who have read it. */
     add(groupId: string, userId: string): void {
       const time = chatTime(db);
-      db.run(
-        'INSERT INTO group_members (group_id, user_id, joined_at, cleared_before) VALUES (?, ?, ?, ?)',
-        ...[groupId, userId, time, time],
-      );
+      db.insert('group_members', {
+        group_id: groupId,
+        user_id: userId,
+        joined_at: time,
+        cleared_before: time,
+      });
     },
 
     setAdmin(groupId: string, userId: string, on: boolean): void {
@@ -147,11 +146,15 @@ export function createGroupState(core: Core) {
 
 function toGroup(group: GroupRow, member: MemberRow): ChatGroup {
   return {
-    ...{ group_id: group.id, name: group.name, avatar_ref: group.avatar_ref, created_by: group.created_by },
+    group_id: group.id,
+    name: group.name,
+    avatar_ref: group.avatar_ref,
+    created_by: group.created_by,
     is_admin: member.is_admin === 1,
     silenced: member.silenced === 1,
     my_muted_until: member.muted_until,
-    ...{ theme: group.theme ?? 'default', font: group.font ?? 'default' },
+    theme: group.theme ?? 'default',
+    font: group.font ?? 'default',
   };
 }
 
