@@ -19,6 +19,7 @@ export type Twins = [
   Twin<typeof import('./gallery'), typeof import('./gallery.web')>,
   Twin<typeof import('./keyboard'), typeof import('./keyboard.web')>,
   Twin<typeof import('./keyboardProvider'), typeof import('./keyboardProvider.web')>,
+  Twin<typeof import('./keyframes'), typeof import('./keyframes.web')>,
   Twin<typeof import('./keys'), typeof import('./keys.web')>,
   Twin<typeof import('./kv'), typeof import('./kv.web')>,
   Twin<typeof import('./links'), typeof import('./links.web')>,

@@ -11,6 +11,7 @@ import { page as avatars } from './avatars';
 import { page as stories } from './stories';
 import { page as feed } from './feed';
 import { page as motion } from './motion';
+import { page as keyframes } from './keyframes';
 import { page as waves } from './waves';
 import { page as voicebars } from './voicebars';
 import { page as video } from './video';
@@ -39,6 +40,7 @@ export const pages: GalleryPage[] = [
   stories,
   feed,
   motion,
+  keyframes,
   waves,
   voicebars,
   video,
