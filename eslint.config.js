@@ -1,22 +1,23 @@
 const expo = require('eslint-config-expo/flat');
 const { defineConfig } = require('eslint/config');
 
-// The rooms of src/, from top to bottom. A room imports only from those below it.
+// The rooms of src/, from top to bottom, and what each may not import: a room imports only from those below it.
+const CALLS = ['api', 'crypto', 'media', 'social', 'authClient', 'sessionStore', 'tokenStore'];
+const VIEWS = ['screens', 'components'];
 const ROOMS = [
-  ...['screens', 'components', 'session', 'api', 'crypto', 'media', 'lib'],
-  ...['platform', 'contract', 'art'],
+  { files: 'src/components/**/*.{ts,tsx}', above: ['screens'] },
+  { files: 'src/session/**/*.{ts,tsx}', above: VIEWS },
+  // The folders of lib/ are engines above the calls; the files directly in it are the ground that all stand on.
+  { files: 'src/lib/*/**/*.{ts,tsx}', above: [...VIEWS, 'session'] },
+  ...['api', 'crypto', 'media'].map((room) => ({
+    files: `src/${room}/**/*.{ts,tsx}`,
+    above: [...VIEWS, 'session', 'lib/[^/]+/.+'],
+  })),
+  { files: 'src/lib/*.{ts,tsx}', above: [...VIEWS, 'session', 'lib/[^/]+/.+', ...CALLS], isGround: true },
+  { files: 'src/contract/**/*.{ts,tsx}', above: [...VIEWS, 'session', 'lib', ...CALLS, 'art', 'platform'] },
+  { files: 'src/art/**/*.{ts,tsx}', above: [...VIEWS, 'session', 'lib', ...CALLS, 'platform', 'contract'] },
 ];
-const BELOW = {
-  components: ['screens'],
-  session: ['screens', 'components'],
-  api: ['screens', 'components'],
-  crypto: ['screens', 'components'],
-  media: ['screens', 'components'],
-  lib: ['screens', 'components'],
-  platform: ROOMS.filter((room) => room !== 'platform' && room !== 'contract'),
-  contract: ROOMS.filter((room) => room !== 'contract'),
-  art: ROOMS.filter((room) => room !== 'art'),
-};
+const OVER_PLATFORM = [...VIEWS, 'session', 'lib', ...CALLS, 'art'];
 
 const PHONE_ONLY = {
   name: 'react-native',
@@ -56,7 +57,7 @@ function outOf(rooms, message) {
   return { regex: `^(#|(\\.\\./)*\\.\\.(/src)?)/(${rooms.join('|')})(/|$)`, message };
 }
 
-const upward = (room) => outOf(BELOW[room], 'Imports go down only.');
+const DOWN_ONLY = 'Imports go down only.';
 
 module.exports = defineConfig([
   { ignores: ['dist*/**', 'android/**', 'data/**', 'test-results/**', 'assets/**'] },
@@ -73,11 +74,20 @@ module.exports = defineConfig([
     },
   },
   { files: ['src/**/*.{ts,tsx}'], rules: restricted([NATIVE_PACKAGES], [PHONE_ONLY]) },
-  ...ROOMS.filter((room) => room !== 'platform' && BELOW[room]).map((room) => ({
-    files: [`src/${room}/**/*.{ts,tsx}`],
-    rules: restricted([NATIVE_PACKAGES, upward(room)], [PHONE_ONLY]),
+  ...ROOMS.map(({ files, above, isGround }) => ({
+    files: [files],
+    rules: restricted(
+      [
+        NATIVE_PACKAGES,
+        outOf(above, DOWN_ONLY),
+        ...(isGround ? [{ regex: '^\\./[^/]+/', message: DOWN_ONLY }] : []),
+      ],
+      [PHONE_ONLY],
+    ),
   })),
-  { files: ['src/platform/**/*.{ts,tsx}'], rules: restricted([upward('platform')]) },
+  // Reading the list of chats still writes the cache of conversations.
+  { files: ['src/api/dm*.ts'], rules: restricted([NATIVE_PACKAGES, outOf(VIEWS, DOWN_ONLY)], [PHONE_ONLY]) },
+  { files: ['src/platform/**/*.{ts,tsx}'], rules: restricted([outOf(OVER_PLATFORM, DOWN_ONLY)]) },
   {
     files: ['server/**/*.ts'],
     rules: {

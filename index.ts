@@ -1,7 +1,7 @@
 import 'react-native-gesture-handler';
 import { registerRootComponent } from 'expo';
 import { App } from './src/App';
-import { setupBgPush } from './src/lib/bgPush';
+import { setupBgPush } from './src/lib/push/bgPush';
 import { keepErrorLog } from './src/lib/errorLog';
 
 keepErrorLog();

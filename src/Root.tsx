@@ -1,13 +1,13 @@
 import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { DoubleTapShield } from './components/DoubleTapShield';
+import { DoubleTapShield } from './components/overlay/DoubleTapShield';
 import { playEntrance } from './components/motion/Enter';
-import { outOfReach } from './components/outOfReach';
+import { outOfReach } from './components/page/outOfReach';
 import type { SessionReply } from './contract/auth';
-import { onNotificationTap } from './lib/push';
+import { onNotificationTap } from './lib/push/push';
 import { markAppReady } from './lib/startup';
 import { useStore } from './lib/store';
-import { useQuietUpdates } from './lib/updates';
+import { useQuietUpdates } from './lib/updates/updates';
 import { readyMediaKeyFor } from './media';
 import { AuthNavigator } from './screens/auth/AuthNavigator';
 import { BootSplash } from './screens/intro/Splash';

@@ -3,7 +3,7 @@ import { chromium, type Page } from '@playwright/test';
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { UploadReply } from '#/contract/media';
-import type * as Audio from '#/lib/audio';
+import type * as Audio from '#/lib/voice/audio';
 import { bundle } from '../../tests/bundle';
 import { startServer, type TestServer } from '../../tests/server';
 import { percentile, print } from '../figures';
@@ -24,7 +24,7 @@ async function main() {
     route.fulfill({ contentType: 'text/html', body: '<!doctype html><button>Play</button>' }),
   );
   await page.goto(server.address);
-  const engine = { contents: "export * from '#/lib/audio'", resolveDir: ROOT };
+  const engine = { contents: "export * from '#/lib/voice/audio'", resolveDir: ROOT };
   await page.addScriptTag({ content: await bundle({ stdin: engine, globalName: 'audio' }) });
   await (await page.context().newCDPSession(page)).send('Network.emulateNetworkConditions', NETWORK);
 

@@ -3,7 +3,7 @@ import type { DmMessage } from '#/contract/chat';
 import { initE2EE, lockE2EE } from '#/crypto/state';
 import { onIncomingDm } from '#/lib/incomingBus';
 import { onRequestWait } from '#/lib/requestWait';
-import { getThreadCache, threadKey } from '#/lib/threadCache';
+import { getThreadCache, threadKey } from '#/lib/chat/threadCache';
 import { dm } from './dm';
 import { groups } from './groups';
 import { post } from './request';

@@ -7,7 +7,7 @@ import { isOvertaken, me, whenReady } from '#/crypto/state';
 import { PEER_OF } from '#/crypto/tables';
 import { emitIncomingDm } from '#/lib/incomingBus';
 import { emitRequestWait } from '#/lib/requestWait';
-import { mergeRecentIntoCache } from '#/lib/threadCache';
+import { mergeRecentIntoCache } from '#/lib/chat/threadCache';
 import { isSealed, listPreview, mediaMeta, messageText, readPage } from './chatPage';
 import { post } from './request';
 

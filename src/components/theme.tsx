@@ -1,7 +1,7 @@
 import { createContext, useContext, useEffect, useMemo, useState, type ReactNode } from 'react';
 import { StyleSheet, useColorScheme, View } from 'react-native';
 import { countLightStart, loadThemeMode, saveThemeMode, toThemeMode, type ThemeMode } from '#/lib/themeMode';
-import { setCoverScrimMax } from './depth';
+import { setCoverScrimMax } from './page/depth';
 
 export type { ThemeMode };
 

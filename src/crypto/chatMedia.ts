@@ -4,7 +4,7 @@ import { serverAddress } from '#/config';
 import type { DmMessage, MediaSecret } from '#/contract/chat';
 import type { MediaKind, SealedMediaType, UploadReply } from '#/contract/media';
 import { createStore, useStore } from '#/lib/store';
-import { holdUpdates } from '#/lib/updates';
+import { holdUpdates } from '#/lib/unsavedWork';
 import { mediaUrl } from '#/media';
 import { uploadType, type UploadAsset } from '#/media/mime';
 import { deleteCacheFile, listCacheFiles, openFile, writeCacheFile } from '#/platform/files';

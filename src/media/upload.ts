@@ -3,7 +3,7 @@ import { serverAddress } from '#/config';
 import type { MediaKind, UploadReply } from '#/contract/media';
 import { pause } from '#/lib/pause';
 import { reportTiming } from '#/lib/sendTiming';
-import { holdUpdates } from '#/lib/updates';
+import { holdUpdates } from '#/lib/unsavedWork';
 import { openFile, type OpenFile } from '#/platform/files';
 import { upload, type HttpReply } from '#/platform/http';
 import { uploadType, type UploadAsset } from './mime';

@@ -26,7 +26,7 @@ vi.mock('#/platform/kv', () => phone.kv);
 vi.mock('#/platform/secure', () => phone.secure);
 vi.mock('#/crypto/state', () => ({ lockE2EE: () => undefined }));
 vi.mock('#/crypto/chatMedia', () => ({ clearChatMediaCache: async () => undefined }));
-vi.mock('#/lib/push', () => ({ unregisterPush: phone.unregisterPush }));
+vi.mock('#/lib/push/push', () => ({ unregisterPush: phone.unregisterPush }));
 
 interface Answer {
   status: number;

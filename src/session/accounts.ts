@@ -3,7 +3,7 @@ import { clearChatMediaCache } from '#/crypto/chatMedia';
 import { lockE2EE } from '#/crypto/state';
 import { Alert } from '#/lib/appAlert';
 import { pause } from '#/lib/pause';
-import { unregisterPush } from '#/lib/push';
+import { unregisterPush } from '#/lib/push/push';
 import { readyMediaKeyFor } from '#/media';
 import { clearSession, removeAccount, saveSession, type SavedAccount, type Session } from '#/sessionStore';
 import { reloadAccounts } from './boot';

@@ -2,7 +2,7 @@ import { loadServerUrl } from '#/config';
 import { errorText } from '#/lib/errorText';
 import { pause } from '#/lib/pause';
 import { noteRestrictionError } from '#/lib/restriction';
-import { applyUpdateAtStart, consumeJustUpdated } from '#/lib/updates';
+import { applyUpdateAtStart, consumeJustUpdated } from '#/lib/updates/updates';
 import { loadCachedMediaKey } from '#/media';
 import { loadAccounts, loadSession, saveSession } from '#/sessionStore';
 import { authClient, isInOtherHands, looksExpired, signOutIfExpired } from './expiry';

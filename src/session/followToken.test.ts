@@ -77,7 +77,7 @@ test('a first key that could not be had is asked for again, until somebody else 
 
 test('a recording or call that runs is not thrown away by a new media key', async () => {
   const { followToken, putInForce, epoch } = await load();
-  const { holdUpdates } = await import('#/lib/updates');
+  const { holdUpdates } = await import('#/lib/unsavedWork');
   putInForce(session('first'));
   const letGo = holdUpdates();
   const followed = followToken(session('first'));

@@ -2,7 +2,7 @@ import { initE2EE } from '#/crypto/state';
 import { pause } from '#/lib/pause';
 import { reportTiming } from '#/lib/sendTiming';
 import { onIntroDone, startupMarks } from '#/lib/startup';
-import { whenNothingIsHeld } from '#/lib/updates';
+import { whenNothingIsHeld } from '#/lib/unsavedWork';
 import { currentMediaKey, refreshMediaKey } from '#/media';
 import type { Session } from '#/sessionStore';
 import { keepPlace } from './place';

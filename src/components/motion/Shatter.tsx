@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent, useMemo } from 'react';
 import { Animated, Easing, StyleSheet, View } from 'react-native';
 import { NATIVE } from '#/platform/motion';
 import { useFrameSize } from '#/platform/window';
-import { FastImage } from '../FastImage';
+import { FastImage } from '../media/FastImage';
 import type { ScreenRect } from '../measure';
 import { WindowLayer } from '../overlay/AppModal';
 import { cutTiles, type Tile } from './shatterTiles';

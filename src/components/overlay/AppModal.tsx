@@ -14,9 +14,9 @@ import { focusWithin, keepFocus } from '#/platform/focus';
 import { hideKeyboard } from '#/platform/keyboard';
 import { NATIVE } from '#/platform/motion';
 import { useFrameSize } from '#/platform/window';
-import { DoubleTapShield } from '../DoubleTapShield';
+import { DoubleTapShield } from './DoubleTapShield';
 import { useAnimatedValue } from '../motion/useAnimatedValue';
-import { outOfReach } from '../outOfReach';
+import { outOfReach } from '../page/outOfReach';
 import { FixedTheme, useTheme, type ThemePalette } from '../theme';
 import { useOverlay, useOverlayId } from './OverlayHost';
 

@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { createStore, useStore, type Store } from '#/lib/store';
 import { clipped } from '#/platform/clip';
 import { setFrame } from '../measure';
-import { outOfReach } from '../outOfReach';
+import { outOfReach } from '../page/outOfReach';
 import { Toast } from './Toast';
 
 /** Draws elements above the whole app. React contexts don't follow them there: give what they need by props. */

@@ -3,7 +3,7 @@ import { Animated, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useToast } from '#/lib/toastBus';
 import { NATIVE } from '#/platform/motion';
-import { useKeyboardHeight } from '../keyboard';
+import { useKeyboardHeight } from '../page/keyboard';
 import { useAnimatedValue } from '../motion/useAnimatedValue';
 import { useTheme } from '../theme';
 

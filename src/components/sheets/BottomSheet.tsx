@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { Animated, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { NATIVE } from '#/platform/motion';
 import { useFrameSize } from '#/platform/window';
-import { useComposerBottomSpace } from '../keyboard';
+import { useComposerBottomSpace } from '../page/keyboard';
 import { useAnimatedValue } from '../motion/useAnimatedValue';
 import { WindowLayer } from '../overlay/AppModal';
 import { Backdrop } from '../overlay/Backdrop';

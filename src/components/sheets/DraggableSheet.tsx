@@ -5,7 +5,7 @@ import { useBack } from '#/lib/backLayers';
 import { retainOverlay, useCloseWithOthers } from '#/lib/overlayCount';
 import { NATIVE } from '#/platform/motion';
 import { useFrameSize } from '#/platform/window';
-import { useKeyboardHeight } from '../keyboard';
+import { useKeyboardHeight } from '../page/keyboard';
 import { useAnimatedValue } from '../motion/useAnimatedValue';
 import { WindowLayer } from '../overlay/AppModal';
 import { Backdrop } from '../overlay/Backdrop';

@@ -1,7 +1,7 @@
 import { StyleSheet, Text, View } from 'react-native';
-import { Avatar, type AvatarProps } from '#/components/Avatar';
-import { GroupAvatar } from '#/components/GroupAvatar';
-import { PullRope } from '#/components/PullRope';
+import { Avatar, type AvatarProps } from '#/components/person/Avatar';
+import { GroupAvatar } from '#/components/person/GroupAvatar';
+import { PullRope } from '#/components/feed/PullRope';
 import { RING_ART } from '#/components/rings/art';
 import { useTheme } from '#/components/theme';
 import { BothThemes } from '../BothThemes';

@@ -1,11 +1,11 @@
 import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
-import { AvatarCropHost } from '#/components/AvatarCropper';
-import { CroppedImage } from '#/components/CroppedImage';
+import { AvatarCropHost } from '#/components/media/AvatarCropper';
+import { CroppedImage } from '#/components/media/CroppedImage';
 import type { PickedAsset } from '#/lib/pickImage';
 import { showToast } from '#/lib/toastBus';
 import { CreateSheet } from '#/screens/stories/CreateSheet';
-import { PhotoSourceSheet } from '#/screens/stories/PhotoSourceSheet';
+import { PhotoSourceSheet } from '#/components/media/PhotoSourceSheet';
 import { HashtagField } from '#/screens/voice/composer/HashtagField';
 import { NewPostScreen } from '#/screens/voice/composer/NewPostScreen';
 import { BothThemes } from '../BothThemes';

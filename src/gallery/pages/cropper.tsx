@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { Pressable, Text } from 'react-native';
-import { AvatarCropHost } from '#/components/AvatarCropper';
-import { CroppedImage } from '#/components/CroppedImage';
+import { AvatarCropHost } from '#/components/media/AvatarCropper';
+import { CroppedImage } from '#/components/media/CroppedImage';
 import { cropAvatar, type PickedAsset } from '#/lib/avatarCropper';
 import { pickAvatarFromGallery } from '#/lib/pickImage';
 import { PHOTO } from '../photo';

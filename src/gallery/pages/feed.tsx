@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { Text, View } from 'react-native';
-import { FeedTabs } from '#/components/FeedTabs';
-import { GlassSegment } from '#/components/GlassSegment';
-import { PullRope } from '#/components/PullRope';
+import { FeedTabs } from '#/components/feed/FeedTabs';
+import { GlassSegment } from '#/components/glass/GlassSegment';
+import { PullRope } from '#/components/feed/PullRope';
 import { useTheme } from '#/components/theme';
 import { inBothThemes } from '../inBothThemes';
 import type { GalleryPage } from '../types';

@@ -4,7 +4,7 @@ import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
 import { useStore } from '#/lib/store';
 import { NATIVE } from '#/platform/motion';
 import { useFrameSize } from '#/platform/window';
-import type { LaunchPhase } from '#/lib/updates';
+import type { LaunchPhase } from '#/lib/updates/updates';
 import { Root } from '#/Root';
 import { Intro } from '#/screens/intro/LaunchIntro';
 import { REST } from '#/screens/intro/logoGeometry';

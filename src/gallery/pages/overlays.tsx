@@ -3,7 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { Confirm } from '#/components/overlay/Confirm';
 import { AppModal, PopupModal } from '#/components/overlay/AppModal';
 import { useOverlay, useOverlayId } from '#/components/overlay/OverlayHost';
-import { Empty } from '#/components/Empty';
+import { Empty } from '#/components/page/Empty';
 import { useTheme } from '#/components/theme';
 import { useOverlayOpen } from '#/lib/overlayCount';
 import { showToast } from '#/lib/toastBus';

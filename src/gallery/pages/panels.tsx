@@ -1,11 +1,11 @@
 import { useRef, useState } from 'react';
 import { Animated, StyleSheet, Text, TextInput, View } from 'react-native';
-import { LiftView } from '#/components/LiftView';
+import { LiftView } from '#/components/page/LiftView';
 import { measureInFrame, type ScreenRect } from '#/components/measure';
 import { dropLift, liftFor, liftScale, liftY, setLiftHost } from '#/components/motion/cardLift';
 import { useGrowFromRect } from '#/components/motion/useGrowFromRect';
 import { PopupModal } from '#/components/overlay/AppModal';
-import { Panel } from '#/components/Panel';
+import { Panel } from '#/components/page/Panel';
 import { useTheme } from '#/components/theme';
 import { BothThemes } from '../BothThemes';
 import { Opens, Press } from '../Opens';

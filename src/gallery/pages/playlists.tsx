@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import type { Playlist } from '#/contract/playlists';
 import { showToast } from '#/lib/toastBus';
-import { PlaylistScreen } from '#/screens/voice/PlaylistScreen';
+import { PlaylistScreen } from '#/screens/voice/playlist/PlaylistScreen';
 import type { Session } from '#/sessionStore';
 import { social } from '#/social';
 import { Press } from '../Opens';

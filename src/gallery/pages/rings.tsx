@@ -1,5 +1,5 @@
 import { StyleSheet, Text, View } from 'react-native';
-import { Avatar } from '#/components/Avatar';
+import { Avatar } from '#/components/person/Avatar';
 import { RING_ART } from '#/components/rings/art';
 import { BothThemes } from '../BothThemes';
 import type { GalleryPage } from '../types';

@@ -1,9 +1,9 @@
 import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
-import { StoryAvatar } from '#/components/StoryAvatar';
-import { StoryRow, type StoryTrayEntry } from '#/components/StoryRow';
+import { StoryAvatar } from '#/components/person/StoryAvatar';
+import { StoryRow, type StoryTrayEntry } from '#/components/person/StoryRow';
 import { useTheme } from '#/components/theme';
-import { notifyStoryClosed } from '#/lib/storyBuses';
+import { notifyStoryClosed } from '#/lib/stories/storyBuses';
 import { BothThemes } from '../BothThemes';
 import { inBothThemes } from '../inBothThemes';
 import { PHOTO } from '../photo';

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
-import { StoryVideo } from '#/components/StoryVideo';
+import { StoryVideo } from '#/components/media/StoryVideo';
 import type { VideoPlayer } from '#/platform/video';
 import { CLIP } from '../clip';
 import { PHOTO } from '../photo';

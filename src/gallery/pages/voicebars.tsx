@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { View } from 'react-native';
 import { useTheme } from '#/components/theme';
-import { VoiceBars } from '#/components/VoiceBars';
-import { VoiceNoteBar } from '#/components/VoiceNoteBar';
+import { VoiceBars } from '#/components/voice/VoiceBars';
+import { VoiceNoteBar } from '#/components/voice/VoiceNoteBar';
 import { inBothThemes } from '../inBothThemes';
 import type { GalleryPage } from '../types';
 

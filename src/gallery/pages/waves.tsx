@@ -1,11 +1,11 @@
 import { useEffect, useState } from 'react';
 import { BRAND_A } from '#/lib/brand';
-import { shapeFromLevels } from '#/lib/levelMeter';
+import { shapeFromLevels } from '#/lib/voice/levelMeter';
 import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
-import { LiveDot, LiveVoiceWave } from '#/components/waves/LiveVoiceWave';
-import { TakeWave } from '#/components/waves/TakeWave';
+import { LiveDot, LiveVoiceWave } from '#/components/voice/LiveVoiceWave';
+import { TakeWave } from '#/components/voice/TakeWave';
 import { useTheme } from '#/components/theme';
-import { Wave } from '#/components/waves/Wave';
+import { Wave } from '#/components/voice/Wave';
 import { inBothThemes } from '../inBothThemes';
 import type { GalleryPage } from '../types';
 

@@ -1,5 +1,5 @@
 import type { PostView } from '#/api/postView';
-import { NotBuiltSheet } from '#/components/NotBuilt';
+import { NotBuiltSheet } from '#/components/page/NotBuilt';
 
 interface Props {
   /** The post whose figures show; null keeps them closed. */

@@ -1,13 +1,13 @@
 import { useEffect, useState, type ReactNode } from 'react';
 import { Animated, Easing, StyleSheet, View } from 'react-native';
-import { DoubleTapShield } from '#/components/DoubleTapShield';
+import { DoubleTapShield } from '#/components/overlay/DoubleTapShield';
 import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
 import { useTheme } from '#/components/theme';
 import { loadServerUrl, SERVER_URL } from '#/config';
 import type { SessionReply } from '#/contract/auth';
 import { useBack } from '#/lib/backLayers';
 import { useCloseWithOthers } from '#/lib/overlayCount';
-import { holdUpdates } from '#/lib/updates';
+import { holdUpdates } from '#/lib/unsavedWork';
 import { NATIVE } from '#/platform/motion';
 import { frameSize } from '#/platform/window';
 import { ForgotScreen } from './ForgotScreen';

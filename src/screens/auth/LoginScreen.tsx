@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react';
 import { StyleSheet, View, type TextInput } from 'react-native';
-import { DoubleTapShield } from '#/components/DoubleTapShield';
+import { DoubleTapShield } from '#/components/overlay/DoubleTapShield';
 import { AuthClient } from '#/authClient';
 import type { SessionReply, TwoFactorMethod } from '#/contract/auth';
 import { saveSession } from '#/sessionStore';

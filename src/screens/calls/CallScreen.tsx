@@ -1,4 +1,4 @@
-import { NotBuiltSheet } from '#/components/NotBuilt';
+import { NotBuiltSheet } from '#/components/page/NotBuilt';
 import type { CallLog, DirectCall } from '../shell/types';
 
 interface Props {

@@ -1,4 +1,4 @@
-import { NotBuiltSheet } from '#/components/NotBuilt';
+import { NotBuiltSheet } from '#/components/page/NotBuilt';
 import type { SessionUser } from '#/contract/auth';
 import type { GroupCall } from '../shell/types';
 

@@ -1,9 +1,9 @@
 import { useEffect, useState } from 'react';
 import { Animated, Image, StyleSheet, View } from 'react-native';
 import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
-import { DOT_CANVAS, DOT_DATA_URI } from '#/lib/dotImage';
+import { DOT_CANVAS, DOT_DATA_URI } from '#/lib/updates/dotImage';
 import { useStore } from '#/lib/store';
-import { useUpdatingAtStart, type LaunchPhase } from '#/lib/updates';
+import { useUpdatingAtStart, type LaunchPhase } from '#/lib/updates/updates';
 import { frameSize, useFrameSize } from '#/platform/window';
 import { createIntro } from './introRun';
 import { MARK_SIZE, REST, WRITE_FRAME_H, WRITE_FRAME_W } from './logoGeometry';

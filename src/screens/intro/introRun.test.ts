@@ -10,7 +10,7 @@ const updates = vi.hoisted(() => ({
   applyPendingUpdate: vi.fn(),
   noteIntroGone: vi.fn(),
 }));
-vi.mock('#/lib/updates', () => updates);
+vi.mock('#/lib/updates/updates', () => updates);
 
 const path = roamPath(400, 800);
 const wait = (ms: number) => vi.advanceTimersByTimeAsync(ms);

@@ -1,7 +1,12 @@
 import { Animated, Easing } from 'react-native';
 import { markAt, markIntroDone, onAppReady } from '#/lib/startup';
 import { createStore } from '#/lib/store';
-import { applyPendingUpdate, noteIntroGone, STARTED_AFTER_UPDATE, type LaunchPhase } from '#/lib/updates';
+import {
+  applyPendingUpdate,
+  noteIntroGone,
+  STARTED_AFTER_UPDATE,
+  type LaunchPhase,
+} from '#/lib/updates/updates';
 import { NATIVE } from '#/platform/motion';
 import { placeAt, type RoamPath } from './roamPath';
 

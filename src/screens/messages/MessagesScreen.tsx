@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { NotBuilt } from '#/components/NotBuilt';
+import { NotBuilt } from '#/components/page/NotBuilt';
 import { useTheme } from '#/components/theme';
 import { TAB_H } from '#/lib/brand';
 import type { SavedAccount, Session } from '#/sessionStore';

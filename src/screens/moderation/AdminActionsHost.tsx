@@ -1,4 +1,4 @@
-import { NotBuiltSheet } from '#/components/NotBuilt';
+import { NotBuiltSheet } from '#/components/page/NotBuilt';
 import { closeAdminActions, useAdminTarget } from '#/lib/adminSession';
 
 /** What an administrator can do about the person or content that was chosen last. */

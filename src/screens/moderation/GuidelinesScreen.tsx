@@ -1,4 +1,4 @@
-import { NotBuiltPage } from '#/components/NotBuilt';
+import { NotBuiltPage } from '#/components/page/NotBuilt';
 
 interface Props {
   open: boolean;

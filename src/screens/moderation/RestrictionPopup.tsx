@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { NotBuiltSheet } from '#/components/NotBuilt';
+import { NotBuiltSheet } from '#/components/page/NotBuilt';
 import { useRestriction } from '#/lib/restriction';
 
 /** Tells that the account is suspended or on a time-out. */

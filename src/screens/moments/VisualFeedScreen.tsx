@@ -1,4 +1,4 @@
-import { NotBuilt } from '#/components/NotBuilt';
+import { NotBuilt } from '#/components/page/NotBuilt';
 import type { Session } from '#/sessionStore';
 import type { Person } from '../shell/types';
 

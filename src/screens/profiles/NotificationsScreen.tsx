@@ -1,4 +1,4 @@
-import { NotBuiltPage } from '#/components/NotBuilt';
+import { NotBuiltPage } from '#/components/page/NotBuilt';
 import type { NotificationItem } from '#/contract/notifications';
 import type { NotificationLaunch } from '../shell/types';
 

@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { ActivityIndicator, Animated, Easing, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { BackButton } from '#/components/BackButton';
+import { BackButton } from '#/components/page/BackButton';
 import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
 import { useTheme } from '#/components/theme';
 import { useBack } from '#/lib/backLayers';

@@ -1,4 +1,4 @@
-import { NotBuiltPage } from '#/components/NotBuilt';
+import { NotBuiltPage } from '#/components/page/NotBuilt';
 import type { Session } from '#/sessionStore';
 
 interface Props {

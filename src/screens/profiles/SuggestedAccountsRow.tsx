@@ -1,6 +1,6 @@
 import { type ReactNode, useCallback, useEffect, useRef, useState } from 'react';
 import { Animated, Easing, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
-import { Avatar } from '#/components/Avatar';
+import { Avatar } from '#/components/person/Avatar';
 import { Icon } from '#/components/icons/Icon';
 import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
 import { useMouseScroll } from '#/components/motion/useMouseScroll';

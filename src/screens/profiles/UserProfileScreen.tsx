@@ -1,9 +1,9 @@
 import { useEffect } from 'react';
-import { NotBuiltPage } from '#/components/NotBuilt';
+import { NotBuiltPage } from '#/components/page/NotBuilt';
 import type { SessionUser } from '#/contract/auth';
 import type { StoryItem } from '#/contract/stories';
 import type { UserSummary } from '#/contract/user';
-import type { StoryOriginRect } from '#/lib/avatarTap';
+import type { StoryOriginRect } from '#/lib/stories/avatarTap';
 import { hideProfileShell } from '#/lib/profileShell';
 import type { Person } from '../shell/types';
 

@@ -1,4 +1,4 @@
-import { NotBuiltPage } from '#/components/NotBuilt';
+import { NotBuiltPage } from '#/components/page/NotBuilt';
 import type { SessionUser } from '#/contract/auth';
 import type { Session } from '#/sessionStore';
 

@@ -9,7 +9,7 @@ import {
   type GestureResponderEvent,
 } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { Avatar } from '#/components/Avatar';
+import { Avatar } from '#/components/person/Avatar';
 import { OnTop } from '#/components/overlay/OnTop';
 import { useTheme } from '#/components/theme';
 import { onBanner, onChatOpened, type BannerItem } from '#/lib/banners';

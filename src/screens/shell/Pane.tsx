@@ -1,6 +1,6 @@
 import { type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { outOfReach } from '#/components/outOfReach';
+import { outOfReach } from '#/components/page/outOfReach';
 import { FrozenTheme } from '#/components/theme';
 import { memo } from '#/lib/memo';
 import type { Tab } from '#/lib/shellSlots';

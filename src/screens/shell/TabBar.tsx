@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useState, type ReactNode, type RefObject } from 'react';
 import { Animated, Pressable, StyleSheet, Text, View } from 'react-native';
-import { Avatar, type AvatarProps } from '#/components/Avatar';
+import { Avatar, type AvatarProps } from '#/components/person/Avatar';
 import { Disperse } from '#/components/glass/Disperse';
 import { Glass } from '#/components/glass/Glass';
 import { HomeOutline, MomentsGlyph } from '#/components/icons/glyphs';

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { showProfileShell } from '#/lib/profileShell';
-import { setGroupChatOpen } from '#/lib/openGroup';
+import { setGroupChatOpen } from '#/lib/chat/openGroup';
 import { social } from '#/social';
 import { change, createShellCore } from './core';
 import { openUser } from './overlays';

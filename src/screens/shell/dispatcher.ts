@@ -2,7 +2,7 @@ import type { DmMessageEvent, PollEvent } from '#/contract/events';
 import { resolveChatMedia } from '#/crypto/chatMedia';
 import { Alert } from '#/lib/appAlert';
 import { dmLabel, showBanner } from '#/lib/banners';
-import { emitCallEvent } from '#/lib/callBus';
+import { emitCallEvent } from '#/lib/calls/callBus';
 import { emitIncomingDm } from '#/lib/incomingBus';
 import {
   emitPeerRead,
@@ -10,12 +10,12 @@ import {
   notifyPresence,
   notifyTyping,
   notifyTypingStop,
-} from '#/lib/liveSignals';
+} from '#/lib/chat/liveSignals';
 import { notifyLabel } from '#/lib/notifyLabels';
-import { notifyPostDeleted, notifyPostStats } from '#/lib/postEvents';
+import { notifyPostDeleted, notifyPostStats } from '#/lib/posts/postEvents';
 import { setRestriction, setSuspended } from '#/lib/restriction';
-import { emitHighlightsEvent, emitNewStoryEvent, emitStoryActivityEvent } from '#/lib/storyBuses';
-import { cacheIncomingDm } from '#/lib/threadCache';
+import { emitHighlightsEvent, emitNewStoryEvent, emitStoryActivityEvent } from '#/lib/stories/storyBuses';
+import { cacheIncomingDm } from '#/lib/chat/threadCache';
 import { social } from '#/social';
 import { refuseAsBusy, updateDirectCall, updateGroupCall } from './calls';
 import { bump, change, type ShellCore } from './core';

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { setAuthExpiredHandler } from '#/api/request';
-import { runAutoReplies } from '#/lib/autoReply';
+import { runAutoReplies } from '#/lib/chat/autoReply';
 import { enterRestriction, noteRestrictionError } from '#/lib/restriction';
 import { social } from '#/social';
 import { begin, createShellCore, type ShellCore } from './core';
@@ -19,7 +19,7 @@ vi.mock('#/platform/appState', () => ({
   },
 }));
 vi.mock('#/lib/pickerState', () => ({ pickerActive: () => phone.picking }));
-vi.mock('#/lib/autoReply', () => ({ runAutoReplies: vi.fn(async () => undefined) }));
+vi.mock('#/lib/chat/autoReply', () => ({ runAutoReplies: vi.fn(async () => undefined) }));
 vi.mock('#/lib/restriction', { spy: true });
 
 /** A poll, held until the test answers it. */

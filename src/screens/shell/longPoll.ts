@@ -2,7 +2,7 @@ import { SERVER_URL } from '#/config';
 import type { PollEvent, PollReply } from '#/contract/events';
 import { notifyAuthExpired } from '#/api/request';
 import { AuthClient } from '#/authClient';
-import { runAutoReplies } from '#/lib/autoReply';
+import { runAutoReplies } from '#/lib/chat/autoReply';
 import { errorText } from '#/lib/errorText';
 import { pickerActive } from '#/lib/pickerState';
 import { noteRestrictionError, setRestriction } from '#/lib/restriction';

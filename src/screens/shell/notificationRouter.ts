@@ -1,11 +1,11 @@
 import type { NotificationTarget } from '#/contract/notifications';
 import { emitIncomingDm } from '#/lib/incomingBus';
-import { drainNativeInbox } from '#/lib/nativeInbox';
-import { emitOpenGroup } from '#/lib/openGroup';
+import { drainNativeInbox } from '#/lib/chat/nativeInbox';
+import { emitOpenGroup } from '#/lib/chat/openGroup';
 import { pause } from '#/lib/pause';
 import { closeOverlays } from '#/lib/overlayCount';
 import { shellSlots, type NotificationInput } from '#/lib/shellSlots';
-import { cacheIncomingDm } from '#/lib/threadCache';
+import { cacheIncomingDm } from '#/lib/chat/threadCache';
 import { social } from '#/social';
 import { hasCall } from './calls';
 import { change, type ShellCore } from './core';

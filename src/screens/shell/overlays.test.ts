@@ -5,7 +5,7 @@ import { begin, createShellCore, type ShellCore } from './core';
 import { closeUser, dropWaits, openStoryOrProfile, openUser } from './overlays';
 
 vi.mock('#/platform/keyboard', () => ({ hideKeyboard: () => undefined }));
-vi.mock('#/lib/storyRingCache', () => ({
+vi.mock('#/lib/stories/storyRingCache', () => ({
   getRing: (_: string, id: string) => ({ has_story: id !== 'none' }),
 }));
 

@@ -1,7 +1,7 @@
 import type { NotificationTarget } from '#/contract/notifications';
 import type { StoryGroup, StoryItem } from '#/contract/stories';
 import type { UserSummary } from '#/contract/user';
-import type { StoryOriginRect } from '#/lib/avatarTap';
+import type { StoryOriginRect } from '#/lib/stories/avatarTap';
 
 export type SettingsPage =
   | 'guidelines'

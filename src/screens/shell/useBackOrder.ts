@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { hideKeyboard } from '#/platform/keyboard';
-import { isGroupChatOpen } from '#/lib/openGroup';
+import { isGroupChatOpen } from '#/lib/chat/openGroup';
 import { isProfileShellUp } from '#/lib/profileShell';
 import { onBack } from '#/platform/back';
 import { endGroupCall, hangUpCall } from './calls';

@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { setFeedSuspended, stopActivePlayback } from '#/lib/audio';
+import { setFeedSuspended, stopActivePlayback } from '#/lib/voice/audio';
 import type { ShellState } from './core';
 import { setTabState } from './tabState';
 

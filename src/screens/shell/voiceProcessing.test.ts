@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest';
 import type { VoicePostRecord } from '#/contract/voice';
-import { notifyPostDeleted } from '#/lib/postEvents';
+import { notifyPostDeleted } from '#/lib/posts/postEvents';
 import { social } from '#/social';
 import { change, createShellCore, type ShellCore } from './core';
 import { getPendingPost, setPendingPost } from './pendingPost';

@@ -1,4 +1,4 @@
-import { onPostDeleted } from '#/lib/postEvents';
+import { onPostDeleted } from '#/lib/posts/postEvents';
 import { social } from '#/social';
 import { change, type ShellCore } from './core';
 import { clearPendingPost, getPendingPost } from './pendingPost';

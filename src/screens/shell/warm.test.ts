@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { social } from '#/social';
 import { warmChatNow } from './warm';
 
-vi.mock('#/lib/threadCache', () => ({
+vi.mock('#/lib/chat/threadCache', () => ({
   putThreadCache: () => undefined,
   threadKey: () => '',
   groupThreadKey: () => '',

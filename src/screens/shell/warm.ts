@@ -1,4 +1,4 @@
-import { groupThreadKey, putThreadCache, threadKey } from '#/lib/threadCache';
+import { groupThreadKey, putThreadCache, threadKey } from '#/lib/chat/threadCache';
 import { social } from '#/social';
 
 const APART_MS = 1200;

@@ -1,4 +1,4 @@
-import { NotBuiltSheet } from '#/components/NotBuilt';
+import { NotBuiltSheet } from '#/components/page/NotBuilt';
 
 interface Props {
   open: boolean;

@@ -1,7 +1,7 @@
-import { NotBuiltSheet } from '#/components/NotBuilt';
+import { NotBuiltSheet } from '#/components/page/NotBuilt';
 import type { StoryItem } from '#/contract/stories';
 import type { UserSummary } from '#/contract/user';
-import type { StoryOriginRect } from '#/lib/avatarTap';
+import type { StoryOriginRect } from '#/lib/stories/avatarTap';
 
 interface Props {
   open: boolean;

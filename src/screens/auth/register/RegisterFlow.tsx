@@ -1,5 +1,5 @@
 import { Fragment, type ReactNode } from 'react';
-import { DoubleTapShield } from '#/components/DoubleTapShield';
+import { DoubleTapShield } from '#/components/overlay/DoubleTapShield';
 import type { AuthPageProps } from '../AuthNavigator';
 import { AuthNav, AuthScreen, Note, Progress } from '../kit';
 import { avatarStep } from './avatarStep';

@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { Animated, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
-import { CroppedImage } from '#/components/CroppedImage';
+import { CroppedImage } from '#/components/media/CroppedImage';
 import { BUILTIN_AVATARS } from '#/components/faces/builtinAvatars';
 import { BuiltinAvatarFace } from '#/components/faces/BuiltinAvatarFace';
 import { Icon } from '#/components/icons/Icon';

@@ -6,7 +6,7 @@ import { PopIcon } from '#/components/icons/PopIcon';
 import { RepostIcon } from '#/components/icons/RepostIcon';
 import { useTheme } from '#/components/theme';
 import { Reach } from '#/components/Reach';
-import type { usePostActions } from '../usePostActions';
+import type { usePostActions } from './usePostActions';
 import { LikeBurst } from './LikeBurst';
 
 interface Props {

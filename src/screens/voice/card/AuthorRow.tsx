@@ -1,11 +1,11 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native';
-import { Avatar } from '#/components/Avatar';
+import { Avatar } from '#/components/person/Avatar';
 import { Icon } from '#/components/icons/Icon';
 import { FollowPill } from '#/components/motion/FollowPill';
-import { StoryTapAvatar } from '#/components/StoryAvatar';
+import { StoryTapAvatar } from '#/components/person/StoryAvatar';
 import { useTheme } from '#/components/theme';
 import { Reach } from '#/components/Reach';
-import type { VoicePostProps } from '../VoicePost';
+import type { VoicePostProps } from './VoicePost';
 
 interface Props extends Pick<VoicePostProps, 'post' | 'token'> {
   followable: boolean;

@@ -2,12 +2,12 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 import type { PostView } from '#/api/postView';
 import { Icon } from '#/components/icons/Icon';
 import { useTheme } from '#/components/theme';
-import { Wave } from '#/components/waves/Wave';
-import { preloadUri } from '#/lib/audio';
+import { Wave } from '#/components/voice/Wave';
+import { preloadUri } from '#/lib/voice/audio';
 import { clockText } from '#/lib/clockText';
 import { useStore } from '#/lib/store';
 import { mediaUrl } from '#/media';
-import { SeekArea } from '../SeekArea';
+import { SeekArea } from '#/components/voice/SeekArea';
 import type { CardPlayback } from './cardPlayback';
 
 /** The only part of a card that draws again while it plays. */

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { PostView } from '#/api/postView';
-import type { PlaybackEvent, PlaybackOptions } from '#/lib/audio';
+import type { PlaybackEvent, PlaybackOptions } from '#/lib/voice/audio';
 import { createCardPlayback } from './cardPlayback';
 
 interface Start extends PlaybackOptions {
@@ -13,7 +13,7 @@ interface Start extends PlaybackOptions {
 /** One playback at a time, like the app's engine: a start interrupts what played before. */
 const engine = vi.hoisted(() => ({ starts: [] as Start[], refuses: false }));
 vi.mock('#/media', () => ({ mediaUrl: (id: string) => id }));
-vi.mock('#/lib/audio', () => ({
+vi.mock('#/lib/voice/audio', () => ({
   playUri: async (_uri: string, tell: Start['tell'], options: PlaybackOptions) => {
     engine.starts.at(-1)?.tell({ interrupted: true });
     const handle = { stop: vi.fn(async () => {}), seekTo: vi.fn(), setRate: vi.fn() };

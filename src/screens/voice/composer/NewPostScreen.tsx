@@ -10,11 +10,11 @@ import {
   View,
 } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { useSlideDepth } from '#/components/depth';
-import { BackButton } from '#/components/BackButton';
-import { useKeyboardHeight } from '#/components/keyboard';
+import { useSlideDepth } from '#/components/page/depth';
+import { BackButton } from '#/components/page/BackButton';
+import { useKeyboardHeight } from '#/components/page/keyboard';
 import { useTheme } from '#/components/theme';
-import { useOwnFocus } from '#/components/useOwnFocus';
+import { useOwnFocus } from '#/components/page/useOwnFocus';
 import { GROWING } from '#/platform/textField';
 import { HashtagField } from './HashtagField';
 import { MAX_CAPTION } from './newPost';

@@ -8,7 +8,7 @@ const device = vi.hoisted(() => ({
   dropped: [] as string[],
   sounds: [] as { uri: string; calls: string[]; tell: (status: Partial<SoundStatus>) => void }[],
 }));
-vi.mock('#/lib/updates', () => ({
+vi.mock('#/lib/unsavedWork', () => ({
   holdUpdates() {
     device.updatesHeld += 1;
     return () => void (device.updatesHeld -= 1);
@@ -206,7 +206,7 @@ describe('recording', () => {
   });
 
   test('what plays elsewhere falls silent, and updates wait until the take is gone', async () => {
-    const { playUri } = await import('#/lib/audio');
+    const { playUri } = await import('#/lib/voice/audio');
     const heard = vi.fn();
     await playUri('post.m4a', heard);
     await record(4);

@@ -1,9 +1,9 @@
-import { playUri, requestMicPermission, setRecordingMode, type PlaybackHandle } from '#/lib/audio';
+import { playUri, requestMicPermission, setRecordingMode, type PlaybackHandle } from '#/lib/voice/audio';
 import { errorText } from '#/lib/errorText';
-import { shapeFromLevels, VOICE_REC_OPTS } from '#/lib/levelMeter';
-import { holdMic } from '#/lib/micLock';
+import { shapeFromLevels, VOICE_REC_OPTS } from '#/lib/voice/levelMeter';
+import { holdMic } from '#/lib/voice/micLock';
 import { createStore, type Store } from '#/lib/store';
-import { holdUpdates } from '#/lib/updates';
+import { holdUpdates } from '#/lib/unsavedWork';
 import { createRecorder, dropTake, type Recorder, type Take } from '#/platform/recorder';
 
 /** Seconds. */

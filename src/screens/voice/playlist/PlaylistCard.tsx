@@ -1,8 +1,8 @@
 import { useCallback, useMemo } from 'react';
 import { memo } from '#/lib/memo';
 import { showToast } from '#/lib/toastBus';
-import type { PlayThrough } from '../usePlayThrough';
-import { VoicePost, type ExtraMenuItem, type VoicePostHandle, type VoicePostProps } from '../VoicePost';
+import type { PlayThrough } from './usePlayThrough';
+import { VoicePost, type ExtraMenuItem, type VoicePostHandle, type VoicePostProps } from '../card/VoicePost';
 import type { PlaylistPage } from './playlistPage';
 import type { PlaylistPost } from './posts';
 

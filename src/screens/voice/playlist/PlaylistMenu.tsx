@@ -7,7 +7,7 @@ import { SheetGroup, SheetRow } from '#/components/sheets/SheetRow';
 import { useTheme } from '#/components/theme';
 import { BRAND_LINE } from '#/lib/brand';
 import { useStore } from '#/lib/store';
-import { PhotoSourceSheet } from '../../stories/PhotoSourceSheet';
+import { PhotoSourceSheet } from '#/components/media/PhotoSourceSheet';
 import type { PlaylistPage } from './playlistPage';
 
 const MAX_NAME = 30;

@@ -1,7 +1,7 @@
 import { type GestureResponderEvent, Pressable, StyleSheet, Text, View } from 'react-native';
 import type { PostView } from '#/api/postView';
 import { FollowPill } from '#/components/motion/FollowPill';
-import { StoryTapAvatar } from '#/components/StoryAvatar';
+import { StoryTapAvatar } from '#/components/person/StoryAvatar';
 
 interface Props {
   post: PostView;

@@ -6,9 +6,9 @@ import { SheetGroup, SheetRow } from '#/components/sheets/SheetRow';
 import { useTheme } from '#/components/theme';
 import { useIsAdmin } from '#/lib/adminSession';
 import { AdminSheetRow } from '../../moderation/AdminSheetRow';
-import { InterestRows } from '../PostSheets';
-import { speedLabel, SpeedScrubber } from '../SpeedScrubber';
-import { GlassToggle } from './GlassToggle';
+import { InterestRows } from '../card/PostSheets';
+import { speedLabel, SpeedScrubber } from '#/components/voice/SpeedScrubber';
+import { GlassToggle } from '#/components/glass/GlassToggle';
 import type { ReelPostProps } from './ReelPost';
 
 interface Props extends Pick<

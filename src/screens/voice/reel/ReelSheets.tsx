@@ -1,8 +1,8 @@
 import { type RefObject, useState } from 'react';
 import type { View } from 'react-native';
 import { showToast } from '#/lib/toastBus';
-import { PostSheets, type PostSheet } from '../PostSheets';
-import type { usePostActions } from '../usePostActions';
+import { PostSheets, type PostSheet } from '../card/PostSheets';
+import type { usePostActions } from '../card/usePostActions';
 import { ReelMenu } from './ReelMenu';
 import type { ReelPostProps } from './ReelPost';
 

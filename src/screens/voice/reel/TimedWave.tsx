@@ -1,8 +1,8 @@
 import { type GestureResponderEvent, StyleSheet, Text, View } from 'react-native';
-import { Wave } from '#/components/waves/Wave';
+import { Wave } from '#/components/voice/Wave';
 import { clockText } from '#/lib/clockText';
-import { SeekArea } from '../SeekArea';
-import { speedLabel } from '../SpeedScrubber';
+import { SeekArea } from '#/components/voice/SeekArea';
+import { speedLabel } from '#/components/voice/SpeedScrubber';
 import { type TimeStore, useTime } from './timeStore';
 
 interface Props {

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { PostView } from '#/api/postView';
-import type { PlaybackEvent, PlaybackOptions } from '#/lib/audio';
+import type { PlaybackEvent, PlaybackOptions } from '#/lib/voice/audio';
 import { createPagePlayback, type PagePlayback, type PageState } from './pagePlayback';
 
 interface Start {
@@ -13,7 +13,7 @@ interface Start {
 }
 
 const audio = vi.hoisted(() => ({ starts: [] as Start[], warm: false, answer: {}, wait: 0 }));
-vi.mock('#/lib/audio', () => ({
+vi.mock('#/lib/voice/audio', () => ({
   audioAvailable: () => true,
   isWarm: () => audio.warm,
   async playUri(_uri: string, report: Start['report'], { startAt = 0, rate = 1, loop }: PlaybackOptions) {

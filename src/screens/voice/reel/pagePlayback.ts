@@ -1,5 +1,5 @@
 import type { PostView } from '#/api/postView';
-import { audioAvailable, isWarm, playUri, type PlaybackEvent, type PlaybackHandle } from '#/lib/audio';
+import { audioAvailable, isWarm, playUri, type PlaybackEvent, type PlaybackHandle } from '#/lib/voice/audio';
 import { createStore, type Store } from '#/lib/store';
 import { mediaUrl } from '#/media';
 import { makeTime, type TimeStore } from './timeStore';

@@ -1,0 +1,118 @@
+import { useEffect, useEffectEvent, useRef } from 'react';
+import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { Icon } from '../icons/Icon';
+import { useMouseScroll } from '../motion/useMouseScroll';
+import { SlideBar, useSlideBar } from './SlideBar';
+import { useTheme } from '../theme';
+
+interface Props<Feed extends { id: string; name: string }> {
+  feeds: readonly Feed[];
+  /** A feed's id, or "foryou". */
+  active: string;
+  onSelect: (id: string) => void;
+  onAdd: () => void;
+  onMenu: (feed: Feed) => void;
+  /** With this many feeds no more can be made. */
+  max?: number;
+}
+
+const FOR_YOU = 'foryou';
+const LONG_PRESS_MS = 320;
+/** How much of the tab before the selected one stays in sight. */
+const LEAD_IN = 60;
+
+/** "For You" and the user's own feeds. */
+export function FeedTabs<Feed extends { id: string; name: string }>({
+  feeds,
+  active,
+  onSelect,
+  onAdd,
+  onMenu,
+  max = 10,
+}: Props<Feed>) {
+  const { text, text2, text3 } = useTheme();
+  const bar = useSlideBar();
+  const strip = useRef<ScrollView>(null);
+  useMouseScroll(strip);
+  const widths = useRef(new Map<string, number>());
+  const inSight = useRef<string>(undefined);
+  const ids = [FOR_YOU, ...feeds.map((feed) => feed.id)];
+  const place = Math.max(0, ids.indexOf(active));
+  const selected = ids[place];
+
+  /** Moves the line below the selected tab and answers where that begins; null while it isn't known. */
+  function underline(): number | null {
+    // Added up from the widths: a browser doesn't tell a tab that it has moved.
+    const upToIt = ids.slice(0, place + 1).map((id) => widths.current.get(id) ?? NaN);
+    const right = upToIt.reduce((sum, width) => sum + width, 0);
+    if (Number.isNaN(right)) return null;
+    const left = right - (upToIt[place] ?? 0);
+    bar.moveTo(left + 6, right - 6);
+    return left;
+  }
+  function show() {
+    const animated = bar.ready;
+    const left = underline();
+    if (left === null) return;
+    inSight.current = selected;
+    strip.current?.scrollTo({ x: Math.max(0, left - LEAD_IN), animated });
+  }
+  const follow = useEffectEvent(show);
+  useEffect(() => follow(), [place, selected]);
+
+  const tab = (id: string, name: string, feed?: Feed) => (
+    <Pressable
+      key={id}
+      accessibilityRole="tab"
+      aria-selected={id === active}
+      onPress={() => onSelect(id)}
+      onLongPress={feed && (() => onMenu(feed))}
+      delayLongPress={LONG_PRESS_MS}
+      onLayout={({ nativeEvent: { layout } }) => {
+        widths.current.set(id, layout.width);
+        // A feed that was just made is selected before it has a place.
+        if (inSight.current === selected) underline();
+        else show();
+      }}
+      style={styles.tab}
+    >
+      <Text numberOfLines={1} style={[styles.name, { color: id === active ? text : text3 }]}>
+        {name}
+      </Text>
+    </Pressable>
+  );
+  return (
+    <View style={styles.row}>
+      <ScrollView
+        ref={strip}
+        horizontal
+        showsHorizontalScrollIndicator={false}
+        accessibilityRole="tablist"
+        style={styles.strip}
+      >
+        {tab(FOR_YOU, 'For You')}
+        {feeds.map((feed) => tab(feed.id, feed.name, feed))}
+        <SlideBar bar={bar} color={text} bottom={1} />
+      </ScrollView>
+      {feeds.length < max && (
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel="Make a new feed"
+          onPress={onAdd}
+          hitSlop={8}
+          style={styles.add}
+        >
+          <Icon name="plus" size={22} color={text2} strokeWidth={2} />
+        </Pressable>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center', paddingHorizontal: 6, paddingVertical: 4 },
+  strip: { flex: 1 },
+  tab: { height: 40, paddingHorizontal: 14, justifyContent: 'center' },
+  name: { fontSize: 14.5, fontWeight: '700' },
+  add: { height: 40, paddingHorizontal: 10, justifyContent: 'center' },
+});

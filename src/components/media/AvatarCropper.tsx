@@ -1,0 +1,265 @@
+import { useEffect, useRef, useState } from 'react';
+import { Animated, Pressable, StyleSheet, Text, View, type GestureResponderEvent } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import Svg, { Circle, Path } from 'react-native-svg';
+import { cropRequest, hostCropper, type PickedAsset } from '#/lib/avatarCropper';
+import {
+  clampFraming,
+  cropOf,
+  layoutFactor,
+  pinchFraming,
+  UPRIGHT,
+  type Framing,
+  type Photo,
+  type Pinch,
+  type Point,
+} from '#/lib/cropMath';
+import { useStore } from '#/lib/store';
+import { NATIVE } from '#/platform/motion';
+import { OWN_TOUCHES } from '#/platform/ownTouches';
+import { pictureSize } from '#/platform/picture';
+import { frameLeft, useFrameSize } from '#/platform/window';
+import { FastImage } from './FastImage';
+import { AppModal } from '../overlay/AppModal';
+
+const BAR = 56;
+const ACCENT = '#ff7a4d';
+
+/** Stands once at the root of the app and shows the cropper whenever an avatar photo was picked. */
+export function AvatarCropHost() {
+  const request = useStore(cropRequest);
+  useEffect(() => hostCropper(), []);
+  return (
+    <AppModal
+      visible={request !== null}
+      animationType="fade"
+      statusBarTranslucent
+      onRequestClose={() => request?.answer(null)}
+    >
+      {request && (
+        <Cropper
+          key={request.asset.uri}
+          asset={request.asset}
+          onDone={request.answer}
+          onCancel={() => request.answer(null)}
+        />
+      )}
+    </AppModal>
+  );
+}
+
+interface CropperProps {
+  asset: PickedAsset;
+  onDone: (asset: PickedAsset) => void;
+  onCancel: () => void;
+}
+
+export function Cropper({ asset, onDone, onCancel }: CropperProps) {
+  const { width, height } = useFrameSize();
+  const insets = useSafeAreaInsets();
+  const photo = usePhotoSize(asset);
+  const circle = Math.min(width - 48, 340);
+  const centre = { x: width / 2, y: (height - insets.bottom - 90 + insets.top + BAR) / 2 };
+  const framing = useFraming(photo, circle, centre);
+
+  function done() {
+    if (!photo) return onDone(asset);
+    onDone({ ...asset, ...photo, crop: cropOf(framing.current(), photo, circle) });
+  }
+
+  const hole = `M0 0H${width}V${height}H0ZM${centre.x - circle / 2} ${centre.y}a${circle / 2} ${circle / 2} 0 1 0 ${circle} 0a${circle / 2} ${circle / 2} 0 1 0 ${-circle} 0Z`;
+  const laidOut = photo && layoutFactor(photo, circle);
+  return (
+    <View style={styles.page}>
+      {photo && laidOut && (
+        <Animated.View
+          style={[
+            styles.photo,
+            { width: photo.width * laidOut, height: photo.height * laidOut },
+            { left: centre.x - (photo.width * laidOut) / 2, top: centre.y - (photo.height * laidOut) / 2 },
+            { transform: framing.transform },
+          ]}
+        >
+          <FastImage source={{ uri: asset.uri }} resizeMode="stretch" style={styles.fill} />
+        </Animated.View>
+      )}
+      <Svg width={width} height={height} style={StyleSheet.absoluteFill} pointerEvents="none">
+        <Path d={hole} fill="rgba(28,28,30,0.78)" fillRule="evenodd" />
+        <Circle
+          cx={centre.x}
+          cy={centre.y}
+          r={circle / 2}
+          fill="none"
+          stroke="rgba(255,255,255,0.9)"
+          strokeWidth={1.5}
+        />
+      </Svg>
+      <View testID="framing" style={[StyleSheet.absoluteFill, OWN_TOUCHES]} {...framing.touches} />
+
+      <View style={[styles.bar, { height: insets.top + BAR, paddingTop: insets.top }]}>
+        <Pressable accessibilityRole="button" onPress={onCancel} style={styles.side}>
+          <Text style={styles.text}>Cancel</Text>
+        </Pressable>
+        <Text accessibilityRole="header" style={styles.title}>
+          Move and scale
+        </Text>
+        <Pressable accessibilityRole="button" onPress={done} style={[styles.side, styles.right]}>
+          <Text style={[styles.text, styles.done]}>Done</Text>
+        </Pressable>
+      </View>
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel="Rotate"
+        onPress={framing.quarterTurn}
+        style={[styles.rotate, { bottom: insets.bottom + 62 }]}
+      >
+        <Text style={styles.text}>↻ Rotate</Text>
+      </Pressable>
+      <Text pointerEvents="none" style={[styles.hint, { bottom: insets.bottom + 30 }]}>
+        Drag, pinch or twist with two fingers
+      </Text>
+    </View>
+  );
+}
+
+/** As the picker tells it at first, as the file says in the end. */
+function usePhotoSize({ uri, width, height }: PickedAsset): Photo | null {
+  const [photo, setPhoto] = useState<Photo | null>(width && height ? { width, height } : null);
+  useEffect(() => {
+    let shown = true;
+    pictureSize(uri).then(
+      (size) => {
+        if (!shown || !size.width || !size.height) return;
+        setPhoto((before) => (before?.width === size.width && before.height === size.height ? before : size));
+      },
+      () => undefined,
+    );
+    return () => {
+      shown = false;
+    };
+  }, [uri]);
+  return photo;
+}
+
+interface Base {
+  touches: number;
+  at: Point;
+  pinch: Pinch;
+  framing: Framing;
+}
+
+function useFraming(photo: Photo | null, circle: number, centre: Point) {
+  const [values] = useState(() => ({
+    x: new Animated.Value(UPRIGHT.x),
+    y: new Animated.Value(UPRIGHT.y),
+    scale: new Animated.Value(UPRIGHT.scale),
+    angle: new Animated.Value(UPRIGHT.angle),
+  }));
+  const framing = useRef<Framing>(UPRIGHT);
+  const base = useRef<Base | null>(null);
+
+  const show = (next: Framing, isAnimated = false) => {
+    framing.current = photo ? clampFraming(next, photo, circle) : next;
+    for (const name of ['x', 'y', 'scale', 'angle'] as const) {
+      const toValue = framing.current[name];
+      if (isAnimated)
+        Animated.timing(values[name], { toValue, duration: 220, useNativeDriver: NATIVE }).start();
+      else values[name].setValue(toValue);
+    }
+  };
+
+  useEffect(() => {
+    if (photo) show({ ...UPRIGHT, angle: framing.current.angle });
+    // eslint-disable-next-line react-hooks/exhaustive-deps -- a photo of another size starts afresh
+  }, [photo]);
+
+  const letGo = () => {
+    base.current = null;
+  };
+  const touches = {
+    onStartShouldSetResponder: () => true,
+    onMoveShouldSetResponder: () => true,
+    onResponderTerminationRequest: () => false,
+    // Every finger that comes down counts, also one that takes another's place while the first rests.
+    onResponderStart: (event: GestureResponderEvent) => {
+      base.current = baseOf(event, framing.current, centre);
+    },
+    onResponderMove: (event: GestureResponderEvent) => {
+      const now = baseOf(event, framing.current, centre);
+      const from = base.current;
+      if (from?.touches !== now.touches) base.current = now;
+      else if (now.touches > 1) show(pinchFraming(from.framing, from.pinch, now.pinch));
+      else {
+        const { x, y } = from.framing;
+        show({ ...framing.current, x: x + now.at.x - from.at.x, y: y + now.at.y - from.at.y });
+      }
+    },
+    onResponderRelease: letGo,
+    onResponderTerminate: letGo,
+  };
+
+  return {
+    touches,
+    current: () => framing.current,
+    quarterTurn: () => show({ ...framing.current, angle: framing.current.angle + Math.PI / 2 }, true),
+    transform: [
+      { translateX: values.x },
+      { translateY: values.y },
+      { scale: values.scale },
+      {
+        // Turns add up without end; the text of an angle must not stop at one.
+        rotate: values.angle.interpolate({ inputRange: [0, Math.PI * 2], outputRange: ['0deg', '360deg'] }),
+      },
+    ],
+  };
+}
+
+function baseOf({ nativeEvent }: GestureResponderEvent, framing: Framing, centre: Point): Base {
+  const touches = nativeEvent.touches.length > 0 ? nativeEvent.touches : [nativeEvent];
+  const [one, two] = touches.map(({ pageX, pageY }) => ({
+    x: pageX - frameLeft() - centre.x,
+    y: pageY - centre.y,
+  })) as [Point, Point | undefined];
+  const other = two ?? one;
+  const [dx, dy] = [other.x - one.x, other.y - one.y];
+  const pinch = {
+    middle: { x: (one.x + other.x) / 2, y: (one.y + other.y) / 2 },
+    distance: Math.hypot(dx, dy) || 1,
+    angle: Math.atan2(dy, dx),
+  };
+  return { touches: touches.length, at: one, pinch, framing };
+}
+
+const styles = StyleSheet.create({
+  page: { flex: 1, backgroundColor: '#1c1c1e', overflow: 'hidden' },
+  photo: { position: 'absolute' },
+  fill: { width: '100%', height: '100%' },
+  bar: {
+    position: 'absolute',
+    left: 0,
+    right: 0,
+    top: 0,
+    paddingHorizontal: 16,
+    flexDirection: 'row',
+    alignItems: 'center',
+  },
+  side: { flex: 1, height: BAR, justifyContent: 'center' },
+  right: { alignItems: 'flex-end' },
+  text: { color: '#ffffff', fontSize: 16 },
+  title: { color: '#ffffff', fontSize: 16, fontWeight: '700' },
+  done: { color: ACCENT, fontWeight: '700' },
+  rotate: {
+    position: 'absolute',
+    alignSelf: 'center',
+    paddingHorizontal: 18,
+    paddingVertical: 8,
+    borderRadius: 20,
+    backgroundColor: 'rgba(255,255,255,0.16)',
+  },
+  hint: {
+    position: 'absolute',
+    alignSelf: 'center',
+    color: 'rgba(255,255,255,0.7)',
+    fontSize: 13,
+  },
+});

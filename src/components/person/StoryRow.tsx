@@ -1,0 +1,153 @@
+import { useRef } from 'react';
+import { Animated, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { BRAND_B } from '#/lib/brand';
+import type { StoryOriginRect } from '#/lib/stories/avatarTap';
+import { Avatar, type PersonLook } from './Avatar';
+import { ConicRing, SpinningRing } from './ConicRing';
+import { Icon } from '../icons/Icon';
+import { useMouseScroll } from '../motion/useMouseScroll';
+import { type ThemePalette, useTheme } from '../theme';
+import { Reach } from '../Reach';
+import { useStoryPop } from './useStoryPop';
+
+export interface StoryTrayEntry extends Omit<PersonLook, 'ring'> {
+  name: string;
+  /** The signed-in person's own place, with or without a story. */
+  mine: boolean;
+  seen: boolean;
+}
+
+interface Props {
+  stories: readonly StoryTrayEntry[];
+  /** An entry was tapped; where its picture stands, when that can be told. */
+  onOpen: (index: number, rect: StoryOriginRect | null) => void;
+  /** One more story, for somebody who has one. */
+  onAddNew: () => void;
+  /** Of the user's own story. */
+  posting?: boolean;
+  hasStory?: boolean;
+}
+
+const PICTURE = 66;
+const BADGE_REACH = 10;
+
+/** The stories above the home feed. */
+export function StoryRow({ stories, onOpen, onAddNew, posting = false, hasStory = false }: Props) {
+  const strip = useRef<ScrollView>(null);
+  useMouseScroll(strip);
+  return (
+    <ScrollView
+      ref={strip}
+      horizontal
+      showsHorizontalScrollIndicator={false}
+      contentContainerStyle={styles.row}
+    >
+      {stories.map((story, index) => (
+        <Entry
+          key={index}
+          story={story}
+          posting={story.mine && posting}
+          hasStory={!story.mine || hasStory}
+          onOpen={(rect) => onOpen(index, rect)}
+          onAdd={hasStory ? onAddNew : () => onOpen(index, null)}
+        />
+      ))}
+    </ScrollView>
+  );
+}
+
+interface EntryProps {
+  story: StoryTrayEntry;
+  posting: boolean;
+  hasStory: boolean;
+  onOpen: (rect: StoryOriginRect | null) => void;
+  onAdd: () => void;
+}
+
+function Entry({ story, posting, hasStory, onOpen, onAdd }: EntryProps) {
+  const theme = useTheme();
+  const { ref, style: popStyle, measure } = useStoryPop();
+  const label = posting ? 'Posting…' : story.mine ? 'Your story' : story.name;
+  return (
+    <View>
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel={label}
+        onPress={() => measure(onOpen)}
+        style={styles.entry}
+      >
+        <Animated.View ref={ref} style={[styles.picture, popStyle]}>
+          <Ring story={story} posting={posting} hasStory={hasStory} theme={theme} />
+          <View style={[styles.gap, { borderColor: theme.bg }]}>
+            {hasStory || posting ? (
+              <Avatar name={story.name} size={55} avatarKind={story.avatarKind} avatarRef={story.avatarRef} />
+            ) : (
+              <View style={[styles.empty, { backgroundColor: theme.fill }]}>
+                <Icon name="plus" size={28} color={theme.text2} strokeWidth={1.6} />
+              </View>
+            )}
+          </View>
+        </Animated.View>
+        <Text numberOfLines={1} style={[styles.label, { color: theme.text }]}>
+          {label}
+        </Text>
+      </Pressable>
+      {story.mine && !posting && (
+        <Animated.View style={[styles.badgePlace, popStyle]}>
+          <Pressable
+            accessibilityRole="button"
+            accessibilityLabel={hasStory ? 'Add to your story' : 'New story'}
+            hitSlop={BADGE_REACH}
+            onPress={onAdd}
+            style={[styles.badge, { borderColor: theme.bg }]}
+          >
+            <Reach around={BADGE_REACH} />
+            <Icon name="plus" size={17} color="#fff" strokeWidth={3} />
+          </Pressable>
+        </Animated.View>
+      )}
+    </View>
+  );
+}
+
+function Ring({
+  story,
+  posting,
+  hasStory,
+  theme,
+}: Pick<EntryProps, 'story' | 'posting' | 'hasStory'> & { theme: ThemePalette }) {
+  if (posting) return <SpinningRing size={PICTURE} />;
+  if (!hasStory) return <View style={[styles.circle, styles.outline, { borderColor: theme.hairline }]} />;
+  if (!story.mine && story.seen) {
+    return <View style={[styles.circle, { backgroundColor: theme.hairline }]} />;
+  }
+  return <ConicRing size={PICTURE} />;
+}
+
+const styles = StyleSheet.create({
+  row: { paddingHorizontal: 12, paddingTop: 6, paddingBottom: 10, gap: 14 },
+  entry: { width: PICTURE, alignItems: 'center', gap: 5 },
+  picture: { width: PICTURE, height: PICTURE, alignItems: 'center', justifyContent: 'center' },
+  circle: { position: 'absolute', width: PICTURE, height: PICTURE, borderRadius: PICTURE / 2 },
+  outline: { borderWidth: 2 },
+  gap: { width: 60, height: 60, borderRadius: 30, borderWidth: 2.5 },
+  empty: { width: 55, height: 55, borderRadius: 27.5, alignItems: 'center', justifyContent: 'center' },
+  label: { fontSize: 12, maxWidth: PICTURE },
+  badgePlace: {
+    position: 'absolute',
+    width: PICTURE,
+    height: PICTURE,
+    alignItems: 'flex-end',
+    justifyContent: 'flex-end',
+    pointerEvents: 'box-none',
+  },
+  badge: {
+    width: 21,
+    height: 21,
+    borderRadius: 10.5,
+    borderWidth: 2,
+    backgroundColor: BRAND_B,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+});

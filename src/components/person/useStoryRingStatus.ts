@@ -1,0 +1,42 @@
+import { useEffect, useMemo, useReducer } from 'react';
+import { onNewStoryEvent, onStoryActivityEvent } from '#/lib/stories/storyBuses';
+import { onRingCache, setRings, snapshot, type StoryRingStatus } from '#/lib/stories/storyRingCache';
+import { social } from '#/social';
+
+const NOBODY: ReadonlyMap<string, StoryRingStatus> = new Map();
+
+/** Who of these people has a story, by user id: what is known at once, then what the server says. */
+export function useStoryRingStatus(
+  token: string | null | undefined,
+  userIds: readonly (string | null | undefined)[],
+): ReadonlyMap<string, StoryRingStatus> {
+  const [changes, redraw] = useReducer((count: number) => count + 1, 0);
+  // Callers make their list anew with each drawing; the text tells whether it is another one.
+  const wanted = userIds.filter(Boolean).join(',');
+
+  useEffect(() => {
+    if (!token || !wanted) return;
+    let shown = true;
+    const ask = async () => {
+      try {
+        const { status } = await social.storyRingStatus(token, wanted.split(','));
+        setRings(token, status ?? {});
+        if (shown) redraw();
+      } catch {
+        // What is known stays.
+      }
+    };
+    void ask();
+    const stops = [onRingCache(redraw), onNewStoryEvent(ask), onStoryActivityEvent(ask)];
+    return () => {
+      shown = false;
+      for (const stop of stops) stop();
+    };
+  }, [token, wanted]);
+
+  return useMemo(
+    () => (token && wanted ? snapshot(token, wanted.split(',')) : NOBODY),
+    // eslint-disable-next-line react-hooks/exhaustive-deps -- the cache changes outside React
+    [token, wanted, changes],
+  );
+}

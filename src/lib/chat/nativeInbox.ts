@@ -1,0 +1,54 @@
+import type { DmMessage } from '#/contract/chat';
+import { nativeModule } from '#/platform/nativeModule';
+import { emitIncomingDm } from '../incomingBus';
+import { isActivePushUser } from '../push/push';
+import { cacheIncomingDm } from './threadCache';
+
+interface InboxEntry {
+  to: string;
+  username?: string;
+  message?: DmMessage;
+  from: string;
+  thread_id?: string;
+}
+
+type Decrypt = (message: DmMessage, from: string) => Promise<DmMessage | null>;
+
+/** Keeps the pushes that come while the logic doesn't run; builds without it have none. */
+const inbox = nativeModule<{ take(): string | null }>('KivoInbox');
+let lastDrain: Promise<void> = Promise.resolve();
+
+/** Moves the messages that came while the app was closed into their chats. Never fails, never runs twice at once. */
+export function drainNativeInbox(
+  token: string | null | undefined,
+  userId: string | null | undefined,
+  decrypt: Decrypt,
+): Promise<void> {
+  lastDrain = lastDrain.then(() => (token && userId ? drain(token, userId, decrypt) : undefined));
+  return lastDrain;
+}
+
+async function drain(token: string, userId: string, decrypt: Decrypt): Promise<void> {
+  for (const entry of takeEntries()) {
+    if (entry?.to !== userId || !entry.message || !entry.username) continue;
+    const { username, message, from, thread_id = null } = entry;
+    const sender = { username };
+    try {
+      await cacheIncomingDm(token, { sender, message, from }, decrypt);
+      // The open chats may belong to another account by now.
+      if (isActivePushUser(userId))
+        emitIncomingDm({ type: 'dm', thread_id, from, kind: message.kind, sender, message });
+    } catch (error) {
+      console.warn('a stored message could not be taken over', error);
+    }
+  }
+}
+
+function takeEntries(): (InboxEntry | null)[] {
+  try {
+    const entries: unknown = JSON.parse(inbox?.take() || '[]');
+    return Array.isArray(entries) ? (entries as InboxEntry[]) : [];
+  } catch {
+    return [];
+  }
+}

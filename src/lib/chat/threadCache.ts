@@ -1,0 +1,244 @@
+import type { ChatGroup, DmMessage, GroupMember, MediaSecret } from '#/contract/chat';
+import type { DmEvent } from '#/contract/events';
+import type { UserSummary } from '#/contract/user';
+import { seedKnownMessages } from '#/crypto/tables';
+import { onActivity } from '#/platform/appState';
+import * as kv from '#/platform/kv';
+import { getSecret, putSecret } from '#/tokenStore';
+import { accountTag } from '../accountTag';
+import { withoutMediaSecrets } from '../withoutMediaSecrets';
+
+/** A message as a screen showed it. */
+export interface CachedRow extends DmMessage {
+  /** A row that was first shown under an id of its own. */
+  server_id?: string | null;
+  justArrived?: boolean;
+}
+
+/** What a conversation looked like last, painted until the server has answered. */
+export interface ThreadCacheEntry {
+  /** Oldest first. */
+  msgs?: CachedRow[];
+  /** When something was last put here, in ms. */
+  at: number;
+
+  theme?: string;
+  font?: string;
+  peer?: UserSummary;
+  /** Unix seconds. */
+  peerReadAt?: number;
+  waiting?: boolean;
+  accepted?: boolean;
+
+  group?: ChatGroup;
+  members?: GroupMember[];
+}
+
+type Secrets = Record<string, Record<string, MediaSecret>>;
+
+const KEY = 'tv.threadCache.v1';
+const MOST_THREADS = 45;
+const MOST_ROWS = 40;
+const SAVE_AFTER_PUT_MS = 8_000;
+const SAVE_AFTER_DROP_MS = 300;
+const LOAD_WAIT_MS = 1_500;
+
+/** The thread that something was put into last comes last. */
+const threads = new Map<string, ThreadCacheEntry>();
+/** Dropped before the stored threads were read. */
+const droppedEarly = new Set<string>();
+const onceLoaded = new Set<() => void>();
+let loading: Promise<void> | null = null;
+let loaded = false;
+let timer: ReturnType<typeof setTimeout> | undefined;
+let lastSave: Promise<void> = Promise.resolve();
+
+/** The key of a direct chat. */
+export function threadKey(
+  token: string | null | undefined,
+  username: string | null | undefined,
+): string | null {
+  return token && username ? `${accountTag(token)}|${username}` : null;
+}
+
+export function groupThreadKey(token: string, groupId: string): string {
+  return `g|${accountTag(token)}|${groupId}`;
+}
+
+export function getThreadCache(key: string | null | undefined): ThreadCacheEntry | null {
+  void load();
+  return (key && threads.get(key)) || null;
+}
+
+/** Lays the patch over the thread's entry. */
+export function putThreadCache(key: string | null | undefined, patch: Partial<ThreadCacheEntry>): void {
+  if (!key) return;
+  void load();
+  if (patch.msgs) seedKnownMessages(patch.msgs);
+  const entry = { ...threads.get(key), ...patch, at: Date.now() };
+  if (entry.msgs) entry.msgs = entry.msgs.slice(-MOST_ROWS);
+  threads.delete(key);
+  threads.set(key, entry);
+  trim();
+  saveAfter(SAVE_AFTER_PUT_MS);
+}
+
+export function dropThreadCache(key: string | null | undefined): void {
+  if (!key) return;
+  void load();
+  threads.delete(key);
+  if (!loaded) droppedEarly.add(key);
+  saveAfter(SAVE_AFTER_DROP_MS);
+}
+
+/** Settles when all that is in the cache is stored. */
+export function flushThreadCache(): Promise<void> {
+  clearTimeout(timer);
+  timer = undefined;
+  lastSave = lastSave.then(save);
+  return lastSave;
+}
+
+export function threadCacheLoaded(): boolean {
+  void load();
+  return loaded;
+}
+
+/** Calls back once, at once when the stored threads have been read. */
+export function onThreadCacheLoaded(callback: () => void): () => void {
+  void load();
+  if (loaded) {
+    callback();
+    return () => undefined;
+  }
+  const waiting = () => callback();
+  onceLoaded.add(waiting);
+  return () => void onceLoaded.delete(waiting);
+}
+
+/** Adds a message that has arrived, so that its chat opens with it. */
+export async function cacheIncomingDm(
+  token: string,
+  {
+    sender,
+    message,
+    from,
+  }: Pick<DmEvent, 'message' | 'from'> & { sender: Pick<DmEvent['sender'], 'username'> },
+  decrypt: (message: DmMessage, from: string) => Promise<DmMessage | null>,
+): Promise<void> {
+  try {
+    if (!sender?.username || !message) return;
+    const readable = await decrypt(message, from);
+    if (readable) await addRows(threadKey(token, sender.username), [readable], (rows) => rows);
+  } catch {
+    // The chat itself will load it.
+  }
+}
+
+/** Adds those messages that the chat doesn't hold yet, and answers them. */
+export async function mergeRecentIntoCache(
+  token: string,
+  username: string,
+  messages: DmMessage[],
+): Promise<DmMessage[]> {
+  if (!username || messages.length === 0) return [];
+  try {
+    return await addRows(threadKey(token, username), messages, (rows) =>
+      rows.sort((a, b) => (a.created_at || 0) - (b.created_at || 0)),
+    );
+  } catch {
+    return [];
+  }
+}
+
+async function addRows(
+  key: string | null,
+  messages: CachedRow[],
+  order: (rows: CachedRow[]) => CachedRow[],
+): Promise<DmMessage[]> {
+  let patience: ReturnType<typeof setTimeout> | undefined;
+  await Promise.race([load(), new Promise((resolve) => (patience = setTimeout(resolve, LOAD_WAIT_MS)))]);
+  clearTimeout(patience);
+  if (!key) return [];
+  const cached = threads.get(key)?.msgs ?? [];
+  const held = new Set(cached.flatMap((row) => [row.id, row.server_id]));
+  const added = messages.filter((message) => message?.id && !held.has(message.id));
+  if (added.length === 0) return [];
+  const rows = added.map(({ justArrived: _, ...row }) => row);
+  putThreadCache(key, { msgs: order([...cached, ...rows]) });
+  return added;
+}
+
+function trim(): void {
+  for (const key of threads.keys()) {
+    if (threads.size <= MOST_THREADS) return;
+    threads.delete(key);
+  }
+}
+
+function saveAfter(ms: number): void {
+  clearTimeout(timer);
+  timer = setTimeout(() => void flushThreadCache(), ms);
+}
+
+/** Waits for the stored threads first: what hasn't been read yet must not be written over. */
+async function save(): Promise<void> {
+  await load();
+  const secrets: Secrets = {};
+  for (const [key, { msgs = [] }] of threads) {
+    const held = msgs.flatMap((row) => (row.media_secret ? [[row.id, row.media_secret] as const] : []));
+    if (held.length > 0) secrets[key] = Object.fromEntries(held);
+  }
+  const text = JSON.stringify(Object.fromEntries(threads), withoutMediaSecrets);
+  await Promise.all([kv.set(KEY, text).catch(() => undefined), putSecret(KEY, JSON.stringify(secrets))]);
+}
+
+function load(): Promise<void> {
+  return (loading ??= (async () => {
+    onActivity((now) => {
+      if (now !== 'active' && timer !== undefined) void flushThreadCache();
+    });
+    try {
+      const [stored, secrets] = await Promise.all([kv.get(KEY), getSecret(KEY)]);
+      takeStored(parse<Record<string, ThreadCacheEntry>>(stored), parse<Secrets>(secrets));
+    } catch {
+      // An empty cache: chats load from the server.
+    }
+    loaded = true;
+    for (const callback of onceLoaded) {
+      try {
+        callback();
+      } catch (error) {
+        console.warn('a listener failed', error);
+      }
+    }
+    onceLoaded.clear();
+  })());
+}
+
+function takeStored(stored: Record<string, ThreadCacheEntry>, secrets: Secrets): void {
+  const restored = new Map<string, ThreadCacheEntry>();
+  for (const [key, entry] of Object.entries(stored)) {
+    if (droppedEarly.has(key)) continue;
+    const opens = new Map(Object.entries(secrets[key] ?? {}));
+    const msgs = entry.msgs?.map((row) => ({ ...row, media_secret: row.media_secret ?? opens.get(row.id) }));
+    restored.set(key, { ...entry, msgs });
+    seedKnownMessages(msgs ?? []);
+  }
+  for (const [key, entry] of threads) {
+    const whole = { ...restored.get(key), ...entry };
+    restored.delete(key);
+    restored.set(key, whole);
+  }
+  threads.clear();
+  for (const [key, entry] of restored) threads.set(key, entry);
+  trim();
+}
+
+function parse<T extends object>(text: string | null): T {
+  try {
+    return (JSON.parse(text || '{}') as T | null) ?? ({} as T);
+  } catch {
+    return {} as T;
+  }
+}

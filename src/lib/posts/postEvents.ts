@@ -1,0 +1,39 @@
+import { useEffect } from 'react';
+import type { PostStats } from '#/contract/events';
+import { createBus } from '../store';
+
+const deleted = createBus<[postId: string]>();
+const counted = createBus<[stats: PostStats]>();
+/** Posts that are still falling to pieces here, and whether somebody has told of their end. */
+const falling = new Map<string, boolean>();
+
+export const onPostDeleted = deleted.on;
+
+/** Every list that shows the post takes it out. */
+export function notifyPostDeleted(postId: string): void {
+  if (falling.has(postId)) falling.set(postId, true);
+  else deleted.emit(postId);
+}
+
+/** Nobody hears of the post's end until the answer is called: its card would be gone before it has fallen. */
+export function holdPostDeleted(postId: string): () => void {
+  falling.set(postId, false);
+  return () => {
+    const isTold = falling.get(postId);
+    falling.delete(postId);
+    if (isTold) deleted.emit(postId);
+  };
+}
+
+/** New counts of posts; whoever shows one of them takes the numbers that are there. */
+export function notifyPostStats(items: PostStats[] | null | undefined): void {
+  for (const item of items ?? []) counted.emit(item);
+}
+
+export function useOnPostDeleted(callback: (postId: string) => void): void {
+  useEffect(() => deleted.on(callback), [callback]);
+}
+
+export function useOnPostStats(callback: (stats: PostStats) => void): void {
+  useEffect(() => counted.on(callback), [callback]);
+}

@@ -1,0 +1,246 @@
+import {
+  useEffect,
+  useEffectEvent,
+  useImperativeHandle,
+  useRef,
+  useState,
+  type ReactNode,
+  type Ref,
+} from 'react';
+import { LayoutAnimation, Pressable, StyleSheet, Text, View, type GestureResponderEvent } from 'react-native';
+import type { PostView } from '#/api/postView';
+import { Icon } from '#/components/icons/Icon';
+import type { IconName } from '#/components/icons/Icon';
+import { CollapseOut } from '#/components/motion/CollapseOut';
+import { useHeartBursts } from '#/components/motion/heartBursts';
+import { Shatter } from '#/components/motion/Shatter';
+import { pointIn } from '#/components/pointIn';
+import { Reach } from '#/components/Reach';
+import { useTheme } from '#/components/theme';
+import { memo } from '#/lib/memo';
+import { ActionRow } from './ActionRow';
+import { AuthorRow } from './AuthorRow';
+import { ageText, counted } from './cardCount';
+import { createCardPlayback } from './cardPlayback';
+import { PlayerRow } from './PlayerRow';
+import { TagReveal } from './TagReveal';
+import { CardSheets, type CardSheet } from './CardSheets';
+import type { FeedbackKind, FeedTracker } from '#/lib/posts/feedTracker';
+import { usePostDelete } from './usePostDelete';
+import { usePostActions } from './usePostActions';
+
+/** How a list plays its cards one after the other. */
+export interface VoicePostHandle {
+  play: () => void;
+  pause: () => void;
+}
+
+/** One more row of the card's menu. */
+export type ExtraMenuItem = [
+  icon: IconName,
+  title: string,
+  sub: string | null,
+  action: () => void,
+  filled: boolean,
+];
+
+export interface VoicePostProps {
+  post: PostView & { pinnedInPlaylist?: boolean };
+  token: string | null | undefined;
+  /** The signed-in person's username. */
+  me: string | null | undefined;
+  onOpenUser: (username: string) => void;
+  onDeleted?: (id: string) => void;
+  tracker?: FeedTracker | null;
+  /** Its sound has come to its end. */
+  onFinish?: () => void;
+  extraMenuItems?: readonly ExtraMenuItem[];
+  /** The list decides whether the post stays. */
+  onFeedback?: (id: string, kind: FeedbackKind, sent: Promise<unknown>) => void;
+  ref?: Ref<VoicePostHandle>;
+}
+
+const DOUBLE_TAP_MS = 300;
+
+/** A voice post in a list. */
+export const VoicePost = memo(function VoicePost(props: VoicePostProps) {
+  const { post, token, me, onOpenUser, tracker, ref } = props;
+  const { id, handle } = post;
+  const theme = useTheme();
+  const card = useRef<View>(null);
+  const lastTap = useRef(0);
+  const [playback] = useState(() => createCardPlayback(post));
+  const [sheet, setSheet] = useState<CardSheet | null>(null);
+  const [speed, setSpeed] = useState(1);
+  const [revealed, setRevealed] = useState(!post.blurred);
+  const [tagsOpen, setTagsOpen] = useState(false);
+  const actions = usePostActions(post, token, tracker);
+  const hearts = useHeartBursts();
+  const deletion = usePostDelete({
+    id,
+    token,
+    view: card,
+    onStart: playback.pause,
+    onDeleted: props.onDeleted,
+  });
+
+  useImperativeHandle(ref, () => ({ play: () => playback.start(), pause: playback.pause }), [playback]);
+  const heard = useEffectEvent((fraction: number) => tracker?.listen(id, fraction));
+  const finished = useEffectEvent(() => props.onFinish?.());
+  useEffect(
+    () => playback.attach({ onListen: (fraction) => heard(fraction), onFinish: () => finished() }),
+    [playback],
+  );
+
+  function openAuthor() {
+    tracker?.act(id, 'profile_tap');
+    onOpenUser(handle);
+  }
+  async function tap(event: GestureResponderEvent) {
+    const now = Date.now();
+    const isDouble = now - lastTap.current < DOUBLE_TAP_MS;
+    lastTap.current = isDouble ? 0 : now;
+    if (!isDouble) return;
+    if (!actions.liked) actions.toggleLike();
+    const { x, y } = await pointIn(card.current, event);
+    hearts.spawn(x, y);
+  }
+
+  const tags = post.topic.split(/\s+/).filter(Boolean);
+  const hasTags = tags.length > 0;
+  function toggleTags() {
+    if (!hasTags) return;
+    LayoutAnimation.configureNext(LayoutAnimation.create(220, 'easeInEaseOut', 'opacity'));
+    setTagsOpen(!tagsOpen);
+  }
+  return (
+    <CollapseOut active={deletion.rect !== null}>
+      <View ref={card} collapsable={false} style={[styles.place, deletion.rect && styles.gone]}>
+        <Pressable
+          accessible={false}
+          tabIndex={-1}
+          onPress={(event) => void tap(event)}
+          style={[styles.card, { backgroundColor: theme.card }]}
+        >
+          <AuthorRow
+            post={post}
+            token={token}
+            followable={!post.mine && handle !== me}
+            following={actions.following}
+            onFollow={actions.follow}
+            onOpen={openAuthor}
+            onMenu={() => setSheet('menu')}
+          />
+          {revealed ? (
+            <>
+              <PlayerRow post={post} playback={playback} />
+              <ActionRow
+                mine={post.mine}
+                actions={actions}
+                onComment={() => setSheet('comments')}
+                onShare={() => setSheet('share')}
+              />
+              <View style={styles.texts}>
+                <Line bold>{counted(actions.likes, 'like')}</Line>
+                <Pressable
+                  accessible={hasTags}
+                  accessibilityRole={hasTags ? 'button' : undefined}
+                  aria-expanded={hasTags ? tagsOpen : undefined}
+                  tabIndex={hasTags ? 0 : -1}
+                  onPress={toggleTags}
+                >
+                  <Text style={[styles.line, { color: theme.text }]}>
+                    <Text style={styles.bold}>{handle}</Text> {post.caption}
+                  </Text>
+                </Pressable>
+                {hasTags && <TagReveal tags={tags} open={tagsOpen} />}
+                <View style={styles.counts}>
+                  <Line dim>{counted(actions.views, 'view')}</Line>
+                  <Line dim onPress={() => setSheet('comments')}>
+                    {counted(actions.comments, 'comment')}
+                  </Line>
+                  {actions.shares !== 0 && (
+                    <Line dim onPress={() => setSheet('share')}>
+                      {counted(actions.shares, 'share')}
+                    </Line>
+                  )}
+                  {actions.reposts !== 0 && <Line dim>{counted(actions.reposts, 'repost')}</Line>}
+                </View>
+                <Text style={[styles.age, { color: theme.text3 }]}>{ageText(post.minutesAgo)}</Text>
+              </View>
+            </>
+          ) : (
+            <SensitiveCover onReveal={() => setRevealed(true)} />
+          )}
+          {hearts.layer}
+        </Pressable>
+        <CardSheets
+          {...props}
+          sheet={sheet}
+          onSheet={setSheet}
+          anchor={card}
+          actions={actions}
+          speed={speed}
+          onSpeed={(next) => {
+            setSpeed(next);
+            playback.setSpeed(next);
+          }}
+          onDelete={deletion.start}
+        />
+      </View>
+      <Shatter rect={deletion.rect} color={theme.card} radius={22} onDone={deletion.finish} />
+    </CollapseOut>
+  );
+});
+
+function SensitiveCover({ onReveal }: { onReveal: () => void }) {
+  const { text, text2, primary } = useTheme();
+  return (
+    <Pressable accessibilityRole="button" onPress={onReveal} style={styles.cover}>
+      <Icon name="eye-off" size={28} color={text2} />
+      <Text style={[styles.coverTitle, { color: text }]}>Sensitive content</Text>
+      <Text style={[styles.coverText, { color: text2 }]}>
+        This voice post may contain sensitive content, based on your Settings.
+      </Text>
+      <Text style={[styles.coverTitle, { color: primary }]}>Tap to view</Text>
+    </Pressable>
+  );
+}
+
+interface LineProps {
+  children: ReactNode;
+  bold?: boolean;
+  dim?: boolean;
+  onPress?: () => void;
+}
+
+function Line({ children, bold, dim, onPress }: LineProps) {
+  const { text, text2 } = useTheme();
+  const shown = (
+    <Text style={[dim ? styles.count : styles.line, bold && styles.bold, { color: dim ? text2 : text }]}>
+      {children}
+    </Text>
+  );
+  if (!onPress) return shown;
+  return (
+    <Pressable accessibilityRole="button" hitSlop={6} onPress={onPress}>
+      <Reach around={6} />
+      {shown}
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  place: { marginHorizontal: 10, marginBottom: 10 },
+  gone: { opacity: 0 },
+  card: { borderRadius: 22, overflow: 'hidden', paddingVertical: 12 },
+  texts: { paddingHorizontal: 14, marginTop: 8, gap: 3 },
+  line: { fontSize: 14, lineHeight: 20 },
+  bold: { fontWeight: '700' },
+  counts: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 12, marginTop: 3 },
+  count: { fontSize: 13, lineHeight: 19 },
+  age: { fontSize: 12, marginTop: 1 },
+  cover: { alignItems: 'center', gap: 8, paddingVertical: 34, paddingHorizontal: 34 },
+  coverTitle: { fontSize: 15, fontWeight: '700' },
+  coverText: { fontSize: 13.5, lineHeight: 19, textAlign: 'center' },
+});

@@ -1,0 +1,249 @@
+import { useCallback, useEffect, useEffectEvent, useMemo, useRef, useState, type ReactNode } from 'react';
+import { type FlatList, type LayoutChangeEvent, View, type ViewToken } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { Empty } from '#/components/page/Empty';
+import { Enter } from '#/components/motion/Enter';
+import { PullRope } from '#/components/feed/PullRope';
+import { StoryRow } from '#/components/person/StoryRow';
+import { useTheme } from '#/components/theme';
+import { preloadUri } from '#/lib/voice/audio';
+import type { StoryOriginRect } from '#/lib/stories/avatarTap';
+import { TAB_H } from '#/lib/brand';
+import { memo } from '#/lib/memo';
+import { setMyFace, useMyFace, type MyFace } from '#/lib/myFace';
+import { useOnPostDeleted } from '#/lib/posts/postEvents';
+import { useStore } from '#/lib/store';
+import { mediaUrl } from '#/media';
+import type { Session } from '#/sessionStore';
+import { social } from '#/social';
+import { SuggestedAccountsRow } from '../../profiles/SuggestedAccountsRow';
+import type { StoryOpenRequest, StoryUpload, VoiceProcessing } from '../../shell/types';
+import { FeedEnd } from '#/components/feed/FeedEnd';
+import type { FeedbackKind } from '#/lib/posts/feedTracker';
+import { createHomeFeed, homeRows, trayOf, type HomeFeed, type HomeRow } from './homeFeed';
+import { PostingProgressCard } from '#/components/feed/PostingProgressCard';
+import { VoicePost } from '../card/VoicePost';
+
+interface Props {
+  session: Session;
+  onOpenUser: (username: string) => void;
+  /** A story of the user is on its way. */
+  posting?: boolean;
+  storyUpload?: StoryUpload | null;
+  onCreateStory: () => void;
+  onOpenStory: (request: StoryOpenRequest) => void;
+  renderHeader?: () => ReactNode;
+  voiceProcessing?: VoiceProcessing | null;
+  onVoiceProcessingDone: () => void;
+  /** Loads the stories again at each change. */
+  storyRefreshKey?: number;
+}
+
+const NEAR_END = 600;
+const END_H = 260;
+const UNREACHED = "The voices couldn't be loaded.\nPull down to try again.";
+const VIEWABLE = { itemVisiblePercentThreshold: 30 };
+
+/** Stories, and below them the voices of the people one follows and everybody else. */
+export const HomeScreen = memo(function HomeScreen(props: Props) {
+  const { session, onOpenUser, storyRefreshKey = 0 } = props;
+  const { token, user } = session;
+  const { bg } = useTheme();
+  const { bottom } = useSafeAreaInsets();
+  const list = useRef<FlatList<HomeRow>>(null);
+  const [feed] = useState(createHomeFeed);
+  const { missed, posts, outdated, ended, refreshKey } = useStore(feed.state);
+  const rows = useMemo(() => homeRows({ posts, outdated }), [posts, outdated]);
+
+  useEffect(() => feed.dispose, [feed]);
+  useEffect(() => void feed.load(token), [feed, token]);
+  const [firstKey] = useState(storyRefreshKey);
+  useEffect(() => {
+    if (storyRefreshKey !== firstKey) void feed.refresh();
+  }, [feed, storyRefreshKey, firstKey]);
+  useOnPostDeleted(feed.remove);
+
+  const onFeedback = useCallback(
+    (id: string, kind: FeedbackKind) => kind !== 'interested' && feed.remove(id),
+    [feed],
+  );
+  const renderItem = useCallback(
+    ({ item }: { item: HomeRow }) =>
+      item.kind === 'suggested' ? (
+        <SuggestedAccountsRow token={token} onOpenUser={onOpenUser} refreshKey={refreshKey} />
+      ) : (
+        <Enter index={Math.min(2 + item.index, 5)} from={120}>
+          <VoicePost
+            post={item.post}
+            token={token}
+            me={user.username}
+            onOpenUser={onOpenUser}
+            onDeleted={feed.remove}
+            onFeedback={onFeedback}
+            tracker={feed.tracker}
+          />
+        </Enter>
+      ),
+    [feed, token, user.username, onOpenUser, onFeedback, refreshKey],
+  );
+  const [{ Cell, placeAll }] = useState(() => cellsOf(feed));
+
+  function again() {
+    feed.state.set((held) => ({ ...held, ended: false }));
+    void feed.load(token);
+    list.current?.scrollToOffset({ offset: 0, animated: false });
+  }
+
+  const space = TAB_H + bottom;
+  return (
+    <PullRope
+      style={{ backgroundColor: bg }}
+      scrollRef={list}
+      data={rows}
+      keyExtractor={keyOf}
+      renderItem={renderItem}
+      CellRendererComponent={Cell}
+      onRefresh={() => feed.load(token)}
+      onScroll={(event) => {
+        feed.tracker.onScroll(event);
+        const { contentOffset, layoutMeasurement, contentSize } = event.nativeEvent;
+        const isNearEnd = contentOffset.y + layoutMeasurement.height > contentSize.height - NEAR_END;
+        if (isNearEnd) void feed.loadMore();
+      }}
+      scrollEventThrottle={100}
+      onLayout={({ nativeEvent }: LayoutChangeEvent) => feed.tracker.setViewport(nativeEvent.layout.height)}
+      onContentSizeChange={placeAll}
+      onViewableItemsChanged={preloadVisible}
+      viewabilityConfig={VIEWABLE}
+      showsVerticalScrollIndicator={false}
+      ListHeaderComponent={<Header {...props} feed={feed} />}
+      ListEmptyComponent={
+        <Empty loading={!posts}>
+          {missed ? UNREACHED : 'No voice notes yet.\nTap + to record the first one.'}
+        </Empty>
+      }
+      ListFooterComponent={
+        ended && rows.length > 0 ? (
+          <View style={{ paddingBottom: space + 20 }}>
+            <FeedEnd height={END_H} onAgain={again} />
+          </View>
+        ) : (
+          <View style={{ height: space + 40 }} />
+        )
+      }
+    />
+  );
+});
+
+const keyOf = ({ key }: HomeRow) => key;
+
+function preloadVisible({ viewableItems }: { viewableItems: ViewToken<HomeRow>[] }): void {
+  for (const { item } of viewableItems) {
+    if (item.kind === 'post' && item.post.mediaId) preloadUri(mediaUrl(item.post.mediaId));
+  }
+}
+
+/** Within its cell a row always begins at 0: only the cell knows where it stands in the list. */
+function cellsOf({ tracker }: HomeFeed) {
+  const places = new Set<() => void>();
+
+  function Cell({ item, onLayout, ...rest }: CellProps) {
+    const cell = useRef<View>(null);
+    const place = useEffectEvent((y: number, height: number) => {
+      if (item.kind === 'post') tracker.setLayout(item.post.id, y, height, item.index, item.post.mine);
+    });
+    useEffect(() => {
+      const measure = () => cell.current?.measure((_x, y, _width, height) => place(y, height));
+      places.add(measure);
+      measure();
+      return () => {
+        places.delete(measure);
+        // Taken out of the list, or out of its window: nobody sees it any more.
+        place(-Infinity, 1);
+      };
+    }, []);
+    return <View ref={cell} onLayout={onLayout} {...rest} />;
+  }
+
+  return {
+    Cell,
+    /** In a browser a cell isn't told when those above it grow. */
+    placeAll: () => places.forEach((measure) => measure()),
+  };
+}
+
+interface CellProps {
+  item: HomeRow;
+  onLayout?: (event: LayoutChangeEvent) => void;
+  children?: ReactNode;
+}
+
+function Header({ feed, ...props }: Props & { feed: HomeFeed }) {
+  const { session, posting = false, storyUpload, voiceProcessing, onCreateStory, onOpenStory } = props;
+  const { groups } = useStore(feed.state);
+  const face = useOwnFace(session.token);
+  const { own, others, entries } = trayOf(groups, session.user, face);
+
+  function open(index: number, rect: StoryOriginRect | null) {
+    const group = index === 0 ? own : others[index - 1];
+    if (group) onOpenStory({ items: group.items, author: group.author, mine: index === 0, rect });
+    else if (index === 0) onCreateStory();
+  }
+
+  return (
+    <>
+      <Enter index={0}>{props.renderHeader?.()}</Enter>
+      <Enter index={1}>
+        <StoryRow
+          stories={entries}
+          posting={posting}
+          hasStory={own !== null}
+          onOpen={open}
+          onAddNew={onCreateStory}
+        />
+      </Enter>
+      {voiceProcessing && (
+        <PostingProgressCard
+          key={voiceProcessing.id}
+          stage={voiceProcessing.stage}
+          progress={voiceProcessing.progress}
+          elapsedSeconds={voiceProcessing.elapsedSeconds}
+          done={voiceProcessing.done}
+          onFinished={props.onVoiceProcessingDone}
+        />
+      )}
+      {storyUpload && <StoryUploadCard key={storyUpload.id} upload={storyUpload} />}
+    </>
+  );
+}
+
+function StoryUploadCard({ upload: { startedAt, progress } }: { upload: StoryUpload }) {
+  const [now, setNow] = useState(clock);
+  useEffect(() => {
+    const timer = setInterval(() => setNow(Date.now()), 1000);
+    return () => clearInterval(timer);
+  }, []);
+  const elapsedSeconds = Math.max(0, (now - startedAt) / 1000);
+  return <PostingProgressCard stage="uploading" progress={progress} elapsedSeconds={elapsedSeconds} />;
+}
+
+const clock = () => Date.now();
+
+function useOwnFace(token: string): Pick<MyFace, 'avatarKind' | 'avatarRef'> {
+  const { avatarKind, avatarRef } = useMyFace();
+  useEffect(() => {
+    if (!token) return undefined;
+    let wanted = true;
+    social.profile(token).then(
+      (profile) => {
+        if (!wanted || profile.unavailable) return;
+        setMyFace({ avatarKind: profile.avatar_kind, avatarRef: profile.avatar_ref });
+      },
+      () => undefined,
+    );
+    return () => {
+      wanted = false;
+    };
+  }, [token]);
+  return { avatarKind, avatarRef };
+}

@@ -1,0 +1,158 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { PostView } from '#/api/postView';
+import type { VoicePage, VoicePostRecord } from '#/contract/voice';
+import type { StoryGroup } from '#/contract/stories';
+import { createHomeFeed, homeRows, trayOf, type HomeFeed } from './homeFeed';
+
+interface Ask {
+  token: string;
+  exclude: string[] | null;
+  answer: (ids: string[], more?: boolean) => Promise<void>;
+  fail: () => Promise<void>;
+}
+
+const server = vi.hoisted(() => ({ asks: [] as Ask[] }));
+const snaps = vi.hoisted(() => ({ kept: null as unknown, put: [] as string[][] }));
+const tracker = vi.hoisted(() => ({ flush: vi.fn(async () => {}), reset: vi.fn(), dispose: vi.fn() }));
+const settled = () => vi.advanceTimersByTimeAsync(0).then(() => undefined);
+vi.mock('#/social', () => ({
+  toPostView: (post: VoicePostRecord) => post,
+  social: {
+    feed: (token: string, _scope: string, _before: null, exclude: string[] | null) =>
+      new Promise<VoicePage>((resolve, reject) => {
+        server.asks.push({
+          token,
+          exclude,
+          answer: (ids, more = true) => (resolve({ posts: posts(ids) as never, more }), settled()),
+          fail: () => (reject(new Error('offline')), settled()),
+        });
+      }),
+    storyTray: async () => ({ groups: [] }),
+  },
+}));
+vi.mock('#/lib/snaps', () => ({
+  snapsLoaded: async () => undefined,
+  getSnap: () => snaps.kept,
+  putSnap: (_token: string, _name: string, value: PostView[]) => snaps.put.push(value.map(({ id }) => id)),
+}));
+vi.mock('#/lib/posts/feedTracker', () => ({ createFeedTracker: () => tracker }));
+
+const posts = (ids: string[]) => ids.map((id) => ({ id }) as PostView);
+const numbered = (from: number, count: number) =>
+  Array.from({ length: count }, (_, index) => String(from + index));
+
+let feed: HomeFeed;
+const shown = () => feed.state.get().posts?.map(({ id }) => id);
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  Object.assign(snaps, { kept: null, put: [] });
+  server.asks.length = 0;
+  feed = createHomeFeed();
+});
+afterEach(() => vi.useRealTimers());
+
+async function load(token = 'ann') {
+  const loaded = feed.load(token);
+  await settled();
+  return { ask: server.asks.at(-1)!, loaded };
+}
+
+test('the kept page stands until the first answer, and never comes after it', async () => {
+  snaps.kept = posts(['old']);
+  const { ask } = await load();
+  expect(shown()).toEqual(['old']);
+  const more = feed.loadMore();
+  await settled();
+  expect(server.asks.at(-1)!.exclude).toEqual(['old']);
+  await server.asks.at(-1)!.answer(['next']);
+  await more;
+  expect(shown()).toEqual(['old', 'next']);
+  await ask.answer(numbered(0, 20));
+  expect(shown()).toEqual(numbered(0, 20));
+  expect(snaps.put).toEqual([numbered(0, 15)]);
+  expect(tracker.reset).toHaveBeenLastCalledWith(numbered(0, 20));
+});
+
+test('a lost connection keeps what is there', async () => {
+  const { ask } = await load();
+  await ask.fail();
+  expect(shown()).toEqual([]);
+  await (await load()).ask.answer(['a'], false);
+  await (await load()).ask.fail();
+  expect(feed.state.get()).toMatchObject({
+    posts: [{ id: 'a' }],
+    ended: true,
+    // Later news from the server mustn't replace what is being read.
+    missed: false,
+    refreshKey: 3,
+  });
+});
+
+test('pages follow without the posts that came before, also those that were taken out', async () => {
+  await (await load()).ask.answer(numbered(0, 400));
+  feed.remove('399');
+  void feed.loadMore();
+  void feed.loadMore();
+  await settled();
+  expect(server.asks).toHaveLength(2);
+  expect(server.asks[1]!.exclude).toEqual(numbered(100, 300));
+  await server.asks[1]!.answer(['399', '400']);
+  expect(shown()).toEqual([...numbered(0, 399), '400']);
+  void feed.loadMore();
+  await settled();
+  await server.asks[2]!.fail();
+  void feed.loadMore();
+  await settled();
+  await server.asks[3]!.answer([]);
+  expect(feed.state.get().ended).toBe(true);
+  await feed.loadMore();
+  expect(server.asks).toHaveLength(4);
+});
+
+test('an answer for an account that was left changes nothing', async () => {
+  const { ask } = await load('ann');
+  const { ask: next } = await load('bo');
+  await ask.answer(['for ann']);
+  expect(shown()).toBeUndefined();
+  await next.answer(['for bo']);
+  expect(shown()).toEqual(['for bo']);
+});
+
+test.each([
+  [[], []],
+  [
+    ['a', 'b'],
+    ['a', 'b', 'suggested'],
+  ],
+  [
+    ['a', 'b', 'c', 'd'],
+    ['a', 'b', 'c', 'suggested', 'd'],
+  ],
+])('people stand among %j as %j', (ids, keys) =>
+  expect(homeRows({ posts: posts(ids), outdated: new Set() }).map(({ key }) => key)).toEqual(keys),
+);
+
+test('the own story comes first, also without one', () => {
+  const group = (username: string, name: string, items = [{}]) =>
+    ({ author: { username, name }, items, seen: true }) as StoryGroup;
+  const me = { name: '', username: 'me' };
+  const face = { avatarKind: null, avatarRef: null };
+  const tray = trayOf([group('ann', ''), group('me', 'Me'), group('bo', 'Bo')], me, face);
+  expect(tray.entries.map(({ name }) => name)).toEqual(['You', 'ann', 'Bo']);
+  expect(tray.own?.author.username).toBe('me');
+  expect(trayOf([group('me', 'Me', [])], me, face).own).toBeNull();
+});
+
+test('a list that could not be loaded says so, and comes with the next news from the server', async () => {
+  const { ask, loaded } = await load();
+  await ask.fail();
+  await loaded;
+  expect(feed.state.get()).toMatchObject({ posts: [], missed: true });
+  const again = feed.refresh();
+  await settled();
+  await server.asks.at(-1)!.answer(['new']);
+  await again;
+  expect(feed.state.get()).toMatchObject({ missed: false });
+  expect(shown()).toEqual(['new']);
+});

@@ -1,0 +1,243 @@
+import { useEffect, useRef, useState } from 'react';
+import { Pressable, ScrollView, StyleSheet, Text, TextInput, View } from 'react-native';
+import { Empty } from '#/components/page/Empty';
+import { FastImage } from '#/components/media/FastImage';
+import { Icon } from '#/components/icons/Icon';
+import { Reach } from '#/components/Reach';
+import { Sheet } from '#/components/sheets/Sheet';
+import { useTheme } from '#/components/theme';
+import type { Playlist } from '#/contract/playlists';
+import { cutText } from '#/lib/cutText';
+import { errorText } from '#/lib/errorText';
+import { showToast } from '#/lib/toastBus';
+import { mediaUrl } from '#/media';
+import { social } from '#/social';
+
+interface Props {
+  open: boolean;
+  onClose: () => void;
+  token: string;
+  postId: string;
+}
+
+type Row = Pick<Playlist, 'id' | 'name' | 'cover_media_id'> & { count?: number };
+
+const NAME_MOST = 30;
+
+/** Puts a voice post into playlists, takes it out, and makes new ones with it. */
+export function AddToPlaylistSheet({ onClose, ...opening }: Props) {
+  // Held here: a closed sheet draws nothing, and the next opening begins with what this one ended with.
+  const playlists = usePlaylists(opening);
+  return (
+    <Sheet open={opening.open} onClose={onClose} title="Add to playlist" tall>
+      <Playlists {...playlists} />
+    </Sheet>
+  );
+}
+
+function Playlists(playlists: ReturnType<typeof usePlaylists>) {
+  const { rows, within, busyId, creating, error, toggle } = playlists;
+  const theme = useTheme();
+  const [name, setName] = useState('');
+  const create = async () => (await playlists.create(name.trim())) && setName('');
+  return (
+    <View style={styles.content}>
+      <View style={[styles.newRow, { backgroundColor: theme.group }]}>
+        <Icon name="plus" size={20} color={theme.text2} />
+        <TextInput
+          accessibilityLabel="New playlist name"
+          placeholder="New playlist name"
+          placeholderTextColor={theme.text3}
+          value={name}
+          onChangeText={(text) => setName(cutText(text, NAME_MOST))}
+          onSubmitEditing={() => void create()}
+          returnKeyType="done"
+          style={[styles.field, { color: theme.text }]}
+        />
+        {name.trim() !== '' && (
+          <Pressable accessibilityRole="button" hitSlop={8} onPress={() => void create()}>
+            <Reach around={8} />
+            <Text style={[styles.create, { color: theme.primary }]}>{creating ? '…' : 'Create'}</Text>
+          </Pressable>
+        )}
+      </View>
+      <ScrollView style={styles.list} keyboardShouldPersistTaps="handled">
+        {!rows && error === '' && <Empty loading />}
+        {rows?.length === 0 && <Empty>No playlists yet — type a name above to make your first.</Empty>}
+        {rows?.map((row) => (
+          <PlaylistRow
+            key={row.id}
+            row={row}
+            ticked={within.has(row.id)}
+            busy={busyId === row.id}
+            onPress={() => void toggle(row)}
+          />
+        ))}
+      </ScrollView>
+      {error !== '' && <Text style={[styles.error, { color: theme.notify }]}>{error}</Text>}
+    </View>
+  );
+}
+
+interface RowProps {
+  row: Row;
+  ticked: boolean;
+  busy: boolean;
+  onPress: () => void;
+}
+
+function PlaylistRow({ row: { name, count = 0, cover_media_id }, ticked, busy, onPress }: RowProps) {
+  const theme = useTheme();
+  return (
+    <Pressable
+      accessibilityRole="checkbox"
+      accessibilityLabel={name}
+      aria-checked={ticked}
+      disabled={busy}
+      onPress={onPress}
+      style={[styles.row, busy && styles.busy]}
+    >
+      <View style={[styles.cover, { backgroundColor: theme.fill }]}>
+        {cover_media_id ? (
+          <FastImage source={{ uri: mediaUrl(cover_media_id) }} style={styles.picture} />
+        ) : (
+          <Icon name="box" size={20} color={theme.text2} />
+        )}
+      </View>
+      <View style={styles.texts}>
+        <Text numberOfLines={1} style={[styles.name, { color: theme.text }]}>
+          {name}
+        </Text>
+        <Text
+          style={[styles.count, { color: theme.text2 }]}
+        >{`${count} ${count === 1 ? 'post' : 'posts'}`}</Text>
+      </View>
+      <View
+        style={[
+          styles.tick,
+          ticked ? { backgroundColor: theme.primary } : [styles.ring, { borderColor: theme.hairline }],
+        ]}
+      >
+        {ticked && <Icon name="check" size={15} color="#ffffff" strokeWidth={2.6} />}
+      </View>
+    </Pressable>
+  );
+}
+
+function usePlaylists({ open, token, postId }: Omit<Props, 'onClose'>) {
+  /** null until they are loaded, also after a load that has failed. */
+  const [rows, setRows] = useState<Row[] | null>(null);
+  const [within, setWithin] = useState<ReadonlySet<string>>(new Set<string>());
+  const [error, setError] = useState('');
+  const [busyId, setBusyId] = useState<string | null>(null);
+  const [creating, setCreating] = useState(false);
+  const [reloads, setReloads] = useState(0);
+  const [shownFor, setShownFor] = useState('');
+  const opening = open ? `${token} ${postId}` : '';
+  if (opening !== shownFor) {
+    setShownFor(opening);
+    if (open) setError('');
+  }
+
+  const newest = useRef(0);
+  useEffect(() => {
+    if (!open) return;
+    newest.current += 1;
+    const mine = newest.current;
+    Promise.all([social.myPlaylists(token), social.playlistsContaining(token, postId)]).then(
+      ([{ playlists = [] }, { ids = [] }]) => {
+        if (mine !== newest.current) return;
+        setRows(playlists);
+        setWithin(new Set(ids));
+      },
+      (failure: unknown) => {
+        if (mine !== newest.current) return;
+        setRows(null);
+        setError(errorText(failure, 'Could not load your playlists'));
+      },
+    );
+  }, [open, token, postId, reloads]);
+
+  const changeCount = (id: string, change: (count: number | undefined) => number) =>
+    setRows(
+      (held) => held && held.map((row) => (row.id === id ? { ...row, count: change(row.count) } : row)),
+    );
+
+  async function toggle({ id, name: title }: Row) {
+    if (busyId) return;
+    setBusyId(id);
+    setError('');
+    try {
+      if (within.has(id)) {
+        await social.removeFromPlaylist(token, id, postId);
+        setWithin((held) => new Set([...held].filter((each) => each !== id)));
+        changeCount(id, (count = 1) => Math.max(0, count - 1));
+        showToast(`Removed from "${title}"`);
+      } else {
+        await social.addToPlaylist(token, id, postId);
+        setWithin((held) => new Set([...held, id]));
+        changeCount(id, (count = 0) => count + 1);
+        showToast(`Added to "${title}"`);
+      }
+    } catch (failure) {
+      setError(errorText(failure, 'Something went wrong'));
+    }
+    setBusyId(null);
+  }
+
+  /** Answers whether there is a new one. */
+  async function create(name: string): Promise<boolean> {
+    if (!name || creating) return false;
+    setCreating(true);
+    setError('');
+    try {
+      const made = await social.createPlaylist(token, name, postId);
+      setRows((held) => [{ ...made, count: 1 }, ...(held ?? [])]);
+      // The others aren't there yet.
+      if (!rows) setReloads(reloads + 1);
+      setWithin((held) => new Set([...held, made.id]));
+      showToast(`Created "${made.name}"`);
+      return true;
+    } catch (failure) {
+      setError(errorText(failure, 'Could not create that playlist'));
+      return false;
+    } finally {
+      setCreating(false);
+    }
+  }
+
+  return { rows, within, busyId, creating, error, toggle, create };
+}
+
+const styles = StyleSheet.create({
+  // Gives way to the keyboard: the list gets shorter, and what stands below it stays in view.
+  content: { flexShrink: 1, paddingHorizontal: 4, paddingBottom: 18 },
+  newRow: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    borderRadius: 16,
+    paddingHorizontal: 16,
+    marginBottom: 10,
+  },
+  field: { flex: 1, minWidth: 0, fontSize: 15.5, paddingVertical: 14 },
+  create: { fontSize: 15, fontWeight: '700' },
+  list: { maxHeight: 340 },
+  row: { flexDirection: 'row', alignItems: 'center', gap: 12, paddingVertical: 8, paddingHorizontal: 10 },
+  busy: { opacity: 0.5 },
+  cover: {
+    width: 44,
+    height: 44,
+    borderRadius: 22,
+    overflow: 'hidden',
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  picture: { width: 44, height: 44 },
+  texts: { flex: 1 },
+  name: { fontSize: 15, fontWeight: '600' },
+  count: { fontSize: 13, marginTop: 1 },
+  tick: { width: 24, height: 24, borderRadius: 12, alignItems: 'center', justifyContent: 'center' },
+  ring: { borderWidth: 2 },
+  error: { fontSize: 13, textAlign: 'center', marginTop: 10 },
+});

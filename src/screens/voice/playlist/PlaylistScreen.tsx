@@ -1,0 +1,242 @@
+import { useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
+import {
+  FlatList,
+  Pressable,
+  StyleSheet,
+  Text,
+  View,
+  type FlatListProps,
+  type ViewToken,
+} from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { Empty } from '#/components/page/Empty';
+import { FastImage } from '#/components/media/FastImage';
+import { BackButton } from '#/components/page/BackButton';
+import { Icon } from '#/components/icons/Icon';
+import { AppModal } from '#/components/overlay/AppModal';
+import { useTheme } from '#/components/theme';
+import type { Playlist } from '#/contract/playlists';
+import { preloadUri } from '#/lib/voice/audio';
+import { useOnPostDeleted } from '#/lib/posts/postEvents';
+import { useStore } from '#/lib/store';
+import { showToast } from '#/lib/toastBus';
+import { touchProps } from '#/lib/touchAnchor';
+import { mediaUrl } from '#/media';
+import { PlaylistCard } from './PlaylistCard';
+import { PlaylistMenu, type PlaylistSheet } from './PlaylistMenu';
+import { createPlaylistPage } from './playlistPage';
+import type { PlaylistPost } from './posts';
+import { usePlayThrough } from './usePlayThrough';
+import type { VoicePostProps } from '../card/VoicePost';
+
+const COVER = 64;
+
+interface Props extends Pick<VoicePostProps, 'me' | 'onOpenUser'> {
+  playlist: Playlist;
+  token: string;
+  onClose: () => void;
+  /** Its name, pin, cover or posts are different now. */
+  onChanged?: () => void;
+  onDeleted?: (playlistId: string) => void;
+  /** Starts the first post as soon as the posts are there. */
+  autoPlay?: boolean;
+}
+
+/** The page of one playlist, which plays its posts one after another. Every opening starts anew. */
+export function PlaylistScreen({
+  open,
+  playlist,
+  ...rest
+}: Omit<Props, 'playlist'> & { open: boolean; playlist: Playlist | null }) {
+  return open && playlist ? (
+    <OpenPlaylist key={`${playlist.id} ${rest.token}`} playlist={playlist} {...rest} />
+  ) : null;
+}
+
+function OpenPlaylist(props: Props) {
+  const { playlist, token, me, onOpenUser, onClose, onChanged, onDeleted, autoPlay = false } = props;
+  const theme = useTheme();
+  const insets = useSafeAreaInsets();
+  const [page] = useState(() => createPlaylistPage(token, playlist));
+  const { posts, cover } = useStore(page.state);
+  const [sheet, setSheet] = useState<PlaylistSheet>(null);
+  const { list, show, notDrawn } = useListPlace();
+  const ids = useMemo(() => posts && posts.map((post) => post.id), [posts]);
+  const { through, running, replayed } = usePlayThrough(ids, { autoPlay, show });
+
+  useEffect(() => void page.load(), [page]);
+  useOnPostDeleted(page.dropPost);
+  const changed = useEffectEvent(() => onChanged?.());
+  // Also what the server answers after the page has gone changes the opener's list.
+  useEffect(() => void page.changed.on(() => changed()), [page]);
+  const left = useRef(false);
+  useEffect(() => {
+    left.current = false;
+    return () => void (left.current = true);
+  }, []);
+
+  function close() {
+    through.stop();
+    onClose();
+  }
+  async function remove() {
+    if (!(await page.remove())) return;
+    onDeleted?.(playlist.id);
+    showToast('Playlist deleted');
+    if (!left.current) close();
+  }
+
+  const count = posts?.length ?? playlist.count ?? 0;
+  return (
+    <>
+      <AppModal visible animationType="slide" statusBarTranslucent onRequestClose={close}>
+        <View {...touchProps} style={[styles.page, { backgroundColor: theme.bg, paddingTop: insets.top }]}>
+          <View style={styles.header}>
+            <BackButton onPress={close} />
+            <Text accessibilityRole="header" numberOfLines={1} style={[styles.title, { color: theme.text }]}>
+              {playlist.name || 'Playlist'}
+            </Text>
+            <Pressable
+              accessibilityRole="button"
+              accessibilityLabel="Playlist menu"
+              onPress={() => setSheet('menu')}
+              style={styles.button}
+            >
+              <Icon name="dots-h" size={22} color={theme.text} />
+            </Pressable>
+          </View>
+          <View style={styles.summary}>
+            <Pressable
+              accessibilityRole="button"
+              accessibilityLabel="Cover photo"
+              onPress={() => setSheet('cover')}
+              style={[styles.cover, { backgroundColor: theme.fill }]}
+            >
+              {cover ? (
+                <FastImage source={{ uri: mediaUrl(cover) }} style={styles.picture} />
+              ) : (
+                <Icon name="box" size={26} color={theme.text2} strokeWidth={1.7} />
+              )}
+            </Pressable>
+            <Text style={[styles.count, { color: theme.text2 }]}>
+              {count} {count === 1 ? 'post' : 'posts'}
+            </Text>
+            <Pressable
+              accessibilityRole="button"
+              disabled={count === 0}
+              onPress={through.toggle}
+              style={[styles.play, { backgroundColor: theme.text }, count === 0 && styles.off]}
+            >
+              <Icon name={running ? 'pause' : 'play'} size={16} color={theme.bg} fill={theme.bg} />
+              <Text style={[styles.playText, { color: theme.bg }]}>{running ? 'Playing' : 'Play'}</Text>
+            </Pressable>
+          </View>
+          <FlatList
+            ref={list}
+            data={posts ?? []}
+            keyExtractor={(post) => post.id}
+            extraData={replayed}
+            renderItem={({ item }) => (
+              <PlaylistCard
+                {...{ page, through, token, me, onOpenUser }}
+                post={item}
+                replayed={item.id === replayed}
+              />
+            )}
+            onScrollToIndexFailed={notDrawn}
+            onViewableItemsChanged={preloadSeen}
+            viewabilityConfig={SEEN}
+            showsVerticalScrollIndicator={false}
+            initialNumToRender={4}
+            contentContainerStyle={styles.list}
+            ListEmptyComponent={
+              <Empty loading={!posts}>{'Nothing here yet.\nUse "Add to playlist" on any post.'}</Empty>
+            }
+          />
+        </View>
+      </AppModal>
+      <PlaylistMenu
+        page={page}
+        name={playlist.name || 'Playlist'}
+        sheet={sheet}
+        onSheet={setSheet}
+        onDelete={() => void remove()}
+      />
+    </>
+  );
+}
+
+type PlaceFailure = Parameters<NonNullable<FlatListProps<PlaylistPost>['onScrollToIndexFailed']>>[0];
+
+/** Scrolls to a post. One that isn't drawn yet is approached by the average height until the list has drawn it. */
+function useListPlace() {
+  const list = useRef<FlatList<PlaylistPost>>(null);
+  const retry = useRef<ReturnType<typeof setTimeout>>(undefined);
+  const tries = useRef(0);
+  useEffect(() => () => clearTimeout(retry.current), []);
+
+  function scrollTo(index: number) {
+    try {
+      list.current?.scrollToIndex({ index, animated: true });
+    } catch {
+      // The list doesn't have the post yet, or not any more.
+    }
+  }
+  function show(index: number) {
+    clearTimeout(retry.current);
+    tries.current = 0;
+    scrollTo(index);
+  }
+  function notDrawn({ index, averageItemLength }: PlaceFailure) {
+    tries.current += 1;
+    if (tries.current > MAX_TRIES) return;
+    list.current?.scrollToOffset({ offset: index * averageItemLength, animated: false });
+    retry.current = setTimeout(() => scrollTo(index), DRAWN_MS);
+  }
+  return { list, show, notDrawn };
+}
+
+const MAX_TRIES = 12;
+const DRAWN_MS = 80;
+const SEEN = { itemVisiblePercentThreshold: 30 };
+
+/** The next post of a play-through is as a rule among them, and then starts without a wait. */
+function preloadSeen({ viewableItems }: { viewableItems: ViewToken<PlaylistPost>[] }) {
+  for (const { item } of viewableItems) if (item.mediaId) preloadUri(mediaUrl(item.mediaId));
+}
+
+const styles = StyleSheet.create({
+  page: { flex: 1 },
+  header: { flexDirection: 'row', alignItems: 'center', height: 52, paddingHorizontal: 8 },
+  button: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
+  title: { flex: 1, fontSize: 17, fontWeight: '700', textAlign: 'center' },
+  summary: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 14,
+    paddingHorizontal: 16,
+    paddingTop: 8,
+    paddingBottom: 16,
+  },
+  cover: {
+    width: COVER,
+    height: COVER,
+    borderRadius: COVER / 2,
+    overflow: 'hidden',
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  picture: { width: COVER, height: COVER },
+  count: { flex: 1, fontSize: 15 },
+  play: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 8,
+    height: 40,
+    borderRadius: 20,
+    paddingHorizontal: 18,
+  },
+  off: { opacity: 0.4 },
+  playText: { fontSize: 15, fontWeight: '700' },
+  list: { paddingBottom: 24 },
+});

@@ -1,0 +1,232 @@
+import { useCallback, useState } from 'react';
+import {
+  ActivityIndicator,
+  FlatList,
+  type GestureResponderEvent,
+  Pressable,
+  ScrollView,
+  StyleSheet,
+  Text,
+  View,
+} from 'react-native';
+import type { PostView } from '#/api/postView';
+import { Empty } from '#/components/page/Empty';
+import { FeedTabs } from '#/components/feed/FeedTabs';
+import { Confirm } from '#/components/overlay/Confirm';
+import { useTheme } from '#/components/theme';
+import { memo } from '#/lib/memo';
+import { PullRefresh } from '#/platform/pullRefresh';
+import type { Session } from '#/sessionStore';
+import { FeedEditor } from '../feeds/FeedEditor';
+import { FeedEnd } from '#/components/feed/FeedEnd';
+import { FeedMenu } from '../feeds/FeedMenu';
+import { ReelPost } from './ReelPost';
+import { FOR_YOU } from './reelQueue';
+import { useCustomFeeds } from '../feeds/useCustomFeeds';
+import { snapStyle, useReelPaging } from './useReelPaging';
+import { useLag, useReelQueue } from './useReelQueue';
+
+interface Props {
+  session: Session;
+  onOpenUser: (username: string, event?: GestureResponderEvent) => void;
+  /** Nothing covers the tab. */
+  visible?: boolean;
+  /** The tab is the chosen one. */
+  tabOn?: boolean;
+}
+
+/** Left free for the strip of feeds. */
+const TOP_INSET = 58;
+/** After the user has left the tab, its voice ends softly. */
+const LEAVE_MS = 550;
+
+/** One voice fills the screen; a swipe brings the next. */
+export function FeedScreen({ session, onOpenUser, visible = true, tabOn = true }: Props) {
+  const theme = useTheme();
+  const { token } = session;
+  const [height, setHeight] = useState(0);
+  const [autoScroll, setAutoScroll] = useState(false);
+  const lags = useLag(tabOn, LEAVE_MS);
+  const isShown = visible && (tabOn || lags);
+  const { queue, pager, state } = useReelQueue(token, tabOn, height);
+  const feeds = useCustomFeeds(queue, token);
+  const { posts, page, settled, more, refreshing } = state;
+  const paging = useReelPaging(pager, height);
+
+  const onFinished = useCallback(
+    (postId: string) => {
+      const { posts: list, page: place } = queue.state.get();
+      const at = list?.findIndex(({ id }) => id === postId) ?? -1;
+      if (at === place && at < (list?.length ?? 0) - 1) pager.goTo(at + 1);
+    },
+    [queue, pager],
+  );
+  const pull = (
+    <PullRefresh
+      refreshing={refreshing}
+      onRefresh={queue.refresh}
+      colors={[theme.primary]}
+      tintColor={theme.primary}
+      progressBackgroundColor={theme.bg}
+    />
+  );
+
+  return (
+    <View
+      style={[styles.screen, { backgroundColor: theme.bg }]}
+      onLayout={({ nativeEvent }) => setHeight(Math.round(nativeEvent.layout.height))}
+    >
+      {!posts || height === 0 ? (
+        <View style={styles.inset}>
+          <Empty loading />
+        </View>
+      ) : posts.length === 0 ? (
+        <ScrollView refreshControl={pull} contentContainerStyle={styles.inset}>
+          <Empty>
+            {state.feed === FOR_YOU
+              ? 'No voices yet.\nListen to a few and this feed learns what you like.'
+              : 'No more voices on this topic right now.\nNew ones show up here as people post about it.'}
+          </Empty>
+          <Pressable
+            accessibilityRole="button"
+            onPress={queue.refresh}
+            style={({ pressed }) => [
+              styles.refresh,
+              { backgroundColor: pressed ? theme.fillPress : theme.fill },
+            ]}
+          >
+            <Text style={[styles.refreshText, { color: theme.text }]}>Refresh</Text>
+          </Pressable>
+        </ScrollView>
+      ) : (
+        <FlatList
+          {...paging}
+          key={state.listKey}
+          data={posts}
+          keyExtractor={idOf}
+          getItemLayout={(_, index) => ({ index, length: height, offset: index * height })}
+          renderItem={({ item, index }) => (
+            <View style={snapStyle}>
+              <ReelPost
+                post={item}
+                live={isShown && index === page}
+                ready={Math.abs(index - settled) <= 1}
+                height={height}
+                topInset={TOP_INSET}
+                token={token}
+                me={session.user.username}
+                tracker={queue.tracker}
+                autoScroll={autoScroll}
+                onToggleAutoScroll={setAutoScroll}
+                onOpenUser={onOpenUser}
+                onFinished={onFinished}
+                onDeleted={queue.remove}
+                onFeedback={queue.feedback}
+              />
+            </View>
+          )}
+          extraData={`${isShown} ${page} ${settled} ${autoScroll}`}
+          // A new one for each length: a browser would keep the one on show in view, and new posts out of it.
+          ListFooterComponent={
+            <Footer key={posts.length} height={height} more={more} onAgain={queue.again} />
+          }
+          refreshControl={pull}
+          showsVerticalScrollIndicator={false}
+          scrollEventThrottle={16}
+          initialNumToRender={2}
+          maxToRenderPerBatch={2}
+          updateCellsBatchingPeriod={30}
+          windowSize={5}
+          removeClippedSubviews={false}
+          keyboardShouldPersistTaps="handled"
+        />
+      )}
+      <View style={styles.strip}>
+        <FeedTabs
+          feeds={feeds.shown.feeds}
+          active={state.feed}
+          onSelect={queue.choose}
+          onAdd={() => feeds.openEditor(null)}
+          onMenu={feeds.openMenu}
+        />
+      </View>
+      <FeedDialogs feeds={feeds} />
+    </View>
+  );
+}
+
+const idOf = ({ id }: PostView) => id;
+
+const Footer = memo(function Footer({
+  height,
+  more,
+  onAgain,
+}: {
+  height: number;
+  more: boolean;
+  onAgain: () => void;
+}) {
+  const { text2 } = useTheme();
+  return (
+    <View style={[styles.footer, { height }, snapStyle]}>
+      {more ? (
+        <ActivityIndicator color={text2} accessibilityLabel="Loading" />
+      ) : (
+        <FeedEnd height={height} onAgain={onAgain} />
+      )}
+    </View>
+  );
+});
+
+/** What opens to make, change and delete feeds of one's own. */
+function FeedDialogs({ feeds }: { feeds: ReturnType<typeof useCustomFeeds> }) {
+  const { topics, maxTopics, editing, menuOf, deleting, busy, error } = feeds.shown;
+  return (
+    <>
+      <FeedEditor
+        open={editing !== null}
+        feed={editing?.feed}
+        genres={topics}
+        maxGenres={maxTopics}
+        onClose={feeds.closeEditor}
+        onSave={feeds.save}
+        busy={busy}
+        error={error}
+      />
+      <FeedMenu
+        feed={menuOf}
+        onClose={feeds.closeMenu}
+        onRename={feeds.rename}
+        onGenres={() => menuOf && feeds.openEditor(menuOf)}
+        onDelete={() => menuOf && feeds.askToDelete(menuOf)}
+        busy={busy}
+        error={error}
+      />
+      <Confirm
+        open={deleting !== null}
+        title="Delete this feed?"
+        message="Its voices and what it learned about you are removed. Other feeds are not touched."
+        confirmLabel="Delete"
+        destructive
+        onConfirm={feeds.remove}
+        onCancel={() => feeds.askToDelete(null)}
+      />
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, overflow: 'hidden' },
+  inset: { paddingTop: TOP_INSET },
+  refresh: {
+    alignSelf: 'center',
+    height: 40,
+    paddingHorizontal: 22,
+    borderRadius: 20,
+    marginTop: 18,
+    justifyContent: 'center',
+  },
+  refreshText: { fontSize: 14.5, fontWeight: '700' },
+  footer: { alignItems: 'center', justifyContent: 'center' },
+  strip: { position: 'absolute', top: 0, left: 0, right: 0, pointerEvents: 'box-none' },
+});
