@@ -14,21 +14,23 @@ export default defineConfig({
   },
   define: { __DEV__: 'false' },
   test: {
+    // A hung test ends here; how fast something is shows in `npm run bench`, not in a limit that a busy machine fails.
+    testTimeout: 30_000,
+    hookTimeout: 30_000,
     projects: [
       {
         extends: true,
         test: {
           name: 'unit',
-          include: ['src/**/*.test.{ts,tsx}', 'server/**/*.test.ts', 'scripts/**/*.test.ts'],
+          include: ['src/**/*.test.{ts,tsx}', 'scripts/**/*.test.ts'],
         },
       },
       {
         extends: true,
         test: {
           name: 'wire',
-          include: ['tests/wire/**/*.test.ts'],
+          include: ['tests/wire/**/*.test.ts', 'server/**/*.test.ts'],
           setupFiles: ['tests/wire/setup.ts'],
-          testTimeout: 20_000,
         },
       },
     ],

@@ -36,7 +36,7 @@ function inkOf(name: string): { inside: number; outside: number } {
   const svg = draw(name, { size, color: '#000000' })
     .replace('<svg', '<svg xmlns="http://www.w3.org/2000/svg"')
     .replace('viewBox="0 0 24 24"', 'viewBox="-4 -4 32 32"');
-  const { pixels } = new Resvg(svg).render();
+  const { pixels } = new Resvg(svg, { font: { loadSystemFonts: false } }).render();
   const ink = { inside: 0, outside: 0 };
   for (let at = 0; at < size * size; at++) {
     if (pixels[at * 4 + 3]! < 128) continue;
