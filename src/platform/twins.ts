@@ -24,6 +24,7 @@ export type Twins = [
   Twin<typeof import('./kv'), typeof import('./kv.web')>,
   Twin<typeof import('./links'), typeof import('./links.web')>,
   Twin<typeof import('./marker'), typeof import('./marker.web')>,
+  Twin<typeof import('./mediumSans'), typeof import('./mediumSans.web')>,
   Twin<typeof import('./motion'), typeof import('./motion.web')>,
   Twin<typeof import('./nativeModule'), typeof import('./nativeModule.web')>,
   Twin<typeof import('./ownTouches'), typeof import('./ownTouches.web')>,

@@ -1,0 +1,27 @@
+// One file each: the index of a font package would bring all of its weights along.
+export { default as Fredoka_600SemiBold } from '@expo-google-fonts/fredoka/600SemiBold/Fredoka_600SemiBold.ttf';
+export { default as SpecialElite_400Regular } from '@expo-google-fonts/special-elite/400Regular/SpecialElite_400Regular.ttf';
+export { default as TiltNeon_400Regular } from '@expo-google-fonts/tilt-neon/400Regular/TiltNeon_400Regular.ttf';
+export { default as Anton_400Regular } from '@expo-google-fonts/anton/400Regular/Anton_400Regular.ttf';
+export { default as Caveat_600SemiBold } from '@expo-google-fonts/caveat/600SemiBold/Caveat_600SemiBold.ttf';
+export { default as DancingScript_600SemiBold } from '@expo-google-fonts/dancing-script/600SemiBold/DancingScript_600SemiBold.ttf';
+export { default as BubblegumSans_400Regular } from '@expo-google-fonts/bubblegum-sans/400Regular/BubblegumSans_400Regular.ttf';
+export { default as Righteous_400Regular } from '@expo-google-fonts/righteous/400Regular/Righteous_400Regular.ttf';
+export { default as VT323_400Regular } from '@expo-google-fonts/vt323/400Regular/VT323_400Regular.ttf';
+export { default as ComicNeue_700Bold } from '@expo-google-fonts/comic-neue/700Bold/ComicNeue_700Bold.ttf';
+export { default as PatrickHand_400Regular } from '@expo-google-fonts/patrick-hand/400Regular/PatrickHand_400Regular.ttf';
+export { default as PermanentMarker_400Regular } from '@expo-google-fonts/permanent-marker/400Regular/PermanentMarker_400Regular.ttf';
+export { default as Shrikhand_400Regular } from '@expo-google-fonts/shrikhand/400Regular/Shrikhand_400Regular.ttf';
+export { default as CormorantGaramond_600SemiBold_Italic } from '@expo-google-fonts/cormorant-garamond/600SemiBold_Italic/CormorantGaramond_600SemiBold_Italic.ttf';
+export { default as PirataOne_400Regular } from '@expo-google-fonts/pirata-one/400Regular/PirataOne_400Regular.ttf';
+export { default as Orbitron_600SemiBold } from '@expo-google-fonts/orbitron/600SemiBold/Orbitron_600SemiBold.ttf';
+export { default as Sniglet_400Regular } from '@expo-google-fonts/sniglet/400Regular/Sniglet_400Regular.ttf';
+export { default as Pacifico_400Regular } from '@expo-google-fonts/pacifico/400Regular/Pacifico_400Regular.ttf';
+export { default as Lobster_400Regular } from '@expo-google-fonts/lobster/400Regular/Lobster_400Regular.ttf';
+export { default as IndieFlower_400Regular } from '@expo-google-fonts/indie-flower/400Regular/IndieFlower_400Regular.ttf';
+export { default as JetBrainsMono_500Medium } from '@expo-google-fonts/jetbrains-mono/500Medium/JetBrainsMono_500Medium.ttf';
+export { default as DMSerifDisplay_400Regular } from '@expo-google-fonts/dm-serif-display/400Regular/DMSerifDisplay_400Regular.ttf';
+export { default as Nunito_800ExtraBold } from '@expo-google-fonts/nunito/800ExtraBold/Nunito_800ExtraBold.ttf';
+export { default as Creepster_400Regular } from '@expo-google-fonts/creepster/400Regular/Creepster_400Regular.ttf';
+export { default as GreatVibes_400Regular } from '@expo-google-fonts/great-vibes/400Regular/GreatVibes_400Regular.ttf';
+export { default as RubikMonoOne_400Regular } from '@expo-google-fonts/rubik-mono-one/400Regular/RubikMonoOne_400Regular.ttf';
