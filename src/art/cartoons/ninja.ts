@@ -1,0 +1,123 @@
+import { box, defs, disc, oval, pair, path, radial, type SpritePainter, stroke } from '../svg';
+import { LINE, SKIN } from './face';
+
+const SWIRL = 'M0 0A1.9 1.9 0 0 1 3.8 0A4.1 4.1 0 0 1-4.4 0A6.2 6.2 0 0 1 8 0';
+
+export const ninjas = {
+  ninja: (c1, c2, c3) =>
+    path('M7 1C13-2 15 4 19 1C18 7 12 8 7 5Z', c2) +
+    pair((s) => box(s * 3.6 - 2, 12, 4, 7, c1, 1.8)) +
+    box(-7, 1, 14, 13, c1, 5) +
+    box(-7, 8, 14, 2.4, c3) +
+    stroke('M-6 5L-12 8M6 5L12 8', c1, 3.6) +
+    path('M-3-16C-7-21-1-21 0-17C1-21 7-21 3-16Z', c3) +
+    oval(0, -6, 12, 11, c1) +
+    box(-9, -9, 18, 7, SKIN, 3.5) +
+    pair((s) => oval(s * 4, -5.4, 1.3, 2, LINE)) +
+    stroke('M-9 3.4Q0 7 9 3.4', c2, 3),
+  shuriken: (c1, c2) =>
+    path('M0-15L3.4-3.4L15 0L3.4 3.4L0 15L-3.4 3.4L-15 0L-3.4-3.4Z', {
+      fill: c1,
+      line: c2,
+      w: 0.7,
+      round: true,
+    }) +
+    path('M0-13V13M-13 0H13', { line: '#fff', w: 0.7, op: 0.75 }) +
+    disc(0, 0, 2.8, c2) +
+    disc(0, 0, 1.2, { fill: '#fff', op: 0.85 }),
+  kunai: (c1, c2) =>
+    disc(-15, 0, 3.3, { line: c2, w: 1.6 }) +
+    box(-11.7, -1.5, 9.4, 3, c2, 0.8) +
+    path('M-10-1.5V1.5M-7.4-1.5V1.5M-4.8-1.5V1.5', { line: c1, w: 0.9 }) +
+    path('M-2.6-1.5L1-4.6L16 0L1 4.6L-2.6 1.5Z', { fill: c1, line: c2, w: 0.7, round: true }) +
+    path('M-1 0H13', { line: '#fff', w: 0.7, op: 0.75 }),
+  ramen: (c1, c2, c3) =>
+    path('M5-1L16.6-16.6M8.6 0L19-14', { line: '#a9733f', w: 1.5, round: true }) +
+    path('M-17-1C-17 9-10.6 16-6.6 17H6.6C10.6 16 17 9 17-1Z', {
+      fill: '#fff8ee',
+      line: LINE,
+      w: 0.7,
+      round: true,
+    }) +
+    path(
+      'M-16.2 4.6C-6 8.6 6 8.6 16.2 4.6C15.6 6.8 14.8 8.6 13.8 10.2C5 12.8-5 12.8-13.8 10.2C-14.8 8.6-15.6 6.8-16.2 4.6Z',
+      c2,
+    ) +
+    oval(0, -1, 17, 6, { fill: '#fff8ee', line: LINE, w: 0.7 }) +
+    oval(0, -0.8, 15, 4.7, c1) +
+    stroke('M-12 .2C-10-2-8 2-6 0S-2-2 0 .4S4 2.6 6 .8S10 0 11.6 1', c3, 1.5) +
+    oval(-7.4, -3.2, 4, 2.9, { fill: '#fff', line: '#e0d4c0', w: 0.3 }) +
+    oval(-7.4, -3, 2, 1.4, '#ffb300') +
+    disc(3, -3.4, 3.3, { fill: '#fff', line: '#ff7aa8', w: 0.8 }) +
+    stroke('M3-3.4A.7 .7 0 0 1 4.4-3.4A1.4 1.4 0 0 1 1.6-3.4', '#ff7aa8', 0.7) +
+    disc(-1.8, 1.8, 0.9, '#4caf50') +
+    disc(8.8, -1.6, 0.9, '#4caf50') +
+    disc(-11.4, -0.6, 0.8, '#4caf50'),
+  fishcake: (c1) => disc(0, 0, 12, { fill: '#fff', line: c1, w: 2 }) + stroke(SWIRL, c1, 1.5),
+  windOrb: (c1, c2, c3) =>
+    defs(radial('g', [[0, c3], [0.5, c1, 0.8], [1, c2, 0]])) + // prettier-ignore
+    disc(0, 0, 19, 'url(#g)') +
+    [0, 72, 144, 216, 288]
+      .map((turn) => `<g transform="rotate(${turn})">${path('M0-6C5-7 8-11 7-15C2-14-1-11 0-6Z', c3)}</g>`)
+      .join(''),
+  toad: (c1, c2, c3) =>
+    pair((s) => oval(s * 13, 17, 6, 2.6, { fill: c1, line: c2, w: 0.7 })) +
+    oval(0, 7.6, 16, 11, { fill: c1, line: c2, w: 0.8 }) +
+    oval(0, 10.4, 10.4, 7.4, c3) +
+    pair((s) => disc(s * 7.8, -10.6, 5, { fill: c1, line: c2, w: 0.8 })) +
+    oval(0, -3, 15, 9, { fill: c1, line: c2, w: 0.8 }) +
+    pair(
+      (s) =>
+        disc(s * 7.8, -10.4, 3.6, { fill: '#fff53a', line: c2, w: 0.4 }) +
+        oval(s * 7.8, -10.4, 0.8, 2.6, LINE),
+    ) +
+    stroke('M-11.4-2.4C-7 3.6 7 3.6 11.4-2.4', c2, 1) +
+    pair((s) => disc(s * 1.6, -5.2, 0.6, c2)) +
+    disc(-11, -5.6, 1.3, { fill: c2, op: 0.3 }) +
+    disc(12.6, 4.6, 1.6, { fill: c2, op: 0.3 }),
+  foxFace: (c1, c2, c3) =>
+    pair((s) => path(`M${s * 15.4} 0L${s * 14.6}-18.4L${s * 2.6}-9.6Z`, { fill: c1, line: c2, w: 0.8, round: true })) +
+    pair((s) => path(`M${s * 12.8}-5.6L${s * 12.8}-14.4L${s * 6.6}-9.4Z`, c2)) +
+    path('M0-10.8C7-10.8 13.4-7.4 17 1C13.6 9.4 6.6 13 0 18C-6.6 13-13.6 9.4-17 1C-13.4-7.4-7-10.8 0-10.8Z', { fill: c1, line: c2, w: 0.8, round: true }) + // prettier-ignore
+    pair((s) => path(`M${s * 16.2} 1.4C${s * 10} 2.4 ${s * 5.4} 4.4 ${s * 3} 8.4L0 17.2C${s * 6} 12.6 ${s * 13} 9 ${s * 16.2} 1.4Z`, '#fff3e0')) + // prettier-ignore
+    pair((s) => path(`M${s * 3.4} .8C${s * 5}-3.6 ${s * 8.6}-4.6 ${s * 11.4}-3.4C${s * 10} .6 ${s * 6.8} 2 ${s * 3.4} .8Z`, { fill: c3, line: LINE, w: 0.7, round: true })) + // prettier-ignore
+    pair((s) => oval(s * 7.4, -1.4, 0.8, 2.1, LINE)) +
+    path('M-2 6.4H2L0 9Z', { fill: LINE, line: LINE, w: 0.5, round: true }) +
+    stroke('M-5 10.2C-3 12-1 11.4 0 9.6C1 11.4 3 12 5 10.2', LINE, 0.8) +
+    path('M-3.4 11.3L-2.6 13.4L-1.8 11.3ZM3.4 11.3L2.6 13.4L1.8 11.3Z', '#fff') +
+    pair((s) => stroke(`M${s * 11} 5.6L${s * 18.4} 4.4M${s * 10.6} 7.4L${s * 17.6} 8.4M${s * 9.4} 9.2L${s * 15.4} 12`, c2, 0.6)), // prettier-ignore
+  tail: (c1, c2) =>
+    path('M0 18C-5 11.6-7.5 4.6-7.5-2C-7.5-9-3.4-13.6 0-18C3.4-13.6 7.5-9 7.5-2C7.5 4.6 5 11.6 0 18Z', { fill: c1, line: c2, w: 0.7, round: true }) + // prettier-ignore
+    path(
+      'M0-18C-2.4-14.8-5.2-11.6-6.6-7.6L-3.6-9L-1.4-5.6L1.4-9L3.8-5.8L6.6-7.6C5.2-11.6 2.4-14.8 0-18Z',
+      c2,
+    ),
+  eyeShell: (c1, c2, c3) =>
+    path('M-19 1C-13-5.4-6.6-7.7 0-7.7S13.4-5.4 19 1C13 5.8 6.6 7.7 0 7.7S-13 5.8-19 1Z', { fill: c3, line: c2, w: 1.3, round: true }) + // prettier-ignore
+    stroke('M-15.6-.4C-10.4-4.6-5.4-6.2 0-6.2S10.8-4.6 15.6-.4', c1, 1.2, { op: 0.55 }),
+  iris: (c1, c2) =>
+    disc(0, 0, 7.4, { fill: c1, line: c2, w: 0.9 }) +
+    [0, 45, 90, 135]
+      .map((turn) => `<g transform="rotate(${turn})">${stroke('M0-5.6V5.6', c2, 0.6)}</g>`)
+      .join('') +
+    disc(0, 0, 2.8, c2) +
+    disc(-2, -2.4, 1.1, '#fff'),
+  log: (c1, c2, c3) =>
+    box(-8, -12, 16, 30, { fill: c1, line: c2, w: 0.8 }, 3) +
+    path('M-4.6-6V4M.6-3V14M4.8-7V6', { line: c2, w: 0.8, op: 0.6 }) +
+    oval(0, -11.6, 8, 3.7, { fill: c3, line: c2, w: 0.8 }) +
+    oval(0, -11.6, 4.2, 1.8, { line: c2, w: 0.6 }),
+  fireball: (c1, c2, c3) =>
+    path('M-19 1.4C-12-2.6-8-9-1-10.6C-.6-13.4 1.4-16 5-17.4C4.6-14 6.4-11.6 9.6-9.6C13.6-7.2 16-3.4 16 .8C16 7 10.8 11.4 4.6 11.4C-4.6 11.4-10 5-19 1.4Z', c2) + // prettier-ignore
+    path(
+      'M-12 1.4C-6.6-1.4-4.4-7 2.6-7.6C9-7.8 13-3.6 13 1C13 5.6 9.4 8.6 5 8.6C-2 8.6-5.4 3.4-12 1.4Z',
+      c1,
+    ) +
+    disc(5.6, 1, 6, c3),
+  target: (c1, c2) =>
+    box(-1.8, 10, 3.6, 9.6, '#8a5a2b', 0.8) +
+    disc(0, -2, 14.4, { fill: '#fff', line: c2, w: 0.8 }) +
+    disc(0, -2, 10.4, c1) +
+    disc(0, -2, 6.6, '#fff') +
+    disc(0, -2, 3, c1),
+} satisfies Record<string, SpritePainter>;
