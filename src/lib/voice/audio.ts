@@ -1,6 +1,7 @@
 import { createSound, setAudioMode, soundAvailable, type Sound, type SoundStatus } from '#/platform/player';
 import { askMicPermission, hasMicPermission } from '#/platform/recorder';
 import { clockText } from '../clockText';
+import { createStore } from '../store';
 
 /** What the owner of a playback is told. {interrupted: true} comes alone, and nothing follows it. */
 export type PlaybackEvent = Partial<SoundStatus> & {
@@ -51,7 +52,9 @@ const FEED_STOP_MS = 450;
 
 let modeApplied = false;
 let lastModeAt = 0;
-let active: Playback | null = null;
+/** The phone is set to record, and nothing has played since. */
+let recordingMode = false;
+const running = createStore<Playback | null>(null);
 let currentSound: Sound | null = null;
 let generation = 0;
 let feedSuspended = false;
@@ -79,9 +82,15 @@ export async function playUri(
   const sound = takePrepared(uri) ?? make(uri);
   if (!sound) return inert();
 
-  active = startPlayback(uri, sound, { listener: listener ?? (() => undefined), rate, startAt, loop });
+  const playback = startPlayback(uri, sound, {
+    listener: listener ?? (() => undefined),
+    rate,
+    startAt,
+    loop,
+  });
+  running.set(playback);
   lastStarted = uri;
-  return active.handle;
+  return playback.handle;
 }
 
 /** Gets the sound of an address ready, so that its start is heard at once. */
@@ -121,10 +130,10 @@ export function isWarm(uri: string): boolean {
 export function stopActivePlayback(delayMs = 0): void {
   // A start that still waits for the audio mode gives up as well.
   generation += 1;
-  if (!active) return;
+  const stopped = running.get();
+  if (!stopped) return;
   if (delayMs <= 0) return interruptActive();
-  const stopped = active;
-  active = null;
+  running.set(null);
   stopped.muteNow();
   setTimeout(() => interrupt(stopped), delayMs);
 }
@@ -140,6 +149,20 @@ export async function setRecordingMode(allowsRecording: boolean): Promise<void> 
   if (!soundAvailable()) return;
   await setAudioMode({ allowsRecording }).catch(() => undefined);
   modeApplied = false;
+  recordingMode = allowsRecording;
+}
+
+export function inRecordingMode(): boolean {
+  return recordingMode;
+}
+
+export function isSounding(): boolean {
+  return running.get() !== null;
+}
+
+/** Told whenever a playback has ended, for whatever reason. */
+export function onSilence(listener: () => void): () => void {
+  return running.subscribe(() => !isSounding() && listener());
 }
 
 export async function requestMicPermission(): Promise<boolean> {
@@ -192,7 +215,7 @@ function startPlayback(
     async stop() {
       finished = true;
       clearInterval(watchdog);
-      if (active === playback) active = null;
+      if (running.get() === playback) running.set(null);
       guarded(() => sound.pause());
       letGo();
     },
@@ -259,7 +282,7 @@ function startPlayback(
       finished = true;
       clearInterval(watchdog);
       letGo();
-      if (active === playback) active = null;
+      if (running.get() === playback) running.set(null);
     }
     guarded(() => listener(status));
   }
@@ -302,8 +325,8 @@ function startPlayback(
 }
 
 function interruptActive(): void {
-  const stopped = active;
-  active = null;
+  const stopped = running.get();
+  running.set(null);
   if (stopped) interrupt(stopped);
 }
 
@@ -323,6 +346,7 @@ async function bringModeIntoForce(): Promise<void> {
 async function applyMode(): Promise<void> {
   try {
     await setAudioMode({ allowsRecording: false });
+    recordingMode = false;
     modeApplied = true;
   } catch {
     // The next start tries again.

@@ -8,9 +8,9 @@ import { BRAND_A } from '#/lib/brand';
 import { clockText } from '#/lib/clockText';
 import { shapeFromLevels } from '#/lib/voice/levelMeter';
 import { useStore } from '#/lib/store';
+import { isRecording, type TakeEngine, type TakeState } from '#/lib/voice/take';
 import { hideKeyboard } from '#/platform/keyboard';
 import { Orb, type OrbFace } from './Orb';
-import { isRecording, type TakeEngine, type TakeState } from './take';
 
 const RECORDING_COLOR = '#ff3b4f';
 const FLAT = shapeFromLevels([]);
@@ -20,6 +20,7 @@ export function RecordBlock({ engine, sending }: { engine: TakeEngine; sending: 
   const theme = useTheme();
   const level = useAnimatedValue(0);
   const now = useStore(engine.state);
+  const playing = useStore(engine.preview.state, (preview) => preview.playing);
   const hasTake = now.take !== null;
   const recording = isRecording(now);
   const record = () => {
@@ -28,7 +29,7 @@ export function RecordBlock({ engine, sending }: { engine: TakeEngine; sending: 
   };
   return (
     <View style={styles.block}>
-      <Status now={now} level={level} />
+      <Status now={now} playing={playing} level={level} />
       <Text style={[styles.timer, { color: theme.text }]}>{clockText(now.seconds)}</Text>
       <View style={styles.wave}>
         {recording ? (
@@ -54,7 +55,7 @@ export function RecordBlock({ engine, sending }: { engine: TakeEngine; sending: 
           <View style={styles.small} />
         )}
         <Orb
-          face={faceOf(now)}
+          face={faceOf(now, playing)}
           level={level}
           disabled={sending}
           onPress={recording ? () => void engine.stop() : hasTake ? engine.togglePreview : record}
@@ -72,7 +73,7 @@ export function RecordBlock({ engine, sending }: { engine: TakeEngine; sending: 
   );
 }
 
-function Status({ now, level }: { now: TakeState; level: Animated.Value }) {
+function Status({ now, playing, level }: { now: TakeState; playing: boolean; level: Animated.Value }) {
   const theme = useTheme();
   if (isRecording(now)) {
     return (
@@ -82,7 +83,7 @@ function Status({ now, level }: { now: TakeState; level: Animated.Value }) {
       </View>
     );
   }
-  const label = now.playing ? 'Playing' : now.take ? 'Your take' : 'Tap to record';
+  const label = playing ? 'Playing' : now.take ? 'Your take' : 'Tap to record';
   return (
     <View style={styles.status}>
       <Text style={[styles.label, { color: theme.text2 }]}>{label}</Text>
@@ -97,15 +98,16 @@ interface PreviewProps {
 }
 
 /** Follows the playback by itself, so that nothing around it draws again. */
-function Preview({ engine, now: { shape, playing, take }, seekable }: PreviewProps) {
+function Preview({ engine: { preview }, now: { shape, take }, seekable }: PreviewProps) {
   const theme = useTheme();
+  const { played, playing } = useStore(preview.state);
   return (
     <TakeWave
       shape={shape ?? FLAT}
       height={56}
-      progress={useStore(engine.progress)}
+      progress={played}
       playing={playing}
-      onSeek={seekable ? engine.seekPreview : undefined}
+      onSeek={seekable ? preview.seek : undefined}
       rest={take ? theme.text3 : theme.hairline}
     />
   );
@@ -135,10 +137,10 @@ function SmallBtn({ icon, label, disabled, onPress }: SmallBtnProps) {
   );
 }
 
-function faceOf(now: TakeState): OrbFace {
+function faceOf(now: TakeState, playing: boolean): OrbFace {
   if (isRecording(now)) return 'stop';
   if (!now.take) return 'record';
-  return now.playing ? 'pause' : 'play';
+  return playing ? 'pause' : 'play';
 }
 
 const styles = StyleSheet.create({

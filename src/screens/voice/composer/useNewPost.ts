@@ -5,15 +5,16 @@ import type { VoicePostRecord } from '#/contract/voice';
 import { registerBackLayer } from '#/lib/backLayers';
 import { useStore } from '#/lib/store';
 import { showToast } from '#/lib/toastBus';
+import { isRecording } from '#/lib/voice/take';
+import { useTake } from '#/lib/voice/useTake';
 import { uploadMedia } from '#/media';
 import { hideKeyboard } from '#/platform/keyboard';
 import { NATIVE } from '#/platform/motion';
-import { useOwned } from '#/platform/useOwned';
 import { frameSize } from '#/platform/window';
 import { social } from '#/social';
 import { hasText, missing, NO_TEXT, textToSend, type PostText } from './newPost';
-import { createTakeEngine, isRecording } from './take';
 
+const VOICE_POST = { longest: 1800, texts: { tooShort: 'Too short — record a little longer' } };
 const SLIDE_MS = 260;
 /** The page goes by then, whatever its slide does. */
 const GONE_MS = 320;
@@ -33,7 +34,7 @@ export interface NewPostProps {
 
 /** Texts, sharing and leaving of the composer; the recording has an engine of its own. */
 export function useNewPost({ token, covered = false, onClose, onPosted }: NewPostProps) {
-  const engine = useOwned(createTakeEngine);
+  const engine = useTake(VOICE_POST);
   const [text, setText] = useState<PostText>(NO_TEXT);
   const [sending, setSending] = useState(false);
   const hint = useStore(engine.state, (now) =>
@@ -64,7 +65,7 @@ export function useNewPost({ token, covered = false, onClose, onPosted }: NewPos
     engine.say('');
     setSending(true);
     try {
-      await engine.stopPreview();
+      await engine.preview.stop();
       const { media_id } = await engine.send((file) => uploadMedia(token, { ...file, type: 'audio' }));
       const post = await social.createPost(token, {
         ...textToSend(text),

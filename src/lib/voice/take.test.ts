@@ -1,11 +1,12 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import type { SoundStatus } from '#/platform/player';
-import { createTakeEngine, type TakeEngine } from './take';
+import { createTake, type TakeEngine } from './take';
 
 const device = vi.hoisted(() => ({
   allowed: true,
   updatesHeld: 0,
   dropped: [] as string[],
+  recorder: undefined as unknown,
   sounds: [] as { uri: string; calls: string[]; tell: (status: Partial<SoundStatus>) => void }[],
 }));
 vi.mock('#/lib/unsavedWork', () => ({
@@ -36,6 +37,7 @@ vi.mock('#/platform/player', () => ({
 }));
 vi.mock('#/platform/recorder', () => ({
   HIGH_QUALITY: {},
+  createRecorder: () => device.recorder,
   askMicPermission: async () => device.allowed,
   hasMicPermission: async () => device.allowed,
   dropTake: ({ uri }: { uri: string }) => device.dropped.push(uri),
@@ -52,9 +54,14 @@ function fakeRecorder() {
     startedAt: 0,
     /** Milliseconds that the system has paused it for. */
     paused: 0,
-    prepare: async () => {},
+    canRecord: false,
+    async prepare() {
+      this.log.push('prepare');
+      this.canRecord = true;
+    },
     async record() {
       this.log.push('record');
+      this.canRecord = false;
       if (this.slow) await new Promise<void>((resolve) => (opened = resolve));
       this.startedAt = Date.now();
     },
@@ -64,13 +71,14 @@ function fakeRecorder() {
     },
     status() {
       return {
-        canRecord: true,
+        canRecord: this.canRecord,
         isRecording: true,
         seconds: (Date.now() - this.startedAt - this.paused) / 1000,
       };
     },
     release() {
       this.log.push('release');
+      this.canRecord = false;
     },
     open: () => opened(),
     save: (uri: string | null = 'take.m4a') => saved(uri ? { uri, mimeType: 'audio/mp4' } : null),
@@ -85,8 +93,8 @@ const now = () => engine.state.get();
 beforeEach(() => {
   vi.useFakeTimers();
   Object.assign(device, { allowed: true, updatesHeld: 0, sounds: [], dropped: [] });
-  recorder = fakeRecorder();
-  engine = createTakeEngine(recorder);
+  device.recorder = recorder = fakeRecorder();
+  engine = createTake({ longest: 1800, texts: { tooShort: 'Too short — record a little longer' } });
 });
 afterEach(() => {
   engine.release();
@@ -125,9 +133,9 @@ describe('recording', () => {
     recorder.save();
     await wait(0);
     expect(now()).toMatchObject({ phase: 'take', seconds: 5 });
-    expect(recorder.log).toEqual(['record', 'stop']);
+    expect(recorder.log).toEqual(['prepare', 'record', 'stop', 'release']);
     engine.togglePreview();
-    expect(now().playing).toBe(false);
+    expect(engine.preview.state.get().playing).toBe(false);
   });
 
   test('time that the system has paused it for is no part of it', async () => {
@@ -187,7 +195,7 @@ describe('recording', () => {
     await wait(0);
     void engine.stop();
     expect(now()).toMatchObject({ phase: 'empty', message: '' });
-    expect(recorder.log).toEqual(['record', 'release']);
+    expect(recorder.log).toEqual(['prepare', 'record', 'release']);
     const openFirst = recorder.open;
     recorder.slow = false;
     void engine.start();
@@ -217,36 +225,99 @@ describe('recording', () => {
   });
 });
 
+describe('sending out of a running recording', () => {
+  test('the next one begins while the first is still being saved, and each keeps its own file', async () => {
+    void engine.start();
+    await wait(4.4);
+    const first = engine.handOver()!;
+    expect(first.seconds).toBe(4);
+    expect(now()).toMatchObject({ phase: 'empty', seconds: 0, message: '' });
+    void engine.start();
+    await wait(0);
+    expect(now().phase).toBe('starting');
+    recorder.save('first.m4a');
+    await wait(2);
+    expect(now()).toMatchObject({ phase: 'recording', seconds: 2 });
+    const second = engine.handOver()!;
+    engine.release();
+    recorder.save('second.m4a');
+    expect([(await first.file).uri, (await second.file).uri]).toEqual(['first.m4a', 'second.m4a']);
+    expect(device.dropped).toEqual([]);
+  });
+
+  test('nothing too short goes out, and nothing that was only about to begin', async () => {
+    void engine.start();
+    expect(engine.handOver()).toBeNull();
+    void engine.start();
+    await wait(0.9);
+    expect(engine.handOver()).toBeNull();
+    expect(now()).toMatchObject({ phase: 'empty', message: 'Too short — record a little longer' });
+  });
+
+  test('what could not be sent comes back, unless there is something newer', async () => {
+    await record(3);
+    const outgoing = engine.handOver()!;
+    expect(await engine.putBack(outgoing)).toBe(true);
+    expect(now()).toMatchObject({ phase: 'take', seconds: 3, take: { uri: 'take.m4a' } });
+    const again = engine.handOver()!;
+    void engine.start();
+    expect(await engine.putBack(again)).toBe(false);
+  });
+});
+
+test('kept ready, it records at the tap, and gets ready again after every sound and recording', async () => {
+  const { playUri } = await import('./audio');
+  engine.keepReady(true);
+  await wait(0.3);
+  expect(recorder.log).toEqual(['prepare']);
+  await record(2);
+  await wait(0.3);
+  expect(recorder.log).toEqual(['prepare', 'record', 'stop', 'release', 'prepare']);
+
+  recorder.log.length = 0;
+  const row = await playUri('row.m4a');
+  await wait(0.3);
+  void engine.start();
+  await wait(0);
+  // The playback has taken the phone out of its recording mode.
+  expect(recorder.log).toEqual(['prepare', 'record']);
+  engine.discard();
+  await row.stop();
+  engine.keepReady(false);
+  await wait(1);
+  expect(recorder.log.at(-1)).toBe('release');
+});
+
 describe('listening back', () => {
   const sound = () => device.sounds.at(-1)!;
+  const preview = () => engine.preview.state.get();
 
   test('a touch on the wave starts there; reports from before the jump change nothing', async () => {
     await record(10);
-    engine.seekPreview(0.5);
+    engine.preview.seek(0.5);
     await wait(0);
     expect(sound().calls).toEqual(['seek 5', 'play']);
     sound().tell({ currentTime: 0, duration: 10 });
-    expect(engine.progress.get()).toBe(0.5);
+    expect(preview().played).toBe(0.5);
     sound().tell({ currentTime: 5.2, duration: 10 });
-    expect(engine.progress.get()).toBe(0.52);
-    engine.seekPreview(0.1);
+    expect(preview().played).toBe(0.52);
+    engine.preview.seek(0.1);
     expect(sound().calls).toContain('seek 1');
   });
 
-  test('it pauses, and starts over after its end', async () => {
+  test('it stops, and starts over after its end', async () => {
     await record(10);
     engine.togglePreview();
     await wait(0);
     // A browser knows no length of what it has recorded.
     sound().tell({ currentTime: 0.2, duration: 0 });
-    expect(engine.progress.get()).toBe(0.02);
-    expect(now().playing).toBe(true);
+    expect(preview()).toMatchObject({ playing: true, played: 0.02 });
     sound().tell({ currentTime: 10, didJustFinish: true });
-    expect([now().playing, engine.progress.get()]).toEqual([false, 0]);
+    expect(preview()).toMatchObject({ playing: false, played: 0 });
     engine.togglePreview();
     engine.togglePreview();
     await wait(0);
-    expect(now().playing).toBe(false);
+    expect(preview().playing).toBe(false);
     expect(sound().calls).toContain('pause');
   });
 });
