@@ -141,7 +141,7 @@ function allowBundler(fastify: FastifyInstance): void {
     reply.headers({
       'Access-Control-Allow-Methods': 'GET, POST',
       'Access-Control-Allow-Headers':
-        'Content-Type, Range, X-Auth-Token, X-Media-Type, X-Crop, X-Total-Size, X-Offset, X-Upload-Id',
+        'Content-Type, Range, X-Auth-Token, X-Page, X-Media-Type, X-Crop, X-Total-Size, X-Offset, X-Upload-Id',
       'Access-Control-Max-Age': '600',
     });
     return reply.code(204).send();

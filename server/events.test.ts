@@ -28,8 +28,8 @@ afterEach(() => {
 });
 
 const group = (group_id: string): PollEvent => ({ type: 'group', group_id });
-const wait = (after: number, { userId = 'ann', session = 'phone', ms = 5000, signal = never } = {}) =>
-  events.wait({ userId, session, after, ms, signal });
+const wait = (after: number, { userId = 'ann', page = 'phone', ms = 5000, signal = never } = {}) =>
+  events.wait({ userId, page, after, ms, signal });
 const never = new AbortController().signal;
 
 describe('the event log', () => {
@@ -43,22 +43,27 @@ describe('the event log', () => {
     expect((await wait(start.cursor)).events).toEqual([group('new')]);
   });
 
-  test('holds a poll until something comes, and lets a burst go out together', async () => {
+  test('holds a poll until something comes, which goes out at once, and what follows quickly together', async () => {
     const held = wait(0);
     events.emit('bo', group('not for ann'));
-    events.emit('ann', group('1'));
-    setTimeout(() => events.emit('ann', group('2')), 5);
-    expect((await held).events).toEqual([group('1'), group('2')]);
+    db.write(() => ['1', '2'].forEach((id) => events.emit('ann', group(id))));
+    setTimeout(() => events.emit('ann', group('3')), 3);
+    setTimeout(() => events.emit('ann', group('4')), 6);
+    const first = await held;
+    expect(first.events).toEqual([group('1'), group('2')]);
+    expect((await wait(first.cursor)).events).toEqual([group('3'), group('4')]);
   });
 
-  test('leaves out the session that made the change', async () => {
-    const phone = wait(0, { ms: 80 });
-    const tablet = wait(0, { session: 'tablet' });
-    events.emit('ann', group('1'), 'phone');
-    expect((await tablet).events).toEqual([group('1')]);
-    const { events: none, cursor } = await phone;
-    expect(none).toEqual([]);
-    expect(cursor).toBe((await tablet).cursor);
+  test.each([
+    ['the page that made the change', 'phone.one', ['phone.two', 'tablet']],
+    ['all of a session whose pages have no names', 'phone', ['tablet']],
+  ])('leaves out %s', async (_, page, told) => {
+    const silent = wait(0, { ms: 80, page });
+    const others = told.map((other) => wait(0, { page: other }));
+    events.emit('ann', group('1'), page);
+    const batches = await Promise.all(others);
+    for (const batch of batches) expect(batch.events).toEqual([group('1')]);
+    expect(await silent).toEqual({ cursor: batches[0]?.cursor, events: [] });
   });
 
   test('says nothing of a change that was taken back', async () => {

@@ -1,6 +1,7 @@
 import type { PollEvent } from '#/contract/events';
 import type { Db } from './db';
 import { now } from './ids';
+import { isSamePage } from './pages';
 import { repeat } from './timers';
 
 export interface Batch {
@@ -11,7 +12,8 @@ export interface Batch {
 
 export interface Wait {
   userId: string;
-  session: string;
+  /** The page that asks: its own changes are no news to it. */
+  page: string;
   /** The last number that the caller has; -1 when it only wants to know where the log stands. */
   after: number;
   ms: number;
@@ -20,7 +22,7 @@ export interface Wait {
 }
 
 interface Held {
-  session: string;
+  page: string;
   /** Something came: answer after the gathering time. */
   gather(): void;
   end(): void;
@@ -28,7 +30,7 @@ interface Held {
 
 export type Events = ReturnType<typeof createEvents>;
 
-/** Events that come in a burst, such as a message and its notice, go out together. */
+/** The first event goes out at once; what follows it this quickly waits, to go out together. */
 const GATHER_MS = 30;
 const KEEP_SECONDS = 600;
 const KEEP_PER_USER = 1000;
@@ -41,11 +43,13 @@ export function createEvents(db: Db) {
   /** By user: how many events came since the user's log was last cut to its length. */
   const grown = new Map<string, number>();
   const stopSweep = repeat(forgetOld, SWEEP_MS);
+  /** By user: when a held poll was last ended by news. */
+  const toldAt = new Map<string, number>();
   let closed = false;
 
   /**
    * Tells an event to one user or several, once what the call wrote is there to stay. `except` names a
-   * session that made the change itself and needs no news of it.
+   * page that made the change itself and needs no news of it.
    */
   function emit(to: string | Iterable<string>, event: PollEvent, except: string | null = null): void {
     const users = new Set(typeof to === 'string' ? [to] : to);
@@ -53,31 +57,31 @@ export function createEvents(db: Db) {
     const body = JSON.stringify(event);
     db.write(() => {
       for (const user of users) {
-        db.insert('events', { account_id: user, except_session: except, body, created_at: now() });
+        db.insert('events', { account_id: user, except_page: except, body, created_at: now() });
         grown.set(user, (grown.get(user) ?? 0) + 1);
       }
     });
     db.afterCommit(() => {
       for (const user of users) {
-        for (const held of waiting.get(user) ?? []) if (held.session !== except) held.gather();
+        for (const held of waiting.get(user) ?? []) if (!isFrom(held.page, except)) held.gather();
       }
     });
   }
 
   /** Answers what came after the cursor, as soon as there is something. */
-  async function wait({ userId, session, after, ms, signal }: Wait): Promise<Batch> {
+  async function wait({ userId, page, after, ms, signal }: Wait): Promise<Batch> {
     const newest = newestNumber();
     if (after < 0 || after > newest) return { cursor: newest, events: [] };
-    const held = read(userId, session, after);
+    const held = read(userId, page, after);
     if (held.events.length > 0 || closed) return held;
-    await hold(userId, session, ms, signal);
-    return read(userId, session, after);
+    await hold(userId, page, ms, signal);
+    return read(userId, page, after);
   }
 
-  function hold(userId: string, session: string, ms: number, signal: AbortSignal): Promise<void> {
+  function hold(userId: string, page: string, ms: number, signal: AbortSignal): Promise<void> {
     return new Promise((resolve) => {
       const mine = waiting.get(userId) ?? new Set();
-      const held: Held = { session, gather, end };
+      const held: Held = { page, gather, end };
       waiting.set(userId, mine.add(held));
       let timer = setTimeout(end, ms);
       let gathering = false;
@@ -87,8 +91,14 @@ export function createEvents(db: Db) {
       function gather() {
         if (gathering) return;
         gathering = true;
+        const isBurst = Date.now() - (toldAt.get(userId) ?? 0) < GATHER_MS;
+        if (!isBurst) return tell();
         clearTimeout(timer);
-        timer = setTimeout(end, GATHER_MS);
+        timer = setTimeout(tell, GATHER_MS);
+      }
+      function tell() {
+        toldAt.set(userId, Date.now());
+        end();
       }
       function end() {
         clearTimeout(timer);
@@ -100,15 +110,15 @@ export function createEvents(db: Db) {
     });
   }
 
-  function read(userId: string, session: string, after: number): Batch {
+  function read(userId: string, page: string, after: number): Batch {
     const cursor = newestNumber();
-    const rows = db.all<{ body: string }>(
-      `SELECT body FROM events WHERE account_id = ? AND id > ? AND except_session IS NOT ? ORDER BY id`,
+    const rows = db.all<{ body: string; except_page: string | null }>(
+      'SELECT body, except_page FROM events WHERE account_id = ? AND id > ? ORDER BY id',
       userId,
       after,
-      session,
     );
-    return { cursor, events: rows.map((row) => JSON.parse(row.body) as PollEvent) };
+    const news = rows.filter(({ except_page: except }) => !isFrom(page, except));
+    return { cursor, events: news.map(({ body }) => JSON.parse(body) as PollEvent) };
   }
 
   function newestNumber(): number {
@@ -130,6 +140,7 @@ export function createEvents(db: Db) {
       );
       for (const [user, count] of grown) if (count >= KEEP_PER_USER) cut(user);
     });
+    for (const [user, at] of toldAt) if (Date.now() - at > GATHER_MS) toldAt.delete(user);
   }
 
   function cut(user: string): void {
@@ -153,4 +164,8 @@ export function createEvents(db: Db) {
       [...waiting.keys()].forEach(release);
     },
   };
+}
+
+function isFrom(page: string, except: string | null): boolean {
+  return except !== null && isSamePage(page, except);
 }

@@ -14,7 +14,7 @@ export const poll: Family = {
   routes({ fastify, events, sessions }) {
     fastify.get<{ Querystring: Query }>('/poll', async (request, reply): Promise<PollReply> => {
       const token = request.headers['x-auth-token'];
-      const { me, session } = sessions.caller(token);
+      const { me, page } = sessions.caller(token, request.headers['x-page']);
       const { user_id: userId, after = -1, wait = 0 } = request.query;
       if (userId !== undefined && userId !== me.id) refuse(403, 'That session belongs to somebody else');
       if (!Number.isInteger(Number(after))) refuse(400, 'That request could not be read');
@@ -23,7 +23,7 @@ export const poll: Family = {
       reply.raw.on('close', () => gone.abort());
       const batch = await events.wait({
         userId: me.id,
-        session,
+        page,
         after: Number(after),
         signal: gone.signal,
         ms: Math.min(Math.max(Number(wait) || 0, 0), LONGEST_WAIT_S) * 1000,

@@ -37,7 +37,7 @@ export interface Routes {
 export function createRoutes(fastify: FastifyInstance, db: Db, sessions: Sessions): Routes {
   function signedIn<P extends Path>(request: FastifyRequest, options: Options = {}): SignedIn<P> {
     const body = readBody(request);
-    const caller = sessions.caller(body.token);
+    const caller = sessions.caller(body.token, request.headers['x-page']);
     if (options.stopsInTimeout) refuseInTimeout(caller.me);
     return { ...caller, body: body as SignedIn<P>['body'] };
   }

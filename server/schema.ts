@@ -150,6 +150,7 @@ export const SHARED_STEPS: Step[] = [
       CREATE INDEX events_account ON events (account_id, id);
     `,
   },
+  { name: 'events: pages', sql: 'ALTER TABLE events RENAME COLUMN except_session TO except_page;' },
   {
     name: 'media',
     sql: `

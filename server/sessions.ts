@@ -1,5 +1,6 @@
 import type { Db } from './db';
 import { digest, newId, newSecret, now } from './ids';
+import { pageOf } from './pages';
 import { refuse, refuseAndKeep } from './refusal';
 
 /** A row of the table of accounts. Flags are 0 or 1. */
@@ -43,6 +44,8 @@ export interface Caller {
   me: Account;
   /** The id of the caller's session. */
   session: string;
+  /** Which of the session's pages calls: what `pageOf` answers. */
+  page: string;
 }
 
 export type Sessions = ReturnType<typeof createSessions>;
@@ -56,13 +59,12 @@ export function createSessions(db: Db) {
     /** Answers the token, which is kept nowhere on this side. */
     open(accountId: string): string {
       const token = newSecret();
-      const row = [newId(), accountId, digest(token), now()];
-      db.run('INSERT INTO sessions (id, account_id, token, created_at) VALUES (?, ?, ?, ?)', ...row);
+      db.insert('sessions', { id: newId(), account_id: accountId, token: digest(token), created_at: now() });
       return token;
     },
 
-    /** Refuses an unknown token and a suspended account. */
-    caller(token: unknown): Caller {
+    /** Refuses an unknown token and a suspended account. `pageName`: what the page calls itself. */
+    caller(token: unknown, pageName?: unknown): Caller {
       if (typeof token !== 'string' || token === '') refuse(401, EXPIRED);
       const found = db.get<Account & { session: string; walled_at: number | null }>(
         `SELECT accounts.*, sessions.id AS session, walled_at
@@ -73,7 +75,7 @@ export function createSessions(db: Db) {
       const { session, walled_at: walledAt, ...me } = found;
       if (me.suspended_reason !== null) wall(session, walledAt, me.suspended_reason);
       if (walledAt !== null) db.run('UPDATE sessions SET walled_at = NULL WHERE id = ?', session);
-      return { me, session };
+      return { me, session, page: pageOf(session, pageName) };
     },
   };
 

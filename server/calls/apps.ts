@@ -1,42 +1,46 @@
 import type { FastifyInstance } from 'fastify';
 import type { Db } from '../db';
 import { digest } from '../ids';
-import { repeat } from '../timers';
+import { isSamePage, pageOf } from '../pages';
+import { guarded, repeat } from '../timers';
 
 export type CallApps = ReturnType<typeof createCallApps>;
 
 /** An app polls without a pause and pings every 10 seconds. */
 const SILENT_MS = 60_000;
+/** A page that is still open asks again at once when its poll has ended. */
+const BETWEEN_POLLS_MS = 2_000;
 
 /** Which apps are still there: one that is closed or loaded anew in the middle of a call says no goodbye. */
 export function createCallApps(fastify: FastifyInstance, db: Db) {
-  /** By session: when it last polled or pinged. */
+  /** By page: when it last polled or pinged. */
   const lastHeard = new Map<string, number>();
-  /** By session: how many polls are held. */
+  /** By page: how many polls are held. */
   const polls = new Map<string, number>();
-  const restarted: ((session: string) => void)[] = [];
+  const restarted: ((page: string) => void)[] = [];
 
   fastify.addHook<{ Querystring: { after?: unknown }; Body: { token?: unknown } | null }>(
     'preHandler',
     async (request, reply) => {
       const path = request.routeOptions.url;
-      if (path === '/presence/ping') heard(sessionOf(request.body?.token));
+      const name = request.headers['x-page'];
+      if (path === '/presence/ping') heard(pageWith(request.body?.token, name));
       if (path !== '/poll') return;
-      const session = sessionOf(request.headers['x-auth-token']);
-      if (session === null) return;
-      heard(session);
-      // An app begins with -1. When another page of the same session listens too, the call may be that one's.
-      if (request.query.after === '-1' && !polls.has(session)) restarted.forEach((tell) => tell(session));
-      polls.set(session, (polls.get(session) ?? 0) + 1);
+      const page = pageWith(request.headers['x-auth-token'], name);
+      if (page === null) return;
+      // An app begins with -1.
+      if (request.query.after === '-1') begun(page);
+      heard(page);
+      polls.set(page, (polls.get(page) ?? 0) + 1);
       reply.raw.on('close', () => {
-        const left = (polls.get(session) ?? 1) - 1;
-        if (left > 0) polls.set(session, left);
-        else polls.delete(session);
+        const left = (polls.get(page) ?? 1) - 1;
+        if (left > 0) polls.set(page, left);
+        else polls.delete(page);
       });
     },
   );
 
-  function sessionOf(token: unknown): string | null {
+  function pageWith(token: unknown, name: unknown): string | null {
     if (typeof token !== 'string') return null;
     // The app of a suspended account goes on asking, behind its wall; it is in no call any more.
     const found = db.get<{ id: string }>(
@@ -44,22 +48,36 @@ export function createCallApps(fastify: FastifyInstance, db: Db) {
        WHERE token = ? AND suspended_reason IS NULL`,
       digest(token),
     );
-    return found?.id ?? null;
+    return found ? pageOf(found.id, name) : null;
   }
 
-  function heard(session: string | null): void {
-    if (session !== null) lastHeard.set(session, Date.now());
+  function heard(page: string | null): void {
+    if (page !== null) lastHeard.set(page, Date.now());
   }
 
-  const isSilent = (session: string) => (lastHeard.get(session) ?? 0) <= Date.now() - SILENT_MS;
+  /** When another page of the same session listens too, a call may be that one's. */
+  function begun(page: string): void {
+    if (!polls.has(page)) restarted.forEach((tell) => tell(page));
+    const [session = page] = page.split('.', 1);
+    const silent = [...lastHeard.keys()].filter(
+      (other) => other !== page && isSamePage(session, other) && !polls.has(other),
+    );
+    if (silent.length === 0) return;
+    const look = () => {
+      for (const other of silent) if (!polls.has(other)) restarted.forEach((tell) => tell(other));
+    };
+    setTimeout(() => guarded(look), BETWEEN_POLLS_MS).unref();
+  }
+
+  const isSilent = (page: string) => (lastHeard.get(page) ?? 0) <= Date.now() - SILENT_MS;
 
   return {
     heard,
     isSilent,
-    /** The app of a session was started anew, and knows nothing of the call it was in. */
-    onRestart: (listener: (session: string) => void) => void restarted.push(listener),
+    /** The page was loaded anew, or has gone for another one, and knows nothing of the call it was in. */
+    onRestart: (listener: (page: string) => void) => void restarted.push(listener),
     close: repeat(() => {
-      for (const session of lastHeard.keys()) if (isSilent(session)) lastHeard.delete(session);
+      for (const page of lastHeard.keys()) if (isSilent(page)) lastHeard.delete(page);
     }, SILENT_MS),
   };
 }

@@ -2,6 +2,7 @@ import type { GroupCallEntry, GroupCallStatus, GroupSignal } from '#/contract/ca
 import type { Db } from '../db';
 import type { Events } from '../events';
 import type { People } from '../people/people';
+import { isSamePage } from '../pages';
 import { refuse } from '../refusal';
 import { repeat } from '../timers';
 import type { CallApps } from './apps';
@@ -10,7 +11,7 @@ import type { Party } from './rooms';
 interface GroupCall {
   video: boolean;
   /** By user, in the order in which they came: the app that each is in the call with. */
-  sessions: Map<string, string>;
+  pages: Map<string, string>;
   /** Muted by an admin, for as long as the call runs. */
   muted: Set<string>;
   /** Whose apps ring, and until when. */
@@ -43,7 +44,7 @@ export function createGroupCalls({ db, emit, people, apps, ringSeconds }: Tools)
       if (!calls.has(groupId)) {
         const rung = membersOf(groupId).filter((id) => id !== me.user && !people.isBlocked(me.user, id));
         const ringsUntil = Date.now() + ringSeconds * 1000;
-        calls.set(groupId, { video, sessions: new Map(), muted: new Set(), rung, ringsUntil });
+        calls.set(groupId, { video, pages: new Map(), muted: new Set(), rung, ringsUntil });
         const from = people.summary(me.user);
         emit(rung, { type: 'group_call_invite', group_id: groupId, name, video, from });
       }
@@ -56,21 +57,22 @@ export function createGroupCalls({ db, emit, people, apps, ringSeconds }: Tools)
       return enter(me, groupId);
     },
 
-    leave({ user, session }: Party, groupId: string): void {
-      if (calls.get(groupId)?.sessions.get(user) === session) leave(groupId, user);
+    leave({ user, page }: Party, groupId: string): void {
+      const theirs = calls.get(groupId)?.pages.get(user);
+      if (theirs !== undefined && isSamePage(page, theirs)) leave(groupId, user);
     },
 
     state(me: string, groupId: string): GroupCallStatus {
       nameOf(me, groupId);
       const call = calls.get(groupId);
       if (!call) return { active: false, in_call: false, video: false, count: 0 };
-      return { active: true, in_call: call.sessions.has(me), video: call.video, count: call.sessions.size };
+      return { active: true, in_call: call.pages.has(me), video: call.video, count: call.pages.size };
     },
 
     signal(me: string, groupId: string, to: string, signal: GroupSignal): void {
       const call = calls.get(groupId);
-      if (!call?.sessions.has(me)) refuse(404, 'You are not in this call');
-      if (!call.sessions.has(to)) refuse(404, 'They are not in this call');
+      if (!call?.pages.has(me)) refuse(404, 'You are not in this call');
+      if (!call.pages.has(to)) refuse(404, 'They are not in this call');
       emit(to, { type: 'group_signal', group_id: groupId, from: me, ...signal });
     },
 
@@ -80,13 +82,13 @@ export function createGroupCalls({ db, emit, people, apps, ringSeconds }: Tools)
       emit(userId, { type: 'group_call_kicked', group_id: groupId });
     },
 
-    forceMute({ user, session }: Party, groupId: string, userId: string, on: boolean): void {
-      const { muted, sessions } = adminsCall(user, groupId, userId);
+    forceMute({ user, page }: Party, groupId: string, userId: string, on: boolean): void {
+      const { muted, pages } = adminsCall(user, groupId, userId);
       if (on) muted.add(userId);
       else muted.delete(userId);
       emit(userId, { type: 'group_call_mute', group_id: groupId, on });
-      const others = [...sessions.keys()].filter((id) => id !== userId);
-      emit(others, { type: 'group_call_muted', group_id: groupId, user_id: userId, on }, session);
+      const others = [...pages.keys()].filter((id) => id !== userId);
+      emit(others, { type: 'group_call_muted', group_id: groupId, user_id: userId, on }, page);
     },
 
     close(): void {
@@ -95,20 +97,20 @@ export function createGroupCalls({ db, emit, people, apps, ringSeconds }: Tools)
     },
   };
 
-  function enter({ user, session }: Party, groupId: string): GroupCallEntry {
+  function enter({ user, page }: Party, groupId: string): GroupCallEntry {
     const call = calls.get(groupId) ?? refuse(404, 'This call has ended');
-    for (const [other, { sessions }] of calls) {
-      if (other !== groupId && sessions.get(user) === session) leave(other, user);
+    for (const [other, { pages }] of calls) {
+      if (other !== groupId && isSamePage(page, pages.get(user) ?? '')) leave(other, user);
     }
-    if (call.sessions.delete(user)) {
+    if (call.pages.delete(user)) {
       // Their connections belong to the app that was in the call before.
-      emit(call.sessions.keys(), { type: 'group_call_leave', group_id: groupId, user_id: user });
+      emit(call.pages.keys(), { type: 'group_call_leave', group_id: groupId, user_id: user });
     }
     // Their other apps ring, or were in the call.
-    emit(user, { type: 'group_call_end', group_id: groupId }, session);
-    const others = [...call.sessions.keys()];
-    call.sessions.set(user, session);
-    apps.heard(session);
+    emit(user, { type: 'group_call_end', group_id: groupId }, page);
+    const others = [...call.pages.keys()];
+    call.pages.set(user, page);
+    apps.heard(page);
     emit(others, { type: 'group_call_join', group_id: groupId, user: people.summary(user) });
     return {
       peers: people.summaries(others),
@@ -120,36 +122,36 @@ export function createGroupCalls({ db, emit, people, apps, ringSeconds }: Tools)
 
   function leave(groupId: string, userId: string): void {
     const call = calls.get(groupId);
-    if (!call?.sessions.delete(userId)) return;
-    if (call.sessions.size === 0) end(groupId);
-    else emit(call.sessions.keys(), { type: 'group_call_leave', group_id: groupId, user_id: userId });
+    if (!call?.pages.delete(userId)) return;
+    if (call.pages.size === 0) end(groupId);
+    else emit(call.pages.keys(), { type: 'group_call_leave', group_id: groupId, user_id: userId });
   }
 
   function end(groupId: string): void {
     const call = calls.get(groupId);
     calls.delete(groupId);
     // Who was rung may have left the group since.
-    const people = [...membersOf(groupId), ...(call?.sessions.keys() ?? []), ...(call?.rung ?? [])];
+    const people = [...membersOf(groupId), ...(call?.pages.keys() ?? []), ...(call?.rung ?? [])];
     emit(people, { type: 'group_call_end', group_id: groupId });
   }
 
-  function leaveAll(session: string): void {
-    for (const [groupId, { sessions }] of calls) {
-      for (const [user, theirs] of sessions) if (theirs === session) leave(groupId, user);
+  function leaveAll(page: string): void {
+    for (const [groupId, { pages }] of calls) {
+      for (const [user, theirs] of pages) if (isSamePage(page, theirs)) leave(groupId, user);
     }
   }
 
   function sweep(): void {
     for (const [groupId, call] of calls) {
       const members = membersOf(groupId);
-      for (const [user, session] of call.sessions) {
-        if (members.includes(user) && !apps.isSilent(session)) continue;
+      for (const [user, page] of call.pages) {
+        if (members.includes(user) && !apps.isSilent(page)) continue;
         leave(groupId, user);
         emit(user, { type: 'group_call_end', group_id: groupId });
       }
       if (call.rung.length === 0 || call.ringsUntil > Date.now()) continue;
       // The call goes on; only the apps of those who didn't answer fall quiet.
-      const unanswered = call.rung.filter((id) => !call.sessions.has(id));
+      const unanswered = call.rung.filter((id) => !call.pages.has(id));
       call.rung = [];
       emit(unanswered, { type: 'group_call_end', group_id: groupId });
     }
@@ -186,7 +188,7 @@ export function createGroupCalls({ db, emit, people, apps, ringSeconds }: Tools)
     nameOf(me, groupId);
     if (!isAdmin(me, groupId)) refuse(403, 'Only admins of the group can do that');
     const call = calls.get(groupId);
-    if (!call?.sessions.has(target)) refuse(404, 'They are not in this call');
+    if (!call?.pages.has(target)) refuse(404, 'They are not in this call');
     return call;
   }
 }

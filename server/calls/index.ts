@@ -25,7 +25,7 @@ export const calls: Family = {
 
     route(
       '/call/invite',
-      ({ me, session, body }) => {
+      ({ me, page, body }) => {
         const callee = people.byUsername(check.text(body.to_username, 'The username'));
         const video = check.optionalFlag(body.video, 'Video') ?? false;
         if (!callee || callee.suspended_reason !== null) refuse(404, 'User not found');
@@ -37,44 +37,44 @@ export const calls: Family = {
           callee.id,
           me.id,
         );
-        const caller = { user: me.id, session };
+        const caller = { user: me.id, page };
         const isMuted = side?.muted_calls === 1;
         return { room: rooms.invite(caller, people.summary(me.id), callee.id, video, isMuted) };
       },
       { stopsInTimeout: true },
     );
 
-    route('/call/accept', ({ me, session, body }) =>
-      rooms.accept({ user: me.id, session }, check.id(body.room, 'The call')),
+    route('/call/accept', ({ me, page, body }) =>
+      rooms.accept({ user: me.id, page }, check.id(body.room, 'The call')),
     );
 
-    route('/call/hangup', ({ me, session, body }) =>
-      rooms.hangUp({ user: me.id, session }, check.id(body.room, 'The call')),
+    route('/call/hangup', ({ me, page, body }) =>
+      rooms.hangUp({ user: me.id, page }, check.id(body.room, 'The call')),
     );
 
-    route('/signal', ({ me, session, body }) => {
+    route('/signal', ({ me, page, body }) => {
       const sender = check.optionalId(body.user_id, 'The sender');
-      if (sender !== null && sender !== me.id) refuse(403, 'That session belongs to somebody else');
+      if (sender !== null && sender !== me.id) refuse(403, 'That page belongs to somebody else');
       const room = check.id(body.room, 'The call');
       const kind = check.oneOf(body.kind, NEGOTIATION, 'The signal');
       const payload = check.record(body.payload, 'The signal', { most: SIGNAL_LENGTH });
-      rooms.signal({ user: me.id, session }, room, { kind, payload } as Signal);
+      rooms.signal({ user: me.id, page }, room, { kind, payload } as Signal);
     });
 
-    route('/groups/call/start', ({ me, session, body }) => {
+    route('/groups/call/start', ({ me, page, body }) => {
       const group = check.id(body.group_id, 'The group');
       // A time-out stops new calls; whoever is called may still join.
       if (!groupCalls.isRunning(group)) refuseInTimeout(me);
       const video = check.optionalFlag(body.video, 'Video') ?? false;
-      return groupCalls.start({ user: me.id, session }, group, video);
+      return groupCalls.start({ user: me.id, page }, group, video);
     });
 
-    route('/groups/call/join', ({ me, session, body }) =>
-      groupCalls.join({ user: me.id, session }, check.id(body.group_id, 'The group')),
+    route('/groups/call/join', ({ me, page, body }) =>
+      groupCalls.join({ user: me.id, page }, check.id(body.group_id, 'The group')),
     );
 
-    route('/groups/call/leave', ({ me, session, body }) =>
-      groupCalls.leave({ user: me.id, session }, check.id(body.group_id, 'The group')),
+    route('/groups/call/leave', ({ me, page, body }) =>
+      groupCalls.leave({ user: me.id, page }, check.id(body.group_id, 'The group')),
     );
 
     route('/groups/call/state', ({ me, body }) =>
@@ -93,11 +93,11 @@ export const calls: Family = {
       groupCalls.kick(me.id, check.id(body.group_id, 'The group'), check.id(body.user_id, 'The member')),
     );
 
-    route('/groups/call/force_mute', ({ me, session, body }) => {
+    route('/groups/call/force_mute', ({ me, page, body }) => {
       const group = check.id(body.group_id, 'The group');
       const member = check.id(body.user_id, 'The member');
       const on = check.optionalFlag(body.on, 'Muting') ?? true;
-      groupCalls.forceMute({ user: me.id, session }, group, member, on);
+      groupCalls.forceMute({ user: me.id, page }, group, member, on);
     });
   },
 };

@@ -2,14 +2,15 @@ import type { Signal } from '#/contract/calls';
 import type { UserSummary } from '#/contract/user';
 import type { Events } from '../events';
 import { newId } from '../ids';
+import { isSamePage } from '../pages';
 import { refuse } from '../refusal';
 import { repeat } from '../timers';
 import type { CallApps } from './apps';
 
-/** One app in a call: the same person may have others open. */
+/** One page or app in a call: the same person may have others open. */
 export interface Party {
   user: string;
-  session: string;
+  page: string;
 }
 
 interface Room {
@@ -42,8 +43,8 @@ export function createCallRooms(emit: Events['emit'], apps: CallApps, ringSecond
           !room.isMuted,
       );
       if (isCalled) refuse(409, 'They are calling you right now');
-      leaveAll(caller.session);
-      apps.heard(caller.session);
+      leaveAll(caller.page);
+      apps.heard(caller.page);
       const room = newId();
       const ringsUntil = Date.now() + ringSeconds * 1000;
       rooms.set(room, { caller, callee, answeredBy: null, ringsUntil, isMuted });
@@ -51,30 +52,30 @@ export function createCallRooms(emit: Events['emit'], apps: CallApps, ringSecond
       return room;
     },
 
-    accept({ user, session }: Party, id: string): void {
+    accept({ user, page }: Party, id: string): void {
       const room = rooms.get(id);
       if (room?.callee !== user) refuse(404, ENDED);
-      if (room.answeredBy === session) return;
+      if (isIn(page, room.answeredBy)) return;
       if (room.answeredBy !== null) refuse(409, 'You answered this call on another device');
-      leaveAll(session);
-      apps.heard(session);
-      room.answeredBy = session;
+      leaveAll(page);
+      apps.heard(page);
+      room.answeredBy = page;
       emit(room.caller.user, { type: 'call_accept', room: id });
-      emit(user, { type: 'call_end', room: id }, session);
+      emit(user, { type: 'call_end', room: id }, page);
     },
 
     /** Either side ends the call; the callee's other apps only have a say while it rings. */
     hangUp(party: Party, id: string): void {
       const room = rooms.get(id);
       if (!room || !takesPart(room, party)) refuse(404, ENDED);
-      end(id, room, party.session);
+      end(id, room, party.page);
     },
 
     signal(party: Party, id: string, signal: Signal): void {
       const room = rooms.get(id);
       if (!room || !takesPart(room, party)) refuse(404, ENDED);
       if (room.answeredBy === null) refuse(409, 'Nobody has answered this call yet');
-      const other = party.session === room.caller.session ? room.callee : room.caller.user;
+      const other = party.user === room.caller.user ? room.callee : room.caller.user;
       emit(other, { type: 'signal', room: id, ...signal });
     },
 
@@ -85,9 +86,9 @@ export function createCallRooms(emit: Events['emit'], apps: CallApps, ringSecond
     },
   };
 
-  function takesPart({ caller, callee, answeredBy }: Room, { user, session }: Party): boolean {
-    if (session === caller.session) return true;
-    return user === callee && (answeredBy === null || answeredBy === session);
+  function takesPart({ caller, callee, answeredBy }: Room, { user, page }: Party): boolean {
+    if (isSamePage(page, caller.page)) return true;
+    return user === callee && (answeredBy === null || isSamePage(page, answeredBy));
   }
 
   /** Tells everybody's apps but the one that ended it, which has closed its call already. */
@@ -97,17 +98,21 @@ export function createCallRooms(emit: Events['emit'], apps: CallApps, ringSecond
   }
 
   /** An app that calls, answers or starts anew has left the call that it was in. */
-  function leaveAll(session: string): void {
+  function leaveAll(page: string): void {
     for (const [id, room] of rooms) {
-      if (room.caller.session === session || room.answeredBy === session) end(id, room, session);
+      if (isSamePage(page, room.caller.page) || isIn(page, room.answeredBy)) end(id, room, page);
     }
   }
 
   function sweep(): void {
     for (const [id, room] of rooms) {
       const rangOut = room.answeredBy === null && room.ringsUntil <= Date.now();
-      const sessions = [room.caller.session, room.answeredBy];
-      if (rangOut || sessions.some((session) => session !== null && apps.isSilent(session))) end(id, room);
+      const pages = [room.caller.page, room.answeredBy];
+      if (rangOut || pages.some((page) => page !== null && apps.isSilent(page))) end(id, room);
     }
   }
+}
+
+function isIn(page: string, answeredBy: string | null): boolean {
+  return answeredBy !== null && isSamePage(page, answeredBy);
 }

@@ -3,8 +3,8 @@ import type { Family } from '../core';
 
 export const presence: Family = {
   routes({ route, db, people, presence: online }) {
-    route('/presence/ping', ({ me, session }) => online.ping(me.id, session));
-    route('/presence/offline', ({ me, session }) => online.leave(me.id, session));
+    route('/presence/ping', ({ me, page }) => online.ping(me.id, page));
+    route('/presence/offline', ({ me, page }) => online.leave(me.id, page));
 
     // People with a note or with something to know about whether they are there.
     route('/presence', ({ me }) => {

@@ -16,7 +16,7 @@ test('the people somebody follows hear of each change, while the setting allows 
   app.db.run('INSERT INTO follows VALUES (?, ?, 0)', ann!, bo!);
   let cursor = 0;
   const told = async (userId = bo!) => {
-    const batch = await app.events.wait({ userId, session: '', after: cursor, ms: 0, signal: never });
+    const batch = await app.events.wait({ userId, page: '', after: cursor, ms: 0, signal: never });
     cursor = Math.max(cursor, batch.cursor);
     return batch.events.map(
       (event: PollEvent) => event.type === 'presence' && [event.online, event.settings],

@@ -2,6 +2,7 @@ import type { PresenceEvent } from '#/contract/events';
 import type { Db } from '../db';
 import type { Events } from '../events';
 import { now } from '../ids';
+import { isSamePage } from '../pages';
 import { repeat } from '../timers';
 import { unblocked } from './rights';
 
@@ -13,26 +14,28 @@ const SWEEP_MS = 1_000;
 
 /** Who has the app open. People they follow and chat with see it, while their own setting allows it. */
 export function createPresence(db: Db, events: Events) {
-  /** By user: each session's last ping. */
+  /** By user: each page's last ping. */
   const online = new Map<string, Map<string, number>>();
   const stopSweep = repeat(dropSilent, SWEEP_MS);
 
   const presence = {
-    ping(userId: string, session: string): void {
+    ping(userId: string, page: string): void {
       const pings = online.get(userId);
       db.run('UPDATE accounts SET last_seen = ? WHERE id = ?', now(), userId);
       if (pings) {
-        pings.set(session, Date.now());
+        pings.set(page, Date.now());
         return;
       }
-      online.set(userId, new Map([[session, Date.now()]]));
+      online.set(userId, new Map([[page, Date.now()]]));
       tell(userId);
     },
 
-    /** That session went to the background; another one may still be open. */
-    leave(userId: string, session: string): void {
+    /** That page went to the background, or its session ended; another one may still be open. */
+    leave(userId: string, page: string): void {
       const pings = online.get(userId);
-      if (!pings?.delete(session) || pings.size > 0) return;
+      if (!pings) return;
+      for (const other of pings.keys()) if (isSamePage(page, other)) pings.delete(other);
+      if (pings.size > 0) return;
       online.delete(userId);
       tell(userId);
     },
@@ -98,7 +101,7 @@ export function createPresence(db: Db, events: Events) {
   function dropSilent(): void {
     const oldest = Date.now() - ONLINE_MS;
     for (const [userId, pings] of online) {
-      for (const [session, pinged] of pings) if (pinged <= oldest) presence.leave(userId, session);
+      for (const [page, pinged] of pings) if (pinged <= oldest) presence.leave(userId, page);
     }
   }
 }

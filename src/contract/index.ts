@@ -50,6 +50,15 @@ export type Path = keyof Calls;
 export type Body<P extends Path> = Calls[P]['body'];
 export type Reply<P extends Path> = Calls[P]['reply'];
 
+/**
+ * The header by which each page or app names itself, in every call and in "/poll": a random text of up to 64
+ * letters, digits, "-" and "_", kept for as long as the page is open. Tabs share a session; this tells apart which
+ * one is in a call and which one's own changes are no news to it. Without it a page stands for its whole session.
+ */
+export interface PageHeader {
+  'X-Page'?: string;
+}
+
 /** A call that answers nothing of interest; the server sends `{}`. */
 export type Nothing = Record<string, never>;
 

@@ -64,7 +64,7 @@ test('a suspended account is out everywhere, and back when the suspension ends',
   const poll = (after: number) =>
     server.app.events.wait({
       userId: rude.user.user_id,
-      session: '',
+      page: '',
       after,
       ms: 0,
       signal: new AbortController().signal,

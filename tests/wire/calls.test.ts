@@ -11,11 +11,12 @@ const server = withServer({ ringSeconds: RING_SECONDS });
 afterEach(() => void vi.useRealTimers());
 
 /** An app that listens as a phone does, and tells the calls' events that came since it was last asked. */
-async function open(account: SessionReply) {
+async function open(account: SessionReply, page?: string) {
   const { token, user } = account;
+  const headers = { 'X-Auth-Token': token, ...(page && { 'X-Page': page }) };
   const ask = async (after: number, wait: number): Promise<PollReply> => {
     const query = `user_id=${user.user_id}&after=${after}&wait=${wait}`;
-    const reply = await fetch(`${server.address}/poll?${query}`, { headers: { 'X-Auth-Token': token } });
+    const reply = await fetch(`${server.address}/poll?${query}`, { headers });
     return (await reply.json()) as PollReply;
   };
   let { cursor } = await ask(-1, 0);
@@ -124,6 +125,44 @@ describe('a call between two people', () => {
     await bodil.heard();
     vi.setSystemTime(Date.now() + 30_000);
     expect(await bodil.heard(3)).toEqual([{ type: 'call_end', room: second }]);
+  });
+});
+
+describe('two tabs of one session', () => {
+  /** A call as the page of that name makes it. */
+  const as = (page: string) => async (path: string, body: object) => {
+    const headers = { 'Content-Type': 'application/json', 'X-Page': page };
+    const reply = await fetch(`${server.address}${path}`, {
+      method: 'POST',
+      headers,
+      body: JSON.stringify(body),
+    });
+    return reply.status;
+  };
+
+  test('are two parties: one answers, the other falls silent and can cut nothing', async () => {
+    const { anna, bodil } = await two('nine');
+    const [first, second] = [await open(bodil.account, 'first'), await open(bodil.account, 'second')];
+    const { token } = bodil;
+    const room = await call(anna, bodil);
+    for (const tab of [first, second]) expect(await tab.heard()).toHaveLength(1);
+    expect(await as('first')('/call/accept', { token, room })).toBe(200);
+    expect([await first.heard(), await second.heard()]).toEqual([[], [{ type: 'call_end', room }]]);
+    expect(await as('second')('/call/accept', { token, room })).toBe(409);
+    expect(await as('second')('/call/hangup', { token, room, reason: 'hangup' })).toBe(404);
+    expect(await anna.heard()).toEqual([{ type: 'call_accept', room }]);
+    expect(await as('first')('/call/hangup', { token, room, reason: 'hangup' })).toBe(200);
+    expect(await anna.heard()).toEqual([{ type: 'call_end', room }]);
+  });
+
+  test('a page that was closed in a call is missed when another one begins beside it', async () => {
+    const { anna, bodil } = await two('ten');
+    await open(bodil.account, 'closed');
+    const room = await call(anna, bodil);
+    await as('closed')('/call/accept', { token: bodil.token, room });
+    await anna.heard();
+    await open(bodil.account, 'fresh');
+    expect(await anna.heard(4)).toEqual([{ type: 'call_end', room }]);
   });
 });
 

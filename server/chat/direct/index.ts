@@ -90,14 +90,14 @@ export const dm: Family = {
 
     route(
       '/dm/edit',
-      ({ me, session, body }) => {
+      ({ me, page, body }) => {
         const { row, side } = messageOf(me, body.message_id);
         if (row.sender_id !== me.id || row.kind !== 'text') refuse(403, 'You can only edit your own texts');
         if (row.unsent === 1) refuse(409, "That message isn't there any more");
         threads.refuseBlocked(me.id, side.peer_id);
         const text = check.text(body.text, 'The message', TEXT_LIMIT);
         db.run('UPDATE messages SET text = ? WHERE id = ?', text, row.id);
-        threads.tellChange(side, session);
+        threads.tellChange(side, page);
         return {
           message: toMessages(core, me.id, [{ ...row, text }])[0] ?? refuse(404, 'Message not found'),
         };
@@ -105,10 +105,10 @@ export const dm: Family = {
       IN_TIMEOUT,
     );
 
-    route('/dm/unsend', ({ me, session, body }) => {
+    route('/dm/unsend', ({ me, page, body }) => {
       const { row, side } = messageOf(me, body.message_id);
       unsendOwn(core, me.id, row);
-      threads.tellChange(side, session);
+      threads.tellChange(side, page);
     });
 
     route('/dm/hide', ({ me, body }) => {
@@ -118,14 +118,13 @@ export const dm: Family = {
 
     route(
       '/dm/like',
-      ({ me, session, body }) =>
-        withLikes(me, session, body.message_id, (row) => like(db, me.id, row, body.on)),
+      ({ me, page, body }) => withLikes(me, page, body.message_id, (row) => like(db, me.id, row, body.on)),
       IN_TIMEOUT,
     );
     route(
       '/dm/react',
-      ({ me, session, body }) =>
-        withLikes(me, session, body.message_id, (row) => react(db, me.id, row, body.emoji)),
+      ({ me, page, body }) =>
+        withLikes(me, page, body.message_id, (row) => react(db, me.id, row, body.emoji)),
       IN_TIMEOUT,
     );
 
@@ -136,7 +135,7 @@ export const dm: Family = {
       emit(peer, { type: body.stop === true ? 'typing_stop' : 'typing', from: me.id });
     });
 
-    route('/dm/flag', ({ me, session, body }) => {
+    route('/dm/flag', ({ me, page, body }) => {
       const side = threads.mine(me.id, check.id(body.thread_id, 'The conversation'));
       for (const flag of ['pinned', 'muted_msgs', 'muted_calls'] as const) {
         const on = check.optionalFlag(body[flag], 'That setting');
@@ -148,7 +147,7 @@ export const dm: Family = {
         setSide(side, 'accepted', true);
         // It may have been rejected before.
         setSide(side, 'hidden', false);
-        threads.tellChange(side, session);
+        threads.tellChange(side, page);
       }
     });
 
@@ -181,11 +180,11 @@ export const dm: Family = {
       return row && side ? { row, side } : refuse(404, "That message isn't there any more");
     }
 
-    function withLikes(me: Account, session: string, id: unknown, change: (row: MessageRow) => void) {
+    function withLikes(me: Account, page: string, id: unknown, change: (row: MessageRow) => void) {
       const { row, side } = messageOf(me, id);
       threads.refuseBlocked(me.id, side.peer_id);
       change(row);
-      threads.tellChange(side, session);
+      threads.tellChange(side, page);
       return { likes: likesOf(db, me.id, row.id) };
     }
 

@@ -8,7 +8,7 @@ const NICKNAME_UNITS = 200;
 
 /** How a chat looks to both, and what each calls the other. */
 export function look({ route, db }: Core, threads: Threads): void {
-  route('/dm/theme', ({ me, session, body }) => {
+  route('/dm/theme', ({ me, page, body }) => {
     const side = threads.mine(me.id, check.id(body.thread_id, 'The conversation'));
     const theme = check.optionalId(body.theme, 'The theme');
     const font = check.optionalId(body.font, 'The font');
@@ -22,10 +22,10 @@ export function look({ route, db }: Core, threads: Threads): void {
     );
     const changes = [...(theme === null ? [] : [theme]), ...(font === null ? [] : [`font:${font}`])];
     for (const text of changes) addMessage(db, side.thread_id, me.id, { kind: 'theme', text });
-    threads.tellChange(side, session, threads.peerAccepts(side));
+    threads.tellChange(side, page, threads.peerAccepts(side));
   });
 
-  route('/dm/nickname', ({ me, session, body }) => {
+  route('/dm/nickname', ({ me, page, body }) => {
     const account = threads.named(me.id, body.username);
     const nickname =
       check.optionalText(body.nickname, 'The nickname', { most: NICKNAME_UNITS })?.trim() ?? null;
@@ -40,7 +40,7 @@ export function look({ route, db }: Core, threads: Threads): void {
     // The peer reads it in the chat: it must not be a way to write to somebody who doesn't want that.
     const isWelcome = mayWrite(side);
     if (isWelcome) addMessage(db, side.thread_id, me.id, { kind: 'nickname', text: nickname ?? '' });
-    threads.tellChange(side, session, isWelcome);
+    threads.tellChange(side, page, isWelcome);
     return { nickname };
   });
 

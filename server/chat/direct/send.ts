@@ -16,7 +16,7 @@ const WAIT = 'WAIT|You can send more messages after they accept your request.';
 export function send(
   core: Core,
   threads: Threads,
-  { me, session, body }: SignedIn<'/dm/send'>,
+  { me, page, body }: SignedIn<'/dm/send'>,
 ): Reply<'/dm/send'> {
   const { db, people } = core;
   const side = sideOf();
@@ -64,7 +64,7 @@ export function send(
       sender: { username, name, avatar_kind, avatar_ref },
       ts: row.created_at,
     };
-    core.emit(me.id, { ...event, message: mine, muted: side.muted_msgs === 1 }, session);
+    core.emit(me.id, { ...event, message: mine, muted: side.muted_msgs === 1 }, page);
     if (peer === me.id) return;
     const muted = threads.with(peer, me.id)?.muted_msgs === 1;
     const theirs = messageFor(peer);

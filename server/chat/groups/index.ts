@@ -82,12 +82,12 @@ export const groups: Family = {
 
     route(
       '/groups/send',
-      ({ me, session, body }) => {
+      ({ me, page, body }) => {
         const { group, member } = mine(me, body.group_id);
         if (member.muted_until > now()) refuse(403, 'An admin muted you in this group.');
         const kind = check.oneOf(body.kind ?? 'text', KINDS, 'The kind of message');
         const row = addMessage(db, group.id, me.id, readDraft(core, me.id, group.id, kind, body));
-        state.tell(group.id, session);
+        state.tell(group.id, page);
         push(group.id, group.name, me);
         return { message: toMessages(core, me.id, [row], true)[0] ?? refuse(404, 'Message not found') };
       },
@@ -102,11 +102,11 @@ export const groups: Family = {
       setMember(mine(me, body.group_id).member, 'cleared_before', chatTime(db));
     });
 
-    route('/groups/leave', ({ me, session, body }) =>
-      state.leave(mine(me, body.group_id).group.id, me.id, session),
+    route('/groups/leave', ({ me, page, body }) =>
+      state.leave(mine(me, body.group_id).group.id, me.id, page),
     );
 
-    route('/groups/look', ({ me, session, body }) => {
+    route('/groups/look', ({ me, page, body }) => {
       const { group } = state.administered(me.id, check.id(body.group_id, 'The group'));
       const theme = check.optionalId(body.theme, 'The theme') ?? group.theme;
       const font = check.optionalId(body.font, 'The font') ?? group.font;
@@ -114,7 +114,7 @@ export const groups: Family = {
       db.run('UPDATE groups SET theme = ?, font = ? WHERE id = ?', theme, font, group.id);
       // As a sentence: a group's rows have no words of their own for a theme's id.
       state.note(group.id, me.id, `${nameOf(people.summary(me.id))} changed the look of the chat`);
-      state.tell(group.id, session);
+      state.tell(group.id, page);
     });
 
     route('/groups/typing', ({ me, body }) => {
@@ -125,20 +125,20 @@ export const groups: Family = {
       emit(others, { type, group_id: group.id, from: me.id, name: nameOf(people.summary(me.id)) });
     });
 
-    route('/groups/unsend', ({ me, session, body }) => {
+    route('/groups/unsend', ({ me, page, body }) => {
       const row = messageOf(me, body);
       unsendOwn(core, me.id, row);
-      state.tell(row.chat_id, session);
+      state.tell(row.chat_id, page);
     });
 
     route(
       '/groups/like',
-      ({ me, session, body }) => withLikes(me, session, body, (row) => like(db, me.id, row, body.on)),
+      ({ me, page, body }) => withLikes(me, page, body, (row) => like(db, me.id, row, body.on)),
       IN_TIMEOUT,
     );
     route(
       '/groups/react',
-      ({ me, session, body }) => withLikes(me, session, body, (row) => react(db, me.id, row, body.emoji)),
+      ({ me, page, body }) => withLikes(me, page, body, (row) => react(db, me.id, row, body.emoji)),
       IN_TIMEOUT,
     );
 
@@ -200,13 +200,13 @@ export const groups: Family = {
 
     function withLikes(
       me: Account,
-      session: string,
+      page: string,
       body: { group_id?: unknown; message_id?: unknown },
       change: (row: MessageRow) => void,
     ) {
       const row = messageOf(me, body);
       change(row);
-      state.tell(row.chat_id, session);
+      state.tell(row.chat_id, page);
       return { likes: likesOf(db, me.id, row.id) };
     }
   },

@@ -13,20 +13,20 @@ const LONGEST_MUTE = 366 * 86_400;
 export function administration({ route, db, people, media }: Core, groups: Groups): void {
   route(
     '/groups/create',
-    ({ me, session, body }) => {
+    ({ me, page, body }) => {
       const name = check.text(body.name, 'The name', { most: NAME_UNITS }).trim();
       const others = newcomers(me, body.user_ids);
       if (others.length === 0) refuse(400, 'Pick at least one person');
       const id = groups.create(me.id, name);
       for (const account of others) groups.add(id, account.id);
       groups.note(id, me.id, `${nameOf(people.summary(me.id))} created the group`);
-      groups.tell(id, session);
+      groups.tell(id, page);
       return { group: groups.stateFor(me.id, id).group };
     },
     { stopsInTimeout: true },
   );
 
-  route('/groups/update', ({ me, session, body }) => {
+  route('/groups/update', ({ me, page, body }) => {
     const { group } = administered(me, body.group_id);
     const name = check.optionalText(body.name, 'The name', { most: NAME_UNITS })?.trim() ?? group.name;
     const picture = check.optionalId(body.avatar_ref, 'The picture');
@@ -35,12 +35,12 @@ export function administration({ route, db, people, media }: Core, groups: Group
     db.run('UPDATE groups SET name = ?, avatar_ref = ? WHERE id = ?', name, avatar, group.id);
     if (name !== group.name)
       groups.note(group.id, me.id, `${nameOf(people.summary(me.id))} named the group “${name}”`);
-    return changed(me, session, group.id);
+    return changed(me, page, group.id);
   });
 
   route(
     '/groups/add',
-    ({ me, session, body }) => {
+    ({ me, page, body }) => {
       const { group } = administered(me, body.group_id);
       const added = newcomers(me, body.user_ids, groups.memberIds(group.id));
       for (const account of added) groups.add(group.id, account.id);
@@ -48,12 +48,12 @@ export function administration({ route, db, people, media }: Core, groups: Group
         const names = added.map((account) => nameOf(people.summary(account.id))).join(', ');
         groups.note(group.id, me.id, `${nameOf(people.summary(me.id))} added ${names}`);
       }
-      return changed(me, session, group.id);
+      return changed(me, page, group.id);
     },
     { stopsInTimeout: true },
   );
 
-  route('/groups/remove', ({ me, session, body }) => {
+  route('/groups/remove', ({ me, page, body }) => {
     const { group, target } = targetOf(me, body);
     groups.remove(group.id, target);
     groups.note(
@@ -61,10 +61,10 @@ export function administration({ route, db, people, media }: Core, groups: Group
       me.id,
       `${nameOf(people.summary(me.id))} removed ${nameOf(people.summary(target))}`,
     );
-    return changed(me, session, group.id, [target]);
+    return changed(me, page, group.id, [target]);
   });
 
-  route('/groups/mute', ({ me, session, body }) => {
+  route('/groups/mute', ({ me, page, body }) => {
     const seconds = check.number(body.seconds, 'The time', { least: 0, most: LONGEST_MUTE });
     const { group, target } = targetOf(me, body);
     db.run(
@@ -73,20 +73,20 @@ export function administration({ route, db, people, media }: Core, groups: Group
       group.id,
       target,
     );
-    return changed(me, session, group.id);
+    return changed(me, page, group.id);
   });
 
-  route('/groups/admin', ({ me, session, body }) => {
+  route('/groups/admin', ({ me, page, body }) => {
     const on = check.flag(body.on, 'The right');
     const { group, target } = targetOf(me, body);
     if (!on && group.created_by !== me.id) refuse(403, 'Only who created the group can do that');
     groups.setAdmin(group.id, target, on);
-    return changed(me, session, group.id);
+    return changed(me, page, group.id);
   });
 
-  route('/groups/delete', ({ me, session, body }) => {
+  route('/groups/delete', ({ me, page, body }) => {
     const { group } = administered(me, body.group_id);
-    groups.tell(group.id, session);
+    groups.tell(group.id, page);
     groups.end(group.id);
   });
 
@@ -106,8 +106,8 @@ export function administration({ route, db, people, media }: Core, groups: Group
     return { ...found, target };
   }
 
-  function changed(me: Account, session: string, groupId: string, others: string[] = []) {
-    groups.tell(groupId, session, others);
+  function changed(me: Account, page: string, groupId: string, others: string[] = []) {
+    groups.tell(groupId, page, others);
     return groups.stateFor(me.id, groupId);
   }
 

@@ -95,8 +95,8 @@ export function createGroupState(core: Core) {
     },
 
     /** The group never stays without an admin, nor without anybody. */
-    leave(groupId: string, userId: string, session: string | null = null): void {
-      groups.tell(groupId, session);
+    leave(groupId: string, userId: string, page: string | null = null): void {
+      groups.tell(groupId, page);
       groups.remove(groupId, userId);
       const [oldest] = groups.memberIds(groupId);
       if (oldest === undefined) return groups.end(groupId);
@@ -120,8 +120,8 @@ export function createGroupState(core: Core) {
       addMessage(db, groupId, by, { kind: 'system', text }),
 
     /** Every member's phone loads the group again, but the one that made the change. */
-    tell: (groupId: string, session: string | null = null, others: string[] = []) =>
-      emit([...groups.memberIds(groupId), ...others], { type: 'group', group_id: groupId }, session),
+    tell: (groupId: string, page: string | null = null, others: string[] = []) =>
+      emit([...groups.memberIds(groupId), ...others], { type: 'group', group_id: groupId }, page),
 
     /** How the group stands, as one of its members sees it. */
     stateFor(me: string, groupId: string): GroupState {
