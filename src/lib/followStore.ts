@@ -1,38 +1,73 @@
 import { useSyncExternalStore } from 'react';
+import { askedNow } from './asked';
 import { createBus } from './store';
 
-/** Whom the signed-in account follows, as far as somebody pressed a button in this run. */
-const known = new Map<string, boolean>();
+interface Known {
+  following: boolean;
+  /** When it was pressed or asked for; Infinity until the server has answered a press. */
+  since: number;
+}
+
+/** Whom the signed-in account follows, by username. */
+const known = new Map<string, Known>();
 const shown = createBus();
-/** Goes up with each switch of accounts. */
-let account = 0;
 const changed = createBus<[username: string, following: boolean]>();
+/** Answers to what was asked for before belong to another account. */
+let accountSince = 0;
 
 export function setFollowingFor(username: string, following: boolean): void {
-  known.set(username, following);
+  press(username, { following, since: askedNow() });
+}
+
+/**
+ * Shows it at once and sends it. The answer decides, unless the button was pressed again or another account is in use
+ * by then; null when there is none.
+ */
+export async function tryFollowing<Reply extends { following?: boolean }>(
+  username: string,
+  following: boolean,
+  send: () => Promise<Reply>,
+): Promise<Reply | null> {
+  const pressed = { following, since: Infinity };
+  press(username, pressed);
+  const reply = await send().catch(() => null);
+  if (known.get(username) !== pressed) return reply;
+  const stands = reply ? (reply.following ?? following) : !following;
+  if (stands === following) pressed.since = askedNow();
+  else setFollowingFor(username, stands);
+  return reply;
+}
+
+/** What fresh profiles and lists say, `asked` right before they were asked for. Nobody pressed anything. */
+export function noteFollowing(people: Iterable<[username: string, following: boolean]>, asked: number): void {
+  if (asked < accountSince) return;
+  for (const [username, following] of people) {
+    if ((known.get(username)?.since ?? 0) <= asked) known.set(username, { following, since: asked });
+  }
   shown.emit();
-  changed.emit(username, following);
 }
 
-/** Shows it at once. The answer takes it back, unless another account is in use by then. */
-export function tryFollowing(username: string, following: boolean): () => void {
-  const mine = account;
-  setFollowingFor(username, following);
-  return () => {
-    if (mine === account) setFollowingFor(username, !following);
-  };
-}
-
-/** The newest state of one account's follow button; `initial` until somebody changes it. */
+/** The newest state of one account's follow button; `initial` as long as nothing else is known. */
 export function useFollowing(username: string, initial: boolean | null | undefined): boolean {
-  const read = () => known.get(username) ?? Boolean(initial);
+  const read = () => followingNow(username, initial);
   return useSyncExternalStore(shown.on, read, read);
 }
 
+export function followingNow(username: string, initial?: boolean | null): boolean {
+  return known.get(username)?.following ?? Boolean(initial);
+}
+
+/** Hears of presses alone. */
 export const onFollowChange = changed.on;
 
-/** For another account: what the one before pressed says nothing about it. */
+/** For another account: whom the one before follows says nothing about it. */
 export function resetFollowing(): void {
-  account += 1;
+  accountSince = askedNow();
   known.clear();
+}
+
+function press(username: string, pressed: Known): void {
+  known.set(username, pressed);
+  shown.emit();
+  changed.emit(username, pressed.following);
 }

@@ -1,5 +1,6 @@
 import { resetFollowing } from '#/lib/followStore';
 import { clearMyFace } from '#/lib/myFace';
+import { resetMarks } from '#/lib/posts/marks';
 import { enterRestriction } from '#/lib/restriction';
 import type { Session } from '#/sessionStore';
 
@@ -16,5 +17,6 @@ export function enterSession(session: Session | null): void {
   enterRestriction(session?.token ?? null, otherUser);
   if (!otherUser) return;
   resetFollowing();
+  resetMarks();
   clearMyFace();
 }

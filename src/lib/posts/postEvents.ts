@@ -8,6 +8,7 @@ const counted = createBus<[stats: PostStats]>();
 const falling = new Map<string, boolean>();
 
 export const onPostDeleted = deleted.on;
+export const onPostStats = counted.on;
 
 /** Every list that shows the post takes it out. */
 export function notifyPostDeleted(postId: string): void {
@@ -25,15 +26,11 @@ export function holdPostDeleted(postId: string): () => void {
   };
 }
 
-/** New counts of posts; whoever shows one of them takes the numbers that are there. */
+/** New counts of posts, as far as they have changed. */
 export function notifyPostStats(items: PostStats[] | null | undefined): void {
   for (const item of items ?? []) counted.emit(item);
 }
 
 export function useOnPostDeleted(callback: (postId: string) => void): void {
   useEffect(() => deleted.on(callback), [callback]);
-}
-
-export function useOnPostStats(callback: (stats: PostStats) => void): void {
-  useEffect(() => counted.on(callback), [callback]);
 }

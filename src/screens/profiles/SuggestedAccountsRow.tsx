@@ -184,14 +184,9 @@ function Card({ item, token, onOpenUser, onGone }: CardProps) {
       Animated.spring(bounce, { toValue: 1, friction: 4, tension: 240, useNativeDriver: NATIVE }),
     ]).start();
     setFollowing(true);
-    const takeBack = tryFollowing(username, true);
-    try {
-      await social.follow(token, username, true);
-      setTimeout(leave, LEAVES_AFTER_MS);
-    } catch {
-      setFollowing(false);
-      takeBack();
-    }
+    const reply = await tryFollowing(username, true, () => social.follow(token, username, true));
+    if (reply) setTimeout(leave, LEAVES_AFTER_MS);
+    else setFollowing(false);
   }
 
   const opacity = away.interpolate({ inputRange: [0, 1], outputRange: [1, 0] });

@@ -52,8 +52,8 @@ export const HomeScreen = memo(function HomeScreen(props: Props) {
   const { bottom } = useSafeAreaInsets();
   const list = useRef<FlatList<HomeRow>>(null);
   const [feed] = useState(createHomeFeed);
-  const { missed, posts, outdated, ended, refreshKey } = useStore(feed.state);
-  const rows = useMemo(() => homeRows({ posts, outdated }), [posts, outdated]);
+  const { missed, posts, ended, refreshKey } = useStore(feed.state);
+  const rows = useMemo(() => homeRows(posts), [posts]);
 
   useEffect(() => feed.dispose, [feed]);
   useEffect(() => void feed.load(token), [feed, token]);

@@ -130,7 +130,7 @@ test.each([
     ['a', 'b', 'c', 'suggested', 'd'],
   ],
 ])('people stand among %j as %j', (ids, keys) =>
-  expect(homeRows({ posts: posts(ids), outdated: new Set() }).map(({ key }) => key)).toEqual(keys),
+  expect(homeRows(posts(ids)).map(({ key }) => key)).toEqual(keys),
 );
 
 test('the own story comes first, also without one', () => {

@@ -1,8 +1,9 @@
 import type { PostView } from '#/api/postView';
 import type { StoryTrayEntry } from '#/components/person/StoryRow';
 import type { StoryGroup } from '#/contract/stories';
+import { askedNow } from '#/lib/asked';
 import { pause } from '#/lib/pause';
-import { notifyPostStats } from '#/lib/posts/postEvents';
+import { notePosts } from '#/lib/posts/marks';
 import { getSnap, putSnap, snapsLoaded } from '#/lib/snaps';
 import { createStore, type Store } from '#/lib/store';
 import { prefetchStoryGroups } from '#/lib/stories/storyPrefetch';
@@ -16,8 +17,6 @@ export interface HomeFeedState {
   groups: StoryGroup[];
   /** Counts the full loads. */
   refreshKey: number;
-  /** Posts that came from the last visit with old marks of the user's own: their cards are made anew. */
-  outdated: ReadonlySet<string>;
   /** The account's first page hasn't come yet, and the last try to load it has failed. */
   missed: boolean;
 }
@@ -50,7 +49,6 @@ export function createHomeFeed(): HomeFeed {
     ended: false,
     groups: [],
     refreshKey: 0,
-    outdated: new Set(),
     missed: false,
   });
   const change = (changes: Partial<HomeFeedState>) => state.set((held) => ({ ...held, ...changes }));
@@ -92,15 +90,14 @@ export function createHomeFeed(): HomeFeed {
       const mine = next;
       if (!mine) return;
       let answered = false;
-      let kept: PostView[] | null = null;
       void snapsLoaded().then(() => {
         const last = getSnap<PostView[]>(mine, SNAP);
         if (answered || mine !== token || !last?.length || state.get().posts) return;
-        kept = last;
         loaded = last.map(({ id }) => id);
         change({ posts: last });
       });
       await Promise.race([flushed, pause(FLUSH_WAIT_MS)]);
+      const asked = askedNow();
       try {
         const reply = await social.feed(mine, 'home', null, null, true);
         answered = true;
@@ -109,9 +106,8 @@ export function createHomeFeed(): HomeFeed {
         const posts = reply.posts.map(toPostView);
         more = reply.more !== false;
         loaded = posts.map(({ id }) => id);
-        const outdated = kept ? outdatedIn(kept, posts) : state.get().outdated;
-        change({ posts, outdated, ended: !more && posts.length > 0, missed: false });
-        if (kept) notifyPostStats(posts);
+        notePosts(posts, asked);
+        change({ posts, ended: !more && posts.length > 0, missed: false });
         putSnap(mine, SNAP, posts.slice(0, SNAP_LENGTH));
         tracker.reset(loaded);
       } catch {
@@ -129,11 +125,13 @@ export function createHomeFeed(): HomeFeed {
       loadingMore = true;
       try {
         await tracker.flush();
+        const asked = askedNow();
         const reply = await social.feed(mine, 'home', null, loaded.slice(-EXCLUDE_MOST), true);
         if (mine !== token) return;
         more = reply.more !== false && reply.posts.length > 0;
         const held = new Set(loaded);
         const posts = reply.posts.map(toPostView).filter(({ id }) => !held.has(id));
+        notePosts(posts, asked);
         loaded = [...loaded, ...posts.map(({ id }) => id)];
         change({ posts: [...(state.get().posts ?? []), ...posts], ended: !more });
       } catch {
@@ -154,17 +152,10 @@ export function createHomeFeed(): HomeFeed {
   return feed;
 }
 
-function outdatedIn(kept: PostView[], fresh: PostView[]): Set<string> {
-  const marks = ({ id, liked, saved, reposted }: PostView) => [id, liked, saved, reposted].join();
-  const known = new Map(kept.map((post) => [post.id, marks(post)]));
-  const changed = fresh.filter((post) => known.has(post.id) && known.get(post.id) !== marks(post));
-  return new Set(changed.map(({ id }) => id));
-}
-
 /** The posts with one row of people among them. */
-export function homeRows({ posts, outdated }: Pick<HomeFeedState, 'posts' | 'outdated'>): HomeRow[] {
+export function homeRows(posts: PostView[] | null): HomeRow[] {
   const rows: HomeRow[] = (posts ?? []).map((post, index) => ({
-    key: outdated.has(post.id) ? `${post.id} anew` : post.id,
+    key: post.id,
     kind: 'post',
     post,
     index,

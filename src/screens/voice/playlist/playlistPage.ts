@@ -1,6 +1,8 @@
 import type { Playlist } from '#/contract/playlists';
+import { askedNow } from '#/lib/asked';
 import { errorText } from '#/lib/errorText';
 import type { PickedAsset } from '#/lib/pickImage';
+import { notePosts } from '#/lib/posts/marks';
 import { createBus, createStore } from '#/lib/store';
 import { showToast } from '#/lib/toastBus';
 import { uploadMedia } from '#/media';
@@ -54,7 +56,9 @@ export function createPlaylistPage(token: string, playlist: Playlist) {
     changed,
     dropPost,
     async load() {
+      const asked = askedNow();
       const { posts } = await social.playlistPosts(token, playlist.id).catch(() => ({ posts: [] }));
+      notePosts(posts ?? [], asked);
       change({ posts: (posts ?? []).map(toPlaylistPost) });
     },
     async togglePostPin(id: string) {

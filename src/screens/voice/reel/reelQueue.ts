@@ -1,7 +1,9 @@
 import { type PostView, toPostView } from '#/api/postView';
 import type { VoicePage } from '#/contract/voice';
 import { preloadUri, stopActivePlayback } from '#/lib/voice/audio';
+import { askedNow } from '#/lib/asked';
 import { pause } from '#/lib/pause';
+import { notePosts } from '#/lib/posts/marks';
 import { getSnap, putSnap, snapsLoaded } from '#/lib/snaps';
 import { createStore, type Store } from '#/lib/store';
 import { mediaUrl } from '#/media';
@@ -271,11 +273,19 @@ export function createReelQueue(): ReelQueue {
     }
   }
 
-  function ask(feed: string, shown: string[] | null, limit: number, ranksAgain = false): Promise<VoicePage> {
+  async function ask(
+    feed: string,
+    shown: string[] | null,
+    limit: number,
+    ranksAgain = false,
+  ): Promise<VoicePage> {
     const exclude = shown && [...gone, ...shown].slice(-MAX_EXCLUDED);
-    return feed === FOR_YOU
+    const asked = askedNow();
+    const reply = await (feed === FOR_YOU
       ? social.feed(getToken(), FOR_YOU, null, exclude, true, limit, ranksAgain)
-      : social.feedPosts(getToken(), feed, exclude, limit);
+      : social.feedPosts(getToken(), feed, exclude, limit));
+    notePosts(reply.posts, asked);
+    return reply;
   }
 
   function unseen(reply: VoicePage, shown: PostView[]): PostView[] {

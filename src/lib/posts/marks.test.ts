@@ -1,0 +1,98 @@
+import { beforeEach, expect, test } from 'vitest';
+import { askedNow } from '../asked';
+import { type MarkedPost, marksOf, notePosts, type PostMarks, resetMarks, setMark } from './marks';
+import { notifyPostStats } from './postEvents';
+
+const record = (marks: Partial<MarkedPost> = {}): MarkedPost => ({
+  id: 'p1',
+  liked: false,
+  saved: false,
+  likes: 0,
+  comments: 0,
+  shares: 0,
+  views: 0,
+  ...marks,
+});
+const shown = () => {
+  const { liked, likes } = marksOf(record());
+  return `${liked ? 'liked' : 'not liked'}, ${likes}`;
+};
+const settled = () => new Promise((resolve) => setTimeout(resolve, 0));
+
+/** A server that answers when it is told to. */
+function slowServer() {
+  const asks: {
+    on: boolean;
+    answer: (reply?: Partial<PostMarks>) => Promise<void>;
+    fail: () => Promise<void>;
+  }[] = [];
+  const send = (on: boolean) =>
+    new Promise<Partial<PostMarks>>((resolve, reject) => {
+      asks.push({
+        on,
+        answer: async (reply = {}) => (resolve(reply), void (await settled())),
+        fail: async () => (reject(new Error('offline')), void (await settled())),
+      });
+    });
+  return { asks, like: (on: boolean) => setMark(record(), 'liked', on, send) };
+}
+
+beforeEach(resetMarks);
+
+test('a post that was liked in one list is liked, and counted once, in every other', async () => {
+  const home = record();
+  const reel = record();
+  setMark(reel, 'liked', true, async () => ({}));
+  expect(marksOf(home)).toMatchObject({ liked: true, likes: 1 });
+  await settled();
+  setMark(home, 'liked', false, async () => ({}));
+  expect(marksOf(reel)).toMatchObject({ liked: false, likes: 0 });
+});
+
+test('presses and live counts win over records asked for before them; later ones correct them', async () => {
+  const { asks, like } = slowServer();
+  const before = askedNow();
+  like(true);
+  const meanwhile = askedNow();
+  notePosts([record({ likes: 7 })], before);
+  notePosts([record({ likes: 7, views: 3 })], meanwhile);
+  expect(shown()).toBe('liked, 1');
+  // What nobody pressed is taken from the same record.
+  expect(marksOf(record()).views).toBe(3);
+  await asks[0]!.answer({ likes: 8 });
+  notePosts([record({ likes: 7 })], meanwhile);
+  expect(shown()).toBe('liked, 8');
+  const late = askedNow();
+  notifyPostStats([{ id: 'p1', likes: 9 }]);
+  notePosts([record({ liked: true, likes: 8 })], late);
+  expect(shown()).toBe('liked, 9');
+  notePosts([record({ likes: 4 })], askedNow());
+  expect(shown()).toBe('not liked, 4');
+});
+
+test.each([
+  ['the only press fails', [true], ['fail'], [true], 'not liked, 0'],
+  [
+    'the second press waits for the first',
+    [true, false],
+    ['answer', 'answer'],
+    [true, false],
+    'not liked, 0',
+  ],
+  ['both fail', [true, false], ['fail', 'fail'], [true, false], 'not liked, 0'],
+  ['only the second fails', [true, false], ['answer', 'fail'], [true, false], 'liked, 1'],
+  ['a third press is what the server has by then', [true, false, true], ['answer'], [true], 'liked, 1'],
+] as const)('%s', async (_, presses, answers, sent, end) => {
+  const { asks, like } = slowServer();
+  presses.forEach(like);
+  for (const [at, answer] of answers.entries()) await asks[at]![answer]();
+  expect(asks.map(({ on }) => on)).toEqual(sent);
+  expect(shown()).toBe(end);
+});
+
+test('an answer for the account before says nothing of this one', () => {
+  const asked = askedNow();
+  resetMarks();
+  notePosts([record({ liked: true, likes: 5 })], asked);
+  expect(shown()).toBe('not liked, 0');
+});

@@ -1,0 +1,164 @@
+import { askedNow } from '../asked';
+import { noteFollowing } from '../followStore';
+import { createStore, type Store, useStore } from '../store';
+import { onPostStats } from './postEvents';
+
+/** What the signed-in account did with a post, and how often everybody did. Only voices know reposts. */
+export interface PostMarks {
+  liked: boolean;
+  saved: boolean;
+  reposted: boolean;
+  /** Absent: the server doesn't tell. */
+  likes?: number;
+  comments: number;
+  shares: number;
+  views: number;
+  reposts: number;
+}
+
+/** A record of a post, as the server sends it or as a screen draws it. */
+export interface MarkedPost extends Omit<PostMarks, 'reposted' | 'reposts'> {
+  id: string;
+  reposted?: boolean;
+  reposts?: number;
+  following?: boolean;
+  /** The author's username. */
+  handle?: string;
+  author?: { username: string };
+}
+
+export type Mark = 'liked' | 'saved' | 'reposted';
+
+interface Entry {
+  marks: Store<PostMarks>;
+  /** When each value was asked for, pressed or announced. */
+  since: Map<keyof PostMarks, number>;
+  /** Marks that are on their way to the server. */
+  sending: Set<Mark>;
+}
+
+const FIELDS = ['liked', 'saved', 'reposted', 'likes', 'comments', 'shares', 'views', 'reposts'] as const;
+const COUNT_OF = { liked: 'likes', saved: null, reposted: 'reposts' } as const;
+
+/** One entry a post, wherever it is shown: lists hold records of different ages. */
+const entries = new Map<string, Entry>();
+/** Answers to what was asked for before belong to another account. */
+let accountSince = 0;
+
+/** The newest marks of a post, also in lists that were loaded before they changed. */
+export function usePostMarks(post: MarkedPost): PostMarks {
+  return useStore(entryOf(post).marks);
+}
+
+export function marksOf(post: MarkedPost): PostMarks {
+  return entryOf(post).marks.get();
+}
+
+/**
+ * Takes in posts that the server has sent, `asked` right before they were asked for, with whom the account follows.
+ * Presses and counts that are newer stay.
+ */
+export function notePosts(posts: readonly MarkedPost[], asked: number): void {
+  if (asked < accountSince) return;
+  for (const post of posts) learn(entryOf(post), marksIn(post), asked);
+  noteFollowing(followingIn(posts), asked);
+}
+
+/**
+ * Shows the mark at once and sends it. One request a mark is under way; whatever was pressed meanwhile goes out after
+ * it, so that the server ends up with the last press. A request that fails takes back only what it stood for.
+ */
+export function setMark(
+  post: MarkedPost,
+  mark: Mark,
+  on: boolean,
+  send: (on: boolean) => Promise<Partial<PostMarks>>,
+): void {
+  const entry = entryOf(post);
+  if (entry.marks.get()[mark] === on) return;
+  show(entry, mark, on);
+  if (!entry.sending.has(mark)) void deliver(entry, mark, send);
+}
+
+/** For another account. */
+export function resetMarks(): void {
+  accountSince = askedNow();
+  entries.clear();
+}
+
+onPostStats(({ id, likes, comments, shares, views, reposts }) => {
+  const entry = entries.get(id);
+  if (entry) learn(entry, { likes, comments, shares, views, reposts });
+});
+
+function entryOf(post: MarkedPost): Entry {
+  const held = entries.get(post.id);
+  if (held) return held;
+  const entry: Entry = { marks: createStore(marksIn(post)), since: new Map(), sending: new Set() };
+  entries.set(post.id, entry);
+  return entry;
+}
+
+async function deliver(entry: Entry, mark: Mark, send: Parameters<typeof setMark>[3]): Promise<void> {
+  const wanted = () => entry.marks.get()[mark];
+  /** The server's last word, and what it has: null after a failure, for only the answer may have been lost. */
+  let agreed = !wanted();
+  let there: boolean | null = agreed;
+  entry.sending.add(mark);
+  while (wanted() !== there) {
+    const on = wanted();
+    try {
+      const reply = await send(on);
+      agreed = on;
+      there = on;
+      if (wanted() === on) learn(entry, reply);
+    } catch {
+      there = null;
+      if (wanted() !== on) continue;
+      if (agreed !== on) show(entry, mark, agreed);
+      break;
+    }
+  }
+  entry.sending.delete(mark);
+  for (const field of fieldsOf(mark)) entry.since.set(field, askedNow());
+}
+
+function show(entry: Entry, mark: Mark, on: boolean): void {
+  const count = COUNT_OF[mark];
+  entry.marks.set((held) => {
+    if (!count) return { ...held, [mark]: on };
+    return { ...held, [mark]: on, [count]: Math.max(0, (held[count] ?? 0) + (on ? 1 : -1)) };
+  });
+}
+
+/** Without `asked` the server says it of its own accord, or in answer to a press: nothing is newer. */
+function learn(entry: Entry, values: Partial<PostMarks>, asked?: number): void {
+  const pressed = new Set([...entry.sending].flatMap(fieldsOf));
+  const isNews = (field: keyof PostMarks) =>
+    values[field] !== undefined &&
+    (asked === undefined || (!pressed.has(field) && (entry.since.get(field) ?? 0) <= asked));
+  const news = FIELDS.filter(isNews);
+  for (const field of news) entry.since.set(field, asked ?? askedNow());
+  entry.marks.set((held) =>
+    news.every((field) => held[field] === values[field])
+      ? held
+      : { ...held, ...Object.fromEntries(news.map((field) => [field, values[field]])) },
+  );
+}
+
+function fieldsOf(mark: Mark): (keyof PostMarks)[] {
+  const count = COUNT_OF[mark];
+  return count ? [mark, count] : [mark];
+}
+
+function marksIn(post: MarkedPost): PostMarks {
+  const { liked, saved, reposted = false, likes, comments, shares, views, reposts = 0 } = post;
+  return { liked, saved, reposted, likes, comments, shares, views, reposts };
+}
+
+function followingIn(posts: readonly MarkedPost[]): [string, boolean][] {
+  return posts.flatMap(({ handle, author, following }) => {
+    const username = author?.username ?? handle;
+    return username && following !== undefined ? [[username, following]] : [];
+  });
+}
