@@ -85,8 +85,6 @@ module.exports = defineConfig([
       [PHONE_ONLY],
     ),
   })),
-  // Reading the list of chats still writes the cache of conversations.
-  { files: ['src/api/dm*.ts'], rules: restricted([NATIVE_PACKAGES, outOf(VIEWS, DOWN_ONLY)], [PHONE_ONLY]) },
   { files: ['src/platform/**/*.{ts,tsx}'], rules: restricted([outOf(OVER_PLATFORM, DOWN_ONLY)]) },
   {
     files: ['server/**/*.ts'],

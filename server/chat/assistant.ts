@@ -17,6 +17,18 @@ export const assistant: Family = {
         ) WITHOUT ROWID;
       `,
     },
+    {
+      name: 'assistant: what was answered',
+      sql: `
+        CREATE TABLE auto_replies (
+          account_id TEXT NOT NULL REFERENCES accounts ON DELETE CASCADE,
+          sender_id TEXT NOT NULL REFERENCES accounts ON DELETE CASCADE,
+          -- the time of the newest answered message
+          sent_at REAL NOT NULL,
+          PRIMARY KEY (account_id, sender_id)
+        ) WITHOUT ROWID;
+      `,
+    },
   ],
   routes({ route, db, fastify, sessions }) {
     route('/pemmo/autoreply/list', ({ me }) => ({
@@ -33,7 +45,16 @@ export const assistant: Family = {
         me.id,
         trigger,
       );
-      return { ok: rule !== undefined, reply: rule?.reply ?? '' };
+      if (!rule) return { ok: false, reply: '' };
+      // Several apps of the account ask for the same message.
+      const isFirst = db.run(
+        `INSERT INTO auto_replies (account_id, sender_id, sent_at) VALUES (?, ?, ?)
+         ON CONFLICT DO UPDATE SET sent_at = excluded.sent_at WHERE excluded.sent_at > sent_at`,
+        me.id,
+        sender,
+        check.number(body.sent_at, 'The time of the message'),
+      );
+      return isFirst === 1 ? { ok: true, reply: rule.reply } : { ok: false, reply: '' };
     });
 
     // Answers a stream of events. No assistant lives on this server, and it says so.

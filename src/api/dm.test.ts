@@ -1,16 +1,11 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest';
 import type { DmMessage } from '#/contract/chat';
-import { initE2EE, lockE2EE } from '#/crypto/state';
-import { onIncomingDm } from '#/lib/incomingBus';
 import { onRequestWait } from '#/lib/requestWait';
-import { getThreadCache, threadKey } from '#/lib/chat/threadCache';
 import { dm } from './dm';
 import { groups } from './groups';
 import { post } from './request';
 
 vi.mock('./request', () => ({ post: vi.fn() }));
-vi.mock('#/platform/appState', () => ({ onActivity: vi.fn() }));
-vi.mock('#/crypto/keysApi', () => ({ api: async () => ({}) }));
 
 const TOKEN = 'a-session-token';
 const SECRET = { mk: 'k', mp: 'p', mime: '' };
@@ -93,21 +88,22 @@ test('a message that waits for the peer to accept is signalled for its chat', as
   ]);
 });
 
-test('the chat list shows short previews and brings its newest messages to where chats open from', async () => {
-  const arrived: unknown[] = [];
-  const stop = onIncomingDm(({ thread_id, from, message: { id } }) => arrived.push([thread_id, from, id]));
+test('the chat list shows short previews and hands on its newest messages', async () => {
   const row = (thread_id: string, text: string, recent: DmMessage[] = []) => ({
     thread_id,
     user,
     last: { kind: 'text', text, from: 'them', auto: false },
     recent,
   });
-  const recent = [message('1'), message('2', { from: 'me' }), message('3', { pmeta: SECRET, kind: 'image' })];
+  const sealed = message('2', { enc: {} as never });
   server.mockResolvedValue({
-    chats: [row('t1', '[[giphy:aB3d:1.00:s]]', recent), { ...row('t2', ''), last: null }],
+    chats: [
+      row('t1', '[[giphy:aB3d:1.00:s]]', [message('1'), sealed, message('3', { pmeta: SECRET })]),
+      { ...row('t2', ''), last: null },
+    ],
     requests: [row('t3', `${'x'.repeat(69)} and more`)],
   });
-  const { chats, requests } = await dm.dmList(TOKEN);
+  const { chats, requests, recent } = await dm.dmList(TOKEN);
   expect(chats[0]).toMatchObject({
     preview: 'Sticker',
     last_text: '[[giphy:aB3d:1.00:s]]',
@@ -115,34 +111,10 @@ test('the chat list shows short previews and brings its newest messages to where
   });
   expect(chats[0]).not.toHaveProperty('recent');
   expect(requests[0]?.preview).toBe(`${'x'.repeat(69)}…`);
-
-  await vi.waitFor(() =>
-    expect(arrived).toEqual([
-      ['t1', 'u1', '1'],
-      ['t1', 'u1', '3'],
-    ]),
-  );
-  expect(getThreadCache(threadKey(TOKEN, 'bo'))?.msgs?.[2]).toMatchObject({ media_secret: SECRET });
-  await dm.dmList(TOKEN);
-  await new Promise((resolve) => setTimeout(resolve, 5));
-  stop();
-  expect(arrived).toHaveLength(2);
-});
-
-test('a list that arrives after a switch of accounts tells the open chat nothing', async () => {
-  const told = vi.fn();
-  const stop = onIncomingDm(told);
-  server.mockResolvedValue({ chats: [{ thread_id: 't1', user, last: null, recent: [message('1')] }] });
-  const late = dm.dmList('an-older-session');
-  await initE2EE('the-next-session', 'u2');
-  await late;
-  await vi.waitFor(() => expect(getThreadCache(threadKey('an-older-session', 'bo'))?.msgs).toHaveLength(1));
-  await new Promise((resolve) => setTimeout(resolve, 5));
-  expect(told).not.toHaveBeenCalled();
-  await dm.dmList('the-next-session');
-  await vi.waitFor(() => expect(told).toHaveBeenCalledOnce());
-  lockE2EE();
-  stop();
+  expect(recent[0]).toMatchObject({
+    thread_id: 't1',
+    messages: [{ id: '1' }, { id: '3', media_secret: SECRET }],
+  });
 });
 
 describe('a page', () => {

@@ -1,13 +1,11 @@
 import type { Body, Reply } from '#/contract';
-import type { DmChat, DmChatRow, DmMessage, DmPage, DmThread, MediaSecret } from '#/contract/chat';
+import type { ChatPeer, DmChat, DmChatRow, DmMessage, DmPage, DmThread, MediaSecret } from '#/contract/chat';
 import type { DmFlags } from '#/contract/dm';
 import { dmContext } from '#/crypto/envelope';
 import { adoptOwnMessage, decryptMessages, decryptPayload, noteReply, textOf } from '#/crypto/messages';
 import { isOvertaken, me, whenReady } from '#/crypto/state';
 import { PEER_OF } from '#/crypto/tables';
-import { emitIncomingDm } from '#/lib/incomingBus';
 import { emitRequestWait } from '#/lib/requestWait';
-import { mergeRecentIntoCache } from '#/lib/chat/threadCache';
 import { isSealed, listPreview, mediaMeta, messageText, readPage } from './chatPage';
 import { post } from './request';
 
@@ -29,17 +27,29 @@ export interface DmSent extends Reply<'/dm/send'> {
   _t: { seal: number; post: number };
 }
 
+/** The newest messages of a chat, oldest first, as its list brings them along. */
+export interface RecentMessages {
+  thread_id: string;
+  user: ChatPeer;
+  messages: DmMessage[];
+}
+
+export interface DmLists {
+  chats: DmChat[];
+  requests: DmChat[];
+  recent: RecentMessages[];
+}
+
 const WAIT = 'WAIT|';
 
 export const dm = {
-  async dmList(token: string): Promise<{ chats: DmChat[]; requests: DmChat[] }> {
-    const { chats = [], requests = [], ...rest } = await post('/dm/list', { token });
+  async dmList(token: string): Promise<DmLists> {
+    const { chats = [], requests = [] } = await post('/dm/list', { token });
     const rows = [...chats, ...requests];
-    for (const row of rows) void takeRecent(token, row).catch(() => undefined);
     if (rows.some((row) => row.last?.enc)) await whenReady();
     const read = (list: DmChatRow[]) => Promise.all(list.map(readRow));
     const [readChats, readRequests] = await Promise.all([read(chats), read(requests)]);
-    return { ...rest, chats: readChats, requests: readRequests };
+    return { chats: readChats, requests: readRequests, recent: await Promise.all(rows.map(readRecent)) };
   },
 
   /** Opens a chat and marks it read. `onRaw` gets the page before anything is opened. */
@@ -121,21 +131,10 @@ async function openPage(
   return { ...page, ...(await readPage(page.messages, context, body.before === undefined)) };
 }
 
-/** The list brings the newest messages along: they go where their chats open from, and to the chat that is open. */
-async function takeRecent(token: string, { thread_id, user, recent = [] }: DmChatRow): Promise<void> {
-  if (!user.username || recent.length === 0) return;
-  const plain = await decryptMessages(
-    recent.filter((message) => !isSealed(message)),
-    '',
-  );
-  const added = await mergeRecentIntoCache(token, user.username, plain);
-  // The open chat may be another account's by now.
-  if (isOvertaken(token)) return;
-  for (const message of added) {
-    if (message.from !== 'them') continue;
-    const sender = { username: user.username };
-    emitIncomingDm({ type: 'dm', thread_id, from: user.user_id, kind: message.kind, sender, message });
-  }
+/** Sealed ones are left to the chat itself: opening them takes long. */
+async function readRecent({ thread_id, user, recent = [] }: DmChatRow): Promise<RecentMessages> {
+  const plain = recent.filter((message) => !isSealed(message));
+  return { thread_id, user, messages: await decryptMessages(plain, '') };
 }
 
 async function readRow({ recent: _, ...row }: DmChatRow): Promise<DmChat> {

@@ -18,6 +18,6 @@ export const services = {
 
   pemmoAutoReplies: (token: string) => post('/pemmo/autoreply/list', { token }),
   /** `sender_id`: whose message is being answered. */
-  pemmoAutoReplyFire: (token: string, trigger: string, sender_id: string) =>
-    post('/pemmo/autoreply/fire', { token, trigger, sender_id }),
+  pemmoAutoReplyFire: (token: string, trigger: string, sender_id: string, sent_at: number) =>
+    post('/pemmo/autoreply/fire', { token, trigger, sender_id, sent_at }),
 };

@@ -187,7 +187,7 @@ export interface DmChatRow {
   recent: DmMessage[];
 }
 
-/** A row of the chat list as screens read it: `recent` has gone to the thread cache. */
+/** A row of the chat list as screens read it; `recent` goes to where chats open from. */
 export interface DmChat extends Omit<DmChatRow, 'recent'> {
   preview?: string;
   /** The whole text of the newest message. */

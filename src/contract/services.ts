@@ -58,7 +58,8 @@ export interface ServiceCalls {
 
   '/pemmo/autoreply/list': { body: object; reply: { rules: AutoReplyRule[] } };
   '/pemmo/autoreply/fire': {
-    body: { trigger: string; sender_id: string };
+    /** `sent_at`: the message's time. Each message is answered once, however many apps ask. */
+    body: { trigger: string; sender_id: string; sent_at: number };
     reply: { ok: boolean; reply: string };
   };
 }

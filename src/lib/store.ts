@@ -7,6 +7,8 @@ export interface Store<T> {
   subscribe(listener: () => void): () => void;
 }
 
+export type Readable<T> = Pick<Store<T>, 'get' | 'subscribe'>;
+
 /** A place to announce that something happened; nothing is kept for those who come later. */
 export interface Bus<Args extends unknown[]> {
   emit(...args: Args): void;
@@ -29,9 +31,9 @@ export function createStore<T>(initial: T): Store<T> {
 }
 
 /** Draws again when the store changes; with `pick`, only when the picked value does. */
-export function useStore<T>(store: Store<T>): T;
-export function useStore<T, P>(store: Store<T>, pick: (value: T) => P): P;
-export function useStore<T, P>(store: Store<T>, pick?: (value: T) => P): T | P {
+export function useStore<T>(store: Readable<T>): T;
+export function useStore<T, P>(store: Readable<T>, pick: (value: T) => P): P;
+export function useStore<T, P>(store: Readable<T>, pick?: (value: T) => P): T | P {
   const read = () => (pick ? pick(store.get()) : store.get());
   return useSyncExternalStore(store.subscribe, read, read);
 }

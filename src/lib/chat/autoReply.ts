@@ -1,57 +1,64 @@
 import type { DmChat } from '#/contract/chat';
 import type { AutoReplyRule } from '#/contract/services';
 import { social } from '#/social';
+import { chatList } from './list/chatList';
+import { createLoads, type Loads } from './loads';
 
 const RULES_MS = 60_000;
 
-/** What one account has loaded and answered. Whatever was written before the app started stays unanswered. */
+/** What one account has loaded and answered. Times of messages are the server's: a phone's clock may be wrong. */
 interface Desk {
+  token: string;
   rules: AutoReplyRule[];
   loadedAt: number;
-  /** By chat: the time of the newest message that was looked at. */
+  /** The first message that arrived in this run: whatever is older stays unanswered. */
+  since: number;
+  /** By chat: the newest message that was looked at. */
   lookedAt: Map<string, number>;
-  running: boolean;
+  looks: Loads<void>;
 }
 
-const startedAt = Date.now() / 1000;
 const desks = new Map<string, Desk>();
 
-/** Sends the assistant's answers to messages that hold one of the user's triggers. One run at a time for each account. */
-export async function runAutoReplies(token: string, userId: string): Promise<void> {
-  const desk = deskOf(userId);
-  if (desk.running) return;
-  desk.running = true;
-  try {
-    if (Date.now() - desk.loadedAt > RULES_MS) {
-      desk.rules = (await social.pemmoAutoReplies(token)).rules ?? [];
-      desk.loadedAt = Date.now();
-    }
-    if (desk.rules.length === 0) return;
-    const { chats } = await social.dmList(token);
-    for (const chat of chats) await answer(token, desk, chat);
-  } finally {
-    desk.running = false;
+/** A message was sent at this time: the assistant answers it when it holds one of the user's triggers. */
+export function answerMessages(token: string, userId: string, sentAt: number): Promise<void> {
+  const desk = desks.get(userId) ?? newDesk(sentAt);
+  desks.set(userId, desk);
+  desk.token = token;
+  return desk.looks.ask();
+}
+
+function newDesk(since: number): Desk {
+  const looks = createLoads<void>(() => look(desk), 0);
+  const desk: Desk = { token: '', rules: [], loadedAt: 0, since, lookedAt: new Map(), looks };
+  return desk;
+}
+
+async function look(desk: Desk): Promise<void> {
+  const { token } = desk;
+  if (Date.now() - desk.loadedAt > RULES_MS) {
+    desk.rules = (await social.pemmoAutoReplies(token)).rules ?? [];
+    desk.loadedAt = Date.now();
   }
+  if (desk.rules.length === 0) return;
+  const list = chatList(token);
+  await list.loadSoon();
+  for (const chat of list.get().chats) await answer(token, desk, chat);
 }
 
 async function answer(token: string, desk: Desk, chat: DmChat): Promise<void> {
-  const { thread_id, user, last, last_at } = chat;
+  const { thread_id, user, last } = chat;
   if (last?.kind !== 'text' || last.from !== 'them' || chat.last_auto) return;
-  if (last_at < startedAt || last_at <= (desk.lookedAt.get(thread_id) ?? 0)) return;
-  desk.lookedAt.set(thread_id, last_at);
+  const at = last.created_at;
+  if (at < desk.since || at <= (desk.lookedAt.get(thread_id) ?? 0)) return;
+  desk.lookedAt.set(thread_id, at);
 
   const text = (chat.last_text ?? '').toLowerCase();
   const rule = desk.rules.find(({ trigger }) => text.includes(trigger));
   if (!rule) return;
-  const fired = await social.pemmoAutoReplyFire(token, rule.trigger, user.user_id).catch(() => null);
+  const fired = await social.pemmoAutoReplyFire(token, rule.trigger, user.user_id, at).catch(() => null);
   if (!fired?.ok || !fired.reply) return;
   await social
     .dmSend(token, { thread_id, kind: 'text', text: fired.reply, auto: true })
     .catch(() => undefined);
-}
-
-function deskOf(userId: string): Desk {
-  const desk = desks.get(userId) ?? { rules: [], loadedAt: 0, lookedAt: new Map(), running: false };
-  desks.set(userId, desk);
-  return desk;
 }

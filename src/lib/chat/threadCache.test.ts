@@ -158,11 +158,19 @@ describe('messages that arrive', () => {
     expect(cache.getThreadCache(key())?.msgs?.[1]).not.toHaveProperty('justArrived');
   });
 
-  test('by the chat list take their place by time, and only the new ones are answered', async () => {
+  test('by the chat list take their place by time, and push no chat out', async () => {
+    for (let number = 0; number < 43; number += 1) cache.putThreadCache(`other ${number}`, {});
     cache.putThreadCache(key(), { msgs: messages(5, 8) });
-    const merge = () => cache.mergeRecentIntoCache('a-long-session-token', 'bo', messages(3, 6));
-    expect((await merge()).map(({ id }) => id)).toEqual(['3', '4']);
-    expect(await merge()).toEqual([]);
+    const at = (name: string) => cache.getThreadCache(cache.threadKey('a-long-session-token', name))?.at;
+    const seenAt = at('bo');
+    const chats = ['newest', 'bo', 'no room'].map((username) => ({
+      user: { username },
+      messages: messages(3, 6),
+    }));
+    for (let load = 0; load < 2; load += 1) await cache.addRecentToCache('a-long-session-token', chats);
     expect(idsOf(key())).toEqual(['3', '4', '5', '6', '7']);
+    expect([at('newest'), at('bo'), at('no room')]).toEqual([0, seenAt, undefined]);
+    cache.putThreadCache('one more', {});
+    expect([at('newest'), cache.getThreadCache('other 0')]).toEqual([undefined, expect.anything()]);
   });
 });

@@ -129,44 +129,54 @@ export async function cacheIncomingDm(
   try {
     if (!sender?.username || !message) return;
     const readable = await decrypt(message, from);
-    if (readable) await addRows(threadKey(token, sender.username), [readable], (rows) => rows);
+    await loadedSoon();
+    const key = threadKey(token, sender.username);
+    const cached = getThreadCache(key)?.msgs ?? [];
+    const added = readable ? missingIn(cached, [readable]) : [];
+    if (added.length > 0) putThreadCache(key, { msgs: [...cached, ...added] });
   } catch {
     // The chat itself will load it.
   }
 }
 
-/** Adds those messages that the chat doesn't hold yet, and answers them. */
-export async function mergeRecentIntoCache(
+/**
+ * Adds messages that came beside other things, newest chat first. They push no chat out, and they don't count as a
+ * look at it: more may lie between them and what is held.
+ */
+export async function addRecentToCache(
   token: string,
-  username: string,
-  messages: DmMessage[],
-): Promise<DmMessage[]> {
-  if (!username || messages.length === 0) return [];
-  try {
-    return await addRows(threadKey(token, username), messages, (rows) =>
-      rows.sort((a, b) => (a.created_at || 0) - (b.created_at || 0)),
-    );
-  } catch {
-    return [];
+  chats: { user: Pick<UserSummary, 'username'>; messages: DmMessage[] }[],
+): Promise<void> {
+  await loadedSoon();
+  const fresh: [string, ThreadCacheEntry][] = [];
+  for (const { user, messages } of chats) {
+    const key = threadKey(token, user.username);
+    const held = key ? threads.get(key) : undefined;
+    const added = missingIn(held?.msgs, messages);
+    if (!key || added.length === 0 || (!held && threads.size + fresh.length >= MOST_THREADS)) continue;
+    seedKnownMessages(added);
+    const msgs = [...(held?.msgs ?? []), ...added].sort((a, b) => (a.created_at || 0) - (b.created_at || 0));
+    const entry = { ...held, at: held?.at ?? 0, msgs: msgs.slice(-MOST_ROWS) };
+    if (held) threads.set(key, entry);
+    else fresh.push([key, entry]);
   }
+  // In front: whatever the user opened stays longer.
+  const all = [...fresh.reverse(), ...threads];
+  threads.clear();
+  for (const [key, entry] of all) threads.set(key, entry);
+  if (chats.length > 0) saveAfter(SAVE_AFTER_PUT_MS);
 }
 
-async function addRows(
-  key: string | null,
-  messages: CachedRow[],
-  order: (rows: CachedRow[]) => CachedRow[],
-): Promise<DmMessage[]> {
+function missingIn(cached: CachedRow[] = [], messages: CachedRow[]): CachedRow[] {
+  const held = new Set(cached.flatMap((row) => [row.id, row.server_id]));
+  return messages.flatMap(({ justArrived: _, ...row }) => (row.id && !held.has(row.id) ? [row] : []));
+}
+
+/** Waits for what is stored, but not for ever. */
+async function loadedSoon(): Promise<void> {
   let patience: ReturnType<typeof setTimeout> | undefined;
   await Promise.race([load(), new Promise((resolve) => (patience = setTimeout(resolve, LOAD_WAIT_MS)))]);
   clearTimeout(patience);
-  if (!key) return [];
-  const cached = threads.get(key)?.msgs ?? [];
-  const held = new Set(cached.flatMap((row) => [row.id, row.server_id]));
-  const added = messages.filter((message) => message?.id && !held.has(message.id));
-  if (added.length === 0) return [];
-  const rows = added.map(({ justArrived: _, ...row }) => row);
-  putThreadCache(key, { msgs: order([...cached, ...rows]) });
-  return added;
 }
 
 function trim(): void {

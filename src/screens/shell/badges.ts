@@ -1,3 +1,4 @@
+import { chatList, unreadChats } from '#/lib/chat/list/chatList';
 import { setMyFace } from '#/lib/myFace';
 import { social } from '#/social';
 import { change, readFor, type ShellCore } from './core';
@@ -6,18 +7,23 @@ export function refreshNotifCount(core: ShellCore): void {
   void readFor(core, social.notificationsUnreadCount, ({ count = 0 }) => change(core, { notifCount: count }));
 }
 
-/** Counts the chats that wait to be read, without the muted ones. */
+/** Something happened in a chat: the one list that the badge and the messages page share loads again. */
 export function refreshMsgCount(core: ShellCore): void {
-  const read = async (token: string) => {
-    const [dms, groups] = await Promise.all([
-      social.dmList(token).catch(() => null),
-      social.groupList(token).catch(() => null),
-    ]);
-    if (!dms && !groups) return undefined;
-    const rows = [...(dms?.chats ?? []), ...(dms?.requests ?? []), ...(groups?.groups ?? [])];
-    return rows.filter((row) => row.unread > 0 && !row.muted_msgs).length;
+  const { token } = core.host.session;
+  if (token) void chatList(token).loadSoon();
+}
+
+/** Shows how many chats wait to be read, until the answer is called. */
+export function followMsgCount(core: ShellCore): () => void {
+  const { token } = core.host.session;
+  if (!token) return () => undefined;
+  const list = chatList(token);
+  const show = () => {
+    const msgCount = unreadChats(list.get());
+    if (core.state.get().msgCount !== msgCount) change(core, { msgCount });
   };
-  void readFor(core, read, (msgCount) => msgCount !== undefined && change(core, { msgCount }));
+  show();
+  return list.subscribe(show);
 }
 
 export function refreshOwnLook(core: ShellCore): void {

@@ -3,6 +3,8 @@ import { resolveChatMedia } from '#/crypto/chatMedia';
 import { Alert } from '#/lib/appAlert';
 import { dmLabel, showBanner } from '#/lib/banners';
 import { emitCallEvent } from '#/lib/calls/callBus';
+import { answerMessages } from '#/lib/chat/autoReply';
+import { chatList } from '#/lib/chat/list/chatList';
 import { emitIncomingDm } from '#/lib/incomingBus';
 import {
   emitPeerRead,
@@ -95,10 +97,14 @@ function newStory(core: ShellCore): void {
 
 function takeDm(core: ShellCore, event: EventOf<'dm'>): void {
   const { token, user } = core.host.session;
+  // Read in another app of this account.
+  if (event.read_at && event.from === user.user_id) chatList(token).markRead(event.thread_id);
   if (!event.from || event.from === user.user_id) return;
   notifyTypingStop(event.from, true);
-  if (event.message) takeMessage(token, event);
-  else if (event.sender?.username) void warmChatNow(token, 'dm', event.sender.username);
+  if (event.message) {
+    takeMessage(token, event);
+    void answerMessages(token, user.user_id, event.ts);
+  } else if (event.sender?.username) void warmChatNow(token, 'dm', event.sender.username);
   if (event.read_at) emitPeerRead(event.thread_id, event.from, event.read_at);
 }
 

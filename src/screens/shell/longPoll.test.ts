@@ -1,6 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { setAuthExpiredHandler } from '#/api/request';
-import { runAutoReplies } from '#/lib/chat/autoReply';
 import { enterRestriction, noteRestrictionError } from '#/lib/restriction';
 import { social } from '#/social';
 import { begin, createShellCore, type ShellCore } from './core';
@@ -19,7 +18,6 @@ vi.mock('#/platform/appState', () => ({
   },
 }));
 vi.mock('#/lib/pickerState', () => ({ pickerActive: () => phone.picking }));
-vi.mock('#/lib/chat/autoReply', () => ({ runAutoReplies: vi.fn(async () => undefined) }));
 vi.mock('#/lib/restriction', { spy: true });
 
 /** A poll, held until the test answers it. */
@@ -83,10 +81,6 @@ test('events reach their owners in order, after the pages were told once to load
   expect(poll().after).toBe('0');
   expect(told).toEqual(['here', 'dm', 'dm', 'notify']);
   expect(core.state.get()).toMatchObject({ threadRefreshKey: 1, messagesRefreshKey: 1, notifCount: 4 });
-  expect(runAutoReplies).not.toHaveBeenCalled();
-  poll().answer(200, { events: [{ type: 'dm', from: 'u2' }] });
-  await pass();
-  expect(runAutoReplies).toHaveBeenCalledWith('token', 'u1');
 });
 
 test.each([

@@ -2,7 +2,6 @@ import { SERVER_URL } from '#/config';
 import type { PollEvent, PollReply } from '#/contract/events';
 import { notifyAuthExpired } from '#/api/request';
 import { AuthClient } from '#/authClient';
-import { runAutoReplies } from '#/lib/chat/autoReply';
 import { errorText } from '#/lib/errorText';
 import { pickerActive } from '#/lib/pickerState';
 import { noteRestrictionError, setRestriction } from '#/lib/restriction';
@@ -102,9 +101,6 @@ export function runLongPoll(core: ShellCore, dispatch: Dispatch): () => void {
     heardAt = Date.now();
     if (events.some(({ type }) => type === 'dm' || type === 'group')) reloadChats();
     if (events.some(({ type }) => type === 'notify')) refreshNotifCount(core);
-    if (events.some((event) => event.type === 'dm' && event.from && event.from !== user.user_id)) {
-      runAutoReplies(token, user.user_id).catch(() => undefined);
-    }
     for (const event of events) {
       if (stopped) return;
       await dispatch(event).catch((error: unknown) => console.warn('an event was dropped', error));

@@ -13,7 +13,7 @@ import { setUpdateCallHold } from '#/lib/unsavedWork';
 import { trackUsage } from './usage';
 import { onActivity } from '#/platform/appState';
 import { social } from '#/social';
-import { refreshMsgCount, refreshNotifCount, refreshOwnLook } from './badges';
+import { followMsgCount, refreshMsgCount, refreshNotifCount, refreshOwnLook } from './badges';
 import { begin, change, type ShellCore, type ShellHost, type ShellState } from './core';
 import { dispatchPollEvent } from './dispatcher';
 import { runLongPoll } from './longPoll';
@@ -58,6 +58,7 @@ export function useSessionWork(core: ShellCore, state: ShellState, host: ShellHo
   }, [core, followed]);
 
   useEffect(() => refreshNotifCount(core), [core, token]);
+  useEffect(() => followMsgCount(core), [core, token]);
   useEffect(() => refreshMsgCount(core), [core, token, state.threadRefreshKey]);
   useEffect(() => refreshOwnLook(core), [core, token, state.profileRefreshKey]);
 

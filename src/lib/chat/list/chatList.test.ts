@@ -1,0 +1,138 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import type { DmMessage } from '#/contract/chat';
+import { initE2EE, lockE2EE } from '#/crypto/state';
+import { onIncomingDm } from '#/lib/incomingBus';
+import { social } from '#/social';
+import { getThreadCache, threadKey } from '../threadCache';
+import { chatList, unreadChats } from './chatList';
+
+vi.mock('#/platform/appState', () => ({ onActivity: vi.fn() }));
+vi.mock('#/crypto/keysApi', () => ({ api: async () => ({}) }));
+
+const BO = { user_id: 'u2', username: 'bo' };
+const message = (at: number, from = 'them') =>
+  ({ id: `m${at}`, from, kind: 'text', text: `text ${at}`, created_at: at }) as DmMessage;
+const chat = (thread_id: string, fields: object = {}) =>
+  ({ thread_id, user: BO, unread: 1, last_at: 10, preview: 'hi', muted_msgs: false, ...fields }) as never;
+const reply = (chats: never[], messages: DmMessage[] = []) => ({
+  chats,
+  requests: [],
+  recent: messages.length > 0 ? [{ thread_id: 't1', user: BO as never, messages }] : [],
+});
+const pass = (ms = 0) => vi.advanceTimersByTimeAsync(ms);
+
+let count = 0;
+let token: string;
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.restoreAllMocks();
+  token = `session ${(count += 1)}`.padStart(12, '-');
+  vi.spyOn(social, 'dmList').mockResolvedValue(reply([chat('t1'), chat('t2', { muted_msgs: true })]));
+  vi.spyOn(social, 'groupList').mockResolvedValue({ groups: [{ group_id: 'g1', unread: 2 } as never] });
+  return () => void vi.useRealTimers();
+});
+
+test('five messages within a second cost two loads of each list', async () => {
+  const list = chatList(token);
+  for (let news = 0; news < 5; news += 1) {
+    // The badge, the page and the assistant each ask.
+    for (let asker = 0; asker < 3; asker += 1) void list.loadSoon();
+    await pass(200);
+  }
+  await pass(5_000);
+  expect(social.dmList).toHaveBeenCalledTimes(2);
+  expect(social.groupList).toHaveBeenCalledTimes(2);
+  expect(unreadChats(list.get())).toBe(2);
+
+  void list.loadSoon();
+  await pass();
+  await list.load();
+  expect(social.dmList).toHaveBeenCalledTimes(4);
+});
+
+test('who asks while a load runs gets the answer of the next one', async () => {
+  const list = chatList(token);
+  let answer = (_: ReturnType<typeof reply>) => undefined as void;
+  const slow = new Promise<ReturnType<typeof reply>>((resolve) => (answer = resolve));
+  vi.mocked(social.dmList).mockReturnValueOnce(slow);
+  void list.load();
+  let done = false;
+  const pulled = list.load().then(() => (done = true));
+  answer(reply([]));
+  await pass();
+  await pulled;
+  expect([done, list.get().chats.length]).toEqual([true, 2]);
+});
+
+test('a full list is emptied by the second empty reply only, and a failed load empties nothing', async () => {
+  const list = chatList(token);
+  await list.load();
+  const lengths: number[] = [];
+  for (const chats of [[], null, [chat('t1')], [], []]) {
+    if (chats) vi.mocked(social.dmList).mockResolvedValueOnce(reply(chats));
+    else vi.mocked(social.dmList).mockRejectedValueOnce(new Error('away'));
+    await list.load();
+    lengths.push(list.get().chats.length);
+  }
+  expect(lengths).toEqual([2, 2, 1, 1, 0]);
+});
+
+test('a change shows at once, outlives older replies, and goes when the server refuses it', async () => {
+  const list = chatList(token);
+  await list.load();
+  const [, second] = list.get().chats;
+  const muted = () => list.get().chats[0]?.muted_msgs;
+  let finish = () => undefined as void;
+  const sent = list.change('t1', { muted_msgs: true }, () => new Promise<void>((done) => (finish = done)));
+  expect([muted(), unreadChats(list.get())]).toEqual([true, 1]);
+  await list.load();
+  expect(muted()).toBe(true);
+  finish();
+  await sent;
+  expect(muted()).toBe(true);
+  await list.load();
+  expect(muted()).toBe(false);
+  expect(list.get().chats[1]).toBe(second);
+
+  const refused = list.change('t1', null, () => Promise.reject(new Error('no')));
+  expect(list.get().chats).toHaveLength(1);
+  await expect(refused).rejects.toThrow('no');
+  expect(list.get().chats).toHaveLength(2);
+
+  list.markRead('t1');
+  expect(unreadChats(list.get())).toBe(1);
+});
+
+test('a text shows in its row before any list has it; one that was taken back goes with the next list', async () => {
+  const list = chatList(token);
+  await list.load();
+  const shown = () => list.get().chats[0]?.preview;
+  list.setPreview('t1', { preview: 'on its way', at: 20, sending: true });
+  await list.load();
+  expect(shown()).toBe('on its way');
+  list.setPreview('t1', { preview: 'sent', at: 21, sending: false });
+  expect(shown()).toBe('sent');
+  await list.load();
+  expect(shown()).toBe('hi');
+});
+
+test('only messages that no list has brought before are told, and only to their own account', async () => {
+  const told: string[] = [];
+  const stop = onIncomingDm(({ message: { id } }) => told.push(id));
+  const load = async (...messages: DmMessage[]) => {
+    vi.mocked(social.dmList).mockResolvedValueOnce(reply([chat('t1')], messages));
+    await chatList(token).load();
+  };
+  await load(message(1), message(2));
+  expect(told).toEqual([]);
+  expect(getThreadCache(threadKey(token, 'bo'))?.msgs).toHaveLength(2);
+  await load(message(2), message(3, 'me'), message(4));
+  await load(message(2), message(3, 'me'), message(4));
+  expect(told).toEqual(['m4']);
+
+  await initE2EE('the-next-session', 'u9');
+  await load(message(5));
+  lockE2EE();
+  stop();
+  expect(told).toEqual(['m4']);
+});

@@ -1,0 +1,228 @@
+import type { RecentMessages } from '#/api/dm';
+import type { DmChat, GroupChat } from '#/contract/chat';
+import type { NotesFeed } from '#/contract/notes';
+import type { OnlineFriend } from '#/contract/services';
+import { isOvertaken } from '#/crypto/state';
+import { accountTag } from '#/lib/accountTag';
+import { emitIncomingDm } from '#/lib/incomingBus';
+import { getSnap, putSnap, snapsLoaded } from '#/lib/snaps';
+import { createStore, type Readable } from '#/lib/store';
+import { social } from '#/social';
+import { createLoads } from '../loads';
+import { addRecentToCache } from '../threadCache';
+import { withChanges, type Change } from './held';
+import { isOutdated, withPreview, type ChatPreview } from './previews';
+
+/** All chats of one account as screens show them. */
+export interface ChatLists {
+  /** In the server's order. */
+  chats: DmChat[];
+  requests: DmChat[];
+  groups: GroupChat[];
+  friends: OnlineFriend[];
+  notes: NotesFeed;
+  /** The server has answered, or the lists of the last visit are shown. */
+  ready: boolean;
+}
+
+type Kept = Omit<ChatLists, 'ready'>;
+type Row = DmChat | GroupChat;
+
+export interface ChatList extends Readable<ChatLists> {
+  /** Loads at once: somebody opens or pulls the list. `people` brings friends and notes, too. */
+  load(people?: boolean): Promise<void>;
+  /** Something happened: loads, but not more often than each second. */
+  loadSoon(people?: boolean): Promise<void>;
+  /**
+   * Shows a change at once, null to take the row out, and sends it. When that fails, the row is as it was and the
+   * error goes to the caller.
+   */
+  change(
+    id: string,
+    patch: Partial<DmChat> | Partial<GroupChat> | null,
+    send: () => Promise<unknown>,
+  ): Promise<void>;
+  /** Everything in the chat has been seen, here or on another phone. */
+  markRead(id: string): void;
+  /** By thread or group id. */
+  setPreview(id: string, preview: Omit<ChatPreview, 'afterLoad'> | null): void;
+}
+
+const APART_MS = 1_000;
+const SNAP = 'chats';
+const SNAP_AGE_MS = 86_400_000;
+const KEPT_ROWS = { chats: 40, requests: 20, groups: 30, friends: 40 };
+const NOTHING: ChatLists = {
+  chats: [],
+  requests: [],
+  groups: [],
+  friends: [],
+  notes: { mine: null, friends: [] },
+  ready: false,
+};
+
+const lists = new Map<string, ChatList>();
+
+/** The one list of an account's chats: for the badge, the messages page and the assistant's replies. */
+export function chatList(token: string): ChatList {
+  const tag = accountTag(token);
+  const list = lists.get(tag) ?? createChatList(token);
+  lists.set(tag, list);
+  return list;
+}
+
+/** How many chats wait to be read, without the muted ones. */
+export function unreadChats({ chats, requests, groups }: ChatLists): number {
+  return [...chats, ...requests, ...groups].filter((row) => row.unread > 0 && !row.muted_msgs).length;
+}
+
+function createChatList(token: string): ChatList {
+  const shown = createStore<ChatLists>(NOTHING);
+  const previews = new Map<string, ChatPreview>();
+  /** As the server sent them. */
+  let rows: Kept = NOTHING;
+  let ready = false;
+  let changes: Change[] = [];
+  let begun = 0;
+  let applied = 0;
+  /** Empty replies in a row. */
+  const empty = { chats: 0, groups: 0 };
+  /** By chat: the newest message that a list has brought; null before the first list. */
+  let told: Map<string, number> | null = null;
+
+  function show(): void {
+    const before = shown.get();
+    const fit = <R extends Row>(list: R[], idOf: (row: R) => string, old: R[]) =>
+      withChanges(
+        list.map((row) => withPreview(row, previews.get(idOf(row)))),
+        idOf,
+        changes,
+        old,
+      );
+    const next = {
+      ...rows,
+      chats: fit(rows.chats, threadOf, before.chats),
+      requests: withChanges(rows.requests, threadOf, changes, before.requests),
+      groups: fit(rows.groups, groupOf, before.groups),
+      ready,
+    };
+    const names = Object.keys(next) as (keyof ChatLists)[];
+    if (names.some((name) => next[name] !== before[name])) shown.set(next);
+  }
+
+  function seed(): void {
+    const kept = ready ? null : getSnap<Partial<Kept>>(token, SNAP, SNAP_AGE_MS);
+    if (!kept) return;
+    rows = { ...rows, ...kept };
+    ready = true;
+    show();
+  }
+
+  /** One empty reply may be a hiccup: only the second in a row empties a list that holds something. */
+  function adopt<R>(name: keyof typeof empty, reply: R[], held: R[]): R[] {
+    empty[name] = reply.length === 0 && held.length > 0 ? empty[name] + 1 : 0;
+    return empty[name] === 1 ? held : reply;
+  }
+
+  async function load(wants: boolean[]): Promise<void> {
+    const number = (begun += 1);
+    const people = wants.includes(true);
+    const [dms, groups, presence, notes] = await Promise.all([
+      social.dmList(token).catch(() => null),
+      social.groupList(token).catch(() => null),
+      people ? social.presence(token).catch(() => null) : null,
+      people ? social.notesFeed(token).catch(() => null) : null,
+    ]);
+    const before = rows;
+    rows = {
+      chats: dms ? adopt('chats', dms.chats, before.chats) : before.chats,
+      requests: dms?.requests ?? before.requests,
+      groups: groups ? adopt('groups', groups.groups ?? [], before.groups) : before.groups,
+      friends: presence ? (presence.friends ?? []) : before.friends,
+      notes: notes ?? before.notes,
+    };
+    if (dms && groups) applied = number;
+    ready ||= dms !== null;
+    changes = changes.filter(({ untilLoad }) => untilLoad === null || untilLoad > applied);
+    for (const [id, preview] of previews) if (isOutdated(preview, applied)) previews.delete(id);
+    show();
+    if (!dms) return;
+    if (dms.chats.length > 0 || before.chats.length === 0) keep(rows);
+    await takeRecent(dms.recent);
+  }
+
+  function keep({ notes, ...all }: Kept): void {
+    const names = Object.keys(KEPT_ROWS) as (keyof typeof KEPT_ROWS)[];
+    const cut = names.map((name) => [name, all[name].slice(0, KEPT_ROWS[name])]);
+    putSnap(token, SNAP, { ...Object.fromEntries(cut), notes });
+  }
+
+  /** The newest messages go to where chats open from, and what no list brought before to the chat that is open. */
+  async function takeRecent(recent: RecentMessages[]): Promise<void> {
+    const newest = new Map(recent.map(({ thread_id, messages }) => [thread_id, newestOf(messages)]));
+    const before = told;
+    told = newest;
+    await addRecentToCache(
+      token,
+      [...recent].sort((one, other) => newestOf(other.messages) - newestOf(one.messages)),
+    );
+    // The open chat may be another account's by now.
+    if (!before || isOvertaken(token)) return;
+    const newestBefore = Math.max(0, ...before.values());
+    for (const { thread_id, user, messages } of recent) {
+      const since = before.get(thread_id) ?? newestBefore;
+      for (const message of messages) {
+        if (message.from !== 'them' || message.created_at <= since) continue;
+        const sender = { username: user.username };
+        emitIncomingDm({ type: 'dm', thread_id, from: user.user_id, kind: message.kind, sender, message });
+      }
+    }
+  }
+
+  const loads = createLoads<boolean>(load, APART_MS);
+
+  seed();
+  void snapsLoaded().then(seed);
+
+  function hold(id: string, patch: object | null): Change {
+    const change: Change = { id, patch, untilLoad: null };
+    changes = [...changes, change];
+    show();
+    return change;
+  }
+
+  return {
+    get: shown.get,
+    subscribe: shown.subscribe,
+    load: (people = false) => loads.ask(people),
+    loadSoon: (people = false) => loads.ask(people, true),
+    async change(id, patch, send) {
+      const change = hold(id, patch);
+      try {
+        await send();
+        change.untilLoad = begun + 1;
+      } catch (error) {
+        changes = changes.filter((held) => held !== change);
+        show();
+        throw error;
+      } finally {
+        void loads.ask(false, true);
+      }
+    },
+    markRead(id) {
+      hold(id, { unread: 0 }).untilLoad = begun + 1;
+    },
+    setPreview(id, preview) {
+      if (preview) previews.set(id, { ...preview, afterLoad: begun });
+      else previews.delete(id);
+      show();
+    },
+  };
+}
+
+const threadOf = (row: DmChat) => row.thread_id;
+const groupOf = (row: GroupChat) => row.group_id;
+
+function newestOf(messages: { created_at: number }[]): number {
+  return messages.at(-1)?.created_at ?? 0;
+}
