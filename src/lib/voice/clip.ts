@@ -1,9 +1,12 @@
+import { mediaUrl } from '#/media';
 import { createStore, type Store } from '../store';
 import { playUri, type PlaybackEvent, type PlaybackHandle, type PlaybackOptions } from './audio';
 
-/** A sound, and its length in seconds as far as it is known before it plays. */
+/** A file on the phone or of the server, and its length as far as it is known before it plays. */
 export interface ClipSound {
-  uri: string;
+  uri?: string | null;
+  /** Its address is made at each start, with the key that is valid then. */
+  mediaId?: string | null;
   seconds: number;
 }
 
@@ -32,7 +35,7 @@ export type ClipStart = 'plays' | 'refused' | 'overtaken';
  * One owner's part in the app's only playback: a card, a bar, the preview of a recording. Any other sound of the app
  * puts it to rest, and its own sound ends with it.
  *
- *     const clip = createClip({ uri, seconds });
+ *     const clip = createClip({ mediaId, seconds });
  *     const playing = useStore(clip.state, (now) => now.playing);
  */
 export interface Clip {
@@ -52,7 +55,7 @@ export interface Clip {
   release(): void;
 }
 
-export const SILENT: ClipSound = { uri: '', seconds: 0 };
+export const SILENT: ClipSound = { seconds: 0 };
 
 /** A player that was sent elsewhere reports its old place for a while. */
 const START_WAIT_MS = 1_200;
@@ -78,13 +81,15 @@ export function createClip(first = SILENT, { onHeard, onEnd, ...options }: ClipR
   };
 
   async function start(second = 0): Promise<ClipStart> {
+    const uri = addressOf(sound);
+    if (!uri) return 'refused';
     run += 1;
     const mine = run;
     // The engine stops what this clip played before.
     handle = null;
     wait(second, second > 0 ? START_WAIT_MS : 0);
     stand(second);
-    const begun = await playUri(sound.uri, (event) => mine === run && follow(event), {
+    const begun = await playUri(uri, (event) => mine === run && follow(event), {
       ...options,
       rate,
       startAt: second,
@@ -140,7 +145,8 @@ export function createClip(first = SILENT, { onHeard, onEnd, ...options }: ClipR
   return {
     state,
     load(next) {
-      if (next.uri === sound.uri && next.seconds === sound.seconds) return;
+      const { uri, mediaId, seconds } = sound;
+      if (next.uri === uri && next.mediaId === mediaId && next.seconds === seconds) return;
       sound = next;
       length = 0;
       if (!state.get().playing) rest();
@@ -150,7 +156,7 @@ export function createClip(first = SILENT, { onHeard, onEnd, ...options }: ClipR
     stop,
     toggle: () => void (state.get().playing ? stop() : start()),
     seek(fraction) {
-      if (!sound.uri) return;
+      if (!addressOf(sound)) return;
       const second = Math.min(1, Math.max(0, fraction)) * lengthNow();
       if (!handle) return void start(second);
       wait(second, SEEK_WAIT_MS);
@@ -163,6 +169,10 @@ export function createClip(first = SILENT, { onHeard, onEnd, ...options }: ClipR
     },
     release: () => void stop(),
   };
+}
+
+function addressOf({ uri, mediaId }: ClipSound): string {
+  return uri || mediaUrl(mediaId) || '';
 }
 
 function standing(second: number, length: number, playing: boolean): ClipState {

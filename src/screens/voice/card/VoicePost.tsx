@@ -183,7 +183,7 @@ export const VoicePost = memo(function VoicePost(props: VoicePostProps) {
           speed={speed}
           onSpeed={(next) => {
             setSpeed(next);
-            playback.setSpeed(next);
+            playback.setRate(next);
           }}
           onDelete={deletion.start}
         />

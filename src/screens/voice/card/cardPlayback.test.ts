@@ -44,7 +44,7 @@ beforeEach(() => {
 test('plays, pauses where it is, and begins again from the start', async () => {
   const { playback, heard, state } = card();
   playback.start();
-  expect(state()).toEqual({ playing: true, played: 0, left: 20 });
+  expect(state()).toEqual({ playing: true, position: 0, played: 0, left: 20 });
   await settled();
   last().tell({ currentTime: 5, duration: 20 });
   playback.pause();
@@ -54,7 +54,7 @@ test('plays, pauses where it is, and begins again from the start', async () => {
   await settled();
   expect(last().startAt).toBe(0);
   last().tell({ didJustFinish: true });
-  expect(state()).toEqual({ playing: false, played: 0, left: 20 });
+  expect(state()).toMatchObject({ playing: false, played: 0, left: 20 });
   expect(heard).toEqual([0.25, 1, 'end']);
 });
 
@@ -67,7 +67,7 @@ test('another card puts it to rest without an end, its own new start does not', 
   expect(state()).toMatchObject({ playing: true, played: 0.2 });
   card().playback.start();
   await settled();
-  expect(state()).toEqual({ playing: false, played: 0, left: 20 });
+  expect(state()).toMatchObject({ playing: false, played: 0, left: 20 });
   expect(heard).toEqual([]);
 });
 
@@ -99,7 +99,7 @@ test('old positions right after a seek do not move the wave', async () => {
   await vi.advanceTimersByTimeAsync(0);
   expect(last().startAt).toBe(10);
   last().tell({ currentTime: 0.1, duration: 20 });
-  expect(state()).toEqual({ playing: true, played: 0.5, left: 10 });
+  expect(state()).toMatchObject({ playing: true, played: 0.5, left: 10 });
   last().tell({ currentTime: 10.2, duration: 20 });
   expect(state().played).toBeCloseTo(0.51);
 
@@ -116,7 +116,7 @@ test('the speed reaches the sound that plays and every later one', async () => {
   const { playback } = card();
   playback.start();
   await settled();
-  playback.setSpeed(1.5);
+  playback.setRate(1.5);
   expect(last().setRate).toHaveBeenCalledWith(1.5);
   playback.start();
   await settled();

@@ -109,7 +109,7 @@ test('an interrupted voice comes back four times, never while the comments are o
   await pass(0);
   expect(audio.starts).toHaveLength(2);
 
-  audio.answer = { blocked: true };
+  audio.answer = { inert: true, blocked: true };
   last().report({ interrupted: true });
   await pass(20_000);
   expect(audio.starts).toHaveLength(6);

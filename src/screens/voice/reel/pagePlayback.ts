@@ -1,6 +1,7 @@
 import type { PostView } from '#/api/postView';
-import { audioAvailable, isWarm, playUri, type PlaybackEvent, type PlaybackHandle } from '#/lib/voice/audio';
 import { createStore, type Store } from '#/lib/store';
+import { audioAvailable, isWarm } from '#/lib/voice/audio';
+import { createClip, type ClipSound } from '#/lib/voice/clip';
 import { mediaUrl } from '#/media';
 import { makeTime, type TimeStore } from './timeStore';
 
@@ -44,11 +45,17 @@ export function createPagePlayback(first: PageState): PagePlayback {
   const time = makeTime(first.post.durationSec);
   const playing = createStore(false);
   const holding = createStore(false);
-  let handle: PlaybackHandle | null = null;
-  /** Raised at each start and stop: what an older one still reports counts for nothing. */
-  let generation = 0;
-  let starting = false;
-  let rate = 1;
+  const clip = createClip(soundOf(first.post), {
+    owner: 'feed',
+    loop: () => !page.onFinished,
+    onHeard: (fraction) => page.onListen(fraction),
+    onEnd,
+  });
+  clip.state.subscribe(() => {
+    const { playing: isPlaying, played, left, position } = clip.state.get();
+    playing.set(isPlaying);
+    time.set({ progress: played, remaining: left, cur: position });
+  });
   let heldAt = 0;
   let entering: ReturnType<typeof setTimeout> | undefined;
   let watching: ReturnType<typeof setInterval> | undefined;
@@ -61,33 +68,25 @@ export function createPagePlayback(first: PageState): PagePlayback {
     update(next) {
       const before = page;
       page = next;
+      clip.load(soundOf(next.post));
       const plays = canPlay();
       if (plays !== (before.shouldPlay && !!before.post.mediaId)) (plays ? enter : leave)();
       else if (before.commentsOpen && !next.commentsOpen && plays && !playing.get()) void start();
     },
     seek(fraction) {
-      if (!page.post.mediaId) return;
-      const part = Math.min(1, Math.max(0, fraction));
-      const duration = page.post.durationSec || 0;
-      const target = part * duration;
-      if (!playing.get() || !handle) return void start(target);
-      handle.seekTo(target);
-      time.set({ progress: part, remaining: Math.max(0, Math.round(duration - target)), cur: target });
+      if (canPlay()) clip.seek(fraction);
     },
     hold() {
       holding.set(true);
-      heldAt = time.get().progress * (page.post.durationSec || 0);
-      if (playing.get()) stop();
+      heldAt = clip.state.get().position;
+      stop();
     },
     release() {
       if (!holding.get()) return;
       holding.set(false);
       void start(heldAt);
     },
-    setRate(next) {
-      rate = next;
-      handle?.setRate(next);
-    },
+    setRate: clip.setRate,
     stop,
     leave() {
       page = { ...page, shouldPlay: false };
@@ -108,7 +107,7 @@ export function createPagePlayback(first: PageState): PagePlayback {
   function watch(): void {
     clearInterval(watching);
     watching = setInterval(() => {
-      if (playing.get() || holding.get() || starting || page.commentsOpen) return;
+      if (playing.get() || holding.get() || page.commentsOpen) return;
       ticks += 1;
       if (ticks >= LAST_TICK) clearInterval(watching);
       else void start();
@@ -122,73 +121,30 @@ export function createPagePlayback(first: PageState): PagePlayback {
   }
 
   function stop(): void {
-    generation += 1;
-    starting = false;
-    const stopped = handle;
-    handle = null;
-    stopped?.stop().catch(() => undefined);
+    void clip.pause();
     playing.set(false);
   }
 
   async function start(from = 0): Promise<void> {
     // A finger may let go of a page that is no longer on show.
     if (!canPlay()) return;
-    const { mediaId, durationSec } = page.post;
-    const duration = durationSec || 0;
-    time.set({
-      progress: duration > 0 ? from / duration : 0,
-      remaining: Math.max(0, duration - from),
-      cur: from,
-    });
-    playing.set(true);
-    generation += 1;
-    const mine = generation;
-    starting = true;
-    const started = await playUri(mediaUrl(mediaId), (event) => mine === generation && follow(event), {
-      rate,
-      startAt: from,
-      owner: 'feed',
-      loop: () => !page.onFinished,
-    });
-    if (mine !== generation) return void started.stop().catch(() => undefined);
-    starting = false;
-    // Refused or overtaken; where there is no sound at all, trying again would not help.
-    if (started.blocked || (started.inert && audioAvailable())) playing.set(false);
-    else handle = started;
+    // Where there is no sound at all, trying again would not help: the page looks as if it played.
+    if ((await clip.start(from)) === 'refused' && !audioAvailable()) playing.set(true);
   }
 
-  function follow(event: PlaybackEvent): void {
-    const length = page.post.durationSec || 0;
-    if (event.didLoop) {
-      page.onListen(1);
-      time.set({ progress: 0, remaining: length, cur: 0 });
-    } else if (event.didJustFinish || event.interrupted) end(!!event.didJustFinish);
-    else {
-      const duration = event.duration || length;
-      const position = event.currentTime || 0;
-      if (duration > 0) page.onListen(position / duration);
-      time.set({
-        progress: duration > 0 ? position / duration : 0,
-        remaining: Math.max(0, Math.round(duration - position)),
-        cur: position,
-      });
-    }
-  }
-
-  function end(finished: boolean): void {
-    if (finished) page.onListen(1);
-    playing.set(false);
-    time.set({ progress: finished ? 1 : 0, remaining: page.post.durationSec || 0, cur: 0 });
-    handle = null;
-    if (!finished) return;
+  function onEnd(): void {
+    time.set({ progress: 1 });
     if (page.onFinished) {
       // The next page needs a moment to come, and must not hear this one begin again.
       watch();
       return page.onFinished(page.post.id);
     }
-    const mine = generation;
-    setTimeout(() => {
-      if (mine === generation && !page.commentsOpen) void start();
+    entering = setTimeout(() => {
+      if (!playing.get() && !holding.get() && !page.commentsOpen) void start();
     }, REPEAT_MS);
   }
+}
+
+function soundOf({ mediaId, durationSec }: PostView): ClipSound {
+  return { mediaId, seconds: durationSec };
 }

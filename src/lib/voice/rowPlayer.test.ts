@@ -1,0 +1,54 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import type { PlaybackEvent, PlaybackOptions } from './audio';
+import type { ClipSound } from './clip';
+import { createRowPlayer, type RowPlayer } from './rowPlayer';
+
+const started = vi.hoisted(() => [] as { uri: string; startAt: number; tell: (e: PlaybackEvent) => void }[]);
+vi.mock('./audio', () => ({
+  async playUri(uri: string, tell: (event: PlaybackEvent) => void, { startAt = 0 }: PlaybackOptions) {
+    started.at(-1)?.tell({ interrupted: true });
+    started.push({ uri, startAt, tell });
+    return { stop: async () => {}, seekTo: () => {}, setRate: () => {} };
+  },
+}));
+
+const settled = () => new Promise((resolve) => setTimeout(resolve));
+const sound = (uri: string) => () => ({ uri, seconds: 10 });
+let player: RowPlayer;
+const playing = () => ['a', 'b'].filter((row) => player.stateOf(row).playing);
+
+beforeEach(() => {
+  started.length = 0;
+  player = createRowPlayer();
+});
+
+test('one row plays at a time, and a second tap on it ends it', async () => {
+  player.toggle('a', sound('a.m4a'));
+  await settled();
+  player.toggle('b', sound('b.m4a'));
+  await settled();
+  expect(playing()).toEqual(['b']);
+  started.at(-1)!.tell({ currentTime: 5, duration: 10 });
+  expect([player.stateOf('a').played, player.stateOf('b').played]).toEqual([0, 0.5]);
+  player.toggle('b', sound('b.m4a'));
+  expect(playing()).toEqual([]);
+});
+
+test('a seek starts a row at rest there, unless its length is unknown', async () => {
+  player.seek('a', sound('a.m4a'), 0.3);
+  player.seek('b', () => ({ uri: 'b.m4a', seconds: 0 }), 0.3);
+  player.seek('a', sound('a.m4a'), 0.3);
+  await settled();
+  expect(started).toMatchObject([{ uri: 'a.m4a', startAt: 3 }]);
+});
+
+test('a file that arrives after the next tap stays silent, and a missing one disturbs nothing', async () => {
+  let arrive = (_sound: ClipSound) => {};
+  player.toggle('a', () => new Promise((resolve) => (arrive = resolve)));
+  player.toggle('b', sound('b.m4a'));
+  arrive({ uri: 'a.m4a', seconds: 10 });
+  await settled();
+  player.toggle('a', () => null);
+  await settled();
+  expect(playing()).toEqual(['b']);
+});

@@ -1,0 +1,74 @@
+import { useSyncExternalStore } from 'react';
+import { useOwned } from '#/platform/useOwned';
+import { createClip, type ClipSound, type ClipState } from './clip';
+
+/** Null when there is nothing to play. May take its time, as to decrypt a file. */
+export type FindSound = () => ClipSound | null | Promise<ClipSound | null>;
+
+/**
+ * One player for many rows, such as the voices of a conversation. The screen holds it and never draws for it; each
+ * row follows its own part:
+ *
+ *     const player = useRowPlayer();                          // the screen
+ *     const { playing, played } = useRowState(player, id);    // a row
+ *     player.toggle(id, () => soundOf(message));
+ */
+export interface RowPlayer {
+  /** Plays the row from its beginning, or stops it when it plays. */
+  toggle(row: string, find: FindSound): void;
+  /** To a part of its length; a row at rest starts there. */
+  seek(row: string, find: FindSound, fraction: number): void;
+  stop(): Promise<void>;
+  release(): void;
+  stateOf(row: string): ClipState;
+  subscribe(listener: () => void): () => void;
+}
+
+const AT_REST: ClipState = { playing: false, position: 0, played: 0, left: 0 };
+
+export function createRowPlayer(): RowPlayer {
+  const clip = createClip();
+  let current: string | null = null;
+  /** Counts the taps: a sound that is found after the next one stays silent. */
+  let taps = 0;
+  const stateOf = (row: string) => (row === current && clip.state.get().playing ? clip.state.get() : AT_REST);
+
+  async function play(row: string, find: FindSound, fraction: number) {
+    const mine = ++taps;
+    const sound = await find();
+    if (!sound || mine !== taps) return;
+    if (fraction > 0 && !(sound.seconds > 0)) return;
+    current = row;
+    clip.load(sound);
+    void clip.start(fraction * sound.seconds);
+  }
+
+  function stop() {
+    taps += 1;
+    return clip.stop();
+  }
+
+  return {
+    toggle(row, find) {
+      if (stateOf(row).playing) void stop();
+      else void play(row, find, 0);
+    },
+    seek(row, find, fraction) {
+      if (stateOf(row).playing) clip.seek(fraction);
+      else void play(row, find, Math.min(1, Math.max(0, fraction)));
+    },
+    stop,
+    release: () => void stop(),
+    stateOf,
+    subscribe: clip.state.subscribe,
+  };
+}
+
+export function useRowPlayer(): RowPlayer {
+  return useOwned(createRowPlayer);
+}
+
+/** Draws again only while the row itself plays. */
+export function useRowState(player: RowPlayer, row: string): ClipState {
+  return useSyncExternalStore(player.subscribe, () => player.stateOf(row));
+}
