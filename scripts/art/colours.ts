@@ -58,11 +58,9 @@ export const MOTIF_COLOURS: Record<string, Colours> = {
 export const OTHER_COLOURS: Colours = ['#765ba7', '#fff8ee', '#ffb511'];
 
 export const CARTOON_COLOURS: Record<string, Colours> = {
+  pinwheel: ['#ff48b0', '#ffd23d', '#6a4a2a'],
   pip: ['#ffb38a', '#4a2f5e', '#8dffd6'],
   pipO: ['#ffb38a', '#4a2f5e', '#8dffd6'],
-  waffle: ['#f2b654', '#a8652a', '#fff0b8'],
-  copter: ['#b98ad9', '#4a2f5e', '#5fae8c'],
-  blade: ['#d9b8ee', '#4a2f5e'],
   door: ['#5fae8c', '#24503f', '#ffe9a8'],
   doorOpen: ['#5fae8c', '#24503f', '#3b4a8f'],
   warp: ['#ff48b0', '#5ec8e5', '#ffe800'],
@@ -88,13 +86,9 @@ export const CARTOON_COLOURS: Record<string, Colours> = {
   kunai: ['#aeb9c6', '#3a4352'],
   ramen: ['#f0b860', '#e8362e', '#ffe8a0'],
   fishcake: ['#ff7aa8'],
-  windOrb: ['#8fe0c0', '#3fae8c', '#f4fff8'],
   leaf: ['#3d5588'],
   toad: ['#ff8a4a', '#7a2f1a', '#ffe8c8'],
   foxFace: ['#ff8a2a', '#7a2a10', '#ffd23d'],
-  tail: ['#ff8a2a', '#7a2a10'],
-  eyeShell: ['#3a0a10', '#1a0508', '#fff4f0'],
-  iris: ['#4fb08a', '#173a2e'],
   smoke: ['#f6f6f6', '#9096a3'],
   log: ['#9a6a3a', '#5a3a1a', '#e8c89a'],
   fireball: ['#ffb02a', '#ff5a1f', '#fff3a0'],

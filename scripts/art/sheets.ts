@@ -4,6 +4,9 @@ import { mkdirSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { Resvg } from '@resvg/resvg-js';
 import { NOTE_SPRITES } from '../../src/art/notes/kit';
+import { NOTE_SCENES, noteScene } from '../../src/art/notes/catalogue';
+import { idleAt } from '../../src/art/notes/idle';
+import { normKf, poseAt } from '../../src/art/notes/motion';
 import type { SpritePainter } from '../../src/art/svg';
 import { CARTOON_COLOURS, MOTIF_COLOURS, OTHER_COLOURS } from './colours';
 
@@ -77,5 +80,34 @@ if (subject === 'figures') {
   for (let from = 0, page = 1; from < cells.length; from += COLUMNS * ROWS, page++) {
     const some = cells.slice(from, from + COLUMNS * ROWS);
     for (const [name, paper] of Object.entries(PAPERS)) write(`${name}-${page}`, sheet(some, paper));
+  }
+}
+
+/** A scene at a moment of its play, its endless motions at their start. */
+function frame(id: string, t: number): string {
+  const scene = noteScene(id)!;
+  const pieces = scene.sprites.map(({ xml, size, kf, idle = {} }) => {
+    const [, x, y, scale, turn, opacity, scaleY] = poseAt(normKf(kf), t);
+    const more = idleAt(idle, 0);
+    const side = size * 1.2;
+    const outer = `translate(${x} ${y}) rotate(${turn}) scale(${scale} ${scale * scaleY})`;
+    const inner = `translate(${more.x} ${more.y}) rotate(${more.turn}) scale(${more.scale} ${more.scale * more.scaleY})`;
+    return `<g opacity="${opacity * more.opacity}" transform="${outer} ${inner}">${placed(xml, -side / 2, -side / 2, side, side)}</g>`;
+  });
+  return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 300 180">${placed(scene.bg, 0, 0, 300, 180)}${pieces.join('')}</svg>`;
+}
+
+if (subject === 'scenes') {
+  const moments = [0.3, 0.5, 0.7, 1];
+  const ids = NOTE_SCENES.map(({ id }) => id).filter((id) => !wanted.length || wanted.includes(id));
+  for (let from = 0, page = 1; from < ids.length; from += 5, page++) {
+    const rows = ids.slice(from, from + 5).map((id, row) => {
+      const frames = moments.map((t, column) => placed(frame(id, t), column * 304, row * 202, 300, 180));
+      return `${frames.join('')}<text x="4" y="${row * 202 + 195}" font-size="13" font-family="sans-serif">${id}</text>`;
+    });
+    write(
+      `scenes-${page}`,
+      `<svg xmlns="http://www.w3.org/2000/svg" width="1212" height="1010"><rect width="100%" height="100%" fill="#fff"/>${rows.join('')}</svg>`,
+    );
   }
 }

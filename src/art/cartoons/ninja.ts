@@ -1,4 +1,4 @@
-import { box, defs, disc, oval, pair, path, radial, type SpritePainter, stroke } from '../svg';
+import { box, disc, oval, pair, path, type SpritePainter, stroke } from '../svg';
 import { LINE, SKIN } from './face';
 
 const SWIRL = 'M0 0A1.9 1.9 0 0 1 3.8 0A4.1 4.1 0 0 1-4.4 0A6.2 6.2 0 0 1 8 0';
@@ -54,12 +54,6 @@ export const ninjas = {
     disc(8.8, -1.6, 0.9, '#4caf50') +
     disc(-11.4, -0.6, 0.8, '#4caf50'),
   fishcake: (c1) => disc(0, 0, 12, { fill: '#fff', line: c1, w: 2 }) + stroke(SWIRL, c1, 1.5),
-  windOrb: (c1, c2, c3) =>
-    defs(radial('g', [[0, c3], [0.5, c1, 0.8], [1, c2, 0]])) + // prettier-ignore
-    disc(0, 0, 19, 'url(#g)') +
-    [0, 72, 144, 216, 288]
-      .map((turn) => `<g transform="rotate(${turn})">${path('M0-6C5-7 8-11 7-15C2-14-1-11 0-6Z', c3)}</g>`)
-      .join(''),
   toad: (c1, c2, c3) =>
     pair((s) => oval(s * 13, 17, 6, 2.6, { fill: c1, line: c2, w: 0.7 })) +
     oval(0, 7.6, 16, 11, { fill: c1, line: c2, w: 0.8 }) +
@@ -86,22 +80,6 @@ export const ninjas = {
     stroke('M-5 10.2C-3 12-1 11.4 0 9.6C1 11.4 3 12 5 10.2', LINE, 0.8) +
     path('M-3.4 11.3L-2.6 13.4L-1.8 11.3ZM3.4 11.3L2.6 13.4L1.8 11.3Z', '#fff') +
     pair((s) => stroke(`M${s * 11} 5.6L${s * 18.4} 4.4M${s * 10.6} 7.4L${s * 17.6} 8.4M${s * 9.4} 9.2L${s * 15.4} 12`, c2, 0.6)), // prettier-ignore
-  tail: (c1, c2) =>
-    path('M0 18C-5 11.6-7.5 4.6-7.5-2C-7.5-9-3.4-13.6 0-18C3.4-13.6 7.5-9 7.5-2C7.5 4.6 5 11.6 0 18Z', { fill: c1, line: c2, w: 0.7, round: true }) + // prettier-ignore
-    path(
-      'M0-18C-2.4-14.8-5.2-11.6-6.6-7.6L-3.6-9L-1.4-5.6L1.4-9L3.8-5.8L6.6-7.6C5.2-11.6 2.4-14.8 0-18Z',
-      c2,
-    ),
-  eyeShell: (c1, c2, c3) =>
-    path('M-19 1C-13-5.4-6.6-7.7 0-7.7S13.4-5.4 19 1C13 5.8 6.6 7.7 0 7.7S-13 5.8-19 1Z', { fill: c3, line: c2, w: 1.3, round: true }) + // prettier-ignore
-    stroke('M-15.6-.4C-10.4-4.6-5.4-6.2 0-6.2S10.8-4.6 15.6-.4', c1, 1.2, { op: 0.55 }),
-  iris: (c1, c2) =>
-    disc(0, 0, 7.4, { fill: c1, line: c2, w: 0.9 }) +
-    [0, 45, 90, 135]
-      .map((turn) => `<g transform="rotate(${turn})">${stroke('M0-5.6V5.6', c2, 0.6)}</g>`)
-      .join('') +
-    disc(0, 0, 2.8, c2) +
-    disc(-2, -2.4, 1.1, '#fff'),
   log: (c1, c2, c3) =>
     box(-8, -12, 16, 30, { fill: c1, line: c2, w: 0.8 }, 3) +
     path('M-4.6-6V4M.6-3V14M4.8-7V6', { line: c2, w: 0.8, op: 0.6 }) +

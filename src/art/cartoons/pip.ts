@@ -25,18 +25,6 @@ function pip(c1: string, c2: string, c3: string, mouth: string): string {
 export const pips = {
   pip: (c1, c2, c3) => pip(c1, c2, c3, stroke('M-2.2-4C-1.2-2.8 1.2-2.8 2.2-4', c3, 0.9)),
   pipO: (c1, c2, c3) => pip(c1, c2, c3, path('M-2.8-4.6H2.8C2.6-2.4 1.4-1.6 0-1.6S-2.6-2.4-2.8-4.6Z', c3)),
-  waffle: (c1, c2, c3) =>
-    box(-14, -10, 28, 22, { fill: c1, line: c2, w: 1 }, 5) +
-    stroke('M-7-9V11M0-9V11M7-9V11M-13-3H13M-13 4.4H13', c2, 1.1) +
-    box(-4.6, -5, 9.2, 7, c3, 1.6),
-  copter: (c1, c2, c3) =>
-    box(-1.4, -13, 2.8, 16, { fill: c3, line: c2, w: 0.6 }, 1.2) +
-    disc(0, -13, 2.6, { fill: c1, line: c2, w: 0.7 }) +
-    box(-9, 2, 18, 9, { fill: c1, line: c2, w: 0.8 }, 3) +
-    pair((s) => disc(s * 4.6, 6.5, 1.4, c3)),
-  blade: (c1, c2) =>
-    path('M0 17C-2 8-1-10 2-17C7-12 6 4 0 17Z', { fill: c1, line: c2, w: 0.7, round: true }) +
-    stroke('M.4 12C0 2 1-7 2.4-12', c2, 0.6, { op: 0.6 }),
   door: (c1, c2, c3) =>
     path('M-11 18V-6C-11-14-6-18 0-18S11-14 11-6V18Z', { fill: c1, line: c2, w: 1.2 }) +
     path('M-4 18V-1M4 18V-1', { line: c2, w: 0.7, op: 0.6 }) +

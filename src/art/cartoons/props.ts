@@ -152,4 +152,13 @@ export const props = {
   umbrella: (c1, c2, c3) =>
     stroke('M0-14V11.2A2.8 2.8 0 0 0 5.6 11.2', c3, 1.6) +
     path('M-18 0C-18-10.6-9.6-17 0-17S18-10.6 18 0Q13.5-4.8 9 0Q4.5-4.8 0 0Q-4.5-4.8-9 0Q-13.5-4.8-18 0Z', { fill: c1, line: c2, w: 0.8, round: true }), // prettier-ignore
+  pinwheel: (c1, c2, c3) =>
+    stroke('M0 0V19', c3, 1.8) +
+    [0, 90, 180, 270]
+      .map(
+        (turn) =>
+          `<g transform="rotate(${turn})">${path('M0 0L0-14L11-7Z', c1)}${path('M0 0L11-7L6 0Z', c2)}</g>`,
+      )
+      .join('') +
+    disc(0, 0, 1.8, c3),
 } satisfies Record<string, SpritePainter>;

@@ -1,6 +1,6 @@
 import { draw, grainDef, halftone, r1, rng } from '../kit';
 import { at, box, coverDoc, disc, linear, oval, path, poly } from '../svg';
-import { CH, CW } from './types';
+import { CH, CW, type NoteSprite } from './types';
 
 export interface CardOptions {
   /** From top to bottom; two colours or more. */
@@ -13,6 +13,11 @@ export interface CardOptions {
   /** Over the inks. */
   decor?: string;
   grain?: string;
+}
+
+/** How a scene is drawn: its background and what plays on it, back to front. */
+export interface SceneArt extends CardOptions {
+  sprites: readonly NoteSprite[];
 }
 
 /** The printed background of a scene. The id alone decides where the inks lie. */
