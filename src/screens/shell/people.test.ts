@@ -2,7 +2,9 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { hideProfileShell, isProfileShellUp } from '#/lib/profileShell';
 import { social } from '#/social';
 import { begin, createShellCore, type ShellCore } from './core';
-import { closeUser, dropWaits, openStoryOrProfile, openUser } from './overlays';
+import { closeUser, openUser } from './people';
+import { openStoryOrProfile } from './stories';
+import { dropWaits } from './waits';
 
 vi.mock('#/platform/keyboard', () => ({ hideKeyboard: () => undefined }));
 vi.mock('#/lib/stories/storyRingCache', () => ({

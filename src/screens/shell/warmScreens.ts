@@ -47,7 +47,7 @@ const MODULES: (() => unknown)[] = [
 let begun = false;
 
 /** Readies the screens that are opened next, a little at a time, once in the life of the app. */
-export function warmCode(): void {
+export function warmScreens(): void {
   if (begun) return;
   begun = true;
   const prepare = (index: number) => {

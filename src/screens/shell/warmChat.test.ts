@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { social } from '#/social';
-import { warmChatNow } from './warm';
+import { warmChatNow } from './warmChat';
 
 vi.mock('#/lib/chat/threadCache', () => ({
   putThreadCache: () => undefined,
