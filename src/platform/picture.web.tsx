@@ -116,8 +116,16 @@ function addressOf(source: PictureSource | null): PictureAddress | null {
 
 const svgAddresses = new Map<string, string>();
 
+/** Loaded and held, so that they are there in the first frame that draws them. */
+const warm = new Map<string, HTMLImageElement>();
+
 export function warmSvg(xml: string): boolean {
-  return new DOMParser().parseFromString(xml, 'image/svg+xml').querySelector('parsererror') === null;
+  if (warm.has(xml)) return true;
+  if (new DOMParser().parseFromString(xml, 'image/svg+xml').querySelector('parsererror')) return false;
+  const picture = new Image();
+  picture.src = svgAddress(xml);
+  warm.set(xml, picture);
+  return true;
 }
 
 /** An image of its own: pictures within the page would share their ids and take each other's gradients. */

@@ -1,14 +1,11 @@
 import { useLayoutEffect, type ReactNode } from 'react';
-import { HandBack } from './HandBack';
-import { useOverlay, useOverlayId } from './OverlayHost';
-import { useHandedBack } from './useHandedBack';
+import { useOverlayId, useTopOverlay } from './OverlayHost';
 
 /** Draws its children above everything that opens. Touches beside them reach what lies beneath. */
 export function OnTop({ children }: { children: ReactNode }) {
-  const portal = useOverlay('floating');
+  const portal = useTopOverlay();
   const id = useOverlayId();
-  const handBack = useHandedBack();
-  useLayoutEffect(() => portal?.show(id, <HandBack onError={handBack}>{children}</HandBack>));
+  useLayoutEffect(() => portal?.show(id, <>{children}</>));
   useLayoutEffect(() => () => portal?.hide(id), [portal, id]);
   return portal ? null : children;
 }

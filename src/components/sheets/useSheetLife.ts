@@ -1,7 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react';
-import { useLayerBack } from '#/lib/backLayers';
+import { useBack } from '#/lib/backLayers';
 import { retainOverlay, useCloseWithOthers } from '#/lib/overlayCount';
-import type { BackPlace } from '#/platform/backStack';
 
 interface Life {
   open: boolean;
@@ -13,18 +12,18 @@ interface Life {
 
 /**
  * From opening until the closing animation has ended a sheet is drawn and keeps the tab bar away; the back button
- * it takes only while it is open. Answers whether to draw it, and the place for its `WindowLayer`.
+ * it takes only while it is open. Answers whether to draw it.
  */
-export function useSheetLife({ open, onClose, enter, leave }: Life): { drawn: boolean; place: BackPlace } {
+export function useSheetLife({ open, onClose, enter, leave }: Life): boolean {
   const [gone, setGone] = useState(!open);
   if (open && gone) setGone(false);
   const drawn = open || !gone;
 
-  const place = useLayerBack(open, () => onClose?.());
+  useBack(open, () => onClose?.());
   useCloseWithOthers(open, () => onClose?.());
   useEffect(() => (drawn ? retainOverlay() : undefined), [drawn]);
   const move = useEffectEvent(() => (open ? enter() : leave(() => setGone(true))));
   useEffect(() => (drawn ? move() : undefined), [open, drawn]);
 
-  return { drawn, place };
+  return drawn;
 }

@@ -21,6 +21,7 @@ import { page as auth } from './auth';
 import { page as shell } from './shell';
 import { page as banners } from './banners';
 import { page as voice } from './voice';
+import { page as scenes } from './scenes';
 import { page as reel } from './reel';
 import { page as composer } from './composer';
 import { page as playlists } from './playlists';
@@ -50,6 +51,7 @@ export const pages: GalleryPage[] = [
   shell,
   banners,
   voice,
+  scenes,
   reel,
   composer,
   playlists,

@@ -4,8 +4,7 @@ import { NotBuilt } from '#/components/page/NotBuilt';
 import { useTheme } from '#/components/theme';
 import { TAB_H } from '#/lib/brand';
 import type { SavedAccount, Session } from '#/sessionStore';
-import type { Convo } from '#/lib/chat/convo';
-import type { Person } from '#/lib/person';
+import type { Convo, Person } from '../shell/types';
 
 interface Props {
   open: boolean;

@@ -1,6 +1,6 @@
 import { NotBuilt } from '#/components/page/NotBuilt';
 import type { Session } from '#/sessionStore';
-import type { Person } from '#/lib/person';
+import type { Person } from '../shell/types';
 
 interface Props {
   session: Session;

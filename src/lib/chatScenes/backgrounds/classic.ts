@@ -1,0 +1,3 @@
+export * from './classicCool';
+export * from './classicInline';
+export * from './classicWarm';

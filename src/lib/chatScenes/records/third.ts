@@ -1,0 +1,3 @@
+import type { ChatSceneRecord } from '../types';
+
+export const third: ChatSceneRecord[] = [];
