@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
-import { Animated, Pressable, StyleSheet, Text, View, type GestureResponderEvent } from 'react-native';
+import { Animated, Pressable, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import Svg, { Circle, Path } from 'react-native-svg';
 import { cropRequest, hostCropper, type PickedAsset } from '#/lib/avatarCropper';
@@ -18,9 +18,10 @@ import { useStore } from '#/lib/store';
 import { NATIVE } from '#/platform/motion';
 import { OWN_TOUCHES } from '#/platform/ownTouches';
 import { pictureSize } from '#/platform/picture';
-import { frameLeft, useFrameSize } from '#/platform/window';
+import { useFrameSize } from '#/platform/window';
 import { FastImage } from './FastImage';
 import { AppModal } from '../overlay/AppModal';
+import { useFingers, type Fingers } from '../twoFingers';
 
 const BAR = 56;
 const ACCENT = '#ff7a4d';
@@ -141,13 +142,6 @@ function usePhotoSize({ uri, width, height }: PickedAsset): Photo | null {
   return photo;
 }
 
-interface Base {
-  touches: number;
-  at: Point;
-  pinch: Pinch;
-  framing: Framing;
-}
-
 function useFraming(photo: Photo | null, circle: number, centre: Point) {
   const [values] = useState(() => ({
     x: new Animated.Value(UPRIGHT.x),
@@ -156,7 +150,7 @@ function useFraming(photo: Photo | null, circle: number, centre: Point) {
     angle: new Animated.Value(UPRIGHT.angle),
   }));
   const framing = useRef<Framing>(UPRIGHT);
-  const base = useRef<Base | null>(null);
+  const base = useRef<Framing>(UPRIGHT);
 
   const show = (next: Framing, isAnimated = false) => {
     framing.current = photo ? clampFraming(next, photo, circle) : next;
@@ -173,30 +167,17 @@ function useFraming(photo: Photo | null, circle: number, centre: Point) {
     // eslint-disable-next-line react-hooks/exhaustive-deps -- a photo of another size starts afresh
   }, [photo]);
 
-  const letGo = () => {
-    base.current = null;
-  };
-  const touches = {
-    onStartShouldSetResponder: () => true,
-    onMoveShouldSetResponder: () => true,
-    onResponderTerminationRequest: () => false,
-    // Every finger that comes down counts, also one that takes another's place while the first rests.
-    onResponderStart: (event: GestureResponderEvent) => {
-      base.current = baseOf(event, framing.current, centre);
+  const fromCentre = ({ middle, distance, angle }: Fingers): Pinch => ({
+    middle: { x: middle.x - centre.x, y: middle.y - centre.y },
+    distance,
+    angle,
+  });
+  const touches = useFingers({
+    onBase: () => {
+      base.current = framing.current;
     },
-    onResponderMove: (event: GestureResponderEvent) => {
-      const now = baseOf(event, framing.current, centre);
-      const from = base.current;
-      if (from?.touches !== now.touches) base.current = now;
-      else if (now.touches > 1) show(pinchFraming(from.framing, from.pinch, now.pinch));
-      else {
-        const { x, y } = from.framing;
-        show({ ...framing.current, x: x + now.at.x - from.at.x, y: y + now.at.y - from.at.y });
-      }
-    },
-    onResponderRelease: letGo,
-    onResponderTerminate: letGo,
-  };
+    onMove: (now, from) => show(pinchFraming(base.current, fromCentre(from), fromCentre(now))),
+  });
 
   return {
     touches,
@@ -212,22 +193,6 @@ function useFraming(photo: Photo | null, circle: number, centre: Point) {
       },
     ],
   };
-}
-
-function baseOf({ nativeEvent }: GestureResponderEvent, framing: Framing, centre: Point): Base {
-  const touches = nativeEvent.touches.length > 0 ? nativeEvent.touches : [nativeEvent];
-  const [one, two] = touches.map(({ pageX, pageY }) => ({
-    x: pageX - frameLeft() - centre.x,
-    y: pageY - centre.y,
-  })) as [Point, Point | undefined];
-  const other = two ?? one;
-  const [dx, dy] = [other.x - one.x, other.y - one.y];
-  const pinch = {
-    middle: { x: (one.x + other.x) / 2, y: (one.y + other.y) / 2 },
-    distance: Math.hypot(dx, dy) || 1,
-    angle: Math.atan2(dy, dx),
-  };
-  return { touches: touches.length, at: one, pinch, framing };
 }
 
 const styles = StyleSheet.create({

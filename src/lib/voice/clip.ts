@@ -51,6 +51,7 @@ export interface Clip {
   toggle(): void;
   /** To a part of its length; starts there at rest. */
   seek(fraction: number): void;
+  seekTo(second: number): void;
   setRate(rate: number): void;
   release(): void;
 }
@@ -142,6 +143,13 @@ export function createClip(first = SILENT, { onHeard, onEnd, ...options }: ClipR
     return silent;
   }
 
+  function seekTo(second: number) {
+    if (!handle) return void start(second);
+    wait(second, SEEK_WAIT_MS);
+    handle.seekTo(second);
+    stand(second);
+  }
+
   return {
     state,
     load(next) {
@@ -155,14 +163,8 @@ export function createClip(first = SILENT, { onHeard, onEnd, ...options }: ClipR
     pause,
     stop,
     toggle: () => void (state.get().playing ? stop() : start()),
-    seek(fraction) {
-      if (!addressOf(sound)) return;
-      const second = Math.min(1, Math.max(0, fraction)) * lengthNow();
-      if (!handle) return void start(second);
-      wait(second, SEEK_WAIT_MS);
-      handle.seekTo(second);
-      stand(second);
-    },
+    seek: (fraction) => seekTo(Math.min(1, Math.max(0, fraction)) * lengthNow()),
+    seekTo,
     setRate(next) {
       rate = next;
       handle?.setRate(next);

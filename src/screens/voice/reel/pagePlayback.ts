@@ -74,7 +74,8 @@ export function createPagePlayback(first: PageState): PagePlayback {
       else if (before.commentsOpen && !next.commentsOpen && plays && !playing.get()) void start();
     },
     seek(fraction) {
-      if (canPlay()) clip.seek(fraction);
+      // Words are timed by the length in the post, from which the player's own may differ.
+      if (canPlay()) clip.seekTo(Math.min(1, Math.max(0, fraction)) * (page.post.durationSec || 0));
     },
     hold() {
       holding.set(true);
