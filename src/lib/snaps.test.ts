@@ -48,12 +48,24 @@ test('what is put or taken out while the stored lists are read wins over them', 
 test('only the newest 24 are stored, and none with what opens encrypted media', async () => {
   const message = { id: 'm', media_secret: { mk: 'k' }, pmeta: { mk: 'k', mp: 'p', alb: 'a:0:2' } };
   for (let i = 0; i < 25; i += 1) {
-    snaps.putSnap('t', `list ${i}`, { recent: [message] });
+    snaps.putSnap(`t${i}`, 'chats', { recent: [message] });
     await vi.advanceTimersByTimeAsync(1);
   }
   await vi.advanceTimersByTimeAsync(1_200);
   expect(Object.keys(stored())).toHaveLength(24);
-  expect(stored()['t|list 0']).toBeUndefined();
-  expect(stored()['t|list 24']?.v).toEqual({ recent: [{ id: 'm', pmeta: { alb: 'a:0:2' } }] });
-  expect(snaps.getSnap('t', 'list 0')).toEqual({ recent: [message] });
+  expect(stored()['t0|chats']).toBeUndefined();
+  expect(stored()['t24|chats']?.v).toEqual({ recent: [{ id: 'm', pmeta: { alb: 'a:0:2' } }] });
+  expect(snaps.getSnap('t0', 'chats')).toEqual({ recent: [message] });
+});
+
+test('a list of another form counts as absent', async () => {
+  snaps.putSnap('t', 'home', ['post']);
+  await vi.advanceTimersByTimeAsync(1_200);
+  const entry = stored()['t|home'];
+  const older = { ...entry, form: 0 };
+  const oldest = { ...entry, form: undefined };
+  localStorage.setItem(KEY, JSON.stringify({ 't|home': entry, 'a|home': older, 'b|home': oldest }));
+  await restart();
+  await snaps.snapsLoaded();
+  expect(['t', 'a', 'b'].map((token) => snaps.getSnap(token, 'home'))).toEqual([['post'], null, null]);
 });

@@ -2,9 +2,18 @@ import * as kv from '#/platform/kv';
 import { accountTag } from './accountTag';
 import { withoutMediaSecrets } from './withoutMediaSecrets';
 
+/**
+ * The lists that are kept, each with the number of its form. Whoever changes what records of a list hold gives it the
+ * next number: a phone that is updated would else draw records that lack a field, and fail at every start.
+ */
+const FORMS = { home: 1, 'voice-queue': 1, moments: 1, chats: 1 };
+
+export type SnapName = keyof typeof FORMS;
+
 /** A list as it was last seen, painted at the next start until the fresh one is there. */
 interface SnapEntry {
   at: number;
+  form?: number;
   v: unknown;
 }
 
@@ -22,18 +31,19 @@ let saving: ReturnType<typeof setTimeout> | undefined;
 /** The caller knows what it put under the name. A maximum age of 0 takes any. */
 export function getSnap<T>(
   token: string | null | undefined,
-  name: string,
+  name: SnapName,
   maxAgeMs = SIX_HOURS_MS,
 ): T | null {
   void snapsLoaded();
   const entry = entries.get(keyOf(token, name));
-  if (!entry?.v || (maxAgeMs !== 0 && Date.now() - entry.at > maxAgeMs)) return null;
+  if (!entry?.v || entry.form !== FORMS[name] || (maxAgeMs !== 0 && Date.now() - entry.at > maxAgeMs))
+    return null;
   return entry.v as T;
 }
 
-export function putSnap(token: string | null | undefined, name: string, value: unknown): void {
+export function putSnap(token: string | null | undefined, name: SnapName, value: unknown): void {
   if (!token) return;
-  entries.set(keyOf(token, name), value == null ? null : { at: Date.now(), v: value });
+  entries.set(keyOf(token, name), value == null ? null : { at: Date.now(), form: FORMS[name], v: value });
   clearTimeout(saving);
   saving = setTimeout(() => void save(), SAVE_AFTER_MS);
 }
@@ -69,6 +79,6 @@ async function save(): Promise<void> {
   }
 }
 
-function keyOf(token: string | null | undefined, name: string): string {
+function keyOf(token: string | null | undefined, name: SnapName): string {
   return `${accountTag(token)}|${name}`;
 }

@@ -52,7 +52,7 @@ export const HomeScreen = memo(function HomeScreen(props: Props) {
   const { bottom } = useSafeAreaInsets();
   const list = useRef<FlatList<HomeRow>>(null);
   const [feed] = useState(createHomeFeed);
-  const { missed, posts, ended, refreshKey } = useStore(feed.state);
+  const { missed, posts, more, refreshKey } = useStore(feed.state);
   const rows = useMemo(() => homeRows(posts), [posts]);
 
   useEffect(() => feed.dispose, [feed]);
@@ -89,7 +89,7 @@ export const HomeScreen = memo(function HomeScreen(props: Props) {
   const [{ Cell, placeAll }] = useState(() => cellsOf(feed));
 
   function again() {
-    feed.state.set((held) => ({ ...held, ended: false }));
+    feed.state.set((held) => ({ ...held, more: true }));
     void feed.load(token);
     list.current?.scrollToOffset({ offset: 0, animated: false });
   }
@@ -123,7 +123,7 @@ export const HomeScreen = memo(function HomeScreen(props: Props) {
         </Empty>
       }
       ListFooterComponent={
-        ended && rows.length > 0 ? (
+        !more && rows.length > 0 ? (
           <View style={{ paddingBottom: space + 20 }}>
             <FeedEnd height={END_H} onAgain={again} />
           </View>

@@ -82,7 +82,7 @@ test('a lost connection keeps what is there', async () => {
   await (await load()).ask.fail();
   expect(feed.state.get()).toMatchObject({
     posts: [{ id: 'a' }],
-    ended: true,
+    more: false,
     // Later news from the server mustn't replace what is being read.
     missed: false,
     refreshKey: 3,
@@ -105,7 +105,7 @@ test('pages follow without the posts that came before, also those that were take
   void feed.loadMore();
   await settled();
   await server.asks[3]!.answer([]);
-  expect(feed.state.get().ended).toBe(true);
+  expect(feed.state.get().more).toBe(false);
   await feed.loadMore();
   expect(server.asks).toHaveLength(4);
 });

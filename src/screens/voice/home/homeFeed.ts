@@ -1,24 +1,16 @@
 import type { PostView } from '#/api/postView';
 import type { StoryTrayEntry } from '#/components/person/StoryRow';
 import type { StoryGroup } from '#/contract/stories';
-import { askedNow } from '#/lib/asked';
-import { pause } from '#/lib/pause';
-import { notePosts } from '#/lib/posts/marks';
-import { getSnap, putSnap, snapsLoaded } from '#/lib/snaps';
+import { createFeedTracker, type FeedTracker } from '#/lib/posts/feedTracker';
+import { createPostList, type ListState, NO_POSTS } from '#/lib/posts/postList';
 import { createStore, type Store } from '#/lib/store';
 import { prefetchStoryGroups } from '#/lib/stories/storyPrefetch';
 import { social, toPostView } from '#/social';
-import { createFeedTracker, type FeedTracker } from '#/lib/posts/feedTracker';
 
-export interface HomeFeedState {
-  /** null until something is there to show. */
-  posts: PostView[] | null;
-  ended: boolean;
+export interface HomeFeedState extends ListState<PostView> {
   groups: StoryGroup[];
   /** Counts the full loads. */
   refreshKey: number;
-  /** The account's first page hasn't come yet, and the last try to load it has failed. */
-  missed: boolean;
 }
 
 export interface HomeFeed {
@@ -36,29 +28,26 @@ export interface HomeFeed {
 export type HomeRow =
   { key: string; kind: 'post'; post: PostView; index: number } | { key: 'suggested'; kind: 'suggested' };
 
-const SNAP = 'home';
-const SNAP_LENGTH = 15;
-const EXCLUDE_MOST = 300;
-const FLUSH_WAIT_MS = 300;
+const KEPT = 15;
 const SUGGESTED_AFTER = 3;
 
 /** The home list with its pages and stories, outside the drawing. */
 export function createHomeFeed(): HomeFeed {
-  const state = createStore<HomeFeedState>({
-    posts: null,
-    ended: false,
-    groups: [],
-    refreshKey: 0,
-    missed: false,
-  });
+  const state = createStore<HomeFeedState>({ ...NO_POSTS, groups: [], refreshKey: 0 });
   const change = (changes: Partial<HomeFeedState>) => state.set((held) => ({ ...held, ...changes }));
   let token: string | null | undefined;
-  let more = true;
-  let loadingMore = false;
-  let hasFirstPage = false;
-  /** Every post that came since the last full load, also those that were taken out again. */
-  let loaded: string[] = [];
   const tracker = createFeedTracker(() => token, undefined, 'home');
+  const list = createPostList<PostView, HomeFeedState>({
+    state,
+    token: () => token,
+    async ask({ exclude }, mine) {
+      const { posts, more } = await social.feed(mine, 'home', null, exclude, true);
+      return { posts: posts.map(toPostView), more: more !== false };
+    },
+    report: (kind) => tracker.flush(kind === 'first'),
+    onFirst: (posts) => tracker.reset(posts.map(({ id }) => id)),
+    snap: { name: 'home', length: KEPT },
+  });
 
   async function loadStories() {
     const mine = token;
@@ -78,74 +67,23 @@ export function createHomeFeed(): HomeFeed {
     loadStories,
     refresh: () => (state.get().missed ? feed.load(token) : loadStories()),
     async load(next) {
-      // What was heard goes out under the account that heard it.
-      const flushed = tracker.flush(true);
       if (next !== token && token) {
-        change({ posts: null, groups: [], ended: false, missed: false });
-        more = true;
-        loadingMore = false;
-        hasFirstPage = false;
+        // What was heard goes out under the account that heard it.
+        void tracker.flush(true);
+        change({ ...NO_POSTS, groups: [] });
       }
       token = next;
-      const mine = next;
-      if (!mine) return;
-      let answered = false;
-      void snapsLoaded().then(() => {
-        const last = getSnap<PostView[]>(mine, SNAP);
-        if (answered || mine !== token || !last?.length || state.get().posts) return;
-        loaded = last.map(({ id }) => id);
-        change({ posts: last });
-      });
-      await Promise.race([flushed, pause(FLUSH_WAIT_MS)]);
-      const asked = askedNow();
-      try {
-        const reply = await social.feed(mine, 'home', null, null, true);
-        answered = true;
-        if (mine !== token) return;
-        hasFirstPage = true;
-        const posts = reply.posts.map(toPostView);
-        more = reply.more !== false;
-        loaded = posts.map(({ id }) => id);
-        notePosts(posts, asked);
-        change({ posts, ended: !more && posts.length > 0, missed: false });
-        putSnap(mine, SNAP, posts.slice(0, SNAP_LENGTH));
-        tracker.reset(loaded);
-      } catch {
-        answered = true;
-        if (mine !== token) return;
-        const posts = state.get().posts ?? [];
-        change({ posts, ended: !more && posts.length > 0, missed: !hasFirstPage });
-      }
+      if (!next) return;
+      await list.load(true);
+      if (next !== token) return;
       void loadStories();
       state.set((held) => ({ ...held, refreshKey: held.refreshKey + 1 }));
     },
-    async loadMore() {
-      const mine = token;
-      if (loadingMore || !more || !mine || !state.get().posts) return;
-      loadingMore = true;
-      try {
-        await tracker.flush();
-        const asked = askedNow();
-        const reply = await social.feed(mine, 'home', null, loaded.slice(-EXCLUDE_MOST), true);
-        if (mine !== token) return;
-        more = reply.more !== false && reply.posts.length > 0;
-        const held = new Set(loaded);
-        const posts = reply.posts.map(toPostView).filter(({ id }) => !held.has(id));
-        notePosts(posts, asked);
-        loaded = [...loaded, ...posts.map(({ id }) => id)];
-        change({ posts: [...(state.get().posts ?? []), ...posts], ended: !more });
-      } catch {
-        // Asked again by the next scroll near the end.
-      } finally {
-        if (mine === token) loadingMore = false;
-      }
-    },
-    remove(id) {
-      const { posts } = state.get();
-      if (posts?.some((post) => post.id === id)) change({ posts: posts.filter((post) => post.id !== id) });
-    },
+    loadMore: list.loadMore,
+    remove: list.remove,
     dispose() {
       tracker.dispose();
+      list.dispose();
       token = null;
     },
   };

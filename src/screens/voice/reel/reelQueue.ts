@@ -1,10 +1,8 @@
 import { type PostView, toPostView } from '#/api/postView';
-import type { VoicePage } from '#/contract/voice';
 import { preloadUri, stopActivePlayback } from '#/lib/voice/audio';
-import { askedNow } from '#/lib/asked';
 import { pause } from '#/lib/pause';
-import { notePosts } from '#/lib/posts/marks';
-import { getSnap, putSnap, snapsLoaded } from '#/lib/snaps';
+import { createPostList, type ListState, NO_POSTS } from '#/lib/posts/postList';
+import { putSnap } from '#/lib/snaps';
 import { createStore, type Store } from '#/lib/store';
 import { mediaUrl } from '#/media';
 import { social } from '#/social';
@@ -12,17 +10,13 @@ import { createFeedTracker, type FeedbackKind, type FeedTracker } from '#/lib/po
 
 export const FOR_YOU = 'foryou';
 
-export interface ReelState {
+export interface ReelState extends ListState<PostView> {
   /** `FOR_YOU`, or the id of one of the user's own feeds. */
   feed: string;
-  /** null while the first page loads. */
-  posts: PostView[] | null;
   /** The page on show. */
   page: number;
   /** Where scrolling last came to rest. */
   settled: number;
-  /** The server may have more. */
-  more: boolean;
   /** Another one builds the list anew, from its top. */
   listKey: number;
   /** How many pages the one on show has moved up since posts before it have left the list. */
@@ -61,7 +55,6 @@ const SNAP_POSTS = 7;
 const SNAP_LASTS_MS = 3 * 3_600_000;
 const FIRST_PAGE = 5;
 const NEXT_PAGE = 4;
-const MAX_EXCLUDED = 300;
 const REQUEUE_MS = 250;
 const REPORT_MS = 300;
 const STALE_MS = 45_000;
@@ -76,27 +69,45 @@ export function createReelQueue(): ReelQueue {
   let token = '';
   const getToken = () => token;
   const state = createStore<ReelState>({
+    ...NO_POSTS,
     feed: FOR_YOU,
-    posts: null,
     page: 0,
     settled: 0,
-    more: true,
     listKey: 0,
     movedUp: 0,
     refreshing: false,
   });
+  const change = (next: Partial<ReelState>) => state.set((held) => ({ ...held, ...next }));
   const feedId = () => (state.get().feed === FOR_YOU ? null : state.get().feed);
   const tracker = createFeedTracker(getToken, feedId, 'foryou');
-  /** What the user sent away doesn't come back. */
-  const gone = new Set<string>();
-  /** The list comes from the last visit, and the server hasn't answered yet. */
-  let resumed = false;
-  /** A new ranking is dropped when another load has begun after it. */
-  let generation = 0;
+  const list = createPostList<PostView, ReelState>({
+    state,
+    token: getToken,
+    feed: feedId,
+    async ask({ kind, exclude }, mine) {
+      const feed = feedId();
+      const limit = kind === 'first' ? FIRST_PAGE : NEXT_PAGE;
+      const { posts, more } = await (feed === null
+        ? social.feed(mine, FOR_YOU, null, exclude, true, limit, kind === 'again')
+        : social.feedPosts(mine, feed, exclude, limit));
+      return { posts: posts.map(toPostView), more: more !== false };
+    },
+    report: (kind) => tracker.flush(kind === 'first'),
+    onFirst(posts) {
+      loadedAt = Date.now();
+      tracker.reset(posts.map(({ id }) => id));
+    },
+    anew: top,
+    // Up to the page after the one on show.
+    keeps: () => state.get().page + 2,
+    async still() {
+      for (let holds = 0; holds < HOLDS && isMoving(); holds += 1) await pause(HOLD_MS);
+    },
+    snap: { name: SNAP, lastsMs: SNAP_LASTS_MS, goesOn: true },
+  });
   let wanted = FOR_YOU;
   /** A refresh that another feed has taken the place of ends nothing. */
   let refreshes = 0;
-  let loadingMore = false;
   let dragging = false;
   let scrolledAt = 0;
   let loadedAt = 0;
@@ -104,6 +115,8 @@ export function createReelQueue(): ReelQueue {
   let requeueing: ReturnType<typeof setTimeout> | undefined;
   let nearEnd: ReturnType<typeof setInterval> | undefined;
   let warming: ReturnType<typeof setTimeout>[] = [];
+  let { posts: followed, page: followedPage } = state.get();
+  state.subscribe(follow);
 
   return {
     state,
@@ -120,11 +133,10 @@ export function createReelQueue(): ReelQueue {
       wanted = feed;
       if (feed === state.get().feed) return refresh();
       stopActivePlayback();
-      await atMost(REPORT_MS, tracker.flush(true));
+      await Promise.race([tracker.flush(true), pause(REPORT_MS)]);
       if (wanted !== feed || disposed) return;
-      resumed = false;
       refreshes += 1;
-      change({ feed, posts: null, more: true, refreshing: false, ...top() });
+      change({ ...NO_POSTS, feed, refreshing: false, ...top() });
       await load();
     },
     showPage(page) {
@@ -142,7 +154,7 @@ export function createReelQueue(): ReelQueue {
     feedback(postId, kind, sent) {
       if (kind !== 'interested') remove(postId);
       clearTimeout(requeueing);
-      void requeue(sent);
+      void list.rankAgain(sent);
     },
     again() {
       change({ more: true });
@@ -154,6 +166,7 @@ export function createReelQueue(): ReelQueue {
     warmAhead,
     dispose() {
       disposed = true;
+      list.dispose();
       tracker.dispose();
       clearTimeout(requeueing);
       clearInterval(nearEnd);
@@ -161,12 +174,12 @@ export function createReelQueue(): ReelQueue {
     },
   };
 
-  function change(next: Partial<ReelState>): void {
-    const before = state.get();
-    const after = { ...before, ...next };
-    state.set(after);
-    if (after.posts === before.posts && after.page === before.page) return;
-    const { feed, posts, page } = after;
+  /** Other posts, or another page on show: other voices lie ahead. */
+  function follow(): void {
+    const { feed, posts, page } = state.get();
+    if (posts === followed && page === followedPage) return;
+    followed = posts;
+    followedPage = page;
     if (feed === FOR_YOU && posts && posts.length > 0) {
       putSnap(getToken(), SNAP, posts.slice(page + 1, page + 1 + SNAP_POSTS));
     }
@@ -179,32 +192,7 @@ export function createReelQueue(): ReelQueue {
   }
 
   async function load(resume = false): Promise<void> {
-    generation += 1;
-    const { feed } = state.get();
-    let answered = false;
-    if (resume && feed === FOR_YOU) {
-      void snapsLoaded().then(() => {
-        if (answered || disposed || state.get().feed !== feed || state.get().posts) return;
-        const kept = getSnap<PostView[]>(getToken(), SNAP, SNAP_LASTS_MS);
-        if (!kept || kept.length === 0) return;
-        resumed = true;
-        change({ posts: kept });
-      });
-    }
-    await atMost(REPORT_MS, tracker.flush(true));
-    const reply = await ask(feed, null, FIRST_PAGE).catch(() => null);
-    answered = true;
-    if (disposed || state.get().feed !== feed) return;
-    if (!reply) {
-      if (!state.get().posts) change({ posts: [] });
-      return;
-    }
-    const more = reply.more !== false;
-    if (resumed) change({ posts: [...head(), ...unseen(reply, head())], more });
-    else change({ posts: unseen(reply, []), more, ...top() });
-    resumed = false;
-    loadedAt = Date.now();
-    tracker.reset(idsOf(state.get().posts ?? []));
+    await list.load(resume);
   }
 
   async function refresh(): Promise<void> {
@@ -212,7 +200,6 @@ export function createReelQueue(): ReelQueue {
     const { listKey, page } = state.get();
     const mine = ++refreshes;
     change({ refreshing: true });
-    resumed = false;
     await load();
     if (mine !== refreshes) return;
     // A list that couldn't be renewed starts again from its top as well.
@@ -222,91 +209,32 @@ export function createReelQueue(): ReelQueue {
 
   function scheduleRequeue(): void {
     clearTimeout(requeueing);
-    requeueing = setTimeout(() => void requeue(), REQUEUE_MS);
-  }
-
-  async function requeue(after?: Promise<unknown>): Promise<void> {
-    // Another feed may have been chosen right after a swipe: its first page comes first.
-    if (!state.get().posts) return;
-    generation += 1;
-    const mine = generation;
-    const { feed } = state.get();
-    const current = () => !disposed && mine === generation && state.get().feed === feed;
-    await Promise.all([tracker.flush(), after?.catch(() => undefined)]);
-    if (!current()) return;
-    const reply = await ask(feed, idsOf(head()), NEXT_PAGE, true).catch(() => null);
-    if (!current() || !reply || reply.posts.length === 0) return;
-    for (let holds = 0; holds < HOLDS && isMoving(); holds += 1) await pause(HOLD_MS);
-    if (current()) change({ posts: [...head(), ...unseen(reply, head())], more: reply.more !== false });
-  }
-
-  /** What stays as it is: everything up to the page after the one on show. */
-  function head(): PostView[] {
-    const { posts, page } = state.get();
-    return (posts ?? []).slice(0, page + 2);
+    requeueing = setTimeout(() => void list.rankAgain(), REQUEUE_MS);
   }
 
   function watchEnd(): void {
     clearInterval(nearEnd);
     const { posts, page } = state.get();
-    if (!posts || page < posts.length - NEAR_END) return;
-    void loadMore();
-    nearEnd = setInterval(() => void loadMore(), MORE_MS);
-  }
-
-  async function loadMore(): Promise<void> {
-    if (loadingMore || !state.get().more) return;
-    loadingMore = true;
-    const { feed } = state.get();
-    try {
-      await tracker.flush();
-      const reply = await ask(feed, idsOf(state.get().posts ?? []), NEXT_PAGE);
-      const { posts } = state.get();
-      if (disposed || !posts || state.get().feed !== feed) return;
-      const added = unseen(reply, posts);
-      const more = reply.more !== false && reply.posts.length > 0;
-      change(added.length > 0 ? { more, posts: [...posts, ...added] } : { more });
-    } catch {
-      // Tried again for as long as the end is near.
-    } finally {
-      loadingMore = false;
-    }
-  }
-
-  async function ask(
-    feed: string,
-    shown: string[] | null,
-    limit: number,
-    ranksAgain = false,
-  ): Promise<VoicePage> {
-    const exclude = shown && [...gone, ...shown].slice(-MAX_EXCLUDED);
-    const asked = askedNow();
-    const reply = await (feed === FOR_YOU
-      ? social.feed(getToken(), FOR_YOU, null, exclude, true, limit, ranksAgain)
-      : social.feedPosts(getToken(), feed, exclude, limit));
-    notePosts(reply.posts, asked);
-    return reply;
-  }
-
-  function unseen(reply: VoicePage, shown: PostView[]): PostView[] {
-    const known = new Set([...gone, ...idsOf(shown)]);
-    return reply.posts.filter(({ id }) => !known.has(id)).map(toPostView);
+    if (disposed || !posts || page < posts.length - NEAR_END) return;
+    void list.loadMore();
+    nearEnd = setInterval(() => void list.loadMore(), MORE_MS);
   }
 
   /** The page on show stays the same post, also when one before it leaves. */
   function remove(postId: string): void {
-    gone.add(postId);
     const { posts, page, settled, movedUp } = state.get();
     const at = posts?.findIndex(({ id }) => id === postId) ?? -1;
-    if (!posts || at < 0) return;
-    const rest = posts.filter(({ id }) => id !== postId);
-    const after = (place: number) => Math.max(0, Math.min(at < place ? place - 1 : place, rest.length - 1));
-    change({
-      posts: rest,
-      page: after(page),
-      settled: after(settled),
-      movedUp: movedUp + page - after(page),
-    });
+    if (posts && at >= 0) {
+      const rest = posts.filter(({ id }) => id !== postId);
+      const after = (place: number) => Math.max(0, Math.min(at < place ? place - 1 : place, rest.length - 1));
+      change({
+        posts: rest,
+        page: after(page),
+        settled: after(settled),
+        movedUp: movedUp + page - after(page),
+      });
+    }
+    list.remove(postId);
   }
 
   function warmAhead(): void {
@@ -326,6 +254,3 @@ export function createReelQueue(): ReelQueue {
     return dragging || Date.now() - scrolledAt < MOVING_MS;
   }
 }
-
-const idsOf = (posts: PostView[]) => posts.map(({ id }) => id);
-const atMost = (ms: number, work: Promise<unknown>) => Promise.race([work, pause(ms)]);

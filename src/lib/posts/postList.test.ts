@@ -1,0 +1,68 @@
+import { expect, test } from 'vitest';
+import { createStore } from '../store';
+import type { MarkedPost } from './marks';
+import { createPostList, type ListState, NO_POSTS, type Page, type PageAsk } from './postList';
+
+const posts = (letters: string): MarkedPost[] =>
+  Array.from(letters, (id) => ({ id, liked: false, saved: false, comments: 0, shares: 0, views: 0 }));
+
+function listOf(pages: (Page<MarkedPost> | null)[]) {
+  const asks: PageAsk[] = [];
+  const state = createStore<ListState<MarkedPost>>(NO_POSTS);
+  const list = createPostList<MarkedPost, ListState<MarkedPost>>({
+    state,
+    token: () => 'token',
+    endsOnRepeats: true,
+    async ask(page) {
+      asks.push(page);
+      const answer = pages.shift();
+      if (!answer) throw new Error('offline');
+      return answer;
+    },
+  });
+  const shown = () =>
+    state
+      .get()
+      .posts?.map(({ id }) => id)
+      .join('');
+  return { list, state, asks, shown };
+}
+
+test('pages follow by their cursor, and a page without anything new is the last', async () => {
+  const { list, state, asks, shown } = listOf([
+    { posts: posts('ab'), more: true, next: '7' },
+    null,
+    { posts: posts('bc'), more: true, next: '5' },
+    { posts: posts('ca'), more: true, next: '3' },
+  ]);
+  await list.load();
+  for (let page = 0; page < 5; page += 1) await list.loadMore();
+  expect(asks.map(({ before }) => before)).toEqual([null, '7', '7', '5']);
+  expect(shown()).toBe('abc');
+  expect(state.get().more).toBe(false);
+});
+
+test('what was taken out stays away, what was just published stands first and once', async () => {
+  const { list, shown } = listOf([
+    { posts: posts('abc'), more: true },
+    { posts: posts('bnd'), more: true },
+    { posts: posts('nabc'), more: true },
+  ]);
+  await list.load();
+  list.remove('b');
+  list.addFirst(posts('n')[0]!);
+  await list.loadMore();
+  expect(shown()).toBe('nacd');
+  await list.load();
+  expect(shown()).toBe('nac');
+});
+
+test('a list that never came says so; one that came once stays through a failure', async () => {
+  const { list, state, shown } = listOf([null, { posts: posts('a'), more: false }, null]);
+  expect(await list.load()).toBe(false);
+  expect(state.get()).toMatchObject({ posts: [], missed: true });
+  expect(await list.load()).toBe(true);
+  expect(await list.load()).toBe(false);
+  expect(shown()).toBe('a');
+  expect(state.get().missed).toBe(false);
+});

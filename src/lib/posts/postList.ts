@@ -1,0 +1,213 @@
+import type { Cursor } from '#/contract';
+import { askedNow } from '../asked';
+import { pause } from '../pause';
+import { getSnap, putSnap, type SnapName, snapsLoaded } from '../snaps';
+import type { Store } from '../store';
+import { type MarkedPost, notePosts } from './marks';
+
+export interface ListState<Post> {
+  /** null while the first page loads. */
+  posts: Post[] | null;
+  /** The server may have more. */
+  more: boolean;
+  /** No first page has come yet, and the last try has failed. */
+  missed: boolean;
+}
+
+export const NO_POSTS: ListState<never> = { posts: null, more: true, missed: false };
+
+/** The first page, the next one, or what lies ahead in a new order. */
+export type PageKind = 'first' | 'more' | 'again';
+
+export interface PageAsk {
+  kind: PageKind;
+  /** Ids that shouldn't come again; null for the first page. */
+  exclude: string[] | null;
+  /** What the last page gave as `next`. */
+  before: Cursor | null;
+}
+
+export interface Page<Post> {
+  posts: Post[];
+  more: boolean;
+  next?: Cursor | null;
+}
+
+interface Options<Post, State> {
+  /** The owner may hold more in it; the list changes its own fields alone. */
+  state: Store<State>;
+  token: () => string | null | undefined;
+  /** null: the list that everybody has. Only this one is kept for the next start. */
+  feed?: () => string | null;
+  ask: (page: PageAsk, token: string) => Promise<Page<Post>>;
+  /** At most so many ids are excluded, the newest. */
+  excludes?: number;
+  /** A page with nothing new is the last one, whatever the server says. */
+  endsOnRepeats?: boolean;
+  /** Sends what was seen so far: the server ranks by it. */
+  report?: (kind: PageKind) => Promise<unknown>;
+  /** A fresh first page is on show, with this of the owner's state. */
+  onFirst?: (posts: Post[]) => void;
+  anew?: () => Partial<State>;
+  /** Posts from the top that stay when the others are ranked again. */
+  keeps?: () => number;
+  /** A list that moves isn't changed. */
+  still?: () => Promise<unknown>;
+  snap?: {
+    name: SnapName;
+    lastsMs?: number;
+    /** So many of each first page are kept; absent: the owner keeps what it likes. */
+    length?: number;
+    /** What the user has reached of a kept list stays when the first page comes. */
+    goesOn?: boolean;
+  };
+}
+
+/** Posts that come page by page. An answer counts only for the account and the feed that it was asked for. */
+export interface PostList<Post> {
+  /** `resume`: what was kept at the last visit shows until the answer is there. Answers whether the page came. */
+  load: (resume?: boolean) => Promise<boolean>;
+  loadMore: () => Promise<void>;
+  /** `after`: something that the server should know of first. */
+  rankAgain: (after?: Promise<unknown>) => Promise<void>;
+  /** Takes a post out for good: no later page brings it back. */
+  remove: (id: string) => void;
+  addFirst: (post: Post) => void;
+  update: (id: string, changes: Partial<Post>) => void;
+  dispose: () => void;
+}
+
+const REPORT_MS = 300;
+
+export function createPostList<Post extends MarkedPost, State extends ListState<Post>>({
+  state,
+  token,
+  feed = () => null,
+  excludes = 300,
+  snap,
+  ...owner
+}: Options<Post, State>): PostList<Post> {
+  const change = (changes: Partial<ListState<Post>>, others?: Partial<State>) =>
+    state.set((held) => ({ ...held, ...others, ...changes }));
+  const source = () => (disposed ? null : `${token() ?? ''} ${feed() ?? ''}`);
+  const gone = new Set<string>();
+  /** Every post since the last first page, also those that were taken out. */
+  let loaded: string[] = [];
+  let cursor: Cursor | null = null;
+  /** A new ranking is dropped when another load has begun after it. */
+  let generation = 0;
+  /** The posts on show were kept, and the server hasn't answered yet. */
+  let resumed = false;
+  let loadingMore: string | null = null;
+  let arrivedFor: string | null = null;
+  let disposed = false;
+
+  async function ask(kind: PageKind, shown: string[] | null): Promise<Page<Post>> {
+    const others = [...gone].filter((id) => !shown?.includes(id));
+    const exclude = shown && [...others, ...shown].slice(-excludes);
+    const asked = askedNow();
+    const page = await owner.ask({ kind, exclude, before: kind === 'more' ? cursor : null }, token() ?? '');
+    notePosts(page.posts, asked);
+    return page;
+  }
+
+  /** Those of a page that follow what is on show. */
+  function unseen(posts: Post[], shown: Iterable<string>): Post[] {
+    const known = new Set([...gone, ...shown]);
+    return posts.filter(({ id }) => !known.has(id));
+  }
+
+  const head = () => (state.get().posts ?? []).slice(0, owner.keeps?.());
+
+  return {
+    async load(resume = false) {
+      const mine = source();
+      if (mine === null) return false;
+      generation += 1;
+      resumed = false;
+      let answered = false;
+      if (resume && snap && feed() === null) {
+        void snapsLoaded().then(() => {
+          if (answered || source() !== mine || state.get().posts) return;
+          const posts = getSnap<Post[]>(token(), snap.name, snap.lastsMs);
+          if (!posts?.length) return;
+          resumed = true;
+          loaded = idsOf(posts);
+          change({ posts } as Partial<ListState<Post>>);
+        });
+      }
+      await Promise.race([owner.report?.('first'), pause(REPORT_MS)]);
+      const page = await ask('first', null).catch(() => null);
+      answered = true;
+      if (source() !== mine) return false;
+      if (!page) {
+        change({ posts: state.get().posts ?? [], missed: arrivedFor !== mine });
+        return false;
+      }
+      const kept = resumed && snap?.goesOn ? head() : null;
+      const posts = [...(kept ?? []), ...unseen(page.posts, idsOf(kept ?? []))];
+      resumed = false;
+      arrivedFor = mine;
+      loaded = idsOf(posts);
+      cursor = page.next ?? null;
+      change({ posts, more: page.more, missed: false }, kept ? undefined : owner.anew?.());
+      if (snap?.length && feed() === null) putSnap(token(), snap.name, posts.slice(0, snap.length));
+      owner.onFirst?.(posts);
+      return true;
+    },
+    async loadMore() {
+      const mine = source();
+      if (mine === null || loadingMore === mine || !state.get().more || !state.get().posts) return;
+      loadingMore = mine;
+      try {
+        await owner.report?.('more');
+        const page = await ask('more', loaded);
+        const { posts } = state.get();
+        if (source() !== mine || !posts) return;
+        const added = unseen(page.posts, loaded);
+        const more = page.more && (owner.endsOnRepeats ? added : page.posts).length > 0;
+        cursor = page.next ?? null;
+        loaded = [...loaded, ...idsOf(added)];
+        change(added.length > 0 ? { more, posts: [...posts, ...added] } : { more });
+      } catch {
+        // Asked again for as long as the end is near.
+      } finally {
+        if (loadingMore === mine) loadingMore = null;
+      }
+    },
+    async rankAgain(after) {
+      // Another feed may have been chosen meanwhile: its first page comes first.
+      if (!state.get().posts) return;
+      const mine = source();
+      const run = ++generation;
+      const isCurrent = () => run === generation && mine !== null && source() === mine;
+      await Promise.all([owner.report?.('again'), after?.catch(() => undefined)]);
+      if (!isCurrent()) return;
+      const page = await ask('again', idsOf(head())).catch(() => null);
+      if (!isCurrent() || !page?.posts.length) return;
+      await owner.still?.();
+      if (!isCurrent()) return;
+      const posts = [...head(), ...unseen(page.posts, idsOf(head()))];
+      loaded = idsOf(posts);
+      change({ posts, more: page.more });
+    },
+    remove(id) {
+      gone.add(id);
+      const { posts } = state.get();
+      if (posts?.some((post) => post.id === id)) change({ posts: posts.filter((post) => post.id !== id) });
+    },
+    addFirst(post) {
+      loaded = [post.id, ...loaded];
+      change({ posts: [post, ...(state.get().posts ?? []).filter(({ id }) => id !== post.id)] });
+    },
+    update(id, changes) {
+      const { posts } = state.get();
+      if (posts) change({ posts: posts.map((post) => (post.id === id ? { ...post, ...changes } : post)) });
+    },
+    dispose() {
+      disposed = true;
+    },
+  };
+}
+
+const idsOf = (posts: readonly { id: string }[]) => posts.map(({ id }) => id);
