@@ -4,11 +4,10 @@ import { mkdirSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { Resvg } from '@resvg/resvg-js';
 import { NOTE_SPRITES } from '../../src/art/notes/kit';
-import { NOTE_SCENES, noteScene } from '../../src/art/notes/catalogue';
-import { idleAt } from '../../src/art/notes/idle';
-import { normKf, poseAt } from '../../src/art/notes/motion';
+import { NOTE_SCENES } from '../../src/art/notes/catalogue';
 import type { SpritePainter } from '../../src/art/svg';
 import { CARTOON_COLOURS, MOTIF_COLOURS, OTHER_COLOURS } from './colours';
+import { frame, placed } from './frame';
 
 const [folder = '', subject = 'figures', ...wanted] = process.argv.slice(2);
 const CELL = 200;
@@ -19,17 +18,6 @@ const PAPERS = { light: '#f6f0e3', dark: '#1f2233' };
 interface Cell {
   key: string;
   svg: string;
-}
-
-let ids = 0;
-
-/** Inside another picture, with ids that no neighbour has. */
-function placed(svg: string, x: number, y: number, width: number, height: number): string {
-  const own = `p${ids++}_`;
-  return svg
-    .replace('<svg ', `<svg x="${x}" y="${y}" width="${width}" height="${height}" `)
-    .replace(/id="/g, `id="${own}`)
-    .replace(/url\(#/g, `url(#${own}`);
 }
 
 function grid(x: number, y: number, ink: string): string {
@@ -81,20 +69,6 @@ if (subject === 'figures') {
     const some = cells.slice(from, from + COLUMNS * ROWS);
     for (const [name, paper] of Object.entries(PAPERS)) write(`${name}-${page}`, sheet(some, paper));
   }
-}
-
-/** A scene at a moment of its play, its endless motions at their start. */
-function frame(id: string, t: number): string {
-  const scene = noteScene(id)!;
-  const pieces = scene.sprites.map(({ xml, size, kf, idle = {} }) => {
-    const [, x, y, scale, turn, opacity, scaleY] = poseAt(normKf(kf), t);
-    const more = idleAt(idle, 0);
-    const side = size * 1.2;
-    const outer = `translate(${x} ${y}) rotate(${turn}) scale(${scale} ${scale * scaleY})`;
-    const inner = `translate(${more.x} ${more.y}) rotate(${more.turn}) scale(${more.scale} ${more.scale * more.scaleY})`;
-    return `<g opacity="${opacity * more.opacity}" transform="${outer} ${inner}">${placed(xml, -side / 2, -side / 2, side, side)}</g>`;
-  });
-  return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 300 180">${placed(scene.bg, 0, 0, 300, 180)}${pieces.join('')}</svg>`;
 }
 
 if (subject === 'scenes') {

@@ -1,16 +1,64 @@
-import { useEffect, useEffectEvent } from 'react';
+import { createContext, useContext, useEffect, useEffectEvent, useState } from 'react';
 import { onBack } from '#/platform/back';
+import { closeBackPlace, createBackPlace, openBackPlace, type BackPlace } from '#/platform/backStack';
+import { LEVELS } from './levels';
 
-/** Lets the back button close something that has just opened; the answer takes it off the order again. */
+/** What the caller stands in. Pages and layers give theirs to their content, which is asked before them. */
+export const BackPlaceContext = createContext<BackPlace | null>(null);
+
+/**
+ * Takes the back button while `open`; a `press` that answers false passes it on. Without a `level` it lies inside
+ * the caller's page, above what opened there earlier. Answers the place for `BackPlaceContext`.
+ */
+export function useBack(
+  open: boolean,
+  press: () => boolean | void,
+  level: number = LEVELS.ground,
+): BackPlace {
+  const place = useBackPlace(open, level);
+  usePresses(open, press, place);
+  return place;
+}
+
+/** The same for what is drawn over the whole app, whichever page has opened it. */
+export function useLayerBack(
+  open: boolean,
+  press: () => boolean | void,
+  level: number = LEVELS.layer,
+): BackPlace {
+  const [place] = useState(() => createBackPlace());
+  useOpenPlace(place, open, level);
+  usePresses(open, press, place);
+  return place;
+}
+
+/** For what has no use for the button itself, but holds things that have. While it is closed none of them is asked. */
+export function useBackPlace(open: boolean, level: number): BackPlace {
+  const inside = useContext(BackPlaceContext);
+  const [place] = useState(() => createBackPlace(inside));
+  useOpenPlace(place, open, level);
+  return place;
+}
+
+/** Lets the back button close a layer over the whole app that has just opened, until the answer is called. */
 export function registerBackLayer(close: () => void): () => void {
+  const place = createBackPlace();
+  openBackPlace(place, LEVELS.layer);
   return onBack(() => {
     close();
     return true;
-  });
+  }, place);
 }
 
-/** Takes the back button while `open`, from whatever opened earlier. A `press` that answers false passes it on. */
-export function useBack(open: boolean, press: () => boolean | void): void {
+function useOpenPlace(place: BackPlace, open: boolean, level: number): void {
+  useEffect(() => {
+    if (!open) return undefined;
+    openBackPlace(place, level);
+    return () => closeBackPlace(place);
+  }, [place, open, level]);
+}
+
+function usePresses(open: boolean, press: () => boolean | void, place: BackPlace): void {
   const pressed = useEffectEvent(() => press() !== false);
-  useEffect(() => (open ? onBack(() => pressed()) : undefined), [open]);
+  useEffect(() => (open ? onBack(() => pressed(), place) : undefined), [open, place]);
 }

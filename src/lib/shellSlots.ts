@@ -1,4 +1,5 @@
 import type { PushData } from '#/contract/events';
+import type { NotificationTarget } from '#/contract/notifications';
 
 // What one shell leaves behind for the next: the root builds a new one for each account.
 
@@ -13,6 +14,19 @@ export interface ShellPlace {
 
 /** A tapped notification: a push, a banner or a row of the notifications page. */
 export type NotificationInput = Partial<PushData>;
+
+/** A notification that the notifications page opens at once. */
+export interface NotificationLaunch {
+  n: {
+    kind?: string;
+    target: NotificationTarget;
+    post_id: string;
+    comment_id?: string;
+    actor: { username: string };
+  };
+  /** Differs at each launch. */
+  k: number;
+}
 
 export const shellSlots: {
   /** Where the user stands now. */

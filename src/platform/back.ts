@@ -1,14 +1,14 @@
 import { BackHandler } from 'react-native';
-import { addBackListener, pressBack, type BackListener } from './backStack';
+import { addBackListener, pressBack, type BackListener, type BackPlace } from './backStack';
 
 let wired = false;
 
 /**
- * Everything that back can close listens here, and the newest listener is asked first. A press that nobody
- * takes leaves the app.
+ * Everything that back can close listens here, and the innermost is asked first. A press that nobody takes
+ * leaves the app.
  */
-export function onBack(listener: BackListener): () => void {
+export function onBack(listener: BackListener, place?: BackPlace): () => void {
   if (!wired) BackHandler.addEventListener('hardwareBackPress', pressBack);
   wired = true;
-  return addBackListener(listener);
+  return addBackListener(listener, place);
 }

@@ -1,4 +1,4 @@
-import { addBackListener, hasBackListeners, pressBack, type BackListener } from './backStack';
+import { addBackListener, hasBackListeners, pressBack, type BackListener, type BackPlace } from './backStack';
 
 /**
  * The browser's back button can't be refused: it goes to the entry before. So there are spare entries of this
@@ -11,8 +11,8 @@ let wired = false;
 let place = 0;
 
 /** Escape asks the listeners too, but it never leaves the page. */
-export function onBack(listener: BackListener): () => void {
-  const stop = addBackListener(listener);
+export function onBack(listener: BackListener, place?: BackPlace): () => void {
+  const stop = addBackListener(listener, place);
   wire();
   addSpares();
   return stop;

@@ -9,16 +9,20 @@ import {
 } from 'react';
 import { Animated, Easing, StyleSheet, type View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { useBack } from '#/lib/backLayers';
+import { BackPlaceContext, useLayerBack } from '#/lib/backLayers';
+import { LEVELS } from '#/lib/levels';
 import { focusWithin, keepFocus } from '#/platform/focus';
 import { hideKeyboard } from '#/platform/keyboard';
+import type { BackPlace } from '#/platform/backStack';
 import { NATIVE } from '#/platform/motion';
 import { useFrameSize } from '#/platform/window';
 import { DoubleTapShield } from './DoubleTapShield';
 import { useAnimatedValue } from '../motion/useAnimatedValue';
 import { outOfReach } from '../page/outOfReach';
 import { FixedTheme, useTheme, type ThemePalette } from '../theme';
+import { HandBack } from './HandBack';
 import { useOverlay, useOverlayId } from './OverlayHost';
+import { useHandedBack } from './useHandedBack';
 
 type LayerMotion = 'none' | 'slide' | 'fade';
 
@@ -31,28 +35,40 @@ export interface AppModalProps {
   onRequestClose?: () => void;
   /** The content begins at the window's top edge, under the status bar. */
   statusBarTranslucent?: boolean;
+  /** Lies above everything, also above what opens later, banners and toasts; nothing beneath can be reached. */
+  wall?: boolean;
   /** Drawn in the overlay host: of React's contexts only the theme follows. */
   children: ReactNode;
 }
 
-/** A layer over the whole app and over everything that opened before. */
+/**
+ * A layer over the whole app and over everything that opened before. Its content mounts after the owner's effects:
+ * whatever needs a view inside belongs into a component inside.
+ */
 export function AppModal({
   visible,
   transparent = false,
   animationType = 'none',
   onRequestClose,
   statusBarTranslucent = false,
+  wall = false,
   children,
 }: AppModalProps) {
   const { top } = useSafeAreaInsets();
-  useBack(visible, () => onRequestClose?.());
+  const place = useLayerBack(visible, () => onRequestClose?.(), wall ? LEVELS.wall : LEVELS.layer);
   // Before the content is there: what it focuses keeps its keyboard.
   useLayoutEffect(() => {
     if (visible) hideKeyboard();
   }, [visible]);
   if (!visible) return null;
   return (
-    <WindowLayer motion={animationType} opaque={!transparent} topSpace={statusBarTranslucent ? 0 : top}>
+    <WindowLayer
+      place={place}
+      motion={animationType}
+      opaque={!transparent}
+      topSpace={statusBarTranslucent ? 0 : top}
+      wall={wall}
+    >
       {children}
     </WindowLayer>
   );
@@ -73,28 +89,36 @@ export function PopupModal({ visible = true, transparent = true, children, ...re
 }
 
 interface WindowLayerProps {
+  /** Of the owner's `useLayerBack`: what opens inside is closed before it. */
+  place?: BackPlace;
   /** False while the content plays its closing animation: touches and the screen reader go to what lies beneath. */
   open?: boolean;
   motion?: LayerMotion;
   opaque?: boolean;
   topSpace?: number;
+  wall?: boolean;
   children: ReactNode;
 }
 
 /** Draws its children over the window for as long as it is mounted, and on until its own motion out has ended. */
 export function WindowLayer({
+  place,
   open = true,
   motion = 'none',
   opaque = false,
   topSpace = 0,
+  wall = false,
   children,
 }: WindowLayerProps) {
-  const portal = useOverlay();
+  const portal = useOverlay(wall ? 'wall' : 'layers');
   const id = useOverlayId();
   const palette = useTheme();
+  const handBack = useHandedBack();
   const layer: ReactElement<LayerProps> = (
     <Layer {...{ open, motion, opaque, topSpace, palette }} leaving={false} onGone={() => portal?.hide(id)}>
-      {children}
+      <BackPlaceContext value={place ?? null}>
+        <HandBack onError={handBack}>{children}</HandBack>
+      </BackPlaceContext>
     </Layer>
   );
 
@@ -110,7 +134,7 @@ export function WindowLayer({
   return portal ? null : layer;
 }
 
-interface LayerProps extends Required<WindowLayerProps> {
+interface LayerProps extends Required<Omit<WindowLayerProps, 'place' | 'wall'>> {
   leaving: boolean;
   palette: ThemePalette;
   onGone: () => void;

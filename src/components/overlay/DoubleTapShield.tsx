@@ -3,14 +3,14 @@ import { StyleSheet, View } from 'react-native';
 
 const DOUBLE_TAP_MS = 250;
 
-/** Lies over a page that has just come up: the second tap of a double tap must not press anything there. */
-export function DoubleTapShield() {
+/** Lies over what has just come up: the second tap of a double tap must not press anything there. */
+export function DoubleTapShield({ bottom = 0 }: { bottom?: number }) {
   const [isUp, setUp] = useState(true);
   useEffect(() => {
     const timer = setTimeout(() => setUp(false), DOUBLE_TAP_MS);
     return () => clearTimeout(timer);
   }, []);
-  return isUp && <View style={styles.shield} />;
+  return isUp && <View style={[styles.shield, { bottom }]} />;
 }
 
 const styles = StyleSheet.create({

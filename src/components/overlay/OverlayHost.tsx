@@ -17,41 +17,41 @@ export interface OverlayPortal {
   has(id: string): boolean;
 }
 
+/**
+ * From the lowest up: what opens, in the order of opening; what floats over it, such as banners; then the toasts;
+ * and a wall that nothing gets past.
+ */
+const TIERS = ['layers', 'floating', 'wall'] as const;
+export type OverlayTier = (typeof TIERS)[number];
+
 interface Entry {
   id: string;
+  tier: OverlayTier;
   element: ReactElement;
   covers: boolean;
 }
 
-const PortalContext = createContext<OverlayPortal | null>(null);
-const TopContext = createContext<OverlayPortal | null>(null);
+const PortalContext = createContext<Record<OverlayTier, OverlayPortal> | null>(null);
 
-/** Once around the app. Whatever opens is one of its layers, in the order of opening; banners and toasts are above them all. */
+/** Once around the app. Whatever opens is one of its layers. */
 export function OverlayHost({ children }: { children: ReactNode }) {
   const [entries] = useState(() => createStore<Entry[]>([]));
-  const [portal] = useState(() => createPortal(entries));
-  const [topEntries] = useState(() => createStore<Entry[]>([]));
-  const [top] = useState(() => createPortal(topEntries));
+  const [portals] = useState(() => ({
+    layers: createPortal(entries, 'layers'),
+    floating: createPortal(entries, 'floating'),
+    wall: createPortal(entries, 'wall'),
+  }));
   return (
-    <PortalContext.Provider value={portal}>
-      <TopContext.Provider value={top}>
-        <App entries={entries}>{children}</App>
-        <Layers entries={entries} />
-        <Layers entries={topEntries} />
-        <Toast />
-      </TopContext.Provider>
-    </PortalContext.Provider>
+    <PortalContext value={portals}>
+      <App entries={entries}>{children}</App>
+      <Layers entries={entries} />
+    </PortalContext>
   );
 }
 
 /** The portal of the host around the caller; null without one. */
-export function useOverlay(): OverlayPortal | null {
-  return useContext(PortalContext);
-}
-
-/** Its layers stay above those of the other portal, also above what opens later. */
-export function useTopOverlay(): OverlayPortal | null {
-  return useContext(TopContext);
+export function useOverlay(tier: OverlayTier = 'layers'): OverlayPortal | null {
+  return useContext(PortalContext)?.[tier] ?? null;
 }
 
 /** The caller's own key for the portal. */
@@ -59,14 +59,17 @@ export function useOverlayId(): string {
   return useId();
 }
 
-function createPortal(entries: Store<Entry[]>): OverlayPortal {
+function createPortal(entries: Store<Entry[]>, tier: OverlayTier): OverlayPortal {
   const has = (id: string) => entries.get().some((entry) => entry.id === id);
+  const height = (entry: Entry) => TIERS.indexOf(entry.tier);
   return {
     has,
     show(id, element, covers = false) {
-      const next = { id, element, covers };
+      const next = { id, tier, element, covers };
       entries.set((held) =>
-        has(id) ? held.map((entry) => (entry.id === id ? next : entry)) : [...held, next],
+        has(id)
+          ? held.map((entry) => (entry.id === id ? next : entry))
+          : [...held, next].sort((a, b) => height(a) - height(b)),
       );
     },
     hide(id) {
@@ -89,12 +92,16 @@ function App({ entries, children }: { entries: Store<Entry[]>; children: ReactNo
 function Layers({ entries }: { entries: Store<Entry[]> }) {
   const held = useStore(entries);
   const top = held.findLastIndex((entry) => entry.covers);
-  return held.map(({ id, element }, index) => (
+  const layers = held.map(({ id, element }, index) => (
     <View key={id} style={styles.layer} collapsable={false} {...outOfReach(index < top)}>
       {element}
     </View>
   ));
+  const walls = held.filter(({ tier }) => tier === 'wall').length;
+  return [...layers.slice(0, layers.length - walls), TOAST, ...layers.slice(layers.length - walls)];
 }
+
+const TOAST = <Toast key="toast" />;
 
 const styles = StyleSheet.create({
   app: { flex: 1, ...clipped },

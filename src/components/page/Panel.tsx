@@ -1,7 +1,8 @@
 import { useEffect, useEffectEvent, useState, type ReactNode } from 'react';
 import { Animated, Easing, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { useBack } from '#/lib/backLayers';
+import { BackPlaceContext, useBack } from '#/lib/backLayers';
+import { LEVELS } from '#/lib/levels';
 import { NATIVE } from '#/platform/motion';
 import { useFrameSize } from '#/platform/window';
 import { coverScrimOpacity, coverTransform, useSlideDepth } from './depth';
@@ -12,6 +13,7 @@ import { useAnimatedValue } from '../motion/useAnimatedValue';
 import { outOfReach } from './outOfReach';
 import { useTheme } from '../theme';
 import { useOwnFocus } from './useOwnFocus';
+import { DoubleTapShield } from '../overlay/DoubleTapShield';
 
 /** How long a page takes to shrink back into a rectangle. */
 export const CLOSE_MS = 420;
@@ -23,7 +25,7 @@ interface Props {
   onBack?: () => void;
   children?: ReactNode;
   headerRight?: ReactNode;
-  /** Pages above others have higher ones. */
+  /** One of `LEVELS`. */
   zIndex?: number;
   /** Lies inside another page. */
   nested?: boolean;
@@ -43,7 +45,7 @@ interface Props {
 
 /** A full-screen page that slides in from the right over the shell. */
 export function Panel(props: Props) {
-  const { open, title = '', onBack, nested = false, zIndex = 45, gpu = false, origin } = props;
+  const { open, title = '', onBack, nested = false, zIndex = LEVELS.page, gpu = false, origin } = props;
   const theme = useTheme();
   const insets = useSafeAreaInsets();
   const depth = useSlideDepth(open && !nested && !origin);
@@ -52,10 +54,11 @@ export function Panel(props: Props) {
   const { drawn, settled, moves } = usePageMotion(props);
   const page = useOwnFocus(open);
 
-  useBack(open && !origin, () => {
-    if (!onBack) return false;
+  const back = () => {
+    if (!onBack || origin) return false;
     onBack();
-  });
+  };
+  const place = useBack(open, back, zIndex);
 
   const { noHeaderSpace = false, hideHeader = false } = props;
   const header = [
@@ -63,7 +66,7 @@ export function Panel(props: Props) {
     { paddingTop: (nested ? 0 : insets.top) + 10 },
     hideHeader && styles.hiddenHeader,
   ];
-  return (
+  const sheet = (
     <Animated.View
       ref={page}
       tabIndex={-1}
@@ -85,9 +88,17 @@ export function Panel(props: Props) {
           {props.headerRight}
         </View>
       )}
-      <View style={styles.body}>{(drawn || props.keepMounted) && props.children}</View>
+      <View style={styles.body}>
+        <BackPlaceContext value={place}>{(drawn || props.keepMounted) && props.children}</BackPlaceContext>
+      </View>
       <Animated.View style={[StyleSheet.absoluteFill, styles.cover, { opacity: coverScrimOpacity(cover) }]} />
     </Animated.View>
+  );
+  return (
+    <>
+      {sheet}
+      {open && <DoubleTapShield />}
+    </>
   );
 }
 

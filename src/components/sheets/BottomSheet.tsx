@@ -29,7 +29,7 @@ export function BottomSheet({ open, onClose, title = '', tall = false, children 
   const paddingBottom = useComposerBottomSpace(SIDE);
   const slide = useAnimatedValue(1);
   const scrim = useAnimatedValue(0);
-  const drawn = useSheetLife({
+  const { drawn, place: backPlace } = useSheetLife({
     open,
     onClose,
     enter() {
@@ -53,7 +53,7 @@ export function BottomSheet({ open, onClose, title = '', tall = false, children 
     marginBottom: title ? 12 : 16,
   };
   return (
-    <WindowLayer open={open}>
+    <WindowLayer place={backPlace} open={open}>
       <Animated.View
         style={[
           StyleSheet.absoluteFill,

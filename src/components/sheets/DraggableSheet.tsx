@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState, type ReactNode } from 'react';
 import { Animated, Easing, StyleSheet, View, type GestureResponderEvent, type ViewProps } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { useBack } from '#/lib/backLayers';
+import { useLayerBack } from '#/lib/backLayers';
 import { retainOverlay, useCloseWithOthers } from '#/lib/overlayCount';
 import { NATIVE } from '#/platform/motion';
 import { useFrameSize } from '#/platform/window';
@@ -67,7 +67,7 @@ export function DraggableSheet({
   const isDrawn = phase !== 'closed';
   const leave = () => setPhase((now) => (now === 'open' ? 'leaving' : now));
 
-  useBack(isOpen, leave);
+  const place = useLayerBack(isOpen, leave);
   useCloseWithOthers(isOpen, leave);
   useEffect(() => (isDrawn ? retainOverlay() : undefined), [isDrawn]);
 
@@ -112,7 +112,7 @@ export function DraggableSheet({
   });
   const opacity = Animated.multiply(darkness, theme.isDark ? scrim : scrim * 0.55);
   return (
-    <WindowLayer open={isOpen}>
+    <WindowLayer place={place} open={isOpen}>
       <Animated.View style={[StyleSheet.absoluteFill, styles.scrim, { opacity }]}>
         <Backdrop onPress={leave} />
       </Animated.View>

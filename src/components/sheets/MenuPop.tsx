@@ -26,7 +26,7 @@ export function MenuPop({ open, onClose, title = '', anchor, children }: Props) 
   const theme = useTheme();
   const place = placeMenu(anchor, useFrameSize(), useSafeAreaInsets());
   const growth = useAnimatedValue(0);
-  const drawn = useSheetLife({
+  const { drawn, place: backPlace } = useSheetLife({
     open,
     onClose,
     enter() {
@@ -53,7 +53,7 @@ export function MenuPop({ open, onClose, title = '', anchor, children }: Props) 
   const over = (inputRange: number[], outputRange: number[]) =>
     growth.interpolate({ inputRange, outputRange, extrapolate: 'clamp' });
   return (
-    <WindowLayer open={open}>
+    <WindowLayer place={backPlace} open={open}>
       <Animated.View
         style={[
           StyleSheet.absoluteFill,

@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react';
-import { useBack } from '#/lib/backLayers';
+import { useLayerBack } from '#/lib/backLayers';
 import { retainOverlay, useCloseWithOthers } from '#/lib/overlayCount';
+import type { BackPlace } from '#/platform/backStack';
 
 interface Life {
   open: boolean;
@@ -12,18 +13,18 @@ interface Life {
 
 /**
  * From opening until the closing animation has ended a sheet is drawn and keeps the tab bar away; the back button
- * it takes only while it is open. Answers whether to draw it.
+ * it takes only while it is open. Answers whether to draw it, and the place for its `WindowLayer`.
  */
-export function useSheetLife({ open, onClose, enter, leave }: Life): boolean {
+export function useSheetLife({ open, onClose, enter, leave }: Life): { drawn: boolean; place: BackPlace } {
   const [gone, setGone] = useState(!open);
   if (open && gone) setGone(false);
   const drawn = open || !gone;
 
-  useBack(open, () => onClose?.());
+  const place = useLayerBack(open, () => onClose?.());
   useCloseWithOthers(open, () => onClose?.());
   useEffect(() => (drawn ? retainOverlay() : undefined), [drawn]);
   const move = useEffectEvent(() => (open ? enter() : leave(() => setGone(true))));
   useEffect(() => (drawn ? move() : undefined), [open, drawn]);
 
-  return drawn;
+  return { drawn, place };
 }

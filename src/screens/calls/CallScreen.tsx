@@ -1,5 +1,5 @@
 import { NotBuiltSheet } from '#/components/page/NotBuilt';
-import type { CallLog, DirectCall } from '../shell/types';
+import type { CallLog, DirectCall } from '#/lib/calls/call';
 
 interface Props {
   call: DirectCall | null;

@@ -1,6 +1,6 @@
 import { NotBuiltSheet } from '#/components/page/NotBuilt';
 import type { SessionUser } from '#/contract/auth';
-import type { GroupCall } from '../shell/types';
+import type { GroupCall } from '#/lib/calls/call';
 
 interface Props {
   call: GroupCall | null;

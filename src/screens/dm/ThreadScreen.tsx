@@ -1,5 +1,5 @@
 import { NotBuiltPage } from '#/components/page/NotBuilt';
-import type { Convo } from '../shell/types';
+import type { Convo } from '#/lib/chat/convo';
 
 interface Props {
   /** The conversation on show; null keeps the page closed. */

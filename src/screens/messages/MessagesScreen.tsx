@@ -4,7 +4,8 @@ import { NotBuilt } from '#/components/page/NotBuilt';
 import { useTheme } from '#/components/theme';
 import { TAB_H } from '#/lib/brand';
 import type { SavedAccount, Session } from '#/sessionStore';
-import type { Convo, Person } from '../shell/types';
+import type { Convo } from '#/lib/chat/convo';
+import type { Person } from '#/lib/person';
 
 interface Props {
   open: boolean;

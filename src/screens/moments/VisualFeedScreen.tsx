@@ -1,6 +1,6 @@
 import { NotBuilt } from '#/components/page/NotBuilt';
 import type { Session } from '#/sessionStore';
-import type { Person } from '../shell/types';
+import type { Person } from '#/lib/person';
 
 interface Props {
   session: Session;

@@ -1,6 +1,6 @@
 import { NotBuiltPage } from '#/components/page/NotBuilt';
 import type { NotificationItem } from '#/contract/notifications';
-import type { NotificationLaunch } from '../shell/types';
+import type { NotificationLaunch } from '#/lib/shellSlots';
 
 interface Props {
   open: boolean;
@@ -8,6 +8,8 @@ interface Props {
   token: string;
   /** The reader's username. */
   me: string;
+  /** How many notifications wait to be read; more of them are worth another load. */
+  unread: number;
   onRead: () => void;
   onOpenUser: (username: string) => void;
   /** Opens this item at once, at each new value. */

@@ -29,11 +29,7 @@ function Placeholder({ name, onBack }: { name: string; onBack: () => void }) {
   const translateX = away.interpolate({ inputRange: [0, 1], outputRange: [0, width] });
   return (
     <Animated.View
-      style={[
-        StyleSheet.absoluteFill,
-        styles.layer,
-        { backgroundColor: theme.bg, transform: [{ translateX }] },
-      ]}
+      style={[StyleSheet.absoluteFill, { backgroundColor: theme.bg, transform: [{ translateX }] }]}
     >
       <View style={[styles.header, { paddingTop: insets.top + 10 }]}>
         <BackButton onPress={onBack} size={36} iconSize={22} hitSlop={4} />
@@ -47,7 +43,6 @@ function Placeholder({ name, onBack }: { name: string; onBack: () => void }) {
 }
 
 const styles = StyleSheet.create({
-  layer: { zIndex: 69, elevation: 69 },
   // Stands where the pages over the tabs have theirs.
   header: { flexDirection: 'row', alignItems: 'center', gap: 4, paddingBottom: 10, paddingHorizontal: 12 },
   name: { flex: 1, fontSize: 17, fontWeight: '700' },

@@ -5,7 +5,7 @@ import type { StoryItem } from '#/contract/stories';
 import type { UserSummary } from '#/contract/user';
 import type { StoryOriginRect } from '#/lib/stories/avatarTap';
 import { hideProfileShell } from '#/lib/profileShell';
-import type { Person } from '../shell/types';
+import type { Person } from '#/lib/person';
 
 interface Props {
   /** Whose profile shows; null keeps it closed. */
@@ -25,5 +25,5 @@ export function UserProfileScreen({ username, onClose }: Props) {
     const timer = setTimeout(hideProfileShell, 320);
     return () => clearTimeout(timer);
   }, [username]);
-  return <NotBuiltPage zIndex={70} title="This profile" open={username !== null} onClose={onClose} />;
+  return <NotBuiltPage title="This profile" open={username !== null} onClose={onClose} />;
 }

@@ -7,6 +7,8 @@ interface Props {
   resetKey?: unknown;
   /** Closes the area. */
   onRecover?: () => void;
+  /** The area isn't on show, and so its error isn't either. */
+  hidden?: boolean;
 }
 
 interface State {
@@ -54,6 +56,7 @@ export class EB extends Component<Props, State> {
   override render() {
     const { e } = this.state;
     if (!e) return this.props.children;
+    if (this.props.hidden) return null;
     return (
       <View style={styles.page}>
         <Text style={styles.title}>Something went wrong</Text>

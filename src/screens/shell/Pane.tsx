@@ -2,6 +2,8 @@ import { type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { outOfReach } from '#/components/page/outOfReach';
 import { FrozenTheme } from '#/components/theme';
+import { BackPlaceContext, useBackPlace } from '#/lib/backLayers';
+import { LEVELS } from '#/lib/levels';
 import { memo } from '#/lib/memo';
 import type { Tab } from '#/lib/shellSlots';
 import { useIsVisibleTab } from './visibleTab';
@@ -9,9 +11,13 @@ import { useIsVisibleTab } from './visibleTab';
 /** One tab. It keeps its screen, drawn or not; only the visible one takes touches and follows the theme. */
 export function MainPane({ name, children }: { name: Tab; children: ReactNode }) {
   const active = useIsVisibleTab(name);
+  // What is open in a hidden tab waits there: back closes nothing that isn't seen.
+  const place = useBackPlace(active, LEVELS.ground);
   return (
     <Pane active={active}>
-      <FrozenTheme frozen={!active}>{children}</FrozenTheme>
+      <BackPlaceContext value={place}>
+        <FrozenTheme frozen={!active}>{children}</FrozenTheme>
+      </BackPlaceContext>
     </Pane>
   );
 }

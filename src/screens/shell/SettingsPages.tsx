@@ -1,3 +1,7 @@
+import type { ReactNode } from 'react';
+import { LEVELS } from '#/lib/levels';
+import { memo } from '#/lib/memo';
+import { useStore } from '#/lib/store';
 import { AdminScreen } from '../moderation/AdminScreen';
 import { GuidelinesScreen } from '../moderation/GuidelinesScreen';
 import { SupportScreen } from '../moderation/SupportScreen';
@@ -9,63 +13,91 @@ import { SecurityScreen } from '../security/SecurityScreen';
 import { SessionsScreen } from '../security/SessionsScreen';
 import { SettingsScreen } from '../settings/SettingsScreen';
 import { TimeManagementScreen } from '../settings/TimeManagementScreen';
-import type { ShellProps } from './actions';
+import type { PageProps } from './actions';
+import { PageFrame } from './PageFrame';
+import type { SettingsPage } from './types';
 
 /** The settings with the pages that open over them. */
-export function SettingsPages({ session, state, act }: ShellProps) {
-  const { nav, settingsPage, ringsOpen, ringOverride, securityOpen } = state;
-  const page = nav === 'settings' ? settingsPage : null;
+export const SettingsPages = memo(function SettingsPages({ session, core, act }: PageProps) {
+  const inSettings = useStore(core.state, ({ nav }) => nav === 'settings');
+  const settingsPage = useStore(core.state, (at) => at.settingsPage);
+  const ringsOpen = useStore(core.state, (at) => at.ringsOpen);
+  const ringOverride = useStore(core.state, (at) => at.ringOverride);
+  const securityOpen = useStore(core.state, (at) => at.securityOpen);
+  const page = inSettings ? settingsPage : null;
+  const frame = (id: SettingsPage, screen: ReactNode) => (
+    <PageFrame open={page === id} level={LEVELS.page} onClose={act.closeSettingsPage}>
+      {screen}
+    </PageFrame>
+  );
   const closes = { session, onClose: act.closeSettingsPage };
+  const rules = page === 'guidelines' || page === 'childsafety';
   return (
     <>
-      <SettingsScreen
-        open={nav === 'settings'}
-        session={session}
-        onClose={act.closeNav}
-        onOpenSecurity={act.openSecurity}
-        onOpenGuidelines={act.openGuidelines}
-        onOpenChildSafety={act.openChildSafety}
-        onOpenAdmin={act.openAdmin}
-        onOpenSupport={act.openSupport}
-        onOpenEditProfile={act.openEditProfile}
-        onOpenPassword={act.openPassword}
-        onOpenSessions={act.openSessions}
-        onOpenChangeEmail={act.openChangeEmail}
-        onOpenTimeManagement={act.openTimeManagement}
-        onOpenUser={act.openUser}
-        onLogout={act.logout}
-      />
-      <GuidelinesScreen
-        open={page === 'guidelines' || page === 'childsafety'}
-        initialTab={page === 'childsafety' ? 'child' : 'rules'}
-        onClose={act.closeSettingsPage}
-      />
-      <SupportScreen open={page === 'support'} token={session.token} onBack={act.closeSettingsPage} />
-      <AdminScreen {...closes} open={page === 'admin'} onOpenProfile={act.openFromAdmin} />
-      <EditProfileScreen
-        open={page === 'editProfile'}
-        session={session}
-        ringOverride={ringOverride}
-        onClose={act.closeEditProfile}
-        onOpenRings={act.openRings}
-        onSaved={act.profileSaved}
-      />
-      <RingsScreen
-        open={ringsOpen && page === 'editProfile'}
-        session={session}
-        onClose={act.closeRings}
-        onRingChanged={act.ringChanged}
-      />
-      <ChangePasswordScreen {...closes} open={page === 'password'} />
-      <ChangeEmailScreen {...closes} open={page === 'changeEmail'} onSaved={act.userChanged} />
-      <TimeManagementScreen {...closes} open={page === 'timeManagement'} />
-      <SessionsScreen {...closes} open={page === 'sessions'} />
-      <SecurityScreen
-        visible={securityOpen}
-        session={session}
-        onClose={act.closeSecurity}
-        onChanged={act.securityChanged}
-      />
+      <PageFrame open={inSettings} level={LEVELS.page} onClose={act.closeNav}>
+        <SettingsScreen
+          open={inSettings}
+          session={session}
+          onClose={act.closeNav}
+          onOpenSecurity={act.openSecurity}
+          onOpenGuidelines={act.openGuidelines}
+          onOpenChildSafety={act.openChildSafety}
+          onOpenAdmin={act.openAdmin}
+          onOpenSupport={act.openSupport}
+          onOpenEditProfile={act.openEditProfile}
+          onOpenPassword={act.openPassword}
+          onOpenSessions={act.openSessions}
+          onOpenChangeEmail={act.openChangeEmail}
+          onOpenTimeManagement={act.openTimeManagement}
+          onOpenUser={act.openUser}
+          onLogout={act.logout}
+        />
+      </PageFrame>
+      <PageFrame open={rules} level={LEVELS.page} onClose={act.closeSettingsPage}>
+        <GuidelinesScreen
+          open={rules}
+          initialTab={page === 'childsafety' ? 'child' : 'rules'}
+          onClose={act.closeSettingsPage}
+        />
+      </PageFrame>
+      {frame(
+        'support',
+        <SupportScreen open={page === 'support'} token={session.token} onBack={act.closeSettingsPage} />,
+      )}
+      {frame('admin', <AdminScreen {...closes} open={page === 'admin'} onOpenProfile={act.openFromAdmin} />)}
+      <PageFrame open={page === 'editProfile'} level={LEVELS.page} onClose={act.closeEditProfile}>
+        <EditProfileScreen
+          open={page === 'editProfile'}
+          session={session}
+          ringOverride={ringOverride}
+          onClose={act.closeEditProfile}
+          onOpenRings={act.openRings}
+          onSaved={act.profileSaved}
+        />
+      </PageFrame>
+      <PageFrame open={ringsOpen && page === 'editProfile'} level={LEVELS.page} onClose={act.closeRings}>
+        <RingsScreen
+          open={ringsOpen && page === 'editProfile'}
+          session={session}
+          onClose={act.closeRings}
+          onRingChanged={act.ringChanged}
+        />
+      </PageFrame>
+      {frame('password', <ChangePasswordScreen {...closes} open={page === 'password'} />)}
+      {frame(
+        'changeEmail',
+        <ChangeEmailScreen {...closes} open={page === 'changeEmail'} onSaved={act.userChanged} />,
+      )}
+      {frame('timeManagement', <TimeManagementScreen {...closes} open={page === 'timeManagement'} />)}
+      {frame('sessions', <SessionsScreen {...closes} open={page === 'sessions'} />)}
+      <PageFrame open={securityOpen} level={LEVELS.page} onClose={act.closeSecurity}>
+        <SecurityScreen
+          visible={securityOpen}
+          session={session}
+          onClose={act.closeSecurity}
+          onChanged={act.securityChanged}
+        />
+      </PageFrame>
     </>
   );
-}
+});

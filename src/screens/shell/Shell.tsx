@@ -10,20 +10,37 @@ import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
 import { outOfReach } from '#/components/page/outOfReach';
 import { useTheme } from '#/components/theme';
 import { useOnSwitch } from '#/components/useOnSwitch';
+import { useBack } from '#/lib/backLayers';
+import { LEVELS } from '#/lib/levels';
+import { useMyFace } from '#/lib/myFace';
 import { useOverlayOpen } from '#/lib/overlayCount';
 import { shellSlots } from '#/lib/shellSlots';
 import { useStore } from '#/lib/store';
 import { clipped } from '#/platform/clip';
 import { NATIVE } from '#/platform/motion';
-import { createActions } from './actions';
+import type { SavedAccount } from '#/sessionStore';
+import { createActions, type PageProps } from './actions';
 import { change, createShellCore, giveHost, type ShellCore, type ShellHost, type ShellState } from './core';
 import { InAppBanner } from './InAppBanner';
 import { LateMount } from './LateMount';
-import { Calls, CreateFlows, PagePanels, PeopleOverlays, StoryOverlays } from './ShellPages';
+import {
+  CallPage,
+  ChatPage,
+  CreateMenu,
+  GroupCallPage,
+  HighlightSheet,
+  MessagesPage,
+  MomentComposer,
+  NotificationsPage,
+  ProfilePage,
+  ProfilePlaceholder,
+  StoriesPage,
+  StoryComposer,
+  VoiceComposer,
+} from './ShellPages';
 import { SettingsPages } from './SettingsPages';
-import { TabBar } from './TabBar';
+import { TabBar, type TabBarProps } from './TabBar';
 import { Tabs, useMountedTabs } from './Tabs';
-import { useBackOrder } from './useBackOrder';
 import { usePlaybackRules } from './usePlaybackRules';
 import { useSessionWork } from './useSessionWork';
 import { setVisibleTab } from './visibleTab';
@@ -38,16 +55,16 @@ export function Shell(host: ShellHost) {
   const state = useStore(core.state);
   useLayoutEffect(() => setVisibleTab(state.tab), [state.tab]);
   useSessionWork(core, state, host);
-  usePlaybackRules(state);
-  useBackOrder(core, state);
+  usePlaybackRules(core, state);
+  useBackHome(core);
   useMountedTabs(core, state);
   usePlace(core, state);
 
   const theme = useTheme();
   const insets = useSafeAreaInsets();
   const content = useRef<View>(null);
-  const { session, accounts = [] } = host;
-  const shared = { session, state, act };
+  const { session, accounts = NO_ACCOUNTS } = host;
+  const page = { session, core, act };
   const { nav, convo, profileUser, createFlow } = state;
   const onMessages = nav === 'messages';
   const covered = Boolean(convo || profileUser || createFlow || (nav && !onMessages));
@@ -55,34 +72,66 @@ export function Shell(host: ShellHost) {
     <View style={[styles.shell, { backgroundColor: theme.bg, paddingTop: insets.top }]}>
       <BlurTarget ref={content} style={styles.fill}>
         <TabLayer hidden={onMessages} covered={covered || onMessages}>
-          <Tabs {...shared} />
+          <Tabs {...page} />
         </TabLayer>
       </BlurTarget>
-      <TabBarPlace covered={covered}>
-        <TabBar
-          blurTarget={content}
-          tab={state.tab}
-          onChange={act.changeTab}
-          onOpenMessages={act.openMessages}
-          messagesOpen={onMessages}
-          msgCount={state.msgCount}
-          insetBottom={insets.bottom}
-          me={session.user.name}
-          avatarKind={state.myAvatar.avatar_kind}
-          avatarRef={state.myAvatar.avatar_ref}
-        />
+      <TabBarPlace covered={covered} level={onMessages ? LEVELS.page : LEVELS.ground}>
+        <Bar {...page} blurTarget={content} tab={state.tab} messagesOpen={onMessages} />
       </TabBarPlace>
-      <PagePanels {...shared} accounts={accounts} />
-      <PeopleOverlays {...shared} />
+      <NotificationsPage {...page} />
+      <MessagesPage {...page} accounts={accounts} />
+      <ProfilePlaceholder act={act} />
+      <ProfilePage {...page} />
+      <ChatPage {...page} />
       <LateMount>
-        <SettingsPages {...shared} />
-        <CreateFlows {...shared} />
+        <SettingsPages {...page} />
+        <CreateMenu {...page} />
+        <VoiceComposer {...page} />
+        <MomentComposer {...page} />
+        <StoryComposer {...page} />
       </LateMount>
-      <Calls {...shared} />
-      <StoryOverlays {...shared} />
+      <GroupCallPage {...page} />
+      <CallPage {...page} />
+      <StoriesPage {...page} />
+      <HighlightSheet {...page} />
       <StatusBar style={theme.isDark ? 'light' : 'dark'} />
       <InAppBanner />
     </View>
+  );
+}
+
+const NO_ACCOUNTS: SavedAccount[] = [];
+
+/** With everything closed, back leads home, and from there out of the app. */
+function useBackHome(core: ShellCore): void {
+  useBack(
+    true,
+    () => {
+      if (core.state.get().tab === 'home') return false;
+      change(core, { tab: 'home' });
+    },
+    LEVELS.beneath,
+  );
+}
+
+type BarProps = PageProps & Pick<TabBarProps, 'blurTarget' | 'tab' | 'messagesOpen'>;
+
+/** Draws with each count, and nothing else does. */
+function Bar({ session, core, act, ...shown }: BarProps) {
+  const msgCount = useStore(core.counts, (counts) => counts.msgCount);
+  const { avatarKind, avatarRef } = useMyFace();
+  const { bottom } = useSafeAreaInsets();
+  return (
+    <TabBar
+      {...shown}
+      onChange={act.changeTab}
+      onOpenMessages={act.openMessages}
+      msgCount={msgCount}
+      insetBottom={bottom}
+      me={session.user.name}
+      avatarKind={avatarKind}
+      avatarRef={avatarRef}
+    />
   );
 }
 
@@ -128,8 +177,8 @@ function TabLayer({ hidden, covered, children }: { hidden: boolean; covered: boo
   );
 }
 
-/** The bar goes away while a sheet or dialog is open. */
-function TabBarPlace({ covered, children }: { covered: boolean; children: ReactNode }) {
+/** The bar goes away while a sheet or dialog is open. With the messages it lies over a composer that they cover. */
+function TabBarPlace({ covered, level, children }: { covered: boolean; level: number; children: ReactNode }) {
   const away = useOverlayOpen();
   const untouchable = covered || away;
   const shown = useAnimatedValue(away ? 0 : 1);
@@ -141,7 +190,10 @@ function TabBarPlace({ covered, children }: { covered: boolean; children: ReactN
   return (
     <View
       {...outOfReach(untouchable)}
-      style={[styles.tabBar, { pointerEvents: untouchable ? 'none' : 'auto' }]}
+      style={[
+        styles.tabBar,
+        { zIndex: level, elevation: level, pointerEvents: untouchable ? 'none' : 'auto' },
+      ]}
     >
       <Animated.View style={{ opacity: shown, transform: [{ translateY }] }}>
         <Enter index={5} from={110} spring>

@@ -1,3 +1,10 @@
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import type { StoryItem } from '#/contract/stories';
+import { TAB_H } from '#/lib/brand';
+import { LEVELS } from '#/lib/levels';
+import { memo } from '#/lib/memo';
+import { useProfileShell } from '#/lib/profileShell';
+import { useStore } from '#/lib/store';
 import type { SavedAccount } from '#/sessionStore';
 import { CallScreen } from '../calls/CallScreen';
 import { GroupCallScreen } from '../calls/GroupCallScreen';
@@ -12,159 +19,246 @@ import { CreateSheet } from '../stories/CreateSheet';
 import { StoryCreator } from '../stories/StoryCreator';
 import { StoryViewer } from '../stories/StoryViewer';
 import { NewPostScreen } from '../voice/composer/NewPostScreen';
-import type { ShellProps } from './actions';
-import { EB } from './EB';
+import type { PageProps } from './actions';
+import { PageFrame } from './PageFrame';
 
-/** The pages over the tabs that are there from the start. */
-export function PagePanels({ session, accounts, state, act }: ShellProps & { accounts: SavedAccount[] }) {
-  const { token, user } = session;
+// Each page picks its part of the state: what concerns another page, a count or an upload doesn't draw it again.
+
+export const NotificationsPage = memo(function NotificationsPage({ session, core, act }: PageProps) {
+  const open = useStore(core.state, ({ nav }) => nav === 'notifications');
+  const launch = useStore(core.state, (at) => at.launch);
+  const unread = useStore(core.counts, ({ notifCount }) => (open ? notifCount : 0));
   return (
-    <>
+    <PageFrame open={open} level={LEVELS.page} onClose={act.closeNav}>
       <NotificationsScreen
-        open={state.nav === 'notifications'}
-        token={token}
-        me={user.username}
-        launch={state.launch}
+        open={open}
+        token={session.token}
+        me={session.user.username}
+        launch={launch}
+        unread={unread}
         onClose={act.closeNav}
         onRead={act.notificationsRead}
         onOpenUser={act.openUser}
         onOpenOther={act.routeNotification}
       />
-      <EB resetKey={state.nav === 'messages'} onRecover={act.closeNav}>
-        <MessagesScreen
-          open={state.nav === 'messages'}
-          paused={state.convo !== null}
-          token={token}
-          session={session}
-          accounts={accounts}
-          refreshKey={state.messagesRefreshKey}
-          switchToChatsKey={state.switchToChatsKey}
-          onClose={act.closeNav}
-          onOpenThread={act.openThread}
-          onGroupCall={act.startGroupCall}
-          onOpenUser={act.openUser}
-          onSwitchAccount={act.switchAccount}
-          onAddAccount={act.addAccount}
-        />
-      </EB>
-    </>
+    </PageFrame>
   );
-}
+});
 
-export function PeopleOverlays({ session, state, act }: ShellProps) {
-  const { token, user } = session;
+type MessagesProps = PageProps & { accounts: SavedAccount[] };
+
+export const MessagesPage = memo(function MessagesPage({ session, accounts, core, act }: MessagesProps) {
+  const open = useStore(core.state, ({ nav }) => nav === 'messages');
+  const paused = useStore(core.state, ({ convo }) => convo !== null);
+  const refreshKey = useStore(core.refresh, (keys) => keys.messagesRefreshKey);
+  const switchToChatsKey = useStore(core.refresh, (keys) => keys.switchToChatsKey);
+  const { bottom } = useSafeAreaInsets();
   return (
-    <>
+    <PageFrame open={open} level={LEVELS.page} onClose={act.closeNav} bottom={TAB_H + bottom}>
+      <MessagesScreen
+        open={open}
+        paused={paused}
+        token={session.token}
+        session={session}
+        accounts={accounts}
+        refreshKey={refreshKey}
+        switchToChatsKey={switchToChatsKey}
+        onClose={act.closeNav}
+        onOpenThread={act.openThread}
+        onGroupCall={act.startGroupCall}
+        onOpenUser={act.openUser}
+        onSwitchAccount={act.switchAccount}
+        onAddAccount={act.addAccount}
+      />
+    </PageFrame>
+  );
+});
+
+export const ProfilePage = memo(function ProfilePage({ session, core, act }: PageProps) {
+  const username = useStore(core.state, ({ profileUser }) => profileUser);
+  return (
+    <PageFrame open={username !== null} shows={username} level={LEVELS.profile} onClose={act.closeUser}>
+      <UserProfileScreen
+        username={username}
+        token={session.token}
+        me={session.user}
+        onClose={act.closeUser}
+        onMessage={act.messageFromProfile}
+        onOpenProfile={act.openUser}
+        onOpenStory={act.openStoryGroup}
+        onProfileChanged={act.profileChanged}
+      />
+    </PageFrame>
+  );
+});
+
+export const ProfilePlaceholder = memo(function ProfilePlaceholder({ act }: Pick<PageProps, 'act'>) {
+  const open = useProfileShell() !== null;
+  return (
+    <PageFrame open={open} level={LEVELS.profileShell} onClose={act.closeUser}>
       <ProfileShell onBack={act.closeUser} />
-      <EB resetKey={state.profileUser} onRecover={act.closeUser}>
-        <UserProfileScreen
-          username={state.profileUser}
-          token={token}
-          me={user}
-          onClose={act.closeUser}
-          onMessage={act.messageFromProfile}
-          onOpenProfile={act.openUser}
-          onOpenStory={act.openStoryGroup}
-          onProfileChanged={act.profileChanged}
-        />
-      </EB>
-      <EB resetKey={state.convo?.user.username} onRecover={act.closeThread}>
-        <ThreadScreen
-          convo={state.convo}
-          token={token}
-          meUsername={user.username}
-          refreshKey={state.threadRefreshKey}
-          onClose={act.closeThread}
-          onStartCall={act.startCall}
-          onOpenProfile={act.openUser}
-          onRead={act.threadRead}
-          onRequestResolved={act.requestResolved}
-        />
-      </EB>
-    </>
+    </PageFrame>
   );
-}
+});
 
-export function CreateFlows({ session: { token }, state, act }: ShellProps) {
-  const { createFlow, shareCard, nav, convo, profileUser, directCall, groupCall } = state;
-  const inCall = directCall?.phase === 'connected' || groupCall?.phase === 'active';
+export const ChatPage = memo(function ChatPage({ session, core, act }: PageProps) {
+  const convo = useStore(core.state, (at) => at.convo);
+  const overProfile = useStore(core.state, (at) => at.chatOverProfile);
+  const refreshKey = useStore(core.refresh, (keys) => keys.threadRefreshKey);
   return (
-    <>
-      <CreateSheet open={createFlow === 'create'} onClose={act.closeCreateFlow} onPick={act.pickCreateFlow} />
+    <PageFrame
+      open={convo !== null}
+      shows={convo?.user.username}
+      level={overProfile ? LEVELS.chatOverProfile : LEVELS.chat}
+      onClose={act.closeThread}
+    >
+      <ThreadScreen
+        convo={convo}
+        token={session.token}
+        meUsername={session.user.username}
+        refreshKey={refreshKey}
+        onClose={act.closeThread}
+        onStartCall={act.startCall}
+        onOpenProfile={act.openUser}
+        onRead={act.threadRead}
+        onRequestResolved={act.requestResolved}
+      />
+    </PageFrame>
+  );
+});
+
+export const VoiceComposer = memo(function VoiceComposer({ session, core, act }: PageProps) {
+  const open = useStore(core.state, ({ createFlow }) => createFlow === 'newpost');
+  const underPage = useStore(core.state, ({ nav, convo, profileUser }) =>
+    Boolean(nav || convo || profileUser),
+  );
+  const inCall = useStore(
+    core.calls,
+    ({ directCall, groupCall }) => directCall?.phase === 'connected' || groupCall?.phase === 'active',
+  );
+  return (
+    <PageFrame open={open} level={LEVELS.composer} onClose={act.closeCreateFlow}>
       <NewPostScreen
-        open={createFlow === 'newpost'}
-        token={token}
-        covered={inCall || Boolean(nav || convo || profileUser)}
+        open={open}
+        token={session.token}
+        covered={inCall || underPage}
         onClose={act.closeCreateFlow}
         onPosted={act.voicePosted}
       />
+    </PageFrame>
+  );
+});
+
+export const MomentComposer = memo(function MomentComposer({ session, core, act }: PageProps) {
+  const open = useStore(core.state, ({ createFlow }) => createFlow === 'newvisual');
+  return (
+    <PageFrame open={open} level={LEVELS.composer} onClose={act.closeCreateFlow}>
       <NewVisualPostScreen
-        open={createFlow === 'newvisual'}
-        token={token}
+        open={open}
+        token={session.token}
         onClose={act.closeCreateFlow}
         onPosted={act.momentPosted}
       />
+    </PageFrame>
+  );
+});
+
+export const StoryComposer = memo(function StoryComposer({ session, core, act }: PageProps) {
+  const open = useStore(core.state, ({ createFlow }) => createFlow === 'story');
+  const shareCard = useStore(core.state, (at) => at.shareCard);
+  const overPages = useStore(core.state, (at) => at.shareOverPages);
+  return (
+    <PageFrame
+      open={open}
+      level={overPages ? LEVELS.sharedStory : LEVELS.composer}
+      onClose={act.closeCreateFlow}
+    >
       <StoryCreator
         key={shareCard?.post_id ?? 'plain'}
-        open={createFlow === 'story'}
+        open={open}
         shareCard={shareCard}
-        token={token}
-        onClose={act.closeStoryCreator}
+        token={session.token}
+        onClose={act.closeCreateFlow}
         onPostingStart={act.storyPostingStarted}
         onUploadProgress={act.storyUploadProgressed}
         onPosted={act.storyPosted}
       />
-    </>
+    </PageFrame>
   );
-}
+});
 
-export function Calls({ session: { token, user }, state, act }: ShellProps) {
+export const CreateMenu = memo(function CreateMenu({ core, act }: PageProps) {
+  const open = useStore(core.state, ({ createFlow }) => createFlow === 'create');
+  return <CreateSheet open={open} onClose={act.closeCreateFlow} onPick={act.pickCreateFlow} />;
+});
+
+export const GroupCallPage = memo(function GroupCallPage({ session, core, act }: PageProps) {
+  const call = useStore(core.calls, ({ groupCall }) => groupCall);
   return (
-    <>
+    <PageFrame open={call !== null} shows={call?.group_id} level={LEVELS.call} onClose={act.endGroupCall}>
       <GroupCallScreen
-        call={state.groupCall}
-        token={token}
-        me={user}
+        call={call}
+        token={session.token}
+        me={session.user}
         onEnd={act.endGroupCall}
         onAccept={act.joinGroupCall}
       />
+    </PageFrame>
+  );
+});
+
+export const CallPage = memo(function CallPage({ session, core, act }: PageProps) {
+  const call = useStore(core.calls, ({ directCall }) => directCall);
+  return (
+    <PageFrame open={call !== null} shows={call?.room} level={LEVELS.call} onClose={act.hangUpCall}>
       <CallScreen
-        call={state.directCall}
-        token={token}
-        userId={user.user_id}
+        call={call}
+        token={session.token}
+        userId={session.user.user_id}
         onHangup={act.hangUpCall}
         onAccept={act.acceptCall}
         onCallLog={act.writeCallLog}
       />
-    </>
+    </PageFrame>
   );
-}
+});
 
-export function StoryOverlays({ session: { token, user }, state, act }: ShellProps) {
-  const { storyViewer, highlightStory } = state;
+/** The same list at each drawing: another one begins the stories again. */
+const NO_STORIES: StoryItem[] = [];
+
+export const StoriesPage = memo(function StoriesPage({ session, core, act }: PageProps) {
+  const shown = useStore(core.state, ({ storyViewer }) => storyViewer);
   return (
-    <>
+    <PageFrame open={shown !== null} shows={shown} level={LEVELS.storyViewer} onClose={act.storyViewerClosed}>
       <StoryViewer
-        open={storyViewer !== null}
-        items={storyViewer?.items ?? []}
-        author={storyViewer?.author ?? null}
-        mine={storyViewer?.mine ?? false}
-        originRect={storyViewer?.rect ?? null}
-        token={token}
-        me={user.username}
+        open={shown !== null}
+        items={shown?.items ?? NO_STORIES}
+        author={shown?.author ?? null}
+        mine={shown?.mine ?? false}
+        originRect={shown?.rect ?? null}
+        token={session.token}
+        me={session.user.username}
         onClose={act.storyViewerClosed}
         onAddToHighlight={act.addToHighlight}
         onDeleted={act.storyDeleted}
         onChanged={act.storyChanged}
         onOpenUser={act.openUserFromStory}
       />
+    </PageFrame>
+  );
+});
+
+export const HighlightSheet = memo(function HighlightSheet({ session, core, act }: PageProps) {
+  const story = useStore(core.state, ({ highlightStory }) => highlightStory);
+  return (
+    <PageFrame open={story !== null} level={LEVELS.storyViewer} onClose={act.closeHighlightSheet}>
       <AddToHighlightSheet
-        open={highlightStory !== null}
-        token={token}
-        storyId={highlightStory?.id ?? null}
+        open={story !== null}
+        token={session.token}
+        storyId={story?.id ?? null}
         onClose={act.closeHighlightSheet}
         onDone={act.highlighted}
       />
-    </>
+    </PageFrame>
   );
-}
+});

@@ -16,7 +16,7 @@ import { createTabBubble, SLOTS, type TabBubble } from './tabBarDrag';
 
 type Slot = Tab | 'messages';
 
-interface Props {
+export interface TabBarProps {
   /** What the bar's glass blurs. */
   blurTarget?: RefObject<View | null>;
   tab: Tab;
@@ -44,7 +44,7 @@ const GROUND = { dark: 'rgba(26,26,28,0.9)', light: 'rgba(255,255,255,0.78)' };
 const FEED_HOLD_MS = 600;
 const SECOND_TRY_MS = 450;
 
-export const TabBar = memo(function TabBar(props: Props) {
+export const TabBar = memo(function TabBar(props: TabBarProps) {
   const { blurTarget, tab, messagesOpen = false, insetBottom = 0 } = props;
   const [width, setWidth] = useState(0);
   const [moving] = useState(() => createStore(false));
@@ -143,7 +143,7 @@ const Bubble = memo(function Bubble({ bubble, width }: { bubble: TabBubble; widt
   );
 });
 
-interface SlotsProps extends Props {
+interface SlotsProps extends TabBarProps {
   bubble: TabBubble | null;
   width: number;
   selected: Slot;
@@ -185,7 +185,7 @@ function Slots({ bubble, width, selected, choose, me, avatarKind, avatarRef, msg
   ));
 }
 
-interface IconProps extends Pick<Props, 'me' | 'avatarKind' | 'avatarRef'> {
+interface IconProps extends Pick<TabBarProps, 'me' | 'avatarKind' | 'avatarRef'> {
   slot: Slot;
   index: number;
   bubble: TabBubble | null;

@@ -3,11 +3,12 @@ import { StyleSheet, View } from 'react-native';
 import { LOW_END } from '#/lib/device';
 import { memo } from '#/lib/memo';
 import type { Tab } from '#/lib/shellSlots';
+import { useStore } from '#/lib/store';
 import { VisualFeedScreen } from '../moments/VisualFeedScreen';
 import { ProfileScreen } from '../profiles/ProfileScreen';
 import { FeedScreen } from '../voice/reel/FeedScreen';
 import { HomeScreen } from '../voice/home/HomeScreen';
-import type { ShellProps } from './actions';
+import type { PageProps } from './actions';
 import { change, type ShellCore, type ShellState } from './core';
 import { EB } from './EB';
 import { MainPane } from './Pane';
@@ -18,20 +19,21 @@ const MOUNT_MS = 40;
 const MOUNT_ALL_MS = 1800;
 
 /** The four tabs: each keeps its screen from the first visit on. */
-export function Tabs({ session, state, act }: ShellProps) {
-  const { mountedTabs, feedKey } = state;
+export const Tabs = memo(function Tabs({ session, core, act }: PageProps) {
+  const mountedTabs = useStore(core.state, (at) => at.mountedTabs);
+  const feedKey = useStore(core.refresh, (keys) => keys.feedKey);
   const pane = (name: Tab, screen: React.ReactElement) => (
     <MainPane name={name}>{mountedTabs.has(name) && <EB>{screen}</EB>}</MainPane>
   );
   return (
     <>
-      {pane('home', <HomeTab key={feedKey} {...pickHome(state)} session={session} act={act} />)}
+      {pane('home', <HomeTab key={feedKey} session={session} core={core} act={act} />)}
       {pane('feed', <ReelTab key={feedKey} session={session} act={act} />)}
       {pane('feeds', <MomentsTab session={session} act={act} />)}
-      {pane('profile', <ProfileTab refreshKey={state.profileRefreshKey} session={session} act={act} />)}
+      {pane('profile', <ProfileTab session={session} core={core} act={act} />)}
     </>
   );
-}
+});
 
 /** A tab that is only passed through isn't built. */
 export function useMountedTabs(core: ShellCore, { tab, mountedTabs }: ShellState): void {
@@ -52,14 +54,12 @@ function mount(core: ShellCore, ...tabs: Tab[]): void {
   change(core, { mountedTabs: new Set([...core.state.get().mountedTabs, ...tabs]) });
 }
 
-type HomeState = Pick<ShellState, 'posting' | 'storyUpload' | 'voiceProcessing' | 'storyRefreshKey'>;
-type TabProps = Pick<ShellProps, 'session' | 'act'>;
+type TabProps = Pick<PageProps, 'session' | 'act'>;
 
-function pickHome({ posting, storyUpload, voiceProcessing, storyRefreshKey }: ShellState): HomeState {
-  return { posting, storyUpload, voiceProcessing, storyRefreshKey };
-}
-
-const HomeTab = memo(function HomeTab({ act, ...given }: TabProps & HomeState) {
+/** Shows what is on its way to the server, and so draws with each step of it. */
+const HomeTab = memo(function HomeTab({ session, core, act }: PageProps) {
+  const uploads = useStore(core.uploads);
+  const storyRefreshKey = useStore(core.refresh, (keys) => keys.storyRefreshKey);
   const renderHeader = useCallback(
     () => (
       <TopBar onCreate={act.openCreateSheet} onBrand={act.showReel} onNotifications={act.openNotifications} />
@@ -68,7 +68,9 @@ const HomeTab = memo(function HomeTab({ act, ...given }: TabProps & HomeState) {
   );
   return (
     <HomeScreen
-      {...given}
+      {...uploads}
+      session={session}
+      storyRefreshKey={storyRefreshKey}
       renderHeader={renderHeader}
       onOpenUser={act.openUser}
       onCreateStory={act.createStory}
@@ -94,7 +96,8 @@ const MomentsTab = memo(function MomentsTab({ session, act }: TabProps) {
   );
 });
 
-const ProfileTab = memo(function ProfileTab({ session, act, refreshKey }: TabProps & { refreshKey: number }) {
+const ProfileTab = memo(function ProfileTab({ session, core, act }: PageProps) {
+  const refreshKey = useStore(core.refresh, (keys) => keys.profileRefreshKey);
   return (
     <View style={styles.profile}>
       <TopBar mode="profile" handle={session.user.username} onSettings={act.openSettings} />

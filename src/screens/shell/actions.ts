@@ -1,36 +1,42 @@
 import type { SessionUser } from '#/contract/auth';
 import type { StoryItem } from '#/contract/stories';
 import type { VoicePostRecord } from '#/contract/voice';
+import type { CallLog, GroupCall } from '#/lib/calls/call';
+import type { Convo } from '#/lib/chat/convo';
 import { setMyFace } from '#/lib/myFace';
+import type { Person } from '#/lib/person';
 import type { Tab } from '#/lib/shellSlots';
+import type { StoryOpenRequest } from '#/lib/stories/openRequest';
 import type { SavedAccount, Session } from '#/sessionStore';
 import * as calls from './calls';
-import { bump, change, changeUser, type ShellCore, type ShellState } from './core';
-import * as frame from './frame';
+import { bump, change, changeUser, patch, type ShellCore } from './core';
+import * as create from './create';
+import * as navigate from './navigate';
 import { routeNotification } from './notificationRouter';
-import * as overlays from './overlays';
-import type { CallLog, Convo, GroupCall, Person, SettingsPage, StoryOpenRequest } from './types';
+import * as people from './people';
+import * as stories from './stories';
+import type { SettingsPage } from './types';
 
 export type ShellActions = ReturnType<typeof createActions>;
 
-/** What the parts of the shell are drawn from. */
-export interface ShellProps {
+/** What each page of the shell is drawn from; of the core's stores it picks what it shows. */
+export interface PageProps {
   session: Session;
-  state: ShellState;
+  core: ShellCore;
   act: ShellActions;
 }
 
 /** What screens may ask of the shell. Made once for each shell, so that kept screens need not draw again. */
 export function createActions(core: ShellCore) {
-  const openPage = (page: SettingsPage) => () => frame.openSettingsPage(core, page);
+  const openPage = (page: SettingsPage) => () => navigate.openSettingsPage(core, page);
   return {
-    changeTab: (tab: Tab) => frame.changeTab(core, tab),
+    changeTab: (tab: Tab) => navigate.changeTab(core, tab),
     showReel: () => change(core, { tab: 'feed' }),
-    openMessages: () => frame.openMessages(core),
+    openMessages: () => navigate.openMessages(core),
     openNotifications: () => change(core, { nav: 'notifications' }),
     openSettings: () => change(core, { nav: 'settings' }),
-    closeNav: () => frame.closeNav(core),
-    notificationsRead: () => change(core, { notifCount: 0 }),
+    closeNav: () => navigate.closeNav(core),
+    notificationsRead: () => patch(core.counts, { notifCount: 0 }),
     routeNotification: (input: Parameters<typeof routeNotification>[1]) => routeNotification(core, input),
 
     openGuidelines: openPage('guidelines'),
@@ -43,8 +49,8 @@ export function createActions(core: ShellCore) {
     openChangeEmail: openPage('changeEmail'),
     openTimeManagement: openPage('timeManagement'),
     closeSettingsPage: () => change(core, { settingsPage: null }),
-    editProfileFromProfile: () => frame.editProfileFromProfile(core),
-    closeEditProfile: () => frame.closeEditProfile(core),
+    editProfileFromProfile: () => navigate.editProfileFromProfile(core),
+    closeEditProfile: () => navigate.closeEditProfile(core),
     openRings: () => change(core, { ringsOpen: true }),
     closeRings: () => change(core, { ringsOpen: false }),
     openSecurity: () => change(core, { securityOpen: true }),
@@ -66,31 +72,30 @@ export function createActions(core: ShellCore) {
       bump(core, 'profileRefreshKey');
     },
     openFromAdmin(username: string) {
-      frame.closeNav(core);
-      overlays.openUser(core, username);
+      navigate.closeNav(core);
+      people.openUser(core, username);
     },
 
-    openThread: (convo: Convo) => overlays.openThread(core, convo),
-    closeThread: () => overlays.closeThread(core),
-    messageFromProfile: (username: string, user?: Person) =>
-      overlays.messageFromProfile(core, username, user),
-    threadRead: () => overlays.threadRead(core),
-    requestResolved: (accepted: boolean) => overlays.requestResolved(core, accepted),
+    openThread: (convo: Convo) => people.openThread(core, convo),
+    closeThread: () => people.closeThread(core),
+    messageFromProfile: (username: string, user?: Person) => people.messageFromProfile(core, username, user),
+    threadRead: () => people.threadRead(core),
+    requestResolved: (accepted: boolean) => people.requestResolved(core, accepted),
     /** Screens hand other things along after the name. */
-    openUser: (username: string) => overlays.openUser(core, username),
-    closeUser: () => overlays.closeUser(core),
-    profileChanged: () => overlays.profileChanged(core),
+    openUser: (username: string) => people.openUser(core, username),
+    closeUser: () => people.closeUser(core),
+    profileChanged: () => people.profileChanged(core),
 
-    openStoryGroup: (group: Omit<StoryOpenRequest, 'mine'>) => overlays.openStoryGroup(core, group),
-    openStoryViewer: (request: StoryOpenRequest) => overlays.openStoryViewer(core, request),
-    storyViewerClosed: () => overlays.storyViewerClosedByUser(core),
-    storyDeleted: () => overlays.storyViewerClosed(core),
+    openStoryGroup: (group: Omit<StoryOpenRequest, 'mine'>) => stories.openStoryGroup(core, group),
+    openStoryViewer: (request: StoryOpenRequest) => change(core, { storyViewer: request }),
+    storyViewerClosed: () => stories.storyViewerClosedByUser(core),
+    storyDeleted: () => stories.storyViewerClosed(core),
     storyChanged: () => bump(core, 'storyRefreshKey'),
     openUserFromStory(username: string) {
-      overlays.storyViewerClosed(core);
-      overlays.openUser(core, username);
+      stories.storyViewerClosed(core);
+      people.openUser(core, username);
     },
-    addToHighlight: (story: StoryItem) => overlays.addToHighlight(core, story),
+    addToHighlight: (story: StoryItem) => stories.addToHighlight(core, story),
     closeHighlightSheet: () => change(core, { highlightStory: null }),
     highlighted() {
       change(core, { highlightStory: null });
@@ -98,17 +103,16 @@ export function createActions(core: ShellCore) {
     },
 
     openCreateSheet: () => change(core, { createFlow: 'create' }),
-    closeCreateFlow: () => change(core, { createFlow: null }),
-    pickCreateFlow: (kind: string) => overlays.pickCreateFlow(core, kind),
-    createStory: () => overlays.createStory(core),
-    closeStoryCreator: () => change(core, { createFlow: null, shareCard: null }),
+    closeCreateFlow: () => create.closeCreateFlow(core),
+    pickCreateFlow: (kind: string) => create.pickCreateFlow(core, kind),
+    createStory: () => create.createStory(core),
     createMoment: () => change(core, { createFlow: 'newvisual' }),
     momentPosted: () => change(core, { tab: 'feeds' }),
-    voicePosted: (post: VoicePostRecord) => overlays.voicePosted(core, post),
-    voiceProcessingDone: () => overlays.voiceProcessingDone(core),
-    storyPostingStarted: () => overlays.storyPostingStarted(core),
-    storyUploadProgressed: (fraction: number) => overlays.storyUploadProgressed(core, fraction),
-    storyPosted: (ok: boolean, message?: string) => overlays.storyPosted(core, ok, message),
+    voicePosted: (post: VoicePostRecord) => create.voicePosted(core, post),
+    voiceProcessingDone: () => create.voiceProcessingDone(core),
+    storyPostingStarted: () => create.storyPostingStarted(core),
+    storyUploadProgressed: (fraction: number) => create.storyUploadProgressed(core, fraction),
+    storyPosted: (ok: boolean, message?: string) => create.storyPosted(core, ok, message),
 
     startCall: (convo: Convo, video: boolean) => void calls.startCall(core, convo, video),
     acceptCall: () => void calls.acceptCall(core),

@@ -1,10 +1,12 @@
 import { chatList, unreadChats } from '#/lib/chat/list/chatList';
 import { setMyFace } from '#/lib/myFace';
 import { social } from '#/social';
-import { change, readFor, type ShellCore } from './core';
+import { patch, readFor, type ShellCore } from './core';
 
 export function refreshNotifCount(core: ShellCore): void {
-  void readFor(core, social.notificationsUnreadCount, ({ count = 0 }) => change(core, { notifCount: count }));
+  void readFor(core, social.notificationsUnreadCount, ({ count = 0 }) =>
+    patch(core.counts, { notifCount: count }),
+  );
 }
 
 /** Something happened in a chat: the one list that the badge and the messages page share loads again. */
@@ -18,10 +20,7 @@ export function followMsgCount(core: ShellCore): () => void {
   const { token } = core.host.session;
   if (!token) return () => undefined;
   const list = chatList(token);
-  const show = () => {
-    const msgCount = unreadChats(list.get());
-    if (core.state.get().msgCount !== msgCount) change(core, { msgCount });
-  };
+  const show = () => patch(core.counts, { msgCount: unreadChats(list.get()) });
   show();
   return list.subscribe(show);
 }
@@ -33,7 +32,6 @@ export function refreshOwnLook(core: ShellCore): void {
     (profile) => {
       if (profile.unavailable) return;
       const { avatar_kind, avatar_ref, ring } = profile;
-      change(core, { myAvatar: { avatar_kind, avatar_ref } });
       setMyFace({ avatarKind: avatar_kind ?? null, avatarRef: avatar_ref ?? null, ring: ring ?? null });
     },
   );

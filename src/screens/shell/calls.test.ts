@@ -10,9 +10,9 @@ import {
   startGroupCall,
   writeCallLog,
 } from './calls';
-import { begin, change, createShellCore, type ShellCore } from './core';
+import { begin, patch, createShellCore, type ShellCore } from './core';
 import { dispatchPollEvent } from './dispatcher';
-import type { Convo } from './types';
+import type { Convo } from '#/lib/chat/convo';
 
 const alerts = vi.hoisted(() => vi.fn());
 vi.mock('#/lib/appAlert', () => ({ Alert: { alert: alerts } }));
@@ -21,8 +21,8 @@ const bodil = { user_id: 'u2', username: 'bodil', name: 'Bodil' } as UserSummary
 const chat: Convo = { thread_id: 't1', user: bodil };
 
 let core: ShellCore;
-const direct = () => core.state.get().directCall;
-const group = () => core.state.get().groupCall;
+const direct = () => core.calls.get().directCall;
+const group = () => core.calls.get().groupCall;
 const invite = (room: string) =>
   dispatchPollEvent(core, { type: 'call_invite', room, from: bodil, video: false });
 
@@ -120,10 +120,12 @@ describe('answers that come late', () => {
   });
 
   test('a group call joined after it left the screen is left again', async () => {
-    change(core, { groupCall: { group_id: 'g1', name: '', video: false, phase: 'incoming', peers: [] } });
+    patch(core.calls, {
+      groupCall: { group_id: 'g1', name: '', video: false, phase: 'incoming', peers: [] },
+    });
     const { answer } = waiting('groupCallJoin');
     const joined = joinGroupCall(core);
-    change(core, { groupCall: null });
+    patch(core.calls, { groupCall: null });
     answer({ peers: [], video: false });
     await joined;
     expect(group()).toBeNull();

@@ -1,8 +1,9 @@
 import { Alert } from '#/lib/appAlert';
 import { errorText } from '#/lib/errorText';
 import { social } from '#/social';
-import { bump, change, type ShellCore } from './core';
-import type { CallLog, Convo, DirectCall, GroupCall } from './types';
+import type { CallLog, DirectCall, GroupCall } from '#/lib/calls/call';
+import type { Convo } from '#/lib/chat/convo';
+import { bump, patch, type ShellCore } from './core';
 
 type Change = Partial<DirectCall> | null;
 
@@ -12,18 +13,18 @@ type Change = Partial<DirectCall> | null;
  */
 const placing = new WeakMap<ShellCore, Map<string, Change>>();
 
-export const hasCall = ({ state }: ShellCore) => Boolean(state.get().directCall || state.get().groupCall);
+export const hasCall = ({ calls }: ShellCore) => Boolean(calls.get().directCall || calls.get().groupCall);
 
 /** Changes the call only while it is still the one in this room; null ends it. */
 export function updateDirectCall(core: ShellCore, room: string, changes: Change): void {
-  const call = core.state.get().directCall;
-  if (call?.room === room) change(core, { directCall: changes && { ...call, ...changes } });
+  const call = core.calls.get().directCall;
+  if (call?.room === room) patch(core.calls, { directCall: changes && { ...call, ...changes } });
   else placing.get(core)?.set(room, changes);
 }
 
 export function updateGroupCall(core: ShellCore, groupId: string, changes: Partial<GroupCall> | null): void {
-  const call = core.state.get().groupCall;
-  if (call?.group_id === groupId) change(core, { groupCall: changes && { ...call, ...changes } });
+  const call = core.calls.get().groupCall;
+  if (call?.group_id === groupId) patch(core.calls, { groupCall: changes && { ...call, ...changes } });
 }
 
 export async function startCall(core: ShellCore, { user }: Convo, video: boolean): Promise<void> {
@@ -31,7 +32,7 @@ export async function startCall(core: ShellCore, { user }: Convo, video: boolean
     if (!user.username) return;
     const { room } = await social.callInvite(token, { to_username: user.username, video });
     if (!core.alive || hasCall(core)) return hangUp(token, room);
-    change(core, { directCall: { room, peer: user, video, role: 'caller', phase: 'ringing' } });
+    patch(core.calls, { directCall: { room, peer: user, video, role: 'caller', phase: 'ringing' } });
     const news = placing.get(core)?.get(room);
     // After the call screen has seen the call: it notes in the chat what became of each.
     if (news !== undefined) setTimeout(() => updateDirectCall(core, room, news));
@@ -46,7 +47,7 @@ export async function startGroupCall(
   await place(core, async (token) => {
     const { peers = [], ...running } = await social.groupCallStart(token, group_id, video);
     if (!core.alive || hasCall(core)) leave(token, group_id);
-    else change(core, { groupCall: { ...pickCall(running), group_id, name, phase: 'active', peers } });
+    else patch(core.calls, { groupCall: { ...pickCall(running), group_id, name, phase: 'active', peers } });
   });
 }
 
@@ -65,13 +66,13 @@ async function place(core: ShellCore, ask: (token: string) => Promise<void>): Pr
 
 export async function acceptCall(core: ShellCore): Promise<void> {
   const { token } = core.host.session;
-  const { room, phase } = core.state.get().directCall ?? {};
+  const { room, phase } = core.calls.get().directCall ?? {};
   if (!token || !room || phase !== 'incoming') return;
   try {
     await social.callAccept(token, room);
     updateDirectCall(core, room, { phase: 'connected' });
   } catch (error) {
-    const call = core.state.get().directCall;
+    const call = core.calls.get().directCall;
     // Of two taps the other one may have got through.
     if (!core.alive || call?.room !== room || call.phase !== 'incoming') return;
     updateDirectCall(core, room, null);
@@ -80,9 +81,9 @@ export async function acceptCall(core: ShellCore): Promise<void> {
 }
 
 export function hangUpCall(core: ShellCore): void {
-  const call = core.state.get().directCall;
+  const call = core.calls.get().directCall;
   if (!call) return;
-  change(core, { directCall: null });
+  patch(core.calls, { directCall: null });
   hangUp(core.host.session.token, call.room);
 }
 
@@ -93,10 +94,10 @@ export function refuseAsBusy(core: ShellCore, room: string): void {
 
 export async function joinGroupCall(core: ShellCore): Promise<void> {
   const { token } = core.host.session;
-  const { group_id: group, phase } = core.state.get().groupCall ?? {};
+  const { group_id: group, phase } = core.calls.get().groupCall ?? {};
   if (!token || !group || phase !== 'incoming') return;
   const shown = () => {
-    const call = core.state.get().groupCall;
+    const call = core.calls.get().groupCall;
     return core.alive && call?.group_id === group ? call.phase : null;
   };
   try {
@@ -113,9 +114,9 @@ export async function joinGroupCall(core: ShellCore): Promise<void> {
 
 /** An offered call is declined without a word to the server: the others go on. */
 export function endGroupCall(core: ShellCore): void {
-  const call = core.state.get().groupCall;
+  const call = core.calls.get().groupCall;
   if (!call) return;
-  change(core, { groupCall: null });
+  patch(core.calls, { groupCall: null });
   if (call.phase === 'active') leave(core.host.session.token, call.group_id);
 }
 

@@ -1,23 +1,18 @@
 import type { StoryShareCard } from '#/contract/overlays';
 import type { StoryItem } from '#/contract/stories';
-import type { UserSummary } from '#/contract/user';
-import { shellSlots, type Nav, type Tab } from '#/lib/shellSlots';
+import type { DirectCall, GroupCall } from '#/lib/calls/call';
+import type { Convo } from '#/lib/chat/convo';
+import type { StoryUpload, VoiceProcessing } from '#/lib/posting/progress';
+import { shellSlots, type Nav, type NotificationLaunch, type Tab } from '#/lib/shellSlots';
 import { createStore, type Store } from '#/lib/store';
+import type { StoryOpenRequest } from '#/lib/stories/openRequest';
 import { saveSession, type SavedAccount, type Session } from '#/sessionStore';
-import type {
-  Convo,
-  CreateFlow,
-  DirectCall,
-  GroupCall,
-  NotificationLaunch,
-  SettingsPage,
-  StoryOpenRequest,
-  StoryUpload,
-  VoiceProcessing,
-} from './types';
+import type { CreateFlow, SettingsPage } from './types';
 
+/** Where the user is: everything that can be open. */
 export interface ShellState {
   tab: Tab;
+  mountedTabs: ReadonlySet<Tab>;
   nav: Nav | null;
   /** Over the settings page. */
   settingsPage: SettingsPage | null;
@@ -26,27 +21,44 @@ export interface ShellState {
   ringsOpen: boolean;
   /** The ring put on or (null) taken off since the editor loaded. */
   ringOverride: string | null | undefined;
-  myAvatar: Pick<UserSummary, 'avatar_kind' | 'avatar_ref'>;
+  securityOpen: boolean;
+  launch: NotificationLaunch | null;
   convo: Convo | null;
   /** Whose profile is open. */
   profileUser: string | null;
   /** The open profile has come to rest over the tabs. */
   profileSettled: boolean;
+  /** The conversation was opened from the profile, and not the other way round. */
+  chatOverProfile: boolean;
   createFlow: CreateFlow | null;
   shareCard: StoryShareCard | null;
-  securityOpen: boolean;
+  /** The shared post came from one of the pages, which are still open beneath the story. */
+  shareOverPages: boolean;
+  storyViewer: StoryOpenRequest | null;
+  highlightStory: StoryItem | null;
+}
+
+export interface CallsState {
   directCall: DirectCall | null;
   groupCall: GroupCall | null;
+}
+
+/** What is on its way to the server. */
+export interface UploadsState {
+  /** A story. */
   posting: boolean;
   storyUpload: StoryUpload | null;
   voiceProcessing: VoiceProcessing | null;
-  storyViewer: StoryOpenRequest | null;
-  launch: NotificationLaunch | null;
-  highlightStory: StoryItem | null;
+}
+
+/** What waits to be read. */
+export interface CountsState {
   notifCount: number;
   msgCount: number;
-  mountedTabs: ReadonlySet<Tab>;
-  // Screens load again when their key changes.
+}
+
+/** Screens load again when their key changes. */
+export interface RefreshState {
   feedKey: number;
   storyRefreshKey: number;
   profileRefreshKey: number;
@@ -54,14 +66,6 @@ export interface ShellState {
   messagesRefreshKey: number;
   switchToChatsKey: number;
 }
-
-type RefreshKey =
-  | 'feedKey'
-  | 'storyRefreshKey'
-  | 'profileRefreshKey'
-  | 'threadRefreshKey'
-  | 'messagesRefreshKey'
-  | 'switchToChatsKey';
 
 /** What the root hands to the shell. */
 export interface ShellHost {
@@ -76,6 +80,10 @@ export interface ShellHost {
 /** The latest state of one mounted shell, for everything that acts on it outside the drawing. */
 export interface ShellCore {
   state: Store<ShellState>;
+  calls: Store<CallsState>;
+  uploads: Store<UploadsState>;
+  counts: Store<CountsState>;
+  refresh: Store<RefreshState>;
   host: ShellHost;
   /** False once the shell is gone: replies that come later belong to nobody. */
   alive: boolean;
@@ -85,37 +93,40 @@ export function createShellCore(host: ShellHost): ShellCore {
   const { tab, nav } = shellSlots.restorePlace ?? { tab: 'home', nav: null };
   const state = createStore<ShellState>({
     tab,
+    mountedTabs: new Set<Tab>(['home']),
     nav,
     settingsPage: null,
     editFromProfile: false,
     ringsOpen: false,
     ringOverride: undefined,
-    myAvatar: { avatar_kind: null, avatar_ref: null },
+    securityOpen: false,
+    launch: null,
     convo: null,
     profileUser: null,
     profileSettled: false,
+    chatOverProfile: false,
     createFlow: null,
     shareCard: null,
-    securityOpen: false,
-    directCall: null,
-    groupCall: null,
-    posting: false,
-    storyUpload: null,
-    voiceProcessing: null,
+    shareOverPages: false,
     storyViewer: null,
-    launch: null,
     highlightStory: null,
-    notifCount: 0,
-    msgCount: 0,
-    mountedTabs: new Set<Tab>(['home']),
-    feedKey: 0,
-    storyRefreshKey: 0,
-    profileRefreshKey: 0,
-    threadRefreshKey: 0,
-    messagesRefreshKey: 0,
-    switchToChatsKey: 0,
   });
-  return { state, host, alive: true };
+  return {
+    state,
+    calls: createStore<CallsState>({ directCall: null, groupCall: null }),
+    uploads: createStore<UploadsState>({ posting: false, storyUpload: null, voiceProcessing: null }),
+    counts: createStore<CountsState>({ notifCount: 0, msgCount: 0 }),
+    refresh: createStore<RefreshState>({
+      feedKey: 0,
+      storyRefreshKey: 0,
+      profileRefreshKey: 0,
+      threadRefreshKey: 0,
+      messagesRefreshKey: 0,
+      switchToChatsKey: 0,
+    }),
+    host,
+    alive: true,
+  };
 }
 
 /** Before anything that the new drawing started runs: it must find the newest session. */
@@ -131,12 +142,21 @@ export function begin(core: ShellCore): () => void {
   };
 }
 
+/** Leads the user elsewhere. */
 export function change(core: ShellCore, changes: Partial<ShellState>): void {
-  core.state.set((held) => ({ ...held, ...changes }));
+  patch(core.state, changes);
 }
 
-export function bump(core: ShellCore, ...keys: RefreshKey[]): void {
-  core.state.set((held) => {
+/** What changes nothing draws nothing. */
+export function patch<T extends object>(store: Store<T>, changes: Partial<T>): void {
+  store.set((held) => {
+    const names = Object.keys(changes) as (keyof T)[];
+    return names.every((name) => Object.is(held[name], changes[name])) ? held : { ...held, ...changes };
+  });
+}
+
+export function bump(core: ShellCore, ...keys: (keyof RefreshState)[]): void {
+  core.refresh.set((held) => {
     const next = { ...held };
     for (const key of keys) next[key] += 1;
     return next;

@@ -80,11 +80,11 @@ describe('a message that arrives', () => {
 test('stories, presence settings and unknown events', async () => {
   await dispatchPollEvent(core, { type: 'story_new' });
   await dispatchPollEvent(core, { type: 'presence', user_id: 'u2', online: true, last_seen: null });
-  expect(at()).toMatchObject({ storyRefreshKey: 1, messagesRefreshKey: 0 });
+  expect(core.refresh.get()).toMatchObject({ storyRefreshKey: 1, messagesRefreshKey: 0 });
   const changed = { type: 'presence', user_id: 'u2', online: false, last_seen: 5, settings: true } as const;
   await dispatchPollEvent(core, changed);
   await dispatchPollEvent(core, { type: 'toString' } as never);
-  expect(at().messagesRefreshKey).toBe(1);
+  expect(core.refresh.get().messagesRefreshKey).toBe(1);
 });
 
 describe('a tapped notification leads to', () => {

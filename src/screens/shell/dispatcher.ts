@@ -1,98 +1,57 @@
 import type { DmMessageEvent, PollEvent } from '#/contract/events';
 import { resolveChatMedia } from '#/crypto/chatMedia';
-import { Alert } from '#/lib/appAlert';
 import { dmLabel, showBanner } from '#/lib/banners';
-import { emitCallEvent } from '#/lib/calls/callBus';
+import { callEvents } from '#/lib/calls/pollEvents';
 import { answerMessages } from '#/lib/chat/autoReply';
 import { chatList } from '#/lib/chat/list/chatList';
-import { emitIncomingDm } from '#/lib/incomingBus';
-import {
-  emitPeerRead,
-  notifyGroupTyping,
-  notifyPresence,
-  notifyTyping,
-  notifyTypingStop,
-} from '#/lib/chat/liveSignals';
-import { notifyLabel } from '#/lib/notifyLabels';
-import { notifyPostDeleted, notifyPostStats } from '#/lib/posts/postEvents';
-import { setRestriction, setSuspended } from '#/lib/restriction';
-import { emitHighlightsEvent, emitNewStoryEvent, emitStoryActivityEvent } from '#/lib/stories/storyBuses';
+import { emitPeerRead, notifyTypingStop } from '#/lib/chat/liveSignals';
+import { chatEvents } from '#/lib/chat/pollEvents';
 import { cacheIncomingDm } from '#/lib/chat/threadCache';
+import { emitIncomingDm } from '#/lib/incomingBus';
+import { notifyLabel } from '#/lib/notifyLabels';
+import type { EventOf, PollHandlers } from '#/lib/pollHandlers';
+import { postEvents } from '#/lib/posts/pollEvents';
+import { setRestriction, setSuspended } from '#/lib/restriction';
+import { storyEvents } from '#/lib/stories/pollEvents';
 import { social } from '#/social';
-import { refuseAsBusy, updateDirectCall, updateGroupCall } from './calls';
-import { bump, change, type ShellCore } from './core';
+import { bump, type ShellCore } from './core';
 import { openToldChat, routeNotification } from './notificationRouter';
-import { warmChatNow } from './warm';
+import { ringing } from './ringing';
+import { warmChatNow } from './warmChat';
 
-type EventOf<T extends PollEvent['type']> = Extract<PollEvent, { type: T }>;
-type Handlers = { [T in PollEvent['type']]?: (core: ShellCore, event: EventOf<T>) => void };
+/** What the areas do; each learns only whose events these are. */
+const AREAS: PollHandlers[] = [postEvents, callEvents, chatEvents, storyEvents];
+
+/** What becomes of the shell itself. */
+const OWN: PollHandlers<ShellCore>[] = [
+  ringing,
+  {
+    restricted: ({ until, reason }) => setRestriction(until ? { until, reason } : null),
+    suspended: ({ reason }) => setSuspended(reason),
+    presence: ({ settings }, core) => settings && bump(core, 'messagesRefreshKey'),
+    story_new: (_, core) => bump(core, 'storyRefreshKey'),
+    story_removed: (_, core) => bump(core, 'storyRefreshKey'),
+  },
+];
 
 /** Hands one event of the long poll to whoever it concerns. Nothing that it starts is waited for. */
 export async function dispatchPollEvent(core: ShellCore, event: PollEvent): Promise<void> {
+  const { token, user } = core.host.session;
   if (event.type === 'dm') takeDm(core, event);
-  if (event.type === 'group' && event.group_id) {
-    void warmChatNow(core.host.session.token, 'group', event.group_id);
-  }
+  if (event.type === 'group' && event.group_id) void warmChatNow(token, 'group', event.group_id);
   announce(core, event);
-  if (!Object.hasOwn(HANDLERS, event.type)) return;
-  const handle = HANDLERS[event.type] as (core: ShellCore, event: PollEvent) => void;
-  handle(core, event);
+  for (const area of AREAS) hand(area, event, { token, userId: user.user_id });
+  for (const own of OWN) hand(own, event, core);
 }
 
-const HANDLERS: Handlers = {
-  post_removed: (_, { id }) => notifyPostDeleted(id),
-  post_stats: (_, { items }) => notifyPostStats(items),
-  restricted: (_, { until, reason }) => setRestriction(until ? { until, reason } : null),
-  suspended: (_, { reason }) => setSuspended(reason),
-
-  call_invite(core, { room, from, video }) {
-    const { directCall } = core.state.get();
-    if (directCall?.room === room) return;
-    if (directCall) refuseAsBusy(core, room);
-    else {
-      const call = { room, peer: from ?? {}, video: Boolean(video) };
-      change(core, { directCall: { ...call, role: 'callee', phase: 'incoming' } });
-    }
-  },
-  call_accept: (core, { room }) => updateDirectCall(core, room, { phase: 'connected' }),
-  call_end: (core, { room }) => updateDirectCall(core, room, null),
-  signal: (_, event) => emitCallEvent(event),
-
-  group_call_invite(core, { group_id, name, video, from }) {
-    const { directCall, groupCall } = core.state.get();
-    if (directCall || groupCall) return;
-    const call = { group_id, name, video: Boolean(video), from };
-    change(core, { groupCall: { ...call, phase: 'incoming', peers: [] } });
-  },
-  group_call_end: (core, { group_id }) => updateGroupCall(core, group_id, null),
-  group_call_kicked(core, { group_id }) {
-    updateGroupCall(core, group_id, null);
-    Alert.alert('Removed from the call', 'The group admin removed you from this call.');
-  },
-  group_signal: (_, event) => emitCallEvent(event),
-  group_call_join: (_, event) => emitCallEvent(event),
-  group_call_leave: (_, event) => emitCallEvent(event),
-  group_call_mute: (_, event) => emitCallEvent(event),
-  group_call_muted: (_, event) => emitCallEvent(event),
-
-  typing: (_, { from }) => notifyTyping(from),
-  typing_stop: (_, { from }) => notifyTypingStop(from),
-  group_typing: (_, { group_id, from, name }) => notifyGroupTyping({ group_id, from, name, stop: false }),
-  group_typing_stop: (_, { group_id, from, name }) => notifyGroupTyping({ group_id, from, name, stop: true }),
-  presence(core, event) {
-    notifyPresence(event);
-    if (event.settings) bump(core, 'messagesRefreshKey');
-  },
-
-  highlights: (_, { owner_id }) => emitHighlightsEvent(owner_id),
-  story_activity: () => emitStoryActivityEvent(),
-  story_new: newStory,
-  story_removed: newStory,
-};
-
-function newStory(core: ShellCore): void {
-  emitNewStoryEvent();
-  bump(core, 'storyRefreshKey');
+function hand<Context>(handlers: PollHandlers<Context>, event: PollEvent, context: Context): void {
+  if (!Object.hasOwn(handlers, event.type)) return;
+  const handle = handlers[event.type] as (event: PollEvent, context: Context) => void;
+  try {
+    handle(event, context);
+  } catch (error) {
+    console.warn('an event was dropped', error);
+  }
 }
 
 function takeDm(core: ShellCore, event: EventOf<'dm'>): void {

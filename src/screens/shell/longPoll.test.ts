@@ -80,7 +80,11 @@ test('events reach their owners in order, after the pages were told once to load
   await pass();
   expect(poll().after).toBe('0');
   expect(told).toEqual(['here', 'dm', 'dm', 'notify']);
-  expect(core.state.get()).toMatchObject({ threadRefreshKey: 1, messagesRefreshKey: 1, notifCount: 4 });
+  expect({ ...core.refresh.get(), ...core.counts.get() }).toMatchObject({
+    threadRefreshKey: 1,
+    messagesRefreshKey: 1,
+    notifCount: 4,
+  });
 });
 
 test.each([
@@ -113,7 +117,10 @@ test('coming back to the app asks at once, and only that once', async () => {
   phone.tell('active');
   await pass();
   expect(polls).toHaveLength(2);
-  expect(core.state.get()).toMatchObject({ threadRefreshKey: 1, messagesRefreshKey: 1 });
+  expect({ ...core.refresh.get(), ...core.counts.get() }).toMatchObject({
+    threadRefreshKey: 1,
+    messagesRefreshKey: 1,
+  });
   poll().fail();
   await pass(1000);
   expect(polls).toHaveLength(2);
@@ -131,22 +138,36 @@ test('what a start without the server has missed loads once it is there', async 
   await pass(2000);
   poll().answer(200, { cursor: 1, events: [] });
   await pass();
-  expect(core.state.get()).toMatchObject({ threadRefreshKey: 1, profileRefreshKey: 1, storyRefreshKey: 1 });
+  expect({ ...core.refresh.get(), ...core.counts.get() }).toMatchObject({
+    threadRefreshKey: 1,
+    profileRefreshKey: 1,
+    storyRefreshKey: 1,
+  });
   poll().fail();
   await pass(2000);
   poll().answer(200);
   await pass();
-  expect(core.state.get()).toMatchObject({ threadRefreshKey: 1, profileRefreshKey: 1 });
+  expect({ ...core.refresh.get(), ...core.counts.get() }).toMatchObject({
+    threadRefreshKey: 1,
+    profileRefreshKey: 1,
+  });
 });
 
 test('after a long silence everything loads again: the server may have forgotten some events', async () => {
   poll().answer(200, { cursor: 1, events: [] });
   await pass();
-  expect(core.state.get()).toMatchObject({ threadRefreshKey: 0, notifCount: 0 });
+  expect({ ...core.refresh.get(), ...core.counts.get() }).toMatchObject({
+    threadRefreshKey: 0,
+    notifCount: 0,
+  });
   for (let minute = 0; minute < 10; minute += 1) await pass(60_000);
   poll().answer(200);
   await pass();
-  expect(core.state.get()).toMatchObject({ threadRefreshKey: 1, messagesRefreshKey: 1, notifCount: 4 });
+  expect({ ...core.refresh.get(), ...core.counts.get() }).toMatchObject({
+    threadRefreshKey: 1,
+    messagesRefreshKey: 1,
+    notifCount: 4,
+  });
 });
 
 test('the user is away when the app is, but not while choosing a picture', async () => {
@@ -166,6 +187,6 @@ test('what arrives after the account was left reaches nobody', async () => {
   stop();
   await pass(60_000);
   expect(told).toEqual(['here', 'away']);
-  expect(core.state.get().threadRefreshKey).toBe(0);
+  expect(core.refresh.get().threadRefreshKey).toBe(0);
   expect(polls).toHaveLength(1);
 });

@@ -1,6 +1,7 @@
 import type { NotificationTarget } from '#/contract/notifications';
 import { emitIncomingDm } from '#/lib/incomingBus';
 import { drainNativeInbox } from '#/lib/chat/nativeInbox';
+import type { Convo } from '#/lib/chat/convo';
 import { emitOpenGroup } from '#/lib/chat/openGroup';
 import { pause } from '#/lib/pause';
 import { closeOverlays } from '#/lib/overlayCount';
@@ -9,10 +10,9 @@ import { cacheIncomingDm } from '#/lib/chat/threadCache';
 import { social } from '#/social';
 import { hasCall } from './calls';
 import { change, type ShellCore } from './core';
-import { closeNav, openNotifications } from './frame';
-import { closeUser, openChat, openUser } from './overlays';
-import type { Convo } from './types';
-import { warmChatNow } from './warm';
+import { closeNav, openNotifications } from './navigate';
+import { closeUser, openChat, openUser } from './people';
+import { warmChatNow } from './warmChat';
 
 /** The messages page may still be mounting at the first of them. */
 const OPEN_GROUP_MS = [350, 1000];
@@ -145,5 +145,12 @@ function closePages(core: ShellCore): void {
   // A call stays above everything, with its questions.
   if (!hasCall(core)) closeOverlays();
   closeNav(core);
-  change(core, { convo: null, securityOpen: false, storyViewer: null, highlightStory: null });
+  change(core, {
+    convo: null,
+    securityOpen: false,
+    storyViewer: null,
+    highlightStory: null,
+    // A story that is being made is kept, as the composers are: it goes beneath what opens now.
+    shareOverPages: false,
+  });
 }

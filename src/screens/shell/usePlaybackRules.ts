@@ -1,14 +1,16 @@
 import { useEffect } from 'react';
 import { setFeedSuspended, stopActivePlayback } from '#/lib/voice/audio';
-import type { ShellState } from './core';
+import { useStore } from '#/lib/store';
+import type { ShellCore, ShellState } from './core';
 import { setTabState } from './tabState';
 
 const TAB_CHANGE_MS = 500;
 const PROFILE_MS = 450;
 
 /** What plays stops when something comes over it; only the uncovered reel may play a feed's sound. */
-export function usePlaybackRules(state: ShellState): void {
-  const { tab, nav, convo, profileUser, profileSettled, storyViewer } = state;
+export function usePlaybackRules(core: ShellCore, state: ShellState): void {
+  const { tab, nav, convo, profileUser, profileSettled, storyViewer, createFlow } = state;
+  const inCall = useStore(core.calls, ({ directCall, groupCall }) => Boolean(directCall || groupCall));
   const peer = convo?.user.username;
   useEffect(() => () => stopActivePlayback(TAB_CHANGE_MS), [tab]);
   useEffect(() => (nav ? stopActivePlayback() : undefined), [nav]);
@@ -22,9 +24,14 @@ export function usePlaybackRules(state: ShellState): void {
   useEffect(() => setFeedSuspended(tab !== 'feed' || covered), [tab, covered]);
 
   // Told last: a tab that starts to play must find the feed's sound allowed.
+  const creates = createFlow !== null;
   const clear = !nav && !convo && !(profileOpen && profileSettled);
   useEffect(() => {
     setTabState('feed', { visible: clear && !storyOpen, tabOn: tab === 'feed' });
-    setTabState('feeds', { visible: clear && tab === 'feeds', tabOn: tab === 'feeds' });
-  }, [tab, clear, storyOpen]);
+    const momentsOn = tab === 'feeds';
+    setTabState('feeds', {
+      visible: clear && momentsOn && !storyOpen && !creates && !inCall,
+      tabOn: momentsOn,
+    });
+  }, [tab, clear, storyOpen, creates, inCall]);
 }

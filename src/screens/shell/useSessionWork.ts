@@ -7,6 +7,7 @@ import { clearMyFace } from '#/lib/myFace';
 import { drainNativeInbox } from '#/lib/chat/nativeInbox';
 import { onMessagePush, registerForPush, registerForPushAs, setActivePushUser } from '#/lib/push/push';
 import { setRestriction } from '#/lib/restriction';
+import { useStore } from '#/lib/store';
 import { setShareToStoryHandler } from '#/lib/stories/shareToStory';
 import { cacheIncomingDm } from '#/lib/chat/threadCache';
 import { setUpdateCallHold } from '#/lib/unsavedWork';
@@ -14,14 +15,16 @@ import { trackUsage } from './usage';
 import { onActivity } from '#/platform/appState';
 import { social } from '#/social';
 import { followMsgCount, refreshMsgCount, refreshNotifCount, refreshOwnLook } from './badges';
-import { begin, change, type ShellCore, type ShellHost, type ShellState } from './core';
+import { begin, type ShellCore, type ShellHost, type ShellState } from './core';
+import { shareToStory } from './create';
 import { dispatchPollEvent } from './dispatcher';
 import { runLongPoll } from './longPoll';
 import { takeTaps } from './notificationRouter';
-import { dropWaits, openStoryOrProfile } from './overlays';
+import { openStoryOrProfile } from './stories';
 import { bumpTopBarPop, setTopBar } from './topBarStore';
 import { followVoiceProcessing, restorePendingPost } from './voiceProcessing';
-import { warmCode } from './warmCode';
+import { dropWaits } from './waits';
+import { warmScreens } from './warmScreens';
 
 const TRACE_AFTER_MS = 3000;
 
@@ -43,24 +46,27 @@ export function useSessionWork(core: ShellCore, state: ShellState, host: ShellHo
   }, [core]);
 
   useEffect(() => trackUsage(() => core.host.session.token), [core]);
-  useEffect(warmCode, []);
+  useEffect(warmScreens, []);
   useEffect(() => setAdminSession(token, user.is_admin), [token, user.is_admin]);
   const restrictedUntil = user.restriction?.until;
   useEffect(() => setRestriction(core.host.session.user.restriction), [core, restrictedUntil]);
   useEffect(() => (token ? undefined : clearMyFace()), [token]);
 
   useEffect(() => restorePendingPost(core), [core, userId]);
-  const { voiceProcessing, directCall, groupCall } = state;
-  const followed = voiceProcessing && !voiceProcessing.done ? voiceProcessing.id : null;
+  const followed = useStore(core.uploads, ({ voiceProcessing: post }) =>
+    post && !post.done ? post.id : null,
+  );
   useEffect(() => {
-    const post = core.state.get().voiceProcessing;
+    const post = core.uploads.get().voiceProcessing;
     return followed && post ? followVoiceProcessing(core, post) : undefined;
   }, [core, followed]);
 
+  const threadKey = useStore(core.refresh, (keys) => keys.threadRefreshKey);
+  const profileKey = useStore(core.refresh, (keys) => keys.profileRefreshKey);
   useEffect(() => refreshNotifCount(core), [core, token]);
   useEffect(() => followMsgCount(core), [core, token]);
-  useEffect(() => refreshMsgCount(core), [core, token, state.threadRefreshKey]);
-  useEffect(() => refreshOwnLook(core), [core, token, state.profileRefreshKey]);
+  useEffect(() => refreshMsgCount(core), [core, token, threadKey]);
+  useEffect(() => refreshOwnLook(core), [core, token, profileKey]);
 
   useEffect(() => {
     const drain = () => void drainNativeInbox(token, userId, social.dmDecryptIncoming);
@@ -107,17 +113,18 @@ export function useSessionWork(core: ShellCore, state: ShellState, host: ShellHo
     return () => setAvatarTapHandler(null);
   }, [core, token]);
   useEffect(() => {
-    setShareToStoryHandler((shareCard) => change(core, { shareCard, createFlow: 'story' }));
+    setShareToStoryHandler((card) => shareToStory(core, card));
     return () => setShareToStoryHandler(null);
   }, [core]);
 
   const peer = state.convo?.user.username;
   useEffect(() => (peer ? chatOpened(peer) : undefined), [peer]);
 
-  const inCall = Boolean(directCall || groupCall);
+  const inCall = useStore(core.calls, ({ directCall, groupCall }) => Boolean(directCall || groupCall));
   useEffect(() => setUpdateCallHold(inCall), [inCall]);
 
-  useEffect(() => setTopBar({ notifCount: state.notifCount }), [state.notifCount]);
+  const notifCount = useStore(core.counts, (counts) => counts.notifCount);
+  useEffect(() => setTopBar({ notifCount }), [notifCount]);
   const atHome = state.tab === 'home' && !state.nav;
   useEffect(() => (atHome ? bumpTopBarPop() : undefined), [atHome]);
 }

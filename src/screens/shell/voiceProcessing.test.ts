@@ -2,7 +2,7 @@ import { beforeEach, describe, expect, test, vi } from 'vitest';
 import type { VoicePostRecord } from '#/contract/voice';
 import { notifyPostDeleted } from '#/lib/posts/postEvents';
 import { social } from '#/social';
-import { change, createShellCore, type ShellCore } from './core';
+import { patch, createShellCore, type ShellCore } from './core';
 import { getPendingPost, setPendingPost } from './pendingPost';
 import { followVoiceProcessing, restorePendingPost } from './voiceProcessing';
 
@@ -16,7 +16,7 @@ vi.mock('#/platform/kv', () => ({
 const WORKING = { processing: { stage: 'transcribing' as const, progress: 0.5, elapsed_s: 7 } };
 
 let core: ShellCore;
-const work = () => core.state.get().voiceProcessing;
+const work = () => core.uploads.get().voiceProcessing;
 const answer = (post: Partial<VoicePostRecord> | Error) =>
   vi.spyOn(social, 'postGet').mockImplementation(async () => {
     if (post instanceof Error) throw post;
@@ -41,7 +41,7 @@ function follow() {
     elapsedSeconds: 0,
     done: false,
   };
-  change(core, { voiceProcessing: post });
+  patch(core.uploads, { voiceProcessing: post });
   return followVoiceProcessing(core, post);
 }
 
@@ -76,7 +76,7 @@ describe('the post that the server works on', () => {
     expect(work()).toBeNull();
     stop();
     follow();
-    change(core, { voiceProcessing: { ...work()!, id: 'p2', progress: 0 } });
+    patch(core.uploads, { voiceProcessing: { ...work()!, id: 'p2', progress: 0 } });
     await vi.advanceTimersByTimeAsync(2000);
     expect(work()).toMatchObject({ id: 'p2', progress: 0 });
   });
@@ -85,7 +85,7 @@ describe('the post that the server works on', () => {
     answer({ auto_caption: 'Hello' });
     restorePendingPost(core);
     const newer = { id: 'p2', startedAt: Date.now(), stage: 'queued', progress: 0, elapsedSeconds: 0 };
-    change(core, { voiceProcessing: { ...newer, done: false } });
+    patch(core.uploads, { voiceProcessing: { ...newer, done: false } });
     await setPendingPost('u1', newer);
     await vi.runAllTimersAsync();
     expect(work()?.id).toBe('p2');
@@ -97,7 +97,7 @@ describe('the post that the server works on', () => {
     restorePendingPost(core);
     await vi.runAllTimersAsync();
     expect(work()).toMatchObject({ id: 'p1', stage: 'transcribing', elapsedSeconds: 7 });
-    change(core, { voiceProcessing: null });
+    patch(core.uploads, { voiceProcessing: null });
     answer({ auto_caption: 'Hello' });
     restorePendingPost(core);
     await vi.runAllTimersAsync();

@@ -1,8 +1,8 @@
+import type { VoiceProcessing } from '#/lib/posting/progress';
 import { onPostDeleted } from '#/lib/posts/postEvents';
 import { social } from '#/social';
-import { change, type ShellCore } from './core';
+import { patch, type ShellCore } from './core';
 import { clearPendingPost, getPendingPost } from './pendingPost';
-import type { VoiceProcessing } from './types';
 
 const POLL_MS = 2000;
 const LONGEST_S = 900;
@@ -22,14 +22,14 @@ export function restorePendingPost(core: ShellCore): () => void {
     if (!pending || !token || !wanted) return;
     const post = await social.postGet(token, pending.id).catch(() => null);
     // Another post may have been published while the server was asked.
-    if (!wanted || core.state.get().voiceProcessing) return;
+    if (!wanted || core.uploads.get().voiceProcessing) return;
     if (!post || post.auto_caption) {
       await clearPendingPost(user.user_id);
       return;
     }
     const { stage = 'queued', progress = 0, elapsed_s } = post.processing ?? {};
     const elapsedSeconds = elapsed_s || secondsSince(pending.startedAt);
-    change(core, { voiceProcessing: { ...pending, stage, progress, elapsedSeconds, done: false } });
+    patch(core.uploads, { voiceProcessing: { ...pending, stage, progress, elapsedSeconds, done: false } });
   })();
   return () => {
     wanted = false;
@@ -45,8 +45,8 @@ export function followVoiceProcessing(core: ShellCore, { id, startedAt }: VoiceP
   let timer = setTimeout(poll, POLL_MS);
 
   const update = (changes: Partial<VoiceProcessing>) => {
-    const held = core.state.get().voiceProcessing;
-    if (followed && held?.id === id) change(core, { voiceProcessing: { ...held, ...changes } });
+    const held = core.uploads.get().voiceProcessing;
+    if (followed && held?.id === id) patch(core.uploads, { voiceProcessing: { ...held, ...changes } });
   };
   async function finish() {
     await clearPendingPost(user.user_id);
@@ -75,7 +75,7 @@ export function followVoiceProcessing(core: ShellCore, { id, startedAt }: VoiceP
   const stopListening = onPostDeleted((postId) => {
     if (postId !== id) return;
     void clearPendingPost(user.user_id);
-    if (core.state.get().voiceProcessing?.id === id) change(core, { voiceProcessing: null });
+    if (core.uploads.get().voiceProcessing?.id === id) patch(core.uploads, { voiceProcessing: null });
   });
   return () => {
     followed = false;

@@ -21,8 +21,6 @@ import { MAX_CAPTION } from './newPost';
 import { RecordBlock } from './RecordBlock';
 import { useNewPost, type NewPostProps } from './useNewPost';
 
-/** Above the tabs, and below the pages that a tapped notification opens. */
-const LEVEL = 44;
 /** The keyboard is up by then. */
 const KEYBOARD_MS = 250;
 
@@ -131,8 +129,6 @@ function useScrollToEnd() {
 const styles = StyleSheet.create({
   page: {
     ...StyleSheet.absoluteFill,
-    zIndex: LEVEL,
-    elevation: LEVEL,
     shadowColor: 'transparent',
   },
   header: { flexDirection: 'row', alignItems: 'center', height: 52, paddingHorizontal: 8 },

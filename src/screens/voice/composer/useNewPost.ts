@@ -1,8 +1,8 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { Animated, Easing } from 'react-native';
 import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
 import type { VoicePostRecord } from '#/contract/voice';
-import { registerBackLayer } from '#/lib/backLayers';
+import { useBack } from '#/lib/backLayers';
 import { useStore } from '#/lib/store';
 import { showToast } from '#/lib/toastBus';
 import { isRecording } from '#/lib/voice/take';
@@ -93,25 +93,9 @@ export function useNewPost({ token, covered = false, onClose, onPosted }: NewPos
     hideKeyboard();
     slideTo('right', onClose);
   }
-  useBackOnTop(leave, sending);
+  useBack(true, leave);
 
   return { engine, text, setText, sending, hint, message, moves, share, leave };
-}
-
-/** The shell listens anew once the page is open: the page's own listener goes on top of that one. */
-function useBackOnTop(press: () => void, sending: boolean): void {
-  const pressed = useEffectEvent(press);
-  useEffect(() => {
-    let stop = registerBackLayer(() => pressed());
-    const timer = setTimeout(() => {
-      stop();
-      stop = registerBackLayer(() => pressed());
-    }, 0);
-    return () => {
-      clearTimeout(timer);
-      stop();
-    };
-  }, [sending]);
 }
 
 function usePageMotion() {

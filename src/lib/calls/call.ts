@@ -1,0 +1,31 @@
+import type { UserSummary } from '#/contract/user';
+
+/** The one call between two people that somebody can be in. */
+export interface DirectCall {
+  room: string;
+  peer: Partial<UserSummary>;
+  video: boolean;
+  role: 'caller' | 'callee';
+  phase: 'ringing' | 'incoming' | 'connected';
+}
+
+export interface GroupCall {
+  group_id: string;
+  name: string;
+  video: boolean;
+  phase: 'incoming' | 'active';
+  /** Who was in the call when the user joined. */
+  peers: UserSummary[];
+  /** Who offered it. */
+  from?: UserSummary;
+  is_admin?: boolean;
+  forced_mute?: boolean;
+}
+
+/** What became of a call that the user placed. */
+export interface CallLog {
+  video: boolean;
+  connected: boolean;
+  secs?: number;
+  peer: Partial<UserSummary>;
+}

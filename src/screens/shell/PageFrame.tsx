@@ -1,0 +1,38 @@
+import { useState, type ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { DoubleTapShield } from '#/components/overlay/DoubleTapShield';
+import { BackPlaceContext, useBack } from '#/lib/backLayers';
+import { EB } from './EB';
+
+interface Props {
+  open: boolean;
+  /** Of `LEVELS`. */
+  level: number;
+  /** After an error, and for the back button where the page itself leaves it alone; false passes that on. */
+  onClose: () => boolean | void;
+  /** What the page shows: another one is worth another try after an error. */
+  shows?: unknown;
+  /** Room at the lower edge that the page leaves free. */
+  bottom?: number;
+  children: ReactNode;
+}
+
+/** Around each page over the tabs: its level for drawing and for the back button, and the limit of its errors. */
+export function PageFrame({ open, level, onClose, shows = open, bottom = 0, children }: Props) {
+  // While it slides out a page stays where it was.
+  const [shownLevel, setShownLevel] = useState(level);
+  if (open && level !== shownLevel) setShownLevel(level);
+  const place = useBack(open, onClose, shownLevel);
+  return (
+    <View style={[styles.frame, { zIndex: shownLevel, elevation: shownLevel }]}>
+      <BackPlaceContext value={place}>
+        <EB resetKey={shows} onRecover={onClose} hidden={!open}>
+          {children}
+        </EB>
+      </BackPlaceContext>
+      {open && <DoubleTapShield bottom={bottom} />}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ frame: { ...StyleSheet.absoluteFill, pointerEvents: 'box-none' } });

@@ -1,0 +1,75 @@
+import type { Convo } from '#/lib/chat/convo';
+import type { Person } from '#/lib/person';
+import { hideProfileShell, showProfileShell } from '#/lib/profileShell';
+import { hideKeyboard } from '#/platform/keyboard';
+import { refreshMsgCount } from './badges';
+import { bump, change, type ShellCore } from './core';
+import { waitsOf } from './waits';
+
+/** The page with the name slides in first; building the profile would hold it up. */
+const PROFILE_DELAY_MS = 250;
+const PROFILE_UNDER_CHAT_MS = 260;
+const READS_MS = 900;
+
+export function openThread(core: ShellCore, convo: Convo): void {
+  change(core, { convo, chatOverProfile: core.state.get().profileUser !== null });
+}
+
+/** From outside the shell's pages: whatever would cover the conversation closes. */
+export function openChat(core: ShellCore, convo: Convo): void {
+  change(core, { profileUser: null, nav: null, convo, chatOverProfile: false });
+}
+
+export function closeThread(core: ShellCore): void {
+  hideKeyboard();
+  change(core, { convo: null });
+}
+
+export function messageFromProfile(core: ShellCore, username: string, user?: Person): void {
+  if (!core.host.session.token) return;
+  const peer = user ?? { username, name: username };
+  change(core, { convo: { thread_id: null, fromProfile: true, user: peer }, chatOverProfile: true });
+  setTimeout(() => closeUser(core), PROFILE_UNDER_CHAT_MS);
+}
+
+/** Several reads in a row are counted once. */
+export function threadRead(core: ShellCore): void {
+  const held = waitsOf(core);
+  clearTimeout(held.reads);
+  held.reads = setTimeout(() => {
+    refreshMsgCount(core);
+    bump(core, 'messagesRefreshKey');
+  }, READS_MS);
+}
+
+export function requestResolved(core: ShellCore, accepted: boolean): void {
+  refreshMsgCount(core);
+  bump(core, 'messagesRefreshKey');
+  if (accepted) bump(core, 'switchToChatsKey');
+}
+
+export function openUser(core: ShellCore, username: string): void {
+  if (!username) return;
+  hideKeyboard();
+  if (core.state.get().profileUser) {
+    change(core, { profileUser: username });
+    return;
+  }
+  // The conversation that it is opened from steps down before the page with the name comes.
+  change(core, { chatOverProfile: false });
+  showProfileShell(username);
+  const held = waitsOf(core);
+  clearTimeout(held.profile);
+  held.profile = setTimeout(() => change(core, { profileUser: username }), PROFILE_DELAY_MS);
+}
+
+export function closeUser(core: ShellCore): void {
+  clearTimeout(waitsOf(core).profile);
+  hideProfileShell();
+  change(core, { profileUser: null });
+}
+
+export function profileChanged(core: ShellCore): void {
+  bump(core, 'threadRefreshKey', 'messagesRefreshKey');
+  refreshMsgCount(core);
+}

@@ -1,0 +1,31 @@
+import { Alert } from '#/lib/appAlert';
+import type { PollHandlers } from '#/lib/pollHandlers';
+import { refuseAsBusy, updateDirectCall, updateGroupCall } from './calls';
+import { patch, type ShellCore } from './core';
+
+/** Calls that come, are answered and end. */
+export const ringing: PollHandlers<ShellCore> = {
+  call_invite({ room, from, video }, core) {
+    const { directCall } = core.calls.get();
+    if (directCall?.room === room) return;
+    if (directCall) refuseAsBusy(core, room);
+    else {
+      const call = { room, peer: from ?? {}, video: Boolean(video) };
+      patch(core.calls, { directCall: { ...call, role: 'callee', phase: 'incoming' } });
+    }
+  },
+  call_accept: ({ room }, core) => updateDirectCall(core, room, { phase: 'connected' }),
+  call_end: ({ room }, core) => updateDirectCall(core, room, null),
+
+  group_call_invite({ group_id, name, video, from }, core) {
+    const { directCall, groupCall } = core.calls.get();
+    if (directCall || groupCall) return;
+    const call = { group_id, name, video: Boolean(video), from };
+    patch(core.calls, { groupCall: { ...call, phase: 'incoming', peers: [] } });
+  },
+  group_call_end: ({ group_id }, core) => updateGroupCall(core, group_id, null),
+  group_call_kicked({ group_id }, core) {
+    updateGroupCall(core, group_id, null);
+    Alert.alert('Removed from the call', 'The group admin removed you from this call.');
+  },
+};

@@ -1,0 +1,63 @@
+import type { StoryItem } from '#/contract/stories';
+import { hasRing, type StoryOriginRect } from '#/lib/stories/avatarTap';
+import type { StoryOpenRequest } from '#/lib/stories/openRequest';
+import { emitStoryActivityEvent } from '#/lib/stories/storyBuses';
+import { social } from '#/social';
+import { bump, change, type ShellCore } from './core';
+import { openUser } from './people';
+import { waitsOf } from './waits';
+
+const STORY_PATIENCE_MS = 350;
+
+/** A tapped avatar opens the person's stories when they come quickly, else the profile. */
+export function openStoryOrProfile(
+  core: ShellCore,
+  username: string,
+  userId: string,
+  fallback: ((username: string) => void) | undefined,
+  rect: StoryOriginRect | null,
+): void {
+  const openProfile = () => (fallback ? fallback(username) : openUser(core, username));
+  const { token } = core.host.session;
+  const held = waitsOf(core);
+  clearTimeout(held.stories);
+  held.stories = undefined;
+  if (!hasRing(token, userId)) {
+    openProfile();
+    return;
+  }
+  const patience = setTimeout(() => decide(openProfile), STORY_PATIENCE_MS);
+  held.stories = patience;
+  // Once, and only for the latest tap: two would open the stories and the profile over one another.
+  function decide(open: () => void) {
+    if (held.stories !== patience || !core.alive) return;
+    clearTimeout(patience);
+    held.stories = undefined;
+    open();
+  }
+  social.storyOfUser(token, username).then(
+    ({ group }) => decide(group?.items.length ? () => openStoryGroup(core, { ...group, rect }) : openProfile),
+    () => decide(openProfile),
+  );
+}
+
+export function openStoryGroup(
+  core: ShellCore,
+  { items, author, rect }: Pick<StoryOpenRequest, 'items' | 'author' | 'rect'>,
+): void {
+  if (items.length > 0) change(core, { storyViewer: { items, author, rect, mine: false } });
+}
+
+export function storyViewerClosed(core: ShellCore): void {
+  change(core, { storyViewer: null });
+  bump(core, 'storyRefreshKey');
+}
+
+export function storyViewerClosedByUser(core: ShellCore): void {
+  storyViewerClosed(core);
+  emitStoryActivityEvent();
+}
+
+export function addToHighlight(core: ShellCore, highlightStory: StoryItem): void {
+  change(core, { storyViewer: null, highlightStory });
+}
