@@ -5,9 +5,13 @@ import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { AvatarCropHost } from './components/media/AvatarCropper';
 import { AppAlertHost } from './components/overlay/AppAlertHost';
+import { Guarded } from './components/overlay/Guarded';
 import { OverlayHost } from './components/overlay/OverlayHost';
 import { PhoneFrame } from './components/page/PhoneFrame';
 import { ThemeProvider } from './components/theme';
+import { closeAdminActions } from './lib/adminSession';
+import { dismissAppAlert } from './lib/appAlert';
+import { cropRequest } from './lib/avatarCropper';
 import { LOGO_FONT } from './lib/brand';
 import { pause } from './lib/pause';
 import { touchProps } from './lib/touchAnchor';
@@ -78,12 +82,22 @@ function Content() {
             <View style={styles.fill} {...touchProps}>
               <OverlayHost>
                 <Suspense fallback={<Splash />}>{Gallery ? <Gallery /> : <Root />}</Suspense>
-                <AppAlertHost />
-                <AdminActionsHost />
-                <RestrictionPopup />
+                <Guarded close={dismissAppAlert}>
+                  <AppAlertHost />
+                </Guarded>
+                <Guarded close={closeAdminActions}>
+                  <AdminActionsHost />
+                </Guarded>
+                {!Gallery && (
+                  <Guarded close={() => cropRequest.get()?.answer(null)}>
+                    <AvatarCropHost />
+                  </Guarded>
+                )}
+                <Guarded>
+                  <RestrictionPopup />
+                </Guarded>
               </OverlayHost>
             </View>
-            {!Gallery && <AvatarCropHost />}
           </ThemeProvider>
         </SafeAreaProvider>
       </KeyboardProvider>

@@ -97,6 +97,58 @@ test('what another person does is told at once, and a tap leads there', async ({
   await expect(page.getByRole('tab', { name: 'Messages, 1 unread' })).toBeVisible();
 });
 
+/** Notes the level of each page that is drawn, as React tells its developer tools. */
+function noteDrawnPages(): void {
+  interface Fiber {
+    child: Fiber | null;
+    sibling: Fiber | null;
+    alternate: Fiber | null;
+    flags: number;
+    memoizedProps: Record<string, unknown> | null;
+  }
+  const PERFORMED_WORK = 1;
+  const drawn: unknown[] = [];
+  const visit = (fiber: Fiber | null) => {
+    for (let at = fiber; at; at = at.sibling) {
+      const props = at.memoizedProps ?? {};
+      const isFrame = 'level' in props && 'onClose' in props;
+      if (isFrame && at.flags & PERFORMED_WORK) drawn.push(props.level);
+      if (at.child !== at.alternate?.child) visit(at.child);
+    }
+  };
+  const onCommitFiberRoot = (_: number, root: { current: Fiber }) => visit(root.current);
+  const hook = {
+    supportsFiber: true,
+    inject: () => 1,
+    onCommitFiberRoot,
+    onCommitFiberUnmount: () => undefined,
+  };
+  Object.assign(window, { drawn, __REACT_DEVTOOLS_GLOBAL_HOOK__: hook });
+}
+
+test('a badge that changes draws no page again', async ({ signedIn, server }) => {
+  const { page, account } = await signedIn('Dora Drawn');
+  await page.addInitScript(noteDrawnPages);
+  await page.reload();
+  const [first, second] = await Promise.all(
+    ['Fred First', 'Sara Second'].map((name) => server.newAccount(name)),
+  );
+  await expect(page.getByRole('button', { name: 'Notifications' })).toBeVisible();
+  await expect(page.getByTestId('intro')).toHaveCount(0);
+  await page.waitForTimeout(1000);
+  const drawn = () => page.evaluate(() => (window as unknown as { drawn: number[] }).drawn.splice(0));
+
+  await callsOf(server, first!)('/follow', { username: account.user.username, on: true });
+  await page.getByRole('button', { name: 'Fred First started following you' }).click();
+  await expect(page.getByText('fredfirst', { exact: true })).toBeVisible();
+  await page.waitForTimeout(1000);
+  expect((await drawn()).length).toBeGreaterThan(0);
+  await callsOf(server, second!)('/follow', { username: account.user.username, on: true });
+  const heart = page.getByRole('button', { name: 'Notifications, 2 new', includeHidden: true });
+  await expect(heart).toHaveCount(1);
+  expect(await drawn()).toEqual([]);
+});
+
 test('a call rings, and ends on both sides when one hangs up', async ({ signedIn, server }) => {
   const { page, account } = await signedIn('Carla Called');
   await expect(page.getByRole('button', { name: 'Notifications' })).toBeVisible();

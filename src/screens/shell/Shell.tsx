@@ -3,6 +3,7 @@ import { useEffect, useLayoutEffect, useRef, useState, type ReactNode } from 're
 import { Animated, Easing, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { coverScrimOpacity, coverTransform, slideDepth } from '#/components/page/depth';
+import { Guarded } from '#/components/overlay/Guarded';
 import { BlurTarget } from '#/components/glass/Glass';
 import { liftScale, liftY, setLiftHost } from '#/components/motion/cardLift';
 import { Enter } from '#/components/motion/Enter';
@@ -95,7 +96,9 @@ export function Shell(host: ShellHost) {
       <StoriesPage {...page} />
       <HighlightSheet {...page} />
       <StatusBar style={theme.isDark ? 'light' : 'dark'} />
-      <InAppBanner />
+      <Guarded>
+        <InAppBanner />
+      </Guarded>
     </View>
   );
 }
