@@ -1,0 +1,39 @@
+import type { Tab } from '#/lib/shellSlots';
+import { change, type ShellCore } from './core';
+import type { SettingsPage } from './types';
+import { setVisibleTab } from './visibleTab';
+
+/** No page over the tabs, and none that was open over the settings waits for the next visit there. */
+const NO_PAGE = { nav: null, settingsPage: null, editFromProfile: false, ringsOpen: false };
+
+/** The tab shows at once; what lay over the tabs closes a turn later. */
+export function changeTab(core: ShellCore, tab: Tab): void {
+  setVisibleTab(tab);
+  setTimeout(() => change(core, { ...NO_PAGE, tab, convo: null, profileUser: null }));
+}
+
+export function openMessages(core: ShellCore): void {
+  change(core, { ...NO_PAGE, nav: 'messages', convo: null, profileUser: null });
+}
+
+export function openNotifications(core: ShellCore): void {
+  change(core, { ...NO_PAGE, nav: 'notifications', convo: null, profileUser: null });
+}
+
+export function closeNav(core: ShellCore): void {
+  change(core, NO_PAGE);
+}
+
+export function openSettingsPage(core: ShellCore, settingsPage: SettingsPage): void {
+  change(core, { settingsPage });
+}
+
+export function editProfileFromProfile(core: ShellCore): void {
+  change(core, { nav: 'settings', settingsPage: 'editProfile', editFromProfile: true });
+}
+
+/** Back to where the editor was opened from: the settings or the own profile. */
+export function closeEditProfile(core: ShellCore): void {
+  const { nav, editFromProfile } = core.state.get();
+  change(core, { ...NO_PAGE, nav: editFromProfile ? null : nav });
+}

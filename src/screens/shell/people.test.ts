@@ -1,0 +1,85 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { hideProfileShell, isProfileShellUp } from '#/lib/profileShell';
+import { social } from '#/social';
+import { begin, createShellCore, type ShellCore } from './core';
+import { closeUser, openUser } from './people';
+import { openStoryOrProfile } from './stories';
+import { dropWaits } from './waits';
+
+vi.mock('#/platform/keyboard', () => ({ hideKeyboard: () => undefined }));
+vi.mock('#/lib/stories/storyRingCache', () => ({
+  getRing: (_: string, id: string) => ({ has_story: id !== 'none' }),
+}));
+
+let core: ShellCore;
+const state = () => core.state.get();
+const tap = (name: string, id = name) => openStoryOrProfile(core, name, id, undefined, null);
+/** The server has one live story of everybody, and answers after this time. */
+function storiesComeAfter(ms: number, items: object[] = [{ id: 's1' }]) {
+  vi.spyOn(social, 'storyOfUser').mockImplementation(async (_, username) => {
+    await new Promise((resolve) => setTimeout(resolve, ms));
+    return { group: { items, author: { username } } } as never;
+  });
+}
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  core = createShellCore({ session: { token: 'token', user: { user_id: 'u1' } } } as never);
+  begin(core);
+  return () => {
+    hideProfileShell();
+    vi.useRealTimers();
+  };
+});
+
+test.each([
+  ['stories that come at once open', 100, [{ id: 's1' }], 'carl', { author: { username: 'carl' } }, null],
+  ['slow ones lose to the profile', 500, [{ id: 's1' }], 'carl', null, 'carl'],
+  ['stories that have ended lead to the profile', 100, [], 'carl', null, 'carl'],
+  ['nobody waits for those who have none', 100, [{ id: 's1' }], 'none', null, 'none'],
+])('a tap on an avatar: %s', async (_, delay, items, name, viewer, profile) => {
+  storiesComeAfter(delay, items);
+  tap(name);
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(state().profileUser).toBe(profile);
+  if (viewer) expect(state().storyViewer).toMatchObject({ ...viewer, mine: false });
+  else expect(state().storyViewer).toBeNull();
+});
+
+test('taps in a row open one thing, the last', async () => {
+  storiesComeAfter(200);
+  tap('carl');
+  await vi.advanceTimersByTimeAsync(150);
+  tap('carl');
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(state()).toMatchObject({ storyViewer: { author: { username: 'carl' } }, profileUser: null });
+
+  core.state.set((held) => ({ ...held, storyViewer: null }));
+  tap('carl');
+  await vi.advanceTimersByTimeAsync(100);
+  tap('none');
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(state()).toMatchObject({ storyViewer: null, profileUser: 'none' });
+});
+
+test('a second person within the delay is the only one to open; closing in time opens nobody', async () => {
+  openUser(core, 'carl');
+  await vi.advanceTimersByTimeAsync(200);
+  openUser(core, 'dora');
+  await vi.advanceTimersByTimeAsync(200);
+  expect(state().profileUser).toBeNull();
+  await vi.advanceTimersByTimeAsync(50);
+  expect(state().profileUser).toBe('dora');
+  closeUser(core);
+
+  openUser(core, 'carl');
+  closeUser(core);
+  await vi.runAllTimersAsync();
+  expect([state().profileUser, isProfileShellUp()]).toEqual([null, false]);
+});
+
+test('the page with the name goes with its shell', () => {
+  openUser(core, 'carl');
+  dropWaits(core);
+  expect(isProfileShellUp()).toBe(false);
+});

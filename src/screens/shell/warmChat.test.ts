@@ -1,0 +1,31 @@
+import { expect, test, vi } from 'vitest';
+import { social } from '#/social';
+import { warmChatNow } from './warmChat';
+
+vi.mock('#/lib/chat/threadCache', () => ({
+  putThreadCache: () => undefined,
+  threadKey: () => '',
+  groupThreadKey: () => '',
+}));
+
+test('a burst of news about one chat asks for it once', async () => {
+  vi.useFakeTimers();
+  const asked: string[] = [];
+  vi.spyOn(social, 'groupOpen').mockImplementation(async (_, id) => {
+    asked.push(`group ${id}`);
+    throw new Error('away');
+  });
+  vi.spyOn(social, 'dmPeek').mockImplementation(async (_, name) => {
+    asked.push(`chat ${name}`);
+    throw new Error('away');
+  });
+  await warmChatNow('token', 'group', 'x1');
+  await warmChatNow('token', 'dm', 'x1');
+  vi.advanceTimersByTime(1000);
+  await warmChatNow('token', 'group', 'x1');
+  expect(asked).toEqual(['group x1', 'chat x1']);
+  vi.advanceTimersByTime(500);
+  await warmChatNow('token', 'group', 'x1');
+  expect(asked).toHaveLength(3);
+  vi.useRealTimers();
+});

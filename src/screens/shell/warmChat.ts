@@ -1,0 +1,26 @@
+import { groupThreadKey, putThreadCache, threadKey } from '#/lib/chat/threadCache';
+import { social } from '#/social';
+
+const APART_MS = 1200;
+const GROUP_MESSAGES = 40;
+
+const warmedAt = new Map<string, number>();
+
+/** Brings the stored copy of a chat up to date, for the moment that it is opened. */
+export async function warmChatNow(token: string, kind: 'dm' | 'group', id: string): Promise<void> {
+  const name = `${kind}|${id}`;
+  if (!token || !id || Date.now() - (warmedAt.get(name) ?? -Infinity) < APART_MS) return;
+  warmedAt.set(name, Date.now());
+  try {
+    if (kind === 'dm') {
+      const { theme, font, messages } = await social.dmPeek(token, id);
+      const look = { theme: theme || 'default', font: font || 'default' };
+      putThreadCache(threadKey(token, id), { ...look, msgs: messages });
+    } else {
+      const { group, members, messages } = await social.groupOpen(token, id, 0, GROUP_MESSAGES, true);
+      putThreadCache(groupThreadKey(token, id), { group, members, msgs: messages.slice(-GROUP_MESSAGES) });
+    }
+  } catch {
+    // The stored copy stays as it was.
+  }
+}
