@@ -58,11 +58,18 @@ export const MOTIF_COLOURS: Record<string, Colours> = {
 export const OTHER_COLOURS: Colours = ['#765ba7', '#fff8ee', '#ffb511'];
 
 export const CARTOON_COLOURS: Record<string, Colours> = {
-  pinwheel: ['#ff48b0', '#ffd23d', '#6a4a2a'],
   pip: ['#ffb38a', '#4a2f5e', '#8dffd6'],
   pipO: ['#ffb38a', '#4a2f5e', '#8dffd6'],
-  door: ['#5fae8c', '#24503f', '#ffe9a8'],
-  doorOpen: ['#5fae8c', '#24503f', '#3b4a8f'],
+  waffle: ['#d9893b', '#a8602a', '#ffd9a0'],
+  copter: ['#e8362e', '#555555', '#ffd33d'],
+  blade: ['#ffd33d', '#a8860a'],
+  door: ['#ff7fb0', '#b03a6a', '#ffd33d'],
+  doorOpen: ['#ff7fb0', '#b03a6a', '#bfeaff'],
+  snackBox: ['#e8362e', '#7a1f1a', '#ffd23d'],
+  windOrb: ['#47b8ff', '#1170d8', '#ffffff'],
+  tail: ['#ff8a1f', '#7a2a00'],
+  eyeShell: ['#7a0a14', '#1d0a0e', '#fff4f0'],
+  iris: ['#e8202e', '#1d0a0e'],
   warp: ['#ff48b0', '#5ec8e5', '#ffe800'],
   mouse: ['#b8bcc8', '#5a5f6e'],
   clock: ['#3d5588', '#ff6c2f', '#f15060'],

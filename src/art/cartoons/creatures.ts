@@ -38,7 +38,7 @@ export const creatures = {
         s * 4,
         -8,
         { turn: s * 8 },
-        oval(0, -5, 3, 7.4, { fill: c1, line: c2, w: 0.7 }) + oval(0, -4.8, 1.5, 5.4, c3),
+        oval(0, -4.4, 3, 7, { fill: c1, line: c2, w: 0.7 }) + oval(0, -4.2, 1.5, 5, c3),
       ),
     ) + // prettier-ignore
     oval(0, 10, 9, 8.6, { fill: c1, line: c2, w: 0.7 }) +

@@ -3,6 +3,13 @@ import { around, box, defs, disc, group, path, radial, type SpritePainter, strok
 
 const PUFFS = [[0, 0, 9], [-9, 3, 7], [9, 3, 7], [-4, -8, 6.5], [5, -7, 6], [0, 9, 6.5], [-12, -4, 4.4], [12, -3, 4.8]] as const; // prettier-ignore
 
+/** Out of the middle, 2.3 times around. */
+const WHIRL = Array.from({ length: 45 }, (_, i) => {
+  const angle = (i / 44) * 2.3 * 2 * Math.PI;
+  const reach = 1.15 * angle;
+  return `${i ? 'L' : 'M'}${r1(reach * Math.cos(angle))} ${r1(reach * Math.sin(angle))}`;
+}).join('');
+
 /** Always the same nine: across and down of a corner are shaken one by one. */
 function bolts(): string[] {
   const next = rng(77);
@@ -20,12 +27,7 @@ function bolts(): string[] {
 }
 
 export const effects = {
-  leaf: (c1) =>
-    stroke('M0 17V-8', c1, 1.8) +
-    path(
-      'M0-6C-5-10-4-15 0-18C4-15 5-10 0-6ZM0 4C-8 4-12 0-13-6C-6-6-1-2 0 4ZM0 10C8 10 12 6 13 0C6 0 1 4 0 10Z',
-      c1,
-    ),
+  leaf: (c1) => stroke(WHIRL, c1, 2.6) + `<g transform="rotate(20)">${path('M-18-12L-12-15L-12-9Z', c1)}</g>`,
   smoke: (c1, c2) =>
     PUFFS.map(([x, y, r]) => disc(x, y, r, { fill: c1, line: c2, w: 1 })).join('') +
     PUFFS.map(([x, y, r]) => disc(x, y, r - 0.5, c1)).join(''),

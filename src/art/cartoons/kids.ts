@@ -1,3 +1,4 @@
+import { starPath } from '../kit';
 import { at, box, disc, oval, pair, path, type SpritePainter, stroke } from '../svg';
 import { dotEyes, LINE } from './face';
 
@@ -69,6 +70,13 @@ export const kids = {
     [[-6, -7], [0, -9], [6, -7], [-3, -12], [3.4, -12]].map(([x, y]) => disc(x!, y!, 3.6, { fill: c3, line: c2, w: 0.5 })).join('') + // prettier-ignore
     path('M-10-5H10L7 16H-7Z', { fill: '#fff', line: c2, w: 0.8, round: true }) +
     path('M-7-5H-3L-2 16H-5ZM3-5H7L5 16H2Z', c1),
+  snackBox: (c1, c2, c3) =>
+    [-4.6, 0, 4.6]
+      .map((x, i) => box(x - 1.5, [-15, -18.4, -14][i]!, 3, 12, ['#7a4a2a', '#8a5632', '#7a4a2a'][i]!, 1.5))
+      .join('') +
+    box(-8, -8, 16, 22, { fill: c1, line: c2, w: 0.8 }, 1.2) +
+    box(-8, -1.6, 16, 9.2, { fill: c3, line: c2, w: 0.5 }) +
+    at(0, 3.2, { sx: 0.8 }, path(starPath(5, 5, 2.2), { fill: c1, line: c1, w: 0.6, round: true })),
   pup: (c1, c2) =>
     stroke('M12 6C16 4 18 0 16.4-4', c2, 3) +
     box(-8, 1, 22, 12, c1, 6) +

@@ -1,20 +1,26 @@
-import { box, disc, oval, pair, path, type SpritePainter, stroke } from '../svg';
+import { around, box, defs, disc, oval, pair, path, radial, type SpritePainter, stroke } from '../svg';
 import { LINE, SKIN } from './face';
 
 const SWIRL = 'M0 0A1.9 1.9 0 0 1 3.8 0A4.1 4.1 0 0 1-4.4 0A6.2 6.2 0 0 1 8 0';
 
+const TAIL = 'M0 18C-4.6 13-7.5 6-7.5-1.4C-7.5-7-3.6-13 0-18C3.6-13 7.5-7 7.5-1.4C7.5 6 4.6 13 0 18Z';
+
 export const ninjas = {
   ninja: (c1, c2, c3) =>
-    path('M7 1C13-2 15 4 19 1C18 7 12 8 7 5Z', c2) +
-    pair((s) => box(s * 3.6 - 2, 12, 4, 7, c1, 1.8)) +
-    box(-7, 1, 14, 13, c1, 5) +
-    box(-7, 8, 14, 2.4, c3) +
-    stroke('M-6 5L-12 8M6 5L12 8', c1, 3.6) +
-    path('M-3-16C-7-21-1-21 0-17C1-21 7-21 3-16Z', c3) +
-    oval(0, -6, 12, 11, c1) +
-    box(-9, -9, 18, 7, SKIN, 3.5) +
-    pair((s) => oval(s * 4, -5.4, 1.3, 2, LINE)) +
-    stroke('M-9 3.4Q0 7 9 3.4', c2, 3),
+    path('M6.4 1.4C12-2 14.4 4 19 .6C18.4 6.6 12 8.2 6.4 5.4Z', c2) +
+    pair((s) => box(s * 3.8 - 2.2, 12, 4.4, 6, c1, 1) + box(s * 4.2 - 2.9, 16.8, 5.8, 2.8, c2, 1.3)) +
+    path('M-6.6 2.4H6.6L7.8 13.6H-7.8Z', { fill: c1, line: c1, w: 1.4, round: true }) +
+    path('M-2.6 3L0 7L2.6 3', { line: c2, w: 1.4, round: true }) +
+    box(-8, 9.6, 16, 2.4, c2, 0.8) +
+    stroke('M-7 4.6L-12 8.4M7 4.6L12 8.4', c1, 3.8) +
+    pair((s) => disc(s * 13, 9.2, 2, SKIN)) +
+    path('M-3-15C-7.6-20-1.4-20.4 0-16.4C1.4-20.4 7.6-20 3-15Z', c3) +
+    oval(0, -6.4, 11.8, 10.8, c1) +
+    oval(0, -4.8, 9.4, 7.2, SKIN) +
+    path('M-9.2-5.8C-8.4-10-4.6-12.2 0-12.2S8.4-10 9.2-5.8L5.6-8.2L3.2-6.4L.4-8.6L-2.8-6.6L-5.4-8.6Z', c3) +
+    pair((s) => oval(s * 3.8, -3.8, 1.3, 1.9, LINE)) +
+    path('M-2.2-.9H2.2C1.8 1.1-1.8 1.1-2.2-.9Z', { fill: '#8a2b2b', line: '#8a2b2b', w: 0.4, round: true }) +
+    stroke('M-8.8 3.4Q0 6.8 8.8 3.4', c2, 3),
   shuriken: (c1, c2) =>
     path('M0-15L3.4-3.4L15 0L3.4 3.4L0 15L-3.4 3.4L-15 0L-3.4-3.4Z', {
       fill: c1,
@@ -54,6 +60,30 @@ export const ninjas = {
     disc(8.8, -1.6, 0.9, '#4caf50') +
     disc(-11.4, -0.6, 0.8, '#4caf50'),
   fishcake: (c1) => disc(0, 0, 12, { fill: '#fff', line: c1, w: 2 }) + stroke(SWIRL, c1, 1.5),
+  windOrb: (c1, c2, c3) =>
+    defs(radial('g', [[0, c3], [0.42, c1, 0.95], [1, c2, 0]])) + // prettier-ignore
+    disc(0, 0, 19, 'url(#g)') +
+    stroke('M2.4 .6A3.6 3.6 0 0 1-4.6 1.4A6 6 0 0 1 6.4-3.6A8.6 8.6 0 0 1-1 10.4', c3, 1.9) +
+    stroke('M1 0A1.6 1.6 0 0 1-1.6-.8A2.8 2.8 0 0 1 3.4-1.6', c3, 1.5) +
+    pair((s) =>
+      stroke(`M${s * 4} ${s * -12}A12.6 12.6 0 0 1 ${s * 12.4}${s > 0 ? '-2' : ' 2'}`, c3, 1.2, { op: 0.7 }),
+    ),
+  tail: (c1, c2) =>
+    path(TAIL, c1) +
+    path('M0-18C2-15.2 3.6-12.2 4.8-9.2L2.2-10.4L0-7.6L-2.2-10.4L-4.8-9.2C-3.6-12.2-2-15.2 0-18Z', c2) +
+    path(TAIL, { line: c2, w: 0.7, round: true }),
+  eyeShell: (c1, c2, c3) =>
+    path('M-19 1C-12.6-5-6.4-7.7 0-7.7S12.6-5 19-1C13 5 6.8 7.7 0 7.7S-13 5-19 1Z', {
+      fill: c3,
+      line: c2,
+      w: 1.3,
+      round: true,
+    }) + stroke('M-14.4-1.2C-9.6-4.4-5-5.6 0-5.6S9.6-4.6 14.4-1.8', c1, 1.1, { op: 0.55 }),
+  iris: (c1, c2) =>
+    disc(0, 0, 7.4, { fill: c1, line: c2, w: 0.9 }) +
+    disc(0, 0, 4.2, { line: c2, w: 0.5 }) +
+    disc(0, 0, 1.7, c2) +
+    around(3, 120, disc(0, -4.2, 1.45, c2) + stroke('M1.2-4.4C2.5-4.4 3.3-3.3 2.8-2', c2, 0.8)),
   toad: (c1, c2, c3) =>
     pair((s) => oval(s * 13, 17, 6, 2.6, { fill: c1, line: c2, w: 0.7 })) +
     oval(0, 7.6, 16, 11, { fill: c1, line: c2, w: 0.8 }) +

@@ -1,38 +1,65 @@
-import { box, disc, pair, path, poly, type SpritePainter, stroke } from '../svg';
+import { box, disc, oval, pair, path, poly, type SpritePainter, stroke } from '../svg';
 
-/** Pip: a peach-coloured robot with pointed ears, a lit screen for a face, one ball to roll on and a plug for a tail. */
+/**
+ * Pip, a robot cat: a lit screen for a face, ears at the corners of its head, a patch pocket and a plug for a tail. Its
+ * head is level on top, so that a propeller can stand there.
+ */
 function pip(c1: string, c2: string, c3: string, mouth: string): string {
   const shell = { fill: c1, line: c2, w: 0.8, round: true };
   return [
-    stroke('M6 11C13 13 16 8 13.6 4.6', c2, 1.3),
-    box(11.4, 0.6, 4.2, 4, { fill: c3, line: c2, w: 0.6 }, 1),
-    disc(0, 15.6, 4, { fill: c2 }),
-    disc(0, 15.6, 1.5, c3),
+    stroke('M6 11.6C13 13.6 16.4 9 14.2 5.4', c2, 1.3),
+    box(12, 1.6, 4.2, 4, { fill: c3, line: c2, w: 0.6 }, 1),
+    pair((s) => box(s * 4 - 3.2, 15.2, 6.4, 4, c2, 1.9)),
     stroke('M-6 6L-11.4 9.4M6 6L10.6 9.8', c2, 1.6),
     disc(-12.4, 10, 2.1, shell),
     disc(11.4, 10.4, 2.1, shell),
-    box(-7, 1, 14, 12.4, shell, 5.4),
-    disc(0, 7.4, 3, { fill: '#fff', line: c2, w: 0.7 }),
-    poly([[0, 5.4], [1.7, 7.4], [0, 9.4], [-1.7, 7.4]], c3), // prettier-ignore
-    pair((s) => path(`M${s * 11}-11L${s * 10}-19L${s * 3.6}-14Z`, shell)),
-    box(-13, -14.6, 26, 16.4, shell, 6.4),
-    box(-10, -11.6, 20, 10.6, c2, 4.6),
-    pair((s) => box(s * 4.4 - 1.3, -9.4, 2.6, 4, c3, 1.3)),
+    box(-7.6, 0, 15.2, 16.4, shell, 5.4),
+    path('M-4.4 7.6H4.4V11.2A2.6 2.6 0 0 1 1.8 13.8H-1.8A2.6 2.6 0 0 1-4.4 11.2Z', {
+      fill: '#fff',
+      line: c2,
+      w: 0.7,
+      round: true,
+    }),
+    poly([[0, 8.7], [1.4, 10.2], [0, 11.7], [-1.4, 10.2]], c3), // prettier-ignore
+    pair(
+      (s) =>
+        path(`M${s * 13}-6L${s * 16.2}-19.4L${s * 5}-17Z`, shell) +
+        path(`M${s * 12.6}-11L${s * 14.4}-17L${s * 9.4}-15.4Z`, c3),
+    ),
+    pair((s) => stroke(`M${s * 12}-4L${s * 17.6}-5.2M${s * 12}-1.6L${s * 17.2}-.8`, c2, 0.7)),
+    box(-13, -18.2, 26, 18.6, shell, 7),
+    box(-6.8, 0.4, 13.6, 2.6, { fill: c3, line: c2, w: 0.6 }, 1.3),
+    box(-10.4, -14, 20.8, 11.8, c2, 5),
+    pair((s) => box(s * 4.6 - 1.4, -11.6, 2.8, 4.2, c3, 1.4)),
     mouth,
   ].join('');
 }
 
 export const pips = {
-  pip: (c1, c2, c3) => pip(c1, c2, c3, stroke('M-2.2-4C-1.2-2.8 1.2-2.8 2.2-4', c3, 0.9)),
-  pipO: (c1, c2, c3) => pip(c1, c2, c3, path('M-2.8-4.6H2.8C2.6-2.4 1.4-1.6 0-1.6S-2.6-2.4-2.8-4.6Z', c3)),
+  pip: (c1, c2, c3) => pip(c1, c2, c3, stroke('M-2.4-5.8C-1.2-4.4 1.2-4.4 2.4-5.8', c3, 0.9)),
+  pipO: (c1, c2, c3) => pip(c1, c2, c3, path('M-3-6.4H3C2.8-3.8 1.6-2.9 0-2.9S-2.8-3.8-3-6.4Z', c3)),
+  waffle: (c1, c2, c3) =>
+    oval(0, 3.8, 16, 7, c2) +
+    oval(0, 1.6, 15.4, 7, '#6b2d2d') +
+    oval(0, -1.4, 16, 8, c1) +
+    stroke('M-11-3C-8-6.2-3-7.4 2-7', c3, 1.6, { op: 0.8 }),
+  copter: (c1, c2, c3) =>
+    path('M-8.4 8.6C-8.4 3.6-5 1.4 0 1.4S8.4 3.6 8.4 8.6Z', { fill: c1, line: c2, w: 0.8, round: true }) +
+    box(-1.4, -14, 2.8, 18, { fill: c3, line: c2, w: 0.6 }, 1.2),
+  blade: (c1, c2) =>
+    oval(0, 0, 2.6, 17.4, { fill: c1, line: c2, w: 0.7 }) +
+    oval(-0.7, -8.4, 0.7, 6.4, { fill: '#fff', op: 0.55 }),
   door: (c1, c2, c3) =>
-    path('M-11 18V-6C-11-14-6-18 0-18S11-14 11-6V18Z', { fill: c1, line: c2, w: 1.2 }) +
-    path('M-4 18V-1M4 18V-1', { line: c2, w: 0.7, op: 0.6 }) +
-    disc(0, -8, 4.6, { fill: c3, line: c2, w: 1 }) +
-    disc(7.6, 5, 1.2, c2),
+    box(-11, -18, 22, 36, { fill: c1, line: c2, w: 1.2 }, 1) +
+    box(-7.6, -14.6, 15.2, 12.6, { line: c2, w: 0.8 }, 0.8) +
+    box(-7.6, 2, 15.2, 12.6, { line: c2, w: 0.8 }, 0.8) +
+    disc(7.8, 0, 1.5, { fill: c3, line: '#8a6a00', w: 0.5 }),
   doorOpen: (c1, c2, c3) =>
-    path('M-11 18V-6C-11-14-6-18 0-18S11-14 11-6V18Z', c2) +
-    path('M-9 18V-6C-9-12.6-5-16 0-16S9-12.6 9-6V18Z', c3) +
-    disc(3.4, -8, 2.4, '#fff') +
-    path('M-9 18V-6C-10-10-13-12-17-10V14Z', { fill: c1, line: c2, w: 0.9, round: true }),
+    box(-11, -18, 22, 36, c2, 1) +
+    box(-8.8, -15.8, 17.6, 33.8, c3) +
+    path('M-8.8-15.8H8.8V-9.4L-8.8-3Z', { fill: '#fff', op: 0.35 }) +
+    disc(3.6, 1.6, 0.9, '#fff') +
+    disc(-1.4, 8, 0.7, '#fff') +
+    path('M-8.8-15.8L-18-12.4V15.2L-8.8 18Z', { fill: c1, line: c2, w: 0.9, round: true }) +
+    disc(-16, 2, 1.2, '#ffd33d'),
 } satisfies Record<string, SpritePainter>;

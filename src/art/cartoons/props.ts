@@ -123,7 +123,7 @@ export const props = {
     box(-2, 12, 4, 7, '#6a4a2a') +
     poly([[0, -6], [-12, 13], [12, 13]], c1) + // prettier-ignore
     poly([[0, -18], [-11, 7], [11, 7]], c1) + // prettier-ignore
-    poly([[-8, 0], [8, 0], [11, 7], [-11, 7]], c2), // prettier-ignore
+    poly([[-3.8, 3.4], [4.8, 3.4], [7, 7], [-6, 7]], c2), // prettier-ignore
   warp: (c1, c2, c3) =>
     disc(0, 0, 18, { line: c1, w: 2.6, dash: '7 4' }) +
     disc(0, 0, 14, { line: c2, w: 2.4, dash: '5 4' }) +
@@ -137,7 +137,8 @@ export const props = {
     disc(-4, -4.4, 5, { fill: c1, line: c2, w: 0.7 }) +
     disc(-4, -4.2, 3.1, '#ffb3c4') +
     disc(-10, 1.8, 1.3, LINE) +
-    disc(-16, 4.6, 1.5, '#ff8aa6'),
+    disc(-16, 4.6, 1.5, '#ff8aa6') +
+    stroke('M-3.6 13.8H-6.4M7.4 13.8H4.6', c2, 1.4),
   clock: (c1, c2, c3) =>
     disc(0, 0, 16, { fill: '#fff', line: c2, w: 2.2 }) +
     disc(0, 0, 13.1, { line: c1, w: 1.8, dash: '1 5.1' }) +
@@ -145,13 +146,21 @@ export const props = {
     stroke('M0 0L5.9 3.4', LINE, 2.2) +
     disc(0, 0, 1.6, c3),
   bellBig: (c1, c2, c3) =>
-    path('M-3.4-14A3.4 3.6 0 0 1 3.4-14', { line: c2, w: 1.8 }) +
-    disc(0, 13.6, 2.8, c2) +
-    path('M-14 12C-10 8-11-14 0-14S10 8 14 12Z', { fill: c1, line: c2, w: 0.9, round: true }) +
-    stroke('M-5.4-3C-5-6.4-4-8.6-2.4-9.8', c3, 1.6, { op: 0.85 }),
+    path('M-3.4-11.6A3.4 3.6 0 0 1 3.4-11.6', { line: c2, w: 1.8 }) +
+    disc(0, 2, 14, { fill: c1, line: c2, w: 1 }) +
+    path('M-13.6 5H13.6', { line: c2, w: 1.6 }) +
+    stroke('M0 5V10', c2, 1.6) +
+    disc(0, 10.4, 2.2, c2) +
+    stroke('M-9.4-2.4C-8.4-5.4-6.4-7.4-3.8-8.4', c3, 1.8, { op: 0.85 }),
   umbrella: (c1, c2, c3) =>
     stroke('M0-14V11.2A2.8 2.8 0 0 0 5.6 11.2', c3, 1.6) +
-    path('M-18 0C-18-10.6-9.6-17 0-17S18-10.6 18 0Q13.5-4.8 9 0Q4.5-4.8 0 0Q-4.5-4.8-9 0Q-13.5-4.8-18 0Z', { fill: c1, line: c2, w: 0.8, round: true }), // prettier-ignore
+    path('M-18 0C-18-10.6-9.6-17 0-17S18-10.6 18 0Q13.5-4.8 9 0Q4.5-4.8 0 0Q-4.5-4.8-9 0Q-13.5-4.8-18 0Z', {
+      fill: c1,
+      line: c2,
+      w: 0.8,
+      round: true,
+    }) + // prettier-ignore
+    stroke('M0-16.6V-.4M-1.4-16.6C-6-12.6-8.4-6.6-9-.4M1.4-16.6C6-12.6 8.4-6.6 9-.4', c2, 0.7, { op: 0.6 }),
   pinwheel: (c1, c2, c3) =>
     stroke('M0 0V19', c3, 1.8) +
     [0, 90, 180, 270]
