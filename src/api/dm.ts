@@ -164,6 +164,7 @@ function bodyOf({
   note_reply = false,
   note_ctx = null,
   reply_to = null,
+  client_id,
   auto = false,
   album = null,
 }: DmDraft): SendBody {
@@ -188,6 +189,7 @@ function bodyOf({
     duration_s,
     note_reply,
     reply_to,
+    client_id,
   };
 }
 

@@ -41,6 +41,8 @@ export interface DmMessage {
   unsent: boolean;
   /** In groups; in direct chats only on "nickname" and "theme" rows. */
   sender?: UserSummary;
+  /** Only for its author: the id that their phone gave it. */
+  client_id?: string;
   /** The sender's `meta`, relayed unchanged. */
   pmeta: MessageMeta | null;
   /** Only on messages that were sent sealed. */

@@ -1,5 +1,5 @@
 import type { DmChatRow, DmMessage, DmPage, MessageLikes, MessageMeta, SentKind } from './chat';
-import type { Nothing } from './index';
+import type { Nothing, Retried } from './index';
 
 /** One of these at a time. */
 export interface DmFlags {
@@ -23,7 +23,7 @@ export interface DmCalls {
   };
   '/dm/send': {
     /** `thread_id` or `username` names the chat. */
-    body: {
+    body: Retried & {
       thread_id: string | null;
       username: string | null;
       kind: SentKind;

@@ -8,7 +8,7 @@ import type {
   MessageMeta,
   SentKind,
 } from './chat';
-import type { Nothing } from './index';
+import type { Nothing, Retried } from './index';
 
 /** How a group stands after its administration changed it. */
 export interface GroupState {
@@ -23,7 +23,7 @@ export interface GroupCalls {
     reply: GroupPage;
   };
   '/groups/send': {
-    body: {
+    body: Retried & {
       group_id: string;
       text: string;
       kind?: SentKind;

@@ -62,6 +62,14 @@ export interface PageHeader {
 /** A call that answers nothing of interest; the server sends `{}`. */
 export type Nothing = Record<string, never>;
 
+/**
+ * What is written carries a random id of up to 64 letters, digits, "-" and "_", which every retry keeps. The server
+ * answers an id that it knows from the same author with what there is, and tells nobody a second time.
+ */
+export interface Retried {
+  client_id?: string;
+}
+
 /** Where a list goes on; only the server reads meaning into it. */
 export type Cursor = string;
 

@@ -14,10 +14,14 @@ interface Job<Want> {
   finish: () => void;
 }
 
-/** One load at a time, however many ask. `load` gets all that was wanted since the last one; it may fail. */
+/**
+ * One load at a time, however many ask. `load` gets all that was wanted since the last one; it may fail. One that
+ * takes longer than the patience isn't waited for: the next may begin beside it.
+ */
 export function createLoads<Want = void>(
   load: (wants: Want[]) => Promise<unknown>,
   apartMs: number,
+  patienceMs = Infinity,
 ): Loads<Want> {
   let next: Job<Want> | null = null;
   let running = false;
@@ -42,14 +46,22 @@ export function createLoads<Want = void>(
   }
 
   async function run({ wants, finish }: Job<Want>): Promise<void> {
+    let isCurrent = true;
+    const goOn = () => {
+      if (!isCurrent) return;
+      isCurrent = false;
+      running = false;
+      go();
+    };
+    const patience = patienceMs < Infinity ? setTimeout(goOn, patienceMs) : undefined;
     try {
       await load(wants);
     } catch {
       // Whoever loads tells of it.
     }
-    running = false;
+    clearTimeout(patience);
     finish();
-    go();
+    goOn();
   }
 
   return {

@@ -1,23 +1,15 @@
 import type { DmMessageEvent, PollEvent } from '#/contract/events';
-import { resolveChatMedia } from '#/crypto/chatMedia';
 import { dmLabel, showBanner } from '#/lib/banners';
 import { callEvents } from '#/lib/calls/pollEvents';
-import { answerMessages } from '#/lib/chat/autoReply';
-import { chatList } from '#/lib/chat/list/chatList';
-import { emitPeerRead, notifyTypingStop } from '#/lib/chat/liveSignals';
 import { chatEvents } from '#/lib/chat/pollEvents';
-import { cacheIncomingDm } from '#/lib/chat/threadCache';
-import { emitIncomingDm } from '#/lib/incomingBus';
 import { notifyLabel } from '#/lib/notifyLabels';
-import type { EventOf, PollHandlers } from '#/lib/pollHandlers';
+import type { PollHandlers } from '#/lib/pollHandlers';
 import { postEvents } from '#/lib/posts/pollEvents';
 import { setRestriction, setSuspended } from '#/lib/restriction';
 import { storyEvents } from '#/lib/stories/pollEvents';
-import { social } from '#/social';
 import { bump, type ShellCore } from './core';
 import { openToldChat, routeNotification } from './notificationRouter';
 import { ringing } from './ringing';
-import { warmChatNow } from './warmChat';
 
 /** What the areas do; each learns only whose events these are. */
 const AREAS: PollHandlers[] = [postEvents, callEvents, chatEvents, storyEvents];
@@ -37,8 +29,6 @@ const OWN: PollHandlers<ShellCore>[] = [
 /** Hands one event of the long poll to whoever it concerns. Nothing that it starts is waited for. */
 export async function dispatchPollEvent(core: ShellCore, event: PollEvent): Promise<void> {
   const { token, user } = core.host.session;
-  if (event.type === 'dm') takeDm(core, event);
-  if (event.type === 'group' && event.group_id) void warmChatNow(token, 'group', event.group_id);
   announce(core, event);
   for (const area of AREAS) hand(area, event, { token, userId: user.user_id });
   for (const own of OWN) hand(own, event, core);
@@ -52,31 +42,6 @@ function hand<Context>(handlers: PollHandlers<Context>, event: PollEvent, contex
   } catch (error) {
     console.warn('an event was dropped', error);
   }
-}
-
-function takeDm(core: ShellCore, event: EventOf<'dm'>): void {
-  const { token, user } = core.host.session;
-  // Read in another app of this account.
-  if (event.read_at && event.from === user.user_id) chatList(token).markRead(event.thread_id);
-  if (!event.from || event.from === user.user_id) return;
-  notifyTypingStop(event.from, true);
-  if (event.message) {
-    takeMessage(token, event);
-    void answerMessages(token, user.user_id, event.ts);
-  } else if (event.sender?.username) void warmChatNow(token, 'dm', event.sender.username);
-  if (event.read_at) emitPeerRead(event.thread_id, event.from, event.read_at);
-}
-
-function takeMessage(token: string, event: DmMessageEvent): void {
-  const { message, from, kind } = event;
-  emitIncomingDm(event);
-  void cacheIncomingDm(token, event, social.dmDecryptIncoming);
-  if (kind !== 'image' && kind !== 'voice') return;
-  // Ready before the chat is opened. Videos are too large for that.
-  void social
-    .dmDecryptIncoming(message, from)
-    .then((readable) => readable && resolveChatMedia(readable))
-    .catch(() => undefined);
 }
 
 function announce(core: ShellCore, event: PollEvent): void {

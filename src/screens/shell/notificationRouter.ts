@@ -3,6 +3,7 @@ import { emitIncomingDm } from '#/lib/incomingBus';
 import { drainNativeInbox } from '#/lib/chat/nativeInbox';
 import type { Convo } from '#/lib/chat/convo';
 import { emitOpenGroup } from '#/lib/chat/openGroup';
+import { warmChatNow } from '#/lib/chat/warmChat';
 import { pause } from '#/lib/pause';
 import { closeOverlays } from '#/lib/overlayCount';
 import { shellSlots, type NotificationInput } from '#/lib/shellSlots';
@@ -12,7 +13,6 @@ import { hasCall } from './calls';
 import { change, type ShellCore } from './core';
 import { closeNav, openNotifications } from './navigate';
 import { closeUser, openChat, openUser } from './people';
-import { warmChatNow } from './warmChat';
 
 /** The messages page may still be mounting at the first of them. */
 const OPEN_GROUP_MS = [350, 1000];

@@ -18,8 +18,8 @@ export interface ChatRow extends DmMessage {
   localUri?: string;
   /** When its bubble took off from the composer, in ms: the row ends that flight. Absent when none flew. */
   flownAt?: number;
-  /** From somebody else, and not there when the chat opened: it slides in. */
-  justArrived?: boolean;
+  /** When somebody else's row came into the open chat, in ms: it slides in at that moment, and never again. */
+  arrivedAt?: number;
   /** Fades out; 440 ms later the row is gone. */
   vanishing?: boolean;
 }
@@ -39,7 +39,7 @@ export interface ConversationState<Head> {
   font: string;
   replyTo: MessageQuote | null;
   editing: { id: string; text: string } | null;
-  /** What the field must show now. It takes `text` at its first drawing and whenever `change` is another number. */
+  /** What the field must show from now on: it takes `text` whenever `change` is another number. */
   field: { text: string; change: number };
   /** Why something wasn't sent, above the composer; "" for nothing. Direct chats mark the row instead. */
   status: string;
@@ -94,6 +94,8 @@ export interface Conversation<Head> extends Readable<ConversationState<Head>> {
 
   /** Every change of the field. Tells the others who types, and keeps what was typed for this chat. */
   type(text: string): void;
+  /** What stands in the field. A new field, after a recording or the next opening, begins with it. */
+  typed(): string;
   /** Sends the text, or saves it while a message is edited. `fly`: the list can show its bubble's flight. */
   send(text: string, fly?: boolean): void;
   sendVoice(recording: Pick<Outgoing, 'seconds' | 'file'>, fly?: boolean): void;
@@ -115,6 +117,7 @@ export interface Conversation<Head> extends Readable<ConversationState<Head>> {
 
   /** Lays what a page has learnt over the head: an answer of the server, or a change shown ahead of it. */
   patchHead(patch: Partial<Head>): void;
+  /** Shows another look at once. Who chose it tells the server. */
   setLook(look: { theme?: string; font?: string }): void;
 }
 

@@ -71,6 +71,11 @@ export function chatList(token: string): ChatList {
   return list;
 }
 
+/** The account leaves this phone. */
+export function forgetChatList(token: string): void {
+  lists.delete(accountTag(token));
+}
+
 /** How many chats wait to be read, without the muted ones. */
 export function unreadChats({ chats, requests, groups }: ChatLists): number {
   return [...chats, ...requests, ...groups].filter((row) => row.unread > 0 && !row.muted_msgs).length;

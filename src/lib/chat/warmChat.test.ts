@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { social } from '#/social';
 import { warmChatNow } from './warmChat';
 
-vi.mock('#/lib/chat/threadCache', () => ({
+vi.mock('./threadCache', () => ({
   putThreadCache: () => undefined,
   threadKey: () => '',
   groupThreadKey: () => '',

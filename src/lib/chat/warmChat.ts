@@ -1,4 +1,4 @@
-import { groupThreadKey, putThreadCache, threadKey } from '#/lib/chat/threadCache';
+import { groupThreadKey, putThreadCache, threadKey } from './threadCache';
 import { social } from '#/social';
 
 const APART_MS = 1200;

@@ -1,0 +1,138 @@
+import type { MessageLikes } from '#/contract/chat';
+import { errorText } from '../../errorText';
+import { showToast } from '../../toastBus';
+import { membersOf } from '../albums';
+import { NO_LIKES, reactedLikes, toggledLikes } from '../likes';
+import { QUOTE_LABELS } from '../quoteLabels';
+import { change, changeRow, draw, setField, setRows, writeCache, type ChatCore } from './core';
+import type { ChatRow } from './types';
+
+/** A row fades out for so long before it is gone. */
+export const VANISH_TOTAL_MS = 440;
+
+const HELD_MS = { shown: 4_000, answered: 2_500, refused: 1_500 };
+
+/** What the user does with messages that are there. */
+export function createActs<Head>(core: ChatCore<Head>, revoke: (id: string) => void, reload: () => void) {
+  const { adapter } = core;
+
+  function showLikes(id: string, likes: MessageLikes, heldMs: number): void {
+    core.likes.set(id, { likes, until: Date.now() + heldMs });
+    changeRow(core, id, { likes });
+  }
+
+  async function like(
+    row: ChatRow,
+    next: MessageLikes,
+    send: () => Promise<{ likes?: MessageLikes }>,
+  ): Promise<void> {
+    const before = row.likes ?? NO_LIKES;
+    showLikes(row.id, next, HELD_MS.shown);
+    try {
+      const { likes } = await send();
+      if (likes) showLikes(row.id, likes, HELD_MS.answered);
+    } catch {
+      showLikes(row.id, before, HELD_MS.refused);
+    }
+  }
+
+  /** Lets the row fade at once. When the server refuses, it comes back. */
+  async function remove(row: ChatRow, send: (id: string) => Promise<unknown>): Promise<void> {
+    const { id } = row;
+    if (isOnWay(row)) return revoke(id);
+    changeRow(core, id, { vanishing: true });
+    const gone = setTimeout(() => {
+      core.hidden.add(id);
+      draw(core);
+      writeCache(core);
+    }, VANISH_TOTAL_MS);
+    try {
+      await send(id);
+    } catch (error) {
+      clearTimeout(gone);
+      core.hidden.delete(id);
+      setRows(
+        core,
+        core.rows.map((each) => (each.id === id ? withoutVanishing(each) : each)),
+      );
+      writeCache(core);
+      if (adapter.rules.tellsRefusals) showToast(errorText(error));
+      reload();
+    }
+  }
+
+  return {
+    toggleLike(row: ChatRow): void {
+      if (isOnWay(row) || row.unsent) return;
+      const next = toggledLikes(row.likes, { username: adapter.username });
+      void like(row, next, () => adapter.like(row.id, next.mine));
+    },
+
+    react(row: ChatRow, emoji: string | null): void {
+      if (isOnWay(row)) return;
+      const chosen = emoji === row.likes?.mine_emoji ? null : emoji;
+      const next = reactedLikes(row.likes, { username: adapter.username }, chosen);
+      void like(row, next, () => adapter.react(row.id, chosen));
+    },
+
+    removeAll(row: ChatRow, send: (id: string) => Promise<unknown>): void {
+      for (const member of membersOf(row)) void remove(member, send);
+    },
+
+    reply(row: ChatRow): void {
+      if (isOnWay(row)) return;
+      const { id, from, kind, text } = row;
+      const preview = kind === 'text' ? text : (QUOTE_LABELS.get(kind) ?? 'Message');
+      const name = from === 'me' ? 'You' : adapter.quoteName(row, core.shown.get().head);
+      dropTarget();
+      change(core, { replyTo: { id, from, name, kind, preview } });
+    },
+
+    edit(row: ChatRow): void {
+      if (isOnWay(row) || row.from !== 'me' || row.kind !== 'text' || !adapter.edit) return;
+      change(core, { replyTo: null, editing: { id: row.id, text: row.text } });
+      setField(core, row.text);
+    },
+
+    dropTarget,
+
+    /** Answers whether a message was being edited: the text then belongs to it. */
+    saveEdit(typed: string): boolean {
+      const { editing } = core.shown.get();
+      if (!editing || !adapter.edit) return false;
+      change(core, { editing: null });
+      const text = typed.trim();
+      if (text) void save(editing.id, text);
+      return true;
+    },
+  };
+
+  function dropTarget(): void {
+    const { editing } = core.shown.get();
+    change(core, { replyTo: null, editing: null });
+    if (editing) setField(core, '');
+  }
+
+  async function save(id: string, text: string): Promise<void> {
+    const before = core.rows.find((row) => row.id === id)?.text;
+    if (before === undefined || before === text) return;
+    changeRow(core, id, { text });
+    try {
+      await adapter.edit?.(id, text);
+      writeCache(core);
+    } catch (error) {
+      changeRow(core, id, { text: before });
+      showToast(errorText(error));
+      reload();
+    }
+  }
+}
+
+/** The server has no name for it yet. */
+function isOnWay({ id }: ChatRow): boolean {
+  return id.startsWith('tmp');
+}
+
+function withoutVanishing({ vanishing: _, ...row }: ChatRow): ChatRow {
+  return row;
+}

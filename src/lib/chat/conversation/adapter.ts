@@ -1,0 +1,157 @@
+import type { DmMessage, MediaSecret, MessageLikes, MessageQuote, SentKind } from '#/contract/chat';
+import type { UploadAsset } from '#/media';
+import type { ThreadCacheEntry } from '../threadCache';
+import type { ChatRow, ConversationState } from './types';
+
+/** A message of the user's own, from the tap until the server has confirmed it. */
+export interface OwnMessage {
+  /** Begins with "tmp". */
+  id: string;
+  /** Every try carries it: the server keeps the message once. */
+  client_id: string;
+  kind: SentKind;
+  text: string;
+  /** When it was sent, in Unix seconds. */
+  created_at: number;
+  reply: MessageQuote | null;
+  state: 'sending' | 'failed';
+
+  /** Its file, absent while the recorder still writes it. */
+  file?: OwnFile;
+  duration_s?: number;
+  /** Of an album's picture. */
+  alb?: string;
+
+  post_id?: string;
+  post?: DmMessage['post'];
+  moment?: DmMessage['moment'];
+}
+
+export interface OwnFile extends Pick<UploadAsset, 'mimeType' | 'type' | 'fileSize'> {
+  /** Good in this run of the app only. */
+  uri?: string;
+  /** Its copy that outlives a restart. */
+  kept?: string;
+}
+
+export interface Uploaded {
+  media_id: string;
+  media_secret: MediaSecret;
+}
+
+/** A page of messages, oldest first, and what came with it. */
+export interface Page<Head> {
+  messages: DmMessage[];
+  /** The time of the oldest one, readable or not; 0 for none. */
+  rawOldest: number;
+  /** How many the phone can't read, or not yet. */
+  dropped: number;
+  head: Partial<Head>;
+  theme?: string;
+  font?: string;
+}
+
+export interface Sent<Head> {
+  message: DmMessage;
+  head?: Partial<Head>;
+  /** For reports. In ms. */
+  timing?: { seal: number; post: number };
+}
+
+/** What one kind of chat does in its own way. Times are in ms unless they say otherwise. */
+export interface ChatRules {
+  /** The longest text, in UTF-16 units. */
+  textUnits: number;
+
+  /** After opening, with nothing to show and with rows kept on this phone. */
+  firstLoad: { empty: number; kept: number };
+  /** The whole page follows the first short one. */
+  secondLoad: { after: 'opening' | 'reply'; ms: number };
+  pollEvery: number;
+  /** Neither while a text is sent, nor while the list moves, nor right after the field got the focus. */
+  pollsPolitely: boolean;
+  /** A failed load is repeated so often, each time later. */
+  loadRetries: number;
+  /** "not found" means that the chat is no more. */
+  endsWhenMissing: boolean;
+  /** A page of so many rows may have older ones before it, which then stay. */
+  fullPage: number;
+  /** An own message that a reply doesn't hold stays for so long. */
+  missingStays: number;
+
+  /** A text that takes longer counts as failed, and the next one goes. Its late answer still counts. */
+  textTimeout: number;
+  /** "stays": marked, until it is sent again. "returns": to the field, with the reason above it. */
+  failed: 'stays' | 'returns';
+  /** Failed texts go again by themselves, one at a time; 0 for never. */
+  retryEvery: number;
+  /** The items of one pick take their turn among the texts. */
+  picksInTurn: boolean;
+  /** Another pick has to wait until all of the last one is sent. */
+  onePickAtATime: boolean;
+  /** Files quote, too. */
+  filesQuote: boolean;
+
+  /** Longest video from the gallery, in seconds. */
+  galleryVideo: number;
+  /** A size that the picker doesn't tell is read from the file. */
+  readsSizes: boolean;
+  pickerFailed: string;
+
+  /** Signals of typing keep their order, and the last one is taken back when the chat closes or the app leaves. */
+  typesInOrder: boolean;
+  /** Refused changes of a message are told in a toast. */
+  tellsRefusals: boolean;
+}
+
+/** What the one engine of conversations needs to know of a kind of chat. */
+export interface ChatAdapter<Head> {
+  /** In the cache of conversations. */
+  key: string;
+  token: string;
+  username: string;
+  rules: ChatRules;
+  head: Head;
+  newId(): string;
+
+  load(wants: { first: boolean; peek: boolean }): Promise<Page<Head>>;
+  older(before: number): Promise<Page<Head>>;
+  send(message: OwnMessage, file: Uploaded | undefined, head: Head): Promise<Sent<Head>>;
+  /** Whether the server's row is this own one, when neither names the other. */
+  claims(own: OwnMessage, row: DmMessage): boolean;
+  /** What a refused message says of the chat: it goes, and the head changes. */
+  refused?(error: string): Partial<Head> | null;
+  /** Nothing may be sent by itself. */
+  isHeld?(head: Head): boolean;
+
+  like(id: string, on: boolean): Promise<{ likes?: MessageLikes }>;
+  react(id: string, emoji: string | null): Promise<{ likes?: MessageLikes }>;
+  unsend(id: string): Promise<unknown>;
+  /** For oneself only. */
+  hide?(id: string): Promise<unknown>;
+  edit?(id: string, text: string): Promise<unknown>;
+  typing(stop: boolean, head: Head): Promise<unknown> | undefined;
+
+  /** The chat's row in the list of chats; null while there is none. */
+  listId(head: Head): string | null;
+  /** What that row says of the newest message; null when the list itself knows best. */
+  preview(rows: ChatRow[]): { preview: string; row: ChatRow } | null;
+  quoteName(row: ChatRow, head: Head): string;
+
+  fromCache(entry: ThreadCacheEntry): Partial<Head>;
+  toCache(head: Head): Partial<ThreadCacheEntry>;
+  /** Begins when the chat opens; answers what ends it. */
+  follow?(chat: OpenChat<Head>): () => void;
+  report?(kind: string, steps: object): void;
+}
+
+/** What an adapter may do to a chat that is open. */
+export interface OpenChat<Head> {
+  get(): ConversationState<Head>;
+  patchHead(patch: Partial<Head>): void;
+  /** A message that has arrived by itself. */
+  arrive(message: DmMessage): void;
+  refresh(): void;
+  /** Somebody looks at it now. */
+  isSeen(): boolean;
+}

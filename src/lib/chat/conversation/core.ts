@@ -1,0 +1,207 @@
+import type { MessageLikes } from '#/contract/chat';
+import { createStore, type Store } from '../../store';
+import { chatList } from '../list/chatList';
+import { getThreadCache, putThreadCache, type CachedRow } from '../threadCache';
+import type { ChatAdapter, OwnMessage, Uploaded } from './adapter';
+import { addRows, ownRow } from './merge';
+import { ownMessages } from './outbox';
+import type { ChatRow, ConversationState } from './types';
+
+/** One conversation, for everything that acts on it. */
+export interface ChatCore<Head> {
+  adapter: ChatAdapter<Head>;
+  shown: Store<ConversationState<Head>>;
+  flying: Store<ChatRow[]>;
+
+  /** What the server has, oldest first. Own messages on their way are in the outbox. */
+  rows: ChatRow[];
+  /** By message: the key of its row, where that isn't its id. */
+  keys: Map<string, string>;
+  /** By message: when it came by another way than a load, in ms. */
+  cameAt: Map<string, number>;
+  /** Taken back or deleted: no load brings them again. */
+  hidden: Set<string>;
+  likes: Map<string, { likes: MessageLikes; until: number }>;
+
+  /** By own message: when its bubble took off, until it lands. */
+  flights: Map<string, number>;
+  uploadPct: Map<string, number>;
+  uploads: Map<string, Uploaded>;
+  /** Own messages that the server is being told at this moment. */
+  inFlight: Set<string>;
+  /** Taken back before the server had them. */
+  revoked: Set<string>;
+  typed: string;
+  /** A text that went back to the field. Sent again as it is, it is the same message. */
+  returned: Pick<OwnMessage, 'text' | 'client_id'> | null;
+  /** What the list of chats was told last. */
+  published: string;
+
+  opens: number;
+  covered: boolean;
+}
+
+export function createCore<Head>(adapter: ChatAdapter<Head>): ChatCore<Head> {
+  const core: ChatCore<Head> = {
+    adapter,
+    shown: createStore<ConversationState<Head>>({
+      phase: 'empty',
+      rows: [],
+      older: 'more',
+      head: adapter.head,
+      theme: 'default',
+      font: 'default',
+      replyTo: null,
+      editing: null,
+      field: { text: '', change: 0 },
+      status: '',
+      notice: '',
+    }),
+    flying: createStore<ChatRow[]>([]),
+    rows: [],
+    keys: new Map(),
+    cameAt: new Map(),
+    hidden: new Set(),
+    likes: new Map(),
+    flights: new Map(),
+    uploadPct: new Map(),
+    uploads: new Map(),
+    inFlight: new Set(),
+    revoked: new Set(),
+    typed: '',
+    returned: null,
+    published: '',
+    opens: 0,
+    covered: false,
+  };
+  fillFromCache(core);
+  return core;
+}
+
+export function change<Head>(core: ChatCore<Head>, changes: Partial<ConversationState<Head>>): void {
+  const held = core.shown.get();
+  const names = Object.keys(changes) as (keyof ConversationState<Head>)[];
+  if (names.some((name) => changes[name] !== held[name])) core.shown.set({ ...held, ...changes });
+}
+
+export function patchHead<Head>(core: ChatCore<Head>, patch: Partial<Head> | undefined): void {
+  const { head } = core.shown.get();
+  const names = Object.keys(patch ?? {}) as (keyof Head)[];
+  if (names.some((name) => patch?.[name] !== head[name])) change(core, { head: { ...head, ...patch } });
+}
+
+export function ownOf<Head>({ adapter }: ChatCore<Head>): OwnMessage[] {
+  return ownMessages(adapter.key);
+}
+
+/** Takes new confirmed rows and shows them. */
+export function setRows<Head>(core: ChatCore<Head>, rows: ChatRow[]): void {
+  core.rows = rows;
+  draw(core);
+}
+
+export function changeRow<Head>(core: ChatCore<Head>, id: string, patch: Partial<ChatRow>): void {
+  setRows(
+    core,
+    core.rows.map((row) => (row.id === id ? { ...row, ...patch } : row)),
+  );
+}
+
+/** Brings the screen up to date with rows, outbox and flights. */
+export function draw<Head>(core: ChatCore<Head>): void {
+  const { rows: before } = core.shown.get();
+  const drawn = new Map(before.map((row) => [row._key, row]));
+  const own = ownOf(core).map((message) => {
+    const uploadPct = core.uploadPct.get(message.id);
+    const flownAt = core.flights.get(message.id);
+    const row = ownRow(message, {
+      ...(uploadPct !== undefined && { uploadPct }),
+      ...(flownAt && { flownAt }),
+    });
+    const old = drawn.get(row._key);
+    return old && isAlike(old, row) ? old : row;
+  });
+  const flies = ({ _key }: ChatRow) => isFlying(core, _key);
+  const settled = core.rows.filter((row) => !core.hidden.has(row.id) && (!row.unsent || row.vanishing));
+  const rows = [...settled, ...own].filter((row) => !flies(row));
+  const flying = [...settled, ...own].filter(flies);
+  if (flying.length > 0 || core.flying.get().length > 0) core.flying.set(flying);
+  const same = rows.length === before.length && rows.every((row, index) => row === before[index]);
+  if (same) return;
+  change(core, { rows });
+  publish(core);
+}
+
+/** So long a bubble flies; its row lands a moment later. */
+export const FLIGHT_MS = 240;
+const LANDS_AFTER_MS = FLIGHT_MS + 15;
+
+export function takeOff<Head>(core: ChatCore<Head>, id: string): void {
+  core.flights.set(id, Date.now());
+  setTimeout(() => draw(core), LANDS_AFTER_MS);
+}
+
+function isFlying<Head>({ flights }: ChatCore<Head>, key: string): boolean {
+  const since = flights.get(key);
+  // Timers may come a little early.
+  return since !== undefined && Date.now() - since < LANDS_AFTER_MS - 5;
+}
+
+/** Puts a text into the field, whatever stands there. */
+export function setField<Head>(core: ChatCore<Head>, text: string): void {
+  core.typed = text;
+  change(core, { field: { text, change: core.shown.get().field.change + 1 } });
+}
+
+/** What this phone knows of the chat, where that is newer than what is shown. */
+export function fillFromCache<Head>(core: ChatCore<Head>): void {
+  const entry = getThreadCache(core.adapter.key);
+  const { phase, theme, font } = core.shown.get();
+  const cached = entry?.msgs?.filter(({ id }) => !id.startsWith('tmp')) ?? [];
+  const newest = core.rows.at(-1)?.created_at ?? 0;
+  if (entry && (phase === 'empty' || (cached.at(-1)?.created_at ?? 0) > newest)) {
+    patchHead(core, core.adapter.fromCache(entry));
+    change(core, { theme: entry.theme ?? theme, font: entry.font ?? font });
+    core.rows = addRows(
+      core.rows,
+      cached.map((row) => ({ ...row, _key: core.keys.get(row.id) ?? row.id })),
+    );
+  }
+  draw(core);
+  if (phase === 'empty' && core.shown.get().rows.length > 0) change(core, { phase: 'kept' });
+}
+
+const CACHED_ROWS = 40;
+
+export function writeCache<Head>(core: ChatCore<Head>): void {
+  const { head, theme, font } = core.shown.get();
+  const msgs = core.rows
+    .filter((row) => !core.hidden.has(row.id))
+    .slice(-CACHED_ROWS)
+    .map(({ _key, arrivedAt, flownAt, localUri, vanishing, ...row }): CachedRow => row);
+  putThreadCache(core.adapter.key, { ...core.adapter.toCache(head), theme, font, msgs });
+}
+
+/** Tells the list of chats what its row says now, once: a list that is loaded later knows better. */
+function publish<Head>(core: ChatCore<Head>): void {
+  const { adapter, shown, rows } = core;
+  const { phase, head, rows: drawn } = shown.get();
+  const id = adapter.listId(head);
+  if (!id || phase === 'empty') return;
+  const found = adapter.preview(drawn);
+  const sending = found !== null && !rows.includes(found.row);
+  const told = found ? `${found.row._key} ${sending} ${found.preview}` : '';
+  if (core.published === told) return;
+  core.published = told;
+  const news = found && { preview: found.preview, at: found.row.created_at, sending };
+  chatList(adapter.token).setPreview(id, news);
+}
+
+function isAlike(one: ChatRow, other: ChatRow): boolean {
+  const names = Object.keys(one) as (keyof ChatRow)[];
+  const others = Object.keys(other);
+  // Side data is made anew each time, and never changes.
+  return (
+    names.length === others.length && names.every((name) => name === 'pmeta' || one[name] === other[name])
+  );
+}

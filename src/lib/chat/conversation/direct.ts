@@ -1,0 +1,209 @@
+import type { MessageKind } from '#/contract/chat';
+import type { DmEvent } from '#/contract/events';
+import type { UserSummary } from '#/contract/user';
+import { isOvertaken } from '#/crypto/state';
+import { social } from '#/social';
+import { shorten } from '../../cutText';
+import { gifPreviewText } from '../../gifToken';
+import { onIncomingDm } from '../../incomingBus';
+import { onRequestWait } from '../../requestWait';
+import { reportTiming } from '../../sendTiming';
+import { chatList } from '../list/chatList';
+import { onPeerRead, onPresence } from '../liveSignals';
+import { threadKey } from '../threadCache';
+import type { ChatAdapter, ChatRules, OpenChat } from './adapter';
+import type { ChatRow, DirectHead } from './types';
+
+const FIRST_ROWS = 40;
+const MATCHES_WITHIN_S = 120;
+const PREVIEW_UNITS = 70;
+/** The others are about calls, looks and names, or belong to somebody else. */
+const WRITTEN = new Set<MessageKind>(['text', 'voice', 'image', 'video', 'story', 'post']);
+
+export const DIRECT_RULES: ChatRules = {
+  textUnits: 2_000,
+  firstLoad: { empty: 0, kept: 120 },
+  secondLoad: { after: 'opening', ms: 2_200 },
+  pollEvery: 10_000,
+  pollsPolitely: true,
+  loadRetries: 3,
+  endsWhenMissing: false,
+  fullPage: 150,
+  missingStays: 60_000,
+  textTimeout: 12_000,
+  failed: 'stays',
+  retryEvery: 3_000,
+  picksInTurn: false,
+  onePickAtATime: true,
+  filesQuote: false,
+  galleryVideo: 60,
+  readsSizes: true,
+  pickerFailed: '',
+  typesInOrder: true,
+  tellsRefusals: true,
+};
+
+let count = 0;
+
+/** A chat of two. */
+export function directAdapter(
+  token: string,
+  me: string,
+  peer: Pick<UserSummary, 'username'> & Partial<UserSummary>,
+  threadId: string | null,
+): ChatAdapter<DirectHead> {
+  const { username } = peer;
+  const key = threadKey(token, username) ?? '';
+
+  return {
+    key,
+    token,
+    username: me,
+    rules: DIRECT_RULES,
+    head: { threadId, peer, block: null, accepted: true, waiting: false, peerReadAt: 0 },
+    newId: () => `tmp${Date.now()}_${(count += 1)}`,
+
+    async load({ first, peek }) {
+      const limit = first ? FIRST_ROWS : 0;
+      const page = await (peek
+        ? social.dmPeek(token, username, limit)
+        : social.dmOpen(token, username, null, limit));
+      const { messages, rawOldest, dropped, theme, font, thread_id, user, block } = page;
+      const { accepted, waiting_accept: waiting, peer_read_at: peerReadAt } = page;
+      const head = { peer: user, block, accepted, waiting, peerReadAt };
+      return {
+        messages,
+        rawOldest,
+        dropped,
+        theme: theme || 'default',
+        font: font || 'default',
+        head: thread_id ? { ...head, threadId: thread_id } : head,
+      };
+    },
+
+    async older(before) {
+      const { messages, rawOldest, dropped } = await social.dmOlder(token, username, before);
+      return { messages, rawOldest, dropped, head: {} };
+    },
+
+    async send({ client_id, kind, text, reply, duration_s, alb, post_id }, file, { threadId }) {
+      const { thread_id, message, waiting_accept, _t } = await social.dmSend(token, {
+        thread_id: threadId,
+        username,
+        client_id,
+        kind,
+        text,
+        duration_s,
+        post_id,
+        ...file,
+        album: alb,
+        reply_to: reply?.id,
+      });
+      return { message, head: { threadId: thread_id, waiting: waiting_accept }, timing: _t };
+    },
+
+    claims: (own, row) =>
+      own.kind === row.kind &&
+      (own.text || '') === (row.text || '') &&
+      (!own.post_id || own.post_id === row.post_id) &&
+      Math.abs(own.created_at - row.created_at) < MATCHES_WITHIN_S,
+
+    refused(reason) {
+      if (reason.startsWith('BLOCKED_ME|')) return { block: 'me' };
+      return reason.startsWith('BLOCKED_THEM|') ? { block: 'them' } : null;
+    },
+    isHeld: ({ threadId, waiting, block }) => !threadId || waiting || block !== null,
+
+    like: (id, on) => social.dmLike(token, id, on),
+    react: (id, emoji) => social.dmReact(token, id, emoji),
+    unsend: (id) => social.dmUnsend(token, id),
+    hide: (id) => social.dmHide(token, id),
+    edit: (id, text) => social.dmEdit(token, id, text),
+    typing: (stop, { threadId, block }) =>
+      threadId && !block ? social.dmTyping(token, threadId, stop) : undefined,
+
+    listId: ({ threadId }) => threadId,
+    preview(rows) {
+      const row = rows.findLast(
+        ({ state, unsent, kind }) => state !== 'failed' && !unsent && WRITTEN.has(kind),
+      );
+      if (row?.kind !== 'text' || !row.text) return null;
+      return { preview: shorten(gifPreviewText(row.text), PREVIEW_UNITS), row };
+    },
+    quoteName: (_, { peer: { name, username: other } }) => name || other || 'Them',
+
+    fromCache: ({ peer: known, peerReadAt = 0, waiting = false, accepted }) => ({
+      peer: withFace(peer, known),
+      peerReadAt,
+      waiting,
+      accepted: accepted !== false,
+    }),
+    toCache({
+      peer: { user_id = '', name = '', avatar_kind = null, avatar_ref = null, ring = null },
+      ...head
+    }) {
+      const { peerReadAt, waiting, accepted } = head;
+      const about = { user_id, username, name, avatar_kind, avatar_ref, ring };
+      return { ...(user_id && { peer: about }), peerReadAt, waiting, accepted };
+    },
+
+    follow: (chat) => followDirect(token, username, chat),
+    report: (kind, steps) => reportTiming(token, kind, steps),
+  };
+}
+
+/** Whoever opens a chat may know less of the person than this phone does. */
+function withFace(opened: DirectHead['peer'], known: UserSummary | undefined): DirectHead['peer'] {
+  if (!known?.avatar_kind || opened.avatar_kind) return opened;
+  if (opened.user_id && known.user_id && opened.user_id !== known.user_id) return opened;
+  return { ...known, ...opened, ...pickFace(known), name: known.name || opened.name };
+}
+
+function pickFace({ avatar_kind, avatar_ref, user_id }: UserSummary) {
+  return { avatar_kind, avatar_ref, user_id };
+}
+
+function followDirect(token: string, username: string, chat: OpenChat<DirectHead>): () => void {
+  const head = () => chat.get().head;
+  const isHere = (threadId: string | null | undefined, name: string | null | undefined) =>
+    threadId && head().threadId ? threadId === head().threadId : name === username;
+
+  async function take({ thread_id, sender, message, from, ts }: DmEvent): Promise<void> {
+    if (!message || isOvertaken(token) || !isHere(thread_id, sender?.username)) return;
+    const receivedAt = Date.now();
+    const readable = await social.dmDecryptIncoming(message, from).catch(() => null);
+    if (!readable) return;
+    if (ts) {
+      const steps = { wire: Math.round(receivedAt - ts * 1000), open: Date.now() - receivedAt };
+      reportTiming(token, 'recv', steps);
+    }
+    chat.arrive(readable);
+    if (!chat.isSeen() || !thread_id) return;
+    chatList(token).markRead(thread_id);
+    await social.dmRead(token, thread_id).catch(() => undefined);
+  }
+
+  const ends = [
+    onIncomingDm((event) => void take(event)),
+    onRequestWait((threadId, name) => {
+      if (threadId ? threadId === head().threadId : name === username) chat.patchHead({ waiting: true });
+    }),
+    onPresence(({ user_id, online, last_seen }) => {
+      const { peer } = head();
+      if (user_id !== peer.user_id) return;
+      const seen = online ? (last_seen ?? peer.last_seen) : last_seen;
+      chat.patchHead({ peer: { ...peer, online: Boolean(online), last_seen: seen } });
+    }),
+    onPeerRead((threadId, userId, readAt) => {
+      const { peer, peerReadAt } = head();
+      if (userId === peer.user_id && readAt > peerReadAt) chat.patchHead({ peerReadAt: readAt });
+    }),
+  ];
+  return () => ends.forEach((end) => end());
+}
+
+/** Up to when the peer has seen the newest row; 0 while that isn't the user's own, or not seen yet. */
+export function seenAt(newest: ChatRow | undefined, { peerReadAt }: Pick<DirectHead, 'peerReadAt'>): number {
+  if (!newest || newest.from !== 'me' || newest.state || !WRITTEN.has(newest.kind)) return 0;
+  return (newest.created_at || 0) <= peerReadAt ? peerReadAt : 0;
+}

@@ -1,0 +1,112 @@
+import { membersOf } from '../albums';
+import { createActs } from './acts';
+import type { ChatAdapter } from './adapter';
+import { createAttach } from './attach';
+import { change, createCore, ownOf, patchHead } from './core';
+import { createLoading } from './loading';
+import { onRestored } from './outbox';
+import { createSending } from './sending';
+import { createTypingOut } from './typingOut';
+import type { ChatRow, Conversation, SharedPost } from './types';
+
+/** The whole engine: what only some chats offer is handed out by their own modules. */
+export interface Engine<Head> extends Conversation<Head> {
+  readonly token: string;
+  hide(row: ChatRow): void;
+  share(shared: SharedPost): Promise<void>;
+  /** Something in it changed: it loads, if it is open. Answers whether it is. */
+  news(): boolean;
+  /** Nothing is on its way, and nobody looks. */
+  isIdle(): boolean;
+  /** The account has left this phone. */
+  stop(): void;
+}
+
+/** One conversation of any kind; its adapter says what it does in its own way. */
+export function createConversation<Head>(adapter: ChatAdapter<Head>): Engine<Head> {
+  const core = createCore(adapter);
+  const loading = createLoading(core);
+  const reload = () => void loading.ask();
+  const sending = createSending(core, reload);
+  const acts = createActs(core, sending.revoke, reload);
+  const typingOut = createTypingOut(core);
+  let flies = false;
+  const attach = createAttach(core, (files) => sending.sendFiles(files, flies));
+  const stopRestoring = onRestored((key) => key === adapter.key && sending.resume());
+  let ends: (() => void)[] = [];
+
+  return {
+    key: adapter.key,
+    token: adapter.token,
+    get: core.shown.get,
+    subscribe: core.shown.subscribe,
+    flying: core.flying,
+
+    open() {
+      core.opens += 1;
+      if (core.opens === 1) {
+        ends = [loading.open(), typingOut.open()];
+        sending.resume();
+      }
+      let isOpen = true;
+      return () => {
+        if (!isOpen) return;
+        isOpen = false;
+        core.opens -= 1;
+        if (core.opens > 0) return;
+        for (const end of ends) end();
+        change(core, { replyTo: null, editing: null, notice: '' });
+      };
+    },
+    setCovered: loading.setCovered,
+    setMoving: loading.setMoving,
+    fieldFocused: loading.fieldFocused,
+    refresh: () => loading.ask(),
+    loadOlder: loading.loadOlder,
+
+    type(text) {
+      core.typed = text;
+      typingOut.typed(text);
+    },
+    typed: () => core.typed,
+    send(text, fly = false) {
+      core.typed = '';
+      typingOut.stop();
+      if (!acts.saveEdit(text)) sending.sendText(text, fly);
+    },
+    sendVoice: (recording, fly = false) => void sending.sendVoice(recording, fly),
+    attach(source, fly = false) {
+      flies = fly;
+      return attach(source);
+    },
+    retry(row) {
+      for (const member of membersOf(row)) if (member.state === 'failed') sending.again(member.id);
+    },
+
+    reply: acts.reply,
+    edit: acts.edit,
+    dropTarget: acts.dropTarget,
+    toggleLike: acts.toggleLike,
+    react: acts.react,
+    unsend: (row) => acts.removeAll(row, adapter.unsend),
+    hide: (row) => adapter.hide && acts.removeAll(row, adapter.hide),
+    share: sending.share,
+
+    news() {
+      if (core.opens > 0) reload();
+      return core.opens > 0;
+    },
+    patchHead: (patch) => patchHead(core, patch),
+    setLook({ theme, font }) {
+      const held = core.shown.get();
+      change(core, { theme: theme ?? held.theme, font: font ?? held.font });
+    },
+
+    isIdle: () => core.opens === 0 && core.inFlight.size === 0 && ownOf(core).length === 0 && !core.typed,
+    stop() {
+      stopRestoring();
+      sending.stop();
+      for (const end of ends) end();
+    },
+  };
+}

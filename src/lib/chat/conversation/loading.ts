@@ -1,0 +1,225 @@
+import type { DmMessage, MessageLikes } from '#/contract/chat';
+import { onMoreDecrypted } from '#/crypto/messages';
+import { activity, onActivity } from '#/platform/appState';
+import { errorText } from '../../errorText';
+import { chatList } from '../list/chatList';
+import { createLoads } from '../loads';
+import { onThreadCacheLoaded } from '../threadCache';
+import type { Page } from './adapter';
+import {
+  change,
+  fillFromCache,
+  ownOf,
+  patchHead,
+  setField,
+  setRows,
+  writeCache,
+  type ChatCore,
+} from './core';
+import { addRows, mergePage } from './merge';
+import { dropOwn } from './outbox';
+
+const RETRY_MS = 1_200;
+/** A request that hangs must not keep fresh ones from going. */
+const PATIENCE_MS = 4_000;
+const QUIET_MS = 900;
+const MOST_OLDER_REQUESTS = 8;
+const UNREADABLE_LOADS = 6;
+
+export type Loading = ReturnType<typeof createLoading>;
+
+/** Brings the server's messages into a conversation and keeps it fresh while it is open. */
+export function createLoading<Head>(core: ChatCore<Head>) {
+  const { adapter } = core;
+  const { rules } = adapter;
+  const loads = createLoads<void>(() => load(), 0, PATIENCE_MS);
+  let begun = 0;
+  let applied = 0;
+  let failures = 0;
+  let unreadable = 0;
+  /** Since the chat was opened. */
+  let isFirst = true;
+  let hasOlder = false;
+  let moving = false;
+  let quietUntil = 0;
+  let timers: ReturnType<typeof setTimeout>[] = [];
+
+  const after = (ms: number, work: () => void) => void timers.push(setTimeout(work, ms));
+  const isSeen = () => core.opens > 0 && !core.covered && activity() === 'active';
+  const ask = () => loads.ask();
+
+  async function load(): Promise<void> {
+    const number = (begun += 1);
+    const startedAt = Date.now();
+    const first = isFirst;
+    const peek = !isSeen();
+    try {
+      const page = await adapter.load({ first, peek });
+      // A later question was answered sooner.
+      if (number < applied) return;
+      applied = number;
+      failures = 0;
+      take(page, startedAt);
+      if (first && isFirst) {
+        isFirst = false;
+        adapter.report?.('chatopen', { fetchAndOpen: Date.now() - startedAt, n: page.messages.length });
+        if (rules.secondLoad.after === 'reply') after(rules.secondLoad.ms, ask);
+      }
+      const id = adapter.listId(core.shown.get().head);
+      if (!peek && id) chatList(adapter.token).markRead(id);
+      if (page.dropped > 0 && unreadable < UNREADABLE_LOADS) {
+        unreadable += 1;
+        after(700 + 400 * unreadable, ask);
+      }
+    } catch (error) {
+      if (rules.endsWhenMissing && /not found/i.test(errorText(error))) {
+        change(core, { phase: 'gone' });
+        void chatList(adapter.token).loadSoon();
+      } else if (failures < rules.loadRetries && core.opens > 0) {
+        failures += 1;
+        after(RETRY_MS * failures, ask);
+      }
+    }
+  }
+
+  function take(page: Page<Head>, startedAt: number): void {
+    const { phase, theme, font } = core.shown.get();
+    const standing = {
+      rows: core.rows,
+      own: ownOf(core),
+      keys: core.keys,
+      cameAt: core.cameAt,
+      hasOlder,
+      heldLikes,
+      welcomes: phase !== 'empty',
+    };
+    const { rows, confirmed } = mergePage(standing, page.messages, startedAt, {
+      ...rules,
+      claims: adapter.claims,
+    });
+    for (const { own, id } of confirmed) {
+      core.keys.set(id, own.id);
+      dropOwn(adapter.key, own);
+    }
+    dropReturned(page.messages);
+    patchHead(core, page.head);
+    change(core, { phase: 'loaded', theme: page.theme ?? theme, font: page.font ?? font });
+    setRows(core, rows);
+    writeCache(core);
+  }
+
+  /** The server had taken the text after all: only its answer was lost. */
+  function dropReturned(messages: DmMessage[]): void {
+    const { returned, typed } = core;
+    if (!returned || !messages.some(({ client_id }) => client_id === returned.client_id)) return;
+    core.returned = null;
+    if (!typed.startsWith(returned.text)) return;
+    setField(core, typed.slice(returned.text.length).trimStart());
+    change(core, { status: '' });
+  }
+
+  function heldLikes(id: string): MessageLikes | null {
+    const held = core.likes.get(id);
+    if (held && held.until > Date.now()) return held.likes;
+    core.likes.delete(id);
+    return null;
+  }
+
+  async function loadOlder(): Promise<void> {
+    if (core.shown.get().older !== 'more' || isFirst) return;
+    let before = core.rows[0]?.created_at ?? 0;
+    if (!before) return;
+    change(core, { older: 'loading' });
+    let older: 'more' | 'all' = 'more';
+    try {
+      for (let request = 0; request < MOST_OLDER_REQUESTS; request += 1) {
+        const { messages, rawOldest } = await adapter.older(before);
+        // Closed and opened again meanwhile.
+        if (core.shown.get().older !== 'loading') return;
+        const rows = addRows(
+          core.rows,
+          messages.map((message) => ({ ...message, _key: core.keys.get(message.id) ?? message.id })),
+        );
+        if (rows !== core.rows) {
+          hasOlder = true;
+          setRows(core, rows);
+          break;
+        }
+        if (rawOldest === 0 || rawOldest >= before) {
+          older = 'all';
+          break;
+        }
+        before = rawOldest;
+      }
+    } catch {
+      // The next approach to the end tries again.
+    }
+    change(core, { older });
+  }
+
+  /** A message that came by itself: once, however often it is told. */
+  function arrive(message: DmMessage): void {
+    if (core.rows.some(({ id }) => id === message.id)) return;
+    core.cameAt.set(message.id, Date.now());
+    setRows(core, addRows(core.rows, [{ ...message, _key: message.id, arrivedAt: Date.now() }]));
+  }
+
+  function poll(): void {
+    const busy = core.inFlight.size > 0 || moving || activity() !== 'active' || Date.now() < quietUntil;
+    if (!rules.pollsPolitely || !busy) void ask();
+  }
+
+  /** Loads that nobody waits for leave the rising keyboard alone. */
+  function askQuietly(): void {
+    const wait = rules.pollsPolitely ? quietUntil - Date.now() : 0;
+    if (wait > 0) after(wait + 30, askQuietly);
+    else void ask();
+  }
+
+  function open(): () => void {
+    isFirst = true;
+    hasOlder = false;
+    unreadable = 0;
+    failures = 0;
+    // Whoever scrolled far back begins at the newest end again.
+    core.rows = core.rows.slice(-rules.fullPage);
+    if (core.shown.get().phase !== 'empty') change(core, { phase: core.rows.length > 0 ? 'kept' : 'empty' });
+    fillFromCache(core);
+    change(core, { older: 'more' });
+    const { rows } = core.shown.get();
+    after(rows.length > 0 ? rules.firstLoad.kept : rules.firstLoad.empty, askQuietly);
+    if (rules.secondLoad.after === 'opening') after(rules.secondLoad.ms, askQuietly);
+    const polling = setInterval(poll, rules.pollEvery);
+    const ends = [
+      onMoreDecrypted(() => void ask()),
+      onActivity((now) => now === 'active' && void ask()),
+      onThreadCacheLoaded(() => fillFromCache(core)),
+      adapter.follow?.({
+        get: core.shown.get,
+        patchHead: (patch) => patchHead(core, patch),
+        arrive,
+        refresh: () => void ask(),
+        isSeen,
+      }),
+    ];
+    return () => {
+      clearInterval(polling);
+      timers.forEach(clearTimeout);
+      timers = [];
+      for (const end of ends) end?.();
+    };
+  }
+
+  return {
+    open,
+    ask,
+    loadOlder,
+    setMoving: (on: boolean) => void (moving = on),
+    fieldFocused: () => void (quietUntil = Date.now() + QUIET_MS),
+    setCovered(covered: boolean) {
+      const before = core.covered;
+      core.covered = covered;
+      if (before && !covered && core.opens > 0) void ask();
+    },
+  };
+}

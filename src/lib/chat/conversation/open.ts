@@ -1,0 +1,84 @@
+import type { UserSummary } from '#/contract/user';
+import { forgetChatList } from '../list/chatList';
+import { groupThreadKey, threadKey } from '../threadCache';
+import { directAdapter } from './direct';
+import { createConversation, type Engine } from './engine';
+import { groupAdapter } from './group';
+import { forgetOwn } from './outbox';
+import type { DirectChat, DirectHead, GroupChat, GroupHead } from './types';
+
+/** Chats that nobody looks at stay in memory up to this number of each kind. */
+const KEPT = 30;
+
+/** Whose chats they are. */
+export interface Account {
+  token: string;
+  username: string;
+}
+
+const direct = createShelf<DirectHead>();
+const groups = createShelf<GroupHead>();
+
+/**
+ * The chat with a person: the same engine for all who ask, whichever screens come and go. In a screen:
+ *
+ *     const chat = directChat(session, convo.user, convo.thread_id);
+ *     const { rows, head, phase } = useStore(chat);
+ *     useLayoutEffect(() => chat.open(), [chat]);
+ */
+export function directChat(
+  { token, username }: Account,
+  peer: Pick<UserSummary, 'username'> & Partial<UserSummary>,
+  threadId: string | null = null,
+): DirectChat {
+  const key = threadKey(token, peer.username) ?? '';
+  return direct.get(key, () => createConversation(directAdapter(token, username, peer, threadId)));
+}
+
+export function groupChat({ token, username }: Account, groupId: string): GroupChat {
+  const key = groupThreadKey(token, groupId);
+  return groups.get(key, () => createConversation(groupAdapter(token, username, groupId)));
+}
+
+/** Something in a chat changed: if it is open, it loads, and the answer is true. */
+export function directChanged(token: string, threadId: string): boolean {
+  return direct.some((chat) => chat.token === token && chat.get().head.threadId === threadId && chat.news());
+}
+
+export function groupChanged(token: string, groupId: string): boolean {
+  return groups.some((chat) => chat.key === groupThreadKey(token, groupId) && chat.news());
+}
+
+/** The account leaves this phone: nothing of it is sent or shown any more. */
+export function forgetChats(token: string): void {
+  for (const shelf of [direct, groups]) shelf.drop(token);
+  forgetChatList(token);
+  void forgetOwn(token);
+}
+
+function createShelf<Head>() {
+  /** The one asked for last comes last. */
+  const chats = new Map<string, Engine<Head>>();
+  return {
+    get(key: string, make: () => Engine<Head>): Engine<Head> {
+      const chat = chats.get(key) ?? make();
+      chats.delete(key);
+      chats.set(key, chat);
+      for (const [old, { isIdle, stop }] of chats) {
+        if (chats.size <= KEPT) break;
+        if (old === key || !isIdle()) continue;
+        stop();
+        chats.delete(old);
+      }
+      return chat;
+    },
+    some: (test: (chat: Engine<Head>) => boolean) => [...chats.values()].some(test),
+    drop(token: string): void {
+      for (const [key, chat] of chats) {
+        if (chat.token !== token) continue;
+        chat.stop();
+        chats.delete(key);
+      }
+    },
+  };
+}

@@ -1,0 +1,318 @@
+import type { DmMessage } from '#/contract/chat';
+import { uploadChatMedia } from '#/crypto/chatMedia';
+import { randomBytes } from '#/platform/random';
+import { cutText } from '../../cutText';
+import { errorText } from '../../errorText';
+import { chatList } from '../list/chatList';
+import type { OwnFile, OwnMessage, Sent } from './adapter';
+import {
+  change,
+  changeRow,
+  draw,
+  ownOf,
+  patchHead,
+  setField,
+  setRows,
+  takeOff,
+  writeCache,
+  type ChatCore,
+} from './core';
+import { addRows, ownRow } from './merge';
+import type { SharedPost } from './types';
+import { addressOf, dropOwn, keepFile, putOwn } from './outbox';
+
+const PROGRESS_EVERY_MS = 300;
+const NOT_SENT = "Couldn't send";
+const FILE_NOT_SENT = "Couldn't send that";
+
+export type Sending = ReturnType<typeof createSending>;
+
+/** Brings own messages to the server, whether the chat is open or not. */
+export function createSending<Head>(core: ChatCore<Head>, reload: () => void) {
+  const { adapter } = core;
+  const { rules } = adapter;
+  let turn: Promise<unknown> = Promise.resolve();
+  let retry: ReturnType<typeof setTimeout> | undefined;
+  let stopped = false;
+
+  const find = (id: string) => ownOf(core).find((own) => own.id === id);
+  const inTurn = (work: () => Promise<unknown>) => (turn = turn.then(work, work));
+
+  function newOwn(fields: Pick<OwnMessage, 'kind'> & Partial<OwnMessage>): OwnMessage {
+    return {
+      id: adapter.newId(),
+      client_id: randomId(),
+      text: '',
+      created_at: Date.now() / 1000,
+      reply: null,
+      state: 'sending',
+      ...fields,
+    };
+  }
+
+  /** Shows it. With `fly` its bubble comes from the composer first. */
+  function land(own: OwnMessage, fly: boolean): void {
+    if (fly) takeOff(core, own.id);
+    putOwn(adapter.key, own);
+    draw(core);
+  }
+
+  function sendText(typed: string, fly: boolean): void {
+    const text = cutText(typed.trim(), rules.textUnits);
+    if (!text) return;
+    const { replyTo } = core.shown.get();
+    const client_id = core.returned?.text === text ? core.returned.client_id : randomId();
+    core.returned = null;
+    change(core, { replyTo: null, status: '' });
+    const own = newOwn({ kind: 'text', text, client_id, reply: replyTo });
+    land(own, fly);
+    queueText(own.id, Date.now());
+  }
+
+  function queueText(id: string, tappedAt = 0): void {
+    if (core.inFlight.has(id)) return;
+    core.inFlight.add(id);
+    void inTurn(async () => {
+      const startedAt = Date.now();
+      const done = deliver(id).then((sent) => {
+        const { seal = 0, post = 0 } = sent?.timing ?? {};
+        const steps = { queue: startedAt - tappedAt, seal, post, total: Date.now() - tappedAt };
+        if (sent && tappedAt > 0) adapter.report?.('text', steps);
+      });
+      await within(done, rules.textTimeout, () => mark(id, 'failed'));
+    });
+  }
+
+  /** Sends it once and says how that ended. The message stays in flight until the request itself is over. */
+  async function deliver(id: string, tell?: (reason: string) => void): Promise<Sent<Head> | null> {
+    core.inFlight.add(id);
+    try {
+      const own = find(id);
+      if (!own || stopped) return null;
+      if (own.file && !core.uploads.has(id)) core.uploads.set(id, await upload(own));
+      if (core.revoked.delete(id)) return null;
+      const sent = await adapter.send(own, core.uploads.get(id), core.shown.get().head);
+      settle(own, sent);
+      return sent;
+    } catch (error) {
+      const own = find(id);
+      tell?.(errorText(error));
+      if (own && !stopped) fail(own, errorText(error));
+      return null;
+    } finally {
+      core.inFlight.delete(id);
+      retryLater();
+    }
+  }
+
+  async function upload(own: OwnMessage) {
+    const uri = await addressOf(own);
+    const { mimeType, type, fileSize } = own.file ?? {};
+    if (!own.file?.uri) putOwn(adapter.key, { ...own, file: { ...own.file, uri } });
+    let toldAt = 0;
+    return uploadChatMedia(adapter.token, { uri, mimeType, type, fileSize }, (part) => {
+      const isDue = part >= 1 || Date.now() - toldAt >= PROGRESS_EVERY_MS;
+      const percent = Math.round(part * 100);
+      if (!isDue || core.uploadPct.get(own.id) === percent) return;
+      toldAt = Date.now();
+      core.uploadPct.set(own.id, percent);
+      draw(core);
+    });
+  }
+
+  function settle(own: OwnMessage, { message, head }: Sent<Head>): void {
+    patchHead(core, head);
+    const held = find(own.id) ?? own;
+    confirm(held, message);
+    if (core.revoked.delete(own.id)) {
+      core.hidden.add(message.id);
+      void adapter.unsend(message.id).catch(() => undefined);
+    }
+    draw(core);
+    writeCache(core);
+    const id = adapter.listId(core.shown.get().head);
+    const { chats, requests, groups } = chatList(adapter.token).get();
+    const isListed =
+      [...chats, ...requests].some((row) => row.thread_id === id) ||
+      groups.some((row) => row.group_id === id);
+    if (!isListed || message.kind !== 'text') void chatList(adapter.token).loadSoon();
+  }
+
+  /** The server's row takes the place of the own one, under the same key. */
+  function confirm(own: OwnMessage, message: DmMessage): void {
+    const { localUri } = ownRow(own);
+    const flownAt = core.flights.get(own.id);
+    core.keys.set(message.id, own.id);
+    core.cameAt.set(message.id, Date.now());
+    core.uploads.delete(own.id);
+    core.uploadPct.delete(own.id);
+    dropOwn(adapter.key, own);
+    const row = { ...message, _key: own.id, ...(localUri && { localUri }), ...(flownAt && { flownAt }) };
+    // A load may have brought it first.
+    if (core.rows.some(({ id }) => id === message.id)) changeRow(core, message.id, row);
+    else setRows(core, addRows(core.rows, [row]));
+  }
+
+  function fail(own: OwnMessage, reason: string): void {
+    core.uploadPct.delete(own.id);
+    const refusal = adapter.refused?.(reason);
+    if (refusal) patchHead(core, refusal);
+    if (!refusal && rules.failed === 'stays') return mark(own.id, 'failed');
+    dropOwn(adapter.key, own);
+    draw(core);
+    if (refusal) return;
+    change(core, { status: reason || (own.kind === 'text' ? NOT_SENT : FILE_NOT_SENT) });
+    if (own.kind === 'text') giveBack(own);
+    // Perhaps only the answer was lost.
+    reload();
+  }
+
+  /** Below texts that failed before it, above what was typed since. */
+  function giveBack({ text, client_id }: OwnMessage): void {
+    const before = core.returned?.text ?? '';
+    const since =
+      before && core.typed.startsWith(before) ? core.typed.slice(before.length).trimStart() : core.typed;
+    const all = [before, text].filter(Boolean).join('\n');
+    core.returned = before ? { text: all, client_id: randomId() } : { text, client_id };
+    setField(core, [all, since].filter(Boolean).join('\n'));
+  }
+
+  function mark(id: string, state: OwnMessage['state']): void {
+    const own = find(id);
+    if (!own || own.state === state) return;
+    putOwn(adapter.key, { ...own, state });
+    draw(core);
+    retryLater();
+  }
+
+  /** Failed texts go again by themselves, the oldest first, one at a time. */
+  function retryLater(): void {
+    const waits = () =>
+      ownOf(core).filter((own) => own.state === 'failed' && !own.file && !core.inFlight.has(own.id));
+    if (retry || stopped || rules.retryEvery === 0 || waits().length === 0) return;
+    retry = setTimeout(() => {
+      retry = undefined;
+      const [oldest] = waits().sort((one, other) => one.created_at - other.created_at);
+      if (oldest && !adapter.isHeld?.(core.shown.get().head)) queueText(oldest.id);
+      retryLater();
+    }, rules.retryEvery);
+  }
+
+  /** Files of one pick go one after another, beside the texts or among them. */
+  async function sendFiles(
+    files: Pick<OwnMessage, 'kind' | 'file' | 'duration_s' | 'alb'>[],
+    fly: boolean,
+  ): Promise<void> {
+    const { replyTo } = core.shown.get();
+    const quote = rules.filesQuote ? replyTo : null;
+    if (quote) change(core, { replyTo: null });
+    const all = files.map((file, index) => newOwn({ ...file, reply: index === 0 ? quote : null }));
+    for (const own of all) {
+      land(own, fly && all.length === 1);
+      void keepFile(adapter.key, own.id);
+    }
+    for (const { id } of all) await sendFile(id, rules.picksInTurn && all.length > 1);
+  }
+
+  async function sendFile(id: string, queued: boolean): Promise<void> {
+    const startedAt = Date.now();
+    const own = find(id);
+    const sent = await (queued ? inTurn(() => deliver(id)) : deliver(id));
+    if (sent && own) adapter.report?.(own.kind, { total: Date.now() - startedAt });
+  }
+
+  async function sendVoice(
+    recording: { seconds: number; file: Promise<{ uri: string; mimeType: string }> },
+    fly: boolean,
+  ): Promise<void> {
+    const { replyTo } = core.shown.get();
+    const quote = rules.filesQuote ? replyTo : null;
+    change(core, { status: '', ...(quote && { replyTo: null }) });
+    const own = newOwn({
+      kind: 'voice',
+      duration_s: Math.min(Math.max(recording.seconds, 1), 300),
+      reply: quote,
+    });
+    land(own, fly);
+    try {
+      const { uri, mimeType } = await recording.file;
+      const file: OwnFile = { uri, mimeType, type: 'audio' };
+      putOwn(adapter.key, { ...(find(own.id) ?? own), file });
+      void keepFile(adapter.key, own.id);
+      draw(core);
+    } catch (error) {
+      return fail(own, errorText(error));
+    }
+    await sendFile(own.id, false);
+  }
+
+  /** Resolves when the server has it. When it fails, the row stays and goes again by itself. */
+  async function share({ text = '', ...shared }: SharedPost): Promise<void> {
+    const own = newOwn({ ...shared, text: text.trim() });
+    land(own, false);
+    let reason = NOT_SENT;
+    const sent = await deliver(own.id, (error) => (reason = error));
+    if (!sent) throw new Error(reason);
+  }
+
+  /** Of a tap: at once, and shown as being sent. */
+  function again(id: string): void {
+    const own = find(id);
+    if (!own || core.inFlight.has(id)) return;
+    if (!own.file) return queueText(id);
+    mark(id, 'sending');
+    void sendFile(id, false);
+  }
+
+  /** What the last run of the app left behind. */
+  function resume(): void {
+    draw(core);
+    if (rules.failed === 'stays') return retryLater();
+    for (const own of ownOf(core)) {
+      if (own.state !== 'failed' || core.inFlight.has(own.id)) continue;
+      mark(own.id, 'sending');
+      if (own.file) void sendFile(own.id, true);
+      else queueText(own.id);
+    }
+  }
+
+  return {
+    sendText,
+    sendFiles,
+    sendVoice,
+    share,
+    again,
+    resume,
+    /** An own message that isn't wanted any more. */
+    revoke(id: string) {
+      const own = find(id);
+      if (!own) return;
+      if (core.inFlight.has(id)) core.revoked.add(id);
+      dropOwn(adapter.key, own);
+      draw(core);
+    },
+    stop() {
+      stopped = true;
+      clearTimeout(retry);
+    },
+  };
+}
+
+/** Settles with the work, or when the time is over; then it says so. */
+async function within(work: Promise<unknown>, ms: number, late: () => void): Promise<void> {
+  if (ms === Infinity) return void (await work);
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const tooLate = new Promise<void>((resolve) => {
+    timer = setTimeout(() => {
+      late();
+      resolve();
+    }, ms);
+  });
+  await Promise.race([work, tooLate]);
+  clearTimeout(timer);
+}
+
+function randomId(): string {
+  const bytes = [...randomBytes(12)];
+  return bytes.map((byte) => byte.toString(16).padStart(2, '0')).join('');
+}

@@ -1,0 +1,11 @@
+import type { MessageKind } from '#/contract/chat';
+
+/** What quotes say of a message whose text isn't the message. */
+export const QUOTE_LABELS: ReadonlyMap<MessageKind, string> = new Map([
+  ['voice', 'Voice message'],
+  ['image', 'Photo'],
+  ['video', 'Video'],
+  ['post', 'Voice post'],
+  ['moment', 'Moment'],
+  ['story', 'Story'],
+]);
