@@ -1,6 +1,6 @@
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { useTheme } from '../theme';
-import { Reach } from '../Reach';
+import { Touchable } from '../Touchable';
 
 interface Props {
   height: number;
@@ -16,15 +16,9 @@ export function FeedEnd({ height, onAgain }: Props) {
     <View style={[styles.panel, { height }]}>
       <Text style={[styles.title, { color: text }]}>{"You're all caught up"}</Text>
       <Text style={[styles.line, { color: text2 }]}>{"You've seen everything for now."}</Text>
-      <Pressable
-        accessibilityRole="button"
-        hitSlop={REACH}
-        onPress={onAgain}
-        style={[styles.button, { backgroundColor: fill }]}
-      >
-        <Reach around={REACH} />
+      <Touchable reach={REACH} onPress={onAgain} style={[styles.button, { backgroundColor: fill }]}>
         <Text style={[styles.label, { color: text }]}>Watch again</Text>
-      </Pressable>
+      </Touchable>
     </View>
   );
 }

@@ -1,9 +1,10 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
-import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
-import { Icon } from '../icons/Icon';
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { useMouseScroll } from '../motion/useMouseScroll';
 import { SlideBar, useSlideBar } from './SlideBar';
 import { useTheme } from '../theme';
+import { Touchable } from '../Touchable';
+import { IconButton } from '../IconButton';
 
 interface Props<Feed extends { id: string; name: string }> {
   feeds: readonly Feed[];
@@ -61,7 +62,7 @@ export function FeedTabs<Feed extends { id: string; name: string }>({
   useEffect(() => follow(), [place, selected]);
 
   const tab = (id: string, name: string, feed?: Feed) => (
-    <Pressable
+    <Touchable
       key={id}
       accessibilityRole="tab"
       aria-selected={id === active}
@@ -79,7 +80,7 @@ export function FeedTabs<Feed extends { id: string; name: string }>({
       <Text numberOfLines={1} style={[styles.name, { color: id === active ? text : text3 }]}>
         {name}
       </Text>
-    </Pressable>
+    </Touchable>
   );
   return (
     <View style={styles.row}>
@@ -95,15 +96,16 @@ export function FeedTabs<Feed extends { id: string; name: string }>({
         <SlideBar bar={bar} color={text} bottom={1} />
       </ScrollView>
       {feeds.length < max && (
-        <Pressable
-          accessibilityRole="button"
-          accessibilityLabel="Make a new feed"
+        <IconButton
+          icon="plus"
+          label="Make a new feed"
+          size={40}
+          iconSize={22}
+          color={text2}
+          strokeWidth={2}
+          reach={{ right: 8, top: 8, bottom: 8 }}
           onPress={onAdd}
-          hitSlop={8}
-          style={styles.add}
-        >
-          <Icon name="plus" size={22} color={text2} strokeWidth={2} />
-        </Pressable>
+        />
       )}
     </View>
   );
@@ -114,5 +116,4 @@ const styles = StyleSheet.create({
   strip: { flex: 1 },
   tab: { height: 40, paddingHorizontal: 14, justifyContent: 'center' },
   name: { fontSize: 14.5, fontWeight: '700' },
-  add: { height: 40, paddingHorizontal: 10, justifyContent: 'center' },
 });

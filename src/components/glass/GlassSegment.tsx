@@ -1,7 +1,8 @@
 import { useCallback, useEffect, useRef } from 'react';
-import { Pressable, StyleSheet, type StyleProp, Text, View, type ViewStyle } from 'react-native';
+import { StyleSheet, type StyleProp, Text, View, type ViewStyle } from 'react-native';
 import { SlideBar, useSlideBar } from '../feed/SlideBar';
 import { useTheme } from '../theme';
+import { Touchable } from '../Touchable';
 
 interface Props<Value extends string> {
   items: readonly (readonly [value: Value, label: string, count?: number])[];
@@ -43,7 +44,7 @@ export function GlassSegment<Value extends string>({ items, value, onChange, sty
     <View accessibilityRole="tablist" style={[styles.row, style]}>
       <View style={[styles.line, { backgroundColor: hairline }]} />
       {items.map(([tab, label, count]) => (
-        <Pressable
+        <Touchable
           key={tab}
           accessibilityRole="tab"
           aria-selected={tab === value}
@@ -58,7 +59,7 @@ export function GlassSegment<Value extends string>({ items, value, onChange, sty
           >
             {count ? `${label} ${count}` : label}
           </Text>
-        </Pressable>
+        </Touchable>
       ))}
       <SlideBar bar={bar} color={text} bottom={-1} />
     </View>

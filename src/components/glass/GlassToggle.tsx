@@ -1,7 +1,8 @@
 import { useEffect } from 'react';
-import { Animated, Pressable, StyleSheet, Text, View } from 'react-native';
+import { Animated, StyleSheet, Text, View } from 'react-native';
 import { useAnimatedValue } from '../motion/useAnimatedValue';
 import { useTheme } from '../theme';
+import { Touchable } from '../Touchable';
 
 interface Props {
   value: boolean;
@@ -23,12 +24,12 @@ export function GlassToggle({ value, onChange, label, sub }: Props) {
   const between = (outputRange: [number, number] | [string, string]) =>
     on.interpolate({ inputRange: [0, 1], outputRange: outputRange as string[] });
   const toggle = (
-    <Pressable
+    <Touchable
       accessibilityRole="switch"
-      accessibilityLabel={label}
+      label={label}
       accessibilityState={{ checked: value }}
       aria-checked={value}
-      hitSlop={6}
+      reach={6}
       onPress={() => onChange(!value)}
     >
       <Animated.View
@@ -36,7 +37,7 @@ export function GlassToggle({ value, onChange, label, sub }: Props) {
       >
         <Animated.View style={[styles.knob, { left: between([3, 23]) }]} />
       </Animated.View>
-    </Pressable>
+    </Touchable>
   );
   if (!label) return toggle;
   return (

@@ -1,19 +1,12 @@
 import { LinearGradient } from 'expo-linear-gradient';
 import type { ReactNode } from 'react';
-import {
-  Animated,
-  Pressable,
-  StyleSheet,
-  Text,
-  type StyleProp,
-  type TextStyle,
-  type ViewStyle,
-} from 'react-native';
+import { Animated, StyleSheet, Text, type StyleProp, type TextStyle, type ViewStyle } from 'react-native';
 import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
 import { useTheme } from '#/components/theme';
 import { NATIVE } from '#/platform/motion';
 import { Disperse } from './Disperse';
 import { Glass } from './Glass';
+import { Touchable } from '../Touchable';
 
 interface ButtonProps {
   label?: string;
@@ -37,9 +30,9 @@ export function GlassButton({
   const theme = useTheme();
   const color = destructive ? theme.notify : theme.primary;
   return (
-    <Pressable
-      accessibilityRole="button"
-      accessibilityLabel={label}
+    <Touchable
+      label={label}
+      pressedOpacity={0.8}
       disabled={disabled}
       onPress={onPress}
       style={[
@@ -55,7 +48,7 @@ export function GlassButton({
       >
         {children ?? <Text style={[styles.label, textStyle]}>{label}</Text>}
       </LinearGradient>
-    </Pressable>
+    </Touchable>
   );
 }
 
@@ -77,20 +70,20 @@ export function GlassIconButton({ label, onPress, render, color, size = 36, hitS
     Animated.spring(press, { toValue, friction, tension, useNativeDriver: NATIVE }).start();
   const stretch = (most: number) => press.interpolate({ inputRange: [0, 1], outputRange: [1, most] });
   return (
-    <Pressable
-      accessibilityRole="button"
-      accessibilityLabel={label}
+    <Touchable
+      label={label}
+      pressedOpacity={1}
       onPress={onPress}
       onPressIn={spring(1, 7, 260)}
       onPressOut={spring(0, 4.5, 170)}
-      style={[styles.centred, { width: hitSize, height: hitSize }]}
+      style={[styles.centred, { width: hitSize, height: hitSize, borderRadius: hitSize / 2 }]}
     >
       <Animated.View style={{ transform: [{ scaleX: stretch(1.14) }, { scaleY: stretch(1.04) }] }}>
         <Glass radius={size / 2} style={[styles.centred, { width: size, height: size }]}>
           <Disperse amount={press} render={render} color={color ?? text} spread={1.8} lens={0.07} />
         </Glass>
       </Animated.View>
-    </Pressable>
+    </Touchable>
   );
 }
 

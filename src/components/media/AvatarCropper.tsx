@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
-import { Animated, Pressable, StyleSheet, Text, View } from 'react-native';
+import { Animated, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import Svg, { Circle, Path } from 'react-native-svg';
 import { cropRequest, hostCropper, type PickedAsset } from '#/lib/avatarCropper';
@@ -22,6 +22,7 @@ import { useFrameSize } from '#/platform/window';
 import { FastImage } from './FastImage';
 import { AppModal } from '../overlay/AppModal';
 import { useFingers, type Fingers } from '../twoFingers';
+import { Touchable } from '../Touchable';
 
 const BAR = 56;
 const ACCENT = '#ff7a4d';
@@ -98,24 +99,23 @@ export function Cropper({ asset, onDone, onCancel }: CropperProps) {
       <View testID="framing" style={[StyleSheet.absoluteFill, OWN_TOUCHES]} {...framing.touches} />
 
       <View style={[styles.bar, { height: insets.top + BAR, paddingTop: insets.top }]}>
-        <Pressable accessibilityRole="button" onPress={onCancel} style={styles.side}>
+        <Touchable onPress={onCancel} style={styles.side}>
           <Text style={styles.text}>Cancel</Text>
-        </Pressable>
+        </Touchable>
         <Text accessibilityRole="header" style={styles.title}>
           Move and scale
         </Text>
-        <Pressable accessibilityRole="button" onPress={done} style={[styles.side, styles.right]}>
+        <Touchable onPress={done} style={[styles.side, styles.right]}>
           <Text style={[styles.text, styles.done]}>Done</Text>
-        </Pressable>
+        </Touchable>
       </View>
-      <Pressable
-        accessibilityRole="button"
-        accessibilityLabel="Rotate"
+      <Touchable
+        label="Rotate"
         onPress={framing.quarterTurn}
         style={[styles.rotate, { bottom: insets.bottom + 62 }]}
       >
         <Text style={styles.text}>↻ Rotate</Text>
-      </Pressable>
+      </Touchable>
       <Text pointerEvents="none" style={[styles.hint, { bottom: insets.bottom + 30 }]}>
         Drag, pinch or twist with two fingers
       </Text>

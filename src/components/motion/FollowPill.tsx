@@ -1,8 +1,8 @@
 import { useLayoutEffect, useState } from 'react';
-import { Animated, Easing, Pressable, StyleSheet, type StyleProp, type ViewStyle } from 'react-native';
+import { Animated, Easing, StyleSheet, type StyleProp, type ViewStyle } from 'react-native';
 import { NATIVE } from '#/platform/motion';
-import { Reach } from '../Reach';
 import { useAnimatedValue } from './useAnimatedValue';
+import { Touchable } from '../Touchable';
 
 interface Props {
   following: boolean;
@@ -41,14 +41,7 @@ export function FollowPill({ following, onToggle, style }: Props) {
   const during = (value: Animated.Value, inputRange: number[], outputRange: number[]) =>
     value.interpolate({ inputRange, outputRange, extrapolate: 'clamp' });
   return (
-    <Pressable
-      accessibilityRole="button"
-      accessibilityLabel={leaving ? 'Following' : 'Follow'}
-      hitSlop={REACH}
-      onPress={follow}
-      style={style}
-    >
-      <Reach around={REACH} />
+    <Touchable label={leaving ? 'Following' : 'Follow'} reach={REACH} onPress={follow} style={style}>
       <Animated.View
         style={[
           styles.pill,
@@ -87,7 +80,7 @@ export function FollowPill({ following, onToggle, style }: Props) {
           Following
         </Animated.Text>
       </Animated.View>
-    </Pressable>
+    </Touchable>
   );
 }
 

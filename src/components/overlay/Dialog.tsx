@@ -1,7 +1,8 @@
-import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { useTheme } from '../theme';
 import { PopupModal } from './AppModal';
 import { Backdrop } from './Backdrop';
+import { Touchable } from '../Touchable';
 
 export interface DialogButton {
   text: string;
@@ -64,19 +65,17 @@ function Button({ text, look, onPress, shares }: DialogButton & { shares: boolea
   const neutral = look === 'neutral';
   const color = look === 'destructive' ? theme.notify : theme.primary;
   return (
-    <Pressable
-      accessibilityRole="button"
+    <Touchable
       onPress={onPress}
+      pressedOpacity={neutral ? 1 : 0.8}
       style={({ pressed }) => [
         styles.button,
         shares && styles.share,
-        neutral
-          ? { backgroundColor: pressed ? theme.fillPress : theme.group }
-          : { backgroundColor: color, opacity: pressed ? 0.8 : 1 },
+        { backgroundColor: !neutral ? color : pressed ? theme.fillPress : theme.group },
       ]}
     >
       <Text style={[styles.label, { color: neutral ? theme.text : '#ffffff' }]}>{text}</Text>
-    </Pressable>
+    </Touchable>
   );
 }
 

@@ -1,6 +1,4 @@
-import { Pressable } from 'react-native';
-import { Icon } from '../icons/Icon';
-import { useTheme } from '../theme';
+import { IconButton } from '../IconButton';
 
 interface Props {
   onPress: (() => void) | undefined;
@@ -10,17 +8,6 @@ interface Props {
 }
 
 /** Stands at the left end of a page's header. */
-export function BackButton({ onPress, size = 44, iconSize = 24, hitSlop }: Props) {
-  const { text } = useTheme();
-  return (
-    <Pressable
-      accessibilityRole="button"
-      accessibilityLabel="Back"
-      hitSlop={hitSlop}
-      onPress={onPress}
-      style={{ width: size, height: size, alignItems: 'center', justifyContent: 'center' }}
-    >
-      <Icon name="chevron-left" size={iconSize} color={text} strokeWidth={2} />
-    </Pressable>
-  );
+export function BackButton({ hitSlop, ...props }: Props) {
+  return <IconButton icon="chevron-left" label="Back" strokeWidth={2} reach={hitSlop} {...props} />;
 }

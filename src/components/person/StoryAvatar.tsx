@@ -1,5 +1,5 @@
 import { type ReactNode } from 'react';
-import { Animated, type GestureResponderEvent, type Insets, Pressable, StyleSheet, View } from 'react-native';
+import { Animated, type GestureResponderEvent, type Insets, StyleSheet, View } from 'react-native';
 import { tapAvatar } from '#/lib/stories/avatarTap';
 import { memo } from '#/lib/memo';
 import { Avatar, type AvatarProps } from './Avatar';
@@ -8,6 +8,7 @@ import { RingKivo } from '../rings/RingKivo';
 import { useTheme } from '../theme';
 import { useStoryPop } from './useStoryPop';
 import { useStoryRingStatus } from './useStoryRingStatus';
+import { Touchable } from '../Touchable';
 
 interface StoryAvatarProps extends AvatarProps {
   hasStory?: boolean;
@@ -73,18 +74,17 @@ export function StoryTapAvatar({
     measure((rect) => tapAvatar(username, userId ?? '', () => onProfile?.(event), rect));
   }
   return (
-    <Pressable
-      accessibilityRole="button"
-      accessibilityLabel={status?.has_story ? `${who}’s story` : `${who}’s profile`}
+    <Touchable
+      label={status?.has_story ? `${who}’s story` : `${who}’s profile`}
       onPress={tap}
-      hitSlop={hitSlop}
+      reach={hitSlop}
       style={style}
     >
       <Animated.View ref={ref} style={popStyle}>
         <StoryAvatar {...person} hasStory={status?.has_story} seen={status?.seen} />
       </Animated.View>
       {children}
-    </Pressable>
+    </Touchable>
   );
 }
 

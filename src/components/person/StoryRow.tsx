@@ -1,5 +1,5 @@
 import { useRef } from 'react';
-import { Animated, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { Animated, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { BRAND_B } from '#/lib/brand';
 import type { StoryOriginRect } from '#/lib/stories/avatarTap';
 import { Avatar, type PersonLook } from './Avatar';
@@ -7,8 +7,8 @@ import { ConicRing, SpinningRing } from './ConicRing';
 import { Icon } from '../icons/Icon';
 import { useMouseScroll } from '../motion/useMouseScroll';
 import { type ThemePalette, useTheme } from '../theme';
-import { Reach } from '../Reach';
 import { useStoryPop } from './useStoryPop';
+import { Touchable } from '../Touchable';
 
 export interface StoryTrayEntry extends Omit<PersonLook, 'ring'> {
   name: string;
@@ -70,12 +70,7 @@ function Entry({ story, posting, hasStory, onOpen, onAdd }: EntryProps) {
   const label = posting ? 'Posting…' : story.mine ? 'Your story' : story.name;
   return (
     <View>
-      <Pressable
-        accessibilityRole="button"
-        accessibilityLabel={label}
-        onPress={() => measure(onOpen)}
-        style={styles.entry}
-      >
+      <Touchable label={label} onPress={() => measure(onOpen)} style={styles.entry}>
         <Animated.View ref={ref} style={[styles.picture, popStyle]}>
           <Ring story={story} posting={posting} hasStory={hasStory} theme={theme} />
           <View style={[styles.gap, { borderColor: theme.bg }]}>
@@ -91,19 +86,17 @@ function Entry({ story, posting, hasStory, onOpen, onAdd }: EntryProps) {
         <Text numberOfLines={1} style={[styles.label, { color: theme.text }]}>
           {label}
         </Text>
-      </Pressable>
+      </Touchable>
       {story.mine && !posting && (
         <Animated.View style={[styles.badgePlace, popStyle]}>
-          <Pressable
-            accessibilityRole="button"
-            accessibilityLabel={hasStory ? 'Add to your story' : 'New story'}
-            hitSlop={BADGE_REACH}
+          <Touchable
+            label={hasStory ? 'Add to your story' : 'New story'}
+            reach={BADGE_REACH}
             onPress={onAdd}
             style={[styles.badge, { borderColor: theme.bg }]}
           >
-            <Reach around={BADGE_REACH} />
             <Icon name="plus" size={17} color="#fff" strokeWidth={3} />
-          </Pressable>
+          </Touchable>
         </Animated.View>
       )}
     </View>

@@ -1,7 +1,8 @@
 import { Children, Fragment, type ReactNode } from 'react';
-import { Pressable, StyleSheet, Text, View, type StyleProp, type ViewStyle } from 'react-native';
+import { StyleSheet, Text, View, type StyleProp, type ViewStyle } from 'react-native';
 import { Icon, type IconName } from '../icons/Icon';
 import { useTheme } from '../theme';
+import { Touchable } from '../Touchable';
 
 /** One rounded box of rows with lines between them. */
 export function SheetGroup({ children, style }: { children?: ReactNode; style?: StyleProp<ViewStyle> }) {
@@ -37,8 +38,8 @@ export function SheetRow({ icon, title, sub, onPress, danger, filled, right, chi
   const theme = useTheme();
   const color = danger ? theme.notify : theme.text;
   return (
-    <Pressable
-      accessibilityRole="button"
+    <Touchable
+      pressedOpacity={1}
       onPress={onPress}
       android_ripple={{ color: theme.fillPress }}
       style={({ pressed }) => [styles.row, pressed && { backgroundColor: theme.fillPress }]}
@@ -54,7 +55,7 @@ export function SheetRow({ icon, title, sub, onPress, danger, filled, right, chi
       </View>
       {right}
       {children}
-    </Pressable>
+    </Touchable>
   );
 }
 

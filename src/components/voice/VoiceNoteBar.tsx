@@ -1,12 +1,11 @@
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { useStore } from '#/lib/store';
 import { fmtMs } from '#/lib/voice/audio';
 import { useClip } from '#/lib/voice/useClip';
-import { Icon } from '../icons/Icon';
-import { Reach } from '../Reach';
 import type { ThemePalette } from '../theme';
 import { useOnSwitch } from '../useOnSwitch';
 import { VoiceBars } from './VoiceBars';
+import { IconButton } from '../IconButton';
 
 interface Props {
   uri?: string | null;
@@ -17,9 +16,6 @@ interface Props {
   onPlayingChange?: (playing: boolean) => void;
 }
 
-/** Around the button, where it takes touches as well. */
-const ROOM = 6;
-
 /** The compact player of a short voice. Any other sound of the app ends it. */
 export function VoiceNoteBar({ uri, durationSec = 0, seed, t, width = 210, onPlayingChange }: Props) {
   const clip = useClip({ uri, seconds: durationSec });
@@ -27,16 +23,18 @@ export function VoiceNoteBar({ uri, durationSec = 0, seed, t, width = 210, onPla
   useOnSwitch(playing, () => onPlayingChange?.(playing));
   return (
     <View style={[styles.bar, { backgroundColor: t.fill }]}>
-      <Pressable
-        accessibilityRole="button"
-        accessibilityLabel={playing ? 'Stop' : 'Play voice'}
-        hitSlop={ROOM}
+      <IconButton
+        icon={playing ? 'pause' : 'play'}
+        label={playing ? 'Stop' : 'Play voice'}
+        size={28}
+        iconSize={12}
+        color="#fff"
+        fill="#fff"
+        strokeWidth={0}
+        ground={t.primary}
+        reach={6}
         onPress={clip.toggle}
-        style={[styles.button, { backgroundColor: t.primary }]}
-      >
-        <Reach around={ROOM} />
-        <Icon name={playing ? 'pause' : 'play'} size={12} color="#fff" fill="#fff" strokeWidth={0} />
-      </Pressable>
+      />
       <VoiceBars
         seed={seed ?? 'v'}
         bars={30}
@@ -64,6 +62,5 @@ const styles = StyleSheet.create({
     paddingLeft: 8,
     paddingRight: 12,
   },
-  button: { width: 28, height: 28, borderRadius: 14, alignItems: 'center', justifyContent: 'center' },
   time: { fontSize: 12, fontWeight: '600', fontVariant: ['tabular-nums'], minWidth: 32, textAlign: 'right' },
 });

@@ -1,8 +1,7 @@
-import { Pressable, StyleSheet, Text, View } from 'react-native';
-import { Icon } from '#/components/icons/Icon';
-import { Reach } from '#/components/Reach';
+import { StyleSheet, Text, View } from 'react-native';
 import { useTheme } from '#/components/theme';
 import { BRAND_B } from '#/lib/brand';
+import { IconButton } from '#/components/IconButton';
 
 interface Props {
   tag: string;
@@ -19,16 +18,16 @@ export function HashtagChip({ tag, onRemove }: Props) {
         {tag}
       </Text>
       {onRemove && (
-        <Pressable
-          accessibilityRole="button"
-          accessibilityLabel={`Remove ${tag}`}
-          hitSlop={8}
+        <IconButton
+          icon="close"
+          label={`Remove ${tag}`}
+          size={24}
+          iconSize={12}
+          color={theme.text2}
+          strokeWidth={2.2}
+          reach={8}
           onPress={onRemove}
-          style={styles.remove}
-        >
-          <Reach around={8} />
-          <Icon name="close" size={12} color={theme.text2} strokeWidth={2.2} />
-        </Pressable>
+        />
       )}
     </View>
   );
@@ -45,5 +44,4 @@ const styles = StyleSheet.create({
   },
   removable: { paddingRight: 4 },
   tag: { flexShrink: 1, fontSize: 14, fontWeight: '600' },
-  remove: { width: 24, height: 24, alignItems: 'center', justifyContent: 'center' },
 });

@@ -1,14 +1,5 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
-import {
-  ActivityIndicator,
-  Animated,
-  Pressable,
-  ScrollView,
-  StyleSheet,
-  Text,
-  TextInput,
-  View,
-} from 'react-native';
+import { ActivityIndicator, Animated, ScrollView, StyleSheet, Text, TextInput, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useSlideDepth } from '#/components/page/depth';
 import { BackButton } from '#/components/page/BackButton';
@@ -20,6 +11,7 @@ import { HashtagField } from './HashtagField';
 import { MAX_CAPTION } from './newPost';
 import { RecordBlock } from './RecordBlock';
 import { useNewPost, type NewPostProps } from './useNewPost';
+import { Touchable } from '#/components/Touchable';
 
 /** The keyboard is up by then. */
 const KEYBOARD_MS = 250;
@@ -59,9 +51,8 @@ function NewPostScreenInner(props: NewPostProps) {
           {sending ? (
             <ActivityIndicator color={theme.text2} accessibilityLabel="Sharing" style={styles.spinner} />
           ) : (
-            <Pressable
-              accessibilityRole="button"
-              hitSlop={6}
+            <Touchable
+              reach={6}
               onPress={() => {
                 if (hint) showEnd();
                 void share();
@@ -69,7 +60,7 @@ function NewPostScreenInner(props: NewPostProps) {
               style={styles.share}
             >
               <Text style={[styles.shareText, { color: hint ? theme.text3 : theme.primary }]}>Share</Text>
-            </Pressable>
+            </Touchable>
           )}
         </View>
       </View>

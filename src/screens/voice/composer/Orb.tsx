@@ -1,9 +1,10 @@
 import { LinearGradient } from 'expo-linear-gradient';
-import { Animated, Pressable, StyleSheet, View } from 'react-native';
+import { Animated, StyleSheet, View } from 'react-native';
 import { Icon } from '#/components/icons/Icon';
 import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
 import { BRAND_A, BRAND_B, BRAND_LINE } from '#/lib/brand';
 import { NATIVE } from '#/platform/motion';
+import { Touchable } from '#/components/Touchable';
 
 const SIZE = 78;
 const FIELD = SIZE * 1.9;
@@ -39,9 +40,9 @@ export function Orb({ face, level, disabled = false, onPress }: Props) {
           <Glow level={level} color={BRAND_A} scale={[1.05, 1.4]} opacity={[0.18, 0.4]} />
         </>
       )}
-      <Pressable
-        accessibilityRole="button"
-        accessibilityLabel={LABELS[face]}
+      <Touchable
+        label={LABELS[face]}
+        pressedOpacity={1}
         disabled={disabled}
         onPressIn={() => spring(0.9)}
         onPressOut={() => spring(1)}
@@ -57,7 +58,7 @@ export function Orb({ face, level, disabled = false, onPress }: Props) {
             <Face face={face} />
           </LinearGradient>
         </Animated.View>
-      </Pressable>
+      </Touchable>
     </View>
   );
 }

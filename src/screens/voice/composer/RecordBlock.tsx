@@ -1,4 +1,4 @@
-import { Pressable, StyleSheet, Text, View, type Animated } from 'react-native';
+import { StyleSheet, Text, View, type Animated } from 'react-native';
 import { Icon, type IconName } from '#/components/icons/Icon';
 import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
 import { useTheme } from '#/components/theme';
@@ -11,6 +11,7 @@ import { useStore } from '#/lib/store';
 import { isRecording, type TakeEngine, type TakeState } from '#/lib/voice/take';
 import { hideKeyboard } from '#/platform/keyboard';
 import { Orb, type OrbFace } from './Orb';
+import { Touchable } from '#/components/Touchable';
 
 const RECORDING_COLOR = '#ff3b4f';
 const FLAT = shapeFromLevels([]);
@@ -123,17 +124,12 @@ interface SmallBtnProps {
 function SmallBtn({ icon, label, disabled, onPress }: SmallBtnProps) {
   const theme = useTheme();
   return (
-    <Pressable
-      accessibilityRole="button"
-      disabled={disabled}
-      onPress={onPress}
-      style={({ pressed }) => [styles.small, (pressed || disabled) && styles.dim]}
-    >
+    <Touchable disabled={disabled} onPress={onPress} style={[styles.small, disabled && styles.dim]}>
       <View style={[styles.smallDisc, { backgroundColor: theme.fill }]}>
         <Icon name={icon} size={20} color={theme.text} strokeWidth={1.8} />
       </View>
       <Text style={[styles.smallLabel, { color: theme.text2 }]}>{label}</Text>
-    </Pressable>
+    </Touchable>
   );
 }
 

@@ -1,0 +1,35 @@
+import type { ComponentProps, ReactNode } from 'react';
+import { Pressable, type Insets } from 'react-native';
+import { Reach } from './Reach';
+
+export interface TouchableProps extends Omit<
+  ComponentProps<typeof Pressable>,
+  'children' | 'hitSlop' | 'accessibilityLabel'
+> {
+  /** What it does, for those who can't see it. Not needed where its own text says it. */
+  label?: string;
+  /** How far around it takes touches as well. */
+  reach?: number | Insets;
+  /** 1 where it shows a press in a way of its own. */
+  pressedOpacity?: number;
+  children?: ReactNode;
+}
+
+/** Whatever is tapped: a button, unless `accessibilityRole` says otherwise. */
+export function Touchable({ label, reach, pressedOpacity = 0.6, style, children, ...props }: TouchableProps) {
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={label}
+      hitSlop={reach}
+      style={(state) => [
+        typeof style === 'function' ? style(state) : style,
+        state.pressed && pressedOpacity < 1 && { opacity: pressedOpacity },
+      ]}
+      {...props}
+    >
+      {!!reach && <Reach around={reach} />}
+      {children}
+    </Pressable>
+  );
+}
