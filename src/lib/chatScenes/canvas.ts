@@ -1,4 +1,4 @@
-import { box, coverDoc, linear, type Paint, type Stop } from '#/art/svg';
+import { box, coverDoc, linear, radial, type Paint, type Stop } from '#/art/svg';
 
 export const CANVAS_WIDTH = 390;
 export const CANVAS_HEIGHT = 844;
@@ -22,4 +22,14 @@ export function lin(id: string, stops: readonly Stop[], x2 = 0, y2 = 1): string 
 
 export function fillAll(paint: Paint): string {
   return box(0, 0, CANVAS_WIDTH, CANVAS_HEIGHT, paint);
+}
+
+/** A light that fades from the middle of a shape to its rim. */
+export function glow(id: string, color: string, opacity: number): string {
+  return radial(id, [[0, color, opacity], [1, color, 0]]); // prettier-ignore
+}
+
+/** A band as wide as the canvas. */
+export function band(y: number, height: number, paint: Paint): string {
+  return box(0, y, CANVAS_WIDTH, height, paint);
 }

@@ -1,7 +1,7 @@
 import { Resvg } from '@resvg/resvg-js';
 import { expect, test } from 'vitest';
 import { chatScene } from './build';
-import { SCENES } from './catalogue';
+import { SCENES, sceneSeed } from './catalogue';
 import { pieceKeyframes } from './keyframes';
 import { spriteXml } from './spriteCache';
 import { sceneStillXml } from './still';
@@ -31,6 +31,15 @@ test('ids that other people made up name no scene', () => {
 test('the oldest scenes have the pieces they always had', () => {
   const counts = [21, 10, 15, 17, 11, 17, 16, 11, 17, 22, 22, 15, 15, 13, 10, 13, 7, 7, 18, 14, 13, 15, 7, 18, 22, 12, 9, 14, 4, 10, 7]; // prettier-ignore
   expect(SCENES.slice(-31).map(({ id }) => chatScene(id)!.pieces.length)).toEqual(counts);
+});
+
+test('pickers offer the newest scenes first, and all but three of the oldest no more', () => {
+  expect(SCENES).toHaveLength(74);
+  const offered = SCENES.filter(({ legacy }) => !legacy).map(({ id }) => id);
+  expect(offered).toHaveLength(46);
+  expect([offered[0], offered[13]]).toEqual(['toon_sky_hop', 'orvane_sky']);
+  expect(offered.slice(-3)).toEqual(['paper_planes', 'sleepy_kitty', 'spooky']);
+  expect(SCENES.map(({ id }) => sceneSeed(id)).sort((a, b) => a - b)).toEqual(SCENES.map((_, i) => i + 3));
 });
 
 test('every picture can be drawn by phones, too', () => {

@@ -111,14 +111,10 @@ export const sky = {
     at(0, 0, { sx: 0.98 }, path(CLOUD, { fill: c1, line: c2, w: 1.5, round: true })) +
     stroke('M-16.4.4C-16-1.4-14.6-2-13-1.8', '#fff', 1.6, { op: 0.8 }),
   cumulus: (c1, c2) =>
-    oval(0, 6, 19, 5, c2) +
-    disc(-9, 1.4, 7.5, c2) +
-    disc(0, -2, 10, c2) +
-    disc(10, 1.6, 7, c2) +
-    disc(-9, -0.4, 7, c1) +
-    disc(0, -4, 9.4, c1) +
-    disc(10, -0.2, 6.4, c1) +
-    oval(0, 3, 17, 4.2, c1),
+    oval(0, 5, 19, 5, c2) +
+    [[-15, 3.4, 4.2], [-9, 0.6, 7.5], [0, -2.6, 10], [10, 1, 7], [15.6, 3.8, 3.8]].map(([x, y, r]) => disc(x!, y!, r!, c2)).join('') + // prettier-ignore
+    oval(0, 3.4, 17, 4.2, c1) +
+    [[-14.6, 2.4, 3.8], [-9, -1, 7], [0, -4.2, 9.4], [10, -0.6, 6.4], [15, 2.8, 3.4]].map(([x, y, r]) => disc(x!, y!, r!, c1)).join(''), // prettier-ignore
   softcloud: (c1) =>
     soft(
       [[0, c1, 0.6], [1, c1, 0]], // prettier-ignore
