@@ -54,6 +54,33 @@ test('tabs change at a tap and a drag, and back leads home', async ({ signedIn }
   await expect(slot(page, 'Home')).toHaveAttribute('aria-selected', 'true');
 });
 
+/** A finger that moves to the right. */
+async function swipe(page: Page, from: number, to: number, y: number) {
+  const fingers = await page.context().newCDPSession(page);
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', x?: number) =>
+    fingers.send('Input.dispatchTouchEvent', { type, touchPoints: x === undefined ? [] : [{ x, y }] });
+  await touch('touchStart', from);
+  for (let x = from; x <= to; x += 12) {
+    await touch('touchMove', x);
+    await page.waitForTimeout(12);
+  }
+  await touch('touchEnd');
+}
+
+test('a finger that swipes to the right stays in the app', async ({ signedIn, phone }) => {
+  const { page } = await signedIn('Tabea Swipes');
+  await expect(slot(page, 'Home')).toHaveAttribute('aria-selected', 'true');
+  await expect(page.getByTestId('intro')).toHaveCount(0);
+  const bar = (await page.getByTestId('tab bar').boundingBox())!;
+  await swipe(page, bar.x + 20, bar.x + bar.width * 0.72, bar.y + 20);
+  await expect(slot(page, 'Moments')).toHaveAttribute('aria-selected', 'true');
+
+  await expect(phone.page.getByTestId('intro')).toHaveCount(0);
+  await swipe(phone.page, 20, 370, 400);
+  await phone.page.waitForTimeout(500);
+  expect(phone.page.url()).toContain('http');
+});
+
 test('the bar comes back after a menu, and still takes touches', async ({ signedIn }) => {
   const { page } = await signedIn('Tabea Two');
   await openCreateMenu(page);
