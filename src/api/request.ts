@@ -1,6 +1,7 @@
 import { serverAddress } from '#/config';
 import type { Body, Path, Reply } from '#/contract';
 import { pause } from '#/lib/pause';
+import { PAGE_HEADER } from '#/lib/pageName';
 import { noteRestrictionError } from '#/lib/restriction';
 import type { HttpReply } from '#/platform/http';
 import { fetchLimited, FIRST_TRY_MS } from './send';
@@ -64,6 +65,9 @@ const READ_EXACT = new Set([
   '/highlights/get',
 ]);
 
+/** They are sent even when the page that sends them goes. */
+const LAST_WORDS = new Set(['/call/hangup', '/groups/call/leave']);
+
 let authExpired: (() => void) | null = null;
 
 export function setAuthExpiredHandler(handler: (() => void) | null): void {
@@ -98,7 +102,12 @@ async function sendPatiently(path: string, body: string): Promise<HttpReply> {
   const address = serverAddress(path);
   const isRead = isReadPath(path);
   const isChat = path.startsWith('/dm/') || path.startsWith('/groups/');
-  const request = { method: 'POST', headers: { 'Content-Type': 'application/json' }, body };
+  const request = {
+    method: 'POST',
+    headers: { 'Content-Type': 'application/json', ...PAGE_HEADER },
+    body,
+    keepalive: LAST_WORDS.has(path),
+  };
   for (let retry = 0; ; retry += 1) {
     const answer = await fetchLimited(address, request, isRead, isChat ? HEDGE_MS : FIRST_TRY_MS, isChat);
     if (answer.status !== 429 || retry === BUSY_RETRIES) return answer;

@@ -60,6 +60,8 @@ export function setSuspended(reason: string | null | undefined): void {
   publish();
 }
 
+export const isRestricted = () => shown.get() !== null;
+
 export function useRestriction(): Restriction | null {
   return useStore(shown);
 }

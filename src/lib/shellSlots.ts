@@ -35,11 +35,14 @@ export const shellSlots: {
   restorePlace: ShellPlace | null;
   /** The mounted shell's. */
   notificationHandler: ((tap: NotificationInput) => void) | null;
+  /** Ends the mounted shell's calls, while its session still can. */
+  leaveCalls: (() => void) | null;
   /** A tap that waits for the next shell. */
   pendingNotification: NotificationInput | null;
 } = {
   place: { tab: 'home', nav: null },
   restorePlace: null,
   notificationHandler: null,
+  leaveCalls: null,
   pendingNotification: null,
 };

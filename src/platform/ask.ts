@@ -4,6 +4,8 @@ export interface TextRequest {
   method?: string;
   headers?: Record<string, string>;
   body?: string;
+  /** In a browser: it outlives the page. */
+  keepalive?: boolean;
 }
 
 /**

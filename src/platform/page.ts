@@ -3,6 +3,11 @@ export function pageServer(): string | null {
   return null;
 }
 
+/** Tells that the page goes for good: it is closed or loaded anew. A phone's app ends without a word. */
+export function onPageGone(_listener: () => void): () => void {
+  return () => undefined;
+}
+
 /** Which page of the widget gallery the address asks for; null where it asks for none. */
 export function galleryPage(): string | null {
   return null;

@@ -6,6 +6,14 @@ export function pageServer(): string | null {
   return __DEV__ ? `http://${location.hostname}:${BUNDLER_SERVER_PORT}` : location.origin;
 }
 
+export function onPageGone(listener: () => void): () => void {
+  const leave = ({ persisted }: PageTransitionEvent) => {
+    if (!persisted) listener();
+  };
+  window.addEventListener('pagehide', leave);
+  return () => window.removeEventListener('pagehide', leave);
+}
+
 export function galleryPage(): string | null {
   return typeof location === 'undefined' ? null : new URLSearchParams(location.search).get('gallery');
 }

@@ -21,10 +21,11 @@ export const rtc: Rtc | null = native && {
 
 /** Asks for the microphone, and for the camera when there will be video; true when all of it is granted. */
 export async function askCallPermissions(video: boolean): Promise<boolean> {
-  const { RECORD_AUDIO, CAMERA } = PermissionsAndroid.PERMISSIONS;
-  const asked = video ? [RECORD_AUDIO, CAMERA] : [RECORD_AUDIO];
-  const answers = await PermissionsAndroid.requestMultiple(asked);
-  return asked.every((permission) => answers[permission] === PermissionsAndroid.RESULTS.GRANTED);
+  const { RECORD_AUDIO, CAMERA, BLUETOOTH_CONNECT } = PermissionsAndroid.PERMISSIONS;
+  const needed = video ? [RECORD_AUDIO, CAMERA] : [RECORD_AUDIO];
+  // Without it headsets stay silent on Android 12 and later; a call goes on without them.
+  const answers = await PermissionsAndroid.requestMultiple([...needed, BLUETOOTH_CONNECT]);
+  return needed.every((permission) => answers[permission] === PermissionsAndroid.RESULTS.GRANTED);
 }
 
 export interface CameraFlip {

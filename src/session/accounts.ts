@@ -3,6 +3,7 @@ import { clearChatMediaCache } from '#/crypto/chatMedia';
 import { lockE2EE } from '#/crypto/state';
 import { Alert } from '#/lib/appAlert';
 import { pause } from '#/lib/pause';
+import { shellSlots } from '#/lib/shellSlots';
 import { unregisterPush } from '#/lib/push/push';
 import { readyMediaKeyFor } from '#/media';
 import { clearSession, removeAccount, saveSession, type SavedAccount, type Session } from '#/sessionStore';
@@ -39,7 +40,7 @@ export async function switchAccount(target: SavedAccount): Promise<void> {
       const text = "Couldn't reach the server. Check your connection and try again.";
       return Alert.alert("Couldn't switch", text, [{ text: 'OK' }]);
     }
-    change({ accounts: await removeAccount(target.user.user_id) });
+    change({ accounts: await removeAccount(target) });
     offerLogIn(target);
   }
 }
@@ -52,11 +53,12 @@ export async function logout(): Promise<void> {
   loggingOut = true;
   ended.add(token);
   const letGo = keepFromExpiry(token);
+  shellSlots.leaveCalls?.();
   try {
     lockE2EE();
     await clearChatMediaCache().catch(() => undefined);
     await Promise.race([sayGoodbye(token), pause(GOODBYE_MS)]);
-    const remaining = await removeAccount(user.user_id);
+    const remaining = await removeAccount(session);
     change({ accounts: remaining });
     // Where a switch just before has found the user is no place for the next account.
     forgetPlace();
@@ -109,7 +111,7 @@ async function enterStored(
     .then(async (expired) => {
       if (!expired) return;
       ended.add(token);
-      const remaining = await removeAccount(user.user_id);
+      const remaining = await removeAccount({ token, user });
       change({ accounts: remaining });
       await onExpired(remaining);
     })
@@ -151,7 +153,7 @@ async function replace(gone: Session, remaining: SavedAccount[]): Promise<void> 
   choice += 1;
   if (next) return enterStored(next, (others) => replace(next, others));
   putInForce(null);
-  await clearSession();
+  await clearSession(gone);
 }
 
 async function sayGoodbye(token: string): Promise<void> {

@@ -1,11 +1,13 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest';
 import type { UserSummary } from '#/contract/user';
+import { setRestriction } from '#/lib/restriction';
 import { social } from '#/social';
 import {
   acceptCall,
   clockOf,
   hangUpCall,
   joinGroupCall,
+  leaveCalls,
   startCall,
   startGroupCall,
   writeCallLog,
@@ -133,7 +135,49 @@ describe('answers that come late', () => {
   });
 });
 
+describe('a lost reply leaves nobody in a call with nobody', () => {
+  const accept = (room: string) => dispatchPollEvent(core, { type: 'call_accept', room });
+  const hungUp = () => vi.mocked(social.callHangup).mock.calls.map(([, room]) => room);
+
+  test('to an invitation: only the page that sent it ends the call that nobody sees', async () => {
+    await accept('of another tab');
+    const { fail } = waiting('callInvite');
+    const placed = startCall(core, chat, false);
+    await accept('quick');
+    fail(new Error('no network'));
+    await placed;
+    await accept('lost');
+    expect(hungUp()).toEqual(['quick', 'lost']);
+  });
+
+  test('to an answer', async () => {
+    await invite('r1');
+    vi.spyOn(social, 'callAccept').mockRejectedValue(new Error('no network'));
+    await acceptCall(core);
+    expect([direct(), hungUp()]).toEqual([null, ['r1']]);
+  });
+});
+
+test('a shell that goes ends the call it is in; one that only rings goes on elsewhere', async () => {
+  await invite('r1');
+  leaveCalls(core);
+  expect(social.callHangup).not.toHaveBeenCalled();
+  patch(core.calls, {
+    directCall: { room: 'r1', peer: bodil, video: false, role: 'callee', phase: 'connected' },
+  });
+  leaveCalls(core);
+  expect(social.callHangup).toHaveBeenCalledWith('token', 'r1', 'hangup');
+});
+
 describe('calls that come in', () => {
+  test('under the wall of a restriction are told busy', async () => {
+    setRestriction({ until: Date.now() / 1000 + 60 });
+    await invite('r1');
+    expect(direct()).toBeNull();
+    expect(social.callHangup).toHaveBeenCalledWith('token', 'r1', 'busy');
+    setRestriction(null);
+  });
+
   test('a second one is told busy, the same one twice is not', async () => {
     await invite('r1');
     await invite('r1');

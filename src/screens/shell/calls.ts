@@ -13,6 +13,9 @@ type Change = Partial<DirectCall> | null;
  */
 const placing = new WeakMap<ShellCore, Map<string, Change>>();
 
+/** Shells whose own invitation may stand on the server without their knowing its room. */
+const lostInvites = new WeakSet<ShellCore>();
+
 export const hasCall = ({ calls }: ShellCore) => Boolean(calls.get().directCall || calls.get().groupCall);
 
 /** Changes the call only while it is still the one in this room; null ends it. */
@@ -30,7 +33,9 @@ export function updateGroupCall(core: ShellCore, groupId: string, changes: Parti
 export async function startCall(core: ShellCore, { user }: Convo, video: boolean): Promise<void> {
   await place(core, async (token) => {
     if (!user.username) return;
+    lostInvites.add(core);
     const { room } = await social.callInvite(token, { to_username: user.username, video });
+    lostInvites.delete(core);
     if (!core.alive || hasCall(core)) return hangUp(token, room);
     patch(core.calls, { directCall: { room, peer: user, video, role: 'caller', phase: 'ringing' } });
     const news = placing.get(core)?.get(room);
@@ -45,7 +50,11 @@ export async function startGroupCall(
   video: boolean,
 ): Promise<void> {
   await place(core, async (token) => {
-    const { peers = [], ...running } = await social.groupCallStart(token, group_id, video);
+    const { peers = [], ...running } = await social.groupCallStart(token, group_id, video).catch((error) => {
+      // The reply may be what was lost: nobody stays in a call that isn't on show.
+      leave(token, group_id);
+      throw error;
+    });
     if (!core.alive || hasCall(core)) leave(token, group_id);
     else patch(core.calls, { groupCall: { ...pickCall(running), group_id, name, phase: 'active', peers } });
   });
@@ -54,10 +63,12 @@ export async function startGroupCall(
 async function place(core: ShellCore, ask: (token: string) => Promise<void>): Promise<void> {
   const { token } = core.host.session;
   if (!token || hasCall(core) || placing.has(core)) return;
-  placing.set(core, new Map());
+  const news = new Map<string, Change>();
+  placing.set(core, news);
   try {
     await ask(token);
   } catch (error) {
+    for (const [room, changes] of news) if (changes?.phase === 'connected') hangUp(token, room);
     if (core.alive) Alert.alert('Call failed', errorText(error, 'Could not start the call.'));
   } finally {
     placing.delete(core);
@@ -70,14 +81,24 @@ export async function acceptCall(core: ShellCore): Promise<void> {
   if (!token || !room || phase !== 'incoming') return;
   try {
     await social.callAccept(token, room);
+    if (core.calls.get().directCall?.room !== room) hangUp(token, room);
     updateDirectCall(core, room, { phase: 'connected' });
   } catch (error) {
     const call = core.calls.get().directCall;
     // Of two taps the other one may have got through.
     if (!core.alive || call?.room !== room || call.phase !== 'incoming') return;
     updateDirectCall(core, room, null);
+    // It may have got through, and only the reply was lost.
+    hangUp(token, room);
     Alert.alert('Could not accept', errorText(error));
   }
+}
+
+/** The other side has answered: in all tabs of the caller, and only one of them has placed the call. */
+export function takeAccept(core: ShellCore, room: string): void {
+  const isOnShow = core.calls.get().directCall?.room === room;
+  if (isOnShow || placing.has(core)) updateDirectCall(core, room, { phase: 'connected' });
+  else if (lostInvites.has(core)) hangUp(core.host.session.token, room);
 }
 
 export function hangUpCall(core: ShellCore): void {
@@ -108,6 +129,7 @@ export async function joinGroupCall(core: ShellCore): Promise<void> {
   } catch (error) {
     if (shown() !== 'incoming') return;
     updateGroupCall(core, group, null);
+    leave(token, group);
     Alert.alert('Could not join', errorText(error));
   }
 }
@@ -118,6 +140,13 @@ export function endGroupCall(core: ShellCore): void {
   if (!call) return;
   patch(core.calls, { groupCall: null });
   if (call.phase === 'active') leave(core.host.session.token, call.group_id);
+}
+
+/** The shell goes, or the whole page. A call that only rings here goes on ringing on the other phones. */
+export function leaveCalls(core: ShellCore): void {
+  const { directCall, groupCall } = core.calls.get();
+  if (directCall && directCall.phase !== 'incoming') hangUpCall(core);
+  if (groupCall) endGroupCall(core);
 }
 
 /** Whoever placed the call writes into the chat what became of it. */

@@ -3,6 +3,7 @@ import type { PollEvent, PollReply } from '#/contract/events';
 import { notifyAuthExpired } from '#/api/request';
 import { AuthClient } from '#/authClient';
 import { errorText } from '#/lib/errorText';
+import { PAGE_HEADER } from '#/lib/pageName';
 import { pickerActive } from '#/lib/pickerState';
 import { noteRestrictionError, setRestriction } from '#/lib/restriction';
 import { activity, onActivity, type Activity } from '#/platform/appState';
@@ -64,7 +65,7 @@ export function runLongPoll(core: ShellCore, dispatch: Dispatch): () => void {
     request = mine;
     const tooLong = setTimeout(() => mine.abort(), GIVE_UP_MS);
     try {
-      const headers = { 'X-Auth-Token': token };
+      const headers = { 'X-Auth-Token': token, ...PAGE_HEADER };
       const reply = await fetch(`${address}&after=${cursor}&wait=${HOLD_S}`, {
         headers,
         signal: mine.signal,

@@ -1,6 +1,7 @@
 import { Alert } from '#/lib/appAlert';
 import type { PollHandlers } from '#/lib/pollHandlers';
-import { refuseAsBusy, updateDirectCall, updateGroupCall } from './calls';
+import { isRestricted } from '#/lib/restriction';
+import { refuseAsBusy, takeAccept, updateDirectCall, updateGroupCall } from './calls';
 import { patch, type ShellCore } from './core';
 
 /** Calls that come, are answered and end. */
@@ -8,18 +9,19 @@ export const ringing: PollHandlers<ShellCore> = {
   call_invite({ room, from, video }, core) {
     const { directCall } = core.calls.get();
     if (directCall?.room === room) return;
-    if (directCall) refuseAsBusy(core, room);
+    // Under the wall nobody could answer.
+    if (directCall || isRestricted()) refuseAsBusy(core, room);
     else {
       const call = { room, peer: from ?? {}, video: Boolean(video) };
       patch(core.calls, { directCall: { ...call, role: 'callee', phase: 'incoming' } });
     }
   },
-  call_accept: ({ room }, core) => updateDirectCall(core, room, { phase: 'connected' }),
+  call_accept: ({ room }, core) => takeAccept(core, room),
   call_end: ({ room }, core) => updateDirectCall(core, room, null),
 
   group_call_invite({ group_id, name, video, from }, core) {
     const { directCall, groupCall } = core.calls.get();
-    if (directCall || groupCall) return;
+    if (directCall || groupCall || isRestricted()) return;
     const call = { group_id, name, video: Boolean(video), from };
     patch(core.calls, { groupCall: { ...call, phase: 'incoming', peers: [] } });
   },

@@ -6,15 +6,18 @@ import { sendBgTrace } from '#/lib/push/bgPush';
 import { clearMyFace } from '#/lib/myFace';
 import { drainNativeInbox } from '#/lib/chat/nativeInbox';
 import { onMessagePush, registerForPush, registerForPushAs, setActivePushUser } from '#/lib/push/push';
-import { setRestriction } from '#/lib/restriction';
+import { setRestriction, useRestriction } from '#/lib/restriction';
+import { shellSlots } from '#/lib/shellSlots';
 import { useStore } from '#/lib/store';
 import { setShareToStoryHandler } from '#/lib/stories/shareToStory';
 import { cacheIncomingDm } from '#/lib/chat/threadCache';
 import { setUpdateCallHold } from '#/lib/unsavedWork';
 import { trackUsage } from './usage';
 import { onActivity } from '#/platform/appState';
+import { onPageGone } from '#/platform/page';
 import { social } from '#/social';
 import { followMsgCount, refreshMsgCount, refreshNotifCount, refreshOwnLook } from './badges';
+import { endGroupCall, hangUpCall, leaveCalls } from './calls';
 import { begin, type ShellCore, type ShellHost, type ShellState } from './core';
 import { shareToStory } from './create';
 import { dispatchPollEvent } from './dispatcher';
@@ -36,7 +39,13 @@ export function useSessionWork(core: ShellCore, state: ShellState, host: ShellHo
 
   useEffect(() => {
     const end = begin(core);
+    const leave = () => leaveCalls(core);
+    const stopListening = onPageGone(leave);
+    shellSlots.leaveCalls = leave;
     return () => {
+      leave();
+      stopListening();
+      if (shellSlots.leaveCalls === leave) shellSlots.leaveCalls = null;
       end();
       dropWaits(core);
       // Perhaps nobody is signed in next.
@@ -120,6 +129,13 @@ export function useSessionWork(core: ShellCore, state: ShellState, host: ShellHo
   const peer = state.convo?.user.username;
   useEffect(() => (peer ? chatOpened(peer) : undefined), [peer]);
 
+  const walled = useRestriction() !== null;
+  useEffect(() => {
+    // Nobody could end a call beneath the wall.
+    if (!walled) return;
+    hangUpCall(core);
+    endGroupCall(core);
+  }, [core, walled]);
   const inCall = useStore(core.calls, ({ directCall, groupCall }) => Boolean(directCall || groupCall));
   useEffect(() => setUpdateCallHold(inCall), [inCall]);
 
