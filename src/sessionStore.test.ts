@@ -21,7 +21,7 @@ const stored = (key: string) => localStorage.getItem(key) ?? '';
 
 beforeEach(async () => {
   vi.restoreAllMocks();
-  for (const { user } of await loadAccounts()) await removeAccount(user.user_id);
+  for (const each of await loadAccounts()) await removeAccount(each);
   localStorage.clear();
 });
 
@@ -65,10 +65,10 @@ describe('accounts', () => {
 
   test('outlive a log-out until they are removed, even one that overtakes a save', async () => {
     void saveSession(account('1'));
-    await clearSession();
+    await clearSession(account('1'));
     expect(await loadSession()).toBeNull();
     expect(await loadAccounts()).toEqual([account('1')]);
-    expect(await removeAccount('1')).toEqual([]);
+    expect(await removeAccount(account('1'))).toEqual([]);
     expect(await getToken('1')).toBe('');
   });
 
@@ -81,6 +81,40 @@ describe('accounts', () => {
     expect(JSON.parse(stored('morvex.session'))).toEqual(account('1', ''));
     expect(JSON.parse(stored('morvex.accounts'))).toEqual([account('1', '')]);
     expect(await getToken('1')).toBe('token-1');
+  });
+
+  test('that another tab has signed in to since stay when a session ends here', async () => {
+    await saveSession(account('1', 'of the other tab'));
+    await clearSession(account('1', 'ended'));
+    expect(await removeAccount(account('1', 'ended'))).toEqual([account('1', 'of the other tab')]);
+    await clearSession(account('2'));
+    expect(await loadSession()).toEqual(account('1', 'of the other tab'));
+    await clearSession(account('1', 'of the other tab'));
+    expect(await loadSession()).toBeNull();
+  });
+
+  test('outlive a secure store that can’t be read for a while', async () => {
+    await saveSession(account('1'));
+    await saveSession(account('2'));
+    const read = vi.spyOn(secure, 'get').mockRejectedValueOnce(new Error('busy'));
+    expect(await loadSession()).toEqual(account('2'));
+    read.mockRejectedValue(new Error('locked'));
+    expect(await loadSession()).toBeNull();
+    expect(await addAccount(account('3'))).toEqual([account('3')]);
+    read.mockRestore();
+    expect(await loadSession()).toEqual(account('2'));
+    expect(namesOf(await loadAccounts())).toEqual(['3', '2', '1']);
+  });
+
+  test('are kept in a full store: what can be loaded again gives way', async () => {
+    localStorage.setItem('tv.threadCache.v1', 'chats');
+    const write = localStorage.setItem;
+    vi.spyOn(localStorage, 'setItem').mockImplementation((key, value) => {
+      if (localStorage.getItem('tv.threadCache.v1')) throw new DOMException('full', 'QuotaExceededError');
+      write(key, value);
+    });
+    await saveSession(account('1'));
+    expect([await loadSession(), ...(await loadAccounts())]).toEqual([account('1'), account('1')]);
   });
 
   test('in damaged storage count as none', async () => {

@@ -1,6 +1,7 @@
 import type { SessionUser } from '#/contract/auth';
+import { CACHE_KEYS } from '#/lib/cacheKeys';
 import * as kv from '#/platform/kv';
-import { dropToken, getToken, putToken, stripToken } from './tokenStore';
+import { dropToken, getToken, putToken, readToken, stripToken } from './tokenStore';
 
 /** The signed-in account. In storage `token` is blank: tokens live in secure storage by user id. */
 export interface Session {
@@ -19,8 +20,8 @@ export function loadSession(): Promise<Session | null> {
     if (!text) return null;
     const stored = JSON.parse(text) as Session | null;
     const session = await joinToken(stored);
-    if (session && stored?.token) await kv.set(SESSION_KEY, JSON.stringify(stripToken(session)));
-    return session;
+    if (session && stored?.token) await keep(SESSION_KEY, stripToken(session));
+    return session?.token ? session : null;
   }, null);
 }
 
@@ -29,29 +30,37 @@ export function saveSession(session: Session): Promise<void> {
   return inTurn(async () => {
     const userId = session.user?.user_id;
     if (session.token && userId) await putToken(userId, session.token);
-    await kv.set(SESSION_KEY, JSON.stringify(stripToken(session)));
+    await keep(SESSION_KEY, stripToken(session));
     if (userId) await putFirst(session);
   }, undefined);
 }
 
-export function clearSession(): Promise<void> {
-  return inTurn(() => kv.remove(SESSION_KEY), undefined);
+/** Forgets a session that has ended. What another tab has stored since stays. */
+export function clearSession(ended: Session): Promise<void> {
+  return inTurn(async () => {
+    const stored = parse(await kv.get(SESSION_KEY)) as Session | null;
+    if (!stored?.user || (await isSame(stored, ended))) await kv.remove(SESSION_KEY);
+  }, undefined);
 }
 
 export function loadAccounts(): Promise<SavedAccount[]> {
-  return inTurn(readAccounts, []);
+  return inTurn(async () => withToken(await readAccounts()), []);
 }
 
 export function addAccount(session: Session): Promise<SavedAccount[]> {
-  return inTurn(() => putFirst(session), [session]);
+  return inTurn(async () => withToken(await putFirst(session)), [session]);
 }
 
-export function removeAccount(userId: string): Promise<SavedAccount[]> {
+/** Takes an account off the phone, unless another tab has signed in to it anew. */
+export function removeAccount(ended: Session): Promise<SavedAccount[]> {
   return inTurn(async () => {
-    const kept = (await readAccounts()).filter((entry) => entry.user.user_id !== userId);
+    const known = await readAccounts();
+    const userId = ended.user.user_id;
+    if (!(await isSame({ token: '', user: ended.user }, ended))) return withToken(known);
+    const kept = known.filter((entry) => entry.user.user_id !== userId);
     await dropToken(userId);
     await writeAccounts(kept);
-    return kept;
+    return withToken(kept);
   }, []);
 }
 
@@ -75,18 +84,23 @@ async function putFirst(session: Session): Promise<SavedAccount[]> {
   return list;
 }
 
+/** With those whose token can't be read just now: they stay on the list, and aren't shown. */
 async function readAccounts(): Promise<SavedAccount[]> {
-  try {
-    const text = await kv.get(ACCOUNTS_KEY);
-    const stored: unknown = text ? JSON.parse(text) : [];
-    if (!Array.isArray(stored)) return [];
-    const entries = (stored as (SavedAccount | null)[]).filter((entry) => entry?.user);
-    const kept = (await Promise.all(entries.map(joinToken))).filter((entry) => entry !== null);
-    if (entries.some((entry) => entry?.token)) await writeAccounts(kept);
-    return kept;
-  } catch {
-    return [];
-  }
+  const stored = parse(await kv.get(ACCOUNTS_KEY));
+  if (!Array.isArray(stored)) return [];
+  const entries = (stored as (SavedAccount | null)[]).filter((entry) => entry?.user);
+  const kept = (await Promise.all(entries.map(joinToken))).filter((entry) => entry !== null);
+  if (entries.some((entry) => entry?.token)) await writeAccounts(kept);
+  return kept;
+}
+
+const withToken = (accounts: SavedAccount[]) => accounts.filter(({ token }) => token);
+
+/** Whether what is stored for an account is still the session that has ended. */
+async function isSame(stored: Session, ended: Session): Promise<boolean> {
+  if (stored.user.user_id !== ended.user.user_id) return false;
+  const token = stored.token || (await getToken(stored.user.user_id));
+  return !token || token === ended.token;
 }
 
 async function joinToken(record: Session | null | undefined): Promise<Session | null> {
@@ -95,10 +109,33 @@ async function joinToken(record: Session | null | undefined): Promise<Session | 
     await putToken(record.user.user_id, record.token);
     return record;
   }
-  const token = await getToken(record.user.user_id);
-  return token ? { ...record, token } : null;
+  try {
+    const token = await readToken(record.user.user_id);
+    return token ? { ...record, token } : null;
+  } catch {
+    return { ...record, token: '' };
+  }
 }
 
 async function writeAccounts(list: SavedAccount[]): Promise<void> {
-  await kv.set(ACCOUNTS_KEY, JSON.stringify(list.map(stripToken)));
+  await keep(ACCOUNTS_KEY, list.map(stripToken));
+}
+
+/** A full store makes room: who is signed in counts for more than a list that can be loaded again. */
+async function keep(key: string, value: unknown): Promise<void> {
+  const text = JSON.stringify(value);
+  for (const cache of Object.values(CACHE_KEYS)) {
+    await kv.set(key, text).catch(() => undefined);
+    if ((await kv.get(key)) === text) return;
+    await kv.remove(cache);
+  }
+  await kv.set(key, text);
+}
+
+function parse(text: string | null): unknown {
+  try {
+    return JSON.parse(text ?? 'null');
+  } catch {
+    return null;
+  }
 }

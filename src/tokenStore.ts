@@ -1,7 +1,10 @@
+import { pause } from '#/lib/pause';
 import * as kv from '#/platform/kv';
 import * as secure from '#/platform/secure';
 
 const PREFIX = 'morvex.tok.';
+const TRIES = 4;
+const TRY_AGAIN_MS = 150;
 
 /** Keeps a value in secure storage. Where there is none it is kept nowhere: it is gone with the next launch. */
 export async function putToken(id: string | number, value: string): Promise<void> {
@@ -16,7 +19,8 @@ export async function putToken(id: string | number, value: string): Promise<void
   await kv.remove(key).catch(() => undefined);
 }
 
-export async function getToken(id: string | number): Promise<string> {
+/** Answers "" for nothing. Throws when the secure store can't be read now: what it holds may still be there. */
+export async function readToken(id: string | number): Promise<string> {
   if (id === '') return '';
   const key = keyOf(id);
   const held = await readSecure(key);
@@ -30,6 +34,9 @@ export async function getToken(id: string | number): Promise<string> {
   return plain;
 }
 
+/** For what may as well be missing. */
+export const getToken = (id: string | number) => readToken(id).catch(() => '');
+
 export async function dropToken(id: string | number): Promise<void> {
   if (id === '') return;
   const key = keyOf(id);
@@ -38,6 +45,7 @@ export async function dropToken(id: string | number): Promise<void> {
 }
 
 export const putSecret = (name: string, value: string) => putToken(`x.${name}`, value);
+export const readSecret = (name: string) => readToken(`x.${name}`);
 export const getSecret = (name: string) => getToken(`x.${name}`);
 export const dropSecret = (name: string) => dropToken(`x.${name}`);
 
@@ -51,9 +59,12 @@ function keyOf(id: string | number): string {
 }
 
 async function readSecure(key: string): Promise<string | null> {
-  try {
-    return (await secure.available()) ? await secure.get(key) : null;
-  } catch {
-    return null;
+  for (let tries = 1; ; tries += 1) {
+    try {
+      return (await secure.available()) ? await secure.get(key) : null;
+    } catch (error) {
+      if (tries === TRIES) throw error;
+      await pause(TRY_AGAIN_MS * tries);
+    }
   }
 }

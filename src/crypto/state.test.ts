@@ -2,11 +2,16 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { deviceKeys } from './directory';
 import { api } from './keysApi';
 import { newIdentity, toB64 } from './primitives';
+import { putSecret, readSecret } from '#/tokenStore';
 import { initE2EE, lockE2EE, whenReady } from './state';
 
 const plain = vi.hoisted(() => new Map<string, string>());
 vi.mock('./keysApi', () => ({ api: vi.fn() }));
-vi.mock('#/tokenStore', () => ({ getSecret: async () => '', putSecret: vi.fn(), dropSecret: vi.fn() }));
+vi.mock('#/tokenStore', () => ({
+  readSecret: vi.fn(async () => ''),
+  putSecret: vi.fn(),
+  dropSecret: vi.fn(),
+}));
 vi.mock('#/platform/kv', () => ({ get: async (key: string) => plain.get(key) ?? null, set: vi.fn() }));
 
 const server = vi.mocked(api as (path: string, body: object) => Promise<unknown>);
@@ -44,6 +49,15 @@ test('whoever waits for the keys of an account gets those of the account in forc
   const left = initE2EE('token-3', 'u3');
   lockE2EE();
   await expect(left).rejects.toThrow('Private messaging is not ready yet');
+});
+
+test('keys that can’t be read now are not replaced; the next use tries again', async () => {
+  server.mockResolvedValue({});
+  vi.mocked(putSecret).mockClear();
+  vi.mocked(readSecret).mockRejectedValueOnce(new Error('locked'));
+  await expect(initE2EE('token-1', 'u1')).rejects.toThrow('locked');
+  expect(putSecret).not.toHaveBeenCalled();
+  expect(await whenReady()).toMatchObject({ uid: 'u1' });
 });
 
 test("messages needn't wait for the network when a key of their sender was ever seen", async () => {

@@ -1,5 +1,5 @@
 import { pause } from '#/lib/pause';
-import { dropSecret, getSecret, putSecret } from '#/tokenStore';
+import { dropSecret, putSecret, readSecret } from '#/tokenStore';
 import { api } from './keysApi';
 import { nativeX25519 } from './nativeCurve';
 import {
@@ -107,8 +107,9 @@ async function start(mine: Account): Promise<OwnKeys> {
 }
 
 async function loadIdentity(userId: string): Promise<Pick<OwnKeys, 'id' | 'device'>> {
-  const secretKey = await getSecret(secretName(userId));
-  const device = await getSecret(deviceName(userId));
+  // One that can't be read now is no reason to make another: messages for the old one would be lost.
+  const secretKey = await readSecret(secretName(userId));
+  const device = await readSecret(deviceName(userId));
   if (secretKey && device) {
     const sk = fromB64(secretKey);
     return { id: { sk, pk: dhPublic(sk) }, device };

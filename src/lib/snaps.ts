@@ -1,5 +1,6 @@
 import * as kv from '#/platform/kv';
 import { accountTag } from './accountTag';
+import { CACHE_KEYS } from './cacheKeys';
 import { withoutMediaSecrets } from './withoutMediaSecrets';
 
 /**
@@ -17,7 +18,7 @@ interface SnapEntry {
   v: unknown;
 }
 
-const KEY = 'tv.snap.v1';
+const KEY = CACHE_KEYS.snaps;
 const KEPT = 24;
 const SAVE_AFTER_MS = 1_200;
 const SIX_HOURS_MS = 21_600_000;

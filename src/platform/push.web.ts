@@ -3,6 +3,7 @@ import * as kv from './kv';
 import type { Permission } from './permission';
 import type { Channel, PushRecord, Tap } from './push';
 import { randomBytes } from './random';
+import * as secure from './secure';
 import { Unavailable } from './unavailable';
 
 const DEVICE_KEY = 'kivo.pushDevice';
@@ -31,10 +32,9 @@ export async function askForPush(): Promise<Permission> {
     : toPermission(await Notification.requestPermission());
 }
 
-/** While the page is open it asks our own server for pushes to this device, whose name is a secret of its own. */
+/** While the page is open it asks our own server for pushes to this device. Whoever knows its name reads them. */
 export async function devicePushToken(address: string): Promise<string> {
-  const device = (await kv.get(DEVICE_KEY)) ?? newDevice();
-  await kv.set(DEVICE_KEY, device);
+  const device = await deviceName();
   server = address.replace(/\/$/, '');
   if (!polling) void poll(device);
   return device;
@@ -110,6 +110,15 @@ function summary({ type, username, name }: PushRecord): string {
   if (type === 'group') return `New message in ${typeof name === 'string' && name ? name : 'a group'}`;
   if (type === 'dm' && typeof username === 'string') return `New message from ${username}`;
   return 'Something new for you';
+}
+
+/** Without secure storage each page has a name of its own. Old installs kept it in the plain store. */
+async function deviceName(): Promise<string> {
+  const plain = await kv.get(DEVICE_KEY);
+  const kept = plain ?? (await secure.get(DEVICE_KEY).catch(() => null)) ?? newDevice();
+  await secure.set(DEVICE_KEY, kept).catch(() => undefined);
+  await kv.remove(DEVICE_KEY);
+  return kept;
 }
 
 function newDevice(): string {

@@ -33,7 +33,7 @@ test('a sealed value that was moved to another key does not open', async () => {
   await secure.set('mine', 'the token');
   const sealed = await inStore<unknown>('secrets', 'readonly', (store) => store.get('mine'));
   await inStore('secrets', 'readwrite', (store) => store.put(sealed, 'yours'));
-  await expect(secure.get('yours')).rejects.toThrow();
+  expect(await secure.get('yours')).toBeNull();
 });
 
 test('two tabs that start together seal with the same key', async () => {

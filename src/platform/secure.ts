@@ -2,7 +2,7 @@ import * as SecureStore from 'expo-secure-store';
 
 /**
  * Secrets under the protection of the system's keystore. Keys are made of letters, digits, ".", "_" and "-";
- * any other key is refused.
+ * any other key is refused. A read that fails may succeed the next time: only null says that nothing is there.
  */
 export function available(): Promise<boolean> {
   return SecureStore.isAvailableAsync();

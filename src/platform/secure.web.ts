@@ -24,8 +24,10 @@ export async function get(key: string): Promise<string | null> {
   checkKey(key);
   const sealed = await inStore<Sealed | undefined>('secrets', 'readonly', (store) => store.get(key));
   if (!sealed) return null;
-  const plain = await crypto.subtle.decrypt(algorithm(key, sealed.iv), await masterKey(), sealed.data);
-  return new TextDecoder().decode(plain);
+  const master = await masterKey();
+  // What another key has sealed is lost for good, as on a phone: it counts as nothing.
+  const plain = await crypto.subtle.decrypt(algorithm(key, sealed.iv), master, sealed.data).catch(() => null);
+  return plain && new TextDecoder().decode(plain);
 }
 
 export async function set(key: string, value: string): Promise<void> {

@@ -3,7 +3,7 @@ import { SERVER_URL } from '#/config';
 import { errorText } from '#/lib/errorText';
 import { pause } from '#/lib/pause';
 import { clearSession } from '#/sessionStore';
-import { currentSession, isInForce, putInForce } from './state';
+import { currentSession, putInForce } from './state';
 
 const SECOND_LOOK_MS = 900;
 
@@ -51,7 +51,9 @@ export function checkExpiry(): void {
 
 /** The account stays on the phone's list: a tap on it offers to log in again. */
 export async function signOutIfExpired(token: string): Promise<void> {
-  if (!(await reallyExpired(token)) || !isInForce(token) || isInOtherHands(token)) return;
+  if (!(await reallyExpired(token)) || isInOtherHands(token)) return;
+  const ended = currentSession();
+  if (ended?.token !== token) return;
   putInForce(null);
-  await clearSession();
+  await clearSession(ended);
 }

@@ -19,7 +19,7 @@ describe('a session', () => {
     expect(again).toMatchObject({ user: { user_id: anna.user.user_id } });
 
     await client.logout(anna.token);
-    await clearSession();
+    await clearSession(anna);
     expect(await loadSession()).toBeNull();
     expect(await loadAccounts()).toHaveLength(1);
 

@@ -6,6 +6,7 @@ import { onActivity } from '#/platform/appState';
 import * as kv from '#/platform/kv';
 import { getSecret, putSecret } from '#/tokenStore';
 import { accountTag } from '../accountTag';
+import { CACHE_KEYS } from '../cacheKeys';
 import { withoutMediaSecrets } from '../withoutMediaSecrets';
 
 /** A message as a screen showed it. */
@@ -36,7 +37,7 @@ export interface ThreadCacheEntry {
 
 type Secrets = Record<string, Record<string, MediaSecret>>;
 
-const KEY = 'tv.threadCache.v1';
+const KEY = CACHE_KEYS.threads;
 const MOST_THREADS = 45;
 const MOST_ROWS = 40;
 const SAVE_AFTER_PUT_MS = 8_000;

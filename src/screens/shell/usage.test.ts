@@ -38,6 +38,15 @@ test('whole seconds in front are reported under the day on which they began', as
   ]);
 });
 
+test('sleep is no use', async () => {
+  const stop = trackUsage(() => 'token');
+  await vi.advanceTimersByTimeAsync(10_000);
+  vi.setSystemTime(Date.now() + 8 * 3_600_000);
+  await vi.advanceTimersByTimeAsync(30_000);
+  stop();
+  expect(reports.map(([seconds]) => seconds)).toEqual([20, 20]);
+});
+
 test('what could not be sent goes with the next report; nothing counts in the background', async () => {
   app.now = 'background';
   const stop = trackUsage(() => 'token');

@@ -3,6 +3,8 @@ import { social } from '#/social';
 import { localDay } from '#/lib/localDay';
 
 const FLUSH_MS = 20_000;
+/** A timer that comes later than this slept, with the phone or the computer. */
+const LATEST_MS = 60_000;
 
 /** Counts the time that the app is in front, and reports it by the day. `token` gives the one in force; the answer ends it. */
 export function trackUsage(token: () => string | null | undefined): () => void {
@@ -14,7 +16,8 @@ export function trackUsage(token: () => string | null | undefined): () => void {
     if (countedFrom === null) return;
     // The day on which the stretch began.
     const day = localDay(new Date(countedFrom + 1));
-    const seconds = (Date.now() - countedFrom) / 1000 + carry;
+    const passed = Date.now() - countedFrom;
+    const seconds = (passed > LATEST_MS ? FLUSH_MS : passed) / 1000 + carry;
     countedFrom = Date.now();
     const whole = Math.floor(seconds);
     carry = seconds - whole;
