@@ -49,7 +49,7 @@ export async function switchAccount(target: SavedAccount): Promise<void> {
 export async function logout(): Promise<void> {
   const session = currentSession();
   if (!session || loggingOut) return;
-  const { token, user } = session;
+  const { token } = session;
   loggingOut = true;
   ended.add(token);
   const letGo = keepFromExpiry(token);
