@@ -52,7 +52,7 @@ export const ninjas = {
     oval(0, -1, 17, 6, { fill: '#fff8ee', line: LINE, w: 0.7 }) +
     oval(0, -0.8, 15, 4.7, c1) +
     stroke('M-12 .2C-10-2-8 2-6 0S-2-2 0 .4S4 2.6 6 .8S10 0 11.6 1', c3, 1.5) +
-    oval(-7.4, -3.2, 4, 2.9, { fill: '#fff', line: '#e0d4c0', w: 0.3 }) +
+    oval(-7.4, -3.2, 4, 2.9, '#fff') +
     oval(-7.4, -3, 2, 1.4, '#ffb300') +
     disc(3, -3.4, 3.3, { fill: '#fff', line: '#ff7aa8', w: 0.8 }) +
     stroke('M3-3.4A.7 .7 0 0 1 4.4-3.4A1.4 1.4 0 0 1 1.6-3.4', '#ff7aa8', 0.7) +

@@ -9,8 +9,9 @@ function pip(c1: string, c2: string, c3: string, mouth: string): string {
   return [
     stroke('M6 11.6C13 13.6 16.4 9 14.2 5.4', c2, 1.3),
     box(12, 1.6, 4.2, 4, { fill: c3, line: c2, w: 0.6 }, 1),
-    pair((s) => box(s * 4 - 3.2, 15.2, 6.4, 4, c2, 1.9)),
-    stroke('M-6 6L-11.4 9.4M6 6L10.6 9.8', c2, 1.6),
+    pair((s) => box(s * 4 - 3.2, 14.8, 6.4, 4.4, shell, 2)),
+    stroke('M-6 6L-11.4 9.4M6 6L10.6 9.8', c2, 2.9),
+    stroke('M-6 6L-11.4 9.4M6 6L10.6 9.8', c1, 1.4),
     disc(-12.4, 10, 2.1, shell),
     disc(11.4, 10.4, 2.1, shell),
     box(-7.6, 0, 15.2, 16.4, shell, 5.4),

@@ -161,13 +161,4 @@ export const props = {
       round: true,
     }) + // prettier-ignore
     stroke('M0-16.6V-.4M-1.4-16.6C-6-12.6-8.4-6.6-9-.4M1.4-16.6C6-12.6 8.4-6.6 9-.4', c2, 0.7, { op: 0.6 }),
-  pinwheel: (c1, c2, c3) =>
-    stroke('M0 0V19', c3, 1.8) +
-    [0, 90, 180, 270]
-      .map(
-        (turn) =>
-          `<g transform="rotate(${turn})">${path('M0 0L0-14L11-7Z', c1)}${path('M0 0L11-7L6 0Z', c2)}</g>`,
-      )
-      .join('') +
-    disc(0, 0, 1.8, c3),
 } satisfies Record<string, SpritePainter>;

@@ -2,6 +2,8 @@ import { draw, grainDef, halftone, r1, rng } from '../kit';
 import { at, box, coverDoc, disc, linear, oval, path, poly } from '../svg';
 import { CH, CW, type NoteSprite } from './types';
 
+export const NIGHT_GRAIN = 'rgba(255,255,255,0.07)';
+
 export interface CardOptions {
   /** From top to bottom; two colours or more. */
   sky?: readonly string[];
@@ -97,4 +99,12 @@ export function bgCloud(x: number, y: number, scale: number, color: string): str
 /** A floor with an edge line along its top. */
 export function ground(y: number, color: string, edge: string): string {
   return box(0, y, CW, CH - y, color) + path(`M0 ${y}H${CW}`, { line: edge, w: 2 });
+}
+
+/** Drawn back to both sides of a stage whose floor is at 150. */
+export function curtains(color: string, fold: string): string {
+  return (
+    path('M0 0H46C38 50 52 90 42 150H0ZM300 0H254C262 50 248 90 258 150H300Z', color) +
+    path('M14 0V150M30 0V150M270 0V150M286 0V150', { line: fold, w: 2 })
+  );
 }

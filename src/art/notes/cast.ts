@@ -1,30 +1,31 @@
-import { art, type SpriteKey } from './kit';
-import { hops, type Place, sprite } from './motion';
+import { art } from './kit';
+import { sprite } from './motion';
 import type { NoteIdle, NoteKeyframe, NoteSprite } from './types';
 
+/** The robot cat, the child, its dog and the young ninja, in the colours they wear everywhere. */
 export const PIP = ['#ffb38a', '#4a2f5e', '#8dffd6'] as const;
 export const JUNO = ['#1fa3a3', '#6a3f7a', '#c98a5e'] as const;
 export const BISCUIT = ['#f3dfc0', '#9a5f38'] as const;
 export const TAVI = ['#3f4f8f', '#e0608a', '#8fe0c0'] as const;
 
-/** In from an edge by `t`, then some hops on the spot. */
-export function enter(from: number, [x, y]: Place, t: number, count = 0, height = 16): NoteKeyframe[] {
-  const arrive: NoteKeyframe[] = [[0, from, y], [t, x, y, 1, from < x ? 5 : -5], [t + 0.05, x, y]]; // prettier-ignore
-  return count
-    ? [...arrive, ...hops(x, y, height, t + 0.06, 0.09, count), [1, x, y]]
-    : [...arrive, [1, x, y]];
+/** Up from below the card by `t`, a little too far and back. */
+export function riseUp(x: number, y: number, t = 0.14): NoteKeyframe[] {
+  return [
+    [0, x, 190, 0, 0, 0],
+    [t - 0.1, x, 190, 0.1],
+    [t, x, y - 6, 1.15],
+    [t + 0.06, x, y + 2, 0.94],
+    [t + 0.1, x, y],
+  ];
 }
 
-/** A thing that is thrown up out of a place and stays where it arrives. */
-export function tossed(
-  key: SpriteKey,
-  colors: readonly [string, string?, string?],
-  size: number,
-  from: Place,
-  to: Place,
-  t: number,
-  idle?: NoteIdle,
-): NoteSprite {
-  const [x, y] = to;
-  return sprite(art(key, ...colors), size, [[0, ...from, 0.2, 0, 0], [t, ...from, 0.2, 0, 0], [t + 0.03, ...from, 0.5, -40, 1], [t + 0.14, (from[0] + x) / 2, Math.min(from[1], y) - 24, 1, -20, 1], [t + 0.24, x, y, 1, 0, 1], [1, x, y]], idle); // prettier-ignore
+/** Pip on a way through the air, laughing, a propeller on its head. */
+export function flight(way: readonly NoteKeyframe[], size: number, idle: NoteIdle): NoteSprite[] {
+  const above = way.map(([t, x, y, ...pose]): NoteKeyframe => [t, x, y - 0.795 * size, ...pose]);
+  const across = way.map(([t, x, y, scale = 1]): NoteKeyframe => [t, x, y - 1.215 * size, scale, 90]);
+  return [
+    sprite(art('copter', '#e8362e', '#555555', '#ffd33d'), size, above, idle),
+    sprite(art('blade', '#ffd33d', '#a8860a'), size, across, { ...idle, squash: 0.7, rate: 10 }),
+    sprite(art('pipO', ...PIP), size, way, idle),
+  ];
 }

@@ -1,11 +1,12 @@
 import { INK } from '../kit';
 import { coverDoc } from '../svg';
 import { card, full, type SceneArt } from './card';
-import { junoScenes } from './juno';
-import { pipScenes } from './pip';
+import { kidsOne } from './kidsOne';
+import { kidsTwo } from './kidsTwo';
+import { ninjas } from './ninjas';
+import { robotCat } from './robotCat';
 import { singlesA } from './singlesA';
 import { singlesB } from './singlesB';
-import { taviScenes } from './tavi';
 import { CH, CW, type NoteScene, type NoteSceneInfo } from './types';
 
 const SCENES: readonly (readonly [
@@ -37,40 +38,40 @@ const SCENES: readonly (readonly [
   ['egg_hatch', 'Egg Hatch', '#d8f4d0', '#2a1420', INK.green, 3200],
   ['magic_hat', 'Magic Hat', '#2a1458', '#ffffff', INK.sun, 3200],
   ['rainy_window', 'Cozy Rain', '#3a2a30', '#fff4e6', '#ffb347', 3400],
-  ['pip_wakes', 'Good Morning, Pip', '#ffe8c8', '#2a1420', INK.orange, 3200],
-  ['juno_ball', 'Biscuit, Fetch!', '#c8ecff', '#2a1420', INK.green, 3200],
-  ['tavi_lanterns', 'Lantern Shop', '#5a3058', '#ffffff', INK.sun, 3200],
-  ['pip_garden', "Pip's Garden", '#d8f4ff', '#2a1420', INK.green, 3200],
-  ['juno_leaves', 'Leaf Pile', '#ffe4b8', '#2a1420', INK.red, 3200],
-  ['tavi_tea', 'Quiet Tea', '#e8f0d0', '#2a1420', INK.green, 3200],
-  ['pip_tapes', 'Tape Tower', '#fff4d0', '#2a1420', INK.orange, 3200],
-  ['juno_kite', 'Star Kite', '#c0e4ff', '#2a1420', INK.pink, 3200],
-  ['tavi_moon', 'Rooftop Moon', '#1c2a68', '#ffffff', '#fff3c8', 3200],
-  ['pip_mail', 'Letters from Pip', '#ffe4d4', '#2a1420', INK.blue, 3200],
-  ['juno_sled', 'Sled Run', '#dcecff', '#2a1420', INK.blue, 3200],
-  ['tavi_sweeps', 'Sweeping Up', '#ffecd4', '#2a1420', INK.orange, 3200],
-  ['pip_band', 'Pip on Stage', '#3a1a68', '#ffffff', '#8dffd6', 3200],
-  ['juno_popcorn', 'Movie Night', '#3a1a38', '#ffffff', INK.sun, 3200],
-  ['tavi_cats', 'Cat Company', '#dcf8e0', '#2a1420', INK.green, 3200],
-  ['pip_rain', 'Pip in the Rain', '#cfdbe8', '#2a1420', INK.blue, 3200],
-  ['juno_beach', 'Beach Day', '#c8ecf4', '#2a1420', INK.teal, 3200],
-  ['tavi_drums', 'Drum Evening', '#ffe0a8', '#2a1420', INK.red, 3200],
-  ['pip_stars', 'Hanging Stars', '#1a1a58', '#ffffff', INK.sun, 3200],
-  ['juno_paint', 'Wet Paint', '#fff4e0', '#2a1420', INK.blue, 3200],
-  ['tavi_pinwheels', 'Pinwheels', '#cff4e8', '#2a1420', INK.teal, 3200],
-  ['pip_wash', 'Washing Day', '#d8f8ff', '#2a1420', INK.teal, 3200],
-  ['juno_puddles', 'Puddle Season', '#d0dce4', '#2a1420', INK.federal, 3200],
-  ['tavi_snow', 'First Snow', '#5a6a9a', '#ffffff', INK.lilac, 3200],
-  ['pip_fixes', 'Pip Fixes It', '#d8e8f0', '#2a1420', INK.orange, 3200],
-  ['juno_bus', 'The Mint Bus', '#d0f0ec', '#2a1420', INK.teal, 3200],
-  ['tavi_books', 'Reading Lamp', '#fff0d8', '#2a1420', INK.red, 3200],
-  ['pip_party', "Pip's Party", '#ffd8d8', '#2a1420', INK.pink, 3200],
-  ['juno_camp', 'Campfire', '#14284a', '#ffffff', INK.orange, 3200],
-  ['tavi_fireworks', 'Sparks Above', '#1c1040', '#ffffff', INK.pink, 3200],
+  ['pocket_magic', 'Pocket Magic', '#cfeaff', '#2a1420', INK.blue, 3000],
+  ['wiggle_dance', 'Wiggle Dance', '#ffe08a', '#2a1420', INK.red, 3000],
+  ['shadow_clones', 'Clone Squad', '#ffb26a', '#2a1420', INK.orange, 3200],
+  ['prop_copter', 'Sky Hop', '#a8dcff', '#2a1420', INK.sun, 3000],
+  ['snack_attack', 'Snack Attack', '#bfe8ff', '#2a1420', INK.red, 2800],
+  ['spiral_orb', 'Spiral Orb', '#0e1a3a', '#ffffff', '#47b8ff', 3200],
+  ['magic_door', 'Magic Door', '#e8d4ff', '#2a1420', INK.pink, 3200],
+  ['fetch_buddy', 'Fetch Buddy', '#c8f0ff', '#2a1420', INK.green, 3000],
+  ['ramen_slurp', 'Ramen Slurp', '#ffe4c4', '#2a1420', INK.red, 3200],
+  ['mouse_panic', 'Mouse Panic', '#ffd9a8', '#2a1420', INK.orange, 3000],
+  ['super_kid', 'Super Kid', '#2c2a7a', '#ffffff', '#ffd23d', 2800],
+  ['star_storm', 'Star Storm', '#f1ead8', '#2a1420', INK.federal, 3000],
+  ['sweet_bean_feast', 'Sweet Bean Feast', '#fff0b8', '#2a1420', INK.orange, 3200],
+  ['sofa_peekaboo', 'Peekaboo!', '#ffd9c2', '#2a1420', INK.pink, 3000],
+  ['leaf_dash', 'Leaf Dash', '#d6f0c4', '#2a1420', INK.green, 3000],
+  ['time_warp', 'Time Warp', '#2a1458', '#ffffff', INK.pink, 3200],
+  ['crayon_time', 'Crayon Time', '#fffaf0', '#2a1420', INK.orange, 3000],
+  ['red_eye', 'Red Eye', '#0d0507', '#ffffff', '#ff3344', 3200],
+  ['moon_flight', 'Moon Flight', '#101640', '#ffffff', INK.sun, 3200],
+  ['puddle_jump', 'Puddle Jump', '#cfdbe8', '#2a1420', INK.blue, 3000],
+  ['fox_fury', 'Fox Fury', '#7a1010', '#ffffff', INK.orange, 3200],
+  ['bell_chime', 'Bell Chime', '#fff0b0', '#2a1420', INK.sun, 3000],
+  ['bus_ride', 'Bus Ride', '#bfe8ff', '#2a1420', INK.sun, 2800],
+  ['toad_summon', 'Toad Summon', '#4a2a7a', '#ffffff', '#6dbf4b', 3400],
+  ['rainy_rainbow', 'Rainy Rainbow', '#c4d2e2', '#2a1420', INK.blue, 3200],
+  ['ice_cream_oops', 'Ice Cream Oops', '#ffe8f0', '#2a1420', INK.pink, 3200],
+  ['log_swap', 'Log Swap', '#e8c89a', '#2a1420', INK.orange, 3200],
+  ['big_laugh', 'Big Laugh', '#ffe4ec', '#2a1420', INK.pink, 3000],
+  ['camp_out', 'Camp Out', '#14184a', '#ffffff', INK.sun, 3000],
+  ['fire_breath', 'Fire Breath', '#ff9a6a', '#2a1420', INK.red, 3200],
 ];
 
 const ART = new Map<string, () => SceneArt>(
-  Object.entries({ ...singlesA, ...singlesB, ...pipScenes, ...junoScenes, ...taviScenes }),
+  Object.entries({ ...singlesA, ...singlesB, ...robotCat, ...kidsOne, ...kidsTwo, ...ninjas }),
 );
 
 export const NOTE_SCENES: readonly NoteSceneInfo[] = SCENES.map(([id, name, paper, text, accent]) => ({
@@ -81,7 +82,7 @@ export const NOTE_SCENES: readonly NoteSceneInfo[] = SCENES.map(([id, name, pape
   accent,
 }));
 
-export const DEFAULT_NOTE_SCENE = 'pip_wakes';
+export const DEFAULT_NOTE_SCENE = 'pocket_magic';
 
 const rows = new Map(SCENES.map((row) => [row[0], row]));
 const built = new Map<string, NoteScene>();

@@ -1,17 +1,8 @@
 import { INK } from '../kit';
 import { box, disc, line, path } from '../svg';
-import { bgCloud, dots, ground, hills, pines, type SceneArt } from './card';
+import { bgCloud, curtains, dots, ground, hills, NIGHT_GRAIN, pines, type SceneArt } from './card';
 import { art, popIn } from './kit';
 import { arc, burst, heartUp, hops, spark, sprite, still } from './motion';
-
-export const NIGHT_GRAIN = 'rgba(255,255,255,0.07)';
-
-export function curtains(color: string, fold: string): string {
-  return (
-    path('M0 0H46C38 50 52 90 42 150H0ZM300 0H254C262 50 248 90 258 150H300Z', color) +
-    path('M14 0V150M30 0V150M270 0V150M286 0V150', { line: fold, w: 2 })
-  );
-}
 
 const penguin = art('penguin', '#2b3a55', '#ffffff', '#ff9a2a');
 
@@ -26,9 +17,9 @@ export const singlesA: Record<string, () => SceneArt> = {
       }) +
       path('M0 146C80 138 200 150 300 140V180H0Z', '#ffffff') +
       line(0, 162, 300, 162, '#cfe8f6', 2) +
-      path('M214 146A38 34 0 0 1 290 146Z', { fill: '#cfe8fa', line: '#8ab8d8', w: 2 }) +
+      path('M214 146A38 34 0 0 1 290 146Z', { fill: '#f4fbff', line: '#bcd8ea', w: 2 }) +
       path('M230 146A14 16 0 0 1 258 146Z', '#3a5a7a') +
-      path('M220 128H284M226 112H278', { line: '#8ab8d8', w: 1.5 }),
+      path('M220 128H284M226 112H278', { line: '#bcd8ea', w: 1.5 }),
     sprites: [
       ...[24, 80, 140, 200, 262].map((x, i) =>
         sprite(art('flake', '#ffffff'), 14 + 4 * (i % 2), still(x, -12), {
@@ -380,7 +371,7 @@ export const singlesA: Record<string, () => SceneArt> = {
         ),
       ),
       sprite(
-        art('robot', '#9fb4d0', '#1a2448', '#5effe0'),
+        art('robot', '#c8d6ea', '#3a55a0', '#5effe0'),
         92,
         [[0, -50, 112], [0.2, 150, 112, 1, 4], ...hops(150, 112, 20, 0.24, 0.08, 8), [1, 150, 112]],
         { sway: 5, rate: 2 },
@@ -522,7 +513,14 @@ export const singlesA: Record<string, () => SceneArt> = {
         [146, 130, 82, 0.2],
         [222, 138, 56, 0.3],
       ].flatMap(([x, y, size, t]) => [
-        sprite(art('glow', '#ff9a2a'), size! * 1.6, popIn(x!, y!, t!), { pulse: 0.08 }),
+        sprite(
+          art('puff', '#ffb04a'),
+          size! * 3.4,
+          popIn(x!, y!, t!).map(
+            ([t, px, py, scale, turn, o = 1]) => [t, px, py, scale, turn, 0.28 * o] as const,
+          ),
+          { pulse: 0.08 },
+        ),
         sprite(art('pumpkin', '#ff8a2a', '#8a3a0a', '#ffe066'), size!, popIn(x!, y!, t!), {
           squash: 0.03,
           rate: 2,

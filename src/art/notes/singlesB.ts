@@ -1,9 +1,8 @@
 import { INK } from '../kit';
 import { box, disc, line, oval, path } from '../svg';
-import { bgCloud, dots, ground, hills, pines, type SceneArt } from './card';
+import { bgCloud, curtains, dots, ground, hills, NIGHT_GRAIN, pines, type SceneArt } from './card';
 import { art, popIn } from './kit';
 import { arc, burst, dropIn, heartUp, spark, sprite, still } from './motion';
-import { curtains, NIGHT_GRAIN } from './singlesA';
 import type { NoteKeyframe } from './types';
 
 const SHELL = ['#fff6e0', '#c9a86a', '#ff9ad5'] as const;
@@ -198,7 +197,10 @@ export const singlesB: Record<string, () => SceneArt> = {
       path('M190 126H238M198 136H230M204 146H224', { line: '#ffe0a0', w: 3, round: true }),
     sprites: [
       ...[0, 1, 2, 3].map((i) =>
-        sprite(art('waveL', '#9fd4ff'), 90, still(40 + 74 * i, 134 + 12 * (i % 2)), { bob: 2, phase: i / 4 }),
+        sprite(art('waveL', '#9fd4ff'), 125, still(i % 2 ? 225 : 75, i > 1 ? 160 : 136), {
+          bob: 2,
+          phase: i / 4,
+        }),
       ),
       sprite(
         art('sailboat', '#c0392b', '#ffffff', INK.sun),
@@ -412,7 +414,7 @@ export const singlesB: Record<string, () => SceneArt> = {
       hills(120, '#9ad88a') +
       hills(146, '#6fc060', 0.6) +
       oval(70, 158, 46, 10, '#a8742a') +
-      line(30, 156, 110, 156, '#8a5a2b', 3),
+      line(30, 156, 110, 156, '#8a5a2a', 3),
     sprites: [
       sprite(
         art('dino', '#6dd47a', '#2e7a3a', '#ffd23d'),
