@@ -6,15 +6,18 @@ export default defineConfig({
   tsconfig: './tests/browser.tsconfig.json',
   outputDir: './test-results/app',
   fullyParallel: true,
-  workers: process.env.CI ? 4 : undefined,
-  timeout: 60_000,
-  expect: { timeout: 10_000 },
+  workers: '100%',
+  // A test waits for what it means; these only end what hangs, also on a busy machine.
+  timeout: 90_000,
+  expect: { timeout: 20_000 },
   reporter: [['list'], ['json', { outputFile: process.env.KIVO_APP_REPORT || './test-results/app.json' }]],
   use: {
     viewport: { width: 390, height: 844 },
     hasTouch: true,
     permissions: ['microphone', 'camera'],
-    trace: 'retain-on-failure',
+    actionTimeout: 30_000,
+    // Tracing takes as much of the processor as the tests: `--trace on` when one is looked into.
+    screenshot: 'only-on-failure',
     launchOptions: {
       executablePath: process.env.KIVO_CHROMIUM || undefined,
       args: [

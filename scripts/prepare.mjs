@@ -9,6 +9,7 @@ import { fileURLToPath } from 'node:url';
 
 export const ROOT = fileURLToPath(new URL('..', import.meta.url));
 const INSTALL_STAMP = join(ROOT, 'node_modules', '.kivo-installed');
+const BROWSERS = ['chromium-headless-shell', 'chromium', 'chromium-browser', 'google-chrome', 'chrome'];
 const WEB_SOURCES = [
   'index.ts',
   'app.json',
@@ -76,21 +77,26 @@ export function buildWeb({ gallery = false } = {}) {
   renameSync(fresh, web);
 }
 
-/** A Chromium for the app tests: a setting, the system's, else one that is installed now. */
+/**
+ * A Chromium for the app tests: a setting, the system's, else one that is installed now. The one without any windows
+ * of its own comes first: it takes half of the processor.
+ */
 export function findBrowser() {
   const named = process.env.KIVO_CHROMIUM;
   if (named && !existsSync(named)) fail(`KIVO_CHROMIUM is "${named}", where there is no browser.`);
-  const found = named || onPath(['chromium', 'chromium-browser', 'google-chrome', 'chrome']);
+  const found = named || onPath(BROWSERS);
   if (found) return found;
   console.log('Installing a browser for the app tests ...');
   if (process.getuid?.() === 0 && onPath(['apt-get'])) {
     run('apt-get', ['update', '-qq']);
-    run('apt-get', ['install', '-y', '-qq', 'chromium', 'fonts-noto-color-emoji'], {
-      env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' },
-      stdio: ['ignore', 'ignore', 'inherit'],
-    });
-    const installed = onPath(['chromium']);
-    if (installed) return installed;
+    for (const name of ['chromium-headless-shell', 'chromium']) {
+      run('apt-get', ['install', '-y', '-qq', name, 'fonts-noto-color-emoji'], {
+        env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' },
+        stdio: ['ignore', 'ignore', 'inherit'],
+      });
+      const installed = onPath([name]);
+      if (installed) return installed;
+    }
   }
   const { status } = run(process.execPath, [bin('@playwright/test', 'playwright'), 'install', 'chromium']);
   if (status !== 0) fail('The app tests need a Chromium. Install one, or name its path in KIVO_CHROMIUM.');

@@ -5,7 +5,7 @@ import { expect, test } from './fixtures';
 
 const act = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 /** Accounts are changed one at a time: taps that follow too soon count for nothing. */
-const NEXT_CHOICE_MS = 920;
+const NEXT_CHOICE_MS = 1000;
 
 /** The app stands in a part of the page, where only its buttons are in their place. */
 async function seesOwnPage(page: Page, handle: string) {

@@ -2,15 +2,30 @@ import type { Body, Path, Reply } from '#/contract';
 import type { SessionReply } from '#/contract/auth';
 import type { TestServer } from '../server';
 
+export type Calls = <P extends Path>(path: P, body: Body<P>) => Promise<Reply<P>>;
+
 /** What somebody does on a phone that the test doesn't show. */
-export function callsOf({ address }: TestServer, { token }: SessionReply) {
-  return async <P extends Path>(path: P, body: Body<P>): Promise<Reply<P>> => {
+export function callsOf({ address }: TestServer, { token }: Pick<SessionReply, 'token'>): Calls {
+  return async (path, body) => {
     const reply = await fetch(address + path, {
       method: 'POST',
       headers: { 'Content-Type': 'application/json' },
       body: JSON.stringify({ ...body, token }),
     });
     if (!reply.ok) throw new Error(`${path}: ${await reply.text()}`);
-    return (await reply.json()) as Reply<P>;
+    return await reply.json();
   };
+}
+
+/** The body of "/dm/send" for a few words. */
+export function message({ user }: Pick<SessionReply, 'user'>, text: string): Body<'/dm/send'> {
+  const nothing = {
+    thread_id: null,
+    meta: null,
+    media_id: null,
+    story_id: null,
+    post_id: null,
+    reply_to: null,
+  };
+  return { ...nothing, username: user.username, kind: 'text', text, duration_s: 0, note_reply: false };
 }

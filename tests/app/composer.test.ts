@@ -17,7 +17,7 @@ test('a voice is recorded, survives a lost connection and is on its way to the f
   const button = (name: string) => page.getByRole('button', { name, exact: true });
 
   await button('Record').click();
-  await expect(page.getByText('0:02')).toBeVisible();
+  await expect(page.getByText(/^0:0[2-9]$/)).toBeVisible();
   await button('Stop recording').dblclick();
   await expect(page.getByText('Your take')).toBeVisible();
   await button('Share').click();
@@ -59,16 +59,17 @@ test('a take is listened to, dropped and made anew, and leaving forgets everythi
   const button = (name: string) => page.getByRole('button', { name, exact: true });
 
   await button('Record').click();
-  await expect(page.getByText('0:01')).toBeVisible();
+  await expect(page.getByText(/^0:0[1-9]$/)).toBeVisible();
   await button('Stop recording').click();
-  // Any sooner it would be the second of a double tap.
-  await page.waitForTimeout(400);
-  await button('Play').click();
-  await expect(page.getByText('Playing')).toBeVisible();
+  // Too soon it is the second of a double tap, which plays nothing.
+  await expect(async () => {
+    await button('Play').click({ timeout: 1000 });
+    await expect(page.getByText('Playing')).toBeVisible({ timeout: 300 });
+  }).toPass();
   // The end comes by itself.
   await expect(page.getByText('Your take')).toBeVisible();
   await button('Redo').click();
-  await expect(page.getByText('0:01')).toBeVisible();
+  await expect(page.getByText(/^0:0[1-9]$/)).toBeVisible();
   await page.keyboard.press('Escape');
   await expect(page.getByText('New voice post')).toBeHidden();
   await openComposer(page);

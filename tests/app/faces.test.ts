@@ -1,14 +1,6 @@
 import type { Page } from '@playwright/test';
-import { expect, test as base } from './fixtures';
-
-const test = base.extend<{ open(name: string): Promise<Page> }>({
-  open: async ({ phone, server }, use) => {
-    await use(async (name) => {
-      await phone.page.goto(`${server.address}/?gallery=${name}`);
-      return phone.page;
-    });
-  },
-});
+import { expect, test } from './fixtures';
+import { swipe } from './touch';
 
 type Pull = (page: Page, from: { x: number; y: number }, by: number) => Promise<void>;
 
@@ -18,19 +10,11 @@ const byMouse: Pull = async (page, { x, y }, by) => {
   await page.mouse.move(x, y + by, { steps: 12 });
   await page.mouse.up();
 };
-const byFinger: Pull = async (page, { x, y }, by) => {
-  const browser = await page.context().newCDPSession(page);
-  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', at?: number) =>
-    browser.send('Input.dispatchTouchEvent', { type, touchPoints: at === undefined ? [] : [{ x, y: at }] });
-  await touch('touchStart', y);
-  for (let step = 1; step <= 12; step += 1) await touch('touchMove', y + (by * step) / 12);
-  await touch('touchEnd');
-  await browser.detach();
-};
+const byFinger: Pull = (page, from, by) => swipe(page, from, { x: from.x, y: from.y + by });
 
 for (const [hand, pull] of Object.entries({ mouse: byMouse, finger: byFinger })) {
-  test(`a list is refreshed when the ${hand} pulls it down from its top`, async ({ open }) => {
-    const page = await open('feed');
+  test(`a list is refreshed when the ${hand} pulls it down from its top`, async ({ gallery }) => {
+    const page = await gallery('feed');
     const list = page.getByTestId('pull to refresh');
     await list.scrollIntoViewIfNeeded();
     const first = await list.getByText('Jazz').first().boundingBox();
@@ -51,8 +35,8 @@ for (const [hand, pull] of Object.entries({ mouse: byMouse, finger: byFinger }))
   });
 }
 
-test('the own place in the story tray makes a story, opens it, or adds to it', async ({ open }) => {
-  const page = await open('stories');
+test('the own place in the story tray makes a story, opens it, or adds to it', async ({ gallery }) => {
+  const page = await gallery('stories');
   const without = page.getByTestId('tray without an own story');
   await without.getByRole('button', { name: 'New story' }).first().click();
   await expect(without.getByText('Opened 0 from nowhere')).toBeVisible();
@@ -68,8 +52,8 @@ test('the own place in the story tray makes a story, opens it, or adds to it', a
   await expect(own.getByText('Opened 0 from its picture')).toBeVisible();
 });
 
-test('a mouse pulls the story tray along without opening a story', async ({ open }) => {
-  const page = await open('stories');
+test('a mouse pulls the story tray along without opening a story', async ({ gallery }) => {
+  const page = await gallery('stories');
   const tray = page.getByTestId('tray with an own story');
   const last = tray.getByRole('button', { name: 'Mae' }).first();
   await expect(last).not.toBeInViewport();
@@ -84,8 +68,8 @@ test('a mouse pulls the story tray along without opening a story', async ({ open
   await expect(tray.getByText('Opened 5 from its picture')).toBeVisible();
 });
 
-test('the line stays under the chosen feed when one before it goes', async ({ open }) => {
-  const page = await open('feed');
+test('the line stays under the chosen feed when one before it goes', async ({ gallery }) => {
+  const page = await gallery('feed');
   const tabs = page.getByTestId('feed tabs').getByRole('tablist').first();
   const tab = (name: string) => tabs.getByRole('tab', { name, exact: true });
   /** How far the middle of the line is from the middle of the tab. */
@@ -104,8 +88,8 @@ test('the line stays under the chosen feed when one before it goes', async ({ op
   await expect.poll(() => off('Night walks')).toBeLessThan(1);
 });
 
-test('a deleted card falls to pieces and the list closes the gap', async ({ open }) => {
-  const page = await open('motion');
+test('a deleted card falls to pieces and the list closes the gap', async ({ gallery }) => {
+  const page = await gallery('motion');
   const item = page.getByTestId('deleted card');
   const card = item.getByRole('button', { name: 'Delete' }).first();
   const below = item.getByText('Bring it back').first();

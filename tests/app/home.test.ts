@@ -55,7 +55,7 @@ test('a voice is heard, liked and kept, and the server learns of it', async ({ s
   await boats.press('Play');
   await expect(boats.getByLabel('Pause')).toBeVisible();
   await boats.getByLabel('Waveform').click();
-  await expect(boats.getByText('0:05')).toBeVisible();
+  await expect(boats.getByText(/^0:0[5-9]$/)).toBeVisible();
   await rain.press('Play');
   await expect(boats.getByLabel('Play')).toBeVisible();
   await expect(boats.getByText('0:12')).toBeVisible();

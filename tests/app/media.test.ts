@@ -1,7 +1,8 @@
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { expect, test as base, type Page } from '@playwright/test';
+import type { Page } from '@playwright/test';
 import { bundle } from '../bundle';
+import { expect, test as base } from './fixtures';
 
 const FILES = join(__dirname, 'media');
 const ADDRESS = 'http://localhost:8999';
@@ -88,7 +89,7 @@ for (const [file, type] of [
       player.on('playToEnd', () => told.push('end'));
       player.loop = true;
       player.play();
-      await wait(600);
+      while (player.currentTime < 0.25) await wait(50);
       const unseen = { playing: player.playing, position: player.currentTime, duration: player.duration };
 
       const surface = (key: string, width: number) =>
@@ -100,7 +101,8 @@ for (const [file, type] of [
         });
       const widths: (number | undefined)[] = [];
       const measure = async () => {
-        await wait(250);
+        const drawn = () => told.filter((event) => event !== 'end').length;
+        while (drawn() <= widths.length) await wait(50);
         widths.push(document.querySelector('video')?.getBoundingClientRect().width);
       };
       show(surface('first', 160));

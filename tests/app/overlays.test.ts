@@ -1,38 +1,23 @@
-import type { Locator, Page } from '@playwright/test';
+import type { Page } from '@playwright/test';
 import sharp from 'sharp';
-import { expect, test as base } from './fixtures';
-
-/** A page of the widget gallery. It shows everything in the light theme first, then in the dark one. */
-const test = base.extend<{ open(name: string): Promise<Page> }>({
-  open: async ({ phone, server }, use) => {
-    await use(async (name) => {
-      await phone.page.goto(`${server.address}/?gallery=${name}`);
-      return phone.page;
-    });
-  },
-});
+import { expect, test } from './fixtures';
+import { atRest, middleOf } from './touch';
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).first();
 
-async function middle(target: Locator): Promise<{ x: number; y: number }> {
-  const box = await target.boundingBox();
-  if (!box) throw new Error('it is not on the page');
-  return { x: box.x + box.width / 2, y: box.y + box.height / 2 };
-}
-
 test('a menu opens at the finger or the mouse, and as a sheet from below when no touch asked', async ({
-  open,
+  gallery,
 }) => {
-  const page = await open('sheets');
+  const page = await gallery('sheets');
   const opener = button(page, 'Menu');
   const menu = page.getByRole('dialog');
   await expect(page.getByText('Tab bar: there')).toBeVisible();
 
-  const finger = await middle(opener);
+  const finger = await middleOf(opener);
   for (const press of ['tap', 'click'] as const) {
     await opener[press]();
     await expect(menu.getByText('Save')).toBeVisible();
-    const title = await middle(menu.getByText('Post', { exact: true }));
+    const title = await middleOf(menu.getByText('Post', { exact: true }));
     expect(Math.abs(title.y - finger.y)).toBeLessThan(60);
     await menu.getByText('Save').click();
     await expect(menu).toBeHidden();
@@ -40,39 +25,37 @@ test('a menu opens at the finger or the mouse, and as a sheet from below when no
   }
 
   await opener.focus();
+  // By then the last touch has nothing to do with what opens.
   await page.waitForTimeout(2600);
   await page.keyboard.press('Enter');
-  const last = await menu.getByText('Delete').boundingBox();
-  expect(last?.y).toBeGreaterThan(700);
+  expect((await atRest(menu.getByText('Delete'))).y).toBeGreaterThan(700);
 });
 
-test('in a wide window a menu opens at the mouse, inside the phone frame', async ({ open }) => {
-  const page = await open('sheets');
+test('in a wide window a menu opens at the mouse, inside the phone frame', async ({ gallery }) => {
+  const page = await gallery('sheets');
   await page.setViewportSize({ width: 1200, height: 844 });
   const finger = await button(page, 'Menu').boundingBox();
   await button(page, 'Menu').click({ position: { x: 20, y: 20 } });
   const row = page.getByRole('dialog').getByRole('button', { name: 'Save' });
-  await expect(row).toBeVisible();
-  await page.waitForTimeout(400);
+  await atRest(row);
   const box = await row.boundingBox();
   expect(Math.abs((box?.x ?? 0) - (finger?.x ?? 0))).toBeLessThan(30);
 });
 
 test('the second tap of a double tap presses nothing in the menu that the first one opened', async ({
-  open,
+  gallery,
 }) => {
-  const page = await open('sheets');
-  const { x, y } = await middle(button(page, 'Menu that takes its owner along'));
+  const page = await gallery('sheets');
+  const { x, y } = await middleOf(button(page, 'Menu that takes its owner along'));
   await page.mouse.dblclick(x, y);
-  await page.waitForTimeout(400);
   const row = page.getByRole('dialog').getByRole('button', { name: 'Save' });
-  await expect(row).toBeVisible();
+  await atRest(row);
   await page.mouse.click(x, y);
   await expect(row).toBeHidden();
 });
 
-test('a sheet closed and taken away at once leaves nothing behind', async ({ open }) => {
-  const page = await open('sheets');
+test('a sheet closed and taken away at once leaves nothing behind', async ({ gallery }) => {
+  const page = await gallery('sheets');
   await button(page, 'Menu that takes its owner along').click();
   await expect(page.getByText('Tab bar: away')).toBeAttached();
   await page.keyboard.press('Escape');
@@ -81,11 +64,11 @@ test('a sheet closed and taken away at once leaves nothing behind', async ({ ope
 });
 
 test('a field in a sheet stands above the keyboard, and the page beneath stays where it is', async ({
-  phone,
-  open,
+  page: phone,
+  gallery,
 }) => {
   // A browser without a keyboard of its own: the part that is seen shrinks as it would on a phone.
-  await phone.context.addInitScript(() => {
+  await phone.addInitScript(() => {
     const seen = Object.assign(new EventTarget(), {
       scale: 1,
       offsetTop: 0,
@@ -98,45 +81,46 @@ test('a field in a sheet stands above the keyboard, and the page beneath stays w
       seen.dispatchEvent(new Event('resize'));
     });
   });
-  const page = await open('sheets');
-  const opener = await middle(button(page, 'Rename'));
+  const page = await gallery('sheets');
+  const opener = await middleOf(button(page, 'Rename'));
   await button(page, 'Rename').click();
   await expect(page.getByLabel('Name')).toBeFocused();
   await page.evaluate(() => window.dispatchEvent(new Event('keyboard')));
-  await page.waitForTimeout(400);
-  expect((await middle(page.getByRole('button', { name: 'Save name' }))).y).toBeLessThan(844 - 300);
+  const save = page.getByRole('button', { name: 'Save name' });
+  await expect.poll(async () => (await middleOf(save)).y).toBeLessThan(844 - 300);
   await page.getByRole('button', { name: 'Save name' }).click();
-  expect(await middle(button(page, 'Rename'))).toEqual(opener);
+  expect(await middleOf(button(page, 'Rename'))).toEqual(opener);
 });
 
 test('a sheet is dragged away, returns from a short drag, and lets go of the finger once it closes', async ({
-  open,
+  gallery,
 }) => {
-  const page = await open('sheets');
+  const page = await gallery('sheets');
   const told = page.getByTestId('told').first();
   const handle = page.getByTestId('sheet-handle');
   const drag = async (distance: number) => {
-    const { x, y } = await middle(handle);
+    const { x, y } = await middleOf(handle);
     await page.mouse.move(x, y);
     await page.mouse.down();
     await page.mouse.move(x, y + distance, { steps: 5 });
     return { x, y };
   };
-  const rest = () => page.waitForTimeout(450);
+  const rest = async () => (await atRest(handle)).y;
+
+  /** Without the speed of a throw. */
+  const letGo = async () => {
+    await page.waitForTimeout(120);
+    await page.mouse.up();
+  };
 
   await button(page, 'Comments').click();
-  await rest();
-  const partial = (await middle(handle)).y;
+  const partial = await rest();
   await drag(60);
-  await page.waitForTimeout(120);
-  await page.mouse.up();
-  await rest();
-  expect((await middle(handle)).y).toBeCloseTo(partial, 0);
+  await letGo();
+  await expect.poll(rest).toBeCloseTo(partial, 0);
   await drag(-150);
-  await page.waitForTimeout(120);
-  await page.mouse.up();
-  await rest();
-  expect((await middle(handle)).y).toBeLessThan(partial - 200);
+  await letGo();
+  await expect.poll(rest).toBeLessThan(partial - 200);
 
   const { x, y } = await drag(40);
   await page.keyboard.press('Escape');
@@ -147,14 +131,13 @@ test('a sheet is dragged away, returns from a short drag, and lets go of the fin
   await button(page, 'Comments').click();
   await rest();
   await drag(400);
-  await page.waitForTimeout(120);
-  await page.mouse.up();
+  await letGo();
   await expect(told).toHaveText('closing closed closing closed');
   await expect(page.getByRole('dialog')).toHaveCount(0);
 });
 
-test('back closes the newest layer first, by Escape and by the browser', async ({ open }) => {
-  const page = await open('overlays');
+test('back closes the newest layer first, by Escape and by the browser', async ({ gallery }) => {
+  const page = await gallery('overlays');
   await button(page, 'Page').click();
   await button(page, 'Page above it').click();
   await expect(page.getByText('The upper page')).toBeVisible();
@@ -171,9 +154,9 @@ test('back closes the newest layer first, by Escape and by the browser', async (
 });
 
 test('keys reach only what is in front, and a long question leaves its buttons in the window', async ({
-  open,
+  gallery,
 }) => {
-  const page = await open('alerts');
+  const page = await gallery('alerts');
   const alert = page.getByRole('dialog');
   await button(page, 'Two buttons').click();
   await expect(alert).toBeVisible();
@@ -190,14 +173,14 @@ test('keys reach only what is in front, and a long question leaves its buttons i
 });
 
 test('an alert presses "cancel" for back, nothing for a pair without it, and gives way to the next', async ({
-  open,
+  gallery,
 }) => {
-  const page = await open('alerts');
+  const page = await gallery('alerts');
   await button(page, 'Two buttons').click();
   const alert = page.getByRole('dialog');
   const [cancel, logIn] = await Promise.all([
-    middle(alert.getByRole('button', { name: 'Cancel' })),
-    middle(alert.getByRole('button', { name: 'Log in' })),
+    middleOf(alert.getByRole('button', { name: 'Cancel' })),
+    middleOf(alert.getByRole('button', { name: 'Log in' })),
   ]);
   expect(cancel.x).toBeLessThan(logIn.x);
   await page.keyboard.press('Escape');
@@ -208,8 +191,8 @@ test('an alert presses "cancel" for back, nothing for a pair without it, and giv
   await expect(alert).toBeHidden();
 });
 
-test('a toast shows above an open page, and the next one takes its place', async ({ open }) => {
-  const page = await open('alerts');
+test('a toast shows above an open page, and the next one takes its place', async ({ gallery }) => {
+  const page = await gallery('alerts');
   await button(page, 'Warning').click();
   await expect(page.getByText('Video is too long')).toBeVisible();
   await button(page, 'Toast').click();
@@ -217,19 +200,21 @@ test('a toast shows above an open page, and the next one takes its place', async
   await expect(page.getByText('Removed from this playlist')).toBeVisible();
   await expect(page.getByText('Removed from this playlist')).toBeHidden();
 
-  await open('overlays');
+  await gallery('overlays');
   await button(page, 'Page').click();
   await page.getByRole('dialog').getByRole('button', { name: 'Toast' }).click();
-  const box = await page.getByText('Above the page').boundingBox();
-  await page.waitForTimeout(300);
-  const seen = await sharp(await page.screenshot({ clip: box ?? undefined })).stats();
-  expect(seen.dominant.r).toBeLessThan(60);
+  const toast = page.getByText('Above the page');
+  const shade = async () => {
+    const clip = (await toast.boundingBox()) ?? undefined;
+    return (await sharp(await page.screenshot({ clip })).stats()).dominant.r;
+  };
+  await expect.poll(shade).toBeLessThan(60);
 });
 
 test('pages slide in over each other, keep their fields when asked to, and pass back on without a way back', async ({
-  open,
+  gallery,
 }) => {
-  const page = await open('panels');
+  const page = await gallery('panels');
   await button(page, 'Settings').click();
   await button(page, 'Security').click();
   await page.getByLabel('Kept').fill('a note');

@@ -1,43 +1,21 @@
 import type { Page } from '@playwright/test';
 import { join } from 'node:path';
-import { expect, test as base } from './fixtures';
+import { expect, test } from './fixtures';
+import { atRest, pinch } from './touch';
 
 const PHOTO = join(__dirname, 'media', 'photo.jpg');
-
-/** The cropper's page of the gallery. */
-const test = base.extend<{ gallery: Page }>({
-  gallery: async ({ phone, server }, use) => {
-    await phone.page.goto(`${server.address}/?gallery=cropper`);
-    await use(phone.page);
-  },
-});
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const crop = async (page: Page) => JSON.parse((await page.getByTestId('crop').textContent())!);
 
-async function pinch(page: Page, spread: number): Promise<void> {
-  const browser = await page.context().newCDPSession(page);
-  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', apart?: number) => {
-    const fingers = [150 - (apart ?? 0), 240 + (apart ?? 0)].map((x, id) => ({ x, y: 400, id }));
-    return browser.send('Input.dispatchTouchEvent', {
-      type,
-      touchPoints: apart === undefined ? [] : fingers,
-    });
-  };
-  await touch('touchStart', 0);
-  for (let step = 1; step <= 10; step += 1) await touch('touchMove', (spread * step) / 10);
-  await touch('touchEnd');
-  await browser.detach();
-}
-
-test('an avatar is picked, dragged, pinched and turned under the circle', async ({ gallery: page }) => {
+test('an avatar is picked, dragged, pinched and turned under the circle', async ({ gallery }) => {
+  const page = await gallery('cropper');
   const chooser = page.waitForEvent('filechooser');
   await button(page, 'Pick a photo').click();
   await (await chooser).setFiles(PHOTO);
   await expect(page.getByRole('heading', { name: 'Move and scale' })).toBeVisible();
 
-  // What has just opened takes no touch that was meant for what lay there before.
-  await page.waitForTimeout(500);
+  await atRest(button(page, 'Done'));
   await page.mouse.move(200, 400);
   await page.mouse.down();
   await page.mouse.move(20, 400, { steps: 5 });
@@ -49,8 +27,8 @@ test('an avatar is picked, dragged, pinched and turned under the circle', async 
 
   await button(page, 'Frame the photo').click();
   await expect(page.getByRole('heading', { name: 'Move and scale' })).toBeVisible();
-  await page.waitForTimeout(500);
-  await pinch(page, 45);
+  await atRest(button(page, 'Done'));
+  await pinch(page, { x: 195, y: 400 }, 90, 180);
   await button(page, 'Rotate').click();
   await button(page, 'Done').click();
   await expect.poll(async () => (await crop(page)).rot).toBeCloseTo(90);
@@ -60,7 +38,8 @@ test('an avatar is picked, dragged, pinched and turned under the circle', async 
   expect(w).toBeLessThan(0.6);
 });
 
-test('backing out of the picker or the cropper leaves everything as it was', async ({ gallery: page }) => {
+test('backing out of the picker or the cropper leaves everything as it was', async ({ gallery }) => {
+  const page = await gallery('cropper');
   const cancelled = page.getByText('cancelled');
   for (const leave of [() => button(page, 'Cancel').click(), () => page.keyboard.press('Escape')]) {
     await button(page, 'Frame the photo').click();

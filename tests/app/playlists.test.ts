@@ -11,7 +11,7 @@ async function makePlaylist(
   address: string,
   { token }: SessionReply,
   captions: string[],
-  { seconds = 1.2, name = 'Nights' } = {},
+  { seconds = 3, name = 'Nights' } = {},
 ) {
   const send = async <T>(path: string, data: object) => {
     const reply = await page.request.post(address + path, { data: { token, ...data } });

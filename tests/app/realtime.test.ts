@@ -1,21 +1,18 @@
 import { connect, createServer, type AddressInfo, type Server, type Socket } from 'node:net';
 import type { Page } from '@playwright/test';
 import type { TestServer } from '../server';
-import { callsOf } from './calls';
+import { message } from './calls';
 import { expect, test } from './fixtures';
+import { chatOn, notificationsOn, openChat } from './screens';
+import { atRest } from './touch';
 
-const MESSAGE = {
-  ...{ thread_id: null, kind: 'text' as const, meta: null, media_id: null, story_id: null, post_id: null },
-  ...{ duration_s: 0, note_reply: false, reply_to: null },
-} as const;
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 
 test('a like on one phone is told on the other at once, and opens from its banner once', async ({
   signedIn,
-  server,
 }) => {
   const author = await signedIn('Vera Voice');
-  await callsOf(server, author.account)('/posts/create', {
+  await author.account.call('/posts/create', {
     caption: 'Morning fog',
     topic: '',
     duration_s: 0,
@@ -29,7 +26,7 @@ test('a like on one phone is told on the other at once, and opens from its banne
   await expect(banner).toBeVisible();
   await expect(button(author.page, 'Notifications, 1 new')).toBeVisible();
   await banner.dblclick();
-  const panel = author.page.getByText('Notifications: not built yet');
+  const panel = notificationsOn(author.page);
   await expect(panel).toBeInViewport();
   await author.page.keyboard.press('Escape');
   await expect(panel).not.toBeInViewport();
@@ -38,21 +35,16 @@ test('a like on one phone is told on the other at once, and opens from its banne
 
 test('a tapped banner leads past a menu that is up, and leaves the take of a recording', async ({
   signedIn,
-  server,
+  newPerson,
 }) => {
-  const { page, account } = await signedIn('Rita Recorder');
-  const other = await server.newAccount('Ole Other');
-  const friend = callsOf(server, other);
+  const phone = await signedIn('Rita Recorder');
+  const friend = await newPerson('Ole Other');
   // Whoever was never written to could send one message only.
-  await callsOf(server, account)('/dm/send', { ...MESSAGE, username: other.user.username, text: 'Hello' });
-  const write = () => friend('/dm/send', { ...MESSAGE, username: account.user.username, text: 'Hi' });
-  const banner = button(page, 'Ole Other Sent a message');
-  const chat = page.getByText('This conversation: not built yet');
+  await phone.account.call('/dm/send', message(friend, 'Hello'));
+  const { page } = phone;
 
   await button(page, 'Create').first().click();
-  await write();
-  await banner.click();
-  await expect(chat).toBeInViewport();
+  const chat = await openChat(phone, friend);
   await page.keyboard.press('Escape');
   await expect(chat).not.toBeInViewport();
 
@@ -61,27 +53,21 @@ test('a tapped banner leads past a menu that is up, and leaves the take of a rec
   await button(page, 'Record').click();
   await expect(page.getByText('Tap to stop')).toBeVisible();
   // Shorter takes aren't kept.
-  await page.waitForTimeout(1100);
-  await write();
-  await banner.click();
-  await expect(chat).toBeInViewport();
+  await expect(page.getByText(/^0:0[1-9]$/)).toBeVisible();
+  await openChat(phone, friend);
   await page.keyboard.press('Escape');
   await expect(page.getByText('Your take')).toBeInViewport();
 });
 
-test('a banner opens at the first of two taps, and not when it was only dragged', async ({
-  phone,
-  server,
-}) => {
-  const { page } = phone;
-  await page.goto(`${server.address}/?gallery=banners`);
+test('a banner opens at the first of two taps, and not when it was only dragged', async ({ gallery }) => {
+  const page = await gallery('banners');
   await button(page, 'A message').click();
   const banner = button(page, 'Arjun Mehta Sent a voice note').first();
   await banner.dblclick();
   await expect(page.getByText('Opened 1 times').first()).toBeVisible();
 
   await button(page, 'A message').click();
-  await page.waitForTimeout(700);
+  await atRest(banner);
   const place = (await banner.boundingBox())!;
   await page.mouse.move(place.x + 100, place.y + 30);
   await page.mouse.down();
@@ -93,20 +79,18 @@ test('a banner opens at the first of two taps, and not when it was only dragged'
 });
 
 test('what happens while the server can’t be reached is told when it is back', async ({
-  signedIn,
+  newPerson,
+  signIn,
   server,
 }) => {
   const line = await openLine(server);
-  const { page, account } = await signedIn('Tove Tunnel');
-  await page.goto(line.address);
-  await expect(button(page, 'Notifications')).toBeVisible();
-  const friend = callsOf(server, await server.newAccount('Finn Friend'));
-  await page.waitForTimeout(500);
+  const { page, account } = await signIn(await newPerson('Tove Tunnel'), line);
+  const friend = await newPerson('Finn Friend');
 
   let polls = 0;
   page.on('request', (request) => (polls += Number(request.url().includes('/poll?'))));
   await line.cut();
-  await friend('/follow', { username: account.user.username, on: true });
+  await friend.call('/follow', { username: account.user.username, on: true });
   await page.waitForTimeout(5000);
   expect(polls).toBeLessThanOrEqual(4);
   await line.mend();
@@ -115,42 +99,39 @@ test('what happens while the server can’t be reached is told when it is back',
   await line.close();
 });
 
-test('a push for another account of the phone leads into that account', async ({ phone, server }) => {
-  const [first, second] = [await server.newAccount('Ane First'), await server.newAccount('Bo Second')];
-  const friend = callsOf(server, await server.newAccount('Cleo Caller'));
-  const { page, context } = phone;
-  await context.addInitScript(
-    (accounts) => {
-      // The system's notifications, where the test can see and tap them.
-      const shown: { body: string; onclick?: () => void }[] = [];
-      class Shown {
-        static permission = 'granted';
-        onclick?: () => void;
-        body: string;
-        constructor(_: string, { body }: { body: string }) {
-          this.body = body;
-          shown.push(this);
-        }
-        close() {}
+test('a push for another account of the phone leads into that account', async ({
+  newPerson,
+  signIn,
+  isListening,
+}) => {
+  const [first, second] = [await newPerson('Ane First'), await newPerson('Bo Second')];
+  const friend = await newPerson('Cleo Caller');
+  const { page } = await signIn(first, { others: [second] });
+  await page.addInitScript(() => {
+    // The system's notifications, where the test can see and tap them.
+    const shown: { body: string; onclick?: () => void }[] = [];
+    class Shown {
+      static permission = 'granted';
+      onclick?: () => void;
+      body: string;
+      constructor(_: string, { body }: { body: string }) {
+        this.body = body;
+        shown.push(this);
       }
-      Object.assign(window, { Notification: Shown, shown });
-      if (sessionStorage.getItem('accounts')) return;
-      sessionStorage.setItem('accounts', 'kept');
-      localStorage.setItem('morvex.session', JSON.stringify(accounts[0]));
-      localStorage.setItem('morvex.accounts', JSON.stringify(accounts));
-    },
-    [first, second],
-  );
+      close() {}
+    }
+    Object.assign(window, { Notification: Shown, shown });
+  });
   const registered = page.waitForResponse(
     (reply) => reply.url().endsWith('/push/register') && !!reply.request().postData()?.includes(second.token),
   );
-  await page.goto(server.address);
+  await page.reload();
   await registered;
-  await page.waitForTimeout(500);
+  await isListening(first);
 
-  await friend('/dm/send', { ...MESSAGE, username: first.user.username, text: 'For the open one' });
+  await friend.call('/dm/send', message(first, 'For the open one'));
   await expect(button(page, 'Cleo Caller Sent a message')).toBeVisible();
-  await friend('/dm/send', { ...MESSAGE, username: second.user.username, text: 'For the other' });
+  await friend.call('/dm/send', message(second, 'For the other'));
   const shown = () =>
     page.evaluate(() => (window as unknown as { shown: { body: string }[] }).shown.map((it) => it.body));
   await expect.poll(shown).toEqual(['New message from cleocaller']);
@@ -160,7 +141,7 @@ test('a push for another account of the phone leads into that account', async ({
   );
   await page.evaluate(() => (window as unknown as { shown: { onclick: () => void }[] }).shown[0]?.onclick());
   await entered;
-  await expect(page.getByText('This conversation: not built yet')).toBeInViewport();
+  await expect(chatOn(page)).toBeInViewport();
   await page.keyboard.press('Escape');
   await expect(page.getByRole('tab', { name: 'Messages, 1 unread' })).toBeVisible();
 });

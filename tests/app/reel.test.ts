@@ -1,24 +1,13 @@
-import { join } from 'node:path';
 import type { Page } from '@playwright/test';
 import { AuthClient } from '#/authClient';
-import { createSampleWorld, sampleSignIn } from '../../server/demo/world';
-import { startServer, type TestServer } from '../server';
+import { sampleSignIn } from '../../server/demo/world';
 import { expect, test as base } from './fixtures';
+import { hold, middleOf } from './touch';
 
-/** A server of its own, full of voices with their words. */
-const test = base.extend<{ reel: Page }, { server: TestServer }>({
-  server: [
-    async ({}, use) => {
-      const server = await startServer({ web: join(__dirname, '..', '..', 'dist-gallery') });
-      await createSampleWorld(server.app);
-      await use(server);
-      await server.close();
-    },
-    { scope: 'worker' },
-  ],
+const test = base.extend<{ reel: Page }>({
   /** Somebody who has just opened the reel. */
-  reel: async ({ signedIn }, use, { testId }) => {
-    const { page, context } = await signedIn(`Ear ${testId.slice(-8)}`);
+  reel: async ({ signedIn }, use) => {
+    const { page, context } = await signedIn('Vera Ear');
     await context.addInitScript(() => {
       const play = HTMLMediaElement.prototype.play;
       const started = new Set<HTMLMediaElement>();
@@ -34,6 +23,8 @@ const test = base.extend<{ reel: Page }, { server: TestServer }>({
     await use(page);
   },
 });
+
+test.use({ world: 'sample' });
 
 /** The bar takes its touches on a layer over the tabs, and still slides in after the start. */
 async function openTab(page: Page, name: string): Promise<void> {
@@ -130,20 +121,18 @@ test('a tapped word is spoken at once; held, the voice waits', async ({ reel }) 
   await word('top').click({ force: true });
   await expect.poll(() => elapsed(reel), { timeout: 2_000 }).toBeGreaterThanOrEqual(5);
 
-  const finger = await reel.context().newCDPSession(reel);
-  const { x = 0, y = 0 } = (await word('clever.').boundingBox()) ?? {};
-  const touchPoints = [{ x: x + 20, y: y + 20 }];
-  await finger.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints });
+  const lift = await hold(reel, await middleOf(word('clever.')));
   await expect(reel.getByText('Paused — release to continue')).toBeVisible();
   expect(await voicesHeard(reel)).toBe(0);
   const held = await elapsed(reel);
   await reel.waitForTimeout(1_200);
   expect(await elapsed(reel)).toBe(held);
-  await finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
-  await reel.waitForTimeout(300);
-  expect(await voicesHeard(reel)).toBe(1);
+  const liftedAt = Date.now();
+  await lift();
+  await expect.poll(() => voicesHeard(reel)).toBe(1);
   // Not at the word under the finger.
-  expect((await elapsed(reel)) - held).toBeLessThanOrEqual(1);
+  const gone = (await elapsed(reel)) - held;
+  expect(gone).toBeLessThanOrEqual(1 + (Date.now() - liftedAt) / 1000);
 });
 
 test('keys move through the voice, and from there to the buttons beside it', async ({ reel }) => {

@@ -1,11 +1,8 @@
 import type { Page } from '@playwright/test';
-import { callsOf } from './calls';
+import { message } from './calls';
 import { expect, test } from './fixtures';
-
-const MESSAGE = {
-  ...{ thread_id: null, kind: 'text' as const, meta: null, media_id: null, story_id: null, post_id: null },
-  ...{ duration_s: 0, note_reply: false, reply_to: null },
-} as const;
+import { callOn, ring } from './screens';
+import { atRest } from './touch';
 
 const SLOTS = ['Home', 'Voices', 'Messages', 'Moments', 'Profile'];
 const BAR_WIDTH = 390 - 2 * 14;
@@ -15,9 +12,7 @@ async function choose(page: Page, name: string) {
 }
 async function openCreateMenu(page: Page) {
   await page.getByRole('button', { name: 'Create' }).click();
-  await expect(page.getByText('Shares for 24 hours')).toBeVisible();
-  // What has just opened takes no touches yet.
-  await page.waitForTimeout(300);
+  await atRest(page.getByText('Shares for 24 hours'));
 }
 const slot = (page: Page, name: string) => page.getByRole('tab', { name: new RegExp(`^${name}`) });
 
@@ -101,17 +96,14 @@ test('a double tap in a menu opens one thing', async ({ signedIn }) => {
   await page.mouse.click(x, y);
   await page.waitForTimeout(80);
   await page.mouse.click(x, y);
-  await page.waitForTimeout(700);
+  await atRest(page.getByRole('button', { name: 'Record', exact: true }));
   await expect(page.getByText('New voice post')).toBeVisible();
 });
 
-test('what another person does is told at once, and a tap leads there', async ({ signedIn, server }) => {
+test('what another person does is told at once, and a tap leads there', async ({ signedIn, newPerson }) => {
   const { page, account } = await signedIn('Nora Told');
-  await expect(page.getByRole('button', { name: 'Notifications' })).toBeVisible();
-  const other = callsOf(server, await server.newAccount('Otto Teller'));
-  await page.waitForTimeout(500);
-
-  await other('/follow', { username: account.user.username, on: true });
+  const other = await newPerson('Otto Teller');
+  await other.call('/follow', { username: account.user.username, on: true });
   const banner = page.getByRole('button', { name: 'Otto Teller started following you' });
   await expect(banner).toBeVisible();
   await expect(page.getByRole('button', { name: 'Notifications, 1 new' })).toBeVisible();
@@ -119,7 +111,7 @@ test('what another person does is told at once, and a tap leads there', async ({
   await expect(page.getByText('ottoteller', { exact: true })).toBeVisible();
   await page.keyboard.press('Escape');
 
-  await other('/dm/send', { ...MESSAGE, username: account.user.username, text: 'Hello' });
+  await other.call('/dm/send', message(account, 'Hello'));
   await expect(page.getByRole('button', { name: 'Otto Teller Sent a message' })).toBeVisible();
   await expect(page.getByRole('tab', { name: 'Messages, 1 unread' })).toBeVisible();
 });
@@ -153,40 +145,33 @@ function noteDrawnPages(): void {
   Object.assign(window, { drawn, __REACT_DEVTOOLS_GLOBAL_HOOK__: hook });
 }
 
-test('a badge that changes draws no page again', async ({ signedIn, server }) => {
+test('a badge that changes draws no page again', async ({ signedIn, newPerson, isListening }) => {
   const { page, account } = await signedIn('Dora Drawn');
   await page.addInitScript(noteDrawnPages);
   await page.reload();
-  const [first, second] = await Promise.all(
-    ['Fred First', 'Sara Second'].map((name) => server.newAccount(name)),
-  );
-  await expect(page.getByRole('button', { name: 'Notifications' })).toBeVisible();
-  await expect(page.getByTestId('intro')).toHaveCount(0);
-  await page.waitForTimeout(1000);
+  const [first, second] = [await newPerson('Fred First'), await newPerson('Sara Second')];
+  await isListening(account);
   const drawn = () => page.evaluate(() => (window as unknown as { drawn: number[] }).drawn.splice(0));
 
-  await callsOf(server, first!)('/follow', { username: account.user.username, on: true });
+  await first.call('/follow', { username: account.user.username, on: true });
   await page.getByRole('button', { name: 'Fred First started following you' }).click();
   await expect(page.getByText('fredfirst', { exact: true })).toBeVisible();
   await page.waitForTimeout(1000);
   expect((await drawn()).length).toBeGreaterThan(0);
-  await callsOf(server, second!)('/follow', { username: account.user.username, on: true });
+  await second.call('/follow', { username: account.user.username, on: true });
   const heart = page.getByRole('button', { name: 'Notifications, 2 new', includeHidden: true });
   await expect(heart).toHaveCount(1);
   expect(await drawn()).toEqual([]);
 });
 
-test('a call rings, and ends on both sides when one hangs up', async ({ signedIn, server }) => {
-  const { page, account } = await signedIn('Carla Called');
-  await expect(page.getByRole('button', { name: 'Notifications' })).toBeVisible();
-  const caller = callsOf(server, await server.newAccount('Rick Ringer'));
-  await page.waitForTimeout(500);
-  const invite = { to_username: account.user.username, video: false };
+test('a call rings, and ends on both sides when one hangs up', async ({ signedIn, newPerson }) => {
+  const phone = await signedIn('Carla Called');
+  const caller = await newPerson('Rick Ringer');
+  const { page } = phone;
+  const call = callOn(page);
 
-  const { room } = await caller('/call/invite', invite);
-  const call = page.getByText('Calls: not built yet');
-  await expect(call).toBeVisible();
-  await caller('/call/hangup', { room, reason: 'hangup' });
+  const room = await ring(phone, caller);
+  await caller.call('/call/hangup', { room, reason: 'hangup' });
   await expect(call).toBeHidden();
 
   // What was open under a call still closes first afterwards.
@@ -194,8 +179,7 @@ test('a call rings, and ends on both sides when one hangs up', async ({ signedIn
   await page.getByRole('button', { name: 'Make a new feed' }).click();
   const explanation = page.getByRole('heading', { name: 'Make your own feed' });
   await expect(explanation).toBeVisible();
-  await caller('/call/invite', invite);
-  await expect(call).toBeVisible();
+  await ring(phone, caller);
   await page.keyboard.press('Escape');
   await expect(call).toBeHidden();
   await page.keyboard.press('Escape');

@@ -11,7 +11,9 @@ test('without a server the app of the signed-in person still stands', async ({ s
   );
   await page.reload();
   await seesOwnPage(page, '@frida');
-  await page.waitForTimeout(2500);
+  // Nor does a second look in vain change anything.
+  await page.waitForEvent('requestfailed');
+  await page.waitForEvent('requestfailed');
   await expect(page.getByText('@frida')).toBeVisible();
 });
 

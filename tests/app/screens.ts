@@ -1,0 +1,24 @@
+import { expect, type Locator, type Page } from '@playwright/test';
+import { message } from './calls';
+import type { Person, SignedIn } from './fixtures';
+
+// How tests know the screens that many of them pass through: what changes there changes here alone.
+
+export const chatOn = (page: Page): Locator => page.getByText('This conversation: not built yet');
+export const callOn = (page: Page): Locator => page.getByText('Calls: not built yet');
+export const notificationsOn = (page: Page): Locator => page.getByText('Notifications: not built yet');
+
+/** Opens the chat with somebody from the banner of a message. */
+export async function openChat({ page, account }: SignedIn, friend: Person): Promise<Locator> {
+  await friend.call('/dm/send', message(account, 'Look'));
+  await page.getByRole('button', { name: `${friend.user.name} Sent a message` }).click();
+  await expect(chatOn(page)).toBeInViewport();
+  return chatOn(page);
+}
+
+/** Somebody calls, and the phone shows it. Answers the id of the call's room. */
+export async function ring({ page, account }: SignedIn, caller: Person, video = false): Promise<string> {
+  const { room } = await caller.call('/call/invite', { to_username: account.user.username, video });
+  await expect(callOn(page)).toBeVisible();
+  return room;
+}

@@ -1,0 +1,68 @@
+import type { CDPSession, Locator, Page } from '@playwright/test';
+
+// Touches that go through the browser as a finger's do: it scrolls, zooms and leaves the page by them, which the
+// events of `page.mouse` never show.
+
+export interface Point {
+  x: number;
+  y: number;
+}
+
+const STEP_MS = 16;
+const sessions = new WeakMap<Page, Promise<CDPSession>>();
+
+/** The fingers on the glass; none lifts the last ones. */
+async function touch(page: Page, type: 'touchStart' | 'touchMove' | 'touchEnd', fingers: Point[]) {
+  const session = sessions.get(page) ?? page.context().newCDPSession(page);
+  sessions.set(page, session);
+  const touchPoints = fingers.map((finger, id) => ({ ...finger, id }));
+  await (await session).send('Input.dispatchTouchEvent', { type, touchPoints });
+}
+
+/** One finger from here to there, which takes about `ms`. */
+export async function swipe(page: Page, from: Point, to: Point, { ms = 200 } = {}): Promise<void> {
+  await glide(page, (part) => [between(from, to, part)], ms);
+}
+
+/** Two fingers side by side around a point, whose distance goes from `from` to `to`. */
+export async function pinch(page: Page, middle: Point, from: number, to: number): Promise<void> {
+  const fingers = (part: number) => {
+    const half = (from + (to - from) * part) / 2;
+    return [-half, half].map((aside) => ({ x: middle.x + aside, y: middle.y }));
+  };
+  await glide(page, fingers, 200);
+}
+
+/** A finger rests there until the answered function lifts it. */
+export async function hold(page: Page, at: Point): Promise<() => Promise<void>> {
+  await touch(page, 'touchStart', [at]);
+  return () => touch(page, 'touchEnd', []);
+}
+
+export async function middleOf(target: Locator): Promise<Point> {
+  const box = await target.boundingBox();
+  if (!box) throw new Error('it is not on the page');
+  return { x: box.x + box.width / 2, y: box.y + box.height / 2 };
+}
+
+/** Waits until something has stopped moving and takes touches: what has just opened takes none yet. */
+export async function atRest(target: Locator): Promise<Point> {
+  await target.click({ trial: true });
+  return middleOf(target);
+}
+
+async function glide(page: Page, fingers: (part: number) => Point[], ms: number): Promise<void> {
+  const steps = Math.max(2, Math.round(ms / STEP_MS));
+  const start = Date.now();
+  await touch(page, 'touchStart', fingers(0));
+  for (let step = 1; step <= steps; step += 1) {
+    const early = start + step * STEP_MS - Date.now();
+    if (early > 0) await new Promise((resolve) => setTimeout(resolve, early));
+    await touch(page, 'touchMove', fingers(step / steps));
+  }
+  await touch(page, 'touchEnd', []);
+}
+
+function between(from: Point, to: Point, part: number): Point {
+  return { x: from.x + (to.x - from.x) * part, y: from.y + (to.y - from.y) * part };
+}
