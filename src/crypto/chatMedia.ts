@@ -7,6 +7,7 @@ import { createStore, useStore } from '#/lib/store';
 import { holdUpdates } from '#/lib/unsavedWork';
 import { mediaUrl } from '#/media';
 import { uploadType, type UploadAsset } from '#/media/mime';
+import { download } from '#/platform/download';
 import { deleteCacheFile, listCacheFiles, openFile, writeCacheFile } from '#/platform/files';
 import { upload, type HttpReply } from '#/platform/http';
 import { nextTurn } from '#/platform/turn';
@@ -20,6 +21,8 @@ export const MAX_PRIVATE_BYTES = 104_857_600;
 export const E2EE_MEDIA_TYPE: SealedMediaType = 'application/x-kivo-e2ee';
 
 const SEALING_SHARE = 0.15;
+/** A download that stands still for so long is given up, and can be asked for again. */
+const SILENCE_MS = 15_000;
 const READ_BYTES = 1024 * 1024;
 const CACHE_PREFIX = 'e2ee_';
 /** The id comes from another phone and becomes part of a file's name. */
@@ -171,10 +174,9 @@ async function fetchAndOpen(id: string, { mk, mp, mime }: MediaSecret): Promise<
   const checkWanted = () => {
     if (clearings !== before) throw new Error('signed out meanwhile');
   };
-  const reply = await fetch(mediaUrl(id));
-  if (!reply.ok) throw new Error(`download failed (${reply.status})`);
-  const sealed = new Uint8Array(await reply.arrayBuffer());
-  const plain = await decryptFileAsync(sealed, fromB64(mk), fromB64(mp));
+  const { status, bytes } = await download(mediaUrl(id), SILENCE_MS);
+  if (status < 200 || status > 299) throw new Error(`download failed (${status})`);
+  const plain = await decryptFileAsync(bytes, fromB64(mk), fromB64(mp));
 
   const name = `${CACHE_PREFIX}${id}.${EXTENSIONS.get(mime) ?? 'bin'}`;
   // Whoever signed in since may have the same file open.

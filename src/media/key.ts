@@ -1,5 +1,6 @@
 import { serverAddress } from '#/config';
 import { createBus } from '#/lib/store';
+import { ask } from '#/platform/ask';
 import * as kv from '#/platform/kv';
 import { dropSecret, getSecret, putSecret } from '#/tokenStore';
 
@@ -7,6 +8,8 @@ import { dropSecret, getSecret, putSecret } from '#/tokenStore';
 const CURRENT = 'morvex.mediakey';
 const BY_USER = 'morvex.mediakeys';
 const SWITCH_WAIT_MS = 1_500;
+/** Voices wait for the key: a request that hangs must not keep them silent. */
+const ASK_MS = 8_000;
 
 let held = '';
 let lastToken = '';
@@ -87,16 +90,18 @@ export async function reloadMediaKey(): Promise<string> {
 }
 
 async function askForKey(token: string): Promise<string> {
+  const abort = new AbortController();
+  const tooLong = setTimeout(() => abort.abort(), ASK_MS);
   try {
-    const reply = await fetch(serverAddress('/media/key'), {
-      method: 'POST',
-      headers: { 'Content-Type': 'application/json' },
-      body: JSON.stringify({ token }),
-    });
-    const { key } = (await reply.json()) as { key?: unknown };
+    const headers = { 'Content-Type': 'application/json' };
+    const request = { method: 'POST', headers, body: JSON.stringify({ token }) };
+    const { text } = await ask(serverAddress('/media/key'), request, abort.signal);
+    const { key } = JSON.parse(text) as { key?: unknown };
     return typeof key === 'string' ? key : '';
   } catch {
     return '';
+  } finally {
+    clearTimeout(tooLong);
   }
 }
 

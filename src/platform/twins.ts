@@ -12,6 +12,7 @@ export type Twins = [
   Twin<typeof import('./cipher'), typeof import('./cipher.web')>,
   Twin<typeof import('./clip'), typeof import('./clip.web')>,
   Twin<typeof import('./contacts'), typeof import('./contacts.web')>,
+  Twin<typeof import('./download'), typeof import('./download.web')>,
   Twin<typeof import('./errors'), typeof import('./errors.web')>,
   Twin<typeof import('./exitApp'), typeof import('./exitApp.web')>,
   Twin<typeof import('./files'), typeof import('./files.web')>,
