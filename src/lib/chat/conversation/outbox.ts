@@ -6,8 +6,19 @@ import { createBus } from '../../store';
 import type { OwnMessage } from './adapter';
 
 type Stored = Record<string, OwnMessage[]>;
+type Change = { key: string; message: OwnMessage | null };
 
-const KEY = 'kivo.unsent.v1';
+/** What one account of this phone hasn't got rid of yet. */
+interface Box {
+  name: string;
+  loading: Promise<void>;
+  saving: Promise<void> | null;
+  /** What isn't on disk yet, by message; null for those that are done. */
+  changes: Map<string, Change>;
+}
+
+/** Followed by the account's tag. */
+const KEY = 'kivo.unsent.v1.';
 /** Without their file they are nothing. */
 const FILES = new Set<SentKind>(['image', 'video', 'voice']);
 /** Of an account that never came back. */
@@ -15,17 +26,14 @@ const FORGET_AFTER_S = 30 * 86_400;
 
 /** By chat: own messages that the server hasn't confirmed, in the order of their sending. */
 const waiting = new Map<string, OwnMessage[]>();
-/** What isn't on disk yet; null for messages that are done. */
-let changes = new Map<string, { key: string; message: OwnMessage | null }>();
+const boxes = new Map<string, Box>();
 const restored = createBus<[key: string]>();
-let loading: Promise<void> | null = null;
-let saving: Promise<void> | null = null;
 
 /** Tells of a chat whose messages of the last run are there again. */
 export const onRestored = restored.on;
 
 export function ownMessages(key: string): OwnMessage[] {
-  void outboxLoaded();
+  boxOf(key);
   return waiting.get(key) ?? [];
 }
 
@@ -36,8 +44,7 @@ export function putOwn(key: string, message: OwnMessage): void {
     key,
     known ? held.map((each) => (each.id === message.id ? message : each)) : [...held, message],
   );
-  changes.set(message.id, { key, message });
-  save();
+  store(message.id, { key, message });
 }
 
 /** It has arrived, or the user has given it up. */
@@ -45,8 +52,7 @@ export function dropOwn(key: string, { id, file }: OwnMessage): void {
   const left = ownMessages(key).filter((each) => each.id !== id);
   if (left.length > 0) waiting.set(key, left);
   else waiting.delete(key);
-  changes.set(id, { key, message: null });
-  save();
+  store(id, { key, message: null });
   if (file?.kept) void deleteDocument(file.kept).catch(() => undefined);
 }
 
@@ -71,53 +77,65 @@ export async function addressOf({ id, file }: OwnMessage): Promise<string> {
 
 /** The account leaves this phone. */
 export async function forgetOwn(token: string): Promise<void> {
-  await outboxLoaded();
   const tag = accountTag(token);
+  await boxFor(tag).loading;
   for (const [key, messages] of waiting) {
-    if (key.replace(/^g\|/, '').startsWith(`${tag}|`)) for (const message of messages) dropOwn(key, message);
+    if (tagOf(key) === tag) for (const message of messages) dropOwn(key, message);
   }
 }
 
-export function outboxLoaded(): Promise<void> {
-  return (loading ??= load());
+function tagOf(key: string): string {
+  return key.replace(/^g\|/, '').split('|', 1)[0] ?? '';
 }
 
-async function load(): Promise<void> {
+const boxOf = (key: string) => boxFor(tagOf(key));
+
+function boxFor(tag: string): Box {
+  const known = boxes.get(tag);
+  if (known) return known;
+  const box: Box = { name: KEY + tag, loading: Promise.resolve(), saving: null, changes: new Map() };
+  boxes.set(tag, box);
+  box.loading = load(box);
+  return box;
+}
+
+async function load({ name, changes }: Box): Promise<void> {
   const oldest = Date.now() / 1000 - FORGET_AFTER_S;
-  for (const [key, messages] of Object.entries(await read())) {
-    const held = waiting.get(key) ?? [];
-    const known = new Set(held.map(({ id }) => id));
+  for (const [key, messages] of Object.entries(await read(name))) {
     const back = messages.filter(
       ({ id, kind, created_at, file }) =>
-        !known.has(id) && !changes.has(id) && created_at > oldest && (!FILES.has(kind) || file?.kept),
+        !changes.has(id) && created_at > oldest && (!FILES.has(kind) || file?.kept),
     );
     if (back.length === 0) continue;
-    waiting.set(key, [...back.map((message): OwnMessage => ({ ...message, state: 'failed' })), ...held]);
+    const failed = back.map((message): OwnMessage => ({ ...message, state: 'failed' }));
+    waiting.set(key, [...failed, ...(waiting.get(key) ?? [])]);
     restored.emit(key);
   }
 }
 
-function save(): void {
-  saving ??= Promise.resolve().then(write);
+function store(id: string, change: Change): void {
+  const box = boxOf(change.key);
+  box.changes.set(id, change);
+  box.saving ??= Promise.resolve().then(() => write(box));
 }
 
 /** Another tab may have written meanwhile: only what changed here is laid over it. */
-async function write(): Promise<void> {
-  await outboxLoaded();
-  while (changes.size > 0) {
-    const mine = changes;
-    changes = new Map();
+async function write(box: Box): Promise<void> {
+  await box.loading;
+  while (box.changes.size > 0) {
+    const mine = box.changes;
+    box.changes = new Map();
     try {
-      const stored = await read();
+      const stored = await read(box.name);
       for (const [id, change] of mine) lay(stored, id, change);
-      await kv.set(KEY, JSON.stringify(stored));
+      await kv.set(box.name, JSON.stringify(stored));
     } catch {
       // Tried again with the next change.
-      changes = new Map([...mine, ...changes]);
+      box.changes = new Map([...mine, ...box.changes]);
       break;
     }
   }
-  saving = null;
+  box.saving = null;
 }
 
 function lay(
@@ -138,9 +156,9 @@ function forDisk(message: OwnMessage): OwnMessage {
   return message.file ? { ...message, file: { ...message.file, uri: undefined } } : message;
 }
 
-async function read(): Promise<Stored> {
+async function read(name: string): Promise<Stored> {
   try {
-    return (JSON.parse((await kv.get(KEY)) ?? '{}') as Stored | null) ?? {};
+    return (JSON.parse((await kv.get(name)) ?? '{}') as Stored | null) ?? {};
   } catch {
     return {};
   }

@@ -4,7 +4,7 @@ import { randomBytes } from '#/platform/random';
 import { cutText } from '../../cutText';
 import { errorText } from '../../errorText';
 import { chatList } from '../list/chatList';
-import type { OwnFile, OwnMessage, Sent } from './adapter';
+import type { OwnFile, OwnMessage, Sent, Uploaded } from './adapter';
 import {
   change,
   changeRow,
@@ -105,12 +105,13 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => void) {
     }
   }
 
-  async function upload(own: OwnMessage) {
+  async function upload(own: OwnMessage): Promise<Uploaded> {
     const uri = await addressOf(own);
     const { mimeType, type, fileSize } = own.file ?? {};
     if (!own.file?.uri) putOwn(adapter.key, { ...own, file: { ...own.file, uri } });
     let toldAt = 0;
-    return uploadChatMedia(adapter.token, { uri, mimeType, type, fileSize }, (part) => {
+    const asset = { uri, mimeType, type, fileSize };
+    const { media_id, media_secret } = await uploadChatMedia(adapter.token, asset, (part) => {
       const isDue = part >= 1 || Date.now() - toldAt >= PROGRESS_EVERY_MS;
       const percent = Math.round(part * 100);
       if (!isDue || core.uploadPct.get(own.id) === percent) return;
@@ -118,6 +119,7 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => void) {
       core.uploadPct.set(own.id, percent);
       draw(core);
     });
+    return { media_id, media_secret };
   }
 
   function settle(own: OwnMessage, { message, head }: Sent<Head>): void {
