@@ -2,6 +2,7 @@ import type { SessionReply } from '#/contract/auth';
 import { clearChatMediaCache } from '#/crypto/chatMedia';
 import { lockE2EE } from '#/crypto/state';
 import { Alert } from '#/lib/appAlert';
+import { forgetChats } from '#/lib/chat/conversation/open';
 import { pause } from '#/lib/pause';
 import { shellSlots } from '#/lib/shellSlots';
 import { unregisterPush } from '#/lib/push/push';
@@ -56,6 +57,7 @@ export async function logout(): Promise<void> {
   shellSlots.leaveCalls?.();
   try {
     lockE2EE();
+    forgetChats(token);
     await clearChatMediaCache().catch(() => undefined);
     await Promise.race([sayGoodbye(token), pause(GOODBYE_MS)]);
     const remaining = await removeAccount(session);

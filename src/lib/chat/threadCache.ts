@@ -92,6 +92,12 @@ export function dropThreadCache(key: string | null | undefined): void {
   saveAfter(SAVE_AFTER_DROP_MS);
 }
 
+/** The account leaves this phone. */
+export function forgetThreads(token: string): void {
+  const tag = accountTag(token);
+  for (const key of threads.keys()) if (key.replace(/^g\|/, '').startsWith(`${tag}|`)) dropThreadCache(key);
+}
+
 /** Settles when all that is in the cache is stored. */
 export function flushThreadCache(): Promise<void> {
   clearTimeout(timer);

@@ -2,7 +2,7 @@ import { membersOf } from '../albums';
 import { createActs } from './acts';
 import type { ChatAdapter } from './adapter';
 import { createAttach } from './attach';
-import { change, createCore, ownOf, patchHead } from './core';
+import { change, createCore, ownOf, patchHead, setRows } from './core';
 import { createLoading } from './loading';
 import { onRestored } from './outbox';
 import { createSending } from './sending';
@@ -16,6 +16,8 @@ export interface Engine<Head> extends Conversation<Head> {
   share(shared: SharedPost): Promise<void>;
   /** Something in it changed: it loads, if it is open. Answers whether it is. */
   news(): boolean;
+  /** Shows none of its messages any more. */
+  clear(): boolean;
   /** Nothing is on its way, and nobody looks. */
   isIdle(): boolean;
   /** The account has left this phone. */
@@ -102,6 +104,12 @@ export function createConversation<Head>(adapter: ChatAdapter<Head>): Engine<Hea
       change(core, { theme: theme ?? held.theme, font: font ?? held.font });
     },
 
+    clear() {
+      setRows(core, []);
+      change(core, { phase: 'empty' });
+      if (core.opens > 0) reload();
+      return true;
+    },
     isIdle: () => core.opens === 0 && core.inFlight.size === 0 && ownOf(core).length === 0 && !core.typed,
     stop() {
       stopRestoring();

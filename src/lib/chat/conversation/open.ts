@@ -1,6 +1,6 @@
 import type { UserSummary } from '#/contract/user';
 import { forgetChatList } from '../list/chatList';
-import { groupThreadKey, threadKey } from '../threadCache';
+import { dropThreadCache, forgetThreads, groupThreadKey, threadKey } from '../threadCache';
 import { directAdapter } from './direct';
 import { createConversation, type Engine } from './engine';
 import { groupAdapter } from './group';
@@ -49,10 +49,25 @@ export function groupChanged(token: string, groupId: string): boolean {
   return groups.some((chat) => chat.key === groupThreadKey(token, groupId) && chat.news());
 }
 
+/** The messages were cleared away, or the chat is left: nothing of them shows again, here or in the list. */
+export function directCleared(token: string, username: string): void {
+  clear(threadKey(token, username));
+}
+
+export function groupCleared(token: string, groupId: string): void {
+  clear(groupThreadKey(token, groupId));
+}
+
+function clear(key: string | null): void {
+  dropThreadCache(key);
+  for (const shelf of [direct, groups]) shelf.some((chat) => chat.key === key && chat.clear());
+}
+
 /** The account leaves this phone: nothing of it is sent or shown any more. */
 export function forgetChats(token: string): void {
   for (const shelf of [direct, groups]) shelf.drop(token);
   forgetChatList(token);
+  forgetThreads(token);
   void forgetOwn(token);
 }
 

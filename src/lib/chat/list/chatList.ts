@@ -74,6 +74,7 @@ export function chatList(token: string): ChatList {
 /** The account leaves this phone. */
 export function forgetChatList(token: string): void {
   lists.delete(accountTag(token));
+  putSnap(token, SNAP, null);
 }
 
 /** How many chats wait to be read, without the muted ones. */

@@ -1,0 +1,88 @@
+import type { DmChat, GroupChat } from '#/contract/chat';
+import { social } from '#/social';
+import { pause } from '../../pause';
+import { getThreadCache, groupThreadKey, putThreadCache, threadKey } from '../threadCache';
+import type { ChatLists } from './chatList';
+
+const MOST_CHATS = 12;
+const MOST_GROUPS = 8;
+const ROWS = 40;
+const APART_MS = 350;
+const FRESH_MS = 60_000;
+/** New messages wait there. */
+const HOT_MS = 15_000;
+
+/** By chat: when it was last asked for, in ms. It outlives the passes, which each new list starts anew. */
+const askedAt = new Map<string, number>();
+
+/**
+ * Fetches the newest messages of the first chats, one after another, so that they open with them. Answers what stops
+ * it. `tellTheme`: whose scene will be needed.
+ */
+export function warmChats(
+  token: string,
+  { chats, groups }: Pick<ChatLists, 'chats' | 'groups'>,
+  tellTheme?: (theme: string) => void,
+): () => void {
+  let wanted = true;
+  void (async () => {
+    for (const chat of inOrder(token, chats.slice(0, MOST_CHATS))) {
+      const key = threadKey(token, chat.user.username);
+      if (!key || !isDue(key, chat)) continue;
+      await ask(key, async () => {
+        const { theme, font, messages } = await social.dmPeek(token, chat.user.username, ROWS);
+        tellTheme?.(theme || 'default');
+        return { theme: theme || 'default', font: font || 'default', msgs: messages };
+      });
+      if (!wanted) return;
+    }
+    for (const { group_id } of groups.slice(0, MOST_GROUPS)) {
+      const key = groupThreadKey(token, group_id);
+      if (wasAsked(key, FRESH_MS) || isFresh(key)) continue;
+      await ask(key, async () => {
+        const { group, members, messages } = await social.groupOpen(token, group_id, 0, ROWS, true);
+        return { group, members, msgs: messages.slice(-ROWS) };
+      });
+      if (!wanted) return;
+    }
+  })();
+  return () => {
+    wanted = false;
+  };
+}
+
+async function ask(key: string, load: () => Promise<Parameters<typeof putThreadCache>[1]>): Promise<void> {
+  askedAt.set(key, Date.now());
+  try {
+    putThreadCache(key, await load());
+  } catch {
+    // The chat itself will load them.
+  }
+  await pause(APART_MS);
+}
+
+/** Those that want a look come first. */
+function inOrder(token: string, chats: DmChat[]): DmChat[] {
+  const wants = (chat: DmChat) => chat.unread > 0 || isBehind(threadKey(token, chat.user.username), chat);
+  return [...chats].sort((one, other) => Number(wants(other)) - Number(wants(one)));
+}
+
+function isDue(key: string, chat: DmChat): boolean {
+  if (chat.unread > 0 && !chat.muted_msgs) return !wasAsked(key, HOT_MS);
+  const behind = isBehind(key, chat);
+  return (behind || !isFresh(key)) && (behind || !wasAsked(key, FRESH_MS));
+}
+
+/** Something was written after the phone looked last. */
+function isBehind(key: string | null, { last }: Pick<DmChat | GroupChat, 'last'>): boolean {
+  const at = last && 'created_at' in last ? last.created_at : 0;
+  return at > 0 && (getThreadCache(key)?.at ?? 0) < at * 1000;
+}
+
+function isFresh(key: string): boolean {
+  return Date.now() - (getThreadCache(key)?.at ?? 0) < FRESH_MS;
+}
+
+function wasAsked(key: string, ms: number): boolean {
+  return Date.now() - (askedAt.get(key) ?? -Infinity) < ms;
+}
