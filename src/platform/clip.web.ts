@@ -2,3 +2,11 @@ import type { ViewStyle } from 'react-native';
 
 /** A browser scrolls even hidden overflow to show a focused field, and would push the app aside for one that slides in. */
 export const clipped = { overflow: 'clip' } as unknown as ViewStyle;
+
+export const fadeAcross = fade('right', 8, 20);
+export const fadeDown = fade('bottom', 14, 18);
+
+function fade(towards: 'right' | 'bottom', first: number, last: number): ViewStyle {
+  const maskImage = `linear-gradient(to ${towards}, transparent, #000 ${first}px calc(100% - ${last}px), transparent)`;
+  return { maskImage, WebkitMaskImage: maskImage } as unknown as ViewStyle;
+}

@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { useMouseScroll } from '../motion/useMouseScroll';
+import { fadeAcross } from '#/platform/clip';
 import { SlideBar, useSlideBar } from './SlideBar';
 import { useTheme } from '../theme';
 import { Touchable } from '../Touchable';
@@ -89,7 +90,8 @@ export function FeedTabs<Feed extends { id: string; name: string }>({
         horizontal
         showsHorizontalScrollIndicator={false}
         accessibilityRole="tablist"
-        style={styles.strip}
+        fadingEdgeLength={20}
+        style={[styles.strip, fadeAcross]}
       >
         {tab(FOR_YOU, 'For You')}
         {feeds.map((feed) => tab(feed.id, feed.name, feed))}

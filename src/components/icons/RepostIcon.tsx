@@ -13,8 +13,8 @@ interface Props {
 }
 
 const TURN_MS = 520;
-/** On the way down a side the arrowheads reach over the icon's edge, by less than this on the 24-unit grid. */
-const MARGIN = 2;
+/** On their way round a corner the arrowheads reach over the icon's edge, by less than this on the 24-unit grid. */
+const MARGIN = 4;
 
 /** The repost arrows; each travels to the other's place when the icon switches on or off. */
 export function RepostIcon({

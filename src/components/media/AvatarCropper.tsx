@@ -26,6 +26,7 @@ import { Touchable } from '../Touchable';
 
 const BAR = 56;
 const ACCENT = '#ff7a4d';
+const CLOCKWISE = 'M19.6 14.5a8 8 0 1 1-1.9-8.1l2.8 2.8M20.5 4v5.2h-5.2';
 
 /** Stands once at the root of the app and shows the cropper whenever an avatar photo was picked. */
 export function AvatarCropHost() {
@@ -114,7 +115,17 @@ export function Cropper({ asset, onDone, onCancel }: CropperProps) {
         onPress={framing.quarterTurn}
         style={[styles.rotate, { bottom: insets.bottom + 62 }]}
       >
-        <Text style={styles.text}>↻ Rotate</Text>
+        <Svg width={18} height={18} viewBox="0 0 24 24">
+          <Path
+            d={CLOCKWISE}
+            fill="none"
+            stroke="#ffffff"
+            strokeWidth={2.2}
+            strokeLinecap="round"
+            strokeLinejoin="round"
+          />
+        </Svg>
+        <Text style={styles.text}>Rotate</Text>
       </Touchable>
       <Text pointerEvents="none" style={[styles.hint, { bottom: insets.bottom + 30 }]}>
         Drag, pinch or twist with two fingers
@@ -216,6 +227,9 @@ const styles = StyleSheet.create({
   rotate: {
     position: 'absolute',
     alignSelf: 'center',
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 7,
     paddingHorizontal: 18,
     paddingVertical: 8,
     borderRadius: 20,

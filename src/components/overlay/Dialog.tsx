@@ -1,4 +1,5 @@
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
+import { fadeDown } from '#/platform/clip';
 import { useTheme } from '../theme';
 import { PopupModal } from './AppModal';
 import { Backdrop } from './Backdrop';
@@ -31,7 +32,12 @@ export function Dialog({ title, message, buttons, maxWidth, onClose }: Props) {
         <Backdrop onPress={onClose} />
         <View style={[styles.card, { maxWidth, backgroundColor: theme.sheet, borderColor: border }]}>
           {!!(title || message) && (
-            <ScrollView bounces={false} style={styles.scroll} contentContainerStyle={styles.texts}>
+            <ScrollView
+              bounces={false}
+              fadingEdgeLength={18}
+              style={[styles.scroll, fadeDown]}
+              contentContainerStyle={styles.texts}
+            >
               {!!title && (
                 <Text
                   accessibilityRole="header"
@@ -90,10 +96,10 @@ const styles = StyleSheet.create({
   },
   // A long text or large letters never push the buttons out of the window.
   scroll: { flexGrow: 0, flexShrink: 1 },
-  texts: { paddingHorizontal: 22, paddingTop: 24, paddingBottom: 18 },
+  texts: { paddingHorizontal: 22, paddingTop: 24, paddingBottom: 12 },
   title: { fontSize: 16.5, fontWeight: '600', textAlign: 'center' },
   message: { fontSize: 13.5, lineHeight: 19, textAlign: 'center' },
-  buttons: { gap: 10, paddingHorizontal: 14, paddingBottom: 14 },
+  buttons: { gap: 10, paddingHorizontal: 14, paddingTop: 6, paddingBottom: 14 },
   buttonsAlone: { paddingTop: 14 },
   inRow: { flexDirection: 'row' },
   button: { paddingVertical: 12, paddingHorizontal: 8, borderRadius: 999, alignItems: 'center' },

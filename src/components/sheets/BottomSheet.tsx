@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { Animated, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { Animated, Easing, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { NATIVE } from '#/platform/motion';
 import { useFrameSize } from '#/platform/window';
 import { useComposerBottomSpace } from '../page/keyboard';
@@ -11,6 +11,8 @@ import { useSheetLife } from './useSheetLife';
 
 /** Also the least room below the content. */
 const SIDE = 14;
+/** The way begins a window's height further down: the part of it that is seen is the last one. */
+const SLOWING = Easing.out(Easing.cubic);
 
 interface Props {
   open: boolean;
@@ -35,7 +37,7 @@ export function BottomSheet({ open, onClose, title = '', tall = false, children 
     enter() {
       slide.setValue(1);
       scrim.setValue(0);
-      const frame = requestAnimationFrame(() => run(slide, 0, 200, scrim, 1, 140).start());
+      const frame = requestAnimationFrame(() => run(slide, 0, 200, scrim, 1, 140, SLOWING).start());
       return () => cancelAnimationFrame(frame);
     },
     leave(gone) {
@@ -106,9 +108,10 @@ function run(
   scrim: Animated.Value,
   scrimTo: number,
   scrimMs: number,
+  easing?: (t: number) => number,
 ) {
   return Animated.parallel([
-    Animated.timing(slide, { toValue: slideTo, duration: slideMs, useNativeDriver: NATIVE }),
+    Animated.timing(slide, { toValue: slideTo, duration: slideMs, easing, useNativeDriver: NATIVE }),
     Animated.timing(scrim, { toValue: scrimTo, duration: scrimMs, useNativeDriver: NATIVE }),
   ]);
 }

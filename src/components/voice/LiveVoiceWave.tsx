@@ -74,7 +74,8 @@ export const LiveVoiceWave = memo(function LiveVoiceWave({
       if (!bar) return;
       bar.x.setValue(newest * step);
       bar.scale.setValue(LOWEST_BAR);
-      Animated.parallel([
+      // Each reading overtakes the strip's last move, but not the bar that still grows.
+      const move = [
         Animated.timing(bar.scale, {
           toValue: Math.max(level, restingSwell(newest)),
           duration: 140,
@@ -87,7 +88,8 @@ export const LiveVoiceWave = memo(function LiveVoiceWave({
           easing: Easing.linear,
           useNativeDriver: NATIVE,
         }),
-      ]).start();
+      ];
+      Animated.parallel(move, { stopTogether: false }).start();
     },
     amp,
   );

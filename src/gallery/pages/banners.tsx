@@ -23,6 +23,7 @@ const BANNERS = new Map<string, BannerItem>([
       body: notifyLabel('follow_accept') ?? '',
     },
   ],
+  ['A name from right to left', { name: 'ليلى منصور', body: notifyLabel('follow_accept') ?? '' }],
 ]);
 
 function Banners() {

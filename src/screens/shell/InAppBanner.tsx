@@ -177,6 +177,7 @@ const styles = StyleSheet.create({
     elevation: 12,
   },
   texts: { flex: 1 },
-  name: { fontSize: 14.5, fontWeight: '700' },
-  body: { fontSize: 13, marginTop: 1 },
+  // Both lines begin beside the picture, also a name from right to left.
+  name: { fontSize: 14.5, fontWeight: '700', textAlign: 'left' },
+  body: { fontSize: 13, marginTop: 1, textAlign: 'left' },
 });

@@ -143,7 +143,8 @@ const styles = StyleSheet.create({
     borderWidth: 1,
   },
   sourceText: { fontSize: 14, fontWeight: '600' },
-  faces: { flexGrow: 0, flexShrink: 1, maxHeight: 260 },
+  // The fourth row is cut: there are more below.
+  faces: { flexGrow: 0, flexShrink: 1, maxHeight: 232 },
   faceRows: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center', gap: 12 },
   face: { width: 56, height: 56, borderRadius: 16, alignItems: 'center', justifyContent: 'center' },
   chosen: { borderWidth: 2.5, borderColor: '#ff7a4d' },

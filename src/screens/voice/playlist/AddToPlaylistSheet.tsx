@@ -222,7 +222,8 @@ const styles = StyleSheet.create({
   },
   field: { flex: 1, minWidth: 0, fontSize: 15.5, paddingVertical: 14 },
   create: { fontSize: 15, fontWeight: '700' },
-  list: { maxHeight: 340 },
+  // High enough for a toast, which must not lie over the field above.
+  list: { minHeight: 112, maxHeight: 340 },
   row: { flexDirection: 'row', alignItems: 'center', gap: 12, paddingVertical: 8, paddingHorizontal: 10 },
   busy: { opacity: 0.5 },
   cover: {

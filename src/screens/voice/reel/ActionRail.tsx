@@ -1,10 +1,11 @@
 import type { ReactNode } from 'react';
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { HeartGradient } from '#/components/icons/HeartGradient';
 import { Icon } from '#/components/icons/Icon';
 import { PopIcon } from '#/components/icons/PopIcon';
 import { RepostIcon } from '#/components/icons/RepostIcon';
 import { useTheme } from '#/components/theme';
+import { Touchable } from '#/components/Touchable';
 import { fmtCount } from './reelFormat';
 
 interface Props {
@@ -16,6 +17,8 @@ interface Props {
   reposts: number;
   shares: number;
   saved: boolean;
+  /** It gets closer together rather than reach higher than this. */
+  top: number;
   bottom: number;
   onLike: () => void;
   onComment: () => void;
@@ -27,10 +30,10 @@ interface Props {
 
 /** What can be done with the voice on show. */
 export function ActionRail(props: Props) {
-  const { mine, liked, reposted, saved, bottom } = props;
+  const { mine, liked, reposted, saved, top, bottom } = props;
   const { text, primary } = useTheme();
   return (
-    <View style={[styles.rail, { bottom }]}>
+    <View style={[styles.rail, { top, bottom }]}>
       <Item label={liked ? 'Unlike' : 'Like'} count={props.likes} onPress={props.onLike}>
         <HeartGradient size={32} filled={liked} color={text} />
       </Item>
@@ -67,21 +70,30 @@ interface ItemProps {
 function Item({ label, count, onPress, children }: ItemProps) {
   const { text } = useTheme();
   return (
-    <Pressable
-      accessibilityRole="button"
-      accessibilityLabel={count === undefined ? label : `${label}, ${fmtCount(count)}`}
-      hitSlop={6}
-      onPress={onPress}
-      style={styles.item}
-    >
-      {children}
-      {count !== undefined && <Text style={[styles.count, { color: text }]}>{fmtCount(count)}</Text>}
-    </Pressable>
+    <>
+      <View style={styles.gap} />
+      <Touchable
+        label={count === undefined ? label : `${label}, ${fmtCount(count)}`}
+        reach={6}
+        onPress={onPress}
+        style={styles.item}
+      >
+        {children}
+        {count !== undefined && <Text style={[styles.count, { color: text }]}>{fmtCount(count)}</Text>}
+      </Touchable>
+    </>
   );
 }
 
 const styles = StyleSheet.create({
-  rail: { position: 'absolute', right: 10, gap: 20, alignItems: 'center' },
+  rail: {
+    position: 'absolute',
+    right: 10,
+    alignItems: 'center',
+    justifyContent: 'flex-end',
+    pointerEvents: 'box-none',
+  },
+  gap: { height: 20, flexShrink: 1, pointerEvents: 'none' },
   item: { minWidth: 44, alignItems: 'center', gap: 3 },
   count: { fontSize: 12.5, fontWeight: '700' },
 });

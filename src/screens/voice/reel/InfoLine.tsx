@@ -14,7 +14,7 @@ interface Props {
 
 /** What the author wrote; a tap on it shows the topics. */
 export function InfoLine({ caption, topic, views, minutesAgo, bottom }: Props) {
-  const { text, text3, link } = useTheme();
+  const { text, link, isDark } = useTheme();
   const [showsTags, setShowsTags] = useState(false);
   const tags = topic.split(/\s+/).filter(Boolean).slice(0, 3);
   return (
@@ -37,7 +37,9 @@ export function InfoLine({ caption, topic, views, minutesAgo, bottom }: Props) {
             {tags.map((tag) => `#${tag} `).join('')}
           </Text>
         )}
-        <Text style={[styles.meta, { color: text3 }]}>{fmtMeta(views, minutesAgo)}</Text>
+        <Text style={[styles.meta, { color: isDark ? 'rgba(255,255,255,0.72)' : 'rgba(10,10,10,0.62)' }]}>
+          {fmtMeta(views, minutesAgo)}
+        </Text>
       </View>
     </View>
   );

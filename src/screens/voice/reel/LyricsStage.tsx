@@ -10,7 +10,7 @@ import {
 } from 'react-native';
 import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
 import type { CaptionWord } from '#/contract/voice';
-import { clipped } from '#/platform/clip';
+import { clipped, fadeDown } from '#/platform/clip';
 import { NATIVE } from '#/platform/motion';
 import { LyricLine } from './LyricLine';
 import { activeWordAt, blockOffset, breakLines, lineOf, linesAround, topOf } from './lyricLines';
@@ -86,7 +86,7 @@ function TimedLines({ words, curTimeSec, live, style, playing = false, speed = 1
 
   return (
     <View
-      style={[styles.stage, style]}
+      style={[styles.stage, fadeDown, style]}
       onLayout={({ nativeEvent }) => setStageHeight(Math.round(nativeEvent.layout.height))}
     >
       <Animated.View style={[styles.block, { transform: [{ translateY: y }] }]}>

@@ -49,6 +49,8 @@ export interface ReelPostProps {
   ready?: boolean;
 }
 
+/** From the strip of feeds down to below the waveform and its times. */
+const BELOW_TIMES = 112;
 const HOLD_MS = 200;
 /** A second tap within this likes. */
 const DOUBLE_TAP_MS = 300;
@@ -196,6 +198,7 @@ function Page(props: ReelPostProps) {
           <ActionRail
             {...actions}
             mine={post.mine}
+            top={topInset + BELOW_TIMES}
             bottom={barMargin + 22}
             onLike={likeFromRail}
             onComment={() => setSheet('comments')}
