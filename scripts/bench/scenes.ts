@@ -1,39 +1,38 @@
-// A chat with the fullest scene behind it, on a processor slowed 4 times: how evenly its messages scroll.
+// A chat with the fullest scene behind it, on a processor slowed 4 times: how many frames a second reach the screen while
+// a finger scrolls its messages.
 import { chromium } from '@playwright/test';
 import { join } from 'node:path';
 import { startServer } from '../../tests/server';
-import { percentile, print } from '../figures';
+import { print } from '../figures';
 
 const SLOWED = 4;
-const SCROLLS = 60;
+const DRAWN = 'ProxyImpl::ScheduledActionDraw';
 
 async function main() {
   const server = await startServer({ web: join(__dirname, '..', '..', 'dist-gallery') });
   const browser = await chromium.launch({ executablePath: process.env.KIVO_CHROMIUM || undefined });
-  const page = await browser.newPage({ viewport: { width: 390, height: 844 } });
+  const page = await browser.newPage({ viewport: { width: 390, height: 844 }, hasTouch: true });
   await page.goto(`${server.address}/?gallery=scenes`);
-  const button = (name: string) => page.getByRole('button', { name, exact: true });
-  await button('Snowy Cabin').click();
-  const list = await page.getByTestId('messages').boundingBox();
-  if (!list) throw new Error('the chat has no messages');
-  await page.mouse.move(list.x + 100, list.y + 300);
+  await page.getByRole('button', { name: 'Snowy Cabin', exact: true }).click();
   const devtools = await page.context().newCDPSession(page);
   await devtools.send('Emulation.setCPUThrottlingRate', { rate: SLOWED });
   await page.waitForTimeout(2000);
 
-  for (const behind of ['with a scene', 'without']) {
-    if (behind === 'without') await button('Close').click();
-    const frames = page.evaluate(async (count) => {
-      const stamps: number[] = [];
-      while (stamps.length < count * 4) stamps.push(await new Promise<number>(requestAnimationFrame));
-      return stamps.slice(1).map((stamp, index) => stamp - (stamps[index] ?? 0));
-    }, SCROLLS);
-    for (let step = 0; step < SCROLLS; step += 1) await page.mouse.wheel(0, step < SCROLLS / 2 ? 40 : -40);
-    const times = await frames;
-    const perSecond = (times.length * 1000) / times.reduce((sum, time) => sum + time, 0);
-    print(`a scrolling chat ${behind}: frames a second`, perSecond, '');
-    print(`a scrolling chat ${behind}: frame time, 99 of 100`, percentile(times, 0.99), 'ms');
+  // The browser scrolls beside the page's own work, so the page can't count these frames.
+  await browser.startTracing(page, { categories: ['cc'] });
+  for (const yDistance of [-1500, 1500]) {
+    const gesture = { x: 200, y: 500, yDistance, speed: 900, gestureSourceType: 'touch' } as const;
+    await devtools.send('Input.synthesizeScrollGesture', gesture);
   }
+  const { traceEvents } = JSON.parse((await browser.stopTracing()).toString()) as {
+    traceEvents: { name: string; ts: number }[];
+  };
+  const times = traceEvents.filter(({ name }) => name === DRAWN).map(({ ts }) => ts / 1e6);
+  print(
+    'a chat scrolls over a scene: frames a second',
+    times.length / (Math.max(...times) - Math.min(...times)),
+    '',
+  );
   await browser.close();
   await server.close();
 }

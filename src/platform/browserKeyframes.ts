@@ -1,6 +1,9 @@
 import { type Channel, type KeyframeTable, isNeutral } from './keyframeTable';
 
-/** A table as browsers want it: rows from 0 to 1 exactly, all with the same entries, or whole turns are lost. */
+/**
+ * A table as browsers want it: rows from 0 to 1 exactly, all with the same entries, or whole turns are lost. An opacity
+ * that never changes isn't among them: every one that is costs something in every frame.
+ */
 export function browserKeyframes(table: KeyframeTable): Keyframe[] {
   const { x = 0, y = 0, rotation = 0, scale = 1, scaleX = 1, scaleY = 1, opacity } = table;
   const turns = !isNeutral(rotation, 0);
@@ -16,7 +19,7 @@ export function browserKeyframes(table: KeyframeTable): Keyframe[] {
     ]
       .filter(Boolean)
       .join(' '),
-    ...(opacity !== undefined && { opacity: valueAt(opacity, row) }),
+    ...(typeof opacity === 'object' && { opacity: valueAt(opacity, row) }),
   }));
 }
 

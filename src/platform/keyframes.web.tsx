@@ -1,7 +1,7 @@
 import { useLayoutEffect, useMemo, useRef } from 'react';
 import { View } from 'react-native';
 import { browserKeyframes } from './browserKeyframes';
-import { poseStyle } from './keyframeTable';
+import { type KeyframeTable, poseStyle } from './keyframeTable';
 import type { Clock, ClockOptions, KeyframeViewProps } from './keyframes';
 
 interface BrowserClock extends Clock {
@@ -77,8 +77,12 @@ export function KeyframeView({ clock, table, pose, style, children }: KeyframeVi
   }, [clock, steps]);
 
   return (
-    <View ref={view} pointerEvents="none" style={[style, pose && poseStyle(pose)]}>
+    <View ref={view} pointerEvents="none" style={[style, pose ? poseStyle(pose) : steadyStyle(table)]}>
       {children}
     </View>
   );
+}
+
+function steadyStyle({ opacity }: KeyframeTable) {
+  return typeof opacity === 'number' && { opacity };
 }
