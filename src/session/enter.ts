@@ -1,10 +1,9 @@
+import { accountInForce } from '#/lib/accountInForce';
 import { resetFollowing } from '#/lib/followStore';
 import { clearMyFace } from '#/lib/myFace';
 import { resetMarks } from '#/lib/posts/marks';
 import { enterRestriction } from '#/lib/restriction';
 import type { Session } from '#/sessionStore';
-
-let userInForce: string | null = null;
 
 /**
  * Called right before a session, or none, is put in force. What some stores hold for the life of the app
@@ -12,11 +11,11 @@ let userInForce: string | null = null;
  */
 export function enterSession(session: Session | null): void {
   const userId = session?.user.user_id ?? null;
-  const otherUser = userId !== userInForce;
-  userInForce = userId;
+  const otherUser = userId !== accountInForce.get();
   enterRestriction(session?.token ?? null, otherUser);
   if (!otherUser) return;
   resetFollowing();
   resetMarks();
   clearMyFace();
+  accountInForce.set(userId);
 }

@@ -187,6 +187,13 @@ test('a feed of one’s own is made, renamed and deleted', async ({ reel }) => {
   await expect(button('Create')).toBeDisabled();
   await reel.getByRole('checkbox').first().click();
   await Promise.all([reel.waitForRequest('**/feeds/posts'), button('Create').click()]);
+  const line = reel
+    .getByRole('tablist')
+    .filter({ has: tab('Kitchen') })
+    .locator('div:empty');
+  const offset = async () =>
+    ((await line.boundingBox())?.x ?? 0) - ((await tab('Kitchen').boundingBox())?.x ?? 0);
+  await expect.poll(offset).toBeCloseTo(6, 0);
 
   await tab('Kitchen').click({ delay: 500 });
   await button('Rename').click();

@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useRef } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { useMouseScroll } from '../motion/useMouseScroll';
 import { fadeAcross } from '#/platform/clip';
@@ -36,7 +36,7 @@ export function FeedTabs<Feed extends { id: string; name: string }>({
   const bar = useSlideBar();
   const strip = useRef<ScrollView>(null);
   useMouseScroll(strip);
-  const widths = useRef(new Map<string, number>());
+  const [widths, setWidths] = useState<ReadonlyMap<string, number>>(new Map());
   const inSight = useRef<string>(undefined);
   const ids = [FOR_YOU, ...feeds.map((feed) => feed.id)];
   const place = Math.max(0, ids.indexOf(active));
@@ -45,22 +45,22 @@ export function FeedTabs<Feed extends { id: string; name: string }>({
   /** Moves the line below the selected tab and answers where that begins; null while it isn't known. */
   function underline(): number | null {
     // Added up from the widths: a browser doesn't tell a tab that it has moved.
-    const upToIt = ids.slice(0, place + 1).map((id) => widths.current.get(id) ?? NaN);
+    const upToIt = ids.slice(0, place + 1).map((id) => widths.get(id) ?? NaN);
     const right = upToIt.reduce((sum, width) => sum + width, 0);
     if (Number.isNaN(right)) return null;
     const left = right - (upToIt[place] ?? 0);
     bar.moveTo(left + 6, right - 6);
     return left;
   }
-  function show() {
+  const follow = useEffectEvent(() => {
     const animated = bar.ready;
     const left = underline();
-    if (left === null) return;
+    if (left === null || inSight.current === selected) return;
     inSight.current = selected;
     strip.current?.scrollTo({ x: Math.max(0, left - LEAD_IN), animated });
-  }
-  const follow = useEffectEvent(show);
-  useEffect(() => follow(), [place, selected]);
+  });
+  // A feed that was just made is selected before it has a width.
+  useEffect(() => follow(), [place, selected, widths]);
 
   const tab = (id: string, name: string, feed?: Feed) => (
     <Touchable
@@ -70,12 +70,9 @@ export function FeedTabs<Feed extends { id: string; name: string }>({
       onPress={() => onSelect(id)}
       onLongPress={feed && (() => onMenu(feed))}
       delayLongPress={LONG_PRESS_MS}
-      onLayout={({ nativeEvent: { layout } }) => {
-        widths.current.set(id, layout.width);
-        // A feed that was just made is selected before it has a place.
-        if (inSight.current === selected) underline();
-        else show();
-      }}
+      onLayout={({ nativeEvent: { layout } }) =>
+        setWidths((known) => (known.get(id) === layout.width ? known : new Map(known).set(id, layout.width)))
+      }
       style={styles.tab}
     >
       <Text numberOfLines={1} style={[styles.name, { color: id === active ? text : text3 }]}>

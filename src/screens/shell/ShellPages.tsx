@@ -180,8 +180,6 @@ export const StoryComposer = memo(function StoryComposer({ session, core, act }:
         token={session.token}
         onClose={act.closeCreateFlow}
         onPostingStart={act.storyPostingStarted}
-        onUploadProgress={act.storyUploadProgressed}
-        onPosted={act.storyPosted}
       />
     </PageFrame>
   );

@@ -56,9 +56,7 @@ function mount(core: ShellCore, ...tabs: Tab[]): void {
 
 type TabProps = Pick<PageProps, 'session' | 'act'>;
 
-/** Shows what is on its way to the server, and so draws with each step of it. */
 const HomeTab = memo(function HomeTab({ session, core, act }: PageProps) {
-  const uploads = useStore(core.uploads);
   const storyRefreshKey = useStore(core.refresh, (keys) => keys.storyRefreshKey);
   const renderHeader = useCallback(
     () => (
@@ -68,7 +66,6 @@ const HomeTab = memo(function HomeTab({ session, core, act }: PageProps) {
   );
   return (
     <HomeScreen
-      {...uploads}
       session={session}
       storyRefreshKey={storyRefreshKey}
       renderHeader={renderHeader}

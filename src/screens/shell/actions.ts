@@ -110,9 +110,7 @@ export function createActions(core: ShellCore) {
     momentPosted: () => change(core, { tab: 'feeds' }),
     voicePosted: (post: VoicePostRecord) => create.voicePosted(core, post),
     voiceProcessingDone: () => create.voiceProcessingDone(core),
-    storyPostingStarted: () => create.storyPostingStarted(core),
-    storyUploadProgressed: (fraction: number) => create.storyUploadProgressed(core, fraction),
-    storyPosted: (ok: boolean, message?: string) => create.storyPosted(core, ok, message),
+    storyPostingStarted: () => change(core, { tab: 'home' }),
 
     startCall: (convo: Convo, video: boolean) => void calls.startCall(core, convo, video),
     acceptCall: () => void calls.acceptCall(core),

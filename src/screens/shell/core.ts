@@ -2,7 +2,6 @@ import type { StoryShareCard } from '#/contract/overlays';
 import type { StoryItem } from '#/contract/stories';
 import type { DirectCall, GroupCall } from '#/lib/calls/call';
 import type { Convo } from '#/lib/chat/convo';
-import type { StoryUpload, VoiceProcessing } from '#/lib/posting/progress';
 import { shellSlots, type Nav, type NotificationLaunch, type Tab } from '#/lib/shellSlots';
 import { createStore, type Store } from '#/lib/store';
 import type { StoryOpenRequest } from '#/lib/stories/openRequest';
@@ -43,14 +42,6 @@ export interface CallsState {
   groupCall: GroupCall | null;
 }
 
-/** What is on its way to the server. */
-export interface UploadsState {
-  /** A story. */
-  posting: boolean;
-  storyUpload: StoryUpload | null;
-  voiceProcessing: VoiceProcessing | null;
-}
-
 /** What waits to be read. */
 export interface CountsState {
   notifCount: number;
@@ -81,7 +72,6 @@ export interface ShellHost {
 export interface ShellCore {
   state: Store<ShellState>;
   calls: Store<CallsState>;
-  uploads: Store<UploadsState>;
   counts: Store<CountsState>;
   refresh: Store<RefreshState>;
   host: ShellHost;
@@ -114,7 +104,6 @@ export function createShellCore(host: ShellHost): ShellCore {
   return {
     state,
     calls: createStore<CallsState>({ directCall: null, groupCall: null }),
-    uploads: createStore<UploadsState>({ posting: false, storyUpload: null, voiceProcessing: null }),
     counts: createStore<CountsState>({ notifCount: 0, msgCount: 0 }),
     refresh: createStore<RefreshState>({
       feedKey: 0,

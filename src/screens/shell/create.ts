@@ -1,8 +1,9 @@
 import type { StoryShareCard } from '#/contract/overlays';
 import type { VoicePostRecord } from '#/contract/voice';
 import { Alert } from '#/lib/appAlert';
-import { bump, change, patch, type ShellCore } from './core';
-import { clearPendingPost, setPendingPost } from './pendingPost';
+import { storyPosting } from '#/lib/posting/storyPosting';
+import { voiceProcessingSeen, voicePublished } from '#/lib/posting/voicePosting';
+import { bump, change, type ShellCore } from './core';
 
 export function createStory(core: ShellCore): void {
   change(core, { shareCard: null, createFlow: 'story' });
@@ -26,35 +27,30 @@ export function pickCreateFlow(core: ShellCore, kind: string): void {
 /** The composer has closed itself; home shows how far the server is. */
 export function voicePosted(core: ShellCore, post: VoicePostRecord): void {
   change(core, { tab: 'home' });
-  if (!post.media_id) {
-    bump(core, 'feedKey');
-    return;
-  }
-  const startedAt = Date.now();
-  void setPendingPost(core.host.session.user.user_id, { id: post.id, startedAt });
-  const work = { stage: 'queued', progress: 0, elapsedSeconds: 0, done: false };
-  patch(core.uploads, { voiceProcessing: { id: post.id, startedAt, ...work } });
+  if (post.media_id) voicePublished(core.host.session.user.user_id, post.id);
+  else bump(core, 'feedKey');
 }
 
 export function voiceProcessingDone(core: ShellCore): void {
-  void clearPendingPost(core.host.session.user.user_id);
-  patch(core.uploads, { voiceProcessing: null });
+  voiceProcessingSeen(core.host.session.user.user_id);
   bump(core, 'feedKey');
 }
 
-export function storyPostingStarted(core: ShellCore): void {
-  const now = Date.now();
-  patch(core.uploads, { posting: true, storyUpload: { id: now, startedAt: now, progress: 0 } });
-  change(core, { tab: 'home' });
-}
-
-export function storyUploadProgressed(core: ShellCore, progress: number): void {
-  const { storyUpload } = core.uploads.get();
-  if (storyUpload) patch(core.uploads, { storyUpload: { ...storyUpload, progress } });
-}
-
-export function storyPosted(core: ShellCore, ok: boolean, message?: string): void {
-  patch(core.uploads, { posting: false, storyUpload: null });
-  bump(core, 'storyRefreshKey');
-  if (!ok && core.alive) Alert.alert('Story not posted', message || 'Something went wrong. Try again.');
+/** Loads the stories when the user's own is published, and says when it isn't. Answers the function that ends it. */
+export function followStoryPosting(core: ShellCore): () => void {
+  let failure = storyPosting.get()?.error;
+  return storyPosting.subscribe(() => {
+    const job = storyPosting.get();
+    const isNews = job?.error !== failure;
+    failure = job?.error;
+    if (job?.done) {
+      storyPosting.clear();
+      bump(core, 'storyRefreshKey');
+    } else if (failure && isNews) {
+      Alert.alert('Story not posted', failure, [
+        { text: 'Not now', style: 'cancel' },
+        { text: 'Try again', onPress: storyPosting.retry },
+      ]);
+    }
+  });
 }

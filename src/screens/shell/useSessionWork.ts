@@ -9,6 +9,7 @@ import { onMessagePush, registerForPush, registerForPushAs, setActivePushUser } 
 import { setRestriction, useRestriction } from '#/lib/restriction';
 import { shellSlots } from '#/lib/shellSlots';
 import { useStore } from '#/lib/store';
+import { followVoicePosts } from '#/lib/posting/voicePosting';
 import { setShareToStoryHandler } from '#/lib/stories/shareToStory';
 import { cacheIncomingDm } from '#/lib/chat/threadCache';
 import { setUpdateCallHold } from '#/lib/unsavedWork';
@@ -19,13 +20,12 @@ import { social } from '#/social';
 import { followMsgCount, refreshMsgCount, refreshNotifCount, refreshOwnLook } from './badges';
 import { endGroupCall, hangUpCall, leaveCalls } from './calls';
 import { begin, type ShellCore, type ShellHost, type ShellState } from './core';
-import { shareToStory } from './create';
+import { followStoryPosting, shareToStory } from './create';
 import { dispatchPollEvent } from './dispatcher';
 import { runLongPoll } from './longPoll';
 import { takeTaps } from './notificationRouter';
 import { openStoryOrProfile } from './stories';
 import { bumpTopBarPop, setTopBar } from './topBarStore';
-import { followVoiceProcessing, restorePendingPost } from './voiceProcessing';
 import { dropWaits } from './waits';
 import { warmScreens } from './warmScreens';
 
@@ -61,14 +61,8 @@ export function useSessionWork(core: ShellCore, state: ShellState, host: ShellHo
   useEffect(() => setRestriction(core.host.session.user.restriction), [core, restrictedUntil]);
   useEffect(() => (token ? undefined : clearMyFace()), [token]);
 
-  useEffect(() => restorePendingPost(core), [core, userId]);
-  const followed = useStore(core.uploads, ({ voiceProcessing: post }) =>
-    post && !post.done ? post.id : null,
-  );
-  useEffect(() => {
-    const post = core.uploads.get().voiceProcessing;
-    return followed && post ? followVoiceProcessing(core, post) : undefined;
-  }, [core, followed]);
+  useEffect(() => followVoicePosts({ userId, getToken: () => core.host.session.token }), [core, userId]);
+  useEffect(() => followStoryPosting(core), [core]);
 
   const threadKey = useStore(core.refresh, (keys) => keys.threadRefreshKey);
   const profileKey = useStore(core.refresh, (keys) => keys.profileRefreshKey);

@@ -7,10 +7,8 @@ interface Props {
   shareCard: StoryShareCard | null;
   token: string;
   onClose: () => void;
+  /** The story is handed to `lib/posting/storyPosting`; home shows how far it is. */
   onPostingStart: () => void;
-  /** 0 to 1. */
-  onUploadProgress: (fraction: number) => void;
-  onPosted: (ok: boolean, message?: string) => void;
 }
 
 export function StoryCreator({ open, onClose }: Props) {

@@ -3,6 +3,7 @@ import { Animated, Easing } from 'react-native';
 import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
 import type { VoicePostRecord } from '#/contract/voice';
 import { useBack } from '#/lib/backLayers';
+import { newClientId } from '#/lib/clientId';
 import { useStore } from '#/lib/store';
 import { showToast } from '#/lib/toastBus';
 import { isRecording } from '#/lib/voice/take';
@@ -44,6 +45,8 @@ export function useNewPost({ token, covered = false, onClose, onPosted }: NewPos
   const { moves, slideTo, shake } = usePageMotion();
   // The page has begun to leave, or is gone.
   const closing = useRef(false);
+  // Of each take: when the answer to a share is lost, the next one must not publish it twice.
+  const clientIds = useRef(new WeakMap<object, string>());
   useEffect(() => {
     closing.current = false;
     return () => void (closing.current = true);
@@ -67,11 +70,10 @@ export function useNewPost({ token, covered = false, onClose, onPosted }: NewPos
     try {
       await engine.preview.stop();
       const { media_id } = await engine.send((file) => uploadMedia(token, { ...file, type: 'audio' }));
-      const post = await social.createPost(token, {
-        ...textToSend(text),
-        duration_s: seconds,
-        audio_ref: media_id,
-      });
+      const client_id = clientIds.current.get(take) ?? newClientId();
+      clientIds.current.set(take, client_id);
+      const draft = { ...textToSend(text), duration_s: seconds, audio_ref: media_id, client_id };
+      const post = await social.createPost(token, draft);
       if (closing.current) return;
       closing.current = true;
       slideTo('down', () => {

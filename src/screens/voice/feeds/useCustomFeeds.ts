@@ -1,17 +1,36 @@
 import { useEffect, useState } from 'react';
+import {
+  createCustomFeeds,
+  type CustomFeeds,
+  type CustomFeedsState,
+  type FeedCalls,
+  FOR_YOU,
+} from '#/lib/posts/customFeeds';
 import { useStore } from '#/lib/store';
-import { createCustomFeeds, type CustomFeeds, type CustomFeedsState } from './customFeeds';
-import { FOR_YOU, type ReelQueue } from '../reel/reelQueue';
 
-/** The user's own feeds in the reel: a new one is chosen at once, a deleted one gives way to For You. */
-export function useCustomFeeds(queue: ReelQueue, token: string): CustomFeeds & { shown: CustomFeedsState } {
+/** The list that shows one feed at a time. It stays the same object. */
+interface FeedList {
+  getToken: () => string;
+  state: { get: () => { feed: string } };
+  choose: (feed: string) => unknown;
+  /** The first page again. */
+  load: () => unknown;
+}
+
+/** The user's own feeds above a list: a new one is chosen at once, a deleted one gives way to For You. */
+export function useCustomFeeds(
+  calls: FeedCalls,
+  token: string,
+  list: FeedList,
+): CustomFeeds & { shown: CustomFeedsState } {
   const [feeds] = useState(() => {
-    const isActive = ({ id }: { id: string }) => queue.state.get().feed === id;
+    const isActive = ({ id }: { id: string }) => list.state.get().feed === id;
     return createCustomFeeds({
-      getToken: queue.getToken,
-      onMade: ({ id }) => void queue.choose(id),
-      onChanged: (feed) => void (isActive(feed) && queue.load()),
-      onRemoved: (feed) => void (isActive(feed) && queue.choose(FOR_YOU)),
+      calls,
+      getToken: list.getToken,
+      onMade: ({ id }) => void list.choose(id),
+      onChanged: (feed) => void (isActive(feed) && list.load()),
+      onRemoved: (feed) => void (isActive(feed) && list.choose(FOR_YOU)),
     });
   });
   useEffect(() => feeds.load(), [feeds, token]);

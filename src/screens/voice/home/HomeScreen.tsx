@@ -9,7 +9,8 @@ import { useTheme } from '#/components/theme';
 import { preloadUri } from '#/lib/voice/audio';
 import type { StoryOriginRect } from '#/lib/stories/avatarTap';
 import type { StoryOpenRequest } from '#/lib/stories/openRequest';
-import type { StoryUpload, VoiceProcessing } from '#/lib/posting/progress';
+import { storyPosting, type StoryPostJob, useStoryPosting } from '#/lib/posting/storyPosting';
+import { voiceProcessing } from '#/lib/posting/voicePosting';
 import { TAB_H } from '#/lib/brand';
 import { memo } from '#/lib/memo';
 import { setMyFace, useMyFace, type MyFace } from '#/lib/myFace';
@@ -22,19 +23,16 @@ import { SuggestedAccountsRow } from '../../profiles/SuggestedAccountsRow';
 import { FeedEnd } from '#/components/feed/FeedEnd';
 import type { FeedbackKind } from '#/lib/posts/feedTracker';
 import { createHomeFeed, homeRows, trayOf, type HomeFeed, type HomeRow } from './homeFeed';
+import { PostingFailure } from '#/components/feed/PostingFailure';
 import { PostingProgressCard } from '#/components/feed/PostingProgressCard';
 import { VoicePost } from '../card/VoicePost';
 
 interface Props {
   session: Session;
   onOpenUser: (username: string) => void;
-  /** A story of the user is on its way. */
-  posting?: boolean;
-  storyUpload?: StoryUpload | null;
   onCreateStory: () => void;
   onOpenStory: (request: StoryOpenRequest) => void;
   renderHeader?: () => ReactNode;
-  voiceProcessing?: VoiceProcessing | null;
   onVoiceProcessingDone: () => void;
   /** Loads the stories again at each change. */
   storyRefreshKey?: number;
@@ -180,7 +178,8 @@ interface CellProps {
 }
 
 function Header({ feed, ...props }: Props & { feed: HomeFeed }) {
-  const { session, posting = false, storyUpload, voiceProcessing, onCreateStory, onOpenStory } = props;
+  const { session, onCreateStory, onOpenStory } = props;
+  const story = useStoryPosting();
   const { groups } = useStore(feed.state);
   const face = useOwnFace(session.token);
   const { own, others, entries } = trayOf(groups, session.user, face);
@@ -197,35 +196,36 @@ function Header({ feed, ...props }: Props & { feed: HomeFeed }) {
       <Enter index={1}>
         <StoryRow
           stories={entries}
-          posting={posting}
+          posting={story !== null && !story.error}
           hasStory={own !== null}
           onOpen={open}
           onAddNew={onCreateStory}
         />
       </Enter>
-      {voiceProcessing && (
-        <PostingProgressCard
-          key={voiceProcessing.id}
-          stage={voiceProcessing.stage}
-          progress={voiceProcessing.progress}
-          elapsedSeconds={voiceProcessing.elapsedSeconds}
-          done={voiceProcessing.done}
-          onFinished={props.onVoiceProcessingDone}
-        />
-      )}
-      {storyUpload && <StoryUploadCard key={storyUpload.id} upload={storyUpload} />}
+      <VoiceProcessingCard onDone={props.onVoiceProcessingDone} />
+      {story && <StoryUploadCard key={story.id} job={story} />}
     </>
   );
 }
 
-function StoryUploadCard({ upload: { startedAt, progress } }: { upload: StoryUpload }) {
+function VoiceProcessingCard({ onDone }: { onDone: () => void }) {
+  const post = useStore(voiceProcessing);
+  if (!post) return null;
+  const { id, stage, progress, elapsedSeconds, done } = post;
+  return <PostingProgressCard key={id} {...{ stage, progress, elapsedSeconds, done }} onFinished={onDone} />;
+}
+
+function StoryUploadCard({ job: { stage, startedAt, progress, error } }: { job: StoryPostJob }) {
   const [now, setNow] = useState(clock);
   useEffect(() => {
     const timer = setInterval(() => setNow(Date.now()), 1000);
     return () => clearInterval(timer);
   }, []);
+  if (error) {
+    return <PostingFailure error={error} onRetry={storyPosting.retry} onDiscard={storyPosting.clear} />;
+  }
   const elapsedSeconds = Math.max(0, (now - startedAt) / 1000);
-  return <PostingProgressCard stage="uploading" progress={progress} elapsedSeconds={elapsedSeconds} />;
+  return <PostingProgressCard {...{ stage, progress, elapsedSeconds }} />;
 }
 
 const clock = () => Date.now();

@@ -12,16 +12,14 @@ import {
 import type { PostView } from '#/api/postView';
 import { Empty } from '#/components/page/Empty';
 import { FeedTabs } from '#/components/feed/FeedTabs';
-import { Confirm } from '#/components/overlay/Confirm';
 import { useTheme } from '#/components/theme';
 import { memo } from '#/lib/memo';
+import { FOR_YOU, VOICE_FEEDS } from '#/lib/posts/customFeeds';
 import { PullRefresh } from '#/platform/pullRefresh';
 import type { Session } from '#/sessionStore';
-import { FeedEditor } from '../feeds/FeedEditor';
 import { FeedEnd } from '#/components/feed/FeedEnd';
-import { FeedMenu } from '../feeds/FeedMenu';
 import { ReelPost } from './ReelPost';
-import { FOR_YOU } from './reelQueue';
+import { FeedDialogs } from '../feeds/FeedDialogs';
 import { useCustomFeeds } from '../feeds/useCustomFeeds';
 import { snapStyle, useReelPaging } from './useReelPaging';
 import { useLag, useReelQueue } from './useReelQueue';
@@ -49,7 +47,7 @@ export function FeedScreen({ session, onOpenUser, visible = true, tabOn = true }
   const lags = useLag(tabOn, LEAVE_MS);
   const isShown = visible && (tabOn || lags);
   const { queue, pager, state } = useReelQueue(token, tabOn, height);
-  const feeds = useCustomFeeds(queue, token);
+  const feeds = useCustomFeeds(VOICE_FEEDS, token, queue);
   const { posts, page, settled, more, refreshing } = state;
   const paging = useReelPaging(pager, height);
 
@@ -150,7 +148,11 @@ export function FeedScreen({ session, onOpenUser, visible = true, tabOn = true }
           onMenu={feeds.openMenu}
         />
       </View>
-      <FeedDialogs feeds={feeds} />
+      <FeedDialogs
+        feeds={feeds}
+        kind="voice"
+        beforeDelete="Its voices and what it learned about you are removed. Other feeds are not touched."
+      />
     </View>
   );
 }
@@ -177,43 +179,6 @@ const Footer = memo(function Footer({
     </View>
   );
 });
-
-/** What opens to make, change and delete feeds of one's own. */
-function FeedDialogs({ feeds }: { feeds: ReturnType<typeof useCustomFeeds> }) {
-  const { topics, maxTopics, editing, menuOf, deleting, busy, error } = feeds.shown;
-  return (
-    <>
-      <FeedEditor
-        open={editing !== null}
-        feed={editing?.feed}
-        genres={topics}
-        maxGenres={maxTopics}
-        onClose={feeds.closeEditor}
-        onSave={feeds.save}
-        busy={busy}
-        error={error}
-      />
-      <FeedMenu
-        feed={menuOf}
-        onClose={feeds.closeMenu}
-        onRename={feeds.rename}
-        onGenres={() => menuOf && feeds.openEditor(menuOf)}
-        onDelete={() => menuOf && feeds.askToDelete(menuOf)}
-        busy={busy}
-        error={error}
-      />
-      <Confirm
-        open={deleting !== null}
-        title="Delete this feed?"
-        message="Its voices and what it learned about you are removed. Other feeds are not touched."
-        confirmLabel="Delete"
-        destructive
-        onConfirm={feeds.remove}
-        onCancel={() => feeds.askToDelete(null)}
-      />
-    </>
-  );
-}
 
 const styles = StyleSheet.create({
   screen: { flex: 1, overflow: 'hidden' },

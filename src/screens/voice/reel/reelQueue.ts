@@ -6,9 +6,8 @@ import { putSnap } from '#/lib/snaps';
 import { createStore, type Store } from '#/lib/store';
 import { mediaUrl } from '#/media';
 import { social } from '#/social';
+import { FOR_YOU } from '#/lib/posts/customFeeds';
 import { createFeedTracker, type FeedbackKind, type FeedTracker } from '#/lib/posts/feedTracker';
-
-export const FOR_YOU = 'foryou';
 
 export interface ReelState extends ListState<PostView> {
   /** `FOR_YOU`, or the id of one of the user's own feeds. */

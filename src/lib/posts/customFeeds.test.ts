@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { CustomFeed } from '#/contract/feeds';
-import { createCustomFeeds, type CustomFeeds } from './customFeeds';
+import { createCustomFeeds, type CustomFeeds, VOICE_FEEDS } from './customFeeds';
 
 const server = vi.hoisted(() => ({
   myFeeds: vi.fn(),
@@ -13,7 +13,13 @@ vi.mock('#/social', () => ({ social: server }));
 
 const jazz: CustomFeed = { id: 'f1', name: 'Jazz', genres: ['music'] };
 const tea: CustomFeed = { id: 'f2', name: 'Tea', genres: ['food'] };
-const owner = { getToken: () => 'token', onMade: vi.fn(), onChanged: vi.fn(), onRemoved: vi.fn() };
+const owner = {
+  calls: VOICE_FEEDS,
+  getToken: () => 'token',
+  onMade: vi.fn(),
+  onChanged: vi.fn(),
+  onRemoved: vi.fn(),
+};
 let feeds: CustomFeeds;
 
 beforeEach(async () => {

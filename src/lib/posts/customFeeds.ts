@@ -1,8 +1,8 @@
 import type { CustomFeed, FeedGenre } from '#/contract/feeds';
-import { errorText } from '#/lib/errorText';
-import { pause } from '#/lib/pause';
-import { createStore, type Store } from '#/lib/store';
 import { social } from '#/social';
+import { errorText } from '../errorText';
+import { pause } from '../pause';
+import { createStore, type Store } from '../store';
 
 export interface FeedChoice {
   name: string;
@@ -35,7 +35,30 @@ export interface CustomFeeds {
   remove: () => Promise<void>;
 }
 
+/** The calls of one kind of feed. */
+export interface FeedCalls {
+  list: (token: string) => Promise<{ feeds?: CustomFeed[] }>;
+  create: (token: string, name: string, genres: string[]) => Promise<CustomFeed>;
+  update: (token: string, id: string, changes: { name: string; genres?: string[] }) => Promise<CustomFeed>;
+  remove: (token: string, id: string) => Promise<unknown>;
+}
+
+export const VOICE_FEEDS: FeedCalls = {
+  list: social.myFeeds,
+  create: social.createFeed,
+  update: social.updateFeed,
+  remove: social.deleteFeed,
+};
+
+export const MOMENT_FEEDS: FeedCalls = {
+  list: social.visualFeeds,
+  create: social.createVisualFeed,
+  update: social.updateVisualFeed,
+  remove: social.deleteVisualFeed,
+};
+
 interface Owner {
+  calls: FeedCalls;
   getToken: () => string;
   /** A feed was made. */
   onMade: (feed: CustomFeed) => void;
@@ -44,12 +67,15 @@ interface Owner {
   onRemoved: (feed: CustomFeed) => void;
 }
 
+/** The feed that everybody has. */
+export const FOR_YOU = 'foryou';
+
 const MAX_TOPICS = 5;
 const ANSWER_MS = 12_000;
 const LOOKS = 4;
 const LOOK_MS = 2_500;
 
-export function createCustomFeeds({ getToken, onMade, onChanged, onRemoved }: Owner): CustomFeeds {
+export function createCustomFeeds({ calls, getToken, onMade, onChanged, onRemoved }: Owner): CustomFeeds {
   const state = createStore<CustomFeedsState>({
     feeds: [],
     topics: [],
@@ -68,7 +94,7 @@ export function createCustomFeeds({ getToken, onMade, onChanged, onRemoved }: Ow
     state,
     load() {
       const ignore = () => undefined;
-      void social.myFeeds(getToken()).then(({ feeds }) => change({ feeds: feeds ?? [] }), ignore);
+      void calls.list(getToken()).then(({ feeds }) => change({ feeds: feeds ?? [] }), ignore);
       void social
         .feedGenres(getToken())
         .then(({ genres, max }) => change({ topics: genres ?? [], maxTopics: max || MAX_TOPICS }), ignore);
@@ -85,7 +111,7 @@ export function createCustomFeeds({ getToken, onMade, onChanged, onRemoved }: Ow
       const close = () => state.get().editing === opened && change({ editing: null });
       await working('Could not save. Try again.', async () => {
         if (edited) {
-          const changed = await social.updateFeed(getToken(), edited.id, { name, genres });
+          const changed = await calls.update(getToken(), edited.id, { name, genres });
           replace(changed);
           close();
           onChanged(changed);
@@ -102,7 +128,7 @@ export function createCustomFeeds({ getToken, onMade, onChanged, onRemoved }: Ow
       const feed = state.get().menuOf;
       if (!feed) return;
       await working('Could not rename. Try again.', async () => {
-        replace(await social.updateFeed(getToken(), feed.id, { name }));
+        replace(await calls.update(getToken(), feed.id, { name }));
         if (state.get().menuOf === feed) change({ menuOf: null });
       });
     },
@@ -111,7 +137,7 @@ export function createCustomFeeds({ getToken, onMade, onChanged, onRemoved }: Ow
       change({ deleting: null });
       if (!feed) return;
       try {
-        await social.deleteFeed(getToken(), feed.id);
+        await calls.remove(getToken(), feed.id);
       } catch {
         return;
       }
@@ -134,10 +160,10 @@ export function createCustomFeeds({ getToken, onMade, onChanged, onRemoved }: Ow
   /** The server may take long to fill a new feed: then it is looked for in the list of feeds. */
   async function make(name: string, genres: string[]): Promise<CustomFeed> {
     const known = new Set(state.get().feeds.map(({ id }) => id));
-    const answer = await Promise.race([social.createFeed(getToken(), name, genres), pause(ANSWER_MS)]);
+    const answer = await Promise.race([calls.create(getToken(), name, genres), pause(ANSWER_MS)]);
     if (answer) return answer;
     for (let look = 0; look < LOOKS; look += 1) {
-      const listed = await social.myFeeds(getToken()).catch(() => null);
+      const listed = await calls.list(getToken()).catch(() => null);
       const made = listed?.feeds?.find((feed) => !known.has(feed.id) && feed.name === name);
       if (made) return made;
       await pause(LOOK_MS);

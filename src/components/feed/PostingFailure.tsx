@@ -1,0 +1,40 @@
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { Reach } from '../Reach';
+import { useTheme } from '../theme';
+
+interface Props {
+  error: string;
+  onRetry: () => void;
+  onDiscard: () => void;
+}
+
+const REACH = 8;
+
+/** Below the progress of a post that got stuck: what went wrong, and what can be done about it. */
+export function PostingFailure({ error, onRetry, onDiscard }: Props) {
+  const { notify, primary, text2 } = useTheme();
+  return (
+    <View style={styles.row}>
+      <Text accessibilityRole="alert" style={[styles.error, { color: notify }]}>
+        {error}
+      </Text>
+      <Choice text="Retry" color={primary} onPress={onRetry} />
+      <Choice text="Discard" color={text2} onPress={onDiscard} />
+    </View>
+  );
+}
+
+function Choice({ text, color, onPress }: { text: string; color: string; onPress: () => void }) {
+  return (
+    <Pressable accessibilityRole="button" hitSlop={REACH} onPress={onPress}>
+      <Reach around={REACH} />
+      <Text style={[styles.choice, { color }]}>{text}</Text>
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center', gap: 18, marginHorizontal: 14, marginBottom: 10 },
+  error: { flex: 1, fontSize: 13, lineHeight: 18 },
+  choice: { fontSize: 14, fontWeight: '700' },
+});

@@ -1,0 +1,167 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import type { StoryOverlay } from '#/contract/overlays';
+import type { UploadProgress } from '#/media';
+import type { UploadAsset } from '#/media/mime';
+import { accountInForce } from '../accountInForce';
+import { isBusy } from '../unsavedWork';
+import { storyPosting, type StoryEditorResult } from './storyPosting';
+import { clearVisualPost, getVisualPosting, retryVisualPost, startVisualPost } from './visualPosting';
+
+interface Upload {
+  uri: string;
+  progress: (sent: number, total: number, rate?: number) => void;
+  end: (error?: string) => Promise<void>;
+}
+
+const server = vi.hoisted(() => ({
+  uploads: [] as Upload[],
+  createVisualPost: vi.fn(),
+  createStory: vi.fn(),
+}));
+const settled = () => new Promise<void>((resolve) => setTimeout(resolve, 0));
+vi.mock('#/social', () => ({ social: server }));
+vi.mock('#/platform/random', () => ({
+  randomBytes: (count: number) => crypto.getRandomValues(new Uint8Array(count)),
+}));
+vi.mock('#/media', () => ({
+  uploadMediaExact: (
+    _token: string,
+    { uri, type }: UploadAsset,
+    onProgress: (progress: UploadProgress) => void,
+    isCancelled: () => boolean,
+  ) =>
+    new Promise((resolve, reject) => {
+      server.uploads.push({
+        uri,
+        progress: (sent, total, rate) => onProgress({ sent, total, rate: rate ?? null }),
+        end: (error) => {
+          if (error ?? isCancelled()) reject(new Error(error ?? 'cancelled'));
+          else resolve({ media_id: `id of ${uri}`, kind: type });
+          return settled();
+        },
+      });
+    }),
+}));
+
+const photo = { uri: 'photo', width: 1, height: 1, type: 'image' as const, fileSize: 50 };
+const share = () =>
+  startVisualPost({ token: 'ann', asset: photo, kind: 'image', caption: 'hi', tags: [], duration_s: 0 });
+const upload = () => server.uploads.at(-1)!;
+const sentIds = () => server.createVisualPost.mock.calls.map(([, { client_id }]) => client_id as string);
+
+beforeEach(() => {
+  vi.clearAllMocks();
+  server.uploads.length = 0;
+  accountInForce.set('ann');
+  clearVisualPost();
+  storyPosting.clear();
+});
+
+test('a Moment goes up and is published; meanwhile nothing reloads the app', async () => {
+  server.createVisualPost.mockResolvedValue({ id: 'm1', audience: 'followers' });
+  share();
+  expect(getVisualPosting()).toMatchObject({ stage: 'preparing_post', progress: 0, total: 50 });
+  upload().progress(0, 100);
+  expect(getVisualPosting()).toMatchObject({ stage: 'uploading_post', total: 100, etaSeconds: null });
+  upload().progress(50, 100, 25);
+  expect(getVisualPosting()).toMatchObject({ progress: 0.485, etaSeconds: 2.3 });
+  expect(isBusy()).toBe(true);
+  await upload().end();
+  expect(getVisualPosting()).toMatchObject({
+    progress: 1,
+    done: true,
+    post: { id: 'm1', audience: 'followers' },
+  });
+  expect(isBusy()).toBe(false);
+});
+
+test('after a lost answer the same Moment is published again under the same id, and nothing goes up twice', async () => {
+  server.createVisualPost.mockRejectedValueOnce(new Error('No connection')).mockResolvedValue({ id: 'm1' });
+  share();
+  await upload().end();
+  expect(getVisualPosting()).toMatchObject({ error: 'No connection', stage: 'sharing_post', progress: 0.97 });
+  retryVisualPost();
+  retryVisualPost();
+  expect(getVisualPosting()).toMatchObject({ error: null, stage: 'sharing_post', progress: 0.97 });
+  await settled();
+  expect(getVisualPosting()?.done).toBe(true);
+  expect(server.uploads).toHaveLength(1);
+  expect(sentIds()).toEqual([sentIds()[0], sentIds()[0]]);
+  expect(sentIds()[0]).toMatch(/^[0-9a-f]{24}$/);
+});
+
+test('what was given up or replaced ends without a word and is never published', async () => {
+  share();
+  const first = upload();
+  share();
+  const second = upload();
+  await first.end();
+  clearVisualPost();
+  await second.end('Upload failed (500)');
+  expect(getVisualPosting()).toBeNull();
+  expect(server.createVisualPost).not.toHaveBeenCalled();
+  expect(isBusy()).toBe(false);
+});
+
+test('a job belongs to the account that started it', async () => {
+  server.createVisualPost.mockResolvedValue({ id: 'm1' });
+  share();
+  const anns = upload();
+  accountInForce.set('bo');
+  expect(getVisualPosting()).toBeNull();
+  share();
+  await anns.end();
+  expect(getVisualPosting()?.done).toBe(false);
+  clearVisualPost();
+  accountInForce.set('ann');
+  expect(getVisualPosting()?.done).toBe(true);
+});
+
+test('a story sends its voices, then its picture; a retry only what is missing', async () => {
+  server.createStory.mockResolvedValue({});
+  const voice = { type: 'voice', uri: 'note', durationMs: 1500 } satisfies StoryOverlay;
+  const text = { type: 'text', text: 'hi' } as StoryOverlay;
+  const story: StoryEditorResult = {
+    uri: 'photo',
+    kind: 'image',
+    background: null,
+    refMediaId: null,
+    media_fit: { scale: 2, x: 0, y: 0, rotate: 0 },
+    overlays: [text, voice],
+  };
+  storyPosting.start({ token: 'ann', story });
+  await upload().end();
+  expect(storyPosting.get()?.progress).toBe(0.5);
+  upload().progress(1, 2);
+  expect(storyPosting.get()?.progress).toBe(0.75);
+  await upload().end('No connection');
+  expect(storyPosting.get()?.error).toBe('No connection');
+  storyPosting.retry();
+  await settled();
+  await upload().end();
+  expect(server.uploads.map(({ uri }) => uri)).toEqual(['note', 'photo', 'photo']);
+  expect(server.createStory).toHaveBeenCalledExactlyOnceWith('ann', {
+    media_id: 'id of photo',
+    kind: 'image',
+    background: null,
+    overlays: [
+      { type: 'crop', ...story.media_fit },
+      text,
+      { type: 'voice', media_id: 'id of note', duration_s: 2 },
+    ],
+    client_id: expect.any(String),
+  });
+});
+
+test.each([
+  ['its first voice', [{ type: 'voice', media_id: 'v1' }], null, 'v1'],
+  ['a shared post', [], 'ref', 'ref'],
+  ['nothing', [], null, null],
+] as const)('a story without a picture plays %s', async (_, overlays, refMediaId, media) => {
+  server.createStory.mockResolvedValue({});
+  const story = { kind: 'audio', background: 'sunset', refMediaId, media_fit: null } as const;
+  storyPosting.start({ token: 'ann', story: { ...story, overlays: [...overlays] } });
+  await settled();
+  if (media) expect(server.createStory.mock.calls[0]![1]).toMatchObject({ media_id: media, kind: 'audio' });
+  else expect(storyPosting.get()?.error).toBe('Record a voice note first');
+});

@@ -1,0 +1,177 @@
+import { useSyncExternalStore } from 'react';
+import type { UploadReply } from '#/contract/media';
+import { uploadMediaExact, type UploadProgress } from '#/media';
+import type { UploadAsset } from '#/media/mime';
+import { accountInForce } from '../accountInForce';
+import { newClientId } from '../clientId';
+import { errorText } from '../errorText';
+import { createBus } from '../store';
+import { holdUpdates } from '../unsavedWork';
+
+/** How far a post is on its way. Each change is a new record. */
+export interface PostingJob<Post> {
+  id: string;
+  stage: string;
+  /** 0 to 1. */
+  progress: number;
+  /** Bytes. */
+  sent: number;
+  total: number;
+  /** Bytes a second; null until it can be told. */
+  rate: number | null;
+  /** Milliseconds. */
+  startedAt: number;
+  elapsedSeconds: number;
+  etaSeconds: number | null;
+  done: boolean;
+  error: string | null;
+  /** As the server answered it. */
+  post: Post | null;
+}
+
+/** What the work on one post may use. */
+export interface PostingRun<Post> {
+  token: string;
+  /** The same for every try. */
+  clientId: string;
+  /** Sends a file; one that an earlier try has sent isn't sent again. */
+  upload: (asset: UploadAsset, onProgress?: (progress: UploadProgress) => void) => Promise<UploadReply>;
+  /** Whether a try has sent the file. */
+  has: (uri: string) => boolean;
+  report: (changes: Partial<PostingJob<Post>>) => void;
+}
+
+interface Kind<Request, Post> {
+  /** Ids begin with it. */
+  prefix: string;
+  firstStage: string;
+  /** Where a retry goes on that has files already. */
+  laterStage: string;
+  failure: string;
+  work: (request: Request, run: PostingRun<Post>) => Promise<Post>;
+}
+
+/** Posts of one kind that go up behind the app. Each account of the phone has one at a time, and sees only its own. */
+export interface Posting<Request, Post> {
+  /** Takes the place of the one before. */
+  start: (request: Request) => void;
+  /** After a failure: with the files that are there already. */
+  retry: () => void;
+  clear: () => void;
+  get: () => PostingJob<Post> | null;
+  subscribe: (listener: () => void) => () => void;
+}
+
+interface Held<Request, Post> {
+  request: Request;
+  job: PostingJob<Post>;
+  clientId: string;
+  uploaded: Map<string, UploadReply>;
+  letGo: () => void;
+}
+
+/** How the work of a post ends that another has taken the place of, or that was given up. */
+const CANCELLED = 'cancelled';
+
+export function createPosting<Request extends { token: string }, Post>(
+  kind: Kind<Request, Post>,
+): Posting<Request, Post> {
+  const jobs = new Map<string | null, Held<Request, Post>>();
+  const changed = createBus();
+
+  function begin(owner: string | null, held: Held<Request, Post>): void {
+    const isCurrent = () => jobs.get(owner) === held;
+    const report = (changes: Partial<PostingJob<Post>>) => {
+      if (!isCurrent()) return;
+      const elapsedSeconds = (Date.now() - held.job.startedAt) / 1000;
+      held.job = { ...held.job, elapsedSeconds, ...changes };
+      changed.emit();
+    };
+    const run: PostingRun<Post> = {
+      token: held.request.token,
+      clientId: held.clientId,
+      has: (uri) => held.uploaded.has(uri),
+      report,
+      async upload(asset, onProgress) {
+        const there = held.uploaded.get(asset.uri);
+        if (there) return there;
+        const reply = await uploadMediaExact(run.token, asset, onProgress, () => !isCurrent());
+        held.uploaded.set(asset.uri, reply);
+        if (!isCurrent()) throw new Error(CANCELLED);
+        return reply;
+      },
+    };
+    kind.work(held.request, run).then(
+      (post) => {
+        report({ progress: 1, done: true, post, etaSeconds: 0 });
+        held.letGo();
+      },
+      (error: unknown) => {
+        const text = errorText(error, kind.failure);
+        if (!text.includes(CANCELLED)) report({ error: text });
+      },
+    );
+  }
+
+  function drop(owner: string | null): void {
+    jobs.get(owner)?.letGo();
+    jobs.delete(owner);
+  }
+
+  return {
+    start(request) {
+      const owner = accountInForce.get();
+      const startedAt = Date.now();
+      drop(owner);
+      const held: Held<Request, Post> = {
+        request,
+        clientId: newClientId(),
+        uploaded: new Map(),
+        // Until it is published or given up: a reload of the app would take it.
+        letGo: holdUpdates(),
+        job: {
+          id: `${kind.prefix}-${startedAt}`,
+          stage: kind.firstStage,
+          progress: 0,
+          sent: 0,
+          total: 0,
+          rate: null,
+          startedAt,
+          elapsedSeconds: 0,
+          etaSeconds: null,
+          done: false,
+          error: null,
+          post: null,
+        },
+      };
+      jobs.set(owner, held);
+      changed.emit();
+      begin(owner, held);
+    },
+    retry() {
+      const owner = accountInForce.get();
+      const held = jobs.get(owner);
+      if (!held?.job.error) return;
+      const stage = held.uploaded.size > 0 ? kind.laterStage : kind.firstStage;
+      held.job = { ...held.job, error: null, stage };
+      changed.emit();
+      begin(owner, held);
+    },
+    clear() {
+      drop(accountInForce.get());
+      changed.emit();
+    },
+    get: () => jobs.get(accountInForce.get())?.job ?? null,
+    subscribe(listener) {
+      const stops = [changed.on(listener), accountInForce.subscribe(listener)];
+      return () => stops.forEach((stop) => stop());
+    },
+  };
+}
+
+export function usePosting<Post>({
+  get,
+  subscribe,
+}: Pick<Posting<never, Post>, 'get' | 'subscribe'>): PostingJob<Post> | null {
+  return useSyncExternalStore(subscribe, get, get);
+}

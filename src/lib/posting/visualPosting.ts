@@ -1,0 +1,62 @@
+import type { Reply } from '#/contract';
+import type { MomentEdit } from '#/contract/overlays';
+import type { PickedAsset } from '#/lib/pickImage';
+import { social } from '#/social';
+import { createPosting, type PostingJob, usePosting } from './job';
+
+/** A Moment as the composer hands it over. */
+export interface VisualPostRequest {
+  token: string;
+  asset: PickedAsset;
+  kind: 'image' | 'video';
+  caption: string;
+  tags: string[];
+  duration_s: number;
+  edit?: MomentEdit | null;
+}
+
+export type VisualPostJob = PostingJob<Reply<'/visual/create'>>;
+
+/** Of the bar, for the files; the rest is for publishing. */
+const UPLOAD_PART = 0.97;
+/** Seconds that publishing takes. */
+const TAIL = { image: 0.3, video: 0.9 };
+
+const posting = createPosting<VisualPostRequest, Reply<'/visual/create'>>({
+  prefix: 'vp',
+  firstStage: 'preparing_post',
+  laterStage: 'sharing_post',
+  failure: 'Could not post. Try again.',
+  async work({ asset, kind, caption, tags, duration_s, edit = null }, run) {
+    const tail = TAIL[kind];
+    if (!run.has(asset.uri)) run.report({ total: asset.fileSize ?? 0 });
+    const { media_id } = await run.upload(asset, ({ sent, total, rate }) =>
+      run.report({
+        stage: 'uploading_post',
+        sent,
+        total,
+        rate,
+        progress: total > 0 ? (sent / total) * UPLOAD_PART : 0,
+        etaSeconds: rate ? (total - sent) / rate + tail : null,
+      }),
+    );
+    run.report({ stage: 'sharing_post', progress: UPLOAD_PART, etaSeconds: tail });
+    const moment = {
+      caption,
+      media_kind: kind,
+      media_ref: media_id,
+      duration_s,
+      tags,
+      edit,
+      client_id: run.clientId,
+    };
+    return social.createVisualPost(run.token, moment);
+  },
+});
+
+/** Publishes behind the app. It takes the place of a Moment that is still on its way: ask first. */
+export const startVisualPost = posting.start;
+export const retryVisualPost = posting.retry;
+export const clearVisualPost = posting.clear;
+export const getVisualPosting = posting.get;
+export const useVisualPosting = (): VisualPostJob | null => usePosting(posting);

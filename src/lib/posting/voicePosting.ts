@@ -1,0 +1,129 @@
+import { createStore } from '#/lib/store';
+import { social } from '#/social';
+import { onPostDeleted } from '../posts/postEvents';
+import { clearPendingPost, getPendingPost, type PendingPost, setPendingPost } from './pendingPost';
+
+/** A voice post of one's own that the server still works on. */
+export interface VoiceProcessing extends PendingPost {
+  stage: string;
+  /** 0 to 1. */
+  progress: number;
+  elapsedSeconds: number;
+  done: boolean;
+}
+
+interface Account {
+  userId: string;
+  getToken: () => string;
+}
+
+const POLL_MS = 2000;
+const LONGEST_S = 900;
+/** A server that says nothing of its work for so many replies has ended it … */
+const QUIET_REPLIES = 3;
+/** … unless it had not begun yet. */
+const BEGINS_WITHIN_S = 20;
+
+const secondsSince = (startedAt: number) => Math.max(0, (Date.now() - startedAt) / 1000);
+
+/** Of the account whose app is on show. */
+export const voiceProcessing = createStore<VoiceProcessing | null>(null);
+
+/** A voice post has been published: it is followed, also after a restart, until it has its words. */
+export function voicePublished(userId: string, id: string): void {
+  const post = { id, startedAt: Date.now() };
+  void setPendingPost(userId, post);
+  voiceProcessing.set({ ...post, stage: 'queued', progress: 0, elapsedSeconds: 0, done: false });
+}
+
+/** Everybody has seen that it is done. */
+export function voiceProcessingSeen(userId: string): void {
+  void clearPendingPost(userId);
+  voiceProcessing.set(null);
+}
+
+/**
+ * Follows what the account publishes, and takes up the post that was being worked on when the app was left. Answers
+ * the function that ends it.
+ */
+export function followVoicePosts(account: Account): () => void {
+  let followed: string | null = null;
+  let stopFollowing = () => {};
+  let wanted = true;
+
+  function look() {
+    const post = voiceProcessing.get();
+    const id = post && !post.done ? post.id : null;
+    if (id === followed) return;
+    stopFollowing();
+    followed = id;
+    stopFollowing = post && id ? follow(account, post) : () => {};
+  }
+  const stopLooking = voiceProcessing.subscribe(look);
+  look();
+  void restore(account, () => wanted);
+  return () => {
+    wanted = false;
+    stopLooking();
+    stopFollowing();
+    voiceProcessing.set(null);
+  };
+}
+
+async function restore({ userId, getToken }: Account, isWanted: () => boolean): Promise<void> {
+  const pending = await getPendingPost(userId);
+  if (!pending || !getToken() || !isWanted()) return;
+  const post = await social.postGet(getToken(), pending.id).catch(() => null);
+  // Another post may have been published while the server was asked.
+  if (!isWanted() || voiceProcessing.get()) return;
+  if (!post || post.auto_caption) {
+    await clearPendingPost(userId);
+    return;
+  }
+  const { stage = 'queued', progress = 0, elapsed_s } = post.processing ?? {};
+  const elapsedSeconds = elapsed_s || secondsSince(pending.startedAt);
+  voiceProcessing.set({ ...pending, stage, progress, elapsedSeconds, done: false });
+}
+
+/** Asks how far the server is with the post, until it is done. */
+function follow({ userId, getToken }: Account, { id, startedAt }: VoiceProcessing): () => void {
+  let followed = true;
+  let quietReplies = 0;
+  let seenWorking = false;
+  let timer = setTimeout(poll, POLL_MS);
+
+  const update = (changes: Partial<VoiceProcessing>) =>
+    voiceProcessing.set((held) => (followed && held?.id === id ? { ...held, ...changes } : held));
+  async function finish() {
+    await clearPendingPost(userId);
+    update({ done: true });
+  }
+  async function poll() {
+    const elapsedSeconds = secondsSince(startedAt);
+    const post = await social.postGet(getToken(), id).catch(() => null);
+    if (!followed) return;
+    if (post?.auto_caption || elapsedSeconds > LONGEST_S) return finish();
+    if (post) {
+      quietReplies = post.processing ? 0 : quietReplies + 1;
+      seenWorking ||= Boolean(post.processing);
+      const begun = seenWorking || elapsedSeconds > BEGINS_WITHIN_S;
+      if (quietReplies >= QUIET_REPLIES && begun) return finish();
+      if (post.processing) {
+        const { stage, progress, elapsed_s } = post.processing;
+        update({ stage, progress, elapsedSeconds: elapsed_s });
+      } else {
+        update({ elapsedSeconds });
+      }
+    }
+    timer = setTimeout(poll, POLL_MS);
+  }
+
+  const stopListening = onPostDeleted((postId) => {
+    if (postId === id) voiceProcessingSeen(userId);
+  });
+  return () => {
+    followed = false;
+    clearTimeout(timer);
+    stopListening();
+  };
+}
