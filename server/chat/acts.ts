@@ -15,9 +15,9 @@ const EMOJI_UNITS = 40;
 const GONE = "That message isn't there any more";
 
 export type Draft = Pick<MessageRow, 'kind' | 'text'> &
-  Partial<Pick<MessageRow, 'media_id' | 'duration_s' | 'shared_id' | 'reply_to' | 'meta'>>;
+  Partial<Pick<MessageRow, 'media_id' | 'duration_s' | 'shared_id' | 'reply_to' | 'meta' | 'client_id'>>;
 
-type DraftFields = 'text' | 'media_id' | 'duration_s' | 'reply_to' | 'meta';
+type DraftFields = 'text' | 'media_id' | 'duration_s' | 'reply_to' | 'meta' | 'client_id';
 
 /** What a person wants to send, without what it shares. */
 export function readDraft(
@@ -40,6 +40,7 @@ export function readDraft(
     media_id: mediaKind && media.own(me, check.id(body.media_id, 'The file'), 'file', mediaKind).id,
     duration_s: check.optionalNumber(body.duration_s, 'The length', { least: 0 }) ?? 0,
     reply_to: replyTo,
+    client_id: check.optionalId(body.client_id, 'The id of the message'),
     meta: body.meta ? JSON.stringify(check.record(body.meta, 'The message', { most: META_UNITS })) : null,
   };
 }
@@ -62,15 +63,17 @@ export function addMessage(db: Db, chat: string, sender: string, draft: Draft): 
     shared_id: null,
     reply_to: null,
     meta: null,
+    client_id: null,
     ...draft,
   };
-  db.run(
-    `INSERT INTO messages
-       (id, chat_id, sender_id, kind, text, media_id, duration_s, shared_id, reply_to, meta, unsent, created_at)
-     VALUES (:id, :chat_id, :sender_id, :kind, :text, :media_id, :duration_s, :shared_id, :reply_to, :meta, :unsent, :created_at)`,
-    { ...row },
-  );
+  db.insert('messages', { ...row });
   return row;
+}
+
+/** The message that a retry asks for once more. */
+export function sentBefore(db: Db, sender: string, clientId: unknown): MessageRow | undefined {
+  if (typeof clientId !== 'string') return undefined;
+  return db.get<MessageRow>('SELECT * FROM messages WHERE sender_id = ? AND client_id = ?', sender, clientId);
 }
 
 export function messageById(db: Db, id: string): MessageRow | undefined {
@@ -127,11 +130,8 @@ export function react(db: Db, me: string, row: MessageRow, emoji: unknown): void
   const mark = check.optionalText(emoji, 'The reaction', { most: EMOJI_UNITS });
   db.run('DELETE FROM message_likes WHERE message_id = ? AND account_id = ?', row.id, me);
   if (mark === null) return;
-  const entry = [row.id, me, mark.trim(), chatTime(db)];
-  db.run(
-    'INSERT INTO message_likes (message_id, account_id, emoji, created_at) VALUES (?, ?, ?, ?)',
-    ...entry,
-  );
+  const entry = { message_id: row.id, account_id: me, emoji: mark.trim(), created_at: chatTime(db) };
+  db.insert('message_likes', entry);
 }
 
 export function like(db: Db, me: string, row: MessageRow, on: unknown): void {

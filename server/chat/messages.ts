@@ -30,6 +30,8 @@ export interface MessageRow {
   meta: string | null;
   unsent: number;
   created_at: number;
+  /** What the sender's phone calls it, over all its retries. */
+  client_id: string | null;
 }
 
 /** What lists and quotes say of a message whose text isn't the message. */
@@ -150,7 +152,7 @@ export function toMessages(core: Core, viewer: string, rows: MessageRow[], inGro
   const shared = sharedPosts(core, viewer, rows);
 
   return rows.map((row) => {
-    const { id, kind, created_at, duration_s, shared_id } = row;
+    const { id, kind, created_at, duration_s, shared_id, client_id } = row;
     const sender = senders.get(row.sender_id);
     const isSigned = inGroup || kind === 'nickname' || kind === 'theme';
     const post = shared_id === null || kind !== 'post' ? undefined : shared.posts.get(shared_id);
@@ -170,6 +172,7 @@ export function toMessages(core: Core, viewer: string, rows: MessageRow[], inGro
       likes: countLikes(likes.get(id) ?? [], viewer),
       unsent: row.unsent === 1,
       ...(isSigned && sender && { sender }),
+      ...(client_id !== null && row.sender_id === viewer && { client_id }),
       pmeta: metaOf(row),
     };
   });

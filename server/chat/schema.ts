@@ -44,4 +44,11 @@ export const CHAT_STEPS: Step[] = [
       CREATE INDEX hidden_messages_account ON hidden_messages (account_id);
     `,
   },
+  {
+    name: 'chat: ids of retries',
+    sql: `
+      ALTER TABLE messages ADD COLUMN client_id TEXT;
+      CREATE UNIQUE INDEX messages_client ON messages (sender_id, client_id) WHERE client_id IS NOT NULL;
+    `,
+  },
 ];

@@ -46,6 +46,13 @@ function commentCalls(core: Core, kind: PostKind, prefix: '/posts' | '/visual', 
     `${prefix}/comment`,
     ({ me, body }) => {
       const post = seenPost(me.id, body.post_id);
+      const client_id = check.optionalId(body.client_id, 'The id of the comment');
+      const known = db.get<CommentRow>(
+        'SELECT * FROM comments WHERE author_id = ? AND client_id = ?',
+        me.id,
+        client_id,
+      );
+      if (known) return toComment(core, me.id, known);
       const text = typeof body.text === 'string' ? body.text.trim() : '';
       const audio = check.optionalId(body.audio_ref, 'The recording');
       if (text === '' && audio === null) refuse(400, 'Write something first');
@@ -68,12 +75,9 @@ function commentCalls(core: Core, kind: PostKind, prefix: '/posts' | '/visual', 
         auto_caption: null,
         auto_caption_lang: null,
         auto_caption_translated: null,
+        client_id,
       };
-      db.run(
-        `INSERT INTO comments (id, kind, post_id, parent_id, author_id, text, media_id, duration_s, created_at)
-         VALUES (:id, :kind, :post_id, :parent_id, :author_id, :text, :media_id, :duration_s, :created_at)`,
-        { ...row },
-      );
+      db.insert('comments', { ...row });
 
       const about = { actor: me.id, target: kind, post_id: post.id, comment_id: row.id };
       const notice = { ...about, comment_text: text || 'Voice comment' };

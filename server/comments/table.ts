@@ -1,6 +1,7 @@
 import type { PostComment } from '#/contract/comments';
 import type { Core } from '../core';
 import type { Step } from '../db';
+import { KIVO } from '../people/people';
 import { unblocked } from '../people/rights';
 import type { PostKind } from '../posts/stats';
 
@@ -19,6 +20,8 @@ export interface CommentRow {
   auto_caption_lang: string | null;
   auto_caption_translated: string | null;
   created_at: number;
+  /** What the author's phone calls it, over all its retries. */
+  client_id: string | null;
 }
 
 export const COMMENT_STEPS: Step[] = [
@@ -51,6 +54,13 @@ export const COMMENT_STEPS: Step[] = [
       CREATE INDEX comment_likes_account ON comment_likes (account_id);
     `,
   },
+  {
+    name: 'comments: ids of retries',
+    sql: `
+      ALTER TABLE comments ADD COLUMN client_id TEXT;
+      CREATE UNIQUE INDEX comments_client ON comments (author_id, client_id) WHERE client_id IS NOT NULL;
+    `,
+  },
 ];
 
 export function countComments({ db }: Core, kind: PostKind, post: string): number {
@@ -67,32 +77,46 @@ export function commentsOf(core: Core, viewer: string, kind: PostKind, post: str
      ORDER BY comments.created_at, comments.rowid`,
     { kind, post, me: viewer },
   );
-  return rows.map((row) => toComment(core, viewer, row));
+  return toComments(core, viewer, rows);
 }
 
 export function toComment(core: Core, viewer: string, row: CommentRow): PostComment {
-  const likes = core.db.get<{ n: number; mine: number }>(
-    'SELECT count(*) AS n, total(account_id = ?) AS mine FROM comment_likes WHERE comment_id = ?',
+  return toComments(core, viewer, [row])[0] as PostComment;
+}
+
+/** Comments of one post as the viewer gets them. */
+function toComments(core: Core, viewer: string, rows: CommentRow[]): PostComment[] {
+  const [first] = rows;
+  if (!first) return [];
+  const isPostMine = postAuthor(core, first) === viewer;
+  const authors = core.people.summariesById(rows.map((row) => row.author_id));
+  const likes = core.db.all<{ id: string; n: number; mine: number }>(
+    `SELECT comment_id AS id, count(*) AS n, total(account_id = ?) AS mine FROM comment_likes
+     WHERE comment_id IN (SELECT value FROM json_each(?)) GROUP BY comment_id`,
     viewer,
-    row.id,
+    JSON.stringify(rows.map((row) => row.id)),
   );
-  const mine = row.author_id === viewer;
-  return {
-    id: row.id,
-    parent_id: row.parent_id,
-    text: row.text,
-    created_at: row.created_at,
-    author: core.people.summary(row.author_id),
-    likes: likes?.n ?? 0,
-    liked: likes?.mine === 1,
-    mine,
-    can_delete: mine || postAuthor(core, row) === viewer,
-    duration_s: row.duration_s,
-    ...(row.media_id !== null && { media_id: row.media_id }),
-    ...(row.auto_caption !== null && { auto_caption: row.auto_caption }),
-    ...(row.auto_caption_lang !== null && { auto_caption_lang: row.auto_caption_lang }),
-    ...(row.auto_caption_translated !== null && { auto_caption_translated: row.auto_caption_translated }),
-  };
+  const likesOf = new Map(likes.map((row) => [row.id, row]));
+  return rows.map((row) => {
+    const mine = row.author_id === viewer;
+    return {
+      id: row.id,
+      parent_id: row.parent_id,
+      text: row.text,
+      created_at: row.created_at,
+      author: authors.get(row.author_id) ?? KIVO,
+      likes: likesOf.get(row.id)?.n ?? 0,
+      liked: likesOf.get(row.id)?.mine === 1,
+      mine,
+      can_delete: mine || isPostMine,
+      duration_s: row.duration_s,
+      ...(mine && row.client_id !== null && { client_id: row.client_id }),
+      ...(row.media_id !== null && { media_id: row.media_id }),
+      ...(row.auto_caption !== null && { auto_caption: row.auto_caption }),
+      ...(row.auto_caption_lang !== null && { auto_caption_lang: row.auto_caption_lang }),
+      ...(row.auto_caption_translated !== null && { auto_caption_translated: row.auto_caption_translated }),
+    };
+  });
 }
 
 export function postAuthor(core: Core, { kind, post_id }: Pick<CommentRow, 'kind' | 'post_id'>) {

@@ -17,6 +17,8 @@ const LONGEST_SECONDS = 20 * 60 + 1;
 /** The client gives up on a reply soon after this. */
 const REPLY_MS = 18_000;
 
+const UNCUT = "That video couldn't be cut. Try again, or share it whole.";
+
 type NewMoment = MomentPost & { audience: 'everyone' | 'followers' };
 
 /** Publishes an upload as a Moment. A cut video is shown to others once it is cut. */
@@ -27,7 +29,7 @@ export function serveCreate(core: Core, cutting: Cutting): void {
       const row = core.db.write(() => publish(core, me.id, body));
       if (row.ready_at === null) await cutting.wait(row.id, REPLY_MS);
       const record = momentRecord(core, me.id, row.id);
-      if (!record) refuse(422, "That video couldn't be cut. Try again, or share it whole.");
+      if (!record) refuse(422, UNCUT);
       return { ...record, audience: me.is_private === 1 ? 'followers' : 'everyone' };
     },
     { stopsInTimeout: true },
@@ -38,8 +40,14 @@ function publish(core: Core, me: string, body: Record<string, unknown>): MomentR
   const { db, media } = core;
   const kind = check.oneOf(body.media_kind, ['image', 'video'], 'The kind of media');
   const source = check.id(body.media_ref, 'The photo or video');
+  const client_id = check.optionalId(body.client_id, 'The id of the Moment');
   // The client lost the reply and tries again.
-  const known = db.get<MomentRow>('SELECT * FROM moments WHERE source_id = ? AND author_id = ?', source, me);
+  const known = db.get<MomentRow>(
+    'SELECT * FROM moments WHERE author_id = ? AND (source_id = ? OR client_id = ?)',
+    me,
+    source,
+    client_id,
+  );
   if (known) return known;
 
   const file = media.own(me, source, kind);
@@ -55,6 +63,8 @@ function publish(core: Core, me: string, body: Record<string, unknown>): MomentR
       ? null
       : check.record(body.edit, 'The edit', { most: EDIT_MOST });
   const cut = edit && kind === 'video' ? cutOf(edit) : null;
+  // Shown whole it would hold what its author took out.
+  if (cut && !hasFfmpeg()) refuse(422, UNCUT);
   const created_at = now();
   const row: MomentRow = {
     id: newId(),
@@ -70,15 +80,10 @@ function publish(core: Core, me: string, body: Record<string, unknown>): MomentR
     duration_s: kind === 'video' ? Math.max(1, Math.round(seconds || (file.duration_s ?? 0))) : 0,
     aspect: shapeOf(edit) ?? file.aspect,
     edit: edit && JSON.stringify(edit),
-    ready_at: cut && hasFfmpeg() ? null : created_at,
+    ready_at: cut ? null : created_at,
+    client_id,
   };
-  db.run(
-    `INSERT INTO moments (id, author_id, caption, tags, media_kind, source_id, media_id, poster_id, duration_s,
-       aspect, edit, created_at, ready_at, views)
-     VALUES (:id, :author_id, :caption, :tags, :media_kind, :source_id, :media_id, :poster_id, :duration_s,
-       :aspect, :edit, :created_at, :ready_at, :views)`,
-    { ...row },
-  );
+  db.insert('moments', { ...row });
   db.run('INSERT INTO moment_tags (tag, moment_id) SELECT value, ? FROM json_each(?)', row.id, row.tags);
   db.run(
     'INSERT INTO moment_genres (moment_id, genre) SELECT ?, value FROM json_each(?)',

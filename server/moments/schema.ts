@@ -58,4 +58,11 @@ export const MOMENT_STEPS: Step[] = [
       ) WITHOUT ROWID;
     `,
   },
+  {
+    name: 'moments: ids of retries',
+    sql: `
+      ALTER TABLE moments ADD COLUMN client_id TEXT;
+      CREATE UNIQUE INDEX moments_client ON moments (author_id, client_id) WHERE client_id IS NOT NULL;
+    `,
+  },
 ];

@@ -20,6 +20,8 @@ export interface MomentRow {
   created_at: number;
   ready_at: number | null;
   views: number;
+  /** What the author's phone calls it, over all its retries. */
+  client_id: string | null;
 }
 
 interface SeenRow extends MomentRow {
@@ -83,6 +85,7 @@ export function momentRecords(core: Core, viewer: string, ids: string[]): Moment
       ...(row.aspect !== null && { aspect: row.aspect }),
       edit: row.edit === null ? null : (JSON.parse(row.edit) as MomentEdit),
       created_at: row.created_at,
+      ...(row.client_id !== null && row.author_id === viewer && { client_id: row.client_id }),
     };
   });
 }

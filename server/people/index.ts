@@ -7,6 +7,8 @@ import { profileOf } from './profile';
 import { unblocked } from './rights';
 
 const FOLLOW_PAGE = 50;
+/** Whoever makes an account public lets in all that asked at the same moment. */
+const SAME_TIME_MOST = 1000;
 const SEARCH_MOST = 30;
 const CONTACTS_MOST = 10_000;
 /** Country codes and leading zeros differ from phone to phone; these digits don't. */
@@ -147,26 +149,30 @@ function follows({ route, db, people }: Core): void {
   route('/follow/list', ({ me, body }) => {
     const owner = people.reach(me.id, check.text(body.username, 'The username'));
     const kind = check.oneOf(body.kind, ['followers', 'following'], 'The list');
-    const from = check.optionalNumber(body.cursor, 'The place in the list', { least: 0, whole: true }) ?? 0;
+    const before = check.optionalNumber(body.cursor, 'The place in the list', { least: 0 }) || 1e12;
     if (!people.canSee(me.id, owner.id)) return { users: [], private: true, next_cursor: null };
 
     const [listed, side] =
       kind === 'followers' ? ['follower_id', 'followed_id'] : ['followed_id', 'follower_id'];
-    const rows = db.all<{ id: string; is_private: number }>(
-      `SELECT accounts.id, is_private FROM follows JOIN accounts ON accounts.id = ${listed}
-       WHERE ${side} = :owner AND ${REACHABLE}
+    const rows = db.all<{ id: string; is_private: number; time: number }>(
+      `SELECT accounts.id, is_private, follows.created_at AS time
+       FROM follows JOIN accounts ON accounts.id = ${listed}
+       WHERE ${side} = :owner AND follows.created_at < :before AND ${REACHABLE}
          AND (username LIKE :q ESCAPE '\\' OR name LIKE :q ESCAPE '\\')
-       ORDER BY follows.created_at DESC, accounts.id LIMIT :most OFFSET :from`,
-      { owner: owner.id, me: me.id, q: likePattern(body.q), most: FOLLOW_PAGE + 1, from },
+       ORDER BY follows.created_at DESC, accounts.id LIMIT :most`,
+      { owner: owner.id, me: me.id, q: likePattern(body.q), most: FOLLOW_PAGE + SAME_TIME_MOST, before },
     );
-    const users = rows.slice(0, FOLLOW_PAGE).map(({ id, is_private }): FollowListUser => ({
+    // The next page begins after this one's last time, so whoever shares that comes along.
+    const last = rows[FOLLOW_PAGE - 1]?.time ?? 0;
+    const page = rows.filter(({ time }) => time >= last);
+    const users = page.map(({ id, is_private }): FollowListUser => ({
       ...people.summary(id),
       is_me: id === me.id,
       is_following: people.follows(me.id, id),
       requested: people.asksToFollow(me.id, id),
       is_private: is_private === 1,
     }));
-    return { users, private: false, next_cursor: rows.length > FOLLOW_PAGE ? from + FOLLOW_PAGE : null };
+    return { users, private: false, next_cursor: rows.length > page.length ? last : null };
   });
 }
 
@@ -187,8 +193,8 @@ function discovery({ route, db, people }: Core): void {
 
   route('/people/suggested', ({ me, body }) => {
     const most = check.optionalNumber(body.limit, 'The limit', { least: 1, most: 100, whole: true }) ?? 20;
-    const rows = db.all<{ id: string; in_contacts: number; via: string | null }>(
-      `SELECT id,
+    const rows = db.all<{ id: string; is_private: number; in_contacts: number; via: string | null }>(
+      `SELECT id, is_private,
          EXISTS (SELECT 1 FROM contacts WHERE account_id = :me AND digits = substr(phone, -${MATCHED_DIGITS}))
            AS in_contacts,
          (SELECT friends.username FROM follows AS mine
@@ -204,9 +210,9 @@ function discovery({ route, db, people }: Core): void {
        LIMIT :most`,
       { me: me.id, most },
     );
-    const accounts = rows.map(({ id, in_contacts, via }): SuggestedAccount => {
+    const accounts = rows.map(({ id, is_private, in_contacts, via }): SuggestedAccount => {
       const reason = in_contacts === 1 ? 'In your contacts' : via && `Followed by @${via}`;
-      return { ...people.summary(id), ...(reason && { reason }) };
+      return { ...people.summary(id), is_private: is_private === 1, ...(reason && { reason }) };
     });
     const shared = db.get('SELECT 1 FROM contact_sharers WHERE account_id = ?', me.id) !== undefined;
     return { accounts, can_connect: true, contacts_connected: shared };

@@ -1,4 +1,4 @@
-import type { OnlineFriend } from '#/contract/services';
+import type { UserSummary } from '#/contract/user';
 import type { Family } from '../core';
 
 export const presence: Family = {
@@ -6,7 +6,7 @@ export const presence: Family = {
     route('/presence/ping', ({ me, page }) => online.ping(me.id, page));
     route('/presence/offline', ({ me, page }) => online.leave(me.id, page));
 
-    // People with a note or with something to know about whether they are there.
+    // People with a note or with something to know about whether they are there: notes first, then who is here.
     route('/presence', ({ me }) => {
       const rows = db.all<{ id: string; has_note: number }>(
         `SELECT followed_id AS id, EXISTS (SELECT 1 FROM notes WHERE author_id = followed_id) AS has_note
@@ -14,11 +14,12 @@ export const presence: Family = {
          WHERE follower_id = ? AND suspended_reason IS NULL ORDER BY follows.created_at DESC`,
         me.id,
       );
-      const friends = rows.flatMap(({ id, has_note }): OnlineFriend[] => {
-        if (has_note === 0 && !online.maySee(me.id, id)) return [];
-        return [{ ...people.summary(id), online: online.seenBy(me.id, id).online }];
-      });
-      return { friends };
+      const shown = rows
+        .filter(({ id, has_note }) => has_note === 1 || online.maySee(me.id, id))
+        .map(({ id, has_note }) => ({ id, has_note, online: online.seenBy(me.id, id).online }))
+        .sort((one, other) => other.has_note - one.has_note || Number(other.online) - Number(one.online));
+      const faces = people.summariesById(shown.map(({ id }) => id));
+      return { friends: shown.map(({ id, online }) => ({ ...(faces.get(id) as UserSummary), online })) };
     });
   },
 };

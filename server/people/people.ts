@@ -66,6 +66,10 @@ export function createPeople(db: Db, events: Events, push: Push) {
       );
     },
 
+    summariesById(ids: Iterable<string>): Map<string, UserSummary> {
+      return new Map(people.summaries([...new Set(ids)]).map((person) => [person.user_id, person]));
+    },
+
     follows: (follower: string, followed: string) =>
       isRow('SELECT 1 FROM follows WHERE follower_id = ? AND followed_id = ?', follower, followed),
 

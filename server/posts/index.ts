@@ -54,10 +54,23 @@ function publishing(core: Core): void {
         least: 0,
         most: LONGEST_SECONDS,
       });
+      const clientId = check.optionalId(body.client_id, 'The id of the post');
+      const known = clientId && postSentBefore(me.id, clientId);
+      if (known) {
+        db.run(
+          'UPDATE voice_posts SET caption = ?, topic = ? WHERE id = ?',
+          words.caption,
+          words.topic,
+          known,
+        );
+        keepGenres(core, known);
+        return recordFor(core, me.id, known);
+      }
       const created_at = now();
       const post = {
         id: newId(),
         author_id: me.id,
+        client_id: clientId,
         ...words,
         created_at,
         media_id: audio === null ? null : media.own(me.id, audio, 'audio').id,
@@ -65,11 +78,7 @@ function publishing(core: Core): void {
       };
       const isHeard = post.media_id !== null && core.settings.captions !== null;
       const wait = post.media_id === null ? 0 : processingTime(core, post.duration_s);
-      db.run(
-        `INSERT INTO voice_posts (id, author_id, caption, topic, media_id, duration_s, created_at, ready_at)
-         VALUES (:id, :author_id, :caption, :topic, :media_id, :duration_s, :created_at, :ready_at)`,
-        { ...post, ready_at: isHeard ? null : created_at + wait },
-      );
+      db.insert('voice_posts', { ...post, ready_at: isHeard ? null : created_at + wait });
       keepGenres(core, post.id);
       if (isHeard) {
         const row = voicePostRow(core, post.id)!;
@@ -79,6 +88,13 @@ function publishing(core: Core): void {
     },
     { stopsInTimeout: true },
   );
+
+  const postSentBefore = (author: string, clientId: string) =>
+    db.get<{ id: string }>(
+      'SELECT id FROM voice_posts WHERE author_id = ? AND client_id = ?',
+      author,
+      clientId,
+    )?.id;
 
   route('/posts/get', ({ me, body }) => {
     const id = check.id(body.post_id, 'The post');

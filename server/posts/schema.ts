@@ -95,4 +95,11 @@ export const POST_STEPS: Step[] = [
       CREATE INDEX post_watches_viewer ON post_watches (viewer_id, kind, post_id, source, fraction);
     `,
   },
+  {
+    name: 'voice posts: ids of retries',
+    sql: `
+      ALTER TABLE voice_posts ADD COLUMN client_id TEXT;
+      CREATE UNIQUE INDEX voice_posts_client ON voice_posts (author_id, client_id) WHERE client_id IS NOT NULL;
+    `,
+  },
 ];

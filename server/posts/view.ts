@@ -21,6 +21,8 @@ export interface VoicePostRow {
   auto_caption_words: string;
   auto_caption_translated: string;
   auto_caption_translated_words: string;
+  /** What the author's phone calls it, over all its retries. */
+  client_id: string | null;
 }
 
 interface SeenRow extends VoicePostRow {
@@ -91,6 +93,7 @@ export function voicePostRecords(core: Core, viewer: string, ids: string[]): Voi
       auto_caption_words: JSON.parse(row.auto_caption_words) as CaptionWord[],
       auto_caption_translated: row.auto_caption_translated,
       auto_caption_translated_words: JSON.parse(row.auto_caption_translated_words) as CaptionWord[],
+      ...(row.client_id !== null && row.author_id === viewer && { client_id: row.client_id }),
     };
   });
 }

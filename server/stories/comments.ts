@@ -1,7 +1,9 @@
 import type { PostComment } from '#/contract/comments';
+import type { UserSummary } from '#/contract/user';
 import * as check from '../check';
 import type { Core } from '../core';
 import { newId, now } from '../ids';
+import { KIVO } from '../people/people';
 import { unblocked } from '../people/rights';
 import { refuse } from '../refusal';
 import { commentRow, removeComment, type StoryCommentRow } from './content';
@@ -22,7 +24,10 @@ export function serveComments(core: Core, seen: (me: string, value: unknown) => 
        ORDER BY story_comments.created_at, story_comments.rowid`,
       { story: story.id, me: me.id },
     );
-    return { comments: rows.map((row) => toComment(me.id, row, story)) };
+    const authors = people.summariesById(rows.map((row) => row.author_id));
+    return {
+      comments: rows.map((row) => toComment(me.id, row, story, authors.get(row.author_id) ?? KIVO)),
+    };
   });
 
   route(
@@ -33,6 +38,9 @@ export function serveComments(core: Core, seen: (me: string, value: unknown) => 
       if (story.comments_off === 1) refuse(403, 'Comments are off');
       if (text === '') refuse(400, 'Write something first');
       if (text.length > TEXT_MOST) refuse(400, 'That comment is too long');
+      const client_id = check.optionalId(body.client_id, 'The id of the comment');
+      const isKnown = 'SELECT 1 FROM story_comments WHERE author_id = ? AND client_id = ?';
+      if (db.get(isKnown, me.id, client_id)) return;
       const answered = body.parent_id ? answeredIn(story, body.parent_id) : null;
       const id = newId();
       db.insert('story_comments', {
@@ -42,6 +50,7 @@ export function serveComments(core: Core, seen: (me: string, value: unknown) => 
         author_id: me.id,
         text,
         created_at: now(),
+        client_id,
       });
       people.notify({
         to: story.author_id,
@@ -71,19 +80,20 @@ export function serveComments(core: Core, seen: (me: string, value: unknown) => 
     return row?.story_id === story.id ? row : refuse(404, "That comment isn't there any more");
   }
 
-  function toComment(me: string, row: StoryCommentRow, story: StoryRow): PostComment {
+  function toComment(me: string, row: StoryCommentRow, story: StoryRow, author: UserSummary): PostComment {
     const mine = row.author_id === me;
     return {
       id: row.id,
       parent_id: row.parent_id,
       text: row.text,
       created_at: row.created_at,
-      author: people.summary(row.author_id),
+      author,
       mine,
       can_delete: mine || story.author_id === me,
       likes: 0,
       liked: false,
       duration_s: 0,
+      ...(mine && row.client_id !== null && { client_id: row.client_id }),
     };
   }
 }

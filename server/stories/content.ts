@@ -13,6 +13,7 @@ export interface StoryCommentRow {
   author_id: string;
   text: string;
   created_at: number;
+  client_id: string | null;
 }
 
 /** So that stories and what is said about them can be reported, taken down and deleted with an account. */

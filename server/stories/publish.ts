@@ -14,6 +14,9 @@ const LAYER_MOST = 1_000_000;
 
 /** Puts a story up for a day, with its layers as they were sent. */
 export function publishStory(core: Core, me: string, body: Record<string, unknown>): void {
+  const client_id = check.optionalId(body.client_id, 'The id of the story');
+  const isKnown = 'SELECT 1 FROM stories WHERE author_id = ? AND client_id = ?';
+  if (core.db.get(isKnown, me, client_id)) return;
   const kind = check.oneOf(body.kind, ['image', 'video', 'audio'], 'The kind of story');
   const layers = check.list(
     body.overlays,
@@ -31,12 +34,9 @@ export function publishStory(core: Core, me: string, body: Record<string, unknow
     background: check.optionalText(body.background, 'The background', { most: 40 }),
     overlays: layers.length > 0 ? JSON.stringify(layers) : null,
     caption: check.optionalText(body.caption, 'The caption', { most: CAPTION_MOST }) ?? '',
+    client_id,
   };
-  core.db.run(
-    `INSERT INTO stories (id, author_id, kind, media_id, background, overlays, caption, created_at)
-     VALUES (:id, :author_id, :kind, :media_id, :background, :overlays, :caption, :created_at)`,
-    row,
-  );
+  core.db.insert('stories', row);
   holdMedia(core, row.id, uploads);
   tellStory(core, me, 'story_new');
 }

@@ -97,4 +97,14 @@ export const STORY_STEPS: Step[] = [
       CREATE INDEX highlight_items_story ON highlight_items (story_id);
     `,
   },
+  {
+    name: 'stories: ids of retries',
+    sql: `
+      ALTER TABLE stories ADD COLUMN client_id TEXT;
+      CREATE UNIQUE INDEX stories_client ON stories (author_id, client_id) WHERE client_id IS NOT NULL;
+      ALTER TABLE story_comments ADD COLUMN client_id TEXT;
+      CREATE UNIQUE INDEX story_comments_client ON story_comments (author_id, client_id)
+        WHERE client_id IS NOT NULL;
+    `,
+  },
 ];

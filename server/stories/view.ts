@@ -16,6 +16,8 @@ export interface StoryRow {
   comments_off: number;
   sensitivity: number;
   created_at: number;
+  /** What the author's phone calls it, over all its retries. */
+  client_id: string | null;
 }
 
 interface SeenRow extends StoryRow {
@@ -53,13 +55,16 @@ export function storyGroups(core: Core, viewer: string, authors: string[]): Stor
   for (const row of rows) byAuthor.set(row.author_id, [...(byAuthor.get(row.author_id) ?? []), row]);
   return [...byAuthor].map(([author, theirs]) => ({
     author: core.people.summary(author),
-    items: theirs.map(toItem),
+    items: theirs.map((row) => ({
+      ...toItem(row),
+      ...(row.client_id !== null && author === viewer && { client_id: row.client_id }),
+    })),
     seen: theirs.every((row) => row.viewed === 1),
   }));
 }
 
 /** The fields that stories and the items of highlights share. */
-export function toItem(row: Omit<SeenRow, 'author_id' | 'viewed' | 'sensitivity'>): StoryItem {
+export function toItem(row: Omit<SeenRow, 'author_id' | 'viewed' | 'sensitivity' | 'client_id'>): StoryItem {
   return {
     id: row.id,
     kind: row.kind,

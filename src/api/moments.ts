@@ -1,9 +1,9 @@
-import type { Cursor } from '#/contract';
+import type { Cursor, Retried } from '#/contract';
 import type { MomentFeedEvent } from '#/contract/moments';
 import type { MomentEdit } from '#/contract/overlays';
 import { post } from './request';
 
-export interface NewMoment {
+export interface NewMoment extends Retried {
   caption?: string;
   media_kind: 'image' | 'video';
   media_ref: string;
@@ -12,12 +12,18 @@ export interface NewMoment {
   edit?: MomentEdit | null;
 }
 
+/** What a comment carries besides its text. */
+export interface NewComment extends Retried {
+  audio_ref?: string | null;
+  duration_s?: number;
+}
+
 /** Photo and video posts, their comments, and feeds made from topics. */
 export const moments = {
   createVisualPost: (
     token: string,
-    { caption = '', media_kind, media_ref, duration_s = 0, tags = [], edit = null }: NewMoment,
-  ) => post('/visual/create', { token, caption, media_kind, media_ref, duration_s, tags, edit }),
+    { caption = '', media_kind, media_ref, duration_s = 0, tags = [], edit = null, client_id }: NewMoment,
+  ) => post('/visual/create', { token, caption, media_kind, media_ref, duration_s, tags, edit, client_id }),
   visualFeed: (token: string, before: Cursor | null = null, limit?: number, exclude?: string[] | null) =>
     post('/visual/feed', {
       token,
@@ -58,8 +64,8 @@ export const moments = {
     post_id: string,
     text: string,
     parent_id: string | null = null,
-    { audio_ref = null, duration_s = 0 }: { audio_ref?: string | null; duration_s?: number } = {},
-  ) => post('/visual/comment', { token, post_id, text, parent_id, audio_ref, duration_s }),
+    { audio_ref = null, duration_s = 0, client_id }: NewComment = {},
+  ) => post('/visual/comment', { token, post_id, text, parent_id, audio_ref, duration_s, client_id }),
   visualCommentTranscribe: (token: string, comment_id: string) =>
     post('/visual/comment/transcribe', { token, comment_id }),
   visualCommentDelete: (token: string, comment_id: string) =>

@@ -1,9 +1,9 @@
-import type { Body } from '#/contract';
+import type { Body, Retried } from '#/contract';
 import type { StoryOverlay } from '#/contract/overlays';
 import type { StoryItem } from '#/contract/stories';
 import { post } from './request';
 
-export interface NewStory {
+export interface NewStory extends Retried {
   media_id: string;
   kind: StoryItem['kind'];
   caption?: string;
@@ -19,8 +19,8 @@ export const stories = {
   storyOfUser: (token: string, username: string) => post('/stories/of_user', { token, username }),
   createStory: (
     token: string,
-    { media_id, kind, caption = '', overlays = null, background = null }: NewStory,
-  ) => post('/stories/create', { token, media_id, kind, caption, overlays, background }),
+    { media_id, kind, caption = '', overlays = null, background = null, client_id }: NewStory,
+  ) => post('/stories/create', { token, media_id, kind, caption, overlays, background, client_id }),
   deleteStory: (token: string, story_id: string) => post('/stories/delete', { token, story_id }),
   storyView: (token: string, story_id: string) => post('/stories/view', { token, story_id }),
   storyLike: (token: string, story_id: string, on: boolean) => post('/stories/like', { token, story_id, on }),
@@ -28,8 +28,13 @@ export const stories = {
   storyCommentsToggle: (token: string, story_id: string, off: boolean) =>
     post('/stories/comments_toggle', { token, story_id, off }),
   storyComments: (token: string, story_id: string) => post('/stories/comments', { token, story_id }),
-  storyComment: (token: string, story_id: string, text: string, parent_id: string | null = null) =>
-    post('/stories/comment', { token, story_id, text, parent_id }),
+  storyComment: (
+    token: string,
+    story_id: string,
+    text: string,
+    parent_id: string | null = null,
+    { client_id }: Retried = {},
+  ) => post('/stories/comment', { token, story_id, text, parent_id, client_id }),
   storyCommentDelete: (token: string, comment_id: string) =>
     post('/stories/comment/delete', { token, comment_id }),
   storyHideFrom: (token: string, username: string, on: boolean) =>

@@ -1,5 +1,6 @@
-import type { Body, Cursor } from '#/contract';
+import type { Body, Cursor, Retried } from '#/contract';
 import type { FeedEvent } from '#/contract/voice';
+import type { NewComment } from './moments';
 import { post } from './request';
 
 /** Voice posts, their comments, and feeds made from topics. */
@@ -32,8 +33,9 @@ export const voice = {
       topic = '',
       duration_s = 0,
       audio_ref = null,
-    }: { caption: string; topic?: string; duration_s?: number; audio_ref?: string | null },
-  ) => post('/posts/create', { token, caption, topic, duration_s, audio_ref }),
+      client_id,
+    }: { caption: string; topic?: string; duration_s?: number; audio_ref?: string | null } & Retried,
+  ) => post('/posts/create', { token, caption, topic, duration_s, audio_ref, client_id }),
   deletePost: (token: string, post_id: string) => post('/posts/delete', { token, post_id }),
   like: (token: string, post_id: string, on: boolean) => post('/like', { token, post_id, on }),
   postSave: (token: string, post_id: string, on: boolean) => post('/posts/save', { token, post_id, on }),
@@ -61,8 +63,8 @@ export const voice = {
     post_id: string,
     text: string,
     parent_id: string | null = null,
-    { audio_ref = null, duration_s = 0 }: { audio_ref?: string | null; duration_s?: number } = {},
-  ) => post('/posts/comment', { token, post_id, text, parent_id, audio_ref, duration_s }),
+    { audio_ref = null, duration_s = 0, client_id }: NewComment = {},
+  ) => post('/posts/comment', { token, post_id, text, parent_id, audio_ref, duration_s, client_id }),
   postCommentTranscribe: (token: string, comment_id: string) =>
     post('/posts/comment/transcribe', { token, comment_id }),
   postCommentDelete: (token: string, comment_id: string) =>

@@ -1,4 +1,4 @@
-import type { Nothing } from './index';
+import type { Nothing, Retried } from './index';
 import type { UserSummary } from './user';
 
 export type CommentKind = 'comment_voice' | 'comment_moment' | 'comment_story';
@@ -15,6 +15,8 @@ export interface PostComment {
   liked: boolean;
   mine: boolean;
   can_delete: boolean;
+  /** Only for its author: the id that their phone gave it. */
+  client_id?: string;
   /** Only on spoken comments. */
   media_id?: string;
   duration_s: number;
@@ -32,7 +34,7 @@ export type CommentTranscript = Pick<
 /** One flat list, replies included. */
 type ListComments = { body: { post_id: string }; reply: { comments: PostComment[] } };
 type AddComment = {
-  body: {
+  body: Retried & {
     post_id: string;
     text: string;
     parent_id: string | null;

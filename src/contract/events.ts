@@ -77,7 +77,7 @@ export interface DmChangeEvent {
   read_at?: undefined;
 }
 
-/** The peer has read up to `read_at`. */
+/** Somebody has read up to `read_at`: the peer, or in another page the reader themselves. */
 export interface DmReadEvent {
   type: 'dm';
   thread_id: string;

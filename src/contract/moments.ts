@@ -1,5 +1,5 @@
 import type { PostAnalytics } from './analytics';
-import type { Cursor, Nothing } from './index';
+import type { Cursor, Nothing, Retried } from './index';
 import type { MomentEdit } from './overlays';
 import type { UserSummary } from './user';
 
@@ -31,6 +31,8 @@ export interface MomentPost {
   aspect?: number;
   edit: MomentEdit | null;
   created_at: number;
+  /** Only for its author: the id that their phone gave it. */
+  client_id?: string;
 }
 
 export interface MomentPage {
@@ -59,7 +61,7 @@ export interface MomentFeedEvent {
 
 export interface MomentCalls {
   '/visual/create': {
-    body: {
+    body: Retried & {
       caption: string;
       media_kind: 'image' | 'video';
       media_ref: string;

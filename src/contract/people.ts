@@ -61,6 +61,8 @@ export interface FollowListUser extends UserSummary {
 }
 
 export interface SuggestedAccount extends UserSummary {
+  /** A follow waits for an answer. */
+  is_private: boolean;
   reason?: string;
 }
 
@@ -76,6 +78,7 @@ export interface PeopleCalls {
   '/follow/requests': { body: object; reply: { requests: UserSummary[] } };
   '/follow/respond': { body: { username: string; accept: boolean }; reply: Nothing };
   '/follow/list': {
+    /** `cursor`: 0, then what the last page answered. */
     body: { username: string; kind: 'followers' | 'following'; q: string; cursor: number };
     /** `private`: withheld from the caller. */
     reply: { users: FollowListUser[]; private: boolean; next_cursor: number | null };

@@ -1,5 +1,5 @@
 import type { PostComment } from './comments';
-import type { Nothing } from './index';
+import type { Nothing, Retried } from './index';
 import type { StoryOverlay } from './overlays';
 import type { UserSummary } from './user';
 
@@ -23,6 +23,8 @@ export interface StoryItem {
   comments_off: boolean;
   /** Covered as sensitive until tapped. */
   blurred: boolean;
+  /** Only for its author: the id that their phone gave it. */
+  client_id?: string;
   /** Only in highlights: the story it was added from, "" once that is deleted. */
   story_id?: string;
 }
@@ -74,7 +76,7 @@ export interface StoryCalls {
   };
   '/stories/of_user': { body: { username: string }; reply: { group: StoryGroup | null } };
   '/stories/create': {
-    body: {
+    body: Retried & {
       media_id: string;
       kind: StoryItem['kind'];
       caption: string;
@@ -93,7 +95,7 @@ export interface StoryCalls {
   };
   '/stories/comments': { body: { story_id: string }; reply: { comments: PostComment[] } };
   '/stories/comment': {
-    body: { story_id: string; text: string; parent_id: string | null };
+    body: Retried & { story_id: string; text: string; parent_id: string | null };
     reply: Nothing;
   };
   '/stories/comment/delete': { body: { comment_id: string }; reply: Nothing };

@@ -1,5 +1,5 @@
 import type { PostAnalytics } from './analytics';
-import type { Cursor, Nothing } from './index';
+import type { Cursor, Nothing, Retried } from './index';
 import type { UserSummary } from './user';
 
 /** A voice post, told from the reader's side. */
@@ -31,6 +31,8 @@ export interface VoicePostRecord {
   /** English, for a caption in another language. */
   auto_caption_translated: string;
   auto_caption_translated_words: CaptionWord[];
+  /** Only for its author: the id that their phone gave it. */
+  client_id?: string;
   /** Only while the server still works on a new post. */
   processing?: VoiceProcessingState;
   /** Only in a playlist's posts. */
@@ -103,7 +105,8 @@ export interface VoiceCalls {
   '/posts/saved': { body: { before: Cursor | null }; reply: { posts: VoicePostRecord[] } };
   '/posts/get': { body: { post_id: string }; reply: VoicePostRecord };
   '/posts/create': {
-    body: { caption: string; topic: string; duration_s: number; audio_ref: string | null };
+    /** A known `client_id` brings caption and topic up to date. */
+    body: Retried & { caption: string; topic: string; duration_s: number; audio_ref: string | null };
     reply: VoicePostRecord;
   };
   '/posts/delete': { body: { post_id: string }; reply: Nothing };

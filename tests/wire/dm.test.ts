@@ -4,7 +4,7 @@ import type { DmMessage } from '#/contract/chat';
 import { uploadChatMedia } from '#/crypto/chatMedia';
 import { social } from '#/social';
 import { PASSWORD } from '../server';
-import { friends, newPhone, type Phone } from './phone';
+import { friends, newPhone, secondPhone, type Phone } from './phone';
 import { withServer } from './server';
 import './xhr';
 
@@ -50,6 +50,22 @@ test('a message reaches the other phone, is read once, and is listed on both sid
   await social.dmOpen(ben.token, anna.name);
   expect(await anna.heard()).toEqual([]);
   expect(await social.dmOpen(anna.token, ben.name)).toMatchObject({ peer_read_at: 0 });
+});
+
+test('reading is told to the reader’s other phones, once', async () => {
+  const [anna, ben] = await friends(server, 'Anna', 'Ben');
+  const { group } = await social.groupCreate(anna.token, 'Two', [ben.id]);
+  const { thread_id } = await to(anna, ben, 'hello');
+  await social.groupSend(anna.token, group.group_id, 'hello');
+  const tablet = await secondPhone(server, ben);
+  for (let time = 0; time < 2; time += 1) {
+    await social.dmOpen(ben.token, anna.name);
+    await social.groupOpen(ben.token, group.group_id);
+  }
+  expect(await tablet.heard()).toEqual([
+    { type: 'dm', thread_id, from: ben.id, read_at: expect.any(Number) as number },
+    { type: 'group', group_id: group.group_id },
+  ]);
 });
 
 describe('a stranger', () => {

@@ -69,3 +69,15 @@ test('an administrator takes a note down by the name of its author or its own', 
   }
   expect(await ben.heard()).toMatchObject([{ kind: 'removed' }, { kind: 'removed' }]);
 });
+
+test('who has a note comes first among friends, then who is here', async () => {
+  const [anna, away, here, noted] = await friends(server, 'Anna', 'Away', 'Here', 'Noted');
+  await social.presencePing(here.token);
+  await social.noteSet(noted.token, { text: 'hi' });
+  const { friends: shown } = await social.presence(anna.token);
+  expect(shown.map(({ username, online }) => [username, online])).toEqual([
+    [noted.name, false],
+    [here.name, true],
+    [away.name, false],
+  ]);
+});

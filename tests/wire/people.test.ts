@@ -105,6 +105,33 @@ test('friends who joined by my code and took a first step unlock rings', async (
   expect(await social.rings(host.token)).toMatchObject({ equipped: 'neon', active_invites: 5 });
 });
 
+test('a follow list goes on where it stood, whoever was unfollowed meanwhile', async () => {
+  const { anna } = await people('Five');
+  const { db } = server.app;
+  const me = anna.user.user_id;
+  for (let number = 0; number < 120; number += 1) {
+    db.run(
+      `INSERT INTO accounts (id, username, name, password, birth_date, created_at, invite_code)
+       VALUES (:id, :id, '', '', '1990-01-01', 0, :id)`,
+      { id: `followed${number}` },
+    );
+    // Some were followed in the same moment.
+    const created_at = 1000 - Math.floor(number / 4);
+    db.insert('follows', { follower_id: me, followed_id: `followed${number}`, created_at });
+  }
+  const seen: string[] = [];
+  let cursor: number | null = 0;
+  while (cursor !== null) {
+    const page = await social.followList(anna.token, anna.user.username, 'following', '', cursor);
+    seen.push(...page.users.map(({ username }) => username));
+    cursor = page.next_cursor;
+    await social.follow(anna.token, seen[0]!, false);
+    await social.follow(anna.token, seen[1]!, false);
+  }
+  expect(new Set(seen).size).toBe(120);
+  expect(seen).toHaveLength(120);
+});
+
 test('contacts are matched by their last digits and come first among suggestions', async () => {
   const { anna, bodil } = await people('Four');
   server.app.db.run('UPDATE accounts SET phone = ? WHERE id = ?', '9876543210', bodil.user.user_id);

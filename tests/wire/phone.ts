@@ -1,6 +1,8 @@
+import { AuthClient } from '#/authClient';
+import type { SessionReply } from '#/contract/auth';
 import type { PollEvent, PollReply } from '#/contract/events';
 import { social } from '#/social';
-import type { TestServer } from '../server';
+import { PASSWORD, type TestServer } from '../server';
 
 export type Phone = Awaited<ReturnType<typeof newPhone>>;
 
@@ -8,7 +10,15 @@ let count = 0;
 
 /** A new account on a phone that listens, and tells what came since it was last asked. */
 export async function newPhone(server: TestServer, name: string) {
-  const { token, user } = await server.newAccount(`${name}${(count += 1)}`);
+  return listen(server, await server.newAccount(`${name}${(count += 1)}`));
+}
+
+/** Another one that is signed in to the same account. */
+export async function secondPhone(server: TestServer, { name }: Phone) {
+  return listen(server, (await new AuthClient(server.address).login(name, PASSWORD)) as SessionReply);
+}
+
+async function listen(server: TestServer, { token, user }: SessionReply) {
   const ask = async (after: number): Promise<PollReply> => {
     const query = `user_id=${user.user_id}&after=${after}&wait=0`;
     const reply = await fetch(`${server.address}/poll?${query}`, { headers: { 'X-Auth-Token': token } });

@@ -59,7 +59,7 @@ export const dm: Family = {
     route('/dm/list', ({ me }) => listThreads(core, threads, me.id));
     route('/dm/send', (call) => send(core, threads, call), IN_TIMEOUT);
 
-    route('/dm/open', ({ me, body }) => {
+    route('/dm/open', ({ me, page, body }) => {
       const account = threads.named(me.id, body.username);
       const known = threads.with(me.id, account.id);
       const block = threads.blockOf(me.id, account.id);
@@ -67,7 +67,7 @@ export const dm: Family = {
       const limit = check.optionalNumber(body.limit, 'The limit', { least: 0, whole: true });
       const isPeek = body.peek === true || before !== null;
       const side = isPeek ? known : threads.open(me.id, account.id);
-      if (side && !isPeek) threads.read(side, tellsReads(me));
+      if (side && !isPeek) threads.read(side, page, tellsReads(me));
       const most = Math.min(limit || (before === null ? PAGE : OLDER_PAGE), PAGE);
       const [stories] = storyGroups(core, me.id, [account.id]);
       return {
@@ -84,8 +84,8 @@ export const dm: Family = {
       };
     });
 
-    route('/dm/read', ({ me, body }) => {
-      threads.read(threads.mine(me.id, check.id(body.thread_id, 'The conversation')), tellsReads(me));
+    route('/dm/read', ({ me, page, body }) => {
+      threads.read(threads.mine(me.id, check.id(body.thread_id, 'The conversation')), page, tellsReads(me));
     });
 
     route(

@@ -5,8 +5,8 @@ import type { Core } from '../../core';
 import { countShareByMessage } from '../../posts/shares';
 import { refuse } from '../../refusal';
 import type { SignedIn } from '../../route';
-import { addMessage, readDraft } from '../acts';
-import { hasWritten, toMessages } from '../messages';
+import { addMessage, readDraft, sentBefore } from '../acts';
+import { hasWritten, toMessages, type MessageRow } from '../messages';
 import type { Side, Threads } from './threads';
 
 const KINDS: SentKind[] = ['text', 'image', 'video', 'voice', 'post', 'moment', 'story', 'call'];
@@ -19,6 +19,8 @@ export function send(
   { me, page, body }: SignedIn<'/dm/send'>,
 ): Reply<'/dm/send'> {
   const { db, people } = core;
+  const known = sentBefore(db, me.id, body.client_id);
+  if (known) return answer(threads.mine(me.id, known.chat_id), known);
   const side = sideOf();
   const { thread_id, peer_id: peer } = side;
   threads.refuseBlocked(me.id, peer);
@@ -43,9 +45,13 @@ export function send(
   );
 
   const messageFor = (viewer: string) => toMessages(core, viewer, [row])[0] as DmMessage;
-  const message = messageFor(me.id);
-  tell(message);
-  return { thread_id, message, waiting_accept: !threads.peerAccepts(side) };
+  tell(messageFor(me.id));
+  return answer(side, row);
+
+  function answer(in_: Side, sent: MessageRow): Reply<'/dm/send'> {
+    const message = toMessages(core, me.id, [sent])[0] as DmMessage;
+    return { thread_id: in_.thread_id, message, waiting_accept: !threads.peerAccepts(in_) };
+  }
 
   function sideOf(): Side {
     const thread = check.optionalId(body.thread_id, 'The conversation');

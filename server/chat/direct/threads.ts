@@ -88,14 +88,18 @@ export function createThreads({ db, people, presence, emit }: Core) {
       return { ...people.summary(peer), nickname: nickname || null, ...presence.seenBy(me, peer) };
     },
 
-    /** Reads on, and tells the peer when that passed a message of theirs: telling more would make two open chats load each other for ever. */
-    read(side: Side, tellsPeer: boolean): void {
+    /**
+     * Reads on, and tells the peer and the reader's other pages when that passed a message: telling more would
+     * make two open chats load each other for ever.
+     */
+    read(side: Side, page: string, tellsPeer: boolean): void {
       const { thread_id, user_id: me, peer_id: peer, read_at: readAt } = side;
       if (unreadCount(db, viewOf(side), readAt) === 0) return;
       const time = chatTime(db);
       db.run('UPDATE thread_sides SET read_at = ? WHERE user_id = ? AND peer_id = ?', time, me, peer);
-      if (tellsPeer && threads.blockOf(me, peer) === null)
-        emit(peer, { type: 'dm', thread_id, from: me, read_at: time });
+      const event = { type: 'dm', thread_id, from: me, read_at: time } as const;
+      emit(me, event, page);
+      if (tellsPeer && threads.blockOf(me, peer) === null) emit(peer, event);
     },
 
     /** Something in the thread changed: the peer's phone and the caller's others load it again. */

@@ -1,4 +1,4 @@
-import type { GroupChat, SentKind } from '#/contract/chat';
+import type { DmMessage, GroupChat, SentKind } from '#/contract/chat';
 import { shorten } from '#/lib/cutText';
 import { gifPreviewText } from '#/lib/gifToken';
 import * as check from '../../check';
@@ -6,7 +6,7 @@ import type { Family } from '../../core';
 import { now } from '../../ids';
 import { refuse } from '../../refusal';
 import type { Account } from '../../sessions';
-import { addMessage, like, messageIn, react, readDraft, unsendOwn } from '../acts';
+import { addMessage, like, messageIn, react, readDraft, sentBefore, unsendOwn } from '../acts';
 import {
   lastMessage,
   likesOf,
@@ -69,12 +69,12 @@ export const groups: Family = {
       return { groups: rows.map(toListed).sort((one, other) => other.last_at - one.last_at) };
     });
 
-    route('/groups/open', ({ me, body }) => {
+    route('/groups/open', ({ me, page, body }) => {
       const { group, member } = mine(me, body.group_id);
       const before = check.optionalNumber(body.before, 'The time') || null;
       const after = check.optionalNumber(body.after, 'The time') ?? 0;
       const limit = check.optionalNumber(body.limit, 'The limit', { least: 0, whole: true });
-      if (body.peek !== true && before === null) read(member);
+      if (body.peek !== true && before === null) read(member, page);
       const most = Math.min(limit || PAGE, PAGE);
       const rows = messagePage(db, viewOf(member), { most, before, after, withUnsent: true });
       return { ...state.stateFor(me.id, group.id), messages: toMessages(core, me.id, rows, true) };
@@ -84,12 +84,14 @@ export const groups: Family = {
       '/groups/send',
       ({ me, page, body }) => {
         const { group, member } = mine(me, body.group_id);
+        const known = sentBefore(db, me.id, body.client_id);
+        if (known) return { message: shown(me, known) };
         if (member.muted_until > now()) refuse(403, 'An admin muted you in this group.');
         const kind = check.oneOf(body.kind ?? 'text', KINDS, 'The kind of message');
         const row = addMessage(db, group.id, me.id, readDraft(core, me.id, group.id, kind, body));
         state.tell(group.id, page);
         push(group.id, group.name, me);
-        return { message: toMessages(core, me.id, [row], true)[0] ?? refuse(404, 'Message not found') };
+        return { message: shown(me, row) };
       },
       IN_TIMEOUT,
     );
@@ -142,6 +144,7 @@ export const groups: Family = {
       IN_TIMEOUT,
     );
 
+    const shown = (me: Account, row: MessageRow) => toMessages(core, me.id, [row], true)[0] as DmMessage;
     const mine = (me: Account, groupId: unknown) => state.mine(me.id, check.id(groupId, 'The group'));
 
     function toListed(row: GroupRow & MemberRow): GroupChat {
@@ -165,9 +168,11 @@ export const groups: Family = {
       };
     }
 
-    /** Nobody is told: in an open group that would make every phone load it again, for ever. */
-    function read(member: MemberRow): void {
-      if (unreadCount(db, viewOf(member), member.read_at) > 0) setMember(member, 'read_at', chatTime(db));
+    /** Only the reader's other pages are told: in an open group every phone would load it again, for ever. */
+    function read(member: MemberRow, page: string): void {
+      if (unreadCount(db, viewOf(member), member.read_at) === 0) return;
+      setMember(member, 'read_at', chatTime(db));
+      emit(member.user_id, { type: 'group', group_id: member.group_id }, page);
     }
 
     function setMember(

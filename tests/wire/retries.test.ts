@@ -1,0 +1,113 @@
+import sharp from 'sharp';
+import { expect, test } from 'vitest';
+import { uploadMedia } from '#/media';
+import { social } from '#/social';
+import { friends, type Phone } from './phone';
+import { withServer } from './server';
+import './xhr';
+
+const server = withServer();
+
+async function picture({ token }: Phone): Promise<string> {
+  const bytes = await sharp({ create: { width: 8, height: 8, channels: 3, background: 'teal' } })
+    .png()
+    .toBuffer();
+  const uri = URL.createObjectURL(new Blob([new Uint8Array(bytes)]));
+  return (await uploadMedia(token, { uri, type: 'image', mimeType: 'image/png' })).media_id;
+}
+
+/** What a phone writes a second time when the reply of the first was lost, and how it finds what there is. */
+const WRITINGS: [
+  string,
+  (ann: Phone, ben: Phone) => Promise<{ write: () => Promise<unknown>; listed: () => Promise<object[]> }>,
+][] = [
+  [
+    'a direct message',
+    async (ann, ben) => ({
+      write: () => social.dmSend(ann.token, { username: ben.name, text: 'hi', client_id: 'c1' }),
+      listed: async () => (await social.dmOpen(ann.token, ben.name)).messages,
+    }),
+  ],
+  [
+    'a message to a group',
+    async (ann, ben) => {
+      const { group_id } = (await social.groupCreate(ann.token, 'Choir', [ben.id])).group;
+      const isText = ({ kind }: { kind: string }) => kind === 'text';
+      return {
+        write: () => social.groupSend(ann.token, group_id, 'hi', { client_id: 'c1' }),
+        listed: async () => (await social.groupOpen(ann.token, group_id)).messages.filter(isText),
+      };
+    },
+  ],
+  [
+    'a comment',
+    async (ann, ben) => {
+      const { id } = await social.createPost(ben.token, { caption: 'Say something' });
+      return {
+        write: () => social.postComment(ann.token, id, 'hi', null, { client_id: 'c1' }),
+        listed: async () => (await social.postComments(ann.token, id)).comments,
+      };
+    },
+  ],
+  [
+    'a comment on a story',
+    async (ann, ben) => {
+      await social.createStory(ben.token, { media_id: await picture(ben), kind: 'image' });
+      const id = (await social.storyOfUser(ann.token, ben.name)).group?.items[0]?.id ?? '';
+      return {
+        write: () => social.storyComment(ann.token, id, 'hi', null, { client_id: 'c1' }),
+        listed: async () => (await social.storyComments(ann.token, id)).comments,
+      };
+    },
+  ],
+  [
+    'a story',
+    async (ann) => {
+      const media_id = await picture(ann);
+      return {
+        write: () => social.createStory(ann.token, { media_id, kind: 'image', client_id: 'c1' }),
+        listed: async () => (await social.storyOfUser(ann.token, ann.name)).group?.items ?? [],
+      };
+    },
+  ],
+  [
+    'a Moment',
+    async (ann) => ({
+      // A retry may have uploaded its photo anew.
+      write: async () =>
+        social.createVisualPost(ann.token, {
+          media_kind: 'image',
+          media_ref: await picture(ann),
+          client_id: 'c1',
+        }),
+      listed: async () => (await social.visualUser(ann.token, ann.name)).posts,
+    }),
+  ],
+];
+
+test.each(WRITINGS)('%s that is sent again is there once, and is news once', async (_, prepare) => {
+  const [ann, ben] = await friends(server, 'Ann', 'Ben');
+  const { write, listed } = await prepare(ann, ben);
+  const first = await write();
+  await ben.heard();
+  expect(idOf(await write())).toEqual(idOf(first));
+  expect(await ben.heard()).toEqual([]);
+  expect(await listed()).toMatchObject([{ client_id: 'c1' }]);
+});
+
+function idOf(reply: unknown): string | undefined {
+  const { id, message } = reply as { id?: string; message?: { id: string } };
+  return id ?? message?.id;
+}
+
+test('a voice that is shared again keeps its post, with its words brought up to date', async () => {
+  const [ann, ben] = await friends(server, 'Ann', 'Ben');
+  const { id } = await social.createPost(ann.token, { caption: 'First', client_id: 'take' });
+  const again = await social.createPost(ann.token, { caption: 'Better', topic: 'chai', client_id: 'take' });
+  expect(again).toMatchObject({ id, caption: 'Better', topic: 'chai', client_id: 'take' });
+  const { posts } = await social.userPosts(ben.token, ann.name);
+  expect(posts).toMatchObject([{ caption: 'Better' }]);
+  expect(posts[0]).not.toHaveProperty('client_id');
+  // Somebody else's phone may have drawn the same id.
+  expect((await social.createPost(ben.token, { caption: 'Mine', client_id: 'take' })).id).not.toBe(id);
+});
