@@ -90,7 +90,7 @@ export const third: ChatSceneRecord[] = [
     bgFn: painted.snackSky,
     // prettier-ignore
     layers: [
-      { sprite: 'popcorn', n: 9, size: [34, 50], motion: 'fall', dur: 8000, sway: 0.04, tilt: 16 },
+      { sprite: 'snackBox', n: 9, size: [34, 50], motion: 'fall', dur: 8000, sway: 0.04, tilt: 16 },
       { sprite: 'star', colors: ['#fff3a0', '#ffffff', '#ffb3ec'], n: 10, size: [14, 24], y: [0.03, 0.85], motion: 'twinkle', dur: 2600, even: false },
       { sprite: 'juno', at: [[0.2, 0.9, 160]], motion: 'bob', dur: 1900, amp: 0.012, tilt: 4 },
       { sprite: 'biscuit', at: [[0.82, 0.92, 120]], motion: 'bob', dur: 2200, amp: 0.01, tilt: 4 },

@@ -1,6 +1,6 @@
 import { T } from '#/art/cartoons';
 import { BISCUIT, JUNO, PIP, TAVI } from '#/art/notes/cast';
-import { around, at, box, defs, disc, oval, pair, path, radial, type SpritePainter, stroke } from '#/art/svg';
+import { around, at, box, disc, oval, pair, path, type SpritePainter } from '#/art/svg';
 
 const pip = () => T.pip(...PIP);
 
@@ -15,29 +15,17 @@ export const cast = {
   juno: () => T.kid(...JUNO),
   biscuit: () => T.pup(...BISCUIT),
   tavi: () => T.ninja(...TAVI),
-  beanCake: () =>
-    oval(0, 6, 16, 7, '#a8602a') +
-    oval(0, 2.4, 15.4, 6.4, '#6b2d2d') +
-    oval(0, -2.6, 16, 8, { fill: '#d9893b', line: '#a8602a', w: 0.7 }) +
-    stroke('M-9.4-5.4C-6-7.6-1-8.2 4-7.6', '#ffd9a0', 1.8, { op: 0.8 }),
-  popcorn: () => T.popcorn('#e8362e', '#7a1f1a', '#ffe9b0'),
+  beanCake: () => T.waffle('#d9893b', '#a8602a', '#ffd9a0'),
+  snackBox: () => T.snackBox('#e8362e', '#7a1f1a', '#ffd23d'),
   ramen: () => T.ramen('#f2b84b', '#d63a3a', '#ffe8a8'),
   fishcake: (c1) => T.fishcake(c1),
-  windOrb: () =>
-    defs(radial('g', [[0, '#ffffff'], [0.42, '#47b8ff', 0.9], [1, '#1170d8', 0]])) + // prettier-ignore
-    disc(0, 0, 19, 'url(#g)') +
-    around(5, 72, stroke('M2-1C7-2 11-7 9-14', '#ffffff', 1.5, { op: 0.9 })) +
-    around(5, 72, stroke('M6 5C9.4 5 13 2.4 14-2', '#cfeaff', 0.8, { op: 0.7 })),
+  windOrb: () => T.windOrb('#47b8ff', '#1170d8', '#ffffff'),
   toad: () => T.toad('#6dbf4b', '#2e6b2a', '#d9f2a8'),
   foxFace: () => T.foxFace('#ff8a1f', '#7a2a00', '#ffe14d'),
-  foxFan: (c1, c2) => {
-    const tail =
-      path('M0 18C-6 12-8-2-4.6-10C-3.4-13-1.4-15.6 0-18C1.4-15.6 3.4-13 4.6-10C8-2 6 12 0 18Z', { fill: c1, line: c2, w: 0.5 }) + // prettier-ignore
-      path('M0-18C-1.4-15.6-3.4-13-4.6-10L-2.4-8.4L0-11L2.4-8.4L4.6-10C3.4-13 1.4-15.6 0-18Z', c2);
-    return Array.from({ length: 9 }, (_, i) =>
-      at(0, 15, { turn: -80 + 20 * i }, at(0, -10, { sx: 0.58 }, tail)),
-    ).join('');
-  },
+  foxFan: (c1, c2) =>
+    Array.from({ length: 9 }, (_, i) =>
+      at(0, 15, { turn: -80 + 20 * i }, at(0, -10, { sx: 0.58 }, T.tail(c1, c2))),
+    ).join(''),
   clock: () => T.clock('#ffb511', '#1d1a1f', '#e8362e'),
   bus: () =>
     T.bus('#ffd23d', '#8a6a00', '#ff5d6c') +
