@@ -23,8 +23,8 @@ import { publicProfile } from './people/publicProfile';
 import { rings } from './people/rings';
 import { poll } from './poll';
 import { voice } from './posts';
+import { analytics } from './posts/analytics';
 import { feeds } from './posts/feeds';
-import { analytics } from './posts/insights';
 import { playlists } from './posts/playlists';
 import { stories } from './stories';
 import { highlights } from './stories/highlights';
@@ -52,10 +52,10 @@ export const FAMILIES: Family[] = [
   feeds,
   playlists,
   comments,
-  analytics,
   stories,
   highlights,
   moments,
+  analytics,
   gifs,
   reports,
   support,

@@ -1,5 +1,6 @@
 import type { Body, Path, Reply } from '#/contract';
 import type { App } from '../app';
+import { addUpAnew } from '../posts/sums';
 import { PEOPLE, STORY_COMMENTS, type Name } from './people';
 
 /** One of the calls that a person's phone would make. */
@@ -113,6 +114,7 @@ function spreadOverDays({ db }: App): void {
     const before = `(SELECT count(*) FROM comments AS older
       WHERE older.post_id = comments.post_id AND older.rowid < comments.rowid)`;
     db.run(`UPDATE comments SET created_at = ${later('comments', `(0.1 + 0.1 * ${before})`)}`);
+    addUpAnew(db);
     db.run('INSERT OR IGNORE INTO active_hours SELECT viewer_id, created_at / 3600 FROM post_watches');
     db.run(`UPDATE voice_posts SET views = (
       SELECT count(*) FROM post_watches WHERE kind = 'voice' AND post_id = voice_posts.id)`);

@@ -3,6 +3,7 @@ import type { Core } from '../core';
 import { now } from '../ids';
 import { addAct, addWatch } from '../posts/marks';
 import { postStats } from '../posts/stats';
+import { REPLAY } from '../posts/sums';
 import { LESSONS } from '../posts/taste';
 import { learnFrom } from './ranking';
 import { momentRow, type MomentRow } from './view';
@@ -13,8 +14,6 @@ const TYPES = ['view', 'replay', 'profile', 'follow'] as const;
 const PHOTO_SECONDS = 0.8;
 const VIDEO_SECONDS = 1.2;
 const VIDEO_FRACTION = 0.15;
-/** Where the rows of replays say that they come from. */
-const REPLAY = 'replay';
 const LONGEST_MS = 86_400_000;
 /** A replay is told before the visit that it belongs to has ended. */
 const VISIT_SECONDS = 3600;

@@ -1,6 +1,7 @@
 import type { Core } from '../core';
 import { now } from '../ids';
 import type { PostKind } from './stats';
+import { addToSums } from './sums';
 
 export type Mark = 'like' | 'save' | 'repost' | 'interested' | 'not_interested';
 export type Act = 'share_dm' | 'share_external' | 'profile' | 'follow';
@@ -54,14 +55,10 @@ export interface Watch {
 }
 
 /** Notes that a post stood on somebody's screen; what authors see of their own posts never counts. */
-export function addWatch({ db }: Core, watch: Watch): void {
+export function addWatch({ db }: Core, watch: Watch, time = now()): void {
   if (watch.viewer_id === watch.author_id) return;
-  const time = now();
-  db.run(
-    `INSERT INTO post_watches (kind, post_id, author_id, viewer_id, source, is_view, watch_s, fraction, replays, created_at)
-     VALUES (:kind, :post_id, :author_id, :viewer_id, :source, :is_view, :watch_s, :fraction, :replays, :time)`,
-    { ...watch, time },
-  );
+  db.insert('post_watches', { ...watch, created_at: time });
+  addToSums(db, watch.kind, watch.post_id);
   db.run(
     'INSERT OR IGNORE INTO active_hours (account_id, hour) VALUES (?, ?)',
     watch.viewer_id,
@@ -71,7 +68,7 @@ export function addWatch({ db }: Core, watch: Watch): void {
 
 /** Everything that people did with a post that is no more. */
 export function forgetPost({ db }: Core, kind: PostKind, id: string): void {
-  for (const table of ['post_marks', 'post_acts', 'post_watches']) {
+  for (const table of ['post_marks', 'post_acts', 'post_watches', 'post_sums']) {
     db.run(`DELETE FROM ${table} WHERE kind = ? AND post_id = ?`, kind, id);
   }
   db.run("DELETE FROM notifications WHERE target = ? AND post_id = ? AND kind <> 'removed'", kind, id);

@@ -1,40 +1,26 @@
-/** Something that happened at a time, in Unix seconds, and what it adds. */
-export type Moment = [time: number, amount?: number];
-
-const HOUR = 3600;
-const DAY = 86_400;
-
-/** Sums over steps of equal length from `start` on, first step first; what lies outside is left out. */
-export function series(happened: Moment[], start: number, step: number, length: number): number[] {
-  const sums = new Array<number>(length).fill(0);
-  for (const [time, amount = 1] of happened) {
-    const at = Math.floor((time - start) / step);
-    if (at >= 0 && at < length) sums[at]! += amount;
-  }
-  return sums;
-}
-
-export function hourly(happened: Moment[], start: number, hours: number): number[] {
-  return series(happened, start, HOUR, hours);
-}
-
-export function daily(happened: Moment[], start: number, until: number): number[] {
-  return series(happened, start, DAY, Math.max(1, Math.floor((until - start) / DAY) + 1));
-}
-
 export function median(values: number[]): number {
   const sorted = [...values].sort((one, other) => one - other);
   const middle = sorted.length / 2;
   return ((sorted[Math.ceil(middle) - 1] ?? 0) + (sorted[Math.floor(middle)] ?? 0)) / 2;
 }
 
-const POINTS = 21;
+/** Sums of so many neighbours each, such as the days of a series of hours. */
+export function gathered(values: number[], size: number): number[] {
+  return Array.from({ length: Math.ceil(values.length / size) }, (_, at) =>
+    values.slice(at * size, (at + 1) * size).reduce((sum, value) => sum + value, 0),
+  );
+}
 
-/** Share of plays that were still running at evenly spaced points, from the furthest point of each. */
-export function retentionOf(reached: number[]): number[] {
-  if (reached.length === 0) return [];
-  const running = (point: number) => reached.filter((furthest) => furthest >= point).length / reached.length;
-  return Array.from({ length: POINTS }, (_, at) => running(at / (POINTS - 1)));
+/** Share of plays that were still running at each point, from how many ended at it. */
+export function retentionOf(ended: number[]): number[] {
+  const plays = ended.reduce((sum, count) => sum + count, 0);
+  if (plays === 0) return [];
+  let running = plays;
+  return ended.map((count) => {
+    const share = running / plays;
+    running -= count;
+    return share;
+  });
 }
 
 export interface Drop {

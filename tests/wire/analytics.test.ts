@@ -4,6 +4,8 @@ import type { SessionReply } from '#/contract/auth';
 import type { FeedEvent } from '#/contract/voice';
 import { uploadMedia } from '#/media';
 import { social } from '#/social';
+import { addWatch } from '../../server/posts/marks';
+import { voicePostRow } from '../../server/posts/view';
 import { withServer } from './server';
 import './xhr';
 
@@ -158,12 +160,13 @@ test('a post is compared in its first hours, once there are three', async () => 
   const [best, middle] = [await write('Best', 3 * day), await write('Middle', 2 * day)];
   const hear = (post: string, times: number, hours: number) => {
     for (let time = 0; time < times; time += 1) {
-      server.app.db.run(
-        `INSERT INTO post_watches SELECT 'voice', id, author_id, ?, 'home', 1, 20, 1, 0, created_at + ?
-         FROM voice_posts WHERE id = ?`,
-        bodil.user.user_id,
-        hours * 3600,
-        post,
+      const row = voicePostRow(server.app, post)!;
+      const watch = { kind: 'voice', post_id: post, author_id: row.author_id, source: 'home' } as const;
+      const play = { is_view: true, watch_s: 20, fraction: 1, replays: 0 };
+      addWatch(
+        server.app,
+        { ...watch, ...play, viewer_id: bodil.user.user_id },
+        row.created_at + hours * 3600,
       );
     }
   };
