@@ -5,6 +5,11 @@ declare module '*.png' {
   export default picture;
 }
 
+declare module '*.jpg' {
+  const picture: number;
+  export default picture;
+}
+
 declare module '*.ttf' {
   const font: number;
   export default font;

@@ -5,6 +5,7 @@ import { SCENES, sceneSeed } from './catalogue';
 import { pieceKeyframes } from './keyframes';
 import { spriteXml } from './spriteCache';
 import { sceneStillXml } from './still';
+import { SCENE_THUMBS } from './thumbs';
 
 const STAGE = { w: 390, h: 844 };
 
@@ -37,6 +38,7 @@ test('pickers offer the newest scenes first, and all but three of the oldest no 
   expect(SCENES).toHaveLength(74);
   const offered = SCENES.filter(({ legacy }) => !legacy).map(({ id }) => id);
   expect(offered).toHaveLength(46);
+  expect([...SCENE_THUMBS.keys()].sort()).toEqual([...offered].sort());
   expect([offered[0], offered[13]]).toEqual(['toon_sky_hop', 'orvane_sky']);
   expect(offered.slice(-3)).toEqual(['paper_planes', 'sleepy_kitty', 'spooky']);
   expect(SCENES.map(({ id }) => sceneSeed(id)).sort((a, b) => a - b)).toEqual(SCENES.map((_, i) => i + 3));
