@@ -4,6 +4,11 @@ export function percentile(samples: number[], share: number): number {
   return sorted[Math.min(sorted.length - 1, Math.floor(sorted.length * share))] ?? NaN;
 }
 
+/** How much a benchmark does: all of it for figures, the least when it only has to show that it still works. */
+export function sized(full: number, short: number): number {
+  return process.env.KIVO_BENCH_SHORT ? short : full;
+}
+
 export function print(name: string, value: number, unit: string): void {
   const text = Number.isInteger(value) ? String(value) : value.toFixed(value < 10 ? 2 : 1);
   console.log(`  ${name.padEnd(56)} ${text.padStart(9)} ${unit}`);

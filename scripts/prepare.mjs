@@ -1,6 +1,6 @@
 // What has to stand before anything of this project runs: packages, the built web client, a browser.
 // Plain Node: this file runs before the packages are there.
-import { spawnSync } from 'node:child_process';
+import { spawn, spawnSync } from 'node:child_process';
 import { createHash } from 'node:crypto';
 import { existsSync, readdirSync, readFileSync, renameSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { createRequire } from 'node:module';
@@ -118,6 +118,18 @@ export function run(command, args, options = {}) {
     encoding: 'utf8',
     maxBuffer: 1 << 28,
     ...options,
+  });
+}
+
+/** Runs beside others; what it prints comes in one piece at its end. */
+export function runAside(command, args, options = {}) {
+  return new Promise((resolve) => {
+    const child = spawn(command, args, { cwd: ROOT, stdio: ['ignore', 'pipe', 'pipe'], ...options });
+    let output = '';
+    for (const stream of [child.stdout, child.stderr]) {
+      stream.setEncoding('utf8').on('data', (text) => (output += text));
+    }
+    child.on('close', (status, signal) => resolve({ status, signal, output }));
   });
 }
 

@@ -1,7 +1,7 @@
 // npm test: type check, linter, unit, wire and app tests. Names given after `--` choose some of them.
 import { readFileSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
-import { bin, buildWeb, checkNode, findBrowser, installPackages, ROOT, run } from './prepare.mjs';
+import { bin, buildWeb, checkNode, findBrowser, installPackages, ROOT, run, runAside } from './prepare.mjs';
 
 checkNode();
 installPackages();
@@ -9,6 +9,8 @@ installPackages();
 const REPORTS = join(ROOT, 'test-results');
 const counts = { passed: 0, failed: 0, skipped: 0 };
 const broken = [];
+/** What uses one core only goes on beside the tests, and ends before the browsers need them all. */
+const aside = [];
 
 const kinds = {
   types: () => check('Type check', 'typescript', 'tsc', ['--noEmit']),
@@ -23,15 +25,19 @@ if (unknown) {
   console.error(`There are no "${unknown}" tests; choose among ${Object.keys(kinds).join(', ')}.`);
   process.exit(1);
 }
-for (const name of chosen.length > 0 ? chosen : Object.keys(kinds)) kinds[name]();
+for (const name of chosen.length > 0 ? chosen : Object.keys(kinds)) await kinds[name]();
+await Promise.all(aside);
 
 if (broken.length > 0) console.log(`\nNot in order: ${broken.join(', ')}.`);
 console.log(`\n${counts.passed} passed, ${counts.failed} failed, ${counts.skipped} skipped`);
 process.exit(broken.length > 0 || counts.failed > 0 ? 1 : 0);
 
 function check(title, name, command, args) {
-  console.log(`\n${title}`);
-  if (run(process.execPath, [bin(name, command), ...args]).status !== 0) broken.push(title.toLowerCase());
+  const done = runAside(process.execPath, [bin(name, command), ...args]).then(({ status, output }) => {
+    console.log(`\n${title}: ${status === 0 ? 'in order' : `\n${output.trimEnd()}`}`);
+    if (status !== 0) broken.push(title.toLowerCase());
+  });
+  aside.push(done);
 }
 
 function vitest(project) {
@@ -53,9 +59,10 @@ function vitest(project) {
   if (status !== 0) broken.push(`${project} tests`);
 }
 
-function playwright() {
+async function playwright() {
   const browser = findBrowser();
   buildWeb({ gallery: true });
+  await Promise.all(aside);
   const report = join(REPORTS, 'app.json');
   rmSync(report, { force: true });
   const { status } = run(process.execPath, [bin('@playwright/test', 'playwright'), 'test'], {

@@ -2,9 +2,9 @@
 import { chromium } from '@playwright/test';
 import { join } from 'node:path';
 import { startServer } from '../../tests/server';
-import { percentile, print } from '../figures';
+import { percentile, print, sized } from '../figures';
 
-const SCROLLING_MS = 5_000;
+const SCROLLING_MS = sized(5_000, 500);
 const STEP = 25;
 
 async function main() {

@@ -4,10 +4,10 @@ import { readdirSync, readFileSync, statSync } from 'node:fs';
 import { join } from 'node:path';
 import { gzipSync } from 'node:zlib';
 import { startServer } from '../../tests/server';
-import { percentile, print } from '../figures';
+import { percentile, print, sized } from '../figures';
 
 const DIST = join(__dirname, '..', '..', 'dist');
-const RUNS = 10;
+const RUNS = sized(10, 1);
 
 async function main() {
   const scripts = readdirSync(DIST, { recursive: true, encoding: 'utf8' }).filter((name) =>

@@ -7,9 +7,9 @@ import type * as State from '#/crypto/state';
 import type { DmMessage } from '#/contract/chat';
 import config from '../../vitest.config.mjs';
 import { b64, newDevice, sealMessage } from '../../tests/sealing';
-import { print } from '../figures';
+import { print, sized } from '../figures';
 
-const MEGABYTES = 20;
+const MEGABYTES = sized(20, 1);
 const PAGE = 40;
 
 /** One graph of modules, so that all of them share the keys. */

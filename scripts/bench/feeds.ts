@@ -2,12 +2,12 @@
 import type { Body, Path } from '#/contract';
 import { GENRES } from '../../server/posts/genres';
 import { startServer } from '../../tests/server';
-import { percentile, print } from '../figures';
+import { percentile, print, sized } from '../figures';
 
-const ACCOUNTS = 1000;
-const POSTS = 10_000;
-const WATCHES = 500_000;
-const ROUNDS = 60;
+const ACCOUNTS = sized(1000, 50);
+const POSTS = sized(10_000, 1_000);
+const WATCHES = sized(500_000, 2_000);
+const ROUNDS = sized(60, 3);
 
 async function main() {
   const server = await startServer();

@@ -6,13 +6,13 @@ import { join } from 'node:path';
 import type { SessionReply } from '#/contract/auth';
 import type { UploadReply } from '#/contract/media';
 import { startServer, type TestServer } from '../../tests/server';
-import { percentile, print } from '../figures';
+import { percentile, print, sized } from '../figures';
 
 const ROOT = join(__dirname, '..', '..');
-const POSTS = 500;
-const STARTS = 5;
-const TAPS = 10;
-const SCROLLS = 10;
+const POSTS = sized(500, 30);
+const STARTS = sized(5, 1);
+const TAPS = sized(10, 1);
+const SCROLLS = sized(10, 1);
 const FRAME_MS = 1000 / 60;
 
 async function main() {

@@ -2,10 +2,10 @@
 import { chromium, type CDPSession } from '@playwright/test';
 import { join } from 'node:path';
 import { startServer } from '../../tests/server';
-import { percentile, print } from '../figures';
+import { percentile, print, sized } from '../figures';
 
 const SLOWED = 4;
-const SECONDS = 5;
+const SECONDS = sized(5, 0.5);
 
 async function main() {
   const server = await startServer({ web: join(__dirname, '..', '..', 'dist-gallery') });

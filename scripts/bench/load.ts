@@ -4,11 +4,11 @@ import { fork } from 'node:child_process';
 import { setTimeout as wait } from 'node:timers/promises';
 import type { PollReply } from '#/contract/events';
 import { startServer } from '../../tests/server';
-import { percentile, print } from '../figures';
+import { percentile, print, sized } from '../figures';
 
-const PHONES = 200;
+const PHONES = sized(200, 16);
 const MESSAGES_PER_SECOND = 100;
-const SECONDS = 20;
+const SECONDS = sized(20, 1);
 const AT_ONCE = 8;
 /** What hasn't come by then is lost. */
 const LAST_CALL_MS = 3_000;

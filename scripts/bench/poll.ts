@@ -1,9 +1,9 @@
 // From one account's call to the other's receipt of the event, over HTTP as the client does it.
 import type { PollReply } from '#/contract/events';
 import { startServer } from '../../tests/server';
-import { percentile, print } from '../figures';
+import { percentile, print, sized } from '../figures';
 
-const ROUNDS = 300;
+const ROUNDS = sized(300, 10);
 
 async function main() {
   const server = await startServer();

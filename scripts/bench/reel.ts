@@ -3,9 +3,9 @@ import { type CDPSession, chromium, type Page } from '@playwright/test';
 import { join } from 'node:path';
 import { createSampleWorld } from '../../server/demo/world';
 import { startServer } from '../../tests/server';
-import { percentile, print } from '../figures';
+import { percentile, print, sized } from '../figures';
 
-const SWIPES = 12;
+const SWIPES = sized(12, 1);
 const FRAME_MS = 1000 / 60;
 
 async function main() {
@@ -24,7 +24,7 @@ async function main() {
   const page = await context.newPage();
   await page.goto(`${server.address}/?gallery=reel`);
   await page.getByRole('button', { name: 'Open the reel' }).click();
-  await page.getByRole('button', { name: 'Waveform' }).first().waitFor();
+  await page.getByLabel('Waveform').first().waitFor();
   await page.waitForTimeout(2_000);
 
   const finger = await context.newCDPSession(page);

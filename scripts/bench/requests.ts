@@ -1,9 +1,9 @@
 // What a call costs the phone beside the wire: from `social` to the parsed reply, with a network that answers at once.
 import { loadConfigFromFile, runnerImport } from 'vite';
 import type * as Social from '#/social';
-import { percentile, print } from '../figures';
+import { percentile, print, sized } from '../figures';
 
-const ROUNDS = 3_000;
+const ROUNDS = sized(3_000, 100);
 const POST = {
   ...{ id: 'b7a1c0d2e3f4a5b6c7d8', caption: 'A morning on the water', topic: 'sea boats', media_id: 'm' },
   author: { user_id: '1', username: 'bo', name: 'Bo Berg', avatar_kind: null, avatar_ref: null, ring: null },

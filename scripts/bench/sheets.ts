@@ -2,9 +2,9 @@
 import { chromium, type Page } from '@playwright/test';
 import { join } from 'node:path';
 import { startServer } from '../../tests/server';
-import { percentile, print } from '../figures';
+import { percentile, print, sized } from '../figures';
 
-const ROUNDS = 10;
+const ROUNDS = sized(10, 1);
 const MOVING_MS = 400;
 
 async function main() {

@@ -6,10 +6,10 @@ import type { UploadReply } from '#/contract/media';
 import type * as Audio from '#/lib/voice/audio';
 import { bundle } from '../../tests/bundle';
 import { startServer, type TestServer } from '../../tests/server';
-import { percentile, print } from '../figures';
+import { percentile, print, sized } from '../figures';
 
 const ROOT = join(__dirname, '..', '..');
-const TAPS = 20;
+const TAPS = sized(20, 2);
 const NETWORK = { offline: false, latency: 80, downloadThroughput: 500_000, uploadThroughput: 250_000 };
 
 async function main() {

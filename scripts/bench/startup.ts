@@ -4,10 +4,10 @@ import { chromium, type Browser } from '@playwright/test';
 import { join } from 'node:path';
 import type { SessionReply } from '#/contract/auth';
 import { startServer } from '../../tests/server';
-import { percentile, print } from '../figures';
+import { percentile, print, sized } from '../figures';
 
 const DIST = join(__dirname, '..', '..', 'dist');
-const RUNS = 7;
+const RUNS = sized(7, 1);
 const SLOWER = 4;
 
 async function main() {

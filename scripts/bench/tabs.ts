@@ -2,9 +2,9 @@
 import { chromium, type Page } from '@playwright/test';
 import { join } from 'node:path';
 import { startServer } from '../../tests/server';
-import { percentile, print } from '../figures';
+import { percentile, print, sized } from '../figures';
 
-const ROUNDS = 20;
+const ROUNDS = sized(20, 2);
 
 async function main() {
   const server = await startServer({ web: join(__dirname, '..', '..', 'dist') });
@@ -16,6 +16,7 @@ async function main() {
     localStorage.setItem('morvex.accounts', JSON.stringify([session]));
   }, account);
   await page.goto(server.address);
+  await page.getByTestId('intro').waitFor({ state: 'detached' });
   const bar = await page.getByTestId('tab bar').boundingBox();
   if (!bar) throw new Error('there is no tab bar');
   const slot = (index: number) => ({ x: bar.x + (bar.width * (index + 0.5)) / 5, y: bar.y + 20 });
