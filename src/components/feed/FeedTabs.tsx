@@ -89,6 +89,7 @@ export function FeedTabs<Feed extends { id: string; name: string }>({
         accessibilityRole="tablist"
         fadingEdgeLength={20}
         style={[styles.strip, fadeAcross]}
+        contentContainerStyle={styles.tabs}
       >
         {tab(FOR_YOU, 'For You')}
         {feeds.map((feed) => tab(feed.id, feed.name, feed))}
@@ -113,6 +114,8 @@ export function FeedTabs<Feed extends { id: string; name: string }>({
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', paddingHorizontal: 6, paddingVertical: 4 },
   strip: { flex: 1 },
+  // The last one's line ends before the edge, where all fades.
+  tabs: { paddingRight: 14 },
   tab: { height: 40, paddingHorizontal: 14, justifyContent: 'center' },
   name: { fontSize: 14.5, fontWeight: '700' },
 });

@@ -1,8 +1,12 @@
 import { useState } from 'react';
 import { View } from 'react-native';
+import { IconButton } from '#/components/IconButton';
 import { useTheme } from '#/components/theme';
+import { RecordingPill } from '#/components/voice/RecordingPill';
 import { VoiceBars } from '#/components/voice/VoiceBars';
 import { VoiceNoteBar } from '#/components/voice/VoiceNoteBar';
+import { useStore } from '#/lib/store';
+import { useTake } from '#/lib/voice/useTake';
 import { inBothThemes } from '../inBothThemes';
 import type { GalleryPage } from '../types';
 
@@ -41,10 +45,43 @@ function Notes() {
   );
 }
 
+/** As in a chat: a tap on "Send" takes what was said so far, and the next recording may begin at once. */
+function Sending() {
+  const theme = useTheme();
+  const engine = useTake({ longest: 300, shortest: 0.7 }, true);
+  const { phase } = useStore(engine.state);
+  const [sent, setSent] = useState<{ uri: string; seconds: number }[]>([]);
+  async function send() {
+    const outgoing = engine.handOver();
+    if (!outgoing) return;
+    const { uri } = await outgoing.file;
+    setSent((before) => [...before, { uri, seconds: outgoing.seconds }]);
+  }
+  return (
+    <View style={{ gap: 8 }}>
+      {sent.map(({ uri, seconds }) => (
+        <VoiceNoteBar key={uri} uri={uri} durationSec={seconds} seed={uri} t={theme} />
+      ))}
+      <View style={{ flexDirection: 'row', alignItems: 'center', gap: 8, height: 44 }}>
+        {phase === 'empty' ? (
+          <IconButton icon="mic" label="Record" ground={theme.fill} onPress={() => void engine.start()} />
+        ) : (
+          <>
+            <IconButton icon="trash" label="Discard" color={theme.notify} onPress={engine.discard} />
+            <RecordingPill engine={engine} />
+            <IconButton icon="send" label="Send" color={theme.primary} onPress={() => void send()} />
+          </>
+        )}
+      </View>
+    </View>
+  );
+}
+
 export const page: GalleryPage = {
   title: 'voicebars',
   items: [
     { name: 'voice notes', draw: inBothThemes(Notes) },
+    { name: 'recording and sending', draw: () => <Sending /> },
     { name: 'bars of a story', draw: () => <VoiceBars seed="s" bars={34} progress={0.5} playing /> },
   ],
 };

@@ -43,6 +43,7 @@ interface TakeTexts {
 }
 
 export interface TakeState {
+  /** In "stopping" all has been said and its length stands; only the file is still on its way. */
   phase: 'empty' | 'starting' | 'recording' | 'stopping' | 'take';
   /** Whole seconds that were recorded so far, or the length of the take. */
   seconds: number;
@@ -67,7 +68,7 @@ export interface Outgoing {
  *
  *     const engine = useTake({ longest: 60, texts: { tooShort: 'Hold the mic a little longer' } });
  *     const { phase, seconds, message } = useStore(engine.state);
- *     <LiveVoiceWave recorder={engine.recorder} active={phase === 'recording'} onLevel={engine.addLevel} … />
+ *     <RecordingPill engine={engine} />
  *
  * - Recording and listening first: `start`, `stop`, then phase "take" with `togglePreview`, `send` or `discard`.
  * - Sending out of a running recording: `handOver`. The engine is empty at once, and the next `start` may follow
@@ -282,7 +283,7 @@ export function createTake({
     if (phase === 'empty') return null;
     if (phase === 'starting') {
       abandon();
-      change({ message: texts.tooShort });
+      if (shortest > 0) change({ message: texts.tooShort });
       return null;
     }
     if (phase === 'recording' && !end()) return null;
