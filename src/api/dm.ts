@@ -5,7 +5,7 @@ import { dmContext } from '#/crypto/envelope';
 import { adoptOwnMessage, decryptMessages, decryptPayload, noteReply, textOf } from '#/crypto/messages';
 import { isOvertaken, me, whenReady } from '#/crypto/state';
 import { PEER_OF } from '#/crypto/tables';
-import { emitRequestWait } from '#/lib/requestWait';
+import { emitRequestWait, RequestWaits } from '#/lib/requestWait';
 import { isSealed, listPreview, mediaMeta, messageText, readPage } from './chatPage';
 import { post } from './request';
 
@@ -72,7 +72,7 @@ export const dm = {
     const reply = await post('/dm/send', { token, ...body }).catch((error: Error) => {
       if (!error.message.startsWith(WAIT)) throw error;
       tellWait(body.thread_id);
-      throw new Error(error.message.slice(WAIT.length));
+      throw new RequestWaits(error.message.slice(WAIT.length));
     });
     const took = Date.now() - asked;
     if (reply.waiting_accept) tellWait(reply.thread_id || body.thread_id);

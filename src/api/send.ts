@@ -10,6 +10,9 @@ const RETRY_PAUSE_MS = 150;
 const SLOW = 'The connection is slow';
 const UNREACHABLE = "Couldn't reach the server. Check your connection and try again.";
 
+/** The server said nothing: it may have taken the request, or never got it. */
+export class NoAnswer extends Error {}
+
 /**
  * Sends a request within the limits that its kind allows; answers a reply of any status. One that sends its
  * headers and then stalls has not answered.
@@ -47,6 +50,6 @@ async function exchange(address: string, request: TextRequest, signal: AbortSign
   try {
     return await ask(address, request, signal);
   } catch {
-    throw new Error(signal.aborted ? SLOW : UNREACHABLE);
+    throw new NoAnswer(signal.aborted ? SLOW : UNREACHABLE);
   }
 }

@@ -32,8 +32,8 @@ export interface ChatCore<Head> {
   /** Taken back before the server had them. */
   revoked: Set<string>;
   typed: string;
-  /** A text that went back to the field. Sent again as it is, it is the same message. */
-  returned: Pick<OwnMessage, 'text' | 'client_id'> | null;
+  /** Texts that went back to the field. One that is sent again as it is, is the same message. */
+  returned: Pick<OwnMessage, 'text' | 'client_id'>[];
   /** What the list of chats was told last. */
   published: string;
 
@@ -69,7 +69,7 @@ export function createCore<Head>(adapter: ChatAdapter<Head>): ChatCore<Head> {
     inFlight: new Set(),
     revoked: new Set(),
     typed: '',
-    returned: null,
+    returned: [],
     published: '',
     opens: 0,
     covered: false,
@@ -151,6 +151,16 @@ function isFlying<Head>({ flights }: ChatCore<Head>, key: string): boolean {
 export function setField<Head>(core: ChatCore<Head>, text: string): void {
   core.typed = text;
   change(core, { field: { text, change: core.shown.get().field.change + 1 } });
+}
+
+/** Texts that failed stand in the field in their order, above what was typed since. */
+export function setReturned<Head>(core: ChatCore<Head>, returned: ChatCore<Head>['returned']): void {
+  const textOf = (texts: typeof returned) => texts.map(({ text }) => text).join('\n');
+  const before = textOf(core.returned);
+  const untouched = core.typed.startsWith(before);
+  const since = untouched ? core.typed.slice(before.length).replace(/^\n/, '') : core.typed;
+  core.returned = returned;
+  setField(core, [textOf(returned), since].filter(Boolean).join('\n'));
 }
 
 /** What this phone knows of the chat, where that is newer than what is shown. */

@@ -4,9 +4,10 @@ import type { UserSummary } from '#/contract/user';
 import { isOvertaken } from '#/crypto/state';
 import { social } from '#/social';
 import { shorten } from '../../cutText';
+import { errorText } from '../../errorText';
 import { gifPreviewText } from '../../gifToken';
 import { onIncomingDm } from '../../incomingBus';
-import { onRequestWait } from '../../requestWait';
+import { onRequestWait, RequestWaits } from '../../requestWait';
 import { reportTiming } from '../../sendTiming';
 import { chatList } from '../list/chatList';
 import { onPeerRead, onPresence } from '../liveSignals';
@@ -108,9 +109,10 @@ export function directAdapter(
       (!own.post_id || own.post_id === row.post_id) &&
       Math.abs(own.created_at - row.created_at) < MATCHES_WITHIN_S,
 
-    refused(reason) {
-      if (reason.startsWith('BLOCKED_ME|')) return { block: 'me' };
-      return reason.startsWith('BLOCKED_THEM|') ? { block: 'them' } : null;
+    refused(error) {
+      if (error instanceof RequestWaits) return { head: { waiting: true }, drops: false };
+      const [, who] = /^BLOCKED_(ME|THEM)\|/.exec(errorText(error)) ?? [];
+      return who ? { head: { block: who === 'ME' ? 'me' : 'them' }, drops: true } : null;
     },
     isHeld: ({ threadId, waiting, block }) => !threadId || waiting || block !== null,
 

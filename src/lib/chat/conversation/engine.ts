@@ -57,7 +57,7 @@ export function createConversation<Head>(adapter: ChatAdapter<Head>): Engine<Hea
         core.opens -= 1;
         if (core.opens > 0) return;
         for (const end of ends) end();
-        change(core, { replyTo: null, editing: null, notice: '' });
+        change(core, { replyTo: null, editing: null, notice: '', status: '' });
       };
     },
     setCovered: loading.setCovered,
@@ -68,6 +68,8 @@ export function createConversation<Head>(adapter: ChatAdapter<Head>): Engine<Hea
 
     type(text) {
       core.typed = text;
+      // Whatever was changed is a new message.
+      if (!text.startsWith(core.returned.map((each) => each.text).join('\n'))) core.returned = [];
       typingOut.typed(text);
     },
     typed: () => core.typed,

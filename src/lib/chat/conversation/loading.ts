@@ -11,7 +11,7 @@ import {
   fillFromCache,
   ownOf,
   patchHead,
-  setField,
+  setReturned,
   setRows,
   writeCache,
   type ChatCore,
@@ -110,12 +110,12 @@ export function createLoading<Head>(core: ChatCore<Head>) {
 
   /** The server had taken the text after all: only its answer was lost. */
   function dropReturned(messages: DmMessage[]): void {
-    const { returned, typed } = core;
-    if (!returned || !messages.some(({ client_id }) => client_id === returned.client_id)) return;
-    core.returned = null;
-    if (!typed.startsWith(returned.text)) return;
-    setField(core, typed.slice(returned.text.length).trimStart());
-    change(core, { status: '' });
+    if (core.returned.length === 0) return;
+    const arrived = new Set(messages.map(({ client_id }) => client_id));
+    const left = core.returned.filter(({ client_id }) => !arrived.has(client_id));
+    if (left.length === core.returned.length) return;
+    setReturned(core, left);
+    if (left.length === 0) change(core, { status: '' });
   }
 
   function heldLikes(id: string): MessageLikes | null {

@@ -1,17 +1,19 @@
+import { NoAnswer } from '#/api/send';
 import type { DmMessage } from '#/contract/chat';
 import { uploadChatMedia } from '#/crypto/chatMedia';
 import { randomBytes } from '#/platform/random';
 import { cutText } from '../../cutText';
 import { errorText } from '../../errorText';
+import { showToast } from '../../toastBus';
 import { chatList } from '../list/chatList';
-import type { OwnFile, OwnMessage, Sent, Uploaded } from './adapter';
+import type { OwnMessage, Sent, Uploaded } from './adapter';
 import {
   change,
   changeRow,
   draw,
   ownOf,
   patchHead,
-  setField,
+  setReturned,
   setRows,
   takeOff,
   writeCache,
@@ -34,6 +36,8 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => void) {
   let turn: Promise<unknown> = Promise.resolve();
   let retry: ReturnType<typeof setTimeout> | undefined;
   let stopped = false;
+  /** By message: how often the server said no. */
+  const refusals = new Map<string, number>();
 
   const find = (id: string) => ownOf(core).find((own) => own.id === id);
   const inTurn = (work: () => Promise<unknown>) => (turn = turn.then(work, work));
@@ -61,8 +65,9 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => void) {
     const text = cutText(typed.trim(), rules.textUnits);
     if (!text) return;
     const { replyTo } = core.shown.get();
-    const client_id = core.returned?.text === text ? core.returned.client_id : randomId();
-    core.returned = null;
+    const [again] = core.returned;
+    const client_id = core.returned.length === 1 && again?.text === text ? again.client_id : randomId();
+    core.returned = [];
     change(core, { replyTo: null, status: '' });
     const own = newOwn({ kind: 'text', text, client_id, reply: replyTo });
     land(own, fly);
@@ -85,19 +90,31 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => void) {
 
   /** Sends it once and says how that ended. The message stays in flight until the request itself is over. */
   async function deliver(id: string, tell?: (reason: string) => void): Promise<Sent<Head> | null> {
+    const startedAt = Date.now();
     core.inFlight.add(id);
     try {
       const own = find(id);
       if (!own || stopped) return null;
       if (own.file && !core.uploads.has(id)) core.uploads.set(id, await upload(own));
-      if (core.revoked.delete(id)) return null;
+      const uploadedAt = Date.now();
+      if (stopped || core.revoked.delete(id)) return null;
       const sent = await adapter.send(own, core.uploads.get(id), core.shown.get().head);
+      if (stopped) return null;
       settle(own, sent);
+      if (own.file) {
+        const now = Date.now();
+        const steps = { upload: uploadedAt - startedAt, send: now - uploadedAt, total: now - startedAt };
+        const kb = Math.round((own.file.fileSize ?? 0) / 1024);
+        adapter.report?.(
+          own.kind,
+          own.kind === 'voice' ? { ...steps, secs: own.duration_s } : { ...steps, kb },
+        );
+      }
       return sent;
     } catch (error) {
       const own = find(id);
       tell?.(errorText(error));
-      if (own && !stopped) fail(own, errorText(error));
+      if (own && !stopped) fail(own, error);
       return null;
     } finally {
       core.inFlight.delete(id);
@@ -155,28 +172,19 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => void) {
     else setRows(core, addRows(core.rows, [row]));
   }
 
-  function fail(own: OwnMessage, reason: string): void {
+  function fail(own: OwnMessage, error: unknown): void {
     core.uploadPct.delete(own.id);
-    const refusal = adapter.refused?.(reason);
-    if (refusal) patchHead(core, refusal);
-    if (!refusal && rules.failed === 'stays') return mark(own.id, 'failed');
+    const refusal = adapter.refused?.(error);
+    patchHead(core, refusal?.head);
+    if (!(error instanceof NoAnswer)) refusals.set(own.id, (refusals.get(own.id) ?? 0) + 1);
+    if (!refusal?.drops && rules.failed === 'stays') return mark(own.id, 'failed');
     dropOwn(adapter.key, own);
     draw(core);
-    if (refusal) return;
-    change(core, { status: reason || (own.kind === 'text' ? NOT_SENT : FILE_NOT_SENT) });
-    if (own.kind === 'text') giveBack(own);
+    if (refusal?.drops) return;
+    change(core, { status: errorText(error, own.kind === 'text' ? NOT_SENT : FILE_NOT_SENT) });
+    if (own.kind === 'text') setReturned(core, [...core.returned, own]);
     // Perhaps only the answer was lost.
     reload();
-  }
-
-  /** Below texts that failed before it, above what was typed since. */
-  function giveBack({ text, client_id }: OwnMessage): void {
-    const before = core.returned?.text ?? '';
-    const since =
-      before && core.typed.startsWith(before) ? core.typed.slice(before.length).trimStart() : core.typed;
-    const all = [before, text].filter(Boolean).join('\n');
-    core.returned = before ? { text: all, client_id: randomId() } : { text, client_id };
-    setField(core, [all, since].filter(Boolean).join('\n'));
   }
 
   function mark(id: string, state: OwnMessage['state']): void {
@@ -187,15 +195,16 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => void) {
     retryLater();
   }
 
-  /** Failed texts go again by themselves, the oldest first, one at a time. */
+  /** Failed texts go again by themselves, one at a time: the oldest first, but none holds others up for ever. */
   function retryLater(): void {
     const waits = () =>
-      ownOf(core).filter((own) => own.state === 'failed' && !own.file && !core.inFlight.has(own.id));
+      ownOf(core).filter((own) => own.state === 'failed' && !isFile(own) && !core.inFlight.has(own.id));
     if (retry || stopped || rules.retryEvery === 0 || waits().length === 0) return;
     retry = setTimeout(() => {
       retry = undefined;
-      const [oldest] = waits().sort((one, other) => one.created_at - other.created_at);
-      if (oldest && !adapter.isHeld?.(core.shown.get().head)) queueText(oldest.id);
+      const refused = ({ id }: OwnMessage) => refusals.get(id) ?? 0;
+      const [next] = waits().sort((a, b) => refused(a) - refused(b) || a.created_at - b.created_at);
+      if (next && !adapter.isHeld?.(core.shown.get().head)) queueText(next.id);
       retryLater();
     }, rules.retryEvery);
   }
@@ -216,12 +225,8 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => void) {
     for (const { id } of all) await sendFile(id, rules.picksInTurn && all.length > 1);
   }
 
-  async function sendFile(id: string, queued: boolean): Promise<void> {
-    const startedAt = Date.now();
-    const own = find(id);
-    const sent = await (queued ? inTurn(() => deliver(id)) : deliver(id));
-    if (sent && own) adapter.report?.(own.kind, { total: Date.now() - startedAt });
-  }
+  const sendFile = (id: string, queued: boolean): Promise<unknown> =>
+    queued ? inTurn(() => deliver(id)) : deliver(id);
 
   async function sendVoice(
     recording: { seconds: number; file: Promise<{ uri: string; mimeType: string }> },
@@ -238,13 +243,16 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => void) {
     land(own, fly);
     try {
       const { uri, mimeType } = await recording.file;
-      const file: OwnFile = { uri, mimeType, type: 'audio' };
-      putOwn(adapter.key, { ...(find(own.id) ?? own), file });
-      void keepFile(adapter.key, own.id);
-      draw(core);
+      if (!find(own.id)) return;
+      putOwn(adapter.key, { ...own, file: { uri, mimeType, type: 'audio' } });
     } catch (error) {
-      return fail(own, errorText(error));
+      // Without a file there is nothing to try again.
+      dropOwn(adapter.key, own);
+      showToast(errorText(error, FILE_NOT_SENT));
+      return draw(core);
     }
+    void keepFile(adapter.key, own.id);
+    draw(core);
     await sendFile(own.id, false);
   }
 
@@ -254,14 +262,14 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => void) {
     land(own, false);
     let reason = NOT_SENT;
     const sent = await deliver(own.id, (error) => (reason = error));
-    if (!sent) throw new Error(reason);
+    if (!sent) throw new Error(reason.replace(/^BLOCKED_\w+\|/, ''));
   }
 
   /** Of a tap: at once, and shown as being sent. */
   function again(id: string): void {
     const own = find(id);
     if (!own || core.inFlight.has(id)) return;
-    if (!own.file) return queueText(id);
+    if (!isFile(own)) return queueText(id);
     mark(id, 'sending');
     void sendFile(id, false);
   }
@@ -273,7 +281,7 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => void) {
     for (const own of ownOf(core)) {
       if (own.state !== 'failed' || core.inFlight.has(own.id)) continue;
       mark(own.id, 'sending');
-      if (own.file) void sendFile(own.id, true);
+      if (isFile(own)) void sendFile(own.id, true);
       else queueText(own.id);
     }
   }
@@ -312,6 +320,10 @@ async function within(work: Promise<unknown>, ms: number, late: () => void): Pro
   });
   await Promise.race([work, tooLate]);
   clearTimeout(timer);
+}
+
+function isFile({ kind }: OwnMessage): boolean {
+  return kind === 'image' || kind === 'video' || kind === 'voice';
 }
 
 function randomId(): string {

@@ -1,0 +1,219 @@
+import { beforeEach, describe, expect, test, vi } from 'vitest';
+import { NoAnswer } from '#/api/send';
+import type { DmMessage } from '#/contract/chat';
+import { social } from '#/social';
+import { RequestWaits } from '../../requestWait';
+import { directChat, groupChat } from './open';
+import type { DirectChat, GroupChat } from './types';
+
+const phone = vi.hoisted(() => ({ now: 'active', kept: new Map<string, string>() }));
+vi.mock('#/platform/appState', () => ({ activity: () => phone.now, onActivity: () => () => undefined }));
+vi.mock('#/platform/kv', () => ({
+  get: async (key: string) => phone.kept.get(key) ?? null,
+  set: async (key: string, value: string) => void phone.kept.set(key, value),
+}));
+vi.mock('../../sendTiming', () => ({ reportTiming: () => undefined }));
+
+const pass = (ms = 0) => vi.advanceTimersByTimeAsync(ms);
+const shown = (chat: DirectChat | GroupChat) =>
+  chat.get().rows.map(({ text, state }) => (state ? `${text} (${state})` : text));
+
+/** The server's side of both kinds of chat. A text with "!" is refused, one with "?" never answered. */
+let stored: DmMessage[];
+let asked: string[];
+function take(text: string, client_id?: string): Promise<DmMessage> {
+  asked.push(text);
+  if (text.includes('?')) return new Promise(() => undefined);
+  if (text.includes('!')) return Promise.reject(new NoAnswer('No network'));
+  const known = stored.find((each) => each.client_id === client_id);
+  const made = { id: `s${stored.length}`, from: 'me', kind: 'text', text, created_at: Date.now() / 1000 };
+  const message = known ?? ({ ...made, client_id } as DmMessage);
+  if (!known) stored.push(message);
+  return Promise.resolve({ ...message });
+}
+
+let count = 0;
+let me: { token: string; username: string };
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.restoreAllMocks();
+  phone.now = 'active';
+  stored = [];
+  asked = [];
+  me = { token: `token ${(count += 1)}`.padStart(12, '-'), username: 'anna' };
+  const page = () => ({ messages: structuredClone(stored), rawOldest: 0, dropped: 0 });
+  const about = {
+    thread_id: 't1',
+    user: { user_id: 'u2', username: 'bo' },
+    accepted: true,
+    waiting_accept: false,
+  };
+  const open = async () => ({ ...page(), ...about, block: null, peer_read_at: 0 }) as never;
+  vi.spyOn(social, 'dmOpen').mockImplementation(open);
+  vi.spyOn(social, 'dmPeek').mockImplementation(open);
+  vi.spyOn(social, 'dmSend').mockImplementation(async (_, { text = '', client_id }) => {
+    return { thread_id: 't1', waiting_accept: false, message: await take(text, client_id) } as never;
+  });
+  vi.spyOn(social, 'groupOpen').mockImplementation(
+    async () => ({ ...page(), group: {}, members: [] }) as never,
+  );
+  vi.spyOn(social, 'groupSend').mockImplementation(async (_, __, text, { client_id } = {}) => {
+    return { message: await take(text, client_id) };
+  });
+  for (const name of ['dmTyping', 'groupTyping', 'dmRead', 'dmUnsend'] as const) {
+    vi.spyOn(social, name).mockResolvedValue({} as never);
+  }
+  vi.spyOn(social, 'dmList').mockResolvedValue({ chats: [], requests: [], recent: [] });
+  vi.spyOn(social, 'groupList').mockResolvedValue({ groups: [] });
+  vi.spyOn(social, 'groupCallState').mockRejectedValue(new Error('away'));
+  return () => void vi.useRealTimers();
+});
+
+describe('a text in a chat of two', () => {
+  const open = async () => {
+    const chat = directChat(me, { username: 'bo' });
+    const close = chat.open();
+    await pass();
+    return { chat, close };
+  };
+
+  test('flies, lands, and keeps its key when the server names it', async () => {
+    const { chat } = await open();
+    chat.send(' hello ', true);
+    const [flying] = chat.flying.get();
+    expect([flying?.text, shown(chat)]).toEqual(['hello', []]);
+    await pass(200);
+    expect(shown(chat)).toEqual([]);
+    await pass(60);
+    expect([chat.flying.get(), shown(chat)]).toEqual([[], ['hello']]);
+    expect(chat.get().rows[0]).toMatchObject({ id: 's0', _key: flying?._key });
+  });
+
+  test('that takes too long lets the next one go, and still counts when its answer comes', async () => {
+    const { chat } = await open();
+    let answer = (_: object) => undefined as void;
+    vi.mocked(social.dmSend).mockReturnValueOnce(new Promise((resolve) => (answer = resolve as never)));
+    chat.send('slow');
+    chat.send('next');
+    await pass(11_000);
+    expect(shown(chat)).toEqual(['slow (sending)', 'next (sending)']);
+    await pass(2_000);
+    expect(shown(chat)).toEqual(['next', 'slow (failed)']);
+    await pass(9_000);
+    expect(social.dmSend).toHaveBeenCalledTimes(2);
+    answer({ thread_id: 't1', message: await take('slow') });
+    await pass();
+    expect(shown(chat)).toEqual(['next', 'slow']);
+  });
+
+  test('that failed goes again by itself, one at a time, also when the chat is closed', async () => {
+    const { chat, close } = await open();
+    for (const text of ['one!', 'two!', 'three']) chat.send(text);
+    await pass();
+    expect(shown(chat)).toEqual(['three', 'one! (failed)', 'two! (failed)']);
+    close();
+    await pass(9_100);
+    expect(asked).toEqual(['one!', 'two!', 'three', 'one!', 'one!', 'one!']);
+    const [first, , , again] = vi.mocked(social.dmSend).mock.calls;
+    expect(again?.[1]).toEqual(first?.[1]);
+    // What the server refuses holds nothing else up.
+    vi.mocked(social.dmSend).mockRejectedValueOnce(new Error('Too rude'));
+    await pass(6_000);
+    expect(asked.slice(6)).toEqual(['two!']);
+  });
+
+  test('waits for a stranger’s answer without asking again and again', async () => {
+    const { chat } = await open();
+    vi.mocked(social.dmSend).mockRejectedValue(new RequestWaits('They have to accept first'));
+    vi.mocked(social.dmOpen).mockRejectedValue(new Error('away'));
+    chat.send('hello');
+    await pass(20_000);
+    expect(social.dmSend).toHaveBeenCalledTimes(1);
+    expect(chat.get().head.waiting).toBe(true);
+    vi.mocked(social.dmSend).mockRejectedValueOnce(new Error('BLOCKED_THEM|No'));
+    chat.patchHead({ waiting: false });
+    await pass(3_000);
+    expect([chat.get().head.block, shown(chat)]).toEqual(['them', []]);
+  });
+
+  test('that is taken back before the server has it is taken back there, too', async () => {
+    const { chat } = await open();
+    let answer = (_: object) => undefined as void;
+    vi.mocked(social.dmSend).mockReturnValueOnce(new Promise((resolve) => (answer = resolve as never)));
+    chat.send('oops');
+    await pass();
+    chat.unsend(chat.get().rows[0]!);
+    answer({ thread_id: 't1', message: await take('oops') });
+    await pass(3_000);
+    expect(social.dmUnsend).toHaveBeenCalledWith(me.token, 's0');
+    expect(shown(chat)).toEqual([]);
+  });
+
+  test('comes back when the server refuses to take it back', async () => {
+    const { chat } = await open();
+    chat.send('stays');
+    await pass();
+    vi.mocked(social.dmUnsend).mockRejectedValueOnce(new Error('No network'));
+    const [row] = chat.get().rows;
+    chat.unsend(row!);
+    expect(chat.get().rows[0]?.vanishing).toBe(true);
+    await pass(1_000);
+    expect(chat.get().rows).toEqual([row]);
+    chat.unsend(row!);
+    await pass(441);
+    expect(shown(chat)).toEqual([]);
+    await chat.refresh();
+    expect(shown(chat)).toEqual([]);
+  });
+});
+
+describe('a group', () => {
+  const open = async () => {
+    const chat = groupChat(me, 'g1');
+    const close = chat.open();
+    await pass();
+    return { chat, close };
+  };
+
+  test('gives failed texts back to the field, above what was typed since, and knows them again', async () => {
+    const { chat, close } = await open();
+    chat.send('one!');
+    chat.send('two!');
+    chat.type('and then');
+    close();
+    await pass();
+    expect(shown(chat)).toEqual([]);
+    expect([chat.typed(), chat.get().status]).toEqual(['one!\ntwo!\nand then', 'No network']);
+
+    // The server had the first one after all.
+    const [[, , , sent]] = vi.mocked(social.groupSend).mock.calls as never as [
+      [0, 0, 0, { client_id: string }],
+    ];
+    stored.push({ id: 's9', from: 'me', kind: 'text', text: 'one!', created_at: 1, ...sent } as DmMessage);
+    await chat.refresh();
+    expect(chat.get().field.text).toBe('two!\nand then');
+    expect(chat.typed()).toBe('two!\nand then');
+    chat.type('two!');
+    chat.send('two!');
+    await pass();
+    const clientIds = vi.mocked(social.groupSend).mock.calls.map(([, , , options]) => options?.client_id);
+    expect(clientIds[2]).toBe(clientIds[1]);
+    expect(clientIds[0]).not.toBe(clientIds[1]);
+  });
+
+  test('counts as read only while somebody looks, and says when it is no more', async () => {
+    const { chat } = await open();
+    const peeks = () => vi.mocked(social.groupOpen).mock.lastCall?.[4];
+    expect(peeks()).toBe(false);
+    chat.setCovered(true);
+    await pass(5_000);
+    expect(peeks()).toBe(true);
+    phone.now = 'background';
+    chat.setCovered(false);
+    await pass();
+    expect(peeks()).toBe(true);
+    vi.mocked(social.groupOpen).mockRejectedValue(new Error('Group not found'));
+    await chat.refresh();
+    expect(chat.get().phase).toBe('gone');
+  });
+});
