@@ -1,66 +1,212 @@
-import { expect, test, vi } from 'vitest';
-import type { PollReply } from '#/contract/events';
-import type * as Open from '#/lib/chat/conversation/open';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import type * as Config from '#/config';
+import type { PollReply } from '#/contract/events';
+import type * as Direct from '#/lib/chat/conversation/direct';
+import type * as Open from '#/lib/chat/conversation/open';
+import type { DirectChat, GroupChat } from '#/lib/chat/conversation/types';
 import type * as Incoming from '#/lib/incomingBus';
+import { pause } from '#/lib/pause';
+import { social } from '#/social';
 import { friends, type Phone } from './phone';
+import { startProxy } from './proxy';
 import { withServer } from './server';
 import './xhr';
 
 vi.mock('#/platform/appState', () => ({ activity: () => 'active', onActivity: () => () => undefined }));
 
-const server = withServer();
+const photo = () => ({
+  uri: URL.createObjectURL(new Blob([`photo ${Math.random()}`])),
+  mimeType: 'image/png',
+});
+vi.mock('#/platform/picker', () => ({ openLibrary: async () => [photo(), photo()] }));
 
-/** The client's modules as one phone has them: what they keep in memory is gone with the next start. */
+const server = withServer();
+let network: Awaited<ReturnType<typeof startProxy>>;
+beforeAll(async () => {
+  network = await startProxy(server.address);
+});
+afterAll(() => network.close());
+
+/** The client's modules as one phone has them: what they hold in memory is gone with the next start. */
 async function start({ token, id, name }: Phone) {
   vi.resetModules();
   const { setServerUrl } = (await import('#/config')) as typeof Config;
-  await setServerUrl(server.address);
+  const { DIRECT_RULES } = (await import('#/lib/chat/conversation/direct')) as typeof Direct;
   const chats = (await import('#/lib/chat/conversation/open')) as typeof Open;
   const { emitIncomingDm } = (await import('#/lib/incomingBus')) as typeof Incoming;
+  await setServerUrl(network.address);
+  DIRECT_RULES.retryEvery = 60;
   let running = true;
-  void (async () => {
-    for (let cursor = -1; running;) {
-      const query = `user_id=${id}&after=${cursor}&wait=1`;
-      const reply = await fetch(`${server.address}/poll?${query}`, {
-        headers: { 'X-Auth-Token': token },
-      }).catch(() => null);
-      if (!reply) continue;
-      const batch = (await reply.json()) as PollReply;
-      cursor = batch.cursor;
-      for (const event of batch.events) {
-        if (event.type === 'group') chats.groupChanged(token, event.group_id);
-        if (event.type !== 'dm') continue;
-        if (event.message && event.from !== id) emitIncomingDm(event);
-        else chats.directChanged(token, event.thread_id);
-      }
-    }
-  })();
   const me = { token, username: name };
+  const used = new Set<object>();
+
+  async function poll(cursor: number): Promise<number> {
+    const query = `user_id=${id}&after=${cursor}&wait=1`;
+    const reply = await fetch(`${network.address}/poll?${query}`, { headers: { 'X-Auth-Token': token } });
+    const batch = (await reply.json()) as PollReply;
+    for (const event of batch.events) {
+      if (running && event.type === 'group') chats.groupChanged(token, event.group_id);
+      if (!running || event.type !== 'dm') continue;
+      if (event.message && event.from !== id) emitIncomingDm(event);
+      else chats.directChanged(token, event.thread_id);
+    }
+    return batch.cursor;
+  }
+  void (async () => {
+    for (let cursor = -1; running;) cursor = await poll(cursor).catch(() => pause(20).then(() => cursor));
+  })();
+
   return {
-    with: (peer: Phone) => chats.directChat(me, { username: peer.name }),
-    group: (groupId: string) => chats.groupChat(me, groupId),
-    stop() {
+    with(peer: Phone) {
+      const chat = chats.directChat(me, { username: peer.name });
+      used.add(chat);
+      return chat;
+    },
+    group(id: string) {
+      const chat = chats.groupChat(me, id);
+      used.add(chat);
+      return chat;
+    },
+    /** As when the system ends the app. */
+    kill() {
       running = false;
-      chats.forgetChats(token);
+      for (const chat of used) (chat as { stop(): void }).stop();
     },
   };
 }
 
-test('two people write', async () => {
-  const [anna, ben] = await friends(server, 'Anna', 'Ben');
-  const [annas, bens] = [await start(anna), await start(ben)];
-  const one = annas.with(ben);
-  const other = bens.with(anna);
-  one.open();
-  other.open();
-  for (let i = 0; i < 5; i += 1) {
-    one.send(`a${i}`);
-    other.send(`b${i}`, true);
-  }
-  const texts = (chat: typeof one) => chat.get().rows.map((row) => row.text + (row.state ?? ''));
-  await vi.waitFor(() => expect(texts(one)).toHaveLength(10), 3000);
-  await vi.waitFor(() => expect(texts(other)).toEqual(texts(one)), 3000);
-  annas.stop();
-  bens.stop();
+const take = () => ({
+  seconds: 2,
+  file: Promise.resolve({ uri: URL.createObjectURL(new Blob(['voice'])), mimeType: 'audio/webm' }),
 });
+const shown = (chat: DirectChat | GroupChat) => chat.get().rows.map(({ kind, text }) => text || kind);
+const numbers = (count: number) => Array.from({ length: count }, (_, index) => index);
+
+test('with a broken network, switched chats and a restart each message arrives once, where it belongs', async () => {
+  const [anna, ben, carl] = await friends(server, 'Anna', 'Ben', 'Carl');
+  let annas = await start(anna);
+  const bens = await start(ben);
+  const failed = new Set<string>();
+  const follow = (chat: DirectChat) => {
+    chat.subscribe(() => chat.get().rows.forEach((row) => row.state === 'failed' && failed.add(row.text)));
+    return chat;
+  };
+  const cutting = (async () => {
+    for (let cut = 0; cut < 30; cut += 1) {
+      await pause(30 + Math.random() * 60);
+      await network.cut(Math.random() * 20);
+    }
+  })();
+
+  const answers = follow(bens.with(anna));
+  answers.open();
+  for (let part = 0; part < 4; part += 1) {
+    const [toBen, toCarl] = [follow(annas.with(ben)), follow(annas.with(carl))];
+    for (let turn = 0; turn < 25; turn += 1) {
+      const [chat, name] = turn % 5 === 0 ? [toCarl, 'carl'] : [toBen, 'ben'];
+      const close = chat.open();
+      chat.send(`to ${name} ${part * 25 + turn}`, turn % 2 === 0);
+      answers.send(`to anna ${part * 25 + turn}`);
+      if (turn === 10) toBen.sendVoice(take());
+      if (turn === 15 && part !== 1) void toBen.attach('gallery');
+      await pause(10);
+      close();
+    }
+    if (part !== 1) continue;
+    annas.kill();
+    annas = await start(anna);
+  }
+  await cutting;
+
+  const toBen = follow(annas.with(ben));
+  const toCarl = follow(annas.with(carl));
+  toBen.open();
+  toCarl.open();
+  const all = [toBen, toCarl, answers];
+  await vi.waitFor(
+    async () => {
+      const left = all.flatMap((chat) => {
+        const waiting = chat.get().rows.filter((row) => row.state);
+        waiting.forEach(chat.retry);
+        return waiting.map(({ kind, text, state }) => `${kind} ${text} ${state}`);
+      });
+      expect(left).toEqual([]);
+      for (const chat of all) await chat.loadOlder();
+      expect(all.map((chat) => chat.get().older)).toEqual(['all', 'all', 'all']);
+      expect(shown(toBen)).toEqual(shown(answers));
+    },
+    { timeout: 15_000, interval: 200 },
+  );
+  annas.kill();
+  bens.kill();
+
+  const kinds = (name: string) => shown(toBen).filter((text) => text === name);
+  expect([kinds('voice').length, kinds('image').length]).toEqual([4, 6]);
+  const texts = shown(toBen).filter((text) => text.startsWith('to '));
+  const sent = numbers(100).flatMap((turn) => [
+    `to anna ${turn}`,
+    ...(turn % 5 === 0 ? [] : [`to ben ${turn}`]),
+  ]);
+  expect([...texts].sort()).toEqual(sent.sort());
+  expect(shown(toCarl)).toEqual(expect.arrayContaining(numbers(20).map((turn) => `to carl ${turn * 5}`)));
+  expect(shown(toCarl)).toHaveLength(20);
+
+  // What never failed stands in the order in which it was written.
+  const smooth = texts.filter((text) => !failed.has(text));
+  for (const name of ['ben', 'anna']) {
+    const turns = smooth.filter((text) => text.includes(name)).map((text) => Number(text.split(' ')[2]));
+    expect(turns).toEqual([...turns].sort((one, other) => one - other));
+  }
+  expect(smooth.length).toBeGreaterThan(20);
+  expect(failed.size).toBeGreaterThan(0);
+}, 40_000);
+
+test('what people write in a group at once is there once, in one order for all; who is removed sees it', async () => {
+  const people = await friends(server, 'Anna', 'Ben', 'Carl', 'Dora');
+  const [anna, ben, , dora] = people;
+  const { group } = await social.groupCreate(
+    anna.token,
+    'Trip',
+    people.slice(1).map(({ id }) => id),
+  );
+  const phones = [];
+  for (const person of people) phones.push(await start(person));
+  const chats = phones.map((phone) => phone.group(group.group_id));
+  chats.forEach((chat) => chat.open());
+
+  const cutting = (async () => {
+    for (let cut = 0; cut < 8; cut += 1) await pause(60).then(() => network.cut(10));
+  })();
+  for (const turn of numbers(15)) {
+    chats.forEach((chat, index) => chat.send(`${index} says ${turn}`));
+    await pause(20);
+  }
+  await cutting;
+  const lines = (chat: GroupChat) =>
+    shown(chat)
+      .join('\n')
+      .split('\n')
+      .filter((line) => line.includes('says'));
+  await vi.waitFor(
+    async () => {
+      for (const chat of chats) {
+        await chat.refresh();
+        // What couldn't be sent stands in the field again.
+        if (chat.typed()) chat.send(chat.typed());
+      }
+      expect(chats.map((chat) => lines(chat).length)).toEqual([60, 60, 60, 60]);
+      for (const chat of chats) expect(shown(chat)).toEqual(shown(chats[0]!));
+    },
+    { timeout: 10_000, interval: 200 },
+  );
+  expect(new Set(lines(chats[0]!)).size).toBe(60);
+
+  await social.groupRemove(anna.token, group.group_id, dora.id);
+  await vi.waitFor(() => expect(chats[3]!.get().phase).toBe('gone'), 2_000);
+  chats[3]!.send('still here?');
+  await vi.waitFor(() =>
+    expect([chats[3]!.typed(), chats[3]!.get().status]).toEqual(['still here?', 'Group not found']),
+  );
+  expect((await social.groupOpen(ben.token, group.group_id)).messages.at(-1)?.text).not.toBe('still here?');
+  phones.forEach((phone) => phone.kill());
+}, 40_000);

@@ -74,9 +74,9 @@ export function createConversation<Head>(adapter: ChatAdapter<Head>): Engine<Hea
     },
     typed: () => core.typed,
     send(text, fly = false) {
-      core.typed = '';
       typingOut.stop();
-      if (!acts.saveEdit(text)) sending.sendText(text, fly);
+      if (acts.saveEdit(text)) core.typed = '';
+      else sending.sendText(text, fly);
     },
     sendVoice: (recording, fly = false) => void sending.sendVoice(recording, fly),
     attach(source, fly = false) {

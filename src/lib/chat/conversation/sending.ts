@@ -65,9 +65,12 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => void) {
     const text = cutText(typed.trim(), rules.textUnits);
     if (!text) return;
     const { replyTo } = core.shown.get();
-    const [again] = core.returned;
-    const client_id = core.returned.length === 1 && again?.text === text ? again.client_id : randomId();
+    const client_id = core.returned.find((each) => each.text === text)?.client_id ?? randomId();
+    // One that came back in the moment of the tap isn't part of it, and stays in the field.
+    const left = core.typed.trim() === typed.trim() ? [] : core.returned;
     core.returned = [];
+    core.typed = '';
+    if (left.length > 0) setReturned(core, left);
     change(core, { replyTo: null, status: '' });
     const own = newOwn({ kind: 'text', text, client_id, reply: replyTo });
     land(own, fly);
