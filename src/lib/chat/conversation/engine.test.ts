@@ -180,10 +180,11 @@ describe('a group', () => {
     chat.send('one!');
     chat.send('two!');
     chat.type('and then');
-    close();
     await pass();
     expect(shown(chat)).toEqual([]);
     expect([chat.typed(), chat.get().status]).toEqual(['one!\ntwo!\nand then', 'No network']);
+    close();
+    expect(chat.typed()).toBe('one!\ntwo!');
 
     // The server had the first one after all.
     const [[, , , sent]] = vi.mocked(social.groupSend).mock.calls as never as [
@@ -191,8 +192,7 @@ describe('a group', () => {
     ];
     stored.push({ id: 's9', from: 'me', kind: 'text', text: 'one!', created_at: 1, ...sent } as DmMessage);
     await chat.refresh();
-    expect(chat.get().field.text).toBe('two!\nand then');
-    expect(chat.typed()).toBe('two!\nand then');
+    expect([chat.get().field.text, chat.typed()]).toEqual(['two!', 'two!']);
     chat.type('two!');
     chat.send('two!');
     await pass();

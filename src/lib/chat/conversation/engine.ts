@@ -57,6 +57,9 @@ export function createConversation<Head>(adapter: ChatAdapter<Head>): Engine<Hea
         core.opens -= 1;
         if (core.opens > 0) return;
         for (const end of ends) end();
+        core.covered = false;
+        // What came back unsent waits for the next opening.
+        core.typed = core.returned.map(({ text }) => text).join('\n');
         change(core, { replyTo: null, editing: null, notice: '', status: '' });
       };
     },

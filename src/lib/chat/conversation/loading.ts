@@ -165,7 +165,8 @@ export function createLoading<Head>(core: ChatCore<Head>) {
   }
 
   function poll(): void {
-    const busy = core.inFlight.size > 0 || moving || activity() !== 'active' || Date.now() < quietUntil;
+    const sends = ownOf(core).some(({ id, kind }) => kind === 'text' && core.inFlight.has(id));
+    const busy = sends || moving || activity() !== 'active' || Date.now() < quietUntil;
     if (!rules.pollsPolitely || !busy) void ask();
   }
 

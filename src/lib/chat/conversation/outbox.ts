@@ -95,7 +95,7 @@ function boxFor(tag: string): Box {
   if (known) return known;
   const box: Box = { name: KEY + tag, loading: Promise.resolve(), saving: null, changes: new Map() };
   boxes.set(tag, box);
-  box.loading = load(box);
+  box.loading = load(box).catch((error: unknown) => console.warn('unsent messages could not be read', error));
   return box;
 }
 

@@ -89,6 +89,8 @@ function createChatList(token: string): ChatList {
   let rows: Kept = NOTHING;
   let ready = false;
   let changes: Change[] = [];
+  /** By chat: the first load that was asked for after it had been read. */
+  const readBy = new Map<string, number>();
   let begun = 0;
   let applied = 0;
   /** Empty replies in a row. */
@@ -100,7 +102,7 @@ function createChatList(token: string): ChatList {
     const before = shown.get();
     const fit = <R extends Row>(list: R[], idOf: (row: R) => string, old: R[]) =>
       withChanges(
-        list.map((row) => withPreview(row, previews.get(idOf(row)))),
+        list.map((row) => asRead(withPreview(row, previews.get(idOf(row))), idOf(row))),
         idOf,
         changes,
         old,
@@ -108,12 +110,21 @@ function createChatList(token: string): ChatList {
     const next = {
       ...rows,
       chats: fit(rows.chats, threadOf, before.chats),
-      requests: withChanges(rows.requests, threadOf, changes, before.requests),
+      requests: withChanges(
+        rows.requests.map((row) => asRead(row, row.thread_id)),
+        threadOf,
+        changes,
+        before.requests,
+      ),
       groups: fit(rows.groups, groupOf, before.groups),
       ready,
     };
     const names = Object.keys(next) as (keyof ChatLists)[];
     if (names.some((name) => next[name] !== before[name])) shown.set(next);
+  }
+
+  function asRead<R extends Row>(row: R, id: string): R {
+    return row.unread > 0 && (readBy.get(id) ?? 0) > applied ? { ...row, unread: 0 } : row;
   }
 
   function seed(): void {
@@ -216,7 +227,8 @@ function createChatList(token: string): ChatList {
       }
     },
     markRead(id) {
-      hold(id, { unread: 0 }).untilLoad = begun + 1;
+      readBy.set(id, begun + 1);
+      show();
     },
     setPreview(id, preview) {
       if (preview) previews.set(id, { ...preview, afterLoad: begun });
