@@ -5,6 +5,7 @@ import { createSampleWorld } from '../../server/demo/world';
 import { deleteAccount } from '../../server/people/standing';
 import { startServer, type TestServer } from '../server';
 import { callsOf, message, type Calls } from './calls';
+import { setSpeed, type Speed } from './network';
 
 /** Somebody with an account. `call` does what they do on a phone that the test doesn't show. */
 export type Person = SessionReply & { call: Calls };
@@ -36,6 +37,8 @@ interface Fixtures {
   isListening(account: Person): Promise<void>;
   /** Two people on their phones who follow each other and have a chat. */
   friends(one: string, other: string): Promise<[SignedIn, SignedIn]>;
+  /** Takes a phone offline, into a slow network, or back. */
+  connection(phone: SignedIn, speed: Speed): Promise<void>;
   /** A phone that nobody has signed in on, at the welcome page. */
   phone: Phone;
   /** Opens a page of the widget gallery. It shows everything in the light theme first, then in the dark one. */
@@ -104,6 +107,13 @@ export const test = base.extend<Fixtures, Worker>({
       const [one, other] = [await newPerson(names[0]), await newPerson(names[1])];
       await befriend(one, other);
       return Promise.all([signIn(one), signIn(other)]);
+    });
+  },
+  connection: async ({ server }, use) => {
+    await use(async ({ page, account }, speed) => {
+      await setSpeed(page, speed);
+      // What was asked before would still be answered.
+      server.app.events.release(account.user.user_id);
     });
   },
   phone: async ({ browser, server }, use) => {

@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { devtools } from './devtools';
 
 const SPEEDS = {
   /** The browser itself knows that there is no connection. */
@@ -8,9 +9,11 @@ const SPEEDS = {
   fast: { offline: false, latency: 0, downloadThroughput: -1, uploadThroughput: -1 },
 };
 
-/** Changes the connection of a phone's page from now on. */
-export async function connection(page: Page, speed: keyof typeof SPEEDS): Promise<void> {
-  const session = await page.context().newCDPSession(page);
+export type Speed = keyof typeof SPEEDS;
+
+/** Holds for the requests that begin from now on. */
+export async function setSpeed(page: Page, speed: Speed): Promise<void> {
+  const session = await devtools(page);
   await session.send('Network.enable');
   await session.send('Network.emulateNetworkConditions', SPEEDS[speed]);
 }

@@ -99,6 +99,16 @@ test('what happens while the server can’t be reached is told when it is back',
   await line.close();
 });
 
+test('a message to a phone that is offline is told once it is back', async ({ friends, connection }) => {
+  const [ada, ben] = await friends('Ada', 'Ben');
+  const banner = button(ada.page, 'Ben Sent a message');
+  await connection(ada, 'offline');
+  await ben.account.call('/dm/send', message(ada.account, 'Hi'));
+  await expect(banner).toHaveCount(0);
+  await connection(ada, 'slow');
+  await expect(banner).toBeVisible();
+});
+
 test('a push for another account of the phone leads into that account', async ({
   newPerson,
   signIn,

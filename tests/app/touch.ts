@@ -1,4 +1,5 @@
-import type { CDPSession, Locator, Page } from '@playwright/test';
+import type { Locator, Page } from '@playwright/test';
+import { devtools } from './devtools';
 
 // Touches that go through the browser as a finger's do: it scrolls, zooms and leaves the page by them, which the
 // events of `page.mouse` never show.
@@ -9,14 +10,11 @@ export interface Point {
 }
 
 const STEP_MS = 16;
-const sessions = new WeakMap<Page, Promise<CDPSession>>();
 
 /** The fingers on the glass; none lifts the last ones. */
 async function touch(page: Page, type: 'touchStart' | 'touchMove' | 'touchEnd', fingers: Point[]) {
-  const session = sessions.get(page) ?? page.context().newCDPSession(page);
-  sessions.set(page, session);
   const touchPoints = fingers.map((finger, id) => ({ ...finger, id }));
-  await (await session).send('Input.dispatchTouchEvent', { type, touchPoints });
+  await (await devtools(page)).send('Input.dispatchTouchEvent', { type, touchPoints });
 }
 
 /** One finger from here to there, which takes about `ms`. */
