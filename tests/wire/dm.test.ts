@@ -335,3 +335,15 @@ test('a deleted account takes its conversations along, and its groups go on', as
   const page = await social.groupOpen(ben.token, group.group_id);
   expect(page).toMatchObject({ group: { is_admin: true }, members: [{ username: ben.name }] });
 });
+
+test('the assistant answers each message once, however many apps of the account ask', async () => {
+  const [anna, ben] = await friends(server, 'Anna', 'Ben');
+  server.app.db.insert('reply_rules', { account_id: anna.id, trigger: 'price', reply: 'From 10.' });
+  const ask = ({ created_at }: DmMessage) =>
+    social.pemmoAutoReplyFire(anna.token, 'price', ben.id, created_at);
+  const { message: first } = await to(ben, anna, 'your prices?');
+  const answers = await Promise.all([ask(first), ask(first)]);
+  expect(answers.map(({ ok }) => ok).sort()).toEqual([false, true]);
+  const { message: second } = await to(ben, anna, 'which price?');
+  expect(await ask(second)).toEqual({ ok: true, reply: 'From 10.' });
+});

@@ -1,0 +1,27 @@
+const DOUBLE_MS = 320;
+const SINGLE_AFTER_MS = 250;
+
+/**
+ * Tells a double tap from single ones. A tap with an action of its own (play, open) runs it a moment later, unless a
+ * second tap comes first.
+ */
+export function createTapGate(onDouble: () => void) {
+  let lastAt = -Infinity;
+  let single: ReturnType<typeof setTimeout> | undefined;
+  return {
+    tap(action?: () => void): void {
+      const now = Date.now();
+      if (now - lastAt < DOUBLE_MS) {
+        lastAt = -Infinity;
+        clearTimeout(single);
+        onDouble();
+        return;
+      }
+      lastAt = now;
+      if (!action) return;
+      clearTimeout(single);
+      single = setTimeout(action, SINGLE_AFTER_MS);
+    },
+    end: () => clearTimeout(single),
+  };
+}
