@@ -2,7 +2,7 @@ import { Resvg } from '@resvg/resvg-js';
 import { expect, test } from 'vitest';
 import { chatScene } from './build';
 import { SCENES, sceneSeed } from './catalogue';
-import { pieceKeyframes } from './keyframes';
+import { pieceKeyframes, pieceSide } from './keyframes';
 import { spriteXml } from './spriteCache';
 import { sceneStillXml } from './still';
 import { SCENE_THUMBS } from './thumbs';
@@ -77,6 +77,16 @@ test('a piece jumps where its loop begins again, and nowhere sweeps back', () =>
     const rises = (falls as number[]).filter((value, i, all) => i > 0 && value < all[i - 1]!);
     expect(rises).toEqual([]);
   }
+});
+
+test('what is larger than the screen is drawn smaller, then grows to its size', () => {
+  const storm = chatScene('thunderstorm')!;
+  const flash = storm.pieces.find(({ size }) => size === 1100)!;
+  const { x, scale } = pieceKeyframes(storm.layers[flash.layer]!, flash, STAGE);
+  const side = pieceSide(flash, STAGE);
+  expect(side).toBeLessThan(500);
+  expect(side * (scale as number)).toBeCloseTo(1100);
+  expect((x as number) + side / 2).toBeCloseTo(195);
 });
 
 test('a still picture gives every piece its own gradient and leaves out what is hidden', () => {

@@ -20,7 +20,15 @@ const KEPT_SIZES = 2;
 
 const tables = new WeakMap<ScenePiece, Map<string, KeyframeTable>>();
 
-export function pieceSide({ size }: ScenePiece, { w }: StageSize): number {
+/** Phones hold each piece as a picture in memory; a larger one is drawn at this side and grows by its scale. */
+const LARGEST_SIDE = 420;
+
+/** Of the box that a piece is drawn in. */
+export function pieceSide(piece: ScenePiece, stage: StageSize): number {
+  return Math.min(LARGEST_SIDE, fullSide(piece, stage));
+}
+
+function fullSide({ size }: ScenePiece, { w }: StageSize): number {
   return (size * w) / CANVAS_WIDTH;
 }
 
@@ -80,12 +88,12 @@ function momentsOf(steps: number, ph: number): { offset: number; t: number }[] {
 }
 
 function placed(pose: ScenePose, piece: ScenePiece, stage: StageSize): Pose {
-  const half = pieceSide(piece, stage) / 2;
+  const side = pieceSide(piece, stage);
   return {
-    x: pose.x * stage.w - half,
-    y: pose.y * stage.h - half,
+    x: pose.x * stage.w - side / 2,
+    y: pose.y * stage.h - side / 2,
     rotation: pose.r,
-    scale: pose.s,
+    scale: pose.s * (fullSide(piece, stage) / side),
     scaleX: pose.sx,
     scaleY: pose.sy,
     opacity: Math.min(1, Math.max(0, pose.o)),
