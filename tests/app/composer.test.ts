@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import type { VoicePostRecord } from '#/contract/voice';
+import { refuseDevices } from './devices';
 import { expect, test } from './fixtures';
 
 async function openComposer(page: Page) {
@@ -77,4 +78,12 @@ test('a take is listened to, dropped and made anew, and leaving forgets everythi
   await page.keyboard.press('Escape');
   // The menu's row that led to the page is gone by now.
   await expect(button('Create')).toBeFocused();
+});
+
+test('whoever refuses the microphone is told so', async ({ signedIn }) => {
+  const { page } = await signedIn('Remy');
+  await refuseDevices(page);
+  await openComposer(page);
+  await page.getByRole('button', { name: 'Record', exact: true }).click();
+  await expect(page.getByText('Microphone access is off')).toBeVisible();
 });

@@ -5,5 +5,6 @@ export async function refuseDevices(page: Page): Promise<void> {
   await page.evaluate(() => {
     const refuse = () => Promise.reject(new DOMException('Permission denied', 'NotAllowedError'));
     Object.assign(navigator.mediaDevices, { getUserMedia: refuse });
+    Object.assign(navigator.permissions, { query: async () => ({ state: 'denied' }) });
   });
 }
