@@ -40,6 +40,7 @@ const CHOSEN: Record<string, readonly [top: number, t?: number]> = {
   golden_savanna: [180],
   sleepy_kitty: [70],
   spooky: [140],
+  thunderstorm: [60, 0.455],
   love_birds: [150],
 };
 

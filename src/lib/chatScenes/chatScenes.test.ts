@@ -44,6 +44,15 @@ test('pickers offer the newest scenes first, and all but three of the oldest no 
   expect(SCENES.map(({ id }) => sceneSeed(id)).sort((a, b) => a - b)).toEqual(SCENES.map((_, i) => i + 3));
 });
 
+test.each([
+  ['rainy_city', '<circle cx="386.1" cy="685.3" r="17.2" fill="#ff6b9a" opacity="0.3"/>'],
+  ['starry_night', '<ellipse cx="265.9" cy="80" rx="99.6" ry="58.1"'],
+  ['hanabi_night', 'cy="651.7" r="6"'],
+  ['love_bloom', '<line x1="67.8" y1="795.3" x2="67.8" y2="781.3"'],
+])('what is scattered over %s always lies in the same places', (id, part) => {
+  expect(chatScene(id)!.bg).toContain(part);
+});
+
 test('every picture can be drawn by phones, too', () => {
   for (const { id } of SCENES) {
     const { bg, pieces } = chatScene(id)!;

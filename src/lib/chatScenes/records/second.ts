@@ -390,7 +390,7 @@ export const second: ChatSceneRecord[] = [
       { sprite: 'steam', colors: ['#8a7f7a'], n: 4, size: [60, 90], x: [0.73, 0.76], motion: 'rise', dur: 7000, from: 0.44, dist: 0.3, sway: 0.03, fadeIn: 0.15, fadeOut: 0.6, alpha: 0.6 },
       { sprite: 'flame', colors: ['#ff7a3d', '#ff9a4d'], accents: ['#ffe066'], n: 6, size: [10, 18], x: [0.7, 0.78], motion: 'rise', dur: 3500, from: 0.44, dist: 0.16, sway: 0.02, fadeOut: 0.5 },
       { sprite: 'pteros', colors: ['#7a5a8a', '#4a7a6a'], n: 3, size: [36, 50], y: [0.18, 0.4], motion: 'drift', dur: 24000, dir: 1, flap: 9, bob: 0.03 },
-      { sprite: 'wave', colors: ['#ffffff'], n: 8, size: [90, 150], y: [0.7, 0.8], motion: 'drift', dur: 28000, dir: 1, over: 0.3, bob: 0.003, waves: 5, alpha: 0.35 },
+      { sprite: 'wave', colors: ['#ffffff'], n: 8, size: [90, 150], y: [0.672, 0.7], motion: 'drift', dur: 28000, dir: 1, over: 0.3, bob: 0.003, waves: 5, alpha: 0.5 },
     ],
   },
   {

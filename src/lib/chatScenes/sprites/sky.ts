@@ -132,7 +132,7 @@ export const sky = {
   rain: (c1) => box(-0.8, -18, 1.6, 36, { fill: c1, op: 0.9 }, 0.8),
   stormflash: (c1, c2, label) => {
     const x = Number(label) || 0;
-    const steps = [[0, -20], [2.6, -14.6], [-1.2, -11.4], [1.8, -5.6], [-2.6, -1.8], [-3.4, 6]] as const; // prettier-ignore
+    const steps = [[0, -20], [-2, -12.6], [0.9, -11.8], [-1.7, -3.6], [0.2, -3], [-3.4, 6]] as const; // prettier-ignore
     const bolt = steps.map(([dx, y], i) => `${i ? 'L' : 'M'}${r1(x + dx)} ${y}`).join('');
     return (
       box(-20, -20, 40, 40, { fill: c1, fillOp: 0.34 }) +
