@@ -58,7 +58,7 @@ async function start({ token, id, name }: Phone) {
 
   return {
     with(peer: Phone) {
-      const chat = chats.directChat(me, { username: peer.name });
+      const chat = chats.directChat(me, { thread_id: null, user: { username: peer.name } });
       used.add(chat);
       return chat;
     },

@@ -1,4 +1,5 @@
 import type { MessageLikes } from '#/contract/chat';
+import { cutText } from '../../cutText';
 import { errorText } from '../../errorText';
 import { showToast } from '../../toastBus';
 import { membersOf } from '../albums';
@@ -13,7 +14,11 @@ export const VANISH_TOTAL_MS = 440;
 const HELD_MS = { shown: 4_000, answered: 2_500, refused: 1_500 };
 
 /** What the user does with messages that are there. */
-export function createActs<Head>(core: ChatCore<Head>, revoke: (id: string) => void, reload: () => void) {
+export function createActs<Head>(
+  core: ChatCore<Head>,
+  revoke: (id: string, takeBack: (id: string) => Promise<unknown>) => void,
+  reload: () => void,
+) {
   const { adapter } = core;
 
   function showLikes(id: string, likes: MessageLikes, heldMs: number): void {
@@ -39,7 +44,7 @@ export function createActs<Head>(core: ChatCore<Head>, revoke: (id: string) => v
   /** Lets the row fade at once. When the server refuses, it comes back. */
   async function remove(row: ChatRow, send: (id: string) => Promise<unknown>): Promise<void> {
     const { id } = row;
-    if (isOnWay(row)) return revoke(id);
+    if (isOnWay(row)) return revoke(id, send);
     changeRow(core, id, { vanishing: true });
     const gone = setTimeout(() => {
       core.hidden.add(id);
@@ -101,7 +106,7 @@ export function createActs<Head>(core: ChatCore<Head>, revoke: (id: string) => v
       const { editing } = core.shown.get();
       if (!editing || !adapter.edit) return false;
       change(core, { editing: null });
-      const text = typed.trim();
+      const text = cutText(typed.trim(), adapter.rules.textUnits);
       if (text) void save(editing.id, text);
       return true;
     },

@@ -1,4 +1,4 @@
-import type { MessageLikes } from '#/contract/chat';
+import type { DmMessage, MessageLikes } from '#/contract/chat';
 import { createStore, type Store } from '../../store';
 import { chatList } from '../list/chatList';
 import { getThreadCache, putThreadCache, type CachedRow } from '../threadCache';
@@ -29,8 +29,8 @@ export interface ChatCore<Head> {
   uploads: Map<string, Uploaded>;
   /** Own messages that the server is being told at this moment. */
   inFlight: Set<string>;
-  /** Taken back before the server had them. */
-  revoked: Set<string>;
+  /** Taken back or deleted before the server had named them, by the id that the phone gave them: what is left to do. */
+  revoked: Map<string, (id: string) => Promise<unknown>>;
   typed: string;
   /** Texts that went back to the field. One that is sent again as it is, is the same message. */
   returned: Pick<OwnMessage, 'text' | 'client_id'>[];
@@ -67,7 +67,7 @@ export function createCore<Head>(adapter: ChatAdapter<Head>): ChatCore<Head> {
     uploadPct: new Map(),
     uploads: new Map(),
     inFlight: new Set(),
-    revoked: new Set(),
+    revoked: new Map(),
     typed: '',
     returned: [],
     published: '',
@@ -105,6 +105,15 @@ export function changeRow<Head>(core: ChatCore<Head>, id: string, patch: Partial
     core,
     core.rows.map((row) => (row.id === id ? { ...row, ...patch } : row)),
   );
+}
+
+/** The server has a message that the user gave up before: it goes there, too. */
+export function takeRevoked<Head>(core: ChatCore<Head>, { id, client_id }: DmMessage): void {
+  const takeBack = client_id && core.revoked.get(client_id);
+  if (!takeBack || core.hidden.has(id)) return;
+  core.hidden.add(id);
+  // The next load tries again.
+  void takeBack(id).catch(() => core.hidden.delete(id));
 }
 
 /** Brings the screen up to date with rows, outbox and flights. */

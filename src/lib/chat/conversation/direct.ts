@@ -9,6 +9,7 @@ import { gifPreviewText } from '../../gifToken';
 import { onIncomingDm } from '../../incomingBus';
 import { onRequestWait, RequestWaits } from '../../requestWait';
 import { reportTiming } from '../../sendTiming';
+import type { Convo } from '../convo';
 import { chatList } from '../list/chatList';
 import { onPeerRead, onPresence } from '../liveSignals';
 import { threadKey } from '../threadCache';
@@ -50,8 +51,7 @@ let count = 0;
 export function directAdapter(
   token: string,
   me: string,
-  peer: Pick<UserSummary, 'username'> & Partial<UserSummary>,
-  threadId: string | null,
+  { thread_id: threadId, user: peer, block = null }: Pick<Convo, 'thread_id' | 'user' | 'block'>,
 ): ChatAdapter<DirectHead> {
   const { username } = peer;
   const key = threadKey(token, username) ?? '';
@@ -61,7 +61,7 @@ export function directAdapter(
     token,
     username: me,
     rules: DIRECT_RULES,
-    head: { threadId, peer, block: null, accepted: true, waiting: false, peerReadAt: 0 },
+    head: { threadId, peer, block, accepted: true, waiting: false, peerReadAt: 0 },
     newId: () => `tmp${Date.now()}_${(count += 1)}`,
 
     async load({ first, peek }) {

@@ -71,7 +71,7 @@ beforeEach(() => {
 
 describe('a text in a chat of two', () => {
   const open = async () => {
-    const chat = directChat(me, { username: 'bo' });
+    const chat = directChat(me, { thread_id: null, user: { username: 'bo' } });
     const close = chat.open();
     await pass();
     return { chat, close };

@@ -13,6 +13,7 @@ import {
   patchHead,
   setReturned,
   setRows,
+  takeRevoked,
   writeCache,
   type ChatCore,
 } from './core';
@@ -39,6 +40,7 @@ export function createLoading<Head>(core: ChatCore<Head>) {
   let unreadable = 0;
   /** Since the chat was opened. */
   let isFirst = true;
+  let openedAt = 0;
   let hasOlder = false;
   let moving = false;
   let quietUntil = 0;
@@ -59,10 +61,13 @@ export function createLoading<Head>(core: ChatCore<Head>) {
       if (number < applied) return;
       applied = number;
       failures = 0;
+      const newest = page.messages.findLast(({ from }) => from === 'them');
+      const hadNewest = !newest || core.rows.some(({ id }) => id === newest.id);
       take(page, startedAt);
       if (first && isFirst) {
         isFirst = false;
-        adapter.report?.('chatopen', { fetchAndOpen: Date.now() - startedAt, n: page.messages.length });
+        const waits = { sinceOpen: startedAt - openedAt, fetchAndOpen: Date.now() - startedAt };
+        adapter.report?.('chatopen', { ...waits, n: page.messages.length, hadNewest: Number(hadNewest) });
         if (rules.secondLoad.after === 'reply') after(rules.secondLoad.ms, ask);
       }
       const id = adapter.listId(core.shown.get().head);
@@ -101,6 +106,7 @@ export function createLoading<Head>(core: ChatCore<Head>) {
       core.keys.set(id, own.id);
       dropOwn(adapter.key, own);
     }
+    for (const message of page.messages) takeRevoked(core, message);
     dropReturned(page.messages);
     patchHead(core, page.head);
     change(core, { phase: 'loaded', theme: page.theme ?? theme, font: page.font ?? font });
@@ -179,6 +185,7 @@ export function createLoading<Head>(core: ChatCore<Head>) {
 
   function open(): () => void {
     isFirst = true;
+    openedAt = Date.now();
     hasOlder = false;
     unreadable = 0;
     failures = 0;

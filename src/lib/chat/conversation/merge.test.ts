@@ -40,7 +40,7 @@ const rulesOf = ({ rules, claims }: ReturnType<typeof directAdapter | typeof gro
   ...rules,
   claims,
 });
-const direct = rulesOf(directAdapter('token', 'anna', { username: 'bo' }, null));
+const direct = rulesOf(directAdapter('token', 'anna', { thread_id: null, user: { username: 'bo' } }));
 const group = rulesOf(groupAdapter('token', 'anna', 'g1'));
 const merge = (fields: Partial<Standing>, page: DmMessage[], rules = direct, startedAt = NOW - 100) =>
   mergePage(standing(fields), page, startedAt, rules, NOW);

@@ -1,4 +1,4 @@
-import type { UserSummary } from '#/contract/user';
+import type { Convo } from '../convo';
 import { forgetChatList } from '../list/chatList';
 import { dropThreadCache, forgetThreads, groupThreadKey, threadKey } from '../threadCache';
 import { directAdapter } from './direct';
@@ -22,17 +22,16 @@ const groups = createShelf<GroupHead>();
 /**
  * The chat with a person: the same engine for all who ask, whichever screens come and go. In a screen:
  *
- *     const chat = directChat(session, convo.user, convo.thread_id);
+ *     const chat = directChat({ token, username: meUsername }, convo);
  *     const { rows, head, phase } = useStore(chat);
  *     useLayoutEffect(() => chat.open(), [chat]);
  */
 export function directChat(
   { token, username }: Account,
-  peer: Pick<UserSummary, 'username'> & Partial<UserSummary>,
-  threadId: string | null = null,
+  convo: Pick<Convo, 'thread_id' | 'user' | 'block'>,
 ): DirectChat {
-  const key = threadKey(token, peer.username) ?? '';
-  return direct.get(key, () => createConversation(directAdapter(token, username, peer, threadId)));
+  const key = threadKey(token, convo.user.username) ?? '';
+  return direct.get(key, () => createConversation(directAdapter(token, username, convo)));
 }
 
 export function groupChat({ token, username }: Account, groupId: string): GroupChat {

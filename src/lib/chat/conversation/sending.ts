@@ -15,6 +15,7 @@ import {
   patchHead,
   setReturned,
   setRows,
+  takeRevoked,
   takeOff,
   writeCache,
   type ChatCore,
@@ -100,7 +101,7 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => void) {
       if (!own || stopped) return null;
       if (own.file && !core.uploads.has(id)) core.uploads.set(id, await upload(own));
       const uploadedAt = Date.now();
-      if (stopped || core.revoked.delete(id)) return null;
+      if (stopped || core.revoked.has(own.client_id)) return null;
       const sent = await adapter.send(own, core.uploads.get(id), core.shown.get().head);
       if (stopped) return null;
       settle(own, sent);
@@ -146,10 +147,7 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => void) {
     patchHead(core, head);
     const held = find(own.id) ?? own;
     confirm(held, message);
-    if (core.revoked.delete(own.id)) {
-      core.hidden.add(message.id);
-      void adapter.unsend(message.id).catch(() => undefined);
-    }
+    takeRevoked(core, { ...message, client_id: own.client_id });
     draw(core);
     writeCache(core);
     const id = adapter.listId(core.shown.get().head);
@@ -297,10 +295,11 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => void) {
     again,
     resume,
     /** An own message that isn't wanted any more. */
-    revoke(id: string) {
+    revoke(id: string, takeBack: (id: string) => Promise<unknown>) {
       const own = find(id);
       if (!own) return;
-      if (core.inFlight.has(id)) core.revoked.add(id);
+      // Also a failed one may be there: perhaps only the answer was lost.
+      core.revoked.set(own.client_id, takeBack);
       dropOwn(adapter.key, own);
       draw(core);
     },
