@@ -1,9 +1,11 @@
-import { useEffect } from 'react';
+import { useEffect, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { DoubleTapShield } from './components/overlay/DoubleTapShield';
 import { playEntrance } from './components/motion/Enter';
 import { outOfReach } from './components/page/outOfReach';
 import type { SessionReply } from './contract/auth';
+import { BackPlaceContext, useBackPlace } from './lib/backLayers';
+import { LEVELS } from './lib/levels';
 import { onNotificationTap } from './lib/push/push';
 import { markAppReady } from './lib/startup';
 import { useStore } from './lib/store';
@@ -69,12 +71,22 @@ export function Root() {
         />
       </View>
       {addingAccount ? (
-        <View style={styles.over}>
+        <OverShell>
           <AuthNavigator onAuthed={enter} onCancel={cancelAdding} />
-        </View>
+        </OverShell>
       ) : (
         <DoubleTapShield />
       )}
+    </View>
+  );
+}
+
+/** Back asks what lies here before all pages of the app beneath. */
+function OverShell({ children }: { children: ReactNode }) {
+  const place = useBackPlace(true, LEVELS.signIn);
+  return (
+    <View style={styles.over}>
+      <BackPlaceContext value={place}>{children}</BackPlaceContext>
     </View>
   );
 }

@@ -10,6 +10,15 @@ import {
 import { NATIVE } from '#/platform/motion';
 import { placeAt, type RoamPath } from './roamPath';
 
+/**
+ * "whole": the logo stands and the app may come. "roaming": its dot is on its way while an update downloads.
+ * "forming": it comes home and the logo forms. "updating": the app is being started anew. "leaving": it is done.
+ */
+type Run = 'whole' | 'roaming' | 'forming' | 'updating' | 'leaving';
+
+/** How long an unfinished look for an update still holds up the app: a moment, while it only looks, no more. */
+type Patience = 'all' | 'looks' | 'none';
+
 /** "still" shows the whole logo; in "roam" its dot is on its way while an update downloads. */
 export type IntroStage = 'still' | 'roam' | 'gone';
 
@@ -40,16 +49,10 @@ export function createIntro(path: RoamPath) {
   };
   const ends = new Set<() => void>();
   let phase: LaunchPhase = 'checking';
+  let run: Run = 'whole';
+  let patience: Patience = 'all';
   let appReady = false;
-  let checkedEnough = false;
-  /** The logo stands whole. */
-  let formed = true;
-  let forming = true;
-  /** The update could not be started, or nothing has come of the launch: the app is shown all the same. */
-  let failed = false;
-  let handedOver = false;
-  let leaving = false;
-  let gateOpen = false;
+  let mayForm = false;
   let roamingSince = 0;
 
   function after(ms: number, call: () => void): () => void {
@@ -69,11 +72,11 @@ export function createIntro(path: RoamPath) {
 
   function start(): () => void {
     forgetFallback = after(PATIENCE_MS, () => {
-      failed = true;
+      patience = 'none';
       whenReady(leave);
     });
     after(CHECK_PATIENCE_MS, () => {
-      checkedEnough = true;
+      if (patience === 'all') patience = 'looks';
       tryLeave();
     });
     whenReady(() => {
@@ -85,20 +88,22 @@ export function createIntro(path: RoamPath) {
 
   function follow(now: LaunchPhase): void {
     phase = now;
-    if (stage.get() === 'roam') return tryForm();
-    if (phase === 'downloading' && !STARTED_AFTER_UPDATE && !leaving) return startRoaming();
-    if (phase === 'arrive' && !handedOver) void handOver();
-    tryLeave();
+    if (run === 'roaming') tryForm();
+    if (run !== 'whole') return;
+    if (phase === 'downloading' && !STARTED_AFTER_UPDATE) startRoaming();
+    else if (phase === 'arrive') void startUpdate();
+    else tryLeave();
   }
 
   function tryLeave(): void {
-    const allowed = phase === 'ready' || (phase === 'checking' && checkedEnough) || failed;
-    if (appReady && formed && allowed) leave();
+    const settled =
+      phase === 'ready' || patience === 'none' || (phase === 'checking' && patience === 'looks');
+    if (appReady && run === 'whole' && settled) leave();
   }
 
   function leave(): void {
-    if (leaving) return;
-    leaving = true;
+    if (run === 'leaving') return;
+    run = 'leaving';
     markAt('left');
     noteIntroGone();
     animate(values.leave, 1, LEAVE_MS, Easing.bezier(0.3, 0, 0.5, 1)).start(() => {
@@ -108,10 +113,16 @@ export function createIntro(path: RoamPath) {
   }
 
   /** Comes back only when the app could not be started anew with the update. */
-  async function handOver(): Promise<void> {
-    handedOver = true;
+  async function startUpdate(): Promise<void> {
+    run = 'updating';
     await applyPendingUpdate().catch(() => undefined);
-    failed = true;
+    patience = 'none';
+    stand();
+  }
+
+  /** Unless a limit has let the app in meanwhile. */
+  function stand(): void {
+    if (run !== 'leaving') run = 'whole';
     tryLeave();
   }
 
@@ -119,12 +130,11 @@ export function createIntro(path: RoamPath) {
     forgetFallback();
     values.ring.setValue(0);
     values.word.setValue(0);
-    formed = false;
-    forming = false;
+    run = 'roaming';
     roamingSince = Date.now();
     stage.set('roam');
     const openGate = () => {
-      gateOpen = true;
+      mayForm = true;
       tryForm();
     };
     whenReady(() => after(0, openGate));
@@ -135,8 +145,8 @@ export function createIntro(path: RoamPath) {
   }
 
   function tryForm(): void {
-    if (forming || !gateOpen || (phase !== 'ready' && phase !== 'arrive')) return;
-    forming = true;
+    if (run !== 'roaming' || !mayForm || (phase !== 'ready' && phase !== 'arrive')) return;
+    run = 'forming';
     const arrived = phase === 'arrive';
     after(arrived ? roamingSince + LEAST_ROAM_MS - Date.now() : 0, () => {
       values.roam.stopAnimation((time) => {
@@ -155,7 +165,8 @@ export function createIntro(path: RoamPath) {
     after(arrived ? 0 : wait, () => {
       const writing = Animated.sequence([animate(values.ring, 1, RING_MS), animate(values.word, 1, WORD_MS)]);
       writing.start(({ finished }) => {
-        if (finished) void finish(arrived);
+        if (finished && arrived) void startUpdate();
+        else if (finished) stand();
       });
     });
     after(wait + RING_MS + WORD_MS + FORM_PATIENCE_MS, () => {
@@ -163,12 +174,6 @@ export function createIntro(path: RoamPath) {
       values.word.setValue(1);
       leave();
     });
-  }
-
-  async function finish(arrived: boolean): Promise<void> {
-    if (arrived) await handOver();
-    formed = true;
-    tryLeave();
   }
 
   return { stage, values, start, follow };
