@@ -21,8 +21,11 @@ export function setMyFace(changes: Partial<MyFace>): void {
 }
 
 export function clearMyFace(): void {
-  setMyFace(NO_FACE);
+  face.set(NO_FACE);
 }
+
+/** Whether anything is known yet. */
+export const hasMyFace = () => face.get() !== NO_FACE;
 
 export function useMyFace(): MyFace {
   return useStore(face);

@@ -7,7 +7,7 @@ import { withoutMediaSecrets } from './withoutMediaSecrets';
  * The lists that are kept, each with the number of its form. Whoever changes what records of a list hold gives it the
  * next number: a phone that is updated would else draw records that lack a field, and fail at every start.
  */
-const FORMS = { home: 1, 'voice-queue': 1, moments: 1, chats: 1 };
+const FORMS = { face: 1, home: 1, 'voice-queue': 1, moments: 1, chats: 1 };
 
 export type SnapName = keyof typeof FORMS;
 

@@ -40,7 +40,7 @@ const ORDER: { slot: Slot; label: string }[] = [
 ];
 const GLASS_H = TAB_H - 6;
 /** Without a blur the icons would mix with what scrolls beneath them. */
-const GROUND = { dark: 'rgba(26,26,28,0.9)', light: 'rgba(255,255,255,0.78)' };
+const GROUND = { dark: 'rgba(26,26,28,0.96)', light: 'rgba(255,255,255,0.95)' };
 const FEED_HOLD_MS = 600;
 const SECOND_TRY_MS = 450;
 

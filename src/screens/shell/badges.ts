@@ -1,5 +1,6 @@
 import { chatList, unreadChats } from '#/lib/chat/list/chatList';
-import { setMyFace } from '#/lib/myFace';
+import { hasMyFace, setMyFace, type MyFace } from '#/lib/myFace';
+import { getSnap, putSnap, snapsLoaded } from '#/lib/snaps';
 import { social } from '#/social';
 import { patch, readFor, type ShellCore } from './core';
 
@@ -25,6 +26,14 @@ export function followMsgCount(core: ShellCore): () => void {
   return list.subscribe(show);
 }
 
+/** The face of the last start stands in the tab bar until the server has answered. */
+export async function showKnownLook(core: ShellCore): Promise<void> {
+  const { token } = core.host.session;
+  await snapsLoaded();
+  const known = getSnap<MyFace>(token, 'face', 0);
+  if (known && core.alive && core.host.session.token === token && !hasMyFace()) setMyFace(known);
+}
+
 export function refreshOwnLook(core: ShellCore): void {
   void readFor(
     core,
@@ -32,7 +41,9 @@ export function refreshOwnLook(core: ShellCore): void {
     (profile) => {
       if (profile.unavailable) return;
       const { avatar_kind, avatar_ref, ring } = profile;
-      setMyFace({ avatarKind: avatar_kind ?? null, avatarRef: avatar_ref ?? null, ring: ring ?? null });
+      const face = { avatarKind: avatar_kind ?? null, avatarRef: avatar_ref ?? null, ring: ring ?? null };
+      setMyFace(face);
+      putSnap(core.host.session.token, 'face', face);
     },
   );
 }

@@ -17,7 +17,7 @@ import { trackUsage } from './usage';
 import { onActivity } from '#/platform/appState';
 import { onPageGone } from '#/platform/page';
 import { social } from '#/social';
-import { followMsgCount, refreshMsgCount, refreshNotifCount, refreshOwnLook } from './badges';
+import { followMsgCount, refreshMsgCount, refreshNotifCount, refreshOwnLook, showKnownLook } from './badges';
 import { endGroupCall, hangUpCall, leaveCalls } from './calls';
 import { begin, type ShellCore, type ShellHost, type ShellState } from './core';
 import { followStoryPosting, shareToStory } from './create';
@@ -69,6 +69,7 @@ export function useSessionWork(core: ShellCore, state: ShellState, host: ShellHo
   useEffect(() => refreshNotifCount(core), [core, token]);
   useEffect(() => followMsgCount(core), [core, token]);
   useEffect(() => refreshMsgCount(core), [core, token, threadKey]);
+  useEffect(() => void showKnownLook(core), [core, token]);
   useEffect(() => refreshOwnLook(core), [core, token, profileKey]);
 
   useEffect(() => {
