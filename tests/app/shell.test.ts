@@ -107,8 +107,13 @@ test('what another person does is told at once, and a tap leads there', async ({
   const banner = page.getByRole('button', { name: 'Otto Teller started following you' });
   await expect(banner).toBeVisible();
   await expect(page.getByRole('button', { name: 'Notifications, 1 new' })).toBeVisible();
-  await banner.click();
+  // The second tap of a double tap lands where the page that opens has its way back.
+  await banner.click({ position: { x: 20, y: 24 } });
+  await page.waitForTimeout(120);
+  await page.mouse.click(30, 30);
   await expect(page.getByText('ottoteller', { exact: true })).toBeVisible();
+  await page.waitForTimeout(600);
+  await expect(page.getByRole('button', { name: 'Back' })).toBeVisible();
   await page.keyboard.press('Escape');
 
   await other.call('/dm/send', message(account, 'Hello'));
