@@ -46,9 +46,14 @@ const LABELS = new Map<MessageKind, string>([
 export const HEART = '❤️';
 const QUOTE_UNITS = 90;
 /** Rows that the server wrote: nobody has to read them, and no list shows them. */
-const WRITTEN_BY_PEOPLE = "kind NOT IN ('theme', 'nickname', 'system')";
+const BY_SERVER = new Set<MessageKind>(['theme', 'nickname', 'system']);
+const BY_PEOPLE = `kind NOT IN ('${[...BY_SERVER].join("', '")}')`;
 const NOT_HIDDEN = `NOT EXISTS (
   SELECT 1 FROM hidden_messages WHERE message_id = messages.id AND account_id = :viewer)`;
+
+export const isByPeople = ({ kind }: Pick<MessageRow, 'kind'>) => !BY_SERVER.has(kind);
+/** What :viewer has to read, among messages later than they have read. */
+export const IS_UNREAD = `sender_id <> :viewer AND unsent = 0 AND ${BY_PEOPLE} AND ${NOT_HIDDEN}`;
 
 /** A chat as one person has it. */
 export interface ChatView {
@@ -89,11 +94,37 @@ export function messagePage(
   return rows.reverse();
 }
 
+/** The newest few of each chat, oldest first, in one go. */
+export function recentMessages(
+  db: Db,
+  viewer: string,
+  views: ChatView[],
+  most: number,
+): Map<string, MessageRow[]> {
+  const rows = db.all<MessageRow>(
+    `SELECT messages.* FROM json_each(:chats) AS chats CROSS JOIN messages
+     WHERE messages.rowid IN (
+       SELECT newest.rowid FROM messages AS newest
+       WHERE newest.chat_id = chats.value ->> 0 AND newest.created_at > chats.value ->> 1 AND newest.unsent = 0
+         AND NOT EXISTS (SELECT 1 FROM hidden_messages WHERE message_id = newest.id AND account_id = :viewer)
+       ORDER BY newest.created_at DESC LIMIT :most)
+     ORDER BY messages.created_at`,
+    { viewer, most, chats: JSON.stringify(views.map(({ chat, clearedBefore }) => [chat, clearedBefore])) },
+  );
+  const byChat = new Map<string, MessageRow[]>();
+  for (const row of rows) {
+    const known = byChat.get(row.chat_id);
+    if (known) known.push(row);
+    else byChat.set(row.chat_id, [row]);
+  }
+  return byChat;
+}
+
 /** The newest one that a person wrote and that still stands. */
 export function lastMessage(db: Db, { chat, viewer, clearedBefore }: ChatView): MessageRow | undefined {
   return db.get<MessageRow>(
     `SELECT * FROM messages
-     WHERE chat_id = :chat AND created_at > :clearedBefore AND unsent = 0 AND ${WRITTEN_BY_PEOPLE} AND ${NOT_HIDDEN}
+     WHERE chat_id = :chat AND created_at > :clearedBefore AND unsent = 0 AND ${BY_PEOPLE} AND ${NOT_HIDDEN}
      ORDER BY created_at DESC LIMIT 1`,
     { chat, viewer, clearedBefore },
   );
@@ -102,8 +133,7 @@ export function lastMessage(db: Db, { chat, viewer, clearedBefore }: ChatView): 
 export function unreadCount(db: Db, { chat, viewer, clearedBefore }: ChatView, readAt: number): number {
   const row = db.get<{ n: number }>(
     `SELECT count(*) AS n FROM messages
-     WHERE chat_id = :chat AND created_at > :after AND sender_id <> :viewer
-       AND unsent = 0 AND ${WRITTEN_BY_PEOPLE} AND ${NOT_HIDDEN}`,
+     WHERE chat_id = :chat AND created_at > :after AND ${IS_UNREAD}`,
     { chat, viewer, after: Math.max(readAt, clearedBefore) },
   );
   return row?.n ?? 0;
@@ -111,7 +141,7 @@ export function unreadCount(db: Db, { chat, viewer, clearedBefore }: ChatView, r
 
 /** Whether the person ever wrote in the chat, also what was taken back since. */
 export function hasWritten(db: Db, chat: string, person: string): boolean {
-  const sql = `SELECT 1 FROM messages WHERE chat_id = ? AND sender_id = ? AND ${WRITTEN_BY_PEOPLE} LIMIT 1`;
+  const sql = `SELECT 1 FROM messages WHERE chat_id = ? AND sender_id = ? AND ${BY_PEOPLE} LIMIT 1`;
   return db.get(sql, chat, person) !== undefined;
 }
 

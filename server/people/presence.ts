@@ -48,6 +48,11 @@ export function createPresence(db: Db, events: Events) {
       return found ? { online: online.has(person), ...found } : { online: false, last_seen: null };
     },
 
+    /** Those of the people that the viewer may see online. */
+    onlineFor(viewer: string, people: string[]): Set<string> {
+      return new Set(people.filter((person) => online.has(person) && lastSeen(viewer, person) !== undefined));
+    },
+
     /** Call it after the person changed whether others see them. */
     settingsChanged: (userId: string) => tell(userId, true),
 

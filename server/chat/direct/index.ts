@@ -56,7 +56,7 @@ export const dm: Family = {
     addChatContent(core);
     look(core, threads);
 
-    route('/dm/list', ({ me }) => listThreads(core, threads, me.id));
+    route('/dm/list', ({ me }) => listThreads(core, me.id));
     route('/dm/send', (call) => send(core, threads, call), IN_TIMEOUT);
 
     route('/dm/open', ({ me, page, body }) => {

@@ -1,44 +1,64 @@
-import type { DmChatRow, DmMessage, LastMessage } from '#/contract/chat';
+import type { ChatPeer, DmChatRow, DmMessage, LastMessage } from '#/contract/chat';
+import type { UserSummary } from '#/contract/user';
 import type { Core } from '../../core';
 import {
+  IS_UNREAD,
+  isByPeople,
   lastMessage,
   metaOf,
   newestTime,
   previewOf,
+  recentMessages,
   toMessages,
-  unreadCount,
   type MessageRow,
 } from '../messages';
-import { viewOf, type Side, type Threads } from './threads';
+import { blockFrom, viewOf, type Side } from './threads';
 
-interface Listed {
-  side: Side;
-  last: MessageRow | undefined;
-  recent: MessageRow[];
+/** A chat with all that its row says of the peer, so that a long list takes few questions. */
+interface Listed extends Side {
+  unread: number;
+  follows: number;
+  blocks: number;
+  is_blocked: number;
+  is_suspended: number;
 }
 
 /** They go to the phone's cache, so that an opened chat shows them at once. */
 const RECENT = 5;
+const SIDES = `SELECT sides.*,
+    (SELECT count(*) FROM messages WHERE chat_id = sides.thread_id
+       AND created_at > max(sides.read_at, sides.cleared_before) AND ${IS_UNREAD}) AS unread,
+    EXISTS (SELECT 1 FROM follows WHERE follower_id = :viewer AND followed_id = peer_id) AS follows,
+    EXISTS (SELECT 1 FROM blocks WHERE blocker_id = :viewer AND blocked_id = peer_id) AS blocks,
+    EXISTS (SELECT 1 FROM blocks WHERE blocker_id = peer_id AND blocked_id = :viewer) AS is_blocked,
+    (SELECT suspended_reason IS NOT NULL FROM accounts WHERE id = peer_id) AS is_suspended
+  FROM thread_sides AS sides WHERE user_id = :viewer AND hidden = 0`;
 
 /** What a person has accepted or begun, newest first, and what strangers ask. */
-export function listThreads(core: Core, threads: Threads, me: string) {
-  const { db } = core;
-  const sides = db.all<Side>('SELECT * FROM thread_sides WHERE user_id = ? AND hidden = 0', me);
-  const listed = sides.flatMap((side): Listed[] => {
-    const last = lastMessage(db, viewOf(side));
-    // An opened chat without a word isn't listed; one that was cleared keeps its place.
-    if (!last && side.cleared_before === 0) return [];
-    return [{ side, last, recent: threads.messages(side, RECENT) }];
-  });
-  const rows = listed.flatMap(({ recent }) => recent);
-  const messages = new Map(toMessages(core, me, rows).map((message) => [message.id, message]));
+export function listThreads(core: Core, me: string) {
+  const { db, people, presence } = core;
+  const sides = db.all<Listed>(SIDES, { viewer: me });
+  const recent = recentMessages(db, me, sides.map(viewOf), RECENT);
+  const messages = new Map(toMessages(core, me, [...recent.values()].flat()).map((each) => [each.id, each]));
+  const peers = sides.map((side) => side.peer_id);
+  const faces = people.summariesById(peers);
+  const online = presence.onlineFor(me, peers);
 
   const chats: DmChatRow[] = [];
   const requests: DmChatRow[] = [];
-  for (const entry of listed) {
-    const row = toRow(core, threads, entry, messages);
-    if (threads.hasAccepted(entry.side)) chats.push(row);
-    else if (entry.last?.sender_id === entry.side.peer_id) requests.push(row);
+  for (const side of sides) {
+    const newest = recent.get(side.thread_id) ?? [];
+    const last = newest.findLast(isByPeople) ?? lastMessage(db, viewOf(side));
+    // An opened chat without a word isn't listed; one that was cleared keeps its place.
+    if (!last && side.cleared_before === 0) continue;
+    const peer: ChatPeer = {
+      ...(faces.get(side.peer_id) as UserSummary),
+      nickname: side.nickname || null,
+      online: online.has(side.peer_id),
+    };
+    const row = toRow(core, side, peer, last, newest, messages);
+    if (side.accepted === 1 || side.peer_id === me || side.follows === 1) chats.push(row);
+    else if (last?.sender_id === side.peer_id) requests.push(row);
   }
   const newestFirst = (one: DmChatRow, other: DmChatRow) => other.last_at - one.last_at;
   chats.sort((one, other) => Number(other.pinned) - Number(one.pinned) || newestFirst(one, other));
@@ -47,22 +67,23 @@ export function listThreads(core: Core, threads: Threads, me: string) {
 
 function toRow(
   { db }: Core,
-  threads: Threads,
-  { side, last, recent }: Listed,
+  side: Listed,
+  user: ChatPeer,
+  last: MessageRow | undefined,
+  recent: MessageRow[],
   messages: Map<string, DmMessage>,
 ): DmChatRow {
-  const { last_seen: _, ...user } = threads.peer(side.user_id, side.peer_id, side.nickname);
   return {
     thread_id: side.thread_id,
     user,
     last: last ? toLast(last, side.user_id) : null,
     last_at: last?.created_at ?? newestTime(db, side.thread_id),
-    unread: unreadCount(db, viewOf(side), side.read_at),
+    unread: side.unread,
     muted_msgs: side.muted_msgs === 1,
     muted_calls: side.muted_calls === 1,
     pinned: side.pinned === 1,
     hidden: false,
-    block: threads.blockOf(side.user_id, side.peer_id),
+    block: blockFrom(side.blocks === 1, side.is_blocked === 1 || side.is_suspended === 1),
     recent: recent.flatMap(({ id }) => messages.get(id) ?? []),
   };
 }

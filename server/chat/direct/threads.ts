@@ -74,8 +74,10 @@ export function createThreads({ db, people, presence, emit }: Core) {
 
     /** A suspended account can be written to as little as one that blocked the caller. */
     blockOf(me: string, peer: string): Block {
-      if (people.blocks(me, peer)) return 'me';
-      return people.blocks(peer, me) || people.byId(peer)?.suspended_reason != null ? 'them' : null;
+      return blockFrom(
+        people.blocks(me, peer),
+        people.blocks(peer, me) || people.byId(peer)?.suspended_reason != null,
+      );
     },
 
     refuseBlocked(me: string, peer: string): void {
@@ -112,6 +114,11 @@ export function createThreads({ db, people, presence, emit }: Core) {
       messagePage(db, viewOf(side), { most, before }),
   };
   return threads;
+}
+
+/** One's own block is what one is told of, as only that can be taken back. */
+export function blockFrom(isMine: boolean, isTheirs: boolean): Block {
+  return isMine ? 'me' : isTheirs ? 'them' : null;
 }
 
 export function viewOf({ thread_id: chat, user_id: viewer, cleared_before: clearedBefore }: Side): ChatView {
