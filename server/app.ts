@@ -1,4 +1,5 @@
 import { mkdirSync } from 'node:fs';
+import { Socket } from 'node:net';
 import { join } from 'node:path';
 import { fastify as createFastify, type FastifyError, type FastifyInstance } from 'fastify';
 import { createProofs } from './auth/proofs';
@@ -30,6 +31,7 @@ export interface App extends Core {
 const JSON_LIMIT = 2 * 1024 * 1024;
 /** An upload that is under way when the server stops gets no longer than this. */
 const STOP_MS = 500;
+const STALLED_MS = 30_000;
 
 /** The whole server, not yet listening. Tests start one of their own on port 0 with a folder of its own. */
 export function createApp(given: Partial<Settings> = {}): App {
@@ -66,6 +68,7 @@ export function createApp(given: Partial<Settings> = {}): App {
   };
 
   answerErrors(fastify);
+  endStalled(fastify);
   allowBundler(fastify);
   serveMedia(core);
   serveOutbox(fastify, outbox);
@@ -114,8 +117,10 @@ function whyNotListening(error: NodeJS.ErrnoException, { host, port }: Settings)
 /** Callers get a sentence, never the inside of the server. */
 function answerErrors(fastify: FastifyInstance): void {
   fastify.setErrorHandler((error: FastifyError | Refusal, request, reply) => {
-    if (error instanceof Refusal) return reply.code(error.status).send({ error: error.message });
-    const status = error.statusCode ?? 500;
+    const status = error instanceof Refusal ? error.status : (error.statusCode ?? 500);
+    // What was not read would stand in the way of the connection's next call.
+    if (!request.raw.complete) reply.header('Connection', 'close');
+    if (error instanceof Refusal) return reply.code(status).send({ error: error.message });
     if (status === 413) return reply.code(413).send({ error: 'That is too large to send' });
     // The caller has gone away in the middle of it.
     if (request.raw.destroyed && !request.raw.complete) return reply.code(400).send();
@@ -123,6 +128,16 @@ function answerErrors(fastify: FastifyInstance): void {
     // The query stays out of the log: it can carry a media key.
     console.error(request.method, request.url.split('?', 1)[0], error);
     return reply.code(500).send({ error: 'Something went wrong on the server' });
+  });
+}
+
+/** Whoever stops in the middle of sending is cut off; how long a whole call takes is not limited. */
+function endStalled(fastify: FastifyInstance): void {
+  fastify.addHook('onRequest', async ({ raw }) => {
+    // The sample world calls without a connection.
+    if (raw.complete || !(raw.socket instanceof Socket)) return;
+    raw.setTimeout(STALLED_MS, () => raw.destroy());
+    raw.once('end', () => raw.setTimeout(0));
   });
 }
 

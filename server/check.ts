@@ -74,6 +74,14 @@ export function list<T>(
   return value.map((each) => entry(each, what));
 }
 
+/** For lists whose odd entries name nobody and nothing. */
+export function looseText(value: unknown): string {
+  return typeof value === 'string' || typeof value === 'number' ? String(value) : '';
+}
+
+/** Deeper ones are no record of any app, and would overrun whoever walks through them. */
+const DEEPEST = 40;
+
 /** A record that is kept as it was sent. */
 export function record(
   value: unknown,
@@ -81,8 +89,14 @@ export function record(
   { most = 200_000 }: Length = {},
 ): Record<string, unknown> {
   if (typeof value !== 'object' || value === null || Array.isArray(value)) refuse(400, `${what} is missing`);
+  if (!isWithin(value, DEEPEST)) refuse(400, `${what} could not be read`);
   if (JSON.stringify(value).length > most) refuse(400, `${what} is too long`);
   return value as Record<string, unknown>;
+}
+
+function isWithin(value: unknown, depth: number): boolean {
+  if (typeof value !== 'object' || value === null) return true;
+  return depth > 0 && Object.values(value).every((each) => isWithin(each, depth - 1));
 }
 
 function isBlank(value: unknown): boolean {

@@ -83,5 +83,5 @@ function fill({ db }: App, me: string, post: string): void {
 
 main().catch((error: unknown) => {
   console.error(error);
-  process.exitCode = 1;
+  process.exit(1);
 });

@@ -12,45 +12,69 @@ export interface Crop {
 }
 
 const LARGEST_SIDE = 1080;
+/** The app's frame never leaves its picture; a little room is for rounding and other apps. */
+const LARGEST_FRAME = 4;
+/** A phone's 108 million pass; much more would take the memory of everybody else. */
+export const MOST_POINTS = 120_000_000;
 
 /** Reads "x,y,w,h" or "x,y,w,h,rot". */
 export function readCrop(header: string): Crop {
   const parts = header.split(',').map(Number);
   const [x = NaN, y = NaN, w = NaN, h = NaN, rot = 0] = parts;
-  const known = parts.length <= 5 && [x, y, w, h, rot].every((value) => Math.abs(value) <= 1000);
+  const known =
+    parts.length <= 5 &&
+    [x, y, w, h].every((value) => Math.abs(value) <= LARGEST_FRAME) &&
+    Math.abs(rot) <= 1000;
   if (!known || w <= 0 || h <= 0) refuse(400, "That picture's frame could not be read");
   return { x, y, w, h, rot };
 }
 
-/** Turns the picture about the middle of the crop, then cuts the square. */
-export async function cropPicture(from: string, to: string, crop: Crop): Promise<void> {
-  const upright = await pixels(sharp(from).autoOrient());
-  const { width, height } = upright.info;
+let turn: Promise<unknown> = Promise.resolve();
+
+/** One at a time, since each needs the memory of a large picture. */
+export function cropPicture(from: string, to: string, crop: Crop): Promise<void> {
+  const mine = turn.then(() => cut(from, to, crop));
+  turn = mine.catch(() => undefined);
+  return mine;
+}
+
+/**
+ * Turns the picture about the middle of the crop, then cuts the square. Only what the turned square can reach is
+ * read, and made no larger than the result needs.
+ */
+async function cut(from: string, to: string, crop: Crop): Promise<void> {
+  const source = sharp(from, { limitInputPixels: MOST_POINTS });
+  const { width, height } = (await source.metadata()).autoOrient;
   const side = Math.max(1, Math.round(crop.w * width));
+  const reach = crop.rot % 360 === 0 ? side / 2 : (side / 2) * Math.SQRT2 + 1;
+  const across = span((crop.x + crop.w / 2) * width, reach, width);
+  const down = span((crop.y + crop.h / 2) * height, reach, height);
+
+  const scale = Math.min(1, LARGEST_SIDE / side);
+  const scaled = (length: number) => Math.round(length * scale);
+  const size = { width: Math.max(1, scaled(across.length)), height: Math.max(1, scaled(down.length)) };
+  const region = await pixels(
+    source
+      .autoOrient()
+      .extract({ left: across.start, width: across.length, top: down.start, height: down.length })
+      .resize({ ...size, fit: 'fill' })
+      .flatten({ background: '#000' }),
+  );
+  const around = {
+    left: scaled(across.before),
+    right: scaled(across.after),
+    top: scaled(down.before),
+    bottom: scaled(down.after),
+  };
+  const whole = await pixels(open(region).extend({ ...around, background: '#000' }));
   const turned =
-    crop.rot === 0 ? upright : await pixels(open(upright).rotate(crop.rot, { background: '#000' }));
-
-  // Where the middle of the crop has gone, seen from the middle of the picture.
-  const angle = (crop.rot * Math.PI) / 180;
-  const dx = (crop.x + crop.w / 2 - 0.5) * width;
-  const dy = (crop.y + crop.h / 2 - 0.5) * height;
-  const middleX = turned.info.width / 2 + dx * Math.cos(angle) - dy * Math.sin(angle);
-  const middleY = turned.info.height / 2 + dx * Math.sin(angle) + dy * Math.cos(angle);
-
-  const across = span(middleX - side / 2, side, turned.info.width);
-  const down = span(middleY - side / 2, side, turned.info.height);
-  const square = open(turned)
-    .extract({ left: across.start, width: across.length, top: down.start, height: down.length })
-    .extend({
-      left: across.before,
-      right: across.after,
-      top: down.before,
-      bottom: down.after,
-      background: '#000',
-    });
-  const cut = await pixels(square);
-  const most = { width: LARGEST_SIDE, height: LARGEST_SIDE, withoutEnlargement: true };
-  await open(cut).resize(most).flatten({ background: '#000' }).jpeg({ quality: 90 }).toFile(to);
+    crop.rot % 360 === 0 ? whole : await pixels(open(whole).rotate(crop.rot, { background: '#000' }));
+  const { width: w, height: h } = turned.info;
+  const edge = Math.min(scaled(side) || 1, w, h);
+  await open(turned)
+    .extract({ left: Math.floor((w - edge) / 2), top: Math.floor((h - edge) / 2), width: edge, height: edge })
+    .jpeg({ quality: 90 })
+    .toFile(to);
 }
 
 type Pixels = Awaited<ReturnType<typeof pixels>>;
@@ -63,12 +87,11 @@ function open({ data, info }: Pixels): Sharp {
   return sharp(data, { raw: { width: info.width, height: info.height, channels: info.channels } });
 }
 
-/** The part of a line that the picture covers, and how much is missing on either side. */
-function span(from: number, side: number, size: number) {
-  const first = Math.round(from);
+/** The part of a line around its middle that the picture covers, and how much is missing on either side. */
+function span(middle: number, reach: number, size: number) {
+  const first = Math.round(middle - reach);
+  const last = Math.round(middle + reach);
   const start = Math.min(Math.max(first, 0), size - 1);
-  const end = Math.min(Math.max(first + side, start + 1), size);
-  const length = Math.min(end - start, side);
-  const before = Math.min(Math.max(start - first, 0), side - length);
-  return { start, length, before, after: side - length - before };
+  const end = Math.min(Math.max(last, start + 1), size);
+  return { start, length: end - start, before: Math.max(0, start - first), after: Math.max(0, last - end) };
 }

@@ -27,6 +27,7 @@ interface Pieces {
 const LARGEST_IN_PIECES = 1024 ** 3;
 const LARGEST_PIECE = 8 * 1024 ** 2;
 const KNOWN_MS = 600_000;
+const TOO_LARGE = 'That file is too large to send';
 
 export function serveMedia(core: Core): void {
   const { fastify, route, media, sessions, settings, onStop } = core;
@@ -42,6 +43,7 @@ export function serveMedia(core: Core): void {
     const { me } = sessions.caller(request.headers['x-auth-token']);
     const frame = request.headers['x-crop'];
     const crop = typeof frame === 'string' && frame !== '' ? readCrop(frame) : null;
+    if (Number(request.headers['content-length']) > settings.uploadLimit) refuse(413, TOO_LARGE);
     const path = media.newPath();
     try {
       await receive(bytesOf(request), path, settings.uploadLimit);
@@ -57,7 +59,8 @@ export function serveMedia(core: Core): void {
     const total = wholeNumber(request, 'x-total-size');
     const offset = wholeNumber(request, 'x-offset');
     if (total === 0) refuse(400, 'That file is empty');
-    if (total > LARGEST_IN_PIECES) refuse(413, 'That file is too large to send');
+    if (total > LARGEST_IN_PIECES) refuse(413, TOO_LARGE);
+    if (Number(request.headers['content-length']) > LARGEST_PIECE) refuse(413, 'That piece is too large');
     const bytes = await readPiece(bytesOf(request));
 
     const { id, upload } = findOrBegin(request.headers['x-upload-id'], me.id, total, offset);
@@ -156,7 +159,9 @@ async function receive(bytes: Readable, path: string, most: number): Promise<voi
     },
   });
   await pipeline(bytes, counted, createWriteStream(path)).catch((error: unknown) => {
-    if (error instanceof TooLarge) refuse(413, 'That file is too large to send');
+    if (error instanceof TooLarge) refuse(413, TOO_LARGE);
+    // A full disk, for one, is no fault of the sender's.
+    if (typeof (error as NodeJS.ErrnoException).syscall === 'string' && !bytes.errored) throw error;
     refuse(400, 'That file did not arrive whole');
   });
   if (size === 0) refuse(400, 'That file is empty');

@@ -8,7 +8,7 @@ import type { Db } from '../db';
 import { newId, now } from '../ids';
 import { refuse } from '../refusal';
 import type { Settings } from '../settings';
-import { cropPicture, type Crop } from './crop';
+import { cropPicture, MOST_POINTS, type Crop } from './crop';
 import { sniff } from './sniff';
 import { hasFfmpeg, takePoster } from './video';
 
@@ -51,6 +51,7 @@ export function createMedia(db: Db, { data }: Pick<Settings, 'data'>) {
       try {
         if (crop) {
           if (sniff(path)?.kind !== 'image') refuse(400, 'Only a picture can be cut');
+          await refuseHuge(path);
           await cropPicture(path, cut, crop).catch(unreadable);
         }
         return await keep(ownerId, crop ? cut : path);
@@ -137,6 +138,7 @@ export function createMedia(db: Db, { data }: Pick<Settings, 'data'>) {
 
   async function lookInto(ownerId: string, path: string, kind: MediaKind, type: string): Promise<Looks> {
     if (kind === 'image') {
+      await refuseHuge(path);
       // The phone's own picture format needs a decoder that isn't everywhere.
       const aspect = await aspectOf(path).catch(type === 'image/heic' ? () => null : unreadable);
       return { ...UNKNOWN_LOOKS, aspect };
@@ -165,6 +167,14 @@ function removeLeftovers(folder: string): void {
     const changed = statSync(path, { throwIfNoEntry: false })?.mtimeMs ?? 0;
     if (Date.now() - changed > LEFTOVER_MS) rmSync(path, { force: true });
   }
+}
+
+/** Every phone that shows such a picture would have to hold all of it. */
+async function refuseHuge(path: string): Promise<void> {
+  const { width = 0, height = 0 } = await sharp(path)
+    .metadata()
+    .catch(() => ({}) as { width?: number; height?: number });
+  if (width * height > MOST_POINTS) refuse(413, 'That picture is too large');
 }
 
 async function aspectOf(path: string): Promise<number> {

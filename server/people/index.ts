@@ -10,6 +10,8 @@ const FOLLOW_PAGE = 50;
 /** Whoever makes an account public lets in all that asked at the same moment. */
 const SAME_TIME_MOST = 1000;
 const SEARCH_MOST = 30;
+/** So many friends of friends, much followed people and newcomers each are looked at. */
+const CANDIDATES = 500;
 const CONTACTS_MOST = 10_000;
 /** Country codes and leading zeros differ from phone to phone; these digits don't. */
 const MATCHED_DIGITS = 9;
@@ -30,6 +32,13 @@ export const people: Family = {
         ) WITHOUT ROWID;
         -- accounts that shared their contacts, an empty address book included
         CREATE TABLE contact_sharers (account_id TEXT PRIMARY KEY REFERENCES accounts ON DELETE CASCADE);
+      `,
+    },
+    {
+      name: 'people: ways to suggestions',
+      sql: `
+        CREATE INDEX accounts_digits ON accounts (substr(phone, -${MATCHED_DIGITS}));
+        CREATE INDEX accounts_created ON accounts (created_at);
       `,
     },
   ],
@@ -194,7 +203,19 @@ function discovery({ route, db, people }: Core): void {
   route('/people/suggested', ({ me, body }) => {
     const most = check.optionalNumber(body.limit, 'The limit', { least: 1, most: 100, whole: true }) ?? 20;
     const rows = db.all<{ id: string; is_private: number; in_contacts: number; via: string | null }>(
-      `SELECT id, is_private,
+      `WITH candidates(id) AS (
+         SELECT accounts.id FROM contacts JOIN accounts ON substr(phone, -${MATCHED_DIGITS}) = digits
+           WHERE account_id = :me
+         UNION SELECT * FROM (
+           SELECT theirs.followed_id FROM follows AS mine JOIN follows AS theirs ON theirs.follower_id = mine.followed_id
+           WHERE mine.follower_id = :me LIMIT ${CANDIDATES})
+         UNION SELECT * FROM (
+           SELECT followed_id FROM follows
+           WHERE followed_id NOT IN (SELECT followed_id FROM follows WHERE follower_id = :me)
+           GROUP BY followed_id ORDER BY count(*) DESC LIMIT ${CANDIDATES})
+         UNION SELECT * FROM (SELECT id FROM accounts ORDER BY created_at DESC LIMIT ${CANDIDATES})
+       )
+       SELECT id, is_private,
          EXISTS (SELECT 1 FROM contacts WHERE account_id = :me AND digits = substr(phone, -${MATCHED_DIGITS}))
            AS in_contacts,
          (SELECT friends.username FROM follows AS mine
@@ -202,7 +223,7 @@ function discovery({ route, db, people }: Core): void {
             JOIN accounts AS friends ON friends.id = mine.followed_id
           WHERE mine.follower_id = :me AND friends.suspended_reason IS NULL LIMIT 1) AS via
        FROM accounts
-       WHERE id <> :me AND suggestible = 1 AND ${REACHABLE}
+       WHERE id IN (SELECT id FROM candidates) AND id <> :me AND suggestible = 1 AND ${REACHABLE}
          AND NOT EXISTS (SELECT 1 FROM follows WHERE follower_id = :me AND followed_id = accounts.id)
          AND NOT EXISTS (SELECT 1 FROM follow_requests WHERE follower_id = :me AND followed_id = accounts.id)
        ORDER BY in_contacts DESC, via IS NULL,
@@ -219,7 +240,7 @@ function discovery({ route, db, people }: Core): void {
   });
 
   route('/people/connect_contacts', ({ me, body }) => {
-    const numbers = check.list(body.contacts, 'The contacts', String, { most: CONTACTS_MOST });
+    const numbers = check.list(body.contacts, 'The contacts', check.looseText, { most: CONTACTS_MOST });
     db.run('INSERT OR IGNORE INTO contact_sharers (account_id) VALUES (?)', me.id);
     db.run('DELETE FROM contacts WHERE account_id = ?', me.id);
     const digits = numbers.map((number) => number.replace(/\D/g, '').slice(-MATCHED_DIGITS));

@@ -40,15 +40,16 @@ export function processingOf(core: Core, row: VoicePostRow): VoiceProcessingStat
 
 /** Works out what was said; the post is shown to others afterwards, with its words or without. */
 export async function caption(core: Core, post: VoicePostRow, stop: AbortSignal): Promise<void> {
-  const { id, media_id, created_at, duration_s } = post;
+  const { id, media_id } = post;
   let heard: Transcript | null = null;
   try {
     heard = media_id === null ? null : await transcribe(core, media_id, stop);
   } catch (error) {
     if (!stop.aborted) console.error(`No caption for post ${id}:`, (error as Error).message);
   }
-  if (stop.aborted) return;
-  finishPost(core, id, heard, Math.max(now(), created_at + processingTime(core, duration_s)));
+  // Somebody else may have finished it meanwhile, and a second time would take it away from who sees it already.
+  if (stop.aborted || voicePostRow(core, id)?.ready_at !== null) return;
+  finishPost(core, id, heard, now());
 }
 
 /** Ends the work on a post: others see it from then on, with what was said in it. */

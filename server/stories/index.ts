@@ -49,7 +49,7 @@ function serveGroups(core: Core): void {
 
   route('/stories/ring_status', ({ me, body }) => {
     // Rows that the client made up itself carry ids that nobody has.
-    const ids = check.list(body.user_ids, 'The people', String);
+    const ids = check.list(body.user_ids, 'The people', check.looseText);
     const status = new Map<string, StoryRingStatus>(ids.map((id) => [id, { has_story: false, seen: false }]));
     for (const { author, seen } of storyGroups(core, me.id, ids)) {
       status.set(author.user_id, { has_story: true, seen });

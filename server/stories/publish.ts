@@ -9,8 +9,8 @@ type Layer = Record<string, unknown>;
 
 const CAPTION_MOST = 2000;
 const LAYERS_MOST = 200;
-/** Drawings take room. */
-const LAYER_MOST = 1_000_000;
+/** In signs, for all layers together: some ten minutes of drawing. Everybody who may see the story loads them. */
+const LAYERS_TEXT_MOST = 400_000;
 
 /** Puts a story up for a day, with its layers as they were sent. */
 export function publishStory(core: Core, me: string, body: Record<string, unknown>): void {
@@ -21,9 +21,11 @@ export function publishStory(core: Core, me: string, body: Record<string, unknow
   const layers = check.list(
     body.overlays,
     'The layers',
-    (layer, what) => check.record(layer, what, { most: LAYER_MOST }),
+    (layer, what) => check.record(layer, what, { most: LAYERS_TEXT_MOST }),
     { most: LAYERS_MOST },
   );
+  const overlays = layers.length > 0 ? JSON.stringify(layers) : null;
+  if (overlays && overlays.length > LAYERS_TEXT_MOST) refuse(400, 'The layers take too much room');
   const { media_id, uploads } = mediaOf(core, me, kind, check.id(body.media_id, 'The media'), layers);
   const row: Omit<StoryRow, 'comments_off' | 'sensitivity'> = {
     id: newId(),
@@ -32,7 +34,7 @@ export function publishStory(core: Core, me: string, body: Record<string, unknow
     media_id,
     created_at: now(),
     background: check.optionalText(body.background, 'The background', { most: 40 }),
-    overlays: layers.length > 0 ? JSON.stringify(layers) : null,
+    overlays,
     caption: check.optionalText(body.caption, 'The caption', { most: CAPTION_MOST }) ?? '',
     client_id,
   };
