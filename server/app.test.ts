@@ -95,6 +95,23 @@ test('a fault inside is told without its inside', async () => {
   log.mockRestore();
 });
 
+test('odd bodies are refused or ignored, and are no fault inside', async () => {
+  const { token } = await server.newAccount('Odd');
+  const status = async (path: string, body: string) =>
+    (
+      await fetch(`${server.address}${path}`, {
+        method: 'POST',
+        headers: { 'Content-Type': 'application/json' },
+        body: `{"token":"${token}",${body}}`,
+      })
+    ).status;
+  const odd = '[{"toString":1},null,7]';
+  expect(await status('/stories/ring_status', `"user_ids":${odd}`)).toBe(200);
+  expect(await status('/people/connect_contacts', `"contacts":${odd}`)).toBe(200);
+  const deep = `${'{"a":'.repeat(200_000)}1${'}'.repeat(200_000)}`;
+  expect(await status('/debug/timing', `"kind":"x","steps":${deep}`)).toBe(400);
+});
+
 test('a port in use is told in a sentence', async () => {
   const port = Number(new URL(server.address).port);
   await expect(startServer({ port })).rejects.toThrow(

@@ -172,4 +172,25 @@ export const SHARED_STEPS: Step[] = [
       CREATE TABLE secrets (name TEXT PRIMARY KEY, value BLOB NOT NULL);
     `,
   },
+  {
+    name: 'media: files that outlive accounts',
+    sql: `
+      -- Without a reference to the owner: what a report names stays when its account goes.
+      CREATE TABLE kept_media (
+        id TEXT PRIMARY KEY,
+        owner_id TEXT NOT NULL,
+        kind TEXT NOT NULL,
+        type TEXT NOT NULL,
+        size INTEGER NOT NULL,
+        aspect REAL,
+        duration_s REAL,
+        poster_id TEXT,
+        created_at REAL NOT NULL
+      );
+      INSERT INTO kept_media SELECT * FROM media;
+      DROP TABLE media;
+      ALTER TABLE kept_media RENAME TO media;
+      CREATE INDEX media_owner ON media (owner_id);
+    `,
+  },
 ];

@@ -32,6 +32,7 @@ const REMOVED_NAMES: Record<TakedownKind, string> = {
 };
 const PEOPLE_PAGE = 30;
 const OVERVIEW_MOST = 50;
+const QUEUE_MOST = 5000;
 /** The end of the year 9999: later times have no date that a phone could show. */
 const LAST_SECOND = 253_402_300_799;
 const CHILD_SAFETY_REASON = 'Child safety';
@@ -87,15 +88,10 @@ function queue(core: Core): void {
   route('/admin/reports', ({ body }) => {
     const status = check.oneOf(body.status, ['open', 'dismissed'], 'The status');
     const rows = db.all<ReportRow>(
-      `SELECT * FROM reports WHERE status = ? ORDER BY reason <> 'child_safety', created_at DESC LIMIT 500`,
+      `SELECT * FROM reports WHERE status = ? ORDER BY reason <> 'child_safety', created_at DESC LIMIT ${QUEUE_MOST}`,
       status,
     );
-    return {
-      reports: rows.map((row) => {
-        const target = people.byId(row.target_id);
-        return toAdminReport(row, target?.suspended_reason != null, target !== undefined);
-      }),
-    };
+    return { reports: rows.map((row) => toAdminReport(row, people.byId(row.target_id))) };
   });
 
   route('/admin/report/detail', ({ body }) => {
@@ -110,7 +106,7 @@ function queue(core: Core): void {
       report.id,
     );
     return {
-      content: report.kind === 'chat' ? { ...item, text: report.snapshot || item.text } : item,
+      content: report.kind === 'chat' ? { ...item, text: report.words || item.text } : item,
       target: {
         username: target?.username ?? report.target,
         banned: target?.suspended_reason != null,
@@ -130,7 +126,8 @@ function queue(core: Core): void {
     const report = reportOf(body.report_id);
     if (!isChildSafety(report)) refuse(400, 'Only a child-safety report can be escalated');
     if (report.target_id === me.id) refuse(400, "You can't do that to yourself");
-    if (people.byId(report.target_id)) suspend(core, report.target_id, CHILD_SAFETY_REASON);
+    const target = people.byId(report.target_id);
+    if (target) suspend(core, target.id, CHILD_SAFETY_REASON);
     db.run("UPDATE reports SET status = 'escalated' WHERE id = ?", report.id);
     const incident = {
       ...report,
@@ -145,7 +142,7 @@ function queue(core: Core): void {
     });
     // There is no mailer here: the incident waits in its file.
     const contact = settings.safetyEmail || 'the child safety contact';
-    return { banned_username: report.target, emailed_ok: false, notified_email: contact };
+    return { banned_username: target?.username ?? report.target, emailed_ok: false, notified_email: contact };
   });
 }
 

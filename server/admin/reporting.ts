@@ -24,8 +24,8 @@ interface About {
   kind: ReportedKind;
   contentId: string | null;
   author: Account;
-  /** The words of a chat message as they are now: an edit must not empty the report. */
-  snapshot: string;
+  /** The words of a chat message as they are now: a later edit must not empty the report. */
+  words: string;
 }
 
 export const reports: Family = {
@@ -41,12 +41,12 @@ export const reports: Family = {
       );
       file(me, body, item(me, kind, body.comment_id));
     });
-    // The words that count are the stored ones: what the reporter's phone says it showed could be made up.
+    // What the reporter's phone says it showed stands beside the stored words: it could be made up.
     route('/message/report', ({ me, body }) => file(me, body, item(me, 'chat', body.message_id)));
     route('/user/report', ({ me, body }) => {
       const author = people.byUsername(check.text(body.username, 'The username'));
       if (!author) refuse(404, 'User not found');
-      file(me, body, { kind: 'user', contentId: null, author, snapshot: '' });
+      file(me, body, { kind: 'user', contentId: null, author, words: '' });
     });
 
     function item(me: Account, kind: ReportedKind, value: unknown): About {
@@ -55,16 +55,17 @@ export const reports: Family = {
       const found = family?.canSee(me.id, contentId) ? family.find(contentId) : null;
       const author = found && people.byId(found.author_id);
       if (!found || !author) refuse(404, "That isn't there any more");
-      return { kind, contentId, author, snapshot: kind === 'chat' ? found.text : '' };
+      return { kind, contentId, author, words: kind === 'chat' ? found.text : '' };
     }
 
     function file(
       me: Account,
       body: Record<string, unknown>,
-      { kind, contentId, author, snapshot }: About,
+      { kind, contentId, author, words }: About,
     ): void {
       const reason = check.oneOf(body.reason, REASONS, 'The reason');
       const detail = check.optionalText(body.detail, 'What happened', { most: 4000 }) ?? '';
+      const shown = check.optionalText(body.snapshot, 'The message', { most: 10_000 }) ?? '';
       const shots = check.list(body.shots, 'The screenshots', check.id, { most: SHOTS_MOST });
       if (shots.length === 0 && reason !== 'child_safety') refuse(400, 'Add at least one screenshot');
       for (const shot of shots) media.own(me.id, shot, 'image');
@@ -81,7 +82,8 @@ export const reports: Family = {
         reason,
         detail,
         shots: JSON.stringify(shots),
-        snapshot,
+        snapshot: kind === 'chat' ? shown || words : '',
+        words,
         created_at: now(),
       });
     }

@@ -1,6 +1,7 @@
 import type { AdminReport, ReportedKind } from '#/contract/admin';
 import type { ReportReason } from '#/contract/reports';
 import type { Step } from '../db';
+import type { Account } from '../sessions';
 
 /** Names stand beside the ids: a report outlives the account that it is about. */
 export interface ReportRow {
@@ -14,7 +15,10 @@ export interface ReportRow {
   reason: ReportReason;
   detail: string;
   shots: string;
+  /** What the reporter's phone showed of a message. */
   snapshot: string;
+  /** The message's own words when it was reported. */
+  words: string;
   status: 'open' | 'dismissed' | 'escalated';
   created_at: number;
 }
@@ -43,13 +47,21 @@ export const REPORT_STEPS: Step[] = [
       CREATE INDEX reports_target ON reports (target_id);
     `,
   },
+  {
+    name: 'reports: words of messages',
+    sql: `
+      ALTER TABLE reports ADD COLUMN words TEXT NOT NULL DEFAULT '';
+      UPDATE reports SET words = snapshot;
+    `,
+  },
 ];
 
 export function isChildSafety({ reason }: Pick<ReportRow, 'reason'>): boolean {
   return reason === 'child_safety';
 }
 
-export function toAdminReport(row: ReportRow, suspended: boolean, exists: boolean): AdminReport {
+/** People are told by their present names: somebody else may have taken the old ones. */
+export function toAdminReport(row: ReportRow, target: Account | undefined): AdminReport {
   const isPost = row.kind === 'voice' || row.kind === 'moment';
   return {
     id: row.id,
@@ -57,10 +69,10 @@ export function toAdminReport(row: ReportRow, suspended: boolean, exists: boolea
     child_safety: isChildSafety(row),
     content_kind: row.kind,
     post_id: isPost ? row.content_id : null,
-    target: row.target,
-    target_name: row.target_name,
-    target_banned: suspended,
-    target_is_account: exists,
+    target: target?.username ?? row.target,
+    target_name: target?.name ?? row.target_name,
+    target_banned: target?.suspended_reason != null,
+    target_is_account: target !== undefined,
     reporter: row.reporter,
     snapshot: row.kind === 'chat' ? row.snapshot : '',
     detail: row.detail,

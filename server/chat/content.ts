@@ -14,9 +14,10 @@ export function addChatContent(core: Core): void {
       const row = messageById(db, id);
       return row ? toItem(row) : null;
     },
+    /** Also what was taken back: somebody may be about to report it. */
     canSee(viewer, id) {
       const row = messageById(db, id);
-      if (!row || row.unsent === 1) return false;
+      if (!row) return false;
       const sql = `SELECT 1 FROM thread_sides WHERE thread_id = :chat AND user_id = :viewer
         UNION ALL SELECT 1 FROM group_members WHERE group_id = :chat AND user_id = :viewer`;
       return db.get(sql, { chat: row.chat_id, viewer }) !== undefined;

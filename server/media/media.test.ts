@@ -1,4 +1,5 @@
 import { readdirSync } from 'node:fs';
+import { Agent, request } from 'node:http';
 import { join } from 'node:path';
 import sharp from 'sharp';
 import { afterAll, beforeAll, describe, expect, test } from 'vitest';
@@ -85,9 +86,27 @@ describe('an upload', () => {
     expect(folders.map((folder) => readdirSync(folder))).toEqual(before);
   });
 
+  test('that is too large is refused without holding up the connection', async () => {
+    const agent = new Agent({ keepAlive: true, maxSockets: 1 });
+    const { hostname, port } = new URL(server.address);
+    const ask = (path: string, method: string, bytes?: Buffer) =>
+      new Promise<number | undefined>((resolve, reject) => {
+        const headers = { 'Content-Type': 'application/octet-stream', 'X-Auth-Token': token };
+        const options = { agent, hostname, port, path, method, headers, timeout: 3000 };
+        const call = request(options, (reply) => reply.resume().on('end', () => resolve(reply.statusCode)));
+        call.on('timeout', () => call.destroy(new Error('no answer')));
+        call.on('error', reject).end(bytes);
+      });
+    expect(await ask('/media/upload', 'POST', Buffer.alloc(80_000))).toBe(413);
+    expect(await ask('/healthz', 'GET')).toBe(200);
+    agent.destroy();
+  });
+
   test('needs a session to send and a key to read', async () => {
     expect(await send('/media/upload', webm('A_OPUS'), {}, 'nobody')).toMatchObject({ status: 401 });
     const { media_id } = await upload(webm('A_OPUS'));
+    const page = await fetch(`${server.address}/media/${media_id}`, { headers: { Accept: 'text/html' } });
+    expect(await page.text()).toContain('Open Kivo');
     for (const wrong of ['', `${key}x`, `somebody.${key.split('.')[1]}`]) {
       expect((await fetch(`${server.address}/media/${media_id}?k=${wrong}`)).status).toBe(403);
     }
@@ -114,6 +133,16 @@ describe('an upload', () => {
     expect((await colours('0.25000,0.00000,0.50000,1.00000')).slice(4)).toEqual(['red', 'blue']);
     const turned = await colours('0.37500,0.25000,0.25000,0.50000,90.00000');
     expect(turned.slice(0, 4)).toEqual([100, 100, 'red', 'blue']);
+    // A large one is made smaller while it is read.
+    const few = { palette: true, colours: 2 };
+    const wide = await sharp({ create: { ...half.create, width: 6000, height: 3000 } })
+      .png(few)
+      .toBuffer();
+    expect(await upload(wide, { 'X-Crop': '0.2,0.1,0.4,0.8,30' })).toMatchObject({ status: 200 });
+    const huge = await sharp({ create: { ...half.create, width: 12_100, height: 10_000 } })
+      .png(few)
+      .toBuffer();
+    expect(await upload(huge)).toMatchObject({ status: 413 });
     // The frame reaches past the picture's lower edge.
     const beyond = await colours('0.10000,0.75000,0.25000,0.50000,0.50000');
     expect(beyond.slice(0, 4)).toEqual([100, 100, 'red', 'black']);

@@ -6,6 +6,7 @@ import type { FastifyRequest } from 'fastify';
 import type { ChunkReply, UploadReply } from '#/contract/media';
 import type { Core } from '../core';
 import { newId } from '../ids';
+import { openPage } from '../openPage';
 import { refuse } from '../refusal';
 import { repeat } from '../timers';
 import { readCrop } from './crop';
@@ -72,6 +73,11 @@ export function serveMedia(core: Core): void {
   fastify.get<{ Params: { id: string }; Querystring: { k?: unknown } }>(
     '/media/:id',
     async (request, reply) => {
+      // A shared link carries nobody's key.
+      if (request.query.k === undefined && request.headers.accept?.includes('text/html')) {
+        const page = openPage('Something to see', '', 'It is shown in the app.');
+        return reply.type('text/html; charset=utf-8').send(page);
+      }
       if (!media.isKey(request.query.k)) refuse(403, "That picture or recording can't be opened");
       const file = media.byId(request.params.id);
       const size = file && (await stat(media.path(file)).catch(() => null))?.size;

@@ -85,10 +85,13 @@ export function createMedia(db: Db, { data }: Pick<Settings, 'data'>) {
       });
     },
 
-    /** Everything that a person ever uploaded. */
-    removeAllOf(ownerId: string): void {
+    /** Everything that a person ever uploaded, but for what must be kept. */
+    removeAllOf(ownerId: string, kept: string[] = []): void {
       media.remove(
-        db.all<{ id: string }>('SELECT id FROM media WHERE owner_id = ?', ownerId).map((file) => file.id),
+        db
+          .all<{ id: string }>('SELECT id FROM media WHERE owner_id = ?', ownerId)
+          .map((file) => file.id)
+          .filter((id) => !kept.includes(id)),
       );
     },
 

@@ -20,9 +20,16 @@ export function timeOut({ db, emit }: Core, id: string, until: number | null, re
   emit(id, until === null ? { type: 'restricted' } : { type: 'restricted', until, reason });
 }
 
-/** All that a person published and kept goes. Reports about them stay: they hold names, not references. */
+/** All that a person published and kept goes. Reports by them and about them stay, with their screenshots. */
 export function deleteAccount({ db, content, media }: Core, id: string): void {
   for (const kind of content.all()) kind.removeAllOf(id);
-  media.removeAllOf(id);
+  const shots = db.all<{ id: string }>(
+    'SELECT shots.value AS id FROM reports, json_each(reports.shots) AS shots WHERE reporter_id = ?',
+    id,
+  );
+  media.removeAllOf(
+    id,
+    shots.map((shot) => shot.id),
+  );
   db.run('DELETE FROM accounts WHERE id = ?', id);
 }

@@ -4,6 +4,7 @@ import { AuthClient } from '#/authClient';
 import type { SessionReply } from '#/contract/auth';
 import type { ReportReason } from '#/contract/reports';
 import { uploadMedia } from '#/media';
+import { deleteAccount } from '../../server/people/standing';
 import { PASSWORD } from '../server';
 import { withServer } from './server';
 import './xhr';
@@ -42,6 +43,28 @@ test('only administrators see the queue, and a child-safety report comes first',
     target: { username: 'rude', banned: false, restricted: null, other_reports: 1 },
     shots: [shot],
   });
+});
+
+test('a report keeps its words and screenshots, and names people as they are called now', async () => {
+  const [loud, shy] = [await server.newAccount('Loud'), await server.newAccount('Shy')];
+  await social.follow(shy.token, 'loud', true);
+  const { message } = await social.dmSend(loud.token, { username: 'shy', text: 'you fool' });
+  const taken = await social.dmSend(loud.token, { username: 'shy', text: 'worse' });
+  const shot = (await uploadMedia(shy.token, { uri: PIXEL, mimeType: 'image/png' })).media_id;
+  await social.dmUnsend(loud.token, taken.message.id);
+  for (const id of [message.id, taken.message.id]) {
+    await social.reportMessage(shy.token, 'group', id, 'bullying_or_harassment', '', [shot]);
+  }
+  await social.dmUnsend(loud.token, message.id);
+  server.app.db.run("UPDATE accounts SET username = 'quiet' WHERE username = 'loud'");
+  deleteAccount(server.app, shy.user.user_id);
+
+  const { reports } = await social.adminReports(boss.token, 'open');
+  const about = reports.filter(({ reporter }) => reporter === 'shy');
+  expect(about.map(({ target }) => target)).toEqual(['quiet', 'quiet']);
+  const details = await Promise.all(about.map(({ id }) => social.adminReportDetail(boss.token, id)));
+  expect(details.map(({ content }) => content?.text).sort()).toEqual(['', 'you fool']);
+  expect(server.app.media.byId(details[0]!.shots[0]!)).toMatchObject({ id: shot, kind: 'image' });
 });
 
 test('a time-out stops what others see and nothing else, until it is lifted', async () => {
