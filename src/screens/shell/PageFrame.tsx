@@ -1,7 +1,9 @@
-import { useState, type ReactNode } from 'react';
+import { useLayoutEffect, useState, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { DoubleTapShield } from '#/components/overlay/DoubleTapShield';
+import { outOfReach } from '#/components/page/outOfReach';
 import { BackPlaceContext, useBack } from '#/lib/backLayers';
+import { createStore, useStore } from '#/lib/store';
 import { EB } from './EB';
 
 interface Props {
@@ -23,8 +25,12 @@ export function PageFrame({ open, level, onClose, shows = open, bottom = 0, chil
   const [shownLevel, setShownLevel] = useState(level);
   if (open && level !== shownLevel) setShownLevel(level);
   const place = useBack(open, onClose, shownLevel);
+  const covered = useCovered(open, shownLevel);
   return (
-    <View style={[styles.frame, { zIndex: shownLevel, elevation: shownLevel }]}>
+    <View
+      {...outOfReach(!open || covered)}
+      style={[styles.frame, { zIndex: shownLevel, elevation: shownLevel }]}
+    >
       <BackPlaceContext value={place}>
         <EB resetKey={shows} onRecover={onClose} hidden={!open}>
           {children}
@@ -33,6 +39,23 @@ export function PageFrame({ open, level, onClose, shows = open, bottom = 0, chil
       {open && <DoubleTapShield bottom={bottom} />}
     </View>
   );
+}
+
+/** The open pages, in the order of opening. */
+const pages = createStore<readonly { id: object; level: number }[]>([]);
+
+/** Whether another page lies over this one, which keys and readers then pass by. */
+function useCovered(open: boolean, level: number): boolean {
+  const [id] = useState(() => ({}));
+  useLayoutEffect(() => {
+    if (!open) return undefined;
+    pages.set((held) => [...held, { id, level }]);
+    return () => pages.set((held) => held.filter((page) => page.id !== id));
+  }, [id, open, level]);
+  return useStore(pages, (held) => {
+    const at = held.findIndex((page) => page.id === id);
+    return at >= 0 && held.some((page, index) => page.level > level || (page.level === level && index > at));
+  });
 }
 
 const styles = StyleSheet.create({ frame: { ...StyleSheet.absoluteFill, pointerEvents: 'box-none' } });

@@ -113,7 +113,10 @@ test('back: what is inside a page comes before it, and a page that went beneath 
   const closed: string[] = [];
   const frame = (name: string, level: number, open = true, inside?: ReactNode) => (
     <PageFrame open={open} level={level} onClose={() => void closed.push(name)}>
-      <EB>{inside}</EB>
+      <EB>
+        <button>{name}</button>
+        {inside}
+      </EB>
     </PageFrame>
   );
   const shown = (chat: number) => (
@@ -125,7 +128,9 @@ test('back: what is inside a page comes before it, and a page that went beneath 
   );
   await draw(shown(80));
   pressBack();
+  expect(reachable()).toEqual(['chat']);
   await draw(shown(60));
+  expect(reachable()).toEqual(['profile']);
   pressBack();
   expect(closed).toEqual(['photo', 'profile']);
 });
