@@ -66,9 +66,11 @@ export function Shell(host: ShellHost) {
   const content = useRef<View>(null);
   const { session, accounts = NO_ACCOUNTS } = host;
   const page = { session, core, act };
-  const { nav, convo, profileUser, createFlow } = state;
+  const { nav, convo, profileUser, createFlow, shareOverPages } = state;
   const onMessages = nav === 'messages';
-  const covered = Boolean(convo || profileUser || createFlow || (nav && !onMessages));
+  // The messages leave the bar free, also when they have come over a composer.
+  const coversBar = onMessages ? shareOverPages : nav || createFlow;
+  const covered = Boolean(convo || profileUser || coversBar);
   return (
     <View style={[styles.shell, { backgroundColor: theme.bg, paddingTop: insets.top }]}>
       <BlurTarget ref={content} style={styles.fill}>
