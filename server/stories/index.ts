@@ -8,7 +8,7 @@ import { serveComments } from './comments';
 import { addContent, removeStory } from './content';
 import { publishStory } from './publish';
 import { STORY_STEPS } from './schema';
-import { canSeeStory, storyGroups, storyRow, type StoryRow } from './view';
+import { canSeeStory, storyGroups, storyRings, storyRow, type StoryRow } from './view';
 
 const GONE = "That story isn't there any more";
 
@@ -50,11 +50,9 @@ function serveGroups(core: Core): void {
   route('/stories/ring_status', ({ me, body }) => {
     // Rows that the client made up itself carry ids that nobody has.
     const ids = check.list(body.user_ids, 'The people', check.looseText);
-    const status = new Map<string, StoryRingStatus>(ids.map((id) => [id, { has_story: false, seen: false }]));
-    for (const { author, seen } of storyGroups(core, me.id, ids)) {
-      status.set(author.user_id, { has_story: true, seen });
-    }
-    return { status: Object.fromEntries(status) };
+    const rings = storyRings(core, me.id, ids);
+    const none: StoryRingStatus = { has_story: false, seen: false };
+    return { status: Object.fromEntries(ids.map((id) => [id, rings.get(id) ?? none])) };
   });
 }
 

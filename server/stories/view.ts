@@ -1,5 +1,5 @@
 import type { StoryOverlay } from '#/contract/overlays';
-import type { StoryGroup, StoryItem } from '#/contract/stories';
+import type { StoryGroup, StoryItem, StoryRingStatus } from '#/contract/stories';
 import type { Core } from '../core';
 import { now } from '../ids';
 import { OPEN_AUTHOR } from '../people/rights';
@@ -61,6 +61,18 @@ export function storyGroups(core: Core, viewer: string, authors: string[]): Stor
     })),
     seen: theirs.every((row) => row.viewed === 1),
   }));
+}
+
+/** Who of these authors has a live story for the viewer, and whether all of it was seen. */
+export function storyRings(core: Core, viewer: string, authors: string[]): Map<string, StoryRingStatus> {
+  const rows = core.db.all<{ author: string; seen: number }>(
+    `SELECT authors.id AS author,
+       min(EXISTS (SELECT 1 FROM story_views WHERE story_id = stories.id AND account_id = :me)) AS seen
+     FROM json_each(:authors) AS wanted CROSS JOIN ${LIVE_STORIES}
+     WHERE authors.id = wanted.value GROUP BY authors.id`,
+    { me: viewer, now: now(), authors: JSON.stringify([...new Set(authors)]) },
+  );
+  return new Map(rows.map(({ author, seen }) => [author, { has_story: true, seen: seen === 1 }]));
 }
 
 /** The fields that stories and the items of highlights share. */

@@ -253,7 +253,8 @@ test('a sealed photo goes with its message, which can only be reported by who go
 
   await social.dmUnsend(anna.token, message.id);
   expect(server.app.media.byId(media_id)).toBeUndefined();
-  await expect(report(ben)).rejects.toThrow(/isn't there/);
+  // Somebody who was hurt by it may be about to write the report.
+  await expect(report(ben)).resolves.toEqual({});
 });
 
 test('older pages lose and repeat no message, however fast they were written', async () => {

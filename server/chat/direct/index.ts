@@ -2,7 +2,7 @@ import * as check from '../../check';
 import type { Family } from '../../core';
 import { refuse } from '../../refusal';
 import type { Account } from '../../sessions';
-import { storyGroups } from '../../stories/view';
+import { storyRings } from '../../stories/view';
 import { like, messageById, react, TEXT_LIMIT, unsendOwn } from '../acts';
 import { addChatContent } from '../content';
 import { hasWritten, likesOf, toMessages, type MessageRow } from '../messages';
@@ -69,7 +69,6 @@ export const dm: Family = {
       const side = isPeek ? known : threads.open(me.id, account.id);
       if (side && !isPeek) threads.read(side, page, tellsReads(me));
       const most = Math.min(limit || (before === null ? PAGE : OLDER_PAGE), PAGE);
-      const [stories] = storyGroups(core, me.id, [account.id]);
       return {
         thread_id: side?.thread_id ?? null,
         user: threads.peer(me.id, account.id, side?.nickname),
@@ -80,7 +79,10 @@ export const dm: Family = {
         accepted: !side || threads.hasAccepted(side) || !hasWritten(db, side.thread_id, account.id),
         waiting_accept: side !== undefined && threads.isWaiting(side),
         peer_read_at: tellsReads(account) && !block ? (threads.with(account.id, me.id)?.read_at ?? 0) : 0,
-        story_ring: { has_story: stories !== undefined, seen: stories?.seen ?? false },
+        story_ring: storyRings(core, me.id, [account.id]).get(account.id) ?? {
+          has_story: false,
+          seen: false,
+        },
       };
     });
 
