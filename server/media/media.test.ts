@@ -1,8 +1,8 @@
-import { readdirSync } from 'node:fs';
+import { existsSync, readdirSync, symlinkSync } from 'node:fs';
 import { Agent, request } from 'node:http';
 import { join } from 'node:path';
 import sharp from 'sharp';
-import { afterAll, beforeAll, describe, expect, test } from 'vitest';
+import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
 import type { ChunkReply, UploadReply } from '#/contract/media';
 import { startServer, type TestServer } from '../../tests/server';
 import { readRange } from './range';
@@ -101,6 +101,22 @@ describe('an upload', () => {
     expect(await ask('/healthz', 'GET')).toBe(200);
     agent.destroy();
   });
+
+  test.runIf(existsSync('/dev/full'))(
+    'that the disk has no room for is told and logged as the server’s fault',
+    async () => {
+      const log = vi.spyOn(console, 'error').mockImplementation(() => undefined);
+      // A link, since the path is cleared away afterwards.
+      const path = join(server.app.settings.data, 'full');
+      symlinkSync('/dev/full', path);
+      const full = vi.spyOn(server.app.media, 'newPath').mockReturnValue(path);
+      const keep = vi.spyOn(server.app.media, 'add');
+      expect(await upload(Buffer.alloc(40_000))).toMatchObject({ status: 500 });
+      expect(JSON.stringify(log.mock.calls)).toContain('ENOSPC');
+      expect(keep).not.toHaveBeenCalled();
+      [log, full, keep].forEach((spy) => spy.mockRestore());
+    },
+  );
 
   test('needs a session to send and a key to read', async () => {
     expect(await send('/media/upload', webm('A_OPUS'), {}, 'nobody')).toMatchObject({ status: 401 });

@@ -1,6 +1,6 @@
 import { createReadStream, createWriteStream } from 'node:fs';
 import { rm, stat, truncate, writeFile } from 'node:fs/promises';
-import { Transform, type Readable } from 'node:stream';
+import { finished, Transform, type Readable } from 'node:stream';
 import { pipeline } from 'node:stream/promises';
 import type { FastifyRequest } from 'fastify';
 import type { ChunkReply, UploadReply } from '#/contract/media';
@@ -164,11 +164,16 @@ async function receive(bytes: Readable, path: string, most: number): Promise<voi
       done(size > most ? new TooLarge() : null, piece);
     },
   });
-  await pipeline(bytes, counted, createWriteStream(path)).catch((error: unknown) => {
+  // A fault on this side must not cut the connection, or the sender never hears of it.
+  let isCut = false;
+  finished(bytes, (error) => {
+    isCut = error != null;
+    if (error) counted.destroy(error);
+  });
+  await pipeline(bytes.pipe(counted), createWriteStream(path)).catch((error: unknown) => {
     if (error instanceof TooLarge) refuse(413, TOO_LARGE);
-    // A full disk, for one, is no fault of the sender's.
-    if (typeof (error as NodeJS.ErrnoException).syscall === 'string' && !bytes.errored) throw error;
-    refuse(400, 'That file did not arrive whole');
+    if (isCut) refuse(400, 'That file did not arrive whole');
+    throw error;
   });
   if (size === 0) refuse(400, 'That file is empty');
 }
