@@ -2,6 +2,7 @@
 import { act } from 'react';
 import { createRoot, type Root } from 'react-dom/client';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { emitServerBack } from '#/lib/serverBack';
 import { emitNewStoryEvent } from '#/lib/stories/storyBuses';
 import { social } from '#/social';
 import { useStoryRingStatus } from './useStoryRingStatus';
@@ -53,4 +54,14 @@ test('asks nothing without a token or without people, and shows what is known wh
   expect(page.textContent).toBe('u1:seen');
   await draw('another account', ['u1']);
   expect(page.textContent).toBe('');
+});
+
+test('asks again once the server is back, unless it has answered', async () => {
+  ask.mockRejectedValueOnce(new Error('offline'));
+  await draw('token three', ['u3']);
+  ask.mockResolvedValue({ status: { u3: { has_story: true, seen: false } } });
+  await act(async () => emitServerBack());
+  expect(page.textContent).toBe('u3:new');
+  await act(async () => emitServerBack());
+  expect(ask).toHaveBeenCalledTimes(2);
 });

@@ -1,4 +1,5 @@
 import { useEffect, useMemo, useReducer } from 'react';
+import { onServerBack } from '#/lib/serverBack';
 import { onNewStoryEvent, onStoryActivityEvent } from '#/lib/stories/storyBuses';
 import { onRingCache, setRings, snapshot, type StoryRingStatus } from '#/lib/stories/storyRingCache';
 import { social } from '#/social';
@@ -17,17 +18,25 @@ export function useStoryRingStatus(
   useEffect(() => {
     if (!token || !wanted) return;
     let shown = true;
+    let missed = false;
     const ask = async () => {
       try {
         const { status } = await social.storyRingStatus(token, wanted.split(','));
+        missed = false;
         setRings(token, status ?? {});
         if (shown) redraw();
       } catch {
         // What is known stays.
+        missed = true;
       }
     };
     void ask();
-    const stops = [onRingCache(redraw), onNewStoryEvent(ask), onStoryActivityEvent(ask)];
+    const stops = [
+      onRingCache(redraw),
+      onNewStoryEvent(ask),
+      onStoryActivityEvent(ask),
+      onServerBack(() => missed && void ask()),
+    ];
     return () => {
       shown = false;
       for (const stop of stops) stop();

@@ -1,6 +1,7 @@
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { setAuthExpiredHandler } from '#/api/request';
 import { enterRestriction, noteRestrictionError } from '#/lib/restriction';
+import { onServerBack } from '#/lib/serverBack';
 import { social } from '#/social';
 import { begin, createShellCore, type ShellCore } from './core';
 import { runLongPoll } from './longPoll';
@@ -134,6 +135,8 @@ test('coming back to the app asks at once, and only that once', async () => {
 });
 
 test('what a start without the server has missed loads once it is there', async () => {
+  const back = vi.fn();
+  onTestFinished(onServerBack(back));
   poll().fail();
   await pass(2000);
   poll().answer(200, { cursor: 1, events: [] });
@@ -143,6 +146,7 @@ test('what a start without the server has missed loads once it is there', async 
     profileRefreshKey: 1,
     storyRefreshKey: 1,
   });
+  expect(back).toHaveBeenCalledTimes(1);
   poll().fail();
   await pass(2000);
   poll().answer(200);

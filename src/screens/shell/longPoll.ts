@@ -5,6 +5,7 @@ import { AuthClient } from '#/authClient';
 import { errorText } from '#/lib/errorText';
 import { PAGE_HEADER } from '#/lib/pageName';
 import { pickerActive } from '#/lib/pickerState';
+import { emitServerBack } from '#/lib/serverBack';
 import { noteRestrictionError, setRestriction } from '#/lib/restriction';
 import { activity, onActivity, type Activity } from '#/platform/appState';
 import { social } from '#/social';
@@ -32,6 +33,7 @@ export function runLongPoll(core: ShellCore, dispatch: Dispatch): () => void {
   let heardAt = Date.now();
   /** The server couldn't be asked at the start, so neither could the screens. */
   let startFailed = false;
+  let outOfReach = false;
   let request: AbortController | null = null;
   let resumed = false;
   let endPause = () => {};
@@ -53,6 +55,7 @@ export function runLongPoll(core: ShellCore, dispatch: Dispatch): () => void {
         const wasResumed = resumed;
         resumed = false;
         startFailed ||= cursor < 0 && !wasResumed;
+        outOfReach ||= !wasResumed;
         return wasResumed ? 0 : PAUSE_MS.failed;
       });
       if (wait > 0 && !stopped) await pause(wait);
@@ -98,7 +101,9 @@ export function runLongPoll(core: ShellCore, dispatch: Dispatch): () => void {
       refreshNotifCount(core);
     }
     if (startFailed) bump(core, 'profileRefreshKey', 'storyRefreshKey');
+    if (outOfReach) emitServerBack();
     startFailed = false;
+    outOfReach = false;
     heardAt = Date.now();
     if (events.some(({ type }) => type === 'dm' || type === 'group')) reloadChats();
     if (events.some(({ type }) => type === 'notify')) refreshNotifCount(core);

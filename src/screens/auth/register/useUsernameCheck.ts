@@ -3,6 +3,7 @@ import type { AuthClient } from '#/authClient';
 import type { FieldProps } from '../kit';
 
 const MIN_LENGTH = 3;
+const MAX_LENGTH = 30;
 const TYPING_PAUSE_MS = 400;
 const NEXT_TRY_MS = 3000;
 
@@ -18,7 +19,7 @@ export function useUsernameCheck(client: AuthClient, username: string, shown: bo
   const [check, setCheck] = useState<Check | null>(null);
 
   useEffect(() => {
-    if (!shown || name.length < MIN_LENGTH) return;
+    if (!shown || name.length < MIN_LENGTH || name.length > MAX_LENGTH) return;
     let wanted = true;
     const ask = async () => {
       const free = await client.usernameAvailable(name);
@@ -43,6 +44,7 @@ export function useUsernameCheck(client: AuthClient, username: string, shown: bo
 function hintOf(name: string, free: boolean | null | undefined): Pick<FieldProps, 'hint' | 'hintKind'> {
   if (name === '' || free === null) return {};
   if (name.length < MIN_LENGTH) return { hint: 'At least 3 characters.', hintKind: 'bad' };
+  if (name.length > MAX_LENGTH) return { hint: 'At most 30 characters.', hintKind: 'bad' };
   if (free === undefined) return { hint: 'checking…', hintKind: 'dim' };
   return free
     ? { hint: `@${name} is available`, hintKind: 'ok' }
