@@ -32,6 +32,7 @@ export type Twins = [
   Twin<typeof import('./page'), typeof import('./page.web')>,
   Twin<typeof import('./picker'), typeof import('./picker.web')>,
   Twin<typeof import('./picture'), typeof import('./picture.web')>,
+  Twin<typeof import('./placeInParent'), typeof import('./placeInParent.web')>,
   Twin<typeof import('./player'), typeof import('./player.web')>,
   Twin<typeof import('./pullRefresh'), typeof import('./pullRefresh.web')>,
   Twin<typeof import('./push'), typeof import('./push.web')>,

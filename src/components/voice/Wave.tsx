@@ -37,7 +37,7 @@ export const Wave = memo(function Wave({
 }: Props) {
   const theme = useTheme();
   const [heights] = useState(() => buildBars(typeof seed === 'number' ? seed : hashStr(String(seed)), bars));
-  const [width, onLayout] = useWidth();
+  const [width, onLayout] = useWidth(`wave ${bars} ${height}`);
   const shown = useShownProgress({ progress, playing, durationSec, bars });
   const line = Math.max(1.5, (width / bars) * 0.42);
   const paths = useMemo(

@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useEffectEvent, useMemo, useRef, useState, type ReactNode } from 'react';
+import { useCallback, useEffect, useMemo, useRef, useState, type ReactNode } from 'react';
 import { type FlatList, type LayoutChangeEvent, View, type ViewToken } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Empty } from '#/components/page/Empty';
@@ -25,6 +25,7 @@ import type { FeedbackKind } from '#/lib/posts/feedTracker';
 import { createHomeFeed, homeRows, trayOf, type HomeFeed, type HomeRow } from './homeFeed';
 import { PostingFailure } from '#/components/feed/PostingFailure';
 import { PostingProgressCard } from '#/components/feed/PostingProgressCard';
+import { useTrackedCells } from '../card/trackedCells';
 import { VoicePost } from '../card/VoicePost';
 
 interface Props {
@@ -85,7 +86,7 @@ export const HomeScreen = memo(function HomeScreen(props: Props) {
       ),
     [feed, token, user.username, onOpenUser, onFeedback, refreshKey],
   );
-  const [{ Cell, placeAll }] = useState(() => cellsOf(feed));
+  const cells = useTrackedCells(feed.tracker, rowOf);
 
   function again() {
     feed.state.set((held) => ({ ...held, more: true }));
@@ -101,7 +102,7 @@ export const HomeScreen = memo(function HomeScreen(props: Props) {
       data={rows}
       keyExtractor={keyOf}
       renderItem={renderItem}
-      CellRendererComponent={Cell}
+      {...cells}
       onRefresh={() => feed.load(token)}
       onScroll={(event) => {
         feed.tracker.onScroll(event);
@@ -111,7 +112,6 @@ export const HomeScreen = memo(function HomeScreen(props: Props) {
       }}
       scrollEventThrottle={100}
       onLayout={({ nativeEvent }: LayoutChangeEvent) => feed.tracker.setViewport(nativeEvent.layout.height)}
-      onContentSizeChange={placeAll}
       onViewableItemsChanged={preloadVisible}
       viewabilityConfig={VIEWABLE}
       showsVerticalScrollIndicator={false}
@@ -142,40 +142,7 @@ function preloadVisible({ viewableItems }: { viewableItems: ViewToken<HomeRow>[]
   }
 }
 
-/** Within its cell a row always begins at 0: only the cell knows where it stands in the list. */
-function cellsOf({ tracker }: HomeFeed) {
-  const places = new Set<() => void>();
-
-  function Cell({ item, onLayout, ...rest }: CellProps) {
-    const cell = useRef<View>(null);
-    const place = useEffectEvent((y: number, height: number) => {
-      if (item.kind === 'post') tracker.setLayout(item.post.id, y, height, item.index, item.post.mine);
-    });
-    useEffect(() => {
-      const measure = () => cell.current?.measure((_x, y, _width, height) => place(y, height));
-      places.add(measure);
-      measure();
-      return () => {
-        places.delete(measure);
-        // Taken out of the list, or out of its window: nobody sees it any more.
-        place(-Infinity, 1);
-      };
-    }, []);
-    return <View ref={cell} onLayout={onLayout} {...rest} />;
-  }
-
-  return {
-    Cell,
-    /** In a browser a cell isn't told when those above it grow. */
-    placeAll: () => places.forEach((measure) => measure()),
-  };
-}
-
-interface CellProps {
-  item: HomeRow;
-  onLayout?: (event: LayoutChangeEvent) => void;
-  children?: ReactNode;
-}
+const rowOf = (row: HomeRow) => (row.kind === 'post' ? row : null);
 
 function Header({ feed, ...props }: Props & { feed: HomeFeed }) {
   const { session, onCreateStory, onOpenStory } = props;
