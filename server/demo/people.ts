@@ -89,9 +89,16 @@ export const STORY_COMMENTS: [by: Name, text: string][] = [
   ['arjun', 'On my way'],
 ];
 
-export const CHATS: { between: [Name, Name]; lines: [by: Name, text: string][] }[] = [
+/** A scene and a font that somebody chose for a chat. */
+interface Look {
+  theme: string;
+  font: string;
+}
+
+export const CHATS: { between: [Name, Name]; look?: Look; lines: [by: Name, text: string][] }[] = [
   {
     between: ['maya', 'arjun'],
+    look: { theme: 'snack_sky', font: 'marshmallow' },
     lines: [
       ['arjun', 'Did you hear the last over post?'],
       ['maya', 'Twice. I was shouting in the kitchen.'],
@@ -102,6 +109,7 @@ export const CHATS: { between: [Name, Name]; lines: [by: Name, text: string][] }
   },
   {
     between: ['maya', 'leena'],
+    look: { theme: 'milky_way', font: 'notebook' },
     lines: [
       ['leena', 'I found the record you were humming.'],
       ['maya', 'NO.'],
@@ -124,8 +132,15 @@ export const CHATS: { between: [Name, Name]; lines: [by: Name, text: string][] }
   },
 ];
 
-export const GROUP: { name: string; by: Name; members: Name[]; lines: [by: Name, text: string][] } = {
+export const GROUP: {
+  name: string;
+  by: Name;
+  members: Name[];
+  look: Look;
+  lines: [by: Name, text: string][];
+} = {
   name: 'Sunday table',
+  look: { theme: 'sunset_stroll', font: 'doodle' },
   by: 'maya',
   members: ['arjun', 'leena', 'priya', 'sam'],
   lines: [
@@ -137,10 +152,13 @@ export const GROUP: { name: string; by: Name; members: Name[]; lines: [by: Name,
   ],
 };
 
-export const NOTES: [by: Name, text: string][] = [
-  ['arjun', 'Legs: gone. Heart: full.'],
-  ['leena', 'Turn the record over'],
-  ['sam', 'Looking for a penguin'],
+/** Without words it is a recording. */
+export const NOTES: { by: Name; text?: string; voice?: string; bg: string; font: string }[] = [
+  { by: 'arjun', text: 'Legs: gone. Heart: full.', bg: 'super_kid', font: 'marshmallow' },
+  { by: 'leena', text: 'Turn the record over', bg: 'pocket_magic', font: 'retro' },
+  { by: 'sam', text: 'Looking for a penguin', bg: 'puddle_jump', font: 'doodle' },
+  { by: 'priya', text: 'Onions. Patience. Onions.', bg: 'ice_cream_oops', font: 'notebook' },
+  { by: 'tomas', voice: 'ferry', bg: 'bus_ride', font: 'default' },
 ];
 
 type Shot = { by: Name; file: string; caption: string };

@@ -167,27 +167,26 @@ export async function createSampleWorld(app: App): Promise<void> {
 
   async function talk(): Promise<void> {
     const plain = { meta: null, media_id: null, story_id: null, post_id: null, duration_s: 0 };
-    for (const { between, lines } of CHATS) {
+    for (const { between, look, lines } of CHATS) {
       for (const [by, text] of lines) {
         const username = between[0] === by ? between[1] : between[0];
         const message = { thread_id: null, username, kind: 'text', text, note_reply: false, reply_to: null };
         await call(by, '/dm/send', { ...plain, ...message, kind: 'text' });
       }
+      if (!look) continue;
+      const { thread_id } = await call(between[0], '/dm/open', { username: between[1], peek: true });
+      await call(between[0], '/dm/theme', { thread_id: thread_id ?? '', ...look });
     }
     const user_ids = GROUP.members.map((name) => ids[name]);
     const { group } = await call(GROUP.by, '/groups/create', { name: GROUP.name, user_ids });
     for (const [by, text] of GROUP.lines) {
       await call(by, '/groups/send', { group_id: group.group_id, text, meta: null });
     }
-    for (const [by, text] of NOTES) {
-      await call(by, '/notes/set', {
-        kind: 'text',
-        text,
-        media_id: null,
-        duration_s: 0,
-        bg: null,
-        font: null,
-      });
+    await call(GROUP.by, '/groups/look', { group_id: group.group_id, ...GROUP.look });
+    for (const { by, text = '', voice, bg, font } of NOTES) {
+      const media_id = voice === undefined ? null : await upload(by, `voices/${voice}.m4a`);
+      const duration_s = voice === undefined ? 0 : Math.round(timingOf(voice).seconds);
+      await call(by, '/notes/set', { kind: voice ? 'voice' : 'text', text, media_id, duration_s, bg, font });
     }
   }
 
