@@ -133,9 +133,10 @@ function answerErrors(fastify: FastifyInstance): void {
 
 /** Whoever stops in the middle of sending is cut off; how long a whole call takes is not limited. */
 function endStalled(fastify: FastifyInstance): void {
-  fastify.addHook('onRequest', async ({ raw }) => {
-    // The sample world calls without a connection.
-    if (raw.complete || !(raw.socket instanceof Socket)) return;
+  fastify.addHook('onRequest', async ({ raw, headers }) => {
+    // A call without a body may be held for long, and the sample world calls without a connection.
+    const hasBody = Number(headers['content-length']) > 0 || headers['transfer-encoding'] !== undefined;
+    if (!hasBody || !(raw.socket instanceof Socket)) return;
     raw.setTimeout(STALLED_MS, () => raw.destroy());
     raw.once('end', () => raw.setTimeout(0));
   });
