@@ -3,23 +3,31 @@ export const PEOPLE = [
   {
     username: 'maya',
     name: 'Maya Rao',
-    face: 'v03',
+    face: 'v15',
     born: 1991,
     bio: 'Cooks slowly, talks fast. Ask me about onions.',
   },
   {
     username: 'arjun',
     name: 'Arjun Mehta',
-    face: 'v07',
+    face: 'v19',
     born: 1994,
     bio: 'Cricket, code and one finished 10k.',
   },
-  { username: 'leena', name: 'Leena Das', face: 'v12', born: 1989, bio: 'Side B of everything.' },
-  { username: 'tomas', name: 'Tomás Ortega', face: 'v16', born: 1987, bio: 'Mostly on trains.' },
+  {
+    username: 'leena',
+    name: 'Leena Das',
+    face: 'v17',
+    photo: 'record.jpg',
+    born: 1989,
+    bio: 'Side B of everything.',
+  },
+  { username: 'tomas', name: 'Tomás Ortega', face: 'v27', born: 1987, bio: 'Mostly on trains.' },
   {
     username: 'priya',
     name: 'Priya Nair',
-    face: 'v21',
+    face: 'v29',
+    photo: 'mango.jpg',
     born: 1990,
     bio: 'Doctor by day, explains things by night.',
   },
@@ -31,7 +39,7 @@ export const PEOPLE = [
     bio: 'Comedian. The penguin was right to leave.',
   },
   { username: 'noor', name: 'Noor Haddad', face: 'v25', born: 1993, bio: 'Forty blues.', isPrivate: true },
-  { username: 'kabir', name: 'Kabir Singh', face: 'v18', born: 1985, bio: 'कविता और चाय' },
+  { username: 'kabir', name: 'Kabir Singh', face: 'v13', born: 1985, bio: 'कविता और चाय' },
 ] as const;
 
 export type Name = (typeof PEOPLE)[number]['username'];

@@ -89,7 +89,11 @@ export async function createSampleWorld(app: App): Promise<void> {
     const { token, user } = await call(null, '/auth/register/complete', account);
     tokens[username] = token;
     ids[username] = user.user_id;
-    await call(username, '/profile/update', { bio, avatar_kind: 'builtin', avatar_ref: face });
+    const picture =
+      'photo' in more
+        ? { avatar_kind: 'photo' as const, avatar_ref: await upload(username, `pictures/${more.photo}`) }
+        : { avatar_kind: 'builtin' as const, avatar_ref: face };
+    await call(username, '/profile/update', { bio, ...picture });
     if ('isPrivate' in more) await call(username, '/account/privacy', { private: true });
     invite_code ??= (await call(username, '/rings', {})).code;
   }
