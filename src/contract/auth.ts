@@ -1,4 +1,5 @@
 import type { Nothing } from './index';
+import type { UserSummary } from './user';
 
 export type TwoFactorMethod = 'email' | 'sms' | 'totp';
 
@@ -7,6 +8,9 @@ export interface SessionUser {
   user_id: string;
   username: string;
   name: string;
+  /** As they were at sign-in. */
+  avatar_kind?: UserSummary['avatar_kind'];
+  avatar_ref?: string | null;
   email: string | null;
   is_admin: boolean;
   /** A running time-out; `until` in Unix seconds. */

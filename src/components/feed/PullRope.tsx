@@ -22,7 +22,7 @@ interface Props<Item> extends Partial<Omit<FlatListProps<Item>, 'onRefresh' | 'r
   style?: StyleProp<ViewStyle>;
 }
 
-/** What every long page may draw at once, so that scrolling stays smooth on modest phones. */
+/** What a long page may draw at once, so that scrolling stays smooth on modest phones. Small rows allow for more. */
 const BUDGET = {
   initialNumToRender: 4,
   maxToRenderPerBatch: 3,
@@ -62,7 +62,7 @@ export function PullRope<Item>({ onRefresh, scrollRef, children, style, ...rest 
   return (
     <View style={[styles.page, style]}>
       {rest.data ? (
-        <FlatList {...(shared as FlatListProps<Item>)} {...BUDGET} ref={scrollRef as Ref<FlatList<Item>>} />
+        <FlatList {...BUDGET} {...(shared as FlatListProps<Item>)} ref={scrollRef as Ref<FlatList<Item>>} />
       ) : (
         <ScrollView {...shared} ref={scrollRef as Ref<ScrollView>}>
           {children}

@@ -13,6 +13,7 @@ interface Common {
   onClose: () => void;
   /** Offers to remove the photo there is. */
   onRemove?: () => void;
+  removeTitle?: string;
   title?: string;
 }
 
@@ -34,7 +35,7 @@ type Props = Framed | Plain;
 
 /** Asks where a photo comes from, and brings it. */
 export function PhotoSourceSheet(props: Props) {
-  const { open, onClose, onRemove, title = 'Change photo' } = props;
+  const { open, onClose, onRemove, removeTitle = 'Remove current photo', title = 'Change photo' } = props;
 
   function choose(source: 'camera' | 'library') {
     onClose();
@@ -52,7 +53,7 @@ export function PhotoSourceSheet(props: Props) {
         <SheetGroup>
           <SheetRow
             icon="trash"
-            title="Remove current photo"
+            title={removeTitle}
             danger
             onPress={() => {
               onRemove();

@@ -1,11 +1,31 @@
-import { StyleSheet, View } from 'react-native';
+import { useCallback, useEffect, useState } from 'react';
+import { Animated, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { NotBuilt } from '#/components/page/NotBuilt';
+import { Icon } from '#/components/icons/Icon';
+import { IconButton } from '#/components/IconButton';
+import { BackButton } from '#/components/page/BackButton';
+import { coverScrimOpacity, coverTransform, useSlideDepth } from '#/components/page/depth';
+import { outOfReach } from '#/components/page/outOfReach';
+import { SearchField } from '#/components/page/SearchField';
+import { useOwnFocus } from '#/components/page/useOwnFocus';
 import { useTheme } from '#/components/theme';
+import { Touchable } from '#/components/Touchable';
+import { useBack } from '#/lib/backLayers';
 import { TAB_H } from '#/lib/brand';
-import type { SavedAccount, Session } from '#/sessionStore';
 import type { Convo } from '#/lib/chat/convo';
+import { chatList } from '#/lib/chat/list/chatList';
+import { onOpenGroup, type OpenGroupRequest } from '#/lib/chat/openGroup';
 import type { Person } from '#/lib/person';
+import type { SavedAccount, Session } from '#/sessionStore';
+import { GroupChatModal } from '../groups/GroupChatModal';
+import { GroupCreateModal } from '../groups/GroupCreateModal';
+import { AccountSwitcher } from './AccountSwitcher';
+import { isGroup, type Chat } from './chatRows';
+import { ChatsView, type ListTab } from './ChatsView';
+import { readGroupPins } from './groupPins';
+import { SearchResults } from './SearchResults';
+import { useLists } from './useLists';
+import { useSearch } from './useSearch';
 
 interface Props {
   open: boolean;
@@ -25,14 +45,128 @@ interface Props {
   onAddAccount: () => void;
 }
 
-/** Leaves the tab bar free. */
-export function MessagesScreen({ open }: Props) {
-  const { bg } = useTheme();
-  const { bottom } = useSafeAreaInsets();
-  if (!open) return null;
+/** All chats of the account. Leaves the tab bar free, and stays as it was while it is closed. */
+export function MessagesScreen(props: Props) {
+  const { open, paused, token, session, refreshKey, onClose, onOpenThread, onOpenUser } = props;
+  const theme = useTheme();
+  const { top, bottom } = useSafeAreaInsets();
+  const covered = useSlideDepth(open, false);
+  const page = useOwnFocus(open);
+  const [tab, setTab] = useTab(props.switchToChatsKey);
+  const search = useSearch(token, open);
+  const [openGroup, setOpenGroup] = useState<OpenGroupRequest | null>(null);
+  const [creating, setCreating] = useState(false);
+  const [switching, setSwitching] = useState(false);
+  useLists(token, { open, paused: paused || openGroup !== null, refreshKey });
+
+  useEffect(() => void readGroupPins(), []);
+  useEffect(
+    () => onOpenGroup((asked) => setOpenGroup((now) => (now?.group_id === asked.group_id ? now : asked))),
+    [],
+  );
+  useBack(open && search.active, search.clear);
+
+  const openChat = useCallback(
+    (chat: Chat) => {
+      if (!isGroup(chat)) onOpenThread({ thread_id: chat.thread_id, user: chat.user, block: chat.block });
+      else setOpenGroup({ group_id: chat.group_id, name: chat.name, avatar_ref: chat.avatar_ref });
+    },
+    [onOpenThread],
+  );
+  const openFace = useCallback((username: string) => onOpenUser(username), [onOpenUser]);
+
   return (
-    <View style={[StyleSheet.absoluteFill, { bottom: TAB_H + bottom, backgroundColor: bg }]}>
-      <NotBuilt title="Messages" />
-    </View>
+    <>
+      <Animated.View
+        ref={page}
+        tabIndex={-1}
+        {...outOfReach(!open)}
+        style={[
+          styles.page,
+          { bottom: TAB_H + bottom, backgroundColor: theme.bg },
+          open ? { transform: coverTransform(covered) } : styles.away,
+        ]}
+      >
+        <View style={[styles.header, { paddingTop: top + 8 }]}>
+          <BackButton onPress={search.active ? search.clear : onClose} />
+          <Touchable label="Switch account" onPress={() => setSwitching(true)} style={styles.account}>
+            <Text numberOfLines={1} style={[styles.title, { color: theme.text }]}>
+              {session.user.username || 'Messages'}
+            </Text>
+            <Icon name="chevron-down" size={16} color={theme.text} strokeWidth={2.2} />
+          </Touchable>
+          <IconButton icon="users" label="New group" onPress={() => setCreating(true)} />
+        </View>
+        <SearchField
+          value={search.query}
+          placeholder="Search"
+          onChange={search.type}
+          onClear={search.clear}
+          style={styles.search}
+        />
+        {search.results ? (
+          <SearchResults
+            people={search.results}
+            onPick={(username) => {
+              search.clear();
+              onOpenUser(username);
+            }}
+          />
+        ) : (
+          <ChatsView token={token} tab={tab} onTab={setTab} top={<></>} onOpen={openChat} onFace={openFace} />
+        )}
+        <Animated.View
+          style={[StyleSheet.absoluteFill, styles.scrim, { opacity: coverScrimOpacity(covered) }]}
+        />
+      </Animated.View>
+      <GroupCreateModal
+        open={creating}
+        onClose={() => setCreating(false)}
+        token={token}
+        session={session}
+        onCreated={(group_id) => {
+          setCreating(false);
+          setOpenGroup({ group_id, name: '', avatar_ref: null });
+          void chatList(token).load();
+        }}
+      />
+      <GroupChatModal
+        group={openGroup}
+        token={token}
+        session={session}
+        onClose={() => setOpenGroup(null)}
+        onGroupCall={props.onGroupCall}
+        onOpenUser={openFace}
+      />
+      <AccountSwitcher
+        open={switching}
+        onClose={() => setSwitching(false)}
+        accounts={props.accounts}
+        current={session}
+        onSwitch={props.onSwitchAccount}
+        onAdd={props.onAddAccount}
+      />
+    </>
   );
 }
+
+/** The chosen tab; whoever accepts a request finds the chat among the others. */
+function useTab(switchToChatsKey: number) {
+  const [tab, setTab] = useState<ListTab>('chats');
+  const [shownKey, setShownKey] = useState(switchToChatsKey);
+  if (switchToChatsKey !== shownKey) {
+    setShownKey(switchToChatsKey);
+    if (switchToChatsKey) setTab('chats');
+  }
+  return [tab, setTab] as const;
+}
+
+const styles = StyleSheet.create({
+  page: { ...StyleSheet.absoluteFill, overflow: 'hidden' },
+  away: { opacity: 0, transform: [{ translateX: 460 }], pointerEvents: 'none' },
+  header: { flexDirection: 'row', alignItems: 'center', paddingHorizontal: 8, paddingBottom: 4 },
+  account: { flex: 1, minWidth: 0, flexDirection: 'row', alignItems: 'center', gap: 5, height: 44 },
+  title: { flexShrink: 1, fontSize: 19, fontWeight: '800' },
+  search: { marginHorizontal: 12, marginBottom: 8 },
+  scrim: { backgroundColor: '#000000', pointerEvents: 'none' },
+});

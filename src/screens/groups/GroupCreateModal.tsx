@@ -1,0 +1,154 @@
+import { useEffect, useRef, useState } from 'react';
+import { ActivityIndicator, StyleSheet, Text, TextInput, View } from 'react-native';
+import { PhotoSourceSheet } from '#/components/media/PhotoSourceSheet';
+import { Panel } from '#/components/page/Panel';
+import { useTheme } from '#/components/theme';
+import { Touchable } from '#/components/Touchable';
+import { cutText } from '#/lib/cutText';
+import { errorText } from '#/lib/errorText';
+import { LEVELS } from '#/lib/levels';
+import type { PickedAsset } from '#/lib/pickImage';
+import { hideKeyboard } from '#/platform/keyboard';
+import type { Session } from '#/sessionStore';
+import { social } from '#/social';
+import { GroupPicture } from './GroupPicture';
+import { PeoplePicker, toggled, type Picked } from './PeoplePicker';
+import { setGroupPicture } from './setGroupPicture';
+
+interface Props {
+  open: boolean;
+  onClose: () => void;
+  token: string;
+  session: Session;
+  onCreated: (groupId: string) => void;
+}
+
+export const GROUP_NAME_UNITS = 40;
+
+interface Form {
+  name: string;
+  picked: Picked;
+  photo: PickedAsset | null;
+  busy: boolean;
+  error: string;
+}
+
+const EMPTY: Form = { name: '', picked: {}, photo: null, busy: false, error: '' };
+
+/** The page that makes a group. Each opening begins with an empty form. */
+export function GroupCreateModal({ open, onClose, token, session, onCreated }: Props) {
+  const theme = useTheme();
+  const [form, setForm] = useState(EMPTY);
+  const [choosing, setChoosing] = useState(false);
+  const [wasOpen, setWasOpen] = useState(open);
+  if (open !== wasOpen) {
+    setWasOpen(open);
+    if (open) setForm(EMPTY);
+    else setChoosing(false);
+  }
+  const opening = useRef(0);
+  useEffect(() => void (opening.current += 1), [open]);
+  const fill = (changes: Partial<Form>) => setForm((held) => ({ ...held, ...changes }));
+  const { name, picked, photo, busy, error } = form;
+  const ids = Object.keys(picked);
+  const complete = name.trim() !== '' && ids.length > 0;
+
+  async function create() {
+    const begunIn = opening.current;
+    hideKeyboard();
+    fill({ busy: true, error: '' });
+    try {
+      const { group } = await social.groupCreate(token, name.trim(), ids);
+      // Without a picture it is a group all the same.
+      if (photo) await setGroupPicture(token, group.group_id, photo).catch(() => undefined);
+      // Whoever has left the page meanwhile isn't led into the chat.
+      if (begunIn === opening.current) onCreated(group.group_id);
+    } catch (failure) {
+      if (begunIn === opening.current)
+        fill({ busy: false, error: errorText(failure, "Couldn't make the group") });
+    }
+  }
+
+  return (
+    <>
+      <Panel
+        open={open}
+        title="New group"
+        onBack={onClose}
+        zIndex={LEVELS.newGroup}
+        headerRight={
+          busy ? (
+            <ActivityIndicator color={theme.primary} accessibilityLabel="Creating" style={styles.create} />
+          ) : (
+            <Touchable
+              disabled={!complete}
+              aria-disabled={!complete}
+              onPress={() => void create()}
+              style={[styles.create, !complete && styles.off]}
+            >
+              <Text style={[styles.createText, { color: theme.primary }]}>Create</Text>
+            </Touchable>
+          )
+        }
+      >
+        <PeoplePicker
+          token={token}
+          username={session.user.username}
+          selected={picked}
+          onToggle={(person) => setForm((held) => ({ ...held, picked: toggled(held.picked, person) }))}
+          header={
+            <View style={styles.form}>
+              <GroupPicture size={84} badge={28} picked={photo} onPress={() => setChoosing(true)} />
+              <TextInput
+                accessibilityLabel="Group name"
+                placeholder="Group name"
+                placeholderTextColor={theme.text3}
+                value={name}
+                onChangeText={(text) => fill({ name: cutText(text, GROUP_NAME_UNITS) })}
+                style={[styles.name, { color: theme.text, borderBottomColor: theme.hairline }]}
+              />
+              {error !== '' && <Text style={[styles.error, { color: theme.notify }]}>{error}</Text>}
+              <Text style={[styles.section, { color: theme.text3 }]}>
+                {ids.length > 0 ? `Add people · ${ids.length} picked` : 'Add people'}
+              </Text>
+            </View>
+          }
+        />
+      </Panel>
+      <PhotoSourceSheet
+        open={open && choosing}
+        onClose={() => setChoosing(false)}
+        title="Group photo"
+        circle
+        onPicked={(asset) => fill({ photo: asset })}
+        onRemove={photo ? () => fill({ photo: null }) : undefined}
+        removeTitle="Remove photo"
+      />
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  create: { minWidth: 64, height: 36, alignItems: 'center', justifyContent: 'center' },
+  createText: { fontSize: 16, fontWeight: '700' },
+  off: { opacity: 0.35 },
+  form: { alignItems: 'center', gap: 14, paddingTop: 16 },
+  name: {
+    width: '80%',
+    fontSize: 18,
+    fontWeight: '700',
+    textAlign: 'center',
+    borderBottomWidth: 1,
+    paddingVertical: 8,
+  },
+  error: { fontSize: 12.5, fontWeight: '600', textAlign: 'center', paddingHorizontal: 24 },
+  section: {
+    alignSelf: 'flex-start',
+    marginLeft: 16,
+    marginTop: 6,
+    fontSize: 12,
+    fontWeight: '700',
+    letterSpacing: 0.6,
+    textTransform: 'uppercase',
+  },
+});

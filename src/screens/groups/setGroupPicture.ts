@@ -1,0 +1,22 @@
+import type { Reply } from '#/contract';
+import type { PickedAsset } from '#/lib/pickImage';
+import { pause } from '#/lib/pause';
+import { addressed } from '#/lib/pictureKey';
+import { mediaUrl, uploadMedia } from '#/media';
+import { prefetchPicture } from '#/platform/picture';
+import { social } from '#/social';
+
+const PICTURE_MS = 8_000;
+
+/** Gives the group a new picture. Done when it can be drawn, so that the picked one may go. */
+export async function setGroupPicture(
+  token: string,
+  groupId: string,
+  photo: PickedAsset,
+): Promise<Reply<'/groups/update'>> {
+  const { media_id } = await uploadMedia(token, { type: 'image', mimeType: 'image/jpeg', ...photo });
+  const reply = await social.groupUpdate(token, groupId, { avatar_ref: media_id });
+  const address = addressed(mediaUrl(media_id));
+  if (address) await Promise.race([prefetchPicture(address).catch(() => undefined), pause(PICTURE_MS)]);
+  return reply;
+}

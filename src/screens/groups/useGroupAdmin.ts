@@ -1,0 +1,60 @@
+import { useState } from 'react';
+import type { GroupState } from '#/contract/groups';
+import { errorText } from '#/lib/errorText';
+import type { PickedAsset } from '#/lib/pickImage';
+import { social } from '#/social';
+import { setGroupPicture } from './setGroupPicture';
+
+const FAILED = 'Something went wrong';
+
+/** What can be done with a group and its members. `onChanged` gets the group as the server has it afterwards. */
+export function useGroupAdmin(
+  token: string,
+  groupId: string,
+  onChanged: (state: GroupState) => void,
+  onLeft: () => void,
+) {
+  const [running, setRunning] = useState(0);
+  const [error, setError] = useState('');
+  /** Shown while it uploads. */
+  const [photo, setPhoto] = useState<PickedAsset | null>(null);
+
+  async function run(call: Promise<GroupState>): Promise<void> {
+    setRunning((count) => count + 1);
+    setError('');
+    try {
+      onChanged(await call);
+    } catch (failure) {
+      setError(errorText(failure, FAILED));
+    } finally {
+      setRunning((count) => count - 1);
+    }
+  }
+  async function end(call: Promise<unknown>): Promise<void> {
+    try {
+      await call;
+      onLeft();
+    } catch (failure) {
+      setError(errorText(failure, FAILED));
+    }
+  }
+
+  return {
+    busy: running > 0,
+    error,
+    photo,
+    rename: (name: string) => run(social.groupUpdate(token, groupId, { name })),
+    removePicture: () => run(social.groupUpdate(token, groupId, { remove_avatar: true })),
+    async setPicture(asset: PickedAsset) {
+      setPhoto(asset);
+      await run(setGroupPicture(token, groupId, asset));
+      setPhoto((shown) => (shown === asset ? null : shown));
+    },
+    add: (ids: string[]) => run(social.groupAdd(token, groupId, ids)),
+    mute: (id: string, seconds: number) => run(social.groupMute(token, groupId, id, seconds)),
+    setAdmin: (id: string, on: boolean) => run(social.groupAdmin(token, groupId, id, on)),
+    remove: (id: string) => run(social.groupRemove(token, groupId, id)),
+    leave: () => end(social.groupLeave(token, groupId)),
+    deleteForAll: () => end(social.groupDelete(token, groupId)),
+  };
+}

@@ -1,0 +1,43 @@
+import { useEffect, useState } from 'react';
+import type { FollowListUser } from '#/contract/people';
+import { social } from '#/social';
+
+const TYPED_MS = 250;
+
+/** Whom the user follows, then who follows the user, each once; null while they load for the first time. */
+export function usePeople(token: string, username: string, query: string, excluded: readonly string[]) {
+  const [people, setPeople] = useState<FollowListUser[] | null>(null);
+  const [loading, setLoading] = useState(true);
+  const wanted = query.trim();
+  // Callers make their list anew with each drawing.
+  const without = excluded.join(',');
+
+  useEffect(() => {
+    let current = true;
+    async function load() {
+      setLoading(true);
+      const found = await find(token, username, wanted).catch(() => []);
+      if (!current) return;
+      const hidden = new Set(without.split(','));
+      setPeople(found.filter(({ user_id }) => !hidden.has(user_id)));
+      setLoading(false);
+    }
+    const timer = setTimeout(() => void load(), wanted ? TYPED_MS : 0);
+    return () => {
+      current = false;
+      clearTimeout(timer);
+    };
+  }, [token, username, wanted, without]);
+  return { people, loading };
+}
+
+async function find(token: string, username: string, query: string): Promise<FollowListUser[]> {
+  const lists = await Promise.all([
+    social.followList(token, username, 'following', query),
+    social.followList(token, username, 'followers', query),
+  ]);
+  const others = lists.flatMap(({ users }) => users ?? []).filter((user) => !user.is_me);
+  return others.filter(
+    (user, index) => others.findIndex(({ user_id }) => user_id === user.user_id) === index,
+  );
+}

@@ -1,0 +1,169 @@
+import { LinearGradient } from 'expo-linear-gradient';
+import { StyleSheet, Text, View } from 'react-native';
+import { Icon } from '#/components/icons/Icon';
+import { GroupAvatar } from '#/components/person/GroupAvatar';
+import { StoryAvatar } from '#/components/person/StoryAvatar';
+import { useTheme } from '#/components/theme';
+import { Touchable } from '#/components/Touchable';
+import type { ChatPeer } from '#/contract/chat';
+import { BRAND_LINE } from '#/lib/brand';
+import { memo } from '#/lib/memo';
+import { Age } from './Age';
+import { isGroup, newsIn, secondLine, titleOf, type Chat } from './chatRows';
+
+export interface ChatRowProps {
+  chat: Chat;
+  pinned: boolean;
+  /** Of the peer's story. */
+  story?: 'new' | 'seen';
+  onOpen: (chat: Chat) => void;
+  onFace: (username: string) => void;
+  /** Absent where a chat has no menu. */
+  onMenu?: (chat: Chat, pinned: boolean) => void;
+}
+
+const FACE = 52;
+
+export const ChatRow = memo(function ChatRow({ chat, pinned, story, onOpen, onFace, onMenu }: ChatRowProps) {
+  const theme = useTheme();
+  const news = newsIn(chat);
+  const title = titleOf(chat);
+  return (
+    <View>
+      <Touchable
+        pressedOpacity={1}
+        onPress={() => onOpen(chat)}
+        onLongPress={onMenu && (() => onMenu(chat, pinned))}
+        style={({ pressed }) => [styles.row, pressed && { backgroundColor: theme.fill }]}
+      >
+        {isGroup(chat) ? (
+          <GroupAvatar avatarRef={chat.avatar_ref} size={FACE} />
+        ) : (
+          // Its own button lies above, where screen readers and keys find it beside the row.
+          <View style={styles.face} />
+        )}
+        <View style={styles.texts}>
+          <View style={styles.titleLine}>
+            <Text
+              numberOfLines={1}
+              style={[styles.title, { color: theme.text }, news > 0 && styles.titleNew]}
+            >
+              {title}
+            </Text>
+            {pinned && <Icon name="pin" size={13} color={theme.text3} />}
+            {chat.muted_msgs && <Icon name="bell-off" size={13} color={theme.text3} />}
+          </View>
+          <View style={styles.line}>
+            <Text
+              numberOfLines={1}
+              style={[
+                styles.preview,
+                { color: theme.text2 },
+                news > 0 && [styles.news, { color: theme.text }],
+              ]}
+            >
+              {secondLine(chat)}
+            </Text>
+            <Text style={[styles.age, { color: theme.text2 }]}>
+              {'  ·  '}
+              <Age at={chat.last_at} />
+            </Text>
+          </View>
+        </View>
+        {news > 0 && (
+          <LinearGradient colors={BRAND_LINE} start={TOP_LEFT} end={BOTTOM_RIGHT} style={styles.badge}>
+            <Text style={styles.count}>{news > 99 ? '99+' : news}</Text>
+          </LinearGradient>
+        )}
+      </Touchable>
+      {!isGroup(chat) && (
+        <PeerFace
+          peer={chat.user}
+          title={title}
+          story={story}
+          ground={theme.card}
+          onPress={() => onFace(chat.user.username)}
+        />
+      )}
+    </View>
+  );
+});
+
+interface FaceProps extends Pick<ChatRowProps, 'story'> {
+  peer: ChatPeer;
+  title: string;
+  ground: string;
+  onPress: () => void;
+}
+
+function PeerFace({ peer, title, story, ground, onPress }: FaceProps) {
+  return (
+    <Touchable label={`${title}’s profile`} onPress={onPress} style={styles.peer}>
+      <StoryAvatar
+        name={peer.name}
+        size={FACE}
+        avatarKind={peer.avatar_kind}
+        avatarRef={peer.avatar_ref}
+        ring={peer.ring}
+        hasStory={story !== undefined}
+        seen={story === 'seen'}
+      />
+      {peer.online && <View style={[styles.online, { borderColor: ground }]} />}
+    </Touchable>
+  );
+}
+
+const TOP_LEFT = { x: 0, y: 0 };
+const BOTTOM_RIGHT = { x: 1, y: 1 };
+const SIDE = 12;
+const ABOVE = 10;
+
+const styles = StyleSheet.create({
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    minHeight: FACE + 2 * ABOVE,
+    paddingHorizontal: SIDE,
+    paddingVertical: ABOVE,
+  },
+  face: { width: FACE, height: FACE },
+  // Centred on its place in the row, as wide as a story ring makes it.
+  peer: {
+    position: 'absolute',
+    left: SIDE - 6,
+    top: 0,
+    bottom: 0,
+    width: FACE + 12,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  online: {
+    position: 'absolute',
+    right: 5,
+    top: '50%',
+    marginTop: FACE / 2 - 13,
+    width: 14,
+    height: 14,
+    borderRadius: 7,
+    borderWidth: 2,
+    backgroundColor: '#22c55e',
+  },
+  texts: { flex: 1, minWidth: 0, gap: 3 },
+  titleLine: { flexDirection: 'row', alignItems: 'center', gap: 5 },
+  title: { flexShrink: 1, fontSize: 15.5, fontWeight: '600' },
+  titleNew: { fontWeight: '800' },
+  line: { flexDirection: 'row' },
+  preview: { flexShrink: 1, fontSize: 13.5 },
+  news: { fontWeight: '700' },
+  age: { fontSize: 13.5 },
+  badge: {
+    minWidth: 22,
+    height: 22,
+    borderRadius: 11,
+    paddingHorizontal: 6,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  count: { color: '#fff', fontSize: 12, fontWeight: '800' },
+});

@@ -1,0 +1,69 @@
+import type { DmFlags } from '#/contract/dm';
+import type { DmChat, GroupChat } from '#/contract/chat';
+import { directCleared, groupCleared } from '#/lib/chat/conversation/open';
+import { chatList } from '#/lib/chat/list/chatList';
+import { showToast } from '#/lib/toastBus';
+import { social } from '#/social';
+import { idOf, isGroup, type Chat } from './chatRows';
+
+const EMPTIED = { preview: '', last: null, unread: 0 };
+
+// Each shows at once. When the server refuses, the list is as it was, and the user is told.
+
+export function setPinned(token: string, chat: DmChat, pinned: boolean): Promise<boolean> {
+  return flag(token, chat, { pinned });
+}
+
+export function setCallsMuted(token: string, chat: DmChat, muted_calls: boolean): Promise<boolean> {
+  return flag(token, chat, { muted_calls });
+}
+
+export function setMuted(token: string, chat: Chat, muted_msgs: boolean): Promise<boolean> {
+  if (!isGroup(chat)) return flag(token, chat, { muted_msgs });
+  return change(token, chat, { muted_msgs }, () => social.groupSilence(token, chat.group_id, muted_msgs));
+}
+
+/** Off the list, until the next message. */
+export async function removeChat(token: string, chat: DmChat): Promise<void> {
+  const { thread_id } = chat;
+  if (await change(token, chat, null, () => social.dmFlag(token, thread_id, { hidden: true })))
+    chatList(token).setPreview(thread_id, null);
+}
+
+export async function leaveGroup(token: string, chat: GroupChat): Promise<void> {
+  const { group_id } = chat;
+  if (await change(token, chat, null, () => social.groupLeave(token, group_id)))
+    groupCleared(token, group_id);
+}
+
+export async function clearChat(token: string, chat: Chat): Promise<void> {
+  const forget = () =>
+    isGroup(chat) ? groupCleared(token, chat.group_id) : directCleared(token, chat.user.username);
+  forget();
+  const cleared = await change(token, chat, isGroup(chat) ? EMPTIED : { ...EMPTIED, last_text: '' }, () =>
+    isGroup(chat)
+      ? social.groupClear(token, chat.group_id)
+      : social.dmFlag(token, chat.thread_id, { clear: true }),
+  );
+  // What was asked for before may have brought the messages back to this phone.
+  if (cleared) forget();
+}
+
+function flag(token: string, chat: DmChat, flags: DmFlags): Promise<boolean> {
+  return change(token, chat, flags, () => social.dmFlag(token, chat.thread_id, flags));
+}
+
+async function change(
+  token: string,
+  chat: Chat,
+  patch: Partial<DmChat> | Partial<GroupChat> | null,
+  send: () => Promise<unknown>,
+): Promise<boolean> {
+  try {
+    await chatList(token).change(idOf(chat), patch, send);
+    return true;
+  } catch {
+    showToast("Couldn't change that — try again");
+    return false;
+  }
+}
