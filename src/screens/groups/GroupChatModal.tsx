@@ -1,20 +1,23 @@
-import { NotBuiltPage } from '#/components/page/NotBuilt';
+import { useState } from 'react';
+import { Panel } from '#/components/page/Panel';
 import type { OpenGroupRequest } from '#/lib/chat/openGroup';
 import { LEVELS } from '#/lib/levels';
-import type { Session } from '#/sessionStore';
+import { GroupChatPage, type GroupChatPageProps } from './GroupChatPage';
 
-export interface GroupChatProps {
+export interface GroupChatProps extends Omit<GroupChatPageProps, 'group' | 'open'> {
   /** The chat on show; null keeps the page closed. */
   group: OpenGroupRequest | null;
-  token: string;
-  session: Session;
-  onClose: () => void;
-  onGroupCall: (group: { group_id: string; name: string }, video: boolean) => void;
-  onOpenUser: (username: string) => void;
 }
 
-export function GroupChatModal({ group, onClose }: GroupChatProps) {
+/** A group's chat, over the list of chats. */
+export function GroupChatModal({ group, ...rest }: GroupChatProps) {
+  // While the page slides out it shows what it was opened for.
+  const [shown, setShown] = useState(group);
+  if (group && group !== shown) setShown(group);
+  const open = group !== null;
   return (
-    <NotBuiltPage title="This group" open={group !== null} onClose={onClose} zIndex={LEVELS.groupChat} />
+    <Panel open={open} onBack={rest.onClose} noHeaderSpace calm gpu zIndex={LEVELS.groupChat}>
+      {shown && <GroupChatPage key={shown.group_id} {...rest} group={shown} open={open} />}
+    </Panel>
   );
 }

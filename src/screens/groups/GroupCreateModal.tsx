@@ -1,16 +1,16 @@
 import { useEffect, useRef, useState } from 'react';
-import { ActivityIndicator, StyleSheet, Text, TextInput, View } from 'react-native';
+import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import { PhotoSourceSheet } from '#/components/media/PhotoSourceSheet';
 import { Panel } from '#/components/page/Panel';
 import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
-import { cutText } from '#/lib/cutText';
 import { errorText } from '#/lib/errorText';
 import { LEVELS } from '#/lib/levels';
 import type { PickedAsset } from '#/lib/pickImage';
 import { hideKeyboard } from '#/platform/keyboard';
 import type { Session } from '#/sessionStore';
 import { social } from '#/social';
+import { GroupNameField } from './GroupNameField';
 import { GroupPicture } from './GroupPicture';
 import { PeoplePicker, toggled, type Picked } from './PeoplePicker';
 import { setGroupPicture } from './setGroupPicture';
@@ -22,8 +22,6 @@ interface Props {
   session: Session;
   onCreated: (groupId: string) => void;
 }
-
-export const GROUP_NAME_UNITS = 40;
 
 interface Form {
   name: string;
@@ -99,13 +97,11 @@ export function GroupCreateModal({ open, onClose, token, session, onCreated }: P
           header={
             <View style={styles.form}>
               <GroupPicture size={84} badge={28} picked={photo} onPress={() => setChoosing(true)} />
-              <TextInput
-                accessibilityLabel="Group name"
-                placeholder="Group name"
-                placeholderTextColor={theme.text3}
+              <GroupNameField
                 value={name}
-                onChangeText={(text) => fill({ name: cutText(text, GROUP_NAME_UNITS) })}
-                style={[styles.name, { color: theme.text, borderBottomColor: theme.hairline }]}
+                placeholder="Group name"
+                onChange={(text) => fill({ name: text })}
+                style={styles.name}
               />
               {error !== '' && <Text style={[styles.error, { color: theme.notify }]}>{error}</Text>}
               <Text style={[styles.section, { color: theme.text3 }]}>
@@ -133,14 +129,7 @@ const styles = StyleSheet.create({
   createText: { fontSize: 16, fontWeight: '700' },
   off: { opacity: 0.35 },
   form: { alignItems: 'center', gap: 14, paddingTop: 16 },
-  name: {
-    width: '80%',
-    fontSize: 18,
-    fontWeight: '700',
-    textAlign: 'center',
-    borderBottomWidth: 1,
-    paddingVertical: 8,
-  },
+  name: { fontSize: 18, fontWeight: '700' },
   error: { fontSize: 12.5, fontWeight: '600', textAlign: 'center', paddingHorizontal: 24 },
   section: {
     alignSelf: 'flex-start',

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { ActivityIndicator, FlatList, StyleSheet, Text, TextInput, View } from 'react-native';
+import { ActivityIndicator, FlatList, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Icon, type IconName } from '#/components/icons/Icon';
 import { PhotoSourceSheet } from '#/components/media/PhotoSourceSheet';
@@ -10,12 +10,11 @@ import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
 import type { ChatGroup, GroupMember } from '#/contract/chat';
 import type { GroupState } from '#/contract/groups';
-import { cutText } from '#/lib/cutText';
 import { touchProps } from '#/lib/touchAnchor';
 import { hideKeyboard } from '#/platform/keyboard';
 import type { Session } from '#/sessionStore';
 import { AddPeople } from './AddPeople';
-import { GROUP_NAME_UNITS } from './GroupCreateModal';
+import { GroupNameField } from './GroupNameField';
 import { GroupPicture } from './GroupPicture';
 import { MemberMenu } from './MemberMenu';
 import { MemberRow } from './MemberRow';
@@ -222,14 +221,7 @@ function NameField({ name, busy, onRename }: NameFieldProps) {
   }
   return (
     <>
-      <TextInput
-        accessibilityLabel="Group name"
-        value={draft}
-        onChangeText={(text) => setDraft(cutText(text, GROUP_NAME_UNITS))}
-        onSubmitEditing={save}
-        returnKeyType="done"
-        style={[styles.name, styles.field, { color: theme.text, borderBottomColor: theme.hairline }]}
-      />
+      <GroupNameField value={draft} onChange={setDraft} onSubmit={save} style={styles.field} />
       {isNew && (
         <Touchable
           disabled={busy}
@@ -268,7 +260,7 @@ const styles = StyleSheet.create({
   busy: { width: 44 },
   top: { alignItems: 'center', gap: 10, paddingTop: 12, paddingBottom: 4 },
   name: { fontSize: 20, fontWeight: '800', textAlign: 'center', paddingHorizontal: 16 },
-  field: { width: '80%', borderBottomWidth: 1, paddingHorizontal: 4, paddingVertical: 6 },
+  field: { fontSize: 20, fontWeight: '800' },
   save: { height: 36, borderRadius: 18, paddingHorizontal: 18, justifyContent: 'center' },
   saveText: { color: '#fff', fontSize: 14, fontWeight: '700' },
   off: { opacity: 0.5 },

@@ -25,7 +25,7 @@ export function MemberRow({ member, isMe, onPress, onMenu }: Props) {
   const name = member.name || username;
   const muted = isMuted(member);
   return (
-    <View style={styles.line}>
+    <View style={[styles.line, !onMenu && styles.alone]}>
       <Touchable disabled={!onPress} onPress={onPress} style={styles.person}>
         <Avatar name={name} size={44} avatarKind={avatar_kind} avatarRef={avatar_ref} ring={ring} />
         <View style={styles.texts}>
@@ -55,6 +55,7 @@ export function MemberRow({ member, isMe, onPress, onMenu }: Props) {
 
 const styles = StyleSheet.create({
   line: { flexDirection: 'row', alignItems: 'center', paddingLeft: 16, paddingRight: 8 },
+  alone: { paddingRight: 16 },
   person: { flex: 1, minWidth: 0, flexDirection: 'row', alignItems: 'center', gap: 12, paddingVertical: 8 },
   // A name in another script begins where all others do.
   texts: { flex: 1, minWidth: 0, alignItems: 'flex-start' },

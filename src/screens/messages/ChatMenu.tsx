@@ -2,7 +2,6 @@ import { useState } from 'react';
 import { Confirm } from '#/components/overlay/Confirm';
 import { Sheet } from '#/components/sheets/Sheet';
 import { SheetGroup, SheetRow } from '#/components/sheets/SheetRow';
-import { showToast } from '#/lib/toastBus';
 import { clearChat, leaveGroup, removeChat, setCallsMuted, setMuted, setPinned } from './chatActs';
 import { isGroup, titleOf, type ChatLine } from './chatRows';
 import { toggleGroupPin } from './groupPins';
@@ -14,7 +13,6 @@ interface Props {
   onClose: () => void;
 }
 
-const TOAST_MS = 1_800;
 const CLEARS = {
   title: 'Clear this chat?',
   message:
@@ -44,7 +42,6 @@ export function ChatMenu({ line, token, onClose }: Props) {
   const { chat, pinned } = shown;
   const group = isGroup(chat);
   const mutes = chat.muted_msgs;
-  const tell = (what: string, on: boolean) => showToast(`${what} ${on ? 'muted' : 'unmuted'}`, TOAST_MS);
   const act = (run: () => unknown) => () => {
     void run();
     onClose();
@@ -61,19 +58,13 @@ export function ChatMenu({ line, token, onClose }: Props) {
           <SheetRow
             icon="bell-off"
             title={mutes ? 'Unmute notifications' : 'Mute notifications'}
-            onPress={act(() => {
-              tell('Notifications', !mutes);
-              return setMuted(token, chat, !mutes);
-            })}
+            onPress={act(() => setMuted(token, chat, !mutes))}
           />
           {!group && (
             <SheetRow
               icon="phone"
               title={chat.muted_calls ? 'Unmute calls' : 'Mute calls (audio & video)'}
-              onPress={act(() => {
-                tell('Calls', !chat.muted_calls);
-                return setCallsMuted(token, chat, !chat.muted_calls);
-              })}
+              onPress={act(() => setCallsMuted(token, chat, !chat.muted_calls))}
             />
           )}
         </SheetGroup>

@@ -132,6 +132,7 @@ export function MessagesScreen(props: Props) {
       />
       <GroupChatModal
         group={openGroup}
+        covered={!open || paused}
         token={token}
         session={session}
         onClose={() => setOpenGroup(null)}

@@ -6,6 +6,8 @@ import { showToast } from '#/lib/toastBus';
 import { social } from '#/social';
 import { idOf, isGroup, type Chat } from './chatRows';
 
+const TOAST_MS = 1_800;
+const REFUSED_MS = 2_200;
 const EMPTIED = { preview: '', last: null, unread: 0 };
 
 // Each shows at once. When the server refuses, the list is as it was, and the user is told.
@@ -15,24 +17,32 @@ export function setPinned(token: string, chat: DmChat, pinned: boolean): Promise
 }
 
 export function setCallsMuted(token: string, chat: DmChat, muted_calls: boolean): Promise<boolean> {
+  tellMute('Calls', muted_calls);
   return flag(token, chat, { muted_calls });
 }
 
 export function setMuted(token: string, chat: Chat, muted_msgs: boolean): Promise<boolean> {
-  if (!isGroup(chat)) return flag(token, chat, { muted_msgs });
-  return change(token, chat, { muted_msgs }, () => social.groupSilence(token, chat.group_id, muted_msgs));
+  if (isGroup(chat)) return muteGroup(token, chat.group_id, muted_msgs);
+  tellMute('Notifications', muted_msgs);
+  return flag(token, chat, { muted_msgs });
+}
+
+/** Also from inside its chat. */
+export function muteGroup(token: string, groupId: string, muted_msgs: boolean): Promise<boolean> {
+  tellMute('Notifications', muted_msgs);
+  return change(token, groupId, { muted_msgs }, () => social.groupSilence(token, groupId, muted_msgs));
 }
 
 /** Off the list, until the next message. */
 export async function removeChat(token: string, chat: DmChat): Promise<void> {
   const { thread_id } = chat;
-  if (await change(token, chat, null, () => social.dmFlag(token, thread_id, { hidden: true })))
+  if (await change(token, thread_id, null, () => social.dmFlag(token, thread_id, { hidden: true })))
     chatList(token).setPreview(thread_id, null);
 }
 
 export async function leaveGroup(token: string, chat: GroupChat): Promise<void> {
   const { group_id } = chat;
-  if (await change(token, chat, null, () => social.groupLeave(token, group_id)))
+  if (await change(token, group_id, null, () => social.groupLeave(token, group_id)))
     groupCleared(token, group_id);
 }
 
@@ -40,30 +50,38 @@ export async function clearChat(token: string, chat: Chat): Promise<void> {
   const forget = () =>
     isGroup(chat) ? groupCleared(token, chat.group_id) : directCleared(token, chat.user.username);
   forget();
-  const cleared = await change(token, chat, isGroup(chat) ? EMPTIED : { ...EMPTIED, last_text: '' }, () =>
-    isGroup(chat)
-      ? social.groupClear(token, chat.group_id)
-      : social.dmFlag(token, chat.thread_id, { clear: true }),
+  const cleared = await change(
+    token,
+    idOf(chat),
+    isGroup(chat) ? EMPTIED : { ...EMPTIED, last_text: '' },
+    () =>
+      isGroup(chat)
+        ? social.groupClear(token, chat.group_id)
+        : social.dmFlag(token, chat.thread_id, { clear: true }),
   );
   // What was asked for before may have brought the messages back to this phone.
   if (cleared) forget();
 }
 
-function flag(token: string, chat: DmChat, flags: DmFlags): Promise<boolean> {
-  return change(token, chat, flags, () => social.dmFlag(token, chat.thread_id, flags));
+function tellMute(what: string, on: boolean): void {
+  showToast(`${what} ${on ? 'muted' : 'unmuted'}`, TOAST_MS);
+}
+
+function flag(token: string, { thread_id }: DmChat, flags: DmFlags): Promise<boolean> {
+  return change(token, thread_id, flags, () => social.dmFlag(token, thread_id, flags));
 }
 
 async function change(
   token: string,
-  chat: Chat,
+  id: string,
   patch: Partial<DmChat> | Partial<GroupChat> | null,
   send: () => Promise<unknown>,
 ): Promise<boolean> {
   try {
-    await chatList(token).change(idOf(chat), patch, send);
+    await chatList(token).change(id, patch, send);
     return true;
   } catch {
-    showToast("Couldn't change that — try again");
+    showToast("Couldn't change that — try again", REFUSED_MS);
     return false;
   }
 }

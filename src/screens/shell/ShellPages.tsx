@@ -49,7 +49,10 @@ type MessagesProps = PageProps & { accounts: SavedAccount[] };
 
 export const MessagesPage = memo(function MessagesPage({ session, accounts, core, act }: MessagesProps) {
   const open = useStore(core.state, ({ nav }) => nav === 'messages');
-  const paused = useStore(core.state, ({ convo }) => convo !== null);
+  const underPage = useStore(core.state, ({ convo, profileUser, storyViewer }) =>
+    Boolean(convo || profileUser || storyViewer),
+  );
+  const inCall = useStore(core.calls, ({ directCall, groupCall }) => Boolean(directCall || groupCall));
   const refreshKey = useStore(core.refresh, (keys) => keys.messagesRefreshKey);
   const switchToChatsKey = useStore(core.refresh, (keys) => keys.switchToChatsKey);
   const { bottom } = useSafeAreaInsets();
@@ -57,7 +60,7 @@ export const MessagesPage = memo(function MessagesPage({ session, accounts, core
     <PageFrame open={open} level={LEVELS.page} onClose={act.closeNav} bottom={TAB_H + bottom}>
       <MessagesScreen
         open={open}
-        paused={paused}
+        paused={underPage || inCall}
         token={session.token}
         session={session}
         accounts={accounts}

@@ -104,6 +104,7 @@ export function createConversation<Head>(adapter: ChatAdapter<Head>): Engine<Hea
       return core.opens > 0;
     },
     patchHead: (patch) => patchHead(core, patch),
+    setStatus: (status) => change(core, { status }),
     setLook({ theme, font }) {
       const held = core.shown.get();
       change(core, { theme: theme ?? held.theme, font: font ?? held.font });

@@ -117,6 +117,8 @@ export interface Conversation<Head> extends Readable<ConversationState<Head>> {
 
   /** Lays what a page has learnt over the head: an answer of the server, or a change shown ahead of it. */
   patchHead(patch: Partial<Head>): void;
+  /** Puts a failure above the composer, until something is sent. */
+  setStatus(text: string): void;
   /** Shows another look at once. Who chose it tells the server. */
   setLook(look: { theme?: string; font?: string }): void;
 }

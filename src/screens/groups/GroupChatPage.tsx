@@ -1,0 +1,154 @@
+import { useEffect, useEffectEvent, useLayoutEffect, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { Confirm } from '#/components/overlay/Confirm';
+import { Empty } from '#/components/page/Empty';
+import { LiftView } from '#/components/page/LiftView';
+import { useTheme } from '#/components/theme';
+import { groupChat, groupCleared } from '#/lib/chat/conversation/open';
+import { chatList } from '#/lib/chat/list/chatList';
+import { useChatList } from '#/lib/chat/list/useChatList';
+import type { OpenGroupRequest } from '#/lib/chat/openGroup';
+import { errorText } from '#/lib/errorText';
+import { useStore } from '#/lib/store';
+import type { Session } from '#/sessionStore';
+import { social } from '#/social';
+import { muteGroup } from '../messages/chatActs';
+import { CallBanner } from './CallBanner';
+import { GroupHeader } from './GroupHeader';
+import { GroupInfoModal } from './GroupInfoModal';
+import { GroupMenu } from './GroupMenu';
+import { GroupTypingBar } from './GroupTypingBar';
+
+export interface GroupChatPageProps {
+  group: OpenGroupRequest;
+  /** False while the page slides out. */
+  open: boolean;
+  /** Something lies over the page. */
+  covered: boolean;
+  token: string;
+  session: Session;
+  onClose: () => void;
+  onGroupCall: (group: { group_id: string; name: string }, video: boolean) => void;
+  onOpenUser: (username: string) => void;
+}
+
+type Layer = 'menu' | 'info' | 'look' | 'leave';
+
+/** What takes long to draw comes when the page has begun to slide. */
+const CONTENT_AFTER_MS = 50;
+
+export function GroupChatPage(props: GroupChatPageProps) {
+  const { group: asked, open, covered, token, session, onClose, onGroupCall, onOpenUser } = props;
+  const { group_id } = asked;
+  const theme = useTheme();
+  const [chat] = useState(() => groupChat({ token, username: session.user.username }, group_id));
+  const { group, members, call } = useStore(chat, ({ head }) => head);
+  const phase = useStore(chat, (state) => state.phase);
+  const [layer, setLayer] = useState<Layer | null>(null);
+  const ready = useAfter(CONTENT_AFTER_MS);
+
+  useLayoutEffect(() => (open ? chat.open() : undefined), [chat, open]);
+  useEffect(() => chat.setCovered(covered || layer === 'info'), [chat, covered, layer]);
+  const close = useEffectEvent(onClose);
+  useEffect(() => {
+    if (phase === 'gone' && open) close();
+  }, [phase, open]);
+
+  const name = group?.name ?? asked.name;
+  const listed = useChatList(
+    token,
+    ({ groups }) => groups.find((row) => row.group_id === group_id)?.muted_msgs,
+  );
+  const silenced = listed ?? group?.silenced ?? false;
+  const silence = (on: boolean) => void muteGroup(token, group_id, on);
+  const startCall = (video: boolean) => onGroupCall({ group_id, name }, video);
+
+  function left() {
+    groupCleared(token, group_id);
+    void chatList(token).load();
+    onClose();
+  }
+  async function leave() {
+    setLayer(null);
+    try {
+      await social.groupLeave(token, group_id);
+      left();
+    } catch (error) {
+      chat.setStatus(errorText(error, 'Something went wrong'));
+    }
+  }
+
+  return (
+    <View style={styles.page}>
+      <GroupHeader
+        name={name}
+        avatarRef={group ? group.avatar_ref : asked.avatar_ref}
+        people={group && members.length}
+        silenced={silenced}
+        color={theme.text}
+        faint={theme.text3}
+        onBack={onClose}
+        onInfo={group ? () => setLayer('info') : undefined}
+        onCall={startCall}
+        onMenu={() => setLayer('menu')}
+      />
+      {ready && (
+        <LiftView>
+          <CallBanner call={call} onJoin={startCall} />
+          <View style={styles.page}>
+            <Empty>Messages: not built yet</Empty>
+          </View>
+          <GroupTypingBar groupId={group_id} color={theme.text2} />
+        </LiftView>
+      )}
+      <GroupMenu
+        open={layer === 'menu'}
+        onClose={() => setLayer(null)}
+        title={name}
+        silenced={silenced}
+        onInfo={() => group && setLayer('info')}
+        onLook={group?.is_admin ? () => setLayer('look') : undefined}
+        onSilence={silence}
+        onLeave={() => setLayer('leave')}
+      />
+      <Confirm
+        open={layer === 'leave'}
+        title="Leave this group?"
+        message="You will stop getting its messages."
+        confirmLabel="Leave"
+        destructive
+        onCancel={() => setLayer(null)}
+        onConfirm={() => void leave()}
+      />
+      {group && (
+        <GroupInfoModal
+          open={layer === 'info'}
+          onClose={() => setLayer(null)}
+          token={token}
+          session={session}
+          group={group}
+          members={members}
+          onData={(state) => {
+            chat.patchHead(state);
+            void chatList(token).loadSoon();
+          }}
+          onLeft={left}
+          silenced={silenced}
+          onSilence={silence}
+          onOpenUser={onOpenUser}
+        />
+      )}
+    </View>
+  );
+}
+
+function useAfter(ms: number): boolean {
+  const [over, setOver] = useState(false);
+  useEffect(() => {
+    const timer = setTimeout(() => setOver(true), ms);
+    return () => clearTimeout(timer);
+  }, [ms]);
+  return over;
+}
+
+const styles = StyleSheet.create({ page: { flex: 1 } });

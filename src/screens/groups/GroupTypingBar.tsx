@@ -1,0 +1,68 @@
+import { useEffect } from 'react';
+import { Animated, Easing, StyleSheet, Text, View } from 'react-native';
+import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
+import { useGroupTypers } from '#/lib/chat/typing';
+import { NATIVE } from '#/platform/motion';
+
+/** Who is writing, above the composer. */
+export function GroupTypingBar({ groupId, color }: { groupId: string; color: string }) {
+  const names = useGroupTypers(groupId);
+  if (names.length === 0) return null;
+  return (
+    <View aria-live="polite" style={styles.row}>
+      <TypingDots color={color} />
+      <Text numberOfLines={1} style={[styles.text, { color }]}>
+        {typingText(names)}
+      </Text>
+    </View>
+  );
+}
+
+export function typingText([one = '', other, ...more]: string[]): string {
+  if (!other) return `${one} is typing`;
+  return more.length > 0
+    ? `${one}, ${other} and ${more.length} more are typing`
+    : `${one} and ${other} are typing`;
+}
+
+export function TypingDots({ color }: { color: string }) {
+  return (
+    <View style={styles.dots}>
+      {[0, 1, 2].map((index) => (
+        <Dot key={index} index={index} color={color} />
+      ))}
+    </View>
+  );
+}
+
+const APART_MS = 140;
+
+function Dot({ index, color }: { index: number; color: string }) {
+  const lift = useAnimatedValue(0);
+  useEffect(() => {
+    const move = (toValue: number, easing: (t: number) => number) =>
+      Animated.timing(lift, { toValue, duration: 330, easing, useNativeDriver: NATIVE });
+    const run = Animated.loop(
+      Animated.sequence([
+        Animated.delay(index * APART_MS),
+        move(1, Easing.out(Easing.quad)),
+        move(0, Easing.in(Easing.quad)),
+        Animated.delay((2 - index) * APART_MS + 200),
+      ]),
+    );
+    run.start();
+    return () => run.stop();
+  }, [index, lift]);
+  const opacity = lift.interpolate({ inputRange: [0, 1], outputRange: [0.45, 1] });
+  const translateY = lift.interpolate({ inputRange: [0, 1], outputRange: [0, -4] });
+  return (
+    <Animated.View style={[styles.dot, { backgroundColor: color, opacity, transform: [{ translateY }] }]} />
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center', gap: 8, paddingHorizontal: 18, paddingVertical: 4 },
+  text: { flexShrink: 1, fontSize: 12.5, fontWeight: '500' },
+  dots: { flexDirection: 'row', alignItems: 'center', gap: 4, height: 14 },
+  dot: { width: 6, height: 6, borderRadius: 3 },
+});

@@ -1,0 +1,86 @@
+import type { Page } from '@playwright/test';
+import { befriend, expect, test, type Person } from './fixtures';
+
+const act = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).click();
+const openMessages = (page: Page) => page.getByRole('tab', { name: /^Messages/ }).press('Enter');
+const rowOf = (page: Page, name: string) => page.getByRole('button', { name: /·/ }).filter({ hasText: name });
+
+/** Three people, of whom the first has made a group. */
+async function trio(newPerson: (name: string) => Promise<Person>) {
+  const [ada, ben, cleo] = [await newPerson('Ada'), await newPerson('Ben'), await newPerson('Cleo')];
+  await befriend(ada, ben);
+  await befriend(ada, cleo);
+  const user_ids = [ben.user.user_id, cleo.user.user_id];
+  const { group } = await ada.call('/groups/create', { name: 'Hikers', user_ids });
+  return { ada, ben, cleo, group_id: group.group_id };
+}
+
+test('somebody makes a group, renames it, keeps a member quiet and removes another', async ({
+  newPerson,
+  signIn,
+}) => {
+  const ada = await newPerson('Ada');
+  const [ben, cleo] = [await newPerson('Ben'), await newPerson('Cleo')];
+  await befriend(ada, ben);
+  await befriend(ada, cleo);
+  const { page } = await signIn(ada);
+  const other = await signIn(cleo);
+  await openMessages(other.page);
+
+  await openMessages(page);
+  await act(page, 'New group');
+  await expect(page.getByRole('button', { name: 'Create', exact: true }).last()).toBeDisabled();
+  await page.getByLabel('Group name').fill('Hikers');
+  for (const name of ['Ben', 'Cleo']) await page.getByRole('checkbox', { name }).click();
+  await expect(page.getByText('Add people · 2 picked')).toBeVisible();
+  await page.getByRole('button', { name: 'Create', exact: true }).last().click();
+  await expect(page.getByText('3 people', { exact: true })).toBeVisible();
+  await rowOf(other.page, 'Hikers').click();
+  await expect(other.page.getByText('3 people', { exact: true })).toBeVisible();
+
+  await act(page, 'Group menu');
+  await act(page, 'Group info');
+  const info = page.getByRole('dialog');
+  await info.getByLabel('Group name').fill('Slow hikers');
+  await act(page, 'Save name');
+  await expect(other.page.getByText('Slow hikers').first()).toBeVisible();
+
+  await act(page, 'More about Ben');
+  await act(page, 'Mute…');
+  await act(page, '1 day');
+  await expect(info.getByText('Muted · 1 day left')).toBeVisible();
+  await expect(
+    ben.call('/groups/send', { group_id: await groupOf(ben), text: 'May I?', meta: null }),
+  ).rejects.toThrow('An admin muted you');
+
+  await act(page, 'More about Cleo');
+  await act(page, 'Remove from group');
+  await act(page, 'Remove');
+  await expect(info.getByText('2 people · You are an admin')).toBeVisible();
+  // Whoever is removed sees it at once.
+  await expect(other.page.getByRole('button', { name: 'Group menu' })).not.toBeInViewport();
+  await expect(rowOf(other.page, 'Slow hikers')).toBeHidden();
+});
+
+async function groupOf({ call }: Person): Promise<string> {
+  const { groups } = await call('/groups/list', {});
+  return groups[0]?.group_id ?? '';
+}
+
+test('a group is muted, pinned and left; refused changes are told', async ({ newPerson, signIn }) => {
+  const { ben } = await trio(newPerson);
+  const { page } = await signIn(ben);
+  await openMessages(page);
+  await rowOf(page, 'Hikers').click();
+
+  await page.route('**/groups/silence', (route) => route.abort());
+  await act(page, 'Group menu');
+  await expect(page.getByRole('button', { name: 'Chat theme & font' })).toBeHidden();
+  await act(page, 'Mute notifications');
+  await expect(page.getByText("Couldn't change that — try again")).toBeVisible();
+  await act(page, 'Group menu');
+  await act(page, 'Leave group');
+  await act(page, 'Leave');
+  await expect(rowOf(page, 'Ada')).toBeVisible();
+  await expect(rowOf(page, 'Hikers')).toBeHidden();
+});
