@@ -1,0 +1,31 @@
+import { Fragment } from 'react';
+import { Text } from 'react-native';
+import { linkAddress, splitLinks } from '#/lib/chat/links';
+import { openLink } from '#/platform/links';
+
+interface Props {
+  text: string;
+  /** Of the links. */
+  color: string;
+  onLongPress?: () => void;
+}
+
+/** The words of a message, its addresses to be tapped. Stands inside a `Text`. */
+export function LinkedText({ text, color, onLongPress }: Props) {
+  return splitLinks(text).map(({ t, url }, index) =>
+    url ? (
+      <Text
+        key={index}
+        accessibilityRole="link"
+        suppressHighlighting
+        onPress={() => void openLink(linkAddress(url)).catch(() => undefined)}
+        onLongPress={onLongPress}
+        style={{ color, textDecorationLine: 'underline' }}
+      >
+        {t}
+      </Text>
+    ) : (
+      <Fragment key={index}>{t}</Fragment>
+    ),
+  );
+}

@@ -1,0 +1,37 @@
+import { useEffect, type ReactNode } from 'react';
+import { Animated, Easing } from 'react-native';
+import type { ChatRow } from '#/lib/chat/conversation/types';
+import { NATIVE } from '#/platform/motion';
+import { useAnimatedValue } from '../motion/useAnimatedValue';
+
+const INSET = 18;
+/** So long a text may be on its way before it shows. */
+const PATIENCE_MS = 3_000;
+
+/** An own message stands a little aside until the server has it: files at once, texts when it takes long. */
+export function SendInset({ row, children }: { row: ChatRow; children: ReactNode }) {
+  const waiting = row.state !== undefined;
+  const atOnce = row.kind !== 'text';
+  const shift = useAnimatedValue(waiting && atOnce ? -INSET : 0);
+  const since = row.created_at * 1000;
+  useEffect(() => {
+    const move = (toValue: number, duration: number) =>
+      Animated.timing(shift, {
+        toValue,
+        duration,
+        easing: Easing.out(Easing.cubic),
+        useNativeDriver: NATIVE,
+      }).start();
+    if (!waiting) {
+      move(0, 280);
+      return undefined;
+    }
+    if (atOnce) {
+      move(-INSET, 160);
+      return undefined;
+    }
+    const timer = setTimeout(() => move(-INSET, 220), Math.max(0, since + PATIENCE_MS - Date.now()));
+    return () => clearTimeout(timer);
+  }, [waiting, atOnce, since, shift]);
+  return <Animated.View style={{ transform: [{ translateX: shift }] }}>{children}</Animated.View>;
+}

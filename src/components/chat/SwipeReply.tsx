@@ -1,0 +1,59 @@
+import { useEffect, useRef, useState, type ReactNode } from 'react';
+import { Animated, PanResponder, StyleSheet, type StyleProp, type ViewStyle } from 'react-native';
+import { NATIVE } from '#/platform/motion';
+import { Icon } from '../icons/Icon';
+import { useAnimatedValue } from '../motion/useAnimatedValue';
+import { useTheme } from '../theme';
+
+interface Props {
+  onReply: () => void;
+  style?: StyleProp<ViewStyle>;
+  children: ReactNode;
+}
+
+const TAKES = { over: 14, flatter: 1.8 };
+const FURTHEST = 72;
+const REPLIES = 44;
+
+/** A swipe to the right answers the message. */
+export function SwipeReply({ onReply, style, children }: Props) {
+  const { text2 } = useTheme();
+  const shift = useAnimatedValue(0);
+  const reply = useRef(onReply);
+  useEffect(() => {
+    reply.current = onReply;
+  });
+  const [swipe] = useState(() => {
+    const back = () =>
+      Animated.spring(shift, { toValue: 0, bounciness: 4, speed: 18, useNativeDriver: NATIVE }).start();
+    return PanResponder.create({
+      onMoveShouldSetPanResponder: (_, { dx, dy }) => dx > TAKES.over && dx > TAKES.flatter * Math.abs(dy),
+      onPanResponderMove: (_, { dx }) => shift.setValue(Math.min(FURTHEST, Math.max(0, dx))),
+      onPanResponderRelease: (_, { dx }) => {
+        if (dx > REPLIES) reply.current();
+        back();
+      },
+      onPanResponderTerminate: back,
+    });
+  });
+  const opacity = shift.interpolate({ inputRange: [0, 24, REPLIES, FURTHEST], outputRange: [0, 0.35, 1, 1] });
+  return (
+    <Animated.View {...swipe.panHandlers} style={[style, { transform: [{ translateX: shift }] }]}>
+      <Animated.View style={[styles.arrow, { opacity }]}>
+        <Icon name="reply" size={18} color={text2} />
+      </Animated.View>
+      {children}
+    </Animated.View>
+  );
+}
+
+const styles = StyleSheet.create({
+  arrow: {
+    position: 'absolute',
+    left: -34,
+    top: 0,
+    bottom: 0,
+    justifyContent: 'center',
+    pointerEvents: 'none',
+  },
+});

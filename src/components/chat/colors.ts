@@ -1,0 +1,48 @@
+import { createContext, useContext, useMemo } from 'react';
+import type { TextStyle } from 'react-native';
+import { useTheme, type ThemePalette } from '../theme';
+
+/** Colours over the background of a chat that has a look of its own. */
+export interface ThemeInk {
+  otherBubble: string;
+  otherText: string;
+  pill: string;
+  pillText: string;
+}
+
+/** How a chat is dressed. Screens give it to all that they draw. */
+export interface ChatLook {
+  /** null on the app's own background. */
+  ink: ThemeInk | null;
+  /** Of message texts; undefined for the app's own font. */
+  font: TextStyle | undefined;
+  /** The bubbles of others where the chat has no colours of its own. */
+  ground: keyof ThemePalette & ('card' | 'fill');
+}
+
+export const ChatLookContext = createContext<ChatLook>({ ink: null, font: undefined, ground: 'fill' });
+
+export interface ChatColors extends ThemeInk {
+  /** Names, times and lines beside the bubbles. */
+  faint: string;
+  /** What lies behind badges and faces: see-through over a picture. */
+  edge: string;
+  font: TextStyle | undefined;
+}
+
+export function useChatColors(): ChatColors {
+  const theme = useTheme();
+  const { ink, font, ground } = useContext(ChatLookContext);
+  return useMemo(
+    () => ({
+      otherBubble: ink?.otherBubble ?? theme[ground],
+      otherText: ink?.otherText ?? theme.text,
+      pill: ink?.pill ?? theme.fill,
+      pillText: ink?.pillText ?? theme.text2,
+      faint: ink?.otherText ?? theme.text3,
+      edge: ink ? 'transparent' : theme.bg,
+      font,
+    }),
+    [theme, ink, font, ground],
+  );
+}
