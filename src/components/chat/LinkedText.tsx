@@ -2,16 +2,17 @@ import { Fragment } from 'react';
 import { Text } from 'react-native';
 import { linkAddress, splitLinks } from '#/lib/chat/links';
 import { openLink } from '#/platform/links';
+import { useMessageLongPress } from './MessageTouch';
 
 interface Props {
   text: string;
   /** Of the links. */
   color: string;
-  onLongPress?: () => void;
 }
 
 /** The words of a message, its addresses to be tapped. Stands inside a `Text`. */
-export function LinkedText({ text, color, onLongPress }: Props) {
+export function LinkedText({ text, color }: Props) {
+  const onLongPress = useMessageLongPress();
   return splitLinks(text).map(({ t, url }, index) =>
     url ? (
       <Text

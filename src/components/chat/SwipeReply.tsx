@@ -1,5 +1,11 @@
-import { useEffect, useRef, useState, type ReactNode } from 'react';
-import { Animated, PanResponder, StyleSheet, type StyleProp, type ViewStyle } from 'react-native';
+import { useRef, type ReactNode } from 'react';
+import {
+  Animated,
+  StyleSheet,
+  type GestureResponderEvent,
+  type StyleProp,
+  type ViewStyle,
+} from 'react-native';
 import { NATIVE } from '#/platform/motion';
 import { Icon } from '../icons/Icon';
 import { useAnimatedValue } from '../motion/useAnimatedValue';
@@ -19,26 +25,32 @@ const REPLIES = 44;
 export function SwipeReply({ onReply, style, children }: Props) {
   const { text2 } = useTheme();
   const shift = useAnimatedValue(0);
-  const reply = useRef(onReply);
-  useEffect(() => {
-    reply.current = onReply;
+  const from = useRef({ x: 0, y: 0 });
+  const way = ({ nativeEvent: { pageX, pageY } }: GestureResponderEvent) => ({
+    x: pageX - from.current.x,
+    y: pageY - from.current.y,
   });
-  const [swipe] = useState(() => {
-    const back = () =>
-      Animated.spring(shift, { toValue: 0, bounciness: 4, speed: 18, useNativeDriver: NATIVE }).start();
-    return PanResponder.create({
-      onMoveShouldSetPanResponder: (_, { dx, dy }) => dx > TAKES.over && dx > TAKES.flatter * Math.abs(dy),
-      onPanResponderMove: (_, { dx }) => shift.setValue(Math.min(FURTHEST, Math.max(0, dx))),
-      onPanResponderRelease: (_, { dx }) => {
-        if (dx > REPLIES) reply.current();
-        back();
-      },
-      onPanResponderTerminate: back,
-    });
-  });
+  const back = () =>
+    Animated.spring(shift, { toValue: 0, bounciness: 4, speed: 18, useNativeDriver: NATIVE }).start();
   const opacity = shift.interpolate({ inputRange: [0, 24, REPLIES, FURTHEST], outputRange: [0, 0.35, 1, 1] });
   return (
-    <Animated.View {...swipe.panHandlers} style={[style, { transform: [{ translateX: shift }] }]}>
+    <Animated.View
+      onStartShouldSetResponderCapture={({ nativeEvent: { pageX, pageY } }) => {
+        from.current = { x: pageX, y: pageY };
+        return false;
+      }}
+      onMoveShouldSetResponder={(event) => {
+        const { x, y } = way(event);
+        return x > TAKES.over && x > TAKES.flatter * Math.abs(y);
+      }}
+      onResponderMove={(event) => shift.setValue(Math.min(FURTHEST, Math.max(0, way(event).x)))}
+      onResponderRelease={(event) => {
+        if (way(event).x > REPLIES) onReply();
+        back();
+      }}
+      onResponderTerminate={back}
+      style={[style, { transform: [{ translateX: shift }] }]}
+    >
       <Animated.View style={[styles.arrow, { opacity }]}>
         <Icon name="reply" size={18} color={text2} />
       </Animated.View>

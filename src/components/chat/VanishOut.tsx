@@ -1,4 +1,4 @@
-import { useLayoutEffect, useRef, useState, type ReactNode } from 'react';
+import { useLayoutEffect, useRef, type ReactNode } from 'react';
 import { Animated, Easing, StyleSheet } from 'react-native';
 import { NATIVE } from '#/platform/motion';
 import { useAnimatedValue } from '../motion/useAnimatedValue';
@@ -17,12 +17,10 @@ export function VanishOut({ active, mine, children }: Props) {
   const height = useRef(UNMEASURED);
   const gone = useAnimatedValue(0);
   const room = useAnimatedValue(UNMEASURED);
-  const [closing, setClosing] = useState(false);
 
   useLayoutEffect(() => {
     if (!active) return undefined;
     room.setValue(height.current);
-    setClosing(true);
     const run = Animated.parallel([
       Animated.timing(gone, {
         toValue: 1,
@@ -43,7 +41,6 @@ export function VanishOut({ active, mine, children }: Props) {
       run.stop();
       // The server refused: the row is back.
       gone.setValue(0);
-      setClosing(false);
     };
   }, [active, gone, room]);
 
@@ -55,7 +52,7 @@ export function VanishOut({ active, mine, children }: Props) {
       onLayout={({ nativeEvent }) => {
         if (!active) height.current = nativeEvent.layout.height || UNMEASURED;
       }}
-      style={closing && [styles.closing, { height: room }]}
+      style={active && [styles.closing, { height: room }]}
     >
       <Animated.View
         style={[mine ? styles.right : styles.left, { opacity, transform: [{ translateX }, { scale }] }]}

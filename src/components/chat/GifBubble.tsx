@@ -1,0 +1,22 @@
+import type { Gif } from '#/lib/gifToken';
+import { FastImage } from '../media/FastImage';
+import { useTheme } from '../theme';
+
+export function GifBubble({ gif: { ar, sticker, url }, mine }: { gif: Gif; mine: boolean }) {
+  const { hairline } = useTheme();
+  const width = sticker ? 150 : 200;
+  return (
+    <FastImage
+      source={{ uri: url }}
+      resizeMode="contain"
+      accessibilityLabel={sticker ? 'Sticker' : 'GIF'}
+      style={{
+        width,
+        height: Math.round(width * ar),
+        borderRadius: sticker ? 0 : 16,
+        backgroundColor: sticker ? 'transparent' : hairline,
+        alignSelf: mine ? 'flex-end' : 'flex-start',
+      }}
+    />
+  );
+}

@@ -1,0 +1,12 @@
+import { resolveChatMedia } from '#/crypto/chatMedia';
+import type { ChatRow } from '#/lib/chat/conversation/types';
+import type { ClipSound } from '#/lib/voice/clip';
+import { mediaUrl } from '#/media';
+
+/** What a voice message plays; null when it can't be opened. */
+export async function soundOf(row: ChatRow): Promise<ClipSound | null> {
+  const seconds = row.duration_s || 0;
+  if (row.localUri) return { uri: row.localUri, seconds };
+  const uri = row.media_secret ? await resolveChatMedia(row).catch(() => null) : mediaUrl(row.media_id);
+  return uri ? { uri, seconds } : null;
+}
