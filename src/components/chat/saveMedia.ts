@@ -1,6 +1,6 @@
 import { errorText } from '#/lib/errorText';
 import { showToast } from '#/lib/toastBus';
-import { readFile , writeCacheFile } from '#/platform/files';
+import { readFile, writeCacheFile } from '#/platform/files';
 import {
   askGalleryPermission,
   gallerySaving,

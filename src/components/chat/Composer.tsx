@@ -1,0 +1,172 @@
+import { useEffect, useImperativeHandle, useRef, useState, type Ref } from 'react';
+import { Animated, StyleSheet, TextInput, View } from 'react-native';
+import type { Conversation } from '#/lib/chat/conversation/types';
+import { useStore } from '#/lib/store';
+import { setInputText } from '#/platform/keyboard';
+import { NATIVE } from '#/platform/motion';
+import { GROWING } from '#/platform/textField';
+import { Icon } from '../icons/Icon';
+import { IconButton } from '../IconButton';
+import { useAnimatedValue } from '../motion/useAnimatedValue';
+import { useTheme } from '../theme';
+import { Touchable } from '../Touchable';
+import { useChatColors } from './colors';
+
+export interface ComposerHandle {
+  focus(): void;
+}
+
+interface Props {
+  ref?: Ref<ComposerHandle>;
+  chat: Pick<Conversation<unknown>, 'get' | 'subscribe' | 'type' | 'typed' | 'send' | 'fieldFocused'>;
+  /** UTF-16 units. */
+  longest: number;
+  /** Of the field. */
+  ground: string;
+  onAttach: () => void;
+  onMic: () => void;
+  /** Something goes out: the list shows its newest end. */
+  onSend: () => void;
+}
+
+const DIM = 0.45;
+/** Some keyboards put a text that was just sent back, with the first letter of the next one. */
+const ECHO_MS = 6_000;
+const CLEARED_AGAIN_MS = [40, 140, 320];
+
+/** Where messages are written. What is typed draws nothing anew; the chat keeps it. */
+export function Composer({ ref, chat, longest, ground, onAttach, onMic, onSend }: Props) {
+  const theme = useTheme();
+  const { font } = useChatColors();
+  const input = useRef<TextInput>(null);
+  const change = useStore(chat, ({ field }) => field.change);
+  const [first] = useState(() => ({ text: chat.typed(), change }));
+  const sent = useRef({ text: '', at: 0, checked: true });
+  const { opacity, light } = useLight(first.text);
+  useImperativeHandle(ref, () => ({ focus: () => input.current?.focus() }));
+
+  // The chat puts a text into the field: an edit begins, or something came back unsent.
+  useEffect(() => {
+    if (change === first.change) return;
+    const { text } = chat.get().field;
+    setInputText(input.current, text);
+    light(text);
+    if (text) input.current?.focus();
+  }, [chat, change, first, light]);
+
+  function typed(text: string) {
+    const { text: before, at, checked } = sent.current;
+    sent.current.checked = true;
+    const echoes =
+      !checked && Date.now() - at < ECHO_MS && text.length > before.length && text.startsWith(before);
+    const kept = echoes ? text.slice(before.length) : text;
+    if (echoes) setInputText(input.current, kept);
+    chat.type(kept);
+    light(kept);
+  }
+  function send() {
+    const text = chat.typed();
+    if (!text.trim()) return;
+    sent.current = { text, at: Date.now(), checked: false };
+    chat.type('');
+    light('');
+    const clear = () => setInputText(input.current, '');
+    clear();
+    for (const ms of CLEARED_AGAIN_MS) setTimeout(() => chat.typed() === '' && clear(), ms);
+    onSend();
+    chat.send(text.trim(), true);
+  }
+  return (
+    <View style={styles.row}>
+      <IconButton
+        icon="image"
+        label="Attach"
+        size={31}
+        iconSize={23}
+        strokeWidth={1.9}
+        reach={8}
+        color={theme.text2}
+        onPress={onAttach}
+      />
+      <View style={[styles.field, { backgroundColor: ground }]}>
+        <TextInput
+          ref={input}
+          accessibilityLabel="Message"
+          placeholder="Message…"
+          placeholderTextColor={theme.text2}
+          defaultValue={first.text}
+          maxLength={longest}
+          multiline
+          onChangeText={typed}
+          onFocus={chat.fieldFocused}
+          style={[styles.input, GROWING, { color: theme.text }, font]}
+        />
+        <IconButton
+          icon="mic"
+          label="Record a voice message"
+          size={32}
+          iconSize={20}
+          strokeWidth={1.9}
+          reach={10}
+          color={theme.text2}
+          onPress={onMic}
+        />
+      </View>
+      <SendButton opacity={opacity} onPress={send} />
+    </View>
+  );
+}
+
+/** Fires when the finger comes down, and leaves the field its focus. */
+export function SendButton({ opacity, onPress }: { opacity: Animated.Value | number; onPress: () => void }) {
+  return (
+    <Animated.View style={{ opacity }}>
+      <Touchable
+        label="Send"
+        reach={6}
+        onPressIn={onPress}
+        {...{ onMouseDown: (event: { preventDefault(): void }) => event.preventDefault() }}
+        style={styles.send}
+      >
+        <Icon name="send" size={16} color="#fff" strokeWidth={2.2} />
+      </Touchable>
+    </Animated.View>
+  );
+}
+
+/** The send button is lit while there is something to send. */
+function useLight(first: string) {
+  const opacity = useAnimatedValue(first.trim() ? 1 : DIM);
+  const [light] = useState(() => {
+    let lit = first.trim() !== '';
+    return (text: string) => {
+      const on = text.trim() !== '';
+      if (on === lit) return;
+      lit = on;
+      Animated.timing(opacity, { toValue: on ? 1 : DIM, duration: 80, useNativeDriver: NATIVE }).start();
+    };
+  });
+  return { opacity, light };
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'flex-end', gap: 8 },
+  field: {
+    flex: 1,
+    minWidth: 0,
+    flexDirection: 'row',
+    alignItems: 'flex-end',
+    borderRadius: 22,
+    paddingLeft: 16,
+    paddingRight: 4,
+  },
+  input: { flex: 1, minWidth: 0, fontSize: 14, paddingVertical: 10, maxHeight: 110 },
+  send: {
+    width: 36,
+    height: 36,
+    borderRadius: 18,
+    backgroundColor: '#ff7a4d',
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+});
