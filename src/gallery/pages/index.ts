@@ -25,6 +25,7 @@ import { page as scenes } from './scenes';
 import { page as reel } from './reel';
 import { page as composer } from './composer';
 import { page as playlists } from './playlists';
+import { page as canvas } from './canvas';
 import type { GalleryPage } from '../types';
 
 export const pages: GalleryPage[] = [
@@ -55,4 +56,5 @@ export const pages: GalleryPage[] = [
   reel,
   composer,
   playlists,
+  canvas,
 ];

@@ -1,0 +1,46 @@
+import { useState, type ReactNode } from 'react';
+import { StyleSheet, View, type LayoutChangeEvent } from 'react-native';
+import type { MomentEdit } from '#/contract/overlays';
+import { framingTransform, type Box } from '#/lib/stories/records';
+import { PlainLayers } from './PlainLayers';
+
+interface Props {
+  edit: MomentEdit | null | undefined;
+  /** The media, which fills the frame. */
+  children: ReactNode;
+}
+
+/** A Moment's photo or video as its author framed it, with what they laid over it. Fills its parent. */
+export function EditedFrame({ edit, children }: Props) {
+  const [box, measure] = useBox();
+  const layers = edit?.overlays?.filter((layer) => layer.type !== 'crop');
+  return (
+    <View style={styles.frame} onLayout={measure}>
+      <View
+        style={[
+          StyleSheet.absoluteFill,
+          edit?.crop && box && { transform: framingTransform(edit.crop, box) },
+        ]}
+      >
+        {children}
+      </View>
+      {box && <PlainLayers overlays={layers} box={box} pointerEvents="none" />}
+    </View>
+  );
+}
+
+/** The size of a view, once it has one. Half a point of difference is no news. */
+export function useBox(): [Box | null, (event: LayoutChangeEvent) => void] {
+  const [box, setBox] = useState<Box | null>(null);
+  return [
+    box,
+    ({ nativeEvent: { layout } }) => {
+      const now = { w: layout.width, h: layout.height };
+      setBox((before) =>
+        before && Math.abs(before.w - now.w) < 0.5 && Math.abs(before.h - now.h) < 0.5 ? before : now,
+      );
+    },
+  ];
+}
+
+const styles = StyleSheet.create({ frame: { width: '100%', height: '100%', overflow: 'hidden' } });
