@@ -26,6 +26,7 @@ import { page as reel } from './reel';
 import { page as composer } from './composer';
 import { page as playlists } from './playlists';
 import { page as canvas } from './canvas';
+import { page as notes } from './notes';
 import type { GalleryPage } from '../types';
 
 export const pages: GalleryPage[] = [
@@ -57,4 +58,5 @@ export const pages: GalleryPage[] = [
   composer,
   playlists,
   canvas,
+  notes,
 ];

@@ -1,0 +1,146 @@
+import { useEffect, useRef, useState } from 'react';
+import { Animated, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { NOTE_SCENES } from '#/art/notes/catalogue';
+import { useMouseScroll } from '#/components/motion/useMouseScroll';
+import { NoteBg } from '#/components/note/NoteCard';
+import { hideKeyboardNow } from '#/components/page/keyboard';
+import { useTheme } from '#/components/theme';
+import { Touchable } from '#/components/Touchable';
+import { CHAT_FONTS, loadAllChatFonts, useNoteFontStyle } from '#/lib/chatFonts';
+import { useFrameSize } from '#/platform/window';
+import { ModePill } from './ModePill';
+import { SceneSwatch } from './SceneSwatch';
+import type { NoteDraft } from './useNoteDraft';
+
+interface Props {
+  draft: NoteDraft['draft'];
+  onChange: NoteDraft['change'];
+  onPick: (scene: string) => void;
+  backdrop: Animated.Value;
+  /** Below it, to the keyboard or the window's edge. */
+  space: number;
+}
+
+/** What a note is made of: text or voice, a scene, a font. */
+export function ComposerBar({ draft, onChange, onPick, backdrop, space }: Props) {
+  const theme = useTheme();
+  const { width } = useFrameSize();
+  const [panel, setPanel] = useState<'bg' | 'font'>('bg');
+  const { fontFamily, fontWeight } = useNoteFontStyle(draft.font, 16);
+  const isText = draft.mode === 'text';
+  const fonts = panel === 'font' && isText;
+  const translateX = backdrop.interpolate({ inputRange: [0, 1], outputRange: [width, 0] });
+  return (
+    <Animated.View style={[styles.bar, { paddingBottom: space, transform: [{ translateX }] }]}>
+      <ModePill
+        value={draft.mode}
+        onChange={(mode) => {
+          if (mode === 'voice') hideKeyboardNow();
+          onChange({ mode });
+        }}
+      />
+      <View style={styles.rows}>
+        <Row shown={!fonts}>
+          {NOTE_SCENES.map(({ id, name }) => (
+            <SceneSwatch
+              key={id}
+              id={id}
+              name={name}
+              selected={id === draft.bg}
+              onPick={onPick}
+              ring={theme.text}
+            />
+          ))}
+        </Row>
+        {isText && (
+          <Row shown={fonts}>
+            <FontChips chosen={draft.font} onPick={(font) => onChange({ font })} />
+          </Row>
+        )}
+      </View>
+      {isText && (
+        <Touchable
+          label={fonts ? 'Wallpapers' : 'Fonts'}
+          onPress={() => setPanel(fonts ? 'bg' : 'font')}
+          style={[styles.panel, { backgroundColor: theme.card }]}
+        >
+          {fonts ? (
+            <View style={styles.ground}>
+              <NoteBg sceneId={draft.bg} />
+            </View>
+          ) : (
+            <Text style={[styles.letters, { color: theme.text, fontFamily, fontWeight }]}>Aa</Text>
+          )}
+        </Touchable>
+      )}
+    </Animated.View>
+  );
+}
+
+/** Keeps its place while it is hidden. */
+function Row({ shown, children }: { shown: boolean; children: React.ReactNode }) {
+  const strip = useRef<ScrollView>(null);
+  useMouseScroll(strip);
+  return (
+    <ScrollView
+      ref={strip}
+      horizontal
+      keyboardShouldPersistTaps="always"
+      showsHorizontalScrollIndicator={false}
+      style={!shown && styles.hidden}
+      contentContainerStyle={styles.row}
+    >
+      {children}
+    </ScrollView>
+  );
+}
+
+const FONTS_AFTER_MS = 600;
+let allLoaded = false;
+
+function FontChips({ chosen, onPick }: { chosen: string; onPick: (font: string) => void }) {
+  const theme = useTheme();
+  const [own, setOwn] = useState(allLoaded);
+  useEffect(() => {
+    if (allLoaded) return;
+    let shown = true;
+    const timer = setTimeout(() => {
+      void loadAllChatFonts().then(() => {
+        allLoaded = true;
+        if (shown) setOwn(true);
+      });
+    }, FONTS_AFTER_MS);
+    return () => {
+      shown = false;
+      clearTimeout(timer);
+    };
+  }, []);
+  return CHAT_FONTS.map(({ id, name, family, size }) => {
+    const on = id === chosen;
+    const face = own && family && { fontFamily: family, fontSize: Math.min(17, size + 1), fontWeight: 'normal' as const }; // prettier-ignore
+    return (
+      <Touchable
+        key={id}
+        aria-pressed={on}
+        onPress={() => onPick(id)}
+        style={[styles.chip, { backgroundColor: on ? theme.text : theme.card }]}
+      >
+        <Text numberOfLines={1} style={[styles.chipText, face, { color: on ? theme.bg : theme.text }]}>
+          {name}
+        </Text>
+      </Touchable>
+    );
+  });
+}
+
+const styles = StyleSheet.create({
+  bar: { flexDirection: 'row', alignItems: 'center', gap: 10, paddingHorizontal: 12, paddingTop: 8 },
+  rows: { flex: 1, height: 42, justifyContent: 'center' },
+  row: { alignItems: 'center', gap: 6 },
+  hidden: { display: 'none' },
+  panel: { width: 40, height: 40, borderRadius: 20, alignItems: 'center', justifyContent: 'center' },
+  ground: { width: 28, height: 28, borderRadius: 14, overflow: 'hidden' },
+  letters: { fontSize: 16, lineHeight: 20 },
+  chip: { height: 36, borderRadius: 18, paddingHorizontal: 12, justifyContent: 'center' },
+  chipText: { fontSize: 14, fontWeight: '600' },
+});

@@ -1,0 +1,88 @@
+import { type ReactNode, type RefObject, useRef } from 'react';
+import { Animated, StyleSheet, Text, View } from 'react-native';
+import { Avatar, type PersonLook } from '#/components/person/Avatar';
+import { useTheme } from '#/components/theme';
+import { Touchable } from '#/components/Touchable';
+
+/** From one face to the next. A bubble is wider than its face, and a phone gives no touches beyond a view's edge. */
+export const ENTRY_W = 82;
+/** Room above the face. */
+const HEAD = 40;
+const FACE = 56;
+const LABEL_W = 64;
+
+interface Props extends PersonLook {
+  name: string;
+  /** Under the face. */
+  label: string;
+  /** What a press does. */
+  action: string;
+  online?: boolean;
+  faceRef?: RefObject<View | null>;
+  faceStyle?: { transform: { scale: Animated.AnimatedInterpolation<number> }[] };
+  onPress: () => void;
+  /** Lies over the face. */
+  children?: ReactNode;
+}
+
+/** One face of the strip. */
+export function StripEntry({
+  name,
+  label,
+  action,
+  online = false,
+  faceRef,
+  faceStyle,
+  onPress,
+  children,
+  ...look
+}: Props) {
+  const theme = useTheme();
+  const own = useRef<View>(null);
+  return (
+    <View style={styles.entry}>
+      <Touchable label={action} onPress={onPress} style={styles.button}>
+        <Animated.View ref={faceRef ?? own} collapsable={false} style={faceStyle}>
+          <Avatar name={name} size={FACE} {...look} />
+          {online && <View style={[styles.online, { borderColor: theme.bg }]} />}
+        </Animated.View>
+        <Text numberOfLines={1} style={[styles.label, { color: theme.text }]}>
+          {label}
+        </Text>
+      </Touchable>
+      {children}
+    </View>
+  );
+}
+
+/** Places of what floats above a face. */
+export const above = StyleSheet.create({
+  bubble: {
+    position: 'absolute',
+    top: HEAD - 30,
+    left: (ENTRY_W - FACE) / 2 - 8,
+    right: (ENTRY_W - FACE) / 2 - 8,
+  },
+  pill: {
+    position: 'absolute',
+    top: HEAD - 24,
+    left: (ENTRY_W - FACE) / 2 + 2,
+    right: (ENTRY_W - FACE) / 2 + 2,
+  },
+});
+
+const styles = StyleSheet.create({
+  entry: { width: ENTRY_W, alignItems: 'center' },
+  button: { width: LABEL_W, alignItems: 'center', paddingTop: HEAD },
+  online: {
+    position: 'absolute',
+    right: 0,
+    bottom: 0,
+    width: 15,
+    height: 15,
+    borderRadius: 7.5,
+    borderWidth: 2.5,
+    backgroundColor: '#22c55e',
+  },
+  label: { fontSize: 11.5, maxWidth: LABEL_W, marginTop: 6 },
+});

@@ -1,0 +1,22 @@
+import { useEffect, useState } from 'react';
+
+/** How long a tap waits for a second one before it opens the note. */
+const WAIT_MS = 230;
+
+/** Tells one tap on a bubble from two; taps on different bubbles don't meet. */
+export function useBubbleTaps() {
+  const [waiting] = useState(() => new Map<string, ReturnType<typeof setTimeout>>());
+  useEffect(() => () => waiting.forEach(clearTimeout), [waiting]);
+
+  return function tap(bubble: string, once: () => void, twice: () => void) {
+    const first = waiting.get(bubble);
+    clearTimeout(first);
+    waiting.delete(bubble);
+    if (first !== undefined) return twice();
+    const timer = setTimeout(() => {
+      waiting.delete(bubble);
+      once();
+    }, WAIT_MS);
+    waiting.set(bubble, timer);
+  };
+}
