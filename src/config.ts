@@ -24,6 +24,9 @@ const STUN_HOSTS: string =
 const RELAY_HOST = process.env.EXPO_PUBLIC_RELAY_HOST || '';
 const RELAY_SECRET = process.env.EXPO_PUBLIC_RELAY_SECRET || '';
 
+/** Where the terms, the privacy policy and the public rules are read. */
+export const WEB_HOST = (process.env.EXPO_PUBLIC_WEB_HOST || 'https://kivo.example').replace(/\/$/, '');
+
 export const DEFAULT_SERVER_URL = pageServer() ?? BUILD_SERVER;
 
 /** The live address of the server. Read it at the moment of a request; it may change at any time. */

@@ -1,6 +1,21 @@
-import { NotBuiltPage } from '#/components/page/NotBuilt';
+import { useState } from 'react';
+import { Panel } from '#/components/page/Panel';
 import type { SessionUser } from '#/contract/auth';
+import { CODE_LENGTH, digitsOf } from '#/screens/auth/codeField';
+import {
+  AuthScreen,
+  CodeField,
+  ErrorText,
+  Field,
+  Heading,
+  Note,
+  PrimaryButton,
+  Sub,
+} from '#/screens/auth/kit';
+import { useAction } from '#/screens/auth/useAction';
+import { authClient } from '#/session/expiry';
 import type { Session } from '#/sessionStore';
+import { unlessDone } from './unlessDone';
 
 interface Props {
   open: boolean;
@@ -9,6 +24,106 @@ interface Props {
   onSaved: (changes: Partial<SessionUser>) => void;
 }
 
-export function ChangeEmailScreen({ open, onClose }: Props) {
-  return <NotBuiltPage title="Change e-mail" open={open} onClose={onClose} />;
+/** An account that has an address proves first that it still controls it. Each opening starts anew. */
+export function ChangeEmailScreen({ open, onClose, session, onSaved }: Props) {
+  return (
+    <Panel open={open} title="Change email" onBack={onClose}>
+      <Steps session={session} onSaved={onSaved} />
+    </Panel>
+  );
+}
+
+function Steps({ session, onSaved }: Pick<Props, 'session' | 'onSaved'>) {
+  const { token } = session;
+  const { busy, error, run } = useAction();
+  /** As it was when the page opened. */
+  const [current] = useState(session.user.email);
+  const [step, setStep] = useState<'verify' | 'verifyCode' | 'start' | 'code' | 'done'>(
+    current ? 'verify' : 'start',
+  );
+  const [sentTo, setSentTo] = useState('');
+  const [code, setCode] = useState('');
+  const [address, setAddress] = useState('');
+  const [ticket, setTicket] = useState<string | null>(null);
+  const email = address.trim();
+
+  function next(to: typeof step, sent = '') {
+    setSentTo(sent);
+    setCode('');
+    setStep(to);
+  }
+  async function proveCurrent() {
+    const reply = await authClient().emailChangeVerifyStart(token);
+    next('verifyCode', `We sent a code to ${reply.email} to confirm it's you.`);
+  }
+  async function confirmCurrent() {
+    const reply = await authClient().emailChangeVerifyComplete(token, code);
+    setTicket(reply.ticket);
+    next('start');
+  }
+  async function sendToNew() {
+    const reply = await authClient().emailChangeStart(token, email, ticket);
+    next('code', `We sent a code to ${reply.email}.`);
+  }
+  async function confirmNew() {
+    const change = async () => (await authClient().emailChangeComplete(token, email, code, ticket)).user;
+    const isChanged = (user: SessionUser) => user.email?.toLowerCase() === email.toLowerCase();
+    onSaved(await unlessDone(token, change, isChanged));
+    next('done');
+  }
+
+  const codeStep = (confirm: () => Promise<void>) => (
+    <>
+      <Heading>Enter the code</Heading>
+      <Sub>{sentTo}</Sub>
+      <CodeField maxLength={CODE_LENGTH} value={code} onChangeText={(text) => setCode(digitsOf(text))} />
+      <PrimaryButton
+        title="Confirm"
+        loading={busy}
+        disabled={code.length !== CODE_LENGTH}
+        onPress={() => void run(confirm)}
+      />
+    </>
+  );
+  return (
+    <AuthScreen inPage>
+      {step === 'verify' && (
+        <>
+          <Heading>{"Confirm it's you"}</Heading>
+          <Sub>{`We'll send a code to ${current} first, to confirm you still control the email on your account before we let you move to a new one.`}</Sub>
+          <PrimaryButton title="Send code" loading={busy} onPress={() => void run(proveCurrent)} />
+        </>
+      )}
+      {step === 'verifyCode' && codeStep(confirmCurrent)}
+      {step === 'start' && (
+        <>
+          <Heading>{"What's your new email?"}</Heading>
+          <Sub>{"We'll send a 6-digit code there before it becomes the email on your account."}</Sub>
+          <Field
+            placeholder="you@example.com"
+            keyboardType="email-address"
+            autoCapitalize="none"
+            autoCorrect={false}
+            autoComplete="email"
+            value={address}
+            onChangeText={setAddress}
+          />
+          <PrimaryButton
+            title="Send code"
+            loading={busy}
+            disabled={!email}
+            onPress={() => void run(sendToNew)}
+          />
+        </>
+      )}
+      {step === 'code' && codeStep(confirmNew)}
+      {step === 'done' && (
+        <>
+          <Heading>Email updated</Heading>
+          <Note>{`You can now log in and use "Forgot password?" with ${email}. Your two-factor email codes, if you have those on, keep going to whichever address you set that up with.`}</Note>
+        </>
+      )}
+      <ErrorText>{error}</ErrorText>
+    </AuthScreen>
+  );
 }

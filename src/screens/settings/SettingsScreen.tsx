@@ -1,5 +1,35 @@
-import { NotBuiltPage } from '#/components/page/NotBuilt';
+import { useState, type ReactNode } from 'react';
+import { ScrollView, StyleSheet, Text, TextInput, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { IconButton } from '#/components/IconButton';
+import { Icon, type IconName } from '#/components/icons/Icon';
+import { Confirm } from '#/components/overlay/Confirm';
+import { Panel } from '#/components/page/Panel';
+import { useTheme, useThemeMode, type ThemeMode } from '#/components/theme';
+import { Touchable } from '#/components/Touchable';
+import { WEB_HOST } from '#/config';
+import { memo } from '#/lib/memo';
+import { showToast } from '#/lib/toastBus';
+import { openLink } from '#/platform/links';
 import type { Session } from '#/sessionStore';
+import { DeleteAccountScreen } from './DeleteAccountScreen';
+import { Card, GroupHeader, Row } from './kit/Row';
+import { Segments } from './kit/Segments';
+import { Toggle } from './kit/Toggle';
+import { BlockedAccounts } from './lists/BlockedAccounts';
+import { HideStoryFrom } from './lists/HideStoryFrom';
+import { PlaylistsPanel } from './lists/PlaylistsPanel';
+import { SavedMoments } from './lists/SavedMoments';
+import { SavedPosts } from './lists/SavedPosts';
+import { MessageSettingsScreens } from './MessageSettingsScreens';
+import {
+  searchSettings,
+  SENSITIVITY_LEVELS,
+  sensitivityLevel,
+  type SettingsGroup,
+  type SettingsRow,
+} from './settingsSearch';
+import { useSettings } from './useSettings';
 
 interface Props {
   open: boolean;
@@ -7,7 +37,7 @@ interface Props {
   session: Session;
   onOpenSecurity: () => void;
   onOpenGuidelines: () => void;
-  onOpenChildSafety: () => void;
+  onOpenChildSafety?: () => void;
   onOpenAdmin: () => void;
   onOpenSupport: () => void;
   onOpenEditProfile: () => void;
@@ -16,9 +46,289 @@ interface Props {
   onOpenChangeEmail: () => void;
   onOpenTimeManagement: () => void;
   onOpenUser: (username: string) => void;
-  onLogout: () => void;
+  onLogout?: () => void;
 }
 
-export function SettingsScreen({ open, onClose }: Props) {
-  return <NotBuiltPage title="Settings" open={open} onClose={onClose} />;
+type HostedPage =
+  'blocked' | 'hideStory' | 'savedPosts' | 'savedMoments' | 'playlists' | 'messages' | 'delete';
+type Drawn = SettingsRow & { row: ReactNode };
+
+const THEME_MODES: readonly ThemeMode[] = ['system', 'light', 'dark'];
+
+/** Everything that people can decide about their account. The pages behind some rows lie over it. */
+export const SettingsScreen = memo(function SettingsScreen(props: Props) {
+  const { open, onClose, session, onLogout } = props;
+  const theme = useTheme();
+  const insets = useSafeAreaInsets();
+  const { mode, setMode } = useThemeMode();
+  const settings = useSettings(open, session.token);
+  const [query, setQuery] = useState('');
+  const [page, setPage] = useState<HostedPage | null>(null);
+  const [question, setQuestion] = useState<'privacy' | 'logOut' | null>(null);
+  if (!open && query) setQuery('');
+
+  const { user, token } = session;
+  const opens = (icon: IconName, label: string, onPress: () => void, value?: string): Drawn => ({
+    key: label,
+    label,
+    row: <Row icon={icon} label={label} value={value} onPress={onPress} />,
+  });
+  const hosts = (icon: IconName, label: string, target: HostedPage) =>
+    opens(icon, label, () => setPage(target));
+  const links = (label: string, path: string) => opens('doc', label, () => void openPage(path));
+  const twoFactor = user.totp_enabled || user.email_2fa_enabled || user.sms_2fa_enabled;
+  const level = sensitivityLevel(settings.sensitivity);
+
+  const groups: SettingsGroup<Drawn>[] = [
+    {
+      title: 'Account',
+      rows: [
+        opens('user', 'Edit profile', props.onOpenEditProfile),
+        opens('mail', 'Email', props.onOpenChangeEmail, user.email || 'Add email'),
+      ],
+    },
+    {
+      title: 'Security',
+      rows: [
+        {
+          key: 'twoFactor',
+          label: 'Two-factor authentication',
+          row: (
+            <Row
+              icon="shield"
+              label="Two-factor authentication"
+              onPress={props.onOpenSecurity}
+              right={
+                <Text style={[styles.state, { color: twoFactor ? theme.friend : theme.text2 }]}>
+                  {twoFactor ? 'On' : 'Off'}
+                </Text>
+              }
+            />
+          ),
+        },
+        opens('key', 'Password', props.onOpenPassword),
+        opens('monitor', "Where you're logged in", props.onOpenSessions),
+        hosts('trash', 'Delete account', 'delete'),
+        hosts('ban', 'Blocked accounts', 'blocked'),
+      ],
+    },
+    {
+      title: 'Appearance',
+      rows: [
+        {
+          key: 'theme',
+          label: 'Theme light dark phone setting',
+          row: (
+            <Segments
+              title="Theme"
+              labels={['Phone setting', 'Light', 'Dark']}
+              selected={THEME_MODES.indexOf(mode)}
+              onPress={(index) => {
+                const chosen = THEME_MODES[index] ?? 'system';
+                if (chosen !== mode) setMode(chosen);
+              }}
+            />
+          ),
+        },
+      ],
+    },
+    {
+      title: 'Your activity',
+      rows: [
+        opens('monitor', 'Time management', props.onOpenTimeManagement),
+        hosts('bookmark', 'Saved posts', 'savedPosts'),
+        hosts('image', 'Saved Moments', 'savedMoments'),
+        hosts('box', 'Playlists', 'playlists'),
+      ],
+    },
+    {
+      title: 'Privacy',
+      rows: [
+        {
+          key: 'private',
+          label: 'Private account',
+          row: (
+            <Row
+              icon="lock"
+              label="Private account"
+              right={
+                <Toggle
+                  label="Private account"
+                  value={settings.isPrivate}
+                  onChange={() => setQuestion('privacy')}
+                />
+              }
+            />
+          ),
+        },
+        hosts('comment', 'Messages and activity', 'messages'),
+        {
+          key: 'suggested',
+          label: 'Suggested accounts',
+          row: (
+            <Row
+              icon="user"
+              label="Suggested accounts"
+              sub="Lets Kivo show your account to other people as a suggestion to follow. Turning it off hides you from their suggestions; you will still see suggested accounts yourself."
+              right={
+                <Toggle
+                  label="Suggested accounts"
+                  value={settings.suggestible}
+                  onChange={settings.changeSuggestible}
+                />
+              }
+            />
+          ),
+        },
+        hosts('eye-off', 'Hide story from', 'hideStory'),
+        {
+          key: 'sensitive',
+          label: 'Sensitive content',
+          row: (
+            <Segments
+              title="Sensitive content"
+              labels={SENSITIVITY_LEVELS.map(({ label }) => label)}
+              selected={level}
+              onPress={(index) => settings.changeSensitivity(SENSITIVITY_LEVELS[index]?.value ?? 70)}
+              note={`${SENSITIVITY_LEVELS[level]?.description} Applies to voice posts and stories — you can always tap one to view it anyway.`}
+            />
+          ),
+        },
+      ],
+    },
+    {
+      title: 'Safety',
+      rows: [
+        opens('shield', 'Community & safety rules', props.onOpenGuidelines),
+        opens('shield', 'Child safety standards', props.onOpenChildSafety ?? props.onOpenGuidelines),
+        ...(user.is_admin
+          ? [{ ...opens('shield', 'Admin — reports, support, people', props.onOpenAdmin), label: 'Admin' }]
+          : []),
+      ],
+    },
+    {
+      title: 'Support',
+      rows: [
+        opens('flag', 'Report a problem', props.onOpenSupport),
+        links('Terms of service', '/terms'),
+        links('Privacy policy', '/privacy'),
+      ],
+    },
+  ];
+
+  const shown = searchSettings(groups, query);
+  const closePage = () => setPage(null);
+  const hosted = (name: HostedPage) => ({ open: open && page === name, token, onBack: closePage });
+  const lists = { me: user.username, onOpenUser: props.onOpenUser };
+  return (
+    <>
+      <Panel open={open} title="Settings" onBack={onClose} keepMounted>
+        <View style={[styles.search, { backgroundColor: theme.card }]}>
+          <Icon name="search" size={18} color={theme.text3} />
+          <TextInput
+            accessibilityLabel="Search settings"
+            placeholder="Search settings"
+            placeholderTextColor={theme.text3}
+            value={query}
+            onChangeText={setQuery}
+            autoCapitalize="none"
+            autoCorrect={false}
+            style={[styles.searchText, { color: theme.text }]}
+          />
+          {query !== '' && (
+            <IconButton
+              icon="close"
+              label="Clear the search"
+              size={28}
+              iconSize={16}
+              color={theme.text3}
+              reach={8}
+              onPress={() => setQuery('')}
+            />
+          )}
+        </View>
+        <ScrollView
+          keyboardShouldPersistTaps="handled"
+          contentContainerStyle={[styles.list, { paddingBottom: 32 + insets.bottom }]}
+        >
+          {shown.groups.map(({ title, rows }) => (
+            <View key={title}>
+              <GroupHeader>{title}</GroupHeader>
+              <Card>{rows.map(({ row }) => row)}</Card>
+            </View>
+          ))}
+          {shown.logOut && (
+            <Touchable
+              onPress={() => setQuestion('logOut')}
+              style={[styles.logOut, { backgroundColor: theme.card }]}
+            >
+              <Text style={[styles.logOutText, { color: theme.notify }]}>Log out</Text>
+            </Touchable>
+          )}
+        </ScrollView>
+      </Panel>
+      <BlockedAccounts {...hosted('blocked')} />
+      <HideStoryFrom {...hosted('hideStory')} />
+      <SavedPosts {...hosted('savedPosts')} {...lists} />
+      <SavedMoments {...hosted('savedMoments')} {...lists} />
+      <PlaylistsPanel {...hosted('playlists')} {...lists} />
+      <MessageSettingsScreens {...hosted('messages')} />
+      <DeleteAccountScreen
+        {...hosted('delete')}
+        onDeleted={() => {
+          closePage();
+          onLogout?.();
+        }}
+      />
+      <Confirm
+        open={question === 'privacy'}
+        title={settings.isPrivate ? 'Switch to public?' : 'Switch to private?'}
+        message={settings.isPrivate ? TO_PUBLIC : TO_PRIVATE}
+        confirmLabel="Yes, switch"
+        onConfirm={() => {
+          setQuestion(null);
+          settings.changePrivacy(!settings.isPrivate);
+        }}
+        onCancel={() => setQuestion(null)}
+      />
+      <Confirm
+        open={question === 'logOut'}
+        title="Log out?"
+        message="You'll need your password (or a code, if you have two-factor on) to log back in."
+        confirmLabel="Log out"
+        onConfirm={() => {
+          setQuestion(null);
+          onLogout?.();
+        }}
+        onCancel={() => setQuestion(null)}
+      />
+    </>
+  );
+});
+
+async function openPage(path: string): Promise<void> {
+  await openLink(WEB_HOST + path).catch(() => showToast("Couldn't open that page"));
 }
+
+const TO_PRIVATE =
+  "Only people you approve as followers will see your posts. New followers will have to send a request you can accept or decline, and people who don't follow you won't be able to message you.";
+const TO_PUBLIC =
+  'Anyone will be able to see your posts and follow you without asking. People will also be able to message you directly — new conversations will land in your message requests.';
+
+const styles = StyleSheet.create({
+  search: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 10,
+    height: 44,
+    borderRadius: 22,
+    marginHorizontal: 16,
+    paddingLeft: 14,
+    paddingRight: 8,
+  },
+  searchText: { flex: 1, minWidth: 0, fontSize: 15, paddingVertical: 0 },
+  list: { paddingHorizontal: 16 },
+  state: { fontSize: 14, fontWeight: '600' },
+  logOut: { alignItems: 'center', borderRadius: 18, paddingVertical: 15, marginTop: 26 },
+  logOutText: { fontSize: 15.5, fontWeight: '700' },
+});

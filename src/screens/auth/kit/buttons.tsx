@@ -58,13 +58,19 @@ export function PrimaryButton({
   );
 }
 
-export function GhostButton({ title, onPress, style }: ButtonProps) {
+export function GhostButton({
+  title,
+  onPress,
+  disabled = false,
+  style,
+}: ButtonProps & { disabled?: boolean }) {
   const theme = useTheme();
   const press = usePressSpring();
   return (
-    <Animated.View style={[{ transform: [{ scale: press.scale }] }, style]}>
+    <Animated.View style={[disabled && styles.off, { transform: [{ scale: press.scale }] }, style]}>
       <Pressable
         accessibilityRole="button"
+        disabled={disabled}
         onPress={onPress}
         onPressIn={press.in}
         onPressOut={press.out}

@@ -24,12 +24,22 @@ const RISE_STEP_MS = 60;
 const RISE_MAX_STEPS = 8;
 const NAV_BLEED = 8;
 
+interface ScreenProps {
+  children: ReactNode;
+  scroll?: boolean;
+  /** Under the header of a page of the signed-in app. */
+  inPage?: boolean;
+}
+
 /** The frame of every signed-out page. Its parts rise one after another when they first appear. */
-export function AuthScreen({ children, scroll = true }: { children: ReactNode; scroll?: boolean }) {
+export function AuthScreen({ children, scroll = true, inPage = false }: ScreenProps) {
   const theme = useTheme();
   const insets = useSafeAreaInsets();
   const keyboard = useKeyboardHeight();
-  const column = [styles.column, { paddingTop: insets.top + 8, paddingBottom: insets.bottom + 20 }];
+  const column = [
+    styles.column,
+    { paddingTop: (inPage ? 0 : insets.top) + 8, paddingBottom: insets.bottom + 20 },
+  ];
   const parts = risen(children);
   return (
     <View style={[styles.page, { backgroundColor: theme.bg, paddingBottom: keyboard }]}>

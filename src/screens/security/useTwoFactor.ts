@@ -1,0 +1,184 @@
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import type { SessionUser } from '#/contract/auth';
+import { errorText } from '#/lib/errorText';
+import { authClient } from '#/session/expiry';
+import type { Session } from '#/sessionStore';
+import { unlessDone } from './unlessDone';
+
+export type FactorStep =
+  | 'list'
+  | 'sms-phone'
+  | 'sms-setup'
+  | 'sms-manage'
+  | 'totp-manage'
+  | 'email-add'
+  | 'email-setup'
+  | 'email-manage';
+type Flag = 'email_2fa_enabled' | 'sms_2fa_enabled' | 'totp_enabled';
+
+export type TwoFactor = ReturnType<typeof useTwoFactor>;
+
+/** What slides out keeps its texts until it has gone. */
+const CLEAR_MS = 500;
+const NO_FIELDS = { code: '', phone: '', email: '', sentTo: '', codeSent: false };
+
+/** The steps that switch one method on or off. Every code goes out by its button alone. */
+export function useTwoFactor(visible: boolean, session: Session, onChanged: (session: Session) => void) {
+  const [step, setStep] = useState<FactorStep>('list');
+  const [fields, setFields] = useState(NO_FIELDS);
+  const [busy, setBusy] = useState(false);
+  const [error, setError] = useState('');
+  const [note, setNote] = useState('');
+  const clearing = useRef<ReturnType<typeof setTimeout>>(undefined);
+  /** Goes up when the page goes: what was asked for before it must not lead anywhere at the next visit. */
+  const visit = useRef(0);
+  const isBusy = useRef(false);
+
+  const fill = (changes: Partial<typeof NO_FIELDS>) => setFields((held) => ({ ...held, ...changes }));
+  function toList() {
+    setStep('list');
+    setError('');
+    clearTimeout(clearing.current);
+    clearing.current = setTimeout(() => setFields(NO_FIELDS), CLEAR_MS);
+  }
+  const leave = useEffectEvent(() => {
+    visit.current += 1;
+    setNote('');
+    toList();
+  });
+  useEffect(() => (visible ? () => leave() : undefined), [visible]);
+  useEffect(() => () => clearTimeout(clearing.current), []);
+
+  /** `then` is left out when the page was closed meanwhile. */
+  async function run<T>(work: () => Promise<T>, then: (reply: T) => void, failed?: () => void) {
+    if (isBusy.current) return;
+    isBusy.current = true;
+    const mine = visit.current;
+    setError('');
+    setBusy(true);
+    try {
+      const reply = await work();
+      if (mine === visit.current) then(reply);
+    } catch (failure) {
+      setError(errorText(failure, 'Something went wrong'));
+      if (mine === visit.current) failed?.();
+    } finally {
+      isBusy.current = false;
+      setBusy(false);
+    }
+  }
+
+  const { token } = session;
+  /** Counts also when the page has gone, or when only the reply was lost. */
+  function turn(flag: Flag, on: boolean, call: () => Promise<unknown>, done: string) {
+    const change = async () => {
+      await unlessDone(token, call, (user: SessionUser) => Boolean(user[flag]) === on);
+      onChanged({ ...session, user: { ...session.user, [flag]: on } });
+    };
+    return run(change, () => {
+      setNote(done);
+      toList();
+    });
+  }
+
+  const code = fields.code.trim();
+  const [phone, email] = [fields.phone.trim(), fields.email.trim()];
+  const requestEmailOff = () =>
+    run(
+      () => authClient().twofaEmailDisableStart(token),
+      (reply) => fill({ sentTo: reply.email ?? '', codeSent: true, code: '' }),
+      () => setStep('list'),
+    );
+
+  return {
+    step,
+    fields,
+    fill,
+    busy,
+    error,
+    note,
+    /** One step back; false on the list. */
+    back(): boolean {
+      if (step === 'list') return false;
+      toList();
+      return true;
+    },
+    openEmail() {
+      clearTimeout(clearing.current);
+      setError('');
+      const { email_2fa_enabled: isOn, email: own } = session.user;
+      fill({ code: '', codeSent: false, sentTo: '', email: own ?? '' });
+      setStep(isOn ? 'email-manage' : 'email-add');
+      if (isOn) void requestEmailOff();
+    },
+    openSms() {
+      clearTimeout(clearing.current);
+      setError('');
+      setStep(session.user.sms_2fa_enabled ? 'sms-manage' : 'sms-phone');
+    },
+    openTotp() {
+      clearTimeout(clearing.current);
+      setError('');
+      setStep('totp-manage');
+    },
+
+    sendToPhone: () =>
+      run(
+        () => authClient().twofaSmsSetup(token, phone),
+        (reply) => {
+          fill({ sentTo: reply.phone ?? '', code: '' });
+          setStep('sms-setup');
+        },
+      ),
+    phoneOn: () =>
+      turn(
+        'sms_2fa_enabled',
+        true,
+        () => authClient().twofaSmsEnable(token, phone, code),
+        'Text-message code verification is on.',
+      ),
+    requestPhoneOff: () =>
+      run(
+        () => authClient().twofaSmsDisableStart(token),
+        (reply) => fill({ sentTo: reply.phone ?? '', codeSent: true }),
+      ),
+    phoneOff: () =>
+      turn(
+        'sms_2fa_enabled',
+        false,
+        () => authClient().twofaSmsDisable(token, code),
+        'Text-message code verification is off.',
+      ),
+    totpOff: () =>
+      turn(
+        'totp_enabled',
+        false,
+        () => authClient().twofaDisable(token, code),
+        'Authenticator app two-factor is off.',
+      ),
+
+    sendToEmail: () =>
+      run(
+        () => authClient().twofaEmailSetup(token, email),
+        (reply) => {
+          fill({ sentTo: reply.email ?? '', code: '' });
+          setStep('email-setup');
+        },
+      ),
+    emailOn: () =>
+      turn(
+        'email_2fa_enabled',
+        true,
+        () => authClient().twofaEmailEnable(token, code, email),
+        'Email two-factor is on.',
+      ),
+    requestEmailOff,
+    emailOff: () =>
+      turn(
+        'email_2fa_enabled',
+        false,
+        () => authClient().twofaEmailDisable(token, code),
+        'Email two-factor is off.',
+      ),
+  };
+}

@@ -1,0 +1,87 @@
+import { useEffect, useRef, useState } from 'react';
+import { Animated, StyleSheet, Text, View } from 'react-native';
+import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
+import { useTheme } from '#/components/theme';
+import { Touchable } from '#/components/Touchable';
+import { NATIVE } from '#/platform/motion';
+
+interface Props {
+  title: string;
+  labels: readonly string[];
+  selected: number;
+  onPress: (index: number) => void;
+  note?: string;
+}
+
+const INSET = 3;
+
+/** A title over equal segments, of which one is chosen. */
+export function Segments({ title, labels, selected, onPress, note }: Props) {
+  const theme = useTheme();
+  const [width, setWidth] = useState(0);
+  const left = useAnimatedValue(0);
+  const placed = useRef(false);
+  const segment = width / labels.length;
+  useEffect(() => {
+    if (!segment) return undefined;
+    const toValue = selected * segment;
+    // The first place is no way to have come.
+    if (!placed.current) left.setValue(toValue);
+    placed.current = true;
+    const slide = Animated.spring(left, { toValue, friction: 9, tension: 90, useNativeDriver: NATIVE });
+    slide.start();
+    return () => slide.stop();
+  }, [left, segment, selected]);
+  const card = theme.isDark
+    ? { backgroundColor: 'rgba(255,255,255,0.16)', borderColor: 'rgba(255,255,255,0.28)' }
+    : { backgroundColor: 'rgba(255,255,255,0.55)', borderColor: 'rgba(255,255,255,0.8)' };
+  return (
+    <View style={styles.block}>
+      <Text style={[styles.title, { color: theme.text }]}>{title}</Text>
+      <View
+        accessibilityRole="radiogroup"
+        accessibilityLabel={title}
+        onLayout={(event) => setWidth(event.nativeEvent.layout.width)}
+        style={[styles.track, { backgroundColor: theme.fillPress }]}
+      >
+        {segment > 0 && (
+          <Animated.View
+            style={[styles.chosen, card, { width: segment - 2 * INSET, transform: [{ translateX: left }] }]}
+          />
+        )}
+        {labels.map((label, index) => (
+          <Touchable
+            key={label}
+            accessibilityRole="radio"
+            accessibilityState={{ checked: index === selected }}
+            onPress={() => onPress(index)}
+            style={styles.segment}
+          >
+            <Text
+              numberOfLines={1}
+              style={
+                index === selected
+                  ? [styles.label, styles.bold, { color: theme.text }]
+                  : [styles.label, { color: theme.text2 }]
+              }
+            >
+              {label}
+            </Text>
+          </Touchable>
+        ))}
+      </View>
+      {!!note && <Text style={[styles.note, { color: theme.text2 }]}>{note}</Text>}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  block: { paddingHorizontal: 16, paddingVertical: 13 },
+  title: { fontSize: 15.5, marginBottom: 10 },
+  track: { flexDirection: 'row', height: 38, borderRadius: 19 },
+  chosen: { position: 'absolute', top: INSET, bottom: INSET, left: INSET, borderRadius: 16, borderWidth: 1 },
+  segment: { flex: 1, alignItems: 'center', justifyContent: 'center', paddingHorizontal: 4 },
+  label: { fontSize: 13.5, fontWeight: '500' },
+  bold: { fontWeight: '700' },
+  note: { fontSize: 12.5, lineHeight: 18, marginTop: 10 },
+});

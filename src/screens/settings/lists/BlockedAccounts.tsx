@@ -1,0 +1,41 @@
+import { FlatList } from 'react-native';
+import { Empty } from '#/components/page/Empty';
+import { Panel } from '#/components/page/Panel';
+import { social } from '#/social';
+import { PersonRow } from './PersonRow';
+import { useList, usePending } from './useList';
+
+interface Props {
+  open: boolean;
+  token: string;
+  onBack: () => void;
+}
+
+export function BlockedAccounts({ open, token, onBack }: Props) {
+  const load = (session: string) => social.blockedList(session).then(({ users }) => users ?? []);
+  const { list, setList } = useList(open, token, load);
+  const { isPending, during } = usePending();
+  const unblock = (username: string) =>
+    during(username, async () => {
+      await social.blockUser(token, username, false);
+      setList((held) => held?.filter((person) => person.username !== username) ?? null);
+    });
+  return (
+    <Panel open={open} title="Blocked accounts" onBack={onBack}>
+      <FlatList
+        data={list ?? []}
+        keyExtractor={({ username }) => username}
+        ListEmptyComponent={<Empty loading={!list}>{"You haven't blocked anyone."}</Empty>}
+        renderItem={({ item }) => (
+          <PersonRow
+            person={item}
+            face={{ avatarKind: item.avatar_kind, avatarRef: item.avatar_ref, ring: item.ring }}
+            pending={isPending(item.username)}
+            actionLabel="Unblock"
+            onAction={() => void unblock(item.username)}
+          />
+        )}
+      />
+    </Panel>
+  );
+}

@@ -1,0 +1,115 @@
+import { useEffect, useState } from 'react';
+import { FlatList, StyleSheet, TextInput, View } from 'react-native';
+import { Icon } from '#/components/icons/Icon';
+import { Empty } from '#/components/page/Empty';
+import { Panel } from '#/components/page/Panel';
+import { useTheme } from '#/components/theme';
+import type { UserSummary } from '#/contract/user';
+import { social } from '#/social';
+import { PersonRow } from './PersonRow';
+import { useList, usePending, type Loaded } from './useList';
+
+interface Props {
+  open: boolean;
+  token: string;
+  onBack: () => void;
+}
+
+const SEARCH_WAIT_MS = 250;
+
+/** The people who never see the user's stories, and a search for more of them. */
+export function HideStoryFrom({ open, token, onBack }: Props) {
+  const theme = useTheme();
+  const load = (session: string) => social.storyHideList(session).then(({ users }) => users ?? []);
+  const { list: hidden, setList: setHidden } = useList(open, token, load);
+  const { isPending, during } = usePending();
+  const [text, setText] = useState('');
+  if (!open && text) setText('');
+  const query = text.trim();
+  const found = useSearch(query, token, hidden);
+
+  const hide = (person: UserSummary) =>
+    during(person.username, async () => {
+      await social.storyHideFrom(token, person.username, true);
+      setHidden((held) => [person, ...(held ?? []).filter(({ username }) => username !== person.username)]);
+      setText('');
+    });
+  const unhide = ({ username }: UserSummary) =>
+    during(username, async () => {
+      await social.storyHideFrom(token, username, false);
+      setHidden((held) => held?.filter((person) => person.username !== username) ?? null);
+    });
+
+  const rows = query ? found : hidden;
+  const nobody = query
+    ? 'No one found.'
+    : 'Your stories are visible to everyone who can normally see them. Search above to hide them from someone specific.';
+  return (
+    <Panel open={open} title="Hide story from" onBack={onBack}>
+      <View style={[styles.search, { backgroundColor: theme.card }]}>
+        <Icon name="search" size={18} color={theme.text3} />
+        <TextInput
+          accessibilityLabel="Search people to hide your story from"
+          placeholder="Search people to hide your story from"
+          placeholderTextColor={theme.text3}
+          autoCapitalize="none"
+          autoCorrect={false}
+          value={text}
+          onChangeText={setText}
+          style={[styles.text, { color: theme.text }]}
+        />
+      </View>
+      <FlatList
+        data={rows ?? []}
+        keyboardShouldPersistTaps="handled"
+        keyExtractor={({ username }) => username}
+        ListEmptyComponent={<Empty loading={!rows}>{nobody}</Empty>}
+        renderItem={({ item }) => (
+          <PersonRow
+            person={item}
+            pending={isPending(item.username)}
+            actionLabel={query ? 'Hide' : 'Unhide'}
+            onAction={() => void (query ? hide(item) : unhide(item))}
+          />
+        )}
+      />
+    </Panel>
+  );
+}
+
+/** People by name, without those who are hidden already; null while one searches. */
+function useSearch(query: string, token: string, hidden: Loaded<UserSummary>): Loaded<UserSummary> {
+  const [answer, setAnswer] = useState<{ query: string; people: UserSummary[] } | null>(null);
+  useEffect(() => {
+    if (!query || !token) return undefined;
+    let wanted = true;
+    const timer = setTimeout(async () => {
+      const people = await social.searchUsers(token, query).then(
+        ({ users }) => users ?? [],
+        () => [],
+      );
+      if (wanted) setAnswer({ query, people });
+    }, SEARCH_WAIT_MS);
+    return () => {
+      wanted = false;
+      clearTimeout(timer);
+    };
+  }, [query, token]);
+  if (answer?.query !== query) return null;
+  const names = new Set(hidden?.map(({ username }) => username));
+  return answer.people.filter(({ username }) => !names.has(username));
+}
+
+const styles = StyleSheet.create({
+  search: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 10,
+    height: 44,
+    borderRadius: 22,
+    marginHorizontal: 16,
+    marginBottom: 8,
+    paddingHorizontal: 14,
+  },
+  text: { flex: 1, minWidth: 0, fontSize: 15, paddingVertical: 0 },
+});

@@ -1,0 +1,248 @@
+import { useRef, useState } from 'react';
+import { FlatList, StyleSheet, Text, TextInput, View } from 'react-native';
+import { IconButton } from '#/components/IconButton';
+import { Icon } from '#/components/icons/Icon';
+import { FastImage } from '#/components/media/FastImage';
+import { Confirm } from '#/components/overlay/Confirm';
+import { Empty } from '#/components/page/Empty';
+import { Panel } from '#/components/page/Panel';
+import { Sheet } from '#/components/sheets/Sheet';
+import { SheetGroup, SheetRow } from '#/components/sheets/SheetRow';
+import { useTheme } from '#/components/theme';
+import { Touchable } from '#/components/Touchable';
+import type { Playlist } from '#/contract/playlists';
+import { cutText } from '#/lib/cutText';
+import { showToast } from '#/lib/toastBus';
+import { mediaUrl } from '#/media';
+import { PlaylistScreen } from '#/screens/voice/playlist/PlaylistScreen';
+import { social } from '#/social';
+import { inOrder } from './playlistOrder';
+import { useList } from './useList';
+
+interface Props {
+  open: boolean;
+  token: string;
+  me: string;
+  onOpenUser: (username: string) => void;
+  onBack: () => void;
+}
+
+const LONGEST_NAME = 30;
+const COVER = 48;
+
+export function PlaylistsPanel({ open, token, me, onOpenUser, onBack }: Props) {
+  const load = (session: string) => social.myPlaylists(session).then(({ playlists }) => playlists ?? []);
+  const { list, setList, reload } = useList(open, token, load, { keep: true });
+  const [shown, setShown] = useState<{ playlist: Playlist; autoPlay: boolean } | null>(null);
+  const [menu, setMenu] = useState<Playlist | null>(null);
+  const [toDelete, setToDelete] = useState<Playlist | null>(null);
+
+  function pin(playlist: Playlist) {
+    const pinned = !playlist.pinned;
+    setMenu(null);
+    showToast(pinned ? 'Pinned to the top' : 'Unpinned');
+    const changed = (row: Playlist) => (row.id === playlist.id ? { ...row, pinned } : row);
+    setList((held) => inOrder((held ?? []).map(changed)));
+    social.pinPlaylist(token, playlist.id, pinned).catch(reload);
+  }
+
+  function remove(playlist: Playlist) {
+    setToDelete(null);
+    setList((held) => held?.filter(({ id }) => id !== playlist.id) ?? null);
+    showToast('Playlist deleted');
+    social.deletePlaylist(token, playlist.id).catch(reload);
+  }
+
+  return (
+    <>
+      <Panel open={open} title="Playlists" onBack={onBack}>
+        <NewPlaylist token={token} onCreated={reload} />
+        <FlatList
+          data={list ?? []}
+          keyboardShouldPersistTaps="handled"
+          keyExtractor={({ id }) => id}
+          ListEmptyComponent={
+            <Empty loading={!list}>
+              {'No playlists yet — name one above, or use "Add to playlist" on any post.'}
+            </Empty>
+          }
+          renderItem={({ item }) => (
+            <PlaylistRow
+              playlist={item}
+              onOpen={() => setShown({ playlist: item, autoPlay: false })}
+              onMenu={() => setMenu(item)}
+            />
+          )}
+        />
+      </Panel>
+      <PlaylistScreen
+        open={open && shown !== null}
+        playlist={shown?.playlist ?? null}
+        autoPlay={shown?.autoPlay}
+        token={token}
+        me={me}
+        onOpenUser={onOpenUser}
+        onClose={() => setShown(null)}
+        onChanged={reload}
+        onDeleted={() => {
+          setShown(null);
+          reload();
+        }}
+      />
+      <Sheet open={menu !== null} onClose={() => setMenu(null)} title={menu?.name}>
+        <SheetGroup>
+          <SheetRow
+            icon="play"
+            title="Play"
+            onPress={() => {
+              setMenu(null);
+              if (menu) setShown({ playlist: menu, autoPlay: true });
+            }}
+          />
+          <SheetRow
+            icon="pin"
+            filled={menu?.pinned}
+            title={menu?.pinned ? 'Unpin' : 'Pin to the top'}
+            onPress={() => menu && pin(menu)}
+          />
+        </SheetGroup>
+        <SheetGroup>
+          <SheetRow
+            icon="trash"
+            danger
+            title="Delete playlist"
+            onPress={() => {
+              setMenu(null);
+              setToDelete(menu);
+            }}
+          />
+        </SheetGroup>
+      </Sheet>
+      <Confirm
+        open={toDelete !== null}
+        title="Delete this playlist?"
+        message="The posts inside stay on the app — only the playlist itself goes away."
+        confirmLabel="Delete"
+        destructive
+        onConfirm={() => toDelete && remove(toDelete)}
+        onCancel={() => setToDelete(null)}
+      />
+    </>
+  );
+}
+
+function NewPlaylist({ token, onCreated }: { token: string; onCreated: () => void }) {
+  const theme = useTheme();
+  const [text, setText] = useState('');
+  const [creating, setCreating] = useState(false);
+  const busy = useRef(false);
+  const name = text.trim();
+  async function create() {
+    if (!name || busy.current) return;
+    busy.current = true;
+    setCreating(true);
+    try {
+      await social.createPlaylist(token, name);
+      setText('');
+      showToast(`Created "${name}"`);
+      onCreated();
+    } catch {
+      // The name stays in the field.
+    } finally {
+      busy.current = false;
+      setCreating(false);
+    }
+  }
+  return (
+    <View style={[styles.field, { backgroundColor: theme.card }]}>
+      <Icon name="plus" size={18} color={theme.text3} />
+      <TextInput
+        accessibilityLabel="New playlist name"
+        placeholder="New playlist name"
+        placeholderTextColor={theme.text3}
+        value={text}
+        onChangeText={(next) => setText(cutText(next, LONGEST_NAME))}
+        onSubmitEditing={() => void create()}
+        returnKeyType="done"
+        style={[styles.input, { color: theme.text }]}
+      />
+      {name !== '' && (
+        <Touchable label="Create" reach={10} disabled={creating} onPress={() => void create()}>
+          <Text style={[styles.create, { color: theme.primary }]}>{creating ? '…' : 'Create'}</Text>
+        </Touchable>
+      )}
+    </View>
+  );
+}
+
+interface RowProps {
+  playlist: Playlist;
+  onOpen: () => void;
+  onMenu: () => void;
+}
+
+function PlaylistRow({ playlist, onOpen, onMenu }: RowProps) {
+  const theme = useTheme();
+  const { name, cover_media_id: cover, pinned, count = 0 } = playlist;
+  return (
+    <View style={styles.row}>
+      <Touchable label={name} onPress={onOpen} style={styles.open}>
+        <View style={[styles.cover, { backgroundColor: theme.fill }]}>
+          {cover ? (
+            <FastImage source={{ uri: mediaUrl(cover) }} style={StyleSheet.absoluteFill} />
+          ) : (
+            <Icon name="box" size={20} color={theme.text2} />
+          )}
+        </View>
+        <View style={styles.texts}>
+          <View style={styles.nameLine}>
+            {pinned && <Icon name="pin" size={13} color={theme.text2} fill={theme.text2} />}
+            <Text numberOfLines={1} style={[styles.name, { color: theme.text }]}>
+              {name}
+            </Text>
+          </View>
+          <Text style={[styles.count, { color: theme.text2 }]}>
+            {count} {count === 1 ? 'post' : 'posts'}
+          </Text>
+        </View>
+      </Touchable>
+      <IconButton
+        icon="dots-h"
+        label={`More about ${name}`}
+        size={24}
+        iconSize={20}
+        reach={10}
+        onPress={onMenu}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  field: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 10,
+    height: 46,
+    borderRadius: 23,
+    marginHorizontal: 16,
+    marginBottom: 8,
+    paddingHorizontal: 14,
+  },
+  input: { flex: 1, minWidth: 0, fontSize: 15, paddingVertical: 0 },
+  create: { fontSize: 14, fontWeight: '700' },
+  row: { flexDirection: 'row', alignItems: 'center', paddingLeft: 16, paddingRight: 20 },
+  open: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 12, minHeight: 64 },
+  cover: {
+    width: COVER,
+    height: COVER,
+    borderRadius: COVER / 2,
+    overflow: 'hidden',
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  texts: { flex: 1 },
+  nameLine: { flexDirection: 'row', alignItems: 'center', gap: 5 },
+  name: { fontSize: 15, fontWeight: '600', flexShrink: 1 },
+  count: { fontSize: 13, marginTop: 2 },
+});

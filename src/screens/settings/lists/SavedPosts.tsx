@@ -1,0 +1,36 @@
+import { FlatList } from 'react-native';
+import { Empty } from '#/components/page/Empty';
+import { Panel } from '#/components/page/Panel';
+import { VoicePost } from '#/screens/voice/card/VoicePost';
+import { social, toPostView } from '#/social';
+import { useList } from './useList';
+
+interface Props {
+  open: boolean;
+  token: string;
+  me: string;
+  onOpenUser: (username: string) => void;
+  onBack: () => void;
+}
+
+export function SavedPosts({ open, token, me, onOpenUser, onBack }: Props) {
+  const load = (session: string) =>
+    social.savedPosts(session).then(({ posts }) => (posts ?? []).map(toPostView));
+  const { list, setList } = useList(open, token, load);
+  const takeOut = (id: string) => setList((held) => held?.filter((post) => post.id !== id) ?? null);
+  return (
+    <Panel open={open} title="Saved posts" onBack={onBack}>
+      <FlatList
+        data={list ?? []}
+        keyboardShouldPersistTaps="handled"
+        keyExtractor={({ id }) => id}
+        ListEmptyComponent={
+          <Empty loading={!list}>Nothing saved yet. Tap the bookmark on a post to save it here.</Empty>
+        }
+        renderItem={({ item }) => (
+          <VoicePost post={item} token={token} me={me} onOpenUser={onOpenUser} onDeleted={takeOut} />
+        )}
+      />
+    </Panel>
+  );
+}
