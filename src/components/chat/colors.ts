@@ -1,14 +1,10 @@
 import { createContext, useContext, useMemo } from 'react';
 import type { TextStyle } from 'react-native';
+import { useChatFontStyle } from '#/lib/chatFonts';
+import { chatTheme, themeInk, type ChatTheme, type ThemeInk } from '#/lib/chatScenes/chatThemes';
 import { useTheme, type ThemePalette } from '../theme';
 
-/** Colours over the background of a chat that has a look of its own. */
-export interface ThemeInk {
-  otherBubble: string;
-  otherText: string;
-  pill: string;
-  pillText: string;
-}
+export type { ThemeInk };
 
 /** How a chat is dressed. Screens give it to all that they draw. */
 export interface ChatLook {
@@ -21,6 +17,21 @@ export interface ChatLook {
 }
 
 export const ChatLookContext = createContext<ChatLook>({ ink: null, font: undefined, ground: 'fill' });
+
+/** What the theme and the font of a chat make of it. */
+export function useChatLook(
+  look: { theme: string; font: string },
+  ground: ChatLook['ground'],
+): { theme: ChatTheme; look: ChatLook } {
+  const theme = chatTheme(look.theme);
+  const font = useChatFontStyle(look.font);
+  const family = font?.fontFamily;
+  return useMemo(
+    () => ({ theme, look: { ink: themeInk(theme), font, ground } }),
+    // eslint-disable-next-line react-hooks/exhaustive-deps -- a font's style is made anew each time
+    [theme, family, ground],
+  );
+}
 
 export interface ChatColors extends ThemeInk {
   /** Names, times and lines beside the bubbles. */
