@@ -146,7 +146,7 @@ function ChoiceRow({ label, on, onPress }: { label: string; on: boolean; onPress
   return (
     <Touchable
       accessibilityRole="radio"
-      accessibilityState={{ checked: on }}
+      aria-checked={on}
       pressedOpacity={1}
       onPress={onPress}
       style={({ pressed }) => [styles.choice, pressed && { backgroundColor: theme.fillPress }]}

@@ -91,7 +91,7 @@ function Week({ days }: { days: UsageDay[] }) {
             <Touchable
               key={day}
               label={`${weekdayOf(day)}, ${durationText(seconds)}`}
-              accessibilityState={{ selected: isChosen }}
+              aria-selected={isChosen}
               onPress={() => setSelected(isChosen ? null : day)}
               style={styles.day}
             >

@@ -53,7 +53,7 @@ export function Segments({ title, labels, selected, onPress, note }: Props) {
           <Touchable
             key={label}
             accessibilityRole="radio"
-            accessibilityState={{ checked: index === selected }}
+            aria-checked={index === selected}
             onPress={() => onPress(index)}
             style={styles.segment}
           >

@@ -34,7 +34,7 @@ export function Toggle({ label, value, onChange, gradient = false }: Props) {
     <Touchable
       accessibilityRole="switch"
       label={label}
-      accessibilityState={{ checked: value }}
+      aria-checked={value}
       reach={gradient ? 8 : 6}
       pressedOpacity={1}
       onPress={() => onChange(!value)}

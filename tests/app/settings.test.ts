@@ -1,0 +1,99 @@
+import type { Page } from '@playwright/test';
+import { PASSWORD } from '../server';
+import { expect, test } from './fixtures';
+
+const press = (page: Page, name: string | RegExp) =>
+  page.getByRole('button', { name, exact: typeof name === 'string' }).click();
+
+async function openSettings(page: Page) {
+  await page.getByRole('tab', { name: 'Profile' }).press('Enter');
+  await press(page, 'Settings');
+  await expect(page.getByPlaceholder('Search settings')).toBeVisible();
+}
+
+test('a second step at log-in is switched on and off by codes, and the new password holds', async ({
+  signedIn,
+  server,
+}) => {
+  const { page, account } = await signedIn('Nora');
+  const email = 'nora@example.com';
+  await openSettings(page);
+  const twoFactor = page.getByRole('button', { name: /^Two-factor authentication/ });
+  await expect(twoFactor).toContainText('Off');
+
+  await twoFactor.click();
+  for (const [begin, code, end, note] of [
+    ['Send code', 'Turn on', 'On — tap to manage', 'Email two-factor is on.'],
+    [null, 'Turn off', 'Get a one-time code by email each time you log in', 'Email two-factor is off.'],
+  ] as const) {
+    const sent = server.app.outbox.letters(email).length;
+    await press(page, /^Email verification/);
+    if (begin) await press(page, begin);
+    await expect.poll(() => server.app.outbox.letters(email).length).toBeGreaterThan(sent);
+    await page.getByPlaceholder('123456').fill(server.codeFor(email));
+    await press(page, code);
+    await expect(page.getByText(note)).toBeVisible();
+    await expect(page.getByRole('button', { name: /^Email verification/ })).toContainText(end);
+  }
+  await page.keyboard.press('Escape');
+
+  await press(page, 'Password');
+  await press(page, 'Send code');
+  await page.getByPlaceholder('6-digit code').fill(server.codeFor(email));
+  await press(page, 'Next');
+  await page.getByPlaceholder('New password', { exact: true }).fill('mountain-lake-7');
+  await page.getByPlaceholder('New password again').fill('mountain-lake-8');
+  await press(page, 'Save new password');
+  const alert = page.getByRole('dialog');
+  await expect(alert.getByText("The two passwords don't match")).toBeVisible();
+  await alert.getByRole('button').click();
+  await page.getByPlaceholder('New password again').fill('mountain-lake-7');
+  await press(page, 'Save new password');
+  await expect(page.getByText('Password changed')).toBeVisible();
+  const login = { identifier: account.user.username, password: 'mountain-lake-7' };
+  expect(await account.call('/auth/login', login)).toHaveProperty('token');
+});
+
+test('a setting acts at once and falls back when the server refuses', async ({ signedIn }) => {
+  const { page, account } = await signedIn('Olga');
+  await openSettings(page);
+  const isPrivate = page.getByRole('switch', { name: 'Private account' });
+  await isPrivate.click();
+  await press(page, 'Yes, switch');
+  await expect(isPrivate).toBeChecked();
+  await expect.poll(() => account.call('/profile', { username: null })).toMatchObject({ is_private: true });
+
+  await page.route('**/account/suggestions', (route) => route.fulfill({ status: 500, body: '{}' }));
+  const suggested = page.getByRole('switch', { name: 'Suggested accounts' });
+  await suggested.click();
+  await expect(suggested).toBeChecked();
+
+  await page.getByPlaceholder('Search settings').fill('dark');
+  await expect(isPrivate).toBeHidden();
+  await page.getByRole('radio', { name: 'Dark' }).click();
+  await expect(page.getByRole('radio', { name: 'Dark' })).toBeChecked();
+});
+
+test('a deleted account is gone, and the next one on the phone takes over', async ({
+  newPerson,
+  signIn,
+  server,
+}) => {
+  const [gone, stays] = [await newPerson('Pavel'), await newPerson('Quinn')];
+  const { page } = await signIn(gone, { others: [stays] });
+  await openSettings(page);
+  await press(page, 'Delete account');
+  await page.getByPlaceholder('Your password').fill('a wrong one');
+  await press(page, 'Delete my account forever');
+  await page.getByRole('dialog').getByRole('button').click();
+  await page.getByPlaceholder('Your password').fill(PASSWORD);
+  await press(page, 'Delete my account forever');
+  await expect(
+    page
+      .getByText('@quinn')
+      .or(page.getByText('quinn', { exact: true }))
+      .first(),
+  ).toBeVisible();
+  const left = server.app.db.all('SELECT id FROM accounts WHERE id = ?', gone.user.user_id);
+  expect(left).toEqual([]);
+});
