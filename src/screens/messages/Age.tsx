@@ -1,5 +1,5 @@
 import { useSyncExternalStore } from 'react';
-import { ageText } from './chatRows';
+import { ageText } from '#/lib/ageText';
 
 const TICK_MS = 15_000;
 

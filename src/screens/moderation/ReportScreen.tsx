@@ -1,12 +1,17 @@
 import { NotBuiltSheet } from '#/components/page/NotBuilt';
+import type { CommentKind } from '#/contract/comments';
 
 interface Props {
   open: boolean;
-  postId: string;
+  postId?: string;
+  commentId?: string;
+  commentKind?: CommentKind;
+  /** Whose comment it is, for the texts of the screen. */
+  displayName?: string;
   token: string;
   onClose: () => void;
   /** Before `onClose`, when a report was sent. */
-  onReported: () => void;
+  onReported?: () => void;
 }
 
 export function ReportScreen({ open, onClose }: Props) {

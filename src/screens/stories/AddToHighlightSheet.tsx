@@ -1,13 +1,138 @@
-import { NotBuiltSheet } from '#/components/page/NotBuilt';
+import { useEffect, useState } from 'react';
+import { ScrollView, StyleSheet, Text, TextInput, View } from 'react-native';
+import { Icon } from '#/components/icons/Icon';
+import { Empty } from '#/components/page/Empty';
+import { Sheet } from '#/components/sheets/Sheet';
+import { useTheme } from '#/components/theme';
+import { Touchable } from '#/components/Touchable';
+import type { Highlight } from '#/contract/stories';
+import { cutText } from '#/lib/cutText';
+import { errorText } from '#/lib/errorText';
+import { hideKeyboard } from '#/platform/keyboard';
+import { social } from '#/social';
+import { HighlightCover } from './highlights/HighlightCover';
+import { highlightName, NAME_MOST } from './highlights/names';
 
 interface Props {
   open: boolean;
   token: string;
   storyId: string | null;
   onClose: () => void;
-  onDone: () => void;
+  /** Before `onClose`, when the story is in a highlight. */
+  onDone?: () => void;
 }
 
-export function AddToHighlightSheet({ open, onClose }: Props) {
-  return <NotBuiltSheet title="Adding to a highlight" open={open} onClose={onClose} />;
+/** Keeps a story on its author's profile. */
+export function AddToHighlightSheet(props: Props) {
+  const { open, token, onClose } = props;
+  const [rows, setRows] = useState<Highlight[] | null>(null);
+  useEffect(() => {
+    if (!open) return;
+    let shown = true;
+    social.listHighlights(token).then(
+      ({ highlights = [] }) => shown && setRows(highlights),
+      // What is known stays.
+      () => shown && setRows((held) => held ?? []),
+    );
+    return () => {
+      shown = false;
+    };
+  }, [open, token]);
+  return (
+    <Sheet open={open} onClose={onClose} title="Add to highlight" tall>
+      <Choice {...props} rows={rows} />
+    </Sheet>
+  );
 }
+
+function Choice({ token, storyId, onClose, onDone, rows }: Props & { rows: Highlight[] | null }) {
+  const theme = useTheme();
+  const [typed, setTyped] = useState('');
+  const [busy, setBusy] = useState(false);
+  const [error, setError] = useState('');
+  const name = typed.trim();
+
+  async function run(call: (story_id: string) => Promise<unknown>) {
+    if (busy || !storyId) return;
+    hideKeyboard();
+    setBusy(true);
+    setError('');
+    try {
+      await call(storyId);
+      onDone?.();
+      onClose();
+    } catch (failure) {
+      setError(errorText(failure, 'Something went wrong'));
+    }
+    setBusy(false);
+  }
+  const create = () => {
+    if (name) void run((story_id) => social.createHighlight(token, { name, story_id }));
+  };
+  return (
+    <View style={styles.content}>
+      <View style={[styles.newRow, { backgroundColor: theme.group }]}>
+        <Icon name="plus" size={20} color={theme.text2} />
+        <TextInput
+          accessibilityLabel="New highlight name"
+          placeholder="New highlight name"
+          placeholderTextColor={theme.text3}
+          value={typed}
+          onChangeText={(text) => setTyped(cutText(text, NAME_MOST))}
+          onSubmitEditing={create}
+          returnKeyType="done"
+          style={[styles.field, { color: theme.text }]}
+        />
+        {name !== '' && (
+          <Touchable reach={8} onPress={create}>
+            <Text style={[styles.create, { color: theme.primary }]}>Create</Text>
+          </Touchable>
+        )}
+      </View>
+      <ScrollView keyboardShouldPersistTaps="handled" style={styles.list}>
+        {!rows && <Empty loading />}
+        {rows?.length === 0 && <Empty>No highlights yet — type a name above to make your first.</Empty>}
+        {rows?.map((row) => (
+          <Touchable
+            key={row.id}
+            onPress={() =>
+              void run((story_id) => social.addToHighlight(token, { highlight_id: row.id, story_id }))
+            }
+            style={styles.row}
+          >
+            <HighlightCover mediaId={row.cover_media_id} size={44} />
+            <Text numberOfLines={1} style={[styles.name, { color: theme.text }]}>
+              {highlightName(row)}
+            </Text>
+            <Text style={[styles.count, { color: theme.text2 }]}>{row.count}</Text>
+          </Touchable>
+        ))}
+      </ScrollView>
+      {error !== '' && (
+        <Text role="alert" style={[styles.error, { color: theme.notify }]}>
+          {error}
+        </Text>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  // Gives way to the keyboard: the list gets shorter.
+  content: { flexShrink: 1, paddingHorizontal: 4, paddingBottom: 18 },
+  newRow: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    borderRadius: 16,
+    paddingHorizontal: 16,
+    marginBottom: 10,
+  },
+  field: { flex: 1, minWidth: 0, fontSize: 15.5, paddingVertical: 14 },
+  create: { fontSize: 15, fontWeight: '700' },
+  list: { minHeight: 150, maxHeight: 300 },
+  row: { flexDirection: 'row', alignItems: 'center', gap: 12, paddingVertical: 8, paddingHorizontal: 10 },
+  name: { flex: 1, fontSize: 15, fontWeight: '600' },
+  count: { fontSize: 14 },
+  error: { fontSize: 12.5, fontWeight: '600', textAlign: 'center', marginTop: 10 },
+});

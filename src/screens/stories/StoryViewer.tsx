@@ -1,26 +1,69 @@
-import { NotBuiltSheet } from '#/components/page/NotBuilt';
+import { useState } from 'react';
+import { Animated, StyleSheet } from 'react-native';
+import { WindowLayer } from '#/components/overlay/AppModal';
 import type { StoryItem } from '#/contract/stories';
 import type { UserSummary } from '#/contract/user';
+import { createStore } from '#/lib/store';
 import type { StoryOriginRect } from '#/lib/stories/avatarTap';
+import { touchProps } from '#/lib/touchAnchor';
+import { StoryPlayer, type StoryCallbacks } from './viewer/StoryPlayer';
+import { useZoom } from './viewer/useZoom';
 
-interface Props {
-  open: boolean;
+interface Shown {
   items: StoryItem[];
+  /** Of a highlight, its owner. */
   author: UserSummary | null;
   /** The viewer's own stories. */
   mine: boolean;
   /** The avatar that the viewer grows from. */
-  originRect: StoryOriginRect | null;
+  originRect?: StoryOriginRect | null;
+  /** Kept stories: nobody likes them, comments on them or is counted, and their age doesn't matter. */
+  highlight?: boolean;
+  highlightCoverMediaId?: string | null;
+}
+
+interface Props extends Shown, StoryCallbacks {
+  open: boolean;
   token: string;
   /** The viewer's username. */
   me: string;
-  onClose: () => void;
-  onAddToHighlight: (story: StoryItem) => void;
-  onDeleted: () => void;
-  onChanged: () => void;
-  onOpenUser: (username: string) => void;
 }
 
-export function StoryViewer({ open, onClose }: Props) {
-  return <NotBuiltSheet title="The story viewer" open={open} onClose={onClose} />;
+/** One person's stories, or one highlight, from the first to the last. */
+export function StoryViewer(props: Props) {
+  const { open, onClose } = props;
+  const { turn, ...shown } = useShown(props);
+  const zoom = useZoom({ open, onClose, origin: shown.originRect });
+  const [revealed] = useState(() => createStore<ReadonlySet<string>>(new Set()));
+  if (!zoom.drawn) return null;
+  return (
+    <WindowLayer place={zoom.place} open={open}>
+      <Animated.View
+        {...touchProps}
+        testID="stories"
+        onLayout={zoom.onLayout}
+        style={[styles.viewer, zoom.style]}
+      >
+        <StoryPlayer {...props} {...shown} key={turn} arrived={zoom.arrived} revealed={revealed} />
+      </Animated.View>
+    </WindowLayer>
+  );
 }
+
+/** While it closes, the viewer goes on showing what it showed. Each opening and each new list is a `turn`. */
+function useShown({ open, ...props }: Props): Shown & { turn: number } {
+  const { items, author, mine, originRect, highlight, highlightCoverMediaId } = props;
+  const now: Shown = { items, author, mine, originRect, highlight, highlightCoverMediaId };
+  const [held, setHeld] = useState({ shown: now, open, turn: 0 });
+  const isNews =
+    open && (!held.open || (Object.keys(now) as (keyof Shown)[]).some((key) => now[key] !== held.shown[key]));
+  if (isNews || open !== held.open) {
+    const isAnother = isNews && (!held.open || items !== held.shown.items);
+    setHeld({ shown: isNews ? now : held.shown, open, turn: held.turn + Number(isAnother) });
+  }
+  return { ...held.shown, turn: held.turn };
+}
+
+const styles = StyleSheet.create({
+  viewer: { ...StyleSheet.absoluteFill, overflow: 'hidden', backgroundColor: '#000' },
+});

@@ -1,0 +1,16 @@
+import { NotBuiltSheet } from '#/components/page/NotBuilt';
+
+interface Props {
+  /** Of the voice post. */
+  id: string;
+  token: string;
+  /** The reader's username. */
+  me: string;
+  onClose: () => void;
+  onOpenUser?: (username: string) => void;
+}
+
+/** Drawn while it is open. */
+export function VoicePostModal({ onClose }: Props) {
+  return <NotBuiltSheet title="The voice post" open onClose={onClose} />;
+}

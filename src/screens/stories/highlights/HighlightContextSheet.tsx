@@ -1,0 +1,48 @@
+import { useState } from 'react';
+import { Sheet } from '#/components/sheets/Sheet';
+import { SheetGroup, SheetRow } from '#/components/sheets/SheetRow';
+import type { Highlight } from '#/contract/stories';
+import { social } from '#/social';
+
+interface Props {
+  open: boolean;
+  onClose: () => void;
+  token: string;
+  /** One of the user's own. */
+  highlight: Highlight | null;
+  onEdit: (highlight: Highlight) => void;
+  onDeleted: () => void;
+}
+
+/** What a long press on a highlight offers. */
+export function HighlightContextSheet({ open, onClose, token, highlight, onEdit, onDeleted }: Props) {
+  const [busy, setBusy] = useState(false);
+
+  function edit() {
+    if (busy || !highlight) return;
+    onClose();
+    onEdit(highlight);
+  }
+  async function remove() {
+    if (busy || !highlight) return;
+    setBusy(true);
+    try {
+      await social.deleteHighlight(token, highlight.id);
+      onClose();
+      onDeleted();
+    } catch {
+      // The sheet stays, for another try.
+    }
+    setBusy(false);
+  }
+  return (
+    <Sheet open={open} onClose={onClose}>
+      <SheetGroup>
+        <SheetRow icon="edit" title="Edit highlight" onPress={edit} />
+      </SheetGroup>
+      <SheetGroup>
+        <SheetRow icon="trash" title="Delete highlight" danger onPress={() => void remove()} />
+      </SheetGroup>
+    </Sheet>
+  );
+}

@@ -1,0 +1,161 @@
+import { useState } from 'react';
+import { ScrollView, StyleSheet, TextInput, View } from 'react-native';
+import { IconButton } from '#/components/IconButton';
+import { Confirm } from '#/components/overlay/Confirm';
+import { Empty } from '#/components/page/Empty';
+import { Sheet } from '#/components/sheets/Sheet';
+import { useTheme } from '#/components/theme';
+import type { PostComment } from '#/contract/comments';
+import { GROWING } from '#/platform/textField';
+import { social } from '#/social';
+import { ReportScreen } from '../../moderation/ReportScreen';
+import { CommentRow, type CommentActions } from './CommentRow';
+import { threadsOf, useComments, useCommentSender } from './useComments';
+
+interface Props {
+  open: boolean;
+  onClose: () => void;
+  token: string;
+  storyId: string;
+  onOpenUser?: (username: string) => void;
+}
+
+/** What people say about a story, with answers one level deep. */
+export function StoryCommentsSheet({ open, onClose, token, storyId, onOpenUser }: Props) {
+  const { comments, reload } = useComments(token, open ? storyId : null);
+  const [deleting, setDeleting] = useState<PostComment | null>(null);
+  const [reported, setReported] = useState<PostComment | null>(null);
+
+  async function remove({ id }: PostComment) {
+    setDeleting(null);
+    await social.storyCommentDelete(token, id).catch(() => undefined);
+    await reload();
+  }
+  return (
+    <>
+      <Sheet open={open} onClose={onClose} title="Comments" tall>
+        <Comments
+          key={storyId}
+          {...{ token, storyId, comments, reload, onOpenUser }}
+          onDelete={setDeleting}
+          onReport={setReported}
+        />
+      </Sheet>
+      <Confirm
+        open={open && deleting !== null}
+        title="Delete this comment?"
+        message="This can't be undone."
+        confirmLabel="Delete"
+        destructive
+        onCancel={() => setDeleting(null)}
+        onConfirm={() => deleting && void remove(deleting)}
+      />
+      <ReportScreen
+        open={open && reported !== null}
+        commentId={reported?.id}
+        commentKind="comment_story"
+        displayName={reported?.author.username}
+        token={token}
+        onClose={() => setReported(null)}
+      />
+    </>
+  );
+}
+
+interface CommentsProps extends Omit<CommentActions, 'onReply'> {
+  token: string;
+  storyId: string;
+  comments: PostComment[] | null;
+  reload: () => Promise<void>;
+}
+
+function Comments({ token, storyId, comments, reload, ...actions }: CommentsProps) {
+  const theme = useTheme();
+  const sendText = useCommentSender(token);
+  const [draft, setDraft] = useState('');
+  const [answered, setAnswered] = useState<PostComment | null>(null);
+  const [sending, setSending] = useState(false);
+  const threads = threadsOf(comments ?? []);
+  const text = draft.trim();
+  const canSend = text !== '' && !sending;
+
+  async function send() {
+    if (!canSend) return;
+    setSending(true);
+    try {
+      await sendText({ storyId, text, parentId: answered?.id ?? null });
+      setDraft('');
+      setAnswered(null);
+      await reload();
+    } catch {
+      // The words stay in the field.
+    }
+    setSending(false);
+  }
+  const label = answered ? `Reply to ${answered.author.username}…` : 'Add a comment…';
+  return (
+    <View style={styles.content}>
+      <ScrollView keyboardShouldPersistTaps="handled" style={styles.list}>
+        {!comments && <Empty loading />}
+        {comments && threads.length === 0 && <Empty>No comments yet.</Empty>}
+        {threads.map(({ comment, replies }) => (
+          <View key={comment.id}>
+            <CommentRow comment={comment} {...actions} onReply={setAnswered} />
+            {replies.map((reply) => (
+              <CommentRow key={reply.id} comment={reply} {...actions} />
+            ))}
+          </View>
+        ))}
+      </ScrollView>
+      <View style={styles.composer}>
+        <View style={[styles.pill, { backgroundColor: theme.group }]}>
+          <TextInput
+            accessibilityLabel={label}
+            placeholder={label}
+            placeholderTextColor={theme.text3}
+            value={draft}
+            onChangeText={setDraft}
+            multiline
+            style={[styles.field, GROWING, { color: theme.text }]}
+          />
+          {answered && (
+            <IconButton
+              icon="close"
+              label="Don’t reply"
+              size={32}
+              iconSize={16}
+              reach={6}
+              color={theme.text2}
+              onPress={() => setAnswered(null)}
+            />
+          )}
+        </View>
+        <IconButton
+          icon="send"
+          label="Send"
+          iconSize={22}
+          color={theme.primary}
+          disabled={!canSend}
+          onPress={() => void send()}
+          style={!canSend && styles.dimmed}
+        />
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  content: { flexShrink: 1, paddingHorizontal: 4 },
+  list: { minHeight: 220, maxHeight: 360 },
+  composer: { flexDirection: 'row', alignItems: 'flex-end', gap: 4, paddingTop: 10 },
+  pill: {
+    flex: 1,
+    flexDirection: 'row',
+    alignItems: 'center',
+    borderRadius: 22,
+    paddingLeft: 16,
+    paddingRight: 6,
+  },
+  field: { flex: 1, minWidth: 0, minHeight: 44, maxHeight: 110, paddingVertical: 11, fontSize: 15 },
+  dimmed: { opacity: 0.4 },
+});

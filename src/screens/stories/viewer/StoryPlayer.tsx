@@ -1,0 +1,174 @@
+import { useEffect, useEffectEvent, useMemo, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useBox } from '#/components/canvas/EditedFrame';
+import { OverlayLayer } from '#/components/canvas/OverlayLayer';
+import type { MentionLayer } from '#/contract/overlays';
+import type { StoryItem } from '#/contract/stories';
+import type { UserSummary } from '#/contract/user';
+import { useBack } from '#/lib/backLayers';
+import { useStore, type Store } from '#/lib/store';
+import { framingOf, framingTransform } from '#/lib/stories/records';
+import { social } from '#/social';
+import { BottomBar } from './BottomBar';
+import { Caption, SensitiveCover, Shades, Waiting } from './covers';
+import { kindOf, layersOf, lengthOf } from './playing';
+import { createProgress } from './progress';
+import { ProgressBars } from './ProgressBars';
+import { SharedPost, type SharedPostOpen } from './SharedPost';
+import { StoryHeader } from './StoryHeader';
+import { StoryMedia } from './StoryMedia';
+import { StorySheets, type StorySheet } from './StorySheets';
+import { TapZones } from './TapZones';
+import { useLikes } from './useLikes';
+import { usePatience } from './usePatience';
+import { usePlace } from './usePlace';
+import { useQuiet } from './useQuiet';
+
+export interface StoryCallbacks {
+  onClose: () => void;
+  onAddToHighlight?: (story: StoryItem) => void;
+  onDeleted?: () => void;
+  /** The author has allowed comments or forbidden them. */
+  onChanged?: () => void;
+  /** Of a highlight, for its owner. */
+  onEdit?: () => void;
+  onRemoveItem?: (itemId: string) => void;
+  onPressMention?: (layer: MentionLayer) => void;
+  onOpenUser?: (username: string) => void;
+}
+
+export interface PlayerProps extends StoryCallbacks {
+  open: boolean;
+  /** The viewer stands at its full size. Until then, and while it closes, nothing moves and nothing is heard. */
+  arrived: boolean;
+  items: StoryItem[];
+  author: UserSummary | null;
+  mine: boolean;
+  highlight?: boolean;
+  highlightCoverMediaId?: string | null;
+  token: string;
+  me: string;
+  /** Sensitive stories that the user has uncovered. */
+  revealed: Store<ReadonlySet<string>>;
+}
+
+/** Plays a list of stories, one after the other. */
+export function StoryPlayer(props: PlayerProps) {
+  const place = usePlace(props.items, props.highlight === true, props.onClose);
+  const item = place.visible[place.index];
+  return item ? <OnShow {...props} place={place} item={item} /> : null;
+}
+
+export interface OnShowProps extends PlayerProps {
+  place: ReturnType<typeof usePlace>;
+  item: StoryItem;
+}
+
+function OnShow(props: OnShowProps) {
+  const { open, arrived, item, place, token, mine, highlight = false, revealed } = props;
+  const { next } = place;
+  const [box, measure] = useBox();
+  const [loaded, setLoaded] = useState<ReadonlySet<string>>(new Set());
+  const [sheet, setSheet] = useState<StorySheet | null>(null);
+  const [shared, setShared] = useState<SharedPostOpen | null>(null);
+  const [draft, setDraft] = useState('');
+  /** The story that a finger holds. */
+  const [held, setHeld] = useState<string | null>(null);
+  const [commentsOff, setCommentsOff] = useState<ReadonlyMap<string, boolean>>(new Map());
+  const likes = useLikes({ item, mine, token });
+
+  const isUncovered = useStore(revealed, (ids) => ids.has(item.id));
+  const isCovered = item.blurred && !isUncovered;
+  const kind = kindOf(item);
+  const isWaiting = kind !== 'audio' && !loaded.has(item.id);
+  const isHeld = held === item.id;
+  const isBusy = useQuiet() || !arrived || isCovered || !!sheet || !!shared || draft !== '';
+  const paused = isBusy || isHeld || (kind === 'image' && isWaiting);
+  const isLate = usePatience(item.id, kind === 'image' && isWaiting);
+  const canMove = isHeld || (!isBusy && (!paused || isLate));
+
+  const progress = useMemo(() => ({ of: item.id, ...createProgress() }), [item.id]);
+  const length = kind === 'video' ? null : lengthOf(item);
+  const ended = useEffectEvent(next);
+  useEffect(
+    () => (paused || length === null ? undefined : progress.play(length, () => ended())),
+    [progress, paused, length],
+  );
+  const isCounted = open && !highlight && !mine && token !== '';
+  useEffect(() => {
+    if (isCounted) social.storyView(token, item.id).catch(() => undefined);
+  }, [isCounted, token, item.id]);
+  useBack(draft !== '', () => setDraft(''));
+
+  const { still, live, caption } = layersOf(item);
+  const story = { ...item, comments_off: commentsOff.get(item.id) ?? item.comments_off };
+  return (
+    <>
+      <View style={styles.media} onLayout={measure}>
+        {place.visible.slice(Math.max(0, place.index - 1), place.index + 2).map((each) => {
+          const crop = framingOf(each.overlays);
+          const isCurrent = each === item;
+          return (
+            // The neighbours lie beneath, ready to be shown without a black frame between.
+            <View key={each.id} style={[styles.media, isCurrent && styles.current]}>
+              <View
+                style={[StyleSheet.absoluteFill, crop && box && { transform: framingTransform(crop, box) }]}
+              >
+                <StoryMedia
+                  item={each}
+                  isCurrent={isCurrent}
+                  paused={paused}
+                  loaded={loaded.has(each.id)}
+                  onLoaded={(id) => setLoaded((ids) => (ids.has(id) ? ids : new Set(ids).add(id)))}
+                  onProgress={progress.show}
+                  onEnd={next}
+                />
+              </View>
+            </View>
+          );
+        })}
+      </View>
+      {isWaiting && !isCovered && <Waiting />}
+      {box && <OverlayLayer overlays={still} box={box} onPressMention={props.onPressMention} />}
+      {!!caption && <Caption>{caption}</Caption>}
+      {isCovered && <SensitiveCover onReveal={() => revealed.set((ids) => new Set(ids).add(item.id))} />}
+      <Shades />
+      <TapZones
+        active={canMove}
+        onNext={next}
+        onPrevious={place.previous}
+        onHold={(holds) => setHeld(holds ? item.id : null)}
+      />
+      {box && !isCovered && live.length > 0 && (
+        <OverlayLayer
+          key={item.id}
+          overlays={live}
+          box={box}
+          paused={paused}
+          onShareMenu={(layer) => setShared({ layer, opened: false })}
+          onHold={(holds) => setHeld(holds ? item.id : null)}
+        />
+      )}
+      <ProgressBars count={place.visible.length} index={place.index} bar={progress.bar} />
+      <StoryHeader {...props} />
+      {token !== '' && (
+        <BottomBar {...props} {...{ story, likes, draft }} onDraft={setDraft} onSheet={setSheet} />
+      )}
+      {token !== '' && (
+        <StorySheets
+          {...props}
+          story={story}
+          sheet={open ? sheet : null}
+          onSheet={setSheet}
+          onCommentsOff={(id, off) => setCommentsOff((ids) => new Map(ids).set(id, off))}
+        />
+      )}
+      <SharedPost {...props} shared={open ? shared : null} onChange={setShared} />
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  media: { ...StyleSheet.absoluteFill, overflow: 'hidden', backgroundColor: '#000' },
+  current: { zIndex: 1 },
+});

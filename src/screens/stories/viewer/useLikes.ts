@@ -1,0 +1,59 @@
+import { useEffect, useState } from 'react';
+import type { StoryItem } from '#/contract/stories';
+import { onStoryActivityEvent } from '#/lib/stories/storyBuses';
+import { social } from '#/social';
+
+export interface StoryLikes {
+  likes: number;
+  liked: boolean;
+}
+
+interface Options {
+  item: StoryItem | undefined;
+  mine: boolean;
+  /** Without one nothing is told to the server. */
+  token: string;
+}
+
+export const switched = ({ likes, liked }: StoryLikes): StoryLikes => ({
+  likes: Math.max(0, likes + (liked ? -1 : 1)),
+  liked: !liked,
+});
+
+/** The likes of the stories on show: as their records have them, with what has changed since. */
+export function useLikes({ item, mine, token }: Options) {
+  const [changed, setChanged] = useState<ReadonlyMap<string, StoryLikes>>(new Map());
+  const id = item?.id;
+  const likes = (id !== undefined && changed.get(id)) || {
+    likes: item?.likes ?? 0,
+    liked: item?.liked ?? false,
+  };
+
+  useEffect(() => {
+    if (!mine || !token || id === undefined) return;
+    return onStoryActivityEvent(() => {
+      social.storyActivity(token, id).then(
+        (activity) =>
+          setChanged((held) =>
+            new Map(held).set(id, { liked: held.get(id)?.liked ?? false, likes: activity.likes ?? 0 }),
+          ),
+        () => undefined,
+      );
+    });
+  }, [id, mine, token]);
+
+  function toggle() {
+    if (id === undefined) return;
+    const next = switched(likes);
+    const set = (to: StoryLikes) => setChanged((held) => new Map(held).set(id, to));
+    set(next);
+    social.storyLike(token, id, next.liked).catch(() => {
+      // Only this change is turned back, and only where no later one has done so.
+      setChanged((held) => {
+        const now = held.get(id);
+        return now && now.liked === next.liked ? new Map(held).set(id, switched(now)) : held;
+      });
+    });
+  }
+  return { ...likes, toggle };
+}

@@ -1,0 +1,97 @@
+import { useRef, useState } from 'react';
+import { Animated, Easing } from 'react-native';
+import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
+import { useSheetLife } from '#/components/sheets/useSheetLife';
+import type { StoryOriginRect } from '#/lib/stories/avatarTap';
+import { notifyStoryClosed } from '#/lib/stories/storyBuses';
+import { NATIVE } from '#/platform/motion';
+import { useFrameSize, type FrameSize } from '#/platform/window';
+
+const LAYOUT_LIMIT_MS = 500;
+const IN_MS = 280;
+const OUT_MS = 220;
+const SMALLEST = 0.06;
+const WITHOUT_ORIGIN = 0.85;
+
+interface Options {
+  open: boolean;
+  onClose: () => void;
+  origin: StoryOriginRect | null | undefined;
+}
+
+/** The viewer grows out of the avatar that was tapped, and shrinks back into it. */
+export function useZoom({ open, onClose, origin }: Options) {
+  const frame = useFrameSize();
+  const zoom = useAnimatedValue(0);
+  const [arrived, setArrived] = useState(false);
+  if (!open && arrived) setArrived(false);
+  /** Starts the way in; nothing while none waits. */
+  const begin = useRef<(() => void) | null>(null);
+
+  const { drawn, place } = useSheetLife({
+    open,
+    onClose,
+    enter() {
+      zoom.setValue(0);
+      let first = 0;
+      begin.current = () => {
+        begin.current = null;
+        const way = {
+          toValue: 1,
+          duration: IN_MS,
+          easing: Easing.out(Easing.cubic),
+          useNativeDriver: NATIVE,
+        };
+        first = requestAnimationFrame(() =>
+          Animated.timing(zoom, way).start(({ finished }) => finished && setArrived(true)),
+        );
+      };
+      const limit = setTimeout(() => begin.current?.(), LAYOUT_LIMIT_MS);
+      return () => {
+        begin.current = null;
+        clearTimeout(limit);
+        cancelAnimationFrame(first);
+        zoom.stopAnimation();
+      };
+    },
+    leave(gone) {
+      const way = { toValue: 0, duration: OUT_MS, easing: Easing.in(Easing.cubic), useNativeDriver: NATIVE };
+      const leaving = Animated.timing(zoom, way);
+      leaving.start(({ finished }) => {
+        if (!finished) return;
+        gone();
+        notifyStoryClosed();
+      });
+      return () => leaving.stop();
+    },
+  });
+
+  const start = startOf(origin, frame);
+  const along = (from: number, to: number) =>
+    zoom.interpolate({ inputRange: [0, 1], outputRange: [from, to] });
+  return {
+    drawn,
+    place,
+    /** It has grown to its full size, and may play. */
+    arrived: open && arrived,
+    onLayout: () => begin.current?.(),
+    style: {
+      opacity: zoom.interpolate({ inputRange: [0, SMALLEST, 1], outputRange: [0, 1, 1] }),
+      transform: [
+        { translateX: along(start.x, 0) },
+        { translateY: along(start.y, 0) },
+        { scale: along(start.scale, 1) },
+      ],
+    },
+  };
+}
+
+/** How far the viewer lies from the middle at first, and how large it is. */
+export function startOf(origin: StoryOriginRect | null | undefined, { width, height }: FrameSize) {
+  if (!origin) return { x: 0, y: 0, scale: WITHOUT_ORIGIN };
+  return {
+    x: origin.x + origin.width / 2 - width / 2,
+    y: origin.y + origin.height / 2 - height / 2,
+    scale: Math.max(SMALLEST, Math.min(origin.width, origin.height) / Math.max(width, height)),
+  };
+}
