@@ -68,13 +68,12 @@ export function Composer({ ref, chat, longest, ground, onAttach, onMic, onSend }
     const text = chat.typed();
     if (!text.trim()) return;
     sent.current = { text, at: Date.now(), checked: false };
-    chat.type('');
     light('');
     const clear = () => setInputText(input.current, '');
     clear();
     for (const ms of CLEARED_AGAIN_MS) setTimeout(() => chat.typed() === '' && clear(), ms);
     onSend();
-    chat.send(text.trim(), true);
+    chat.send(text, true);
   }
   return (
     <View style={styles.row}>
@@ -82,6 +81,7 @@ export function Composer({ ref, chat, longest, ground, onAttach, onMic, onSend }
         icon="image"
         label="Attach"
         size={31}
+        style={styles.attach}
         iconSize={23}
         strokeWidth={1.9}
         reach={8}
@@ -117,17 +117,17 @@ export function Composer({ ref, chat, longest, ground, onAttach, onMic, onSend }
   );
 }
 
+/** In a browser a press waits a moment to begin, and would take the focus. */
+const AT_ONCE = {
+  delayPressIn: 0,
+  onMouseDown: (event: { preventDefault(): void }) => event.preventDefault(),
+};
+
 /** Fires when the finger comes down, and leaves the field its focus. */
 export function SendButton({ opacity, onPress }: { opacity: Animated.Value | number; onPress: () => void }) {
   return (
     <Animated.View style={{ opacity }}>
-      <Touchable
-        label="Send"
-        reach={6}
-        onPressIn={onPress}
-        {...{ onMouseDown: (event: { preventDefault(): void }) => event.preventDefault() }}
-        style={styles.send}
-      >
+      <Touchable label="Send" reach={6} onPressIn={onPress} {...AT_ONCE} style={styles.send}>
         <Icon name="send" size={16} color="#fff" strokeWidth={2.2} />
       </Touchable>
     </Animated.View>
@@ -151,6 +151,8 @@ function useLight(first: string) {
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'flex-end', gap: 8 },
+  // In the middle of a field of one line.
+  attach: { marginBottom: 4 },
   field: {
     flex: 1,
     minWidth: 0,
@@ -162,6 +164,7 @@ const styles = StyleSheet.create({
   },
   input: { flex: 1, minWidth: 0, fontSize: 14, paddingVertical: 10, maxHeight: 110 },
   send: {
+    marginBottom: 2,
     width: 36,
     height: 36,
     borderRadius: 18,

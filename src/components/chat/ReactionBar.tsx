@@ -11,6 +11,7 @@ import { vibrate } from '#/platform/vibrate';
 import { useFrameSize } from '#/platform/window';
 import type { ScreenRect } from '../measure';
 import { WindowLayer } from '../overlay/AppModal';
+import { OnTop } from '../overlay/OnTop';
 import { useTheme } from '../theme';
 import { Touchable } from '../Touchable';
 import { useLayerBack } from '#/lib/backLayers';
@@ -60,7 +61,7 @@ export function ReactionBar({ shot, menu, onPick, onClose, onTyping }: Props) {
   }
   if (!shot) return null;
   return (
-    <WindowLayer>
+    <OnTop>
       <Bar
         key={shot.row._key}
         shot={shot}
@@ -71,7 +72,7 @@ export function ReactionBar({ shot, menu, onPick, onClose, onTyping }: Props) {
           onTyping();
         }}
       />
-    </WindowLayer>
+    </OnTop>
   );
 }
 

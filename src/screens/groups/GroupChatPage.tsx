@@ -1,22 +1,27 @@
-import { useEffect, useEffectEvent, useLayoutEffect, useState } from 'react';
+import { useEffect, useEffectEvent, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { ChatLookContext, type ChatLook } from '#/components/chat/colors';
+import type { ListHandle } from '#/components/chat/MessageList';
 import { Confirm } from '#/components/overlay/Confirm';
-import { Empty } from '#/components/page/Empty';
 import { LiftView } from '#/components/page/LiftView';
 import { useTheme } from '#/components/theme';
 import { groupChat, groupCleared } from '#/lib/chat/conversation/open';
 import { chatList } from '#/lib/chat/list/chatList';
 import { useChatList } from '#/lib/chat/list/useChatList';
 import type { OpenGroupRequest } from '#/lib/chat/openGroup';
+import { useChatFontStyle } from '#/lib/chatFonts';
 import { errorText } from '#/lib/errorText';
 import { useStore } from '#/lib/store';
 import type { Session } from '#/sessionStore';
 import { social } from '#/social';
+import { ChatCustomizeSheet } from '../chatlook/ChatCustomizeSheet';
 import { muteGroup } from '../messages/chatActs';
 import { CallBanner } from './CallBanner';
+import { GroupFooter } from './GroupFooter';
 import { GroupHeader } from './GroupHeader';
 import { GroupInfoModal } from './GroupInfoModal';
 import { GroupMenu } from './GroupMenu';
+import { GroupMessages } from './GroupMessages';
 import { GroupTypingBar } from './GroupTypingBar';
 
 export interface GroupChatPageProps {
@@ -45,6 +50,7 @@ export function GroupChatPage(props: GroupChatPageProps) {
   const { group, members, call } = useStore(chat, ({ head }) => head);
   const phase = useStore(chat, (state) => state.phase);
   const [layer, setLayer] = useState<Layer | null>(null);
+  const list = useRef<ListHandle>(null);
   const ready = useAfter(CONTENT_AFTER_MS);
 
   useLayoutEffect(() => (open ? chat.open() : undefined), [chat, open]);
@@ -63,6 +69,18 @@ export function GroupChatPage(props: GroupChatPageProps) {
   const silence = (on: boolean) => void muteGroup(token, group_id, on);
   const startCall = (video: boolean) => onGroupCall({ group_id, name }, video);
 
+  const themeId = useStore(chat, (state) => state.theme);
+  const fontId = useStore(chat, (state) => state.font);
+  const font = useChatFontStyle(fontId);
+  const look = useMemo((): ChatLook => ({ ink: null, font, ground: 'card' }), [font]);
+
+  function dress({ theme: chosen, font: typeface }: { theme: string | null; font: string | null }) {
+    setLayer(null);
+    const next = { theme: chosen ?? themeId, font: typeface ?? fontId };
+    chat.setLook(next);
+    // The next load shows what the server has kept.
+    social.groupLook(token, group_id, next.theme, next.font).catch(() => undefined);
+  }
   function left() {
     groupCleared(token, group_id);
     void chatList(token).load();
@@ -79,66 +97,76 @@ export function GroupChatPage(props: GroupChatPageProps) {
   }
 
   return (
-    <View style={styles.page}>
-      <GroupHeader
-        name={name}
-        avatarRef={group ? group.avatar_ref : asked.avatar_ref}
-        people={group && members.length}
-        silenced={silenced}
-        color={theme.text}
-        faint={theme.text3}
-        onBack={onClose}
-        onInfo={group ? () => setLayer('info') : undefined}
-        onCall={startCall}
-        onMenu={() => setLayer('menu')}
-      />
-      {ready && (
-        <LiftView>
-          <CallBanner call={call} onJoin={startCall} />
-          <View style={styles.page}>
-            <Empty>Messages: not built yet</Empty>
-          </View>
-          <GroupTypingBar groupId={group_id} color={theme.text2} />
-        </LiftView>
-      )}
-      <GroupMenu
-        open={layer === 'menu'}
-        onClose={() => setLayer(null)}
-        title={name}
-        silenced={silenced}
-        onInfo={() => group && setLayer('info')}
-        onLook={group?.is_admin ? () => setLayer('look') : undefined}
-        onSilence={silence}
-        onLeave={() => setLayer('leave')}
-      />
-      <Confirm
-        open={layer === 'leave'}
-        title="Leave this group?"
-        message="You will stop getting its messages."
-        confirmLabel="Leave"
-        destructive
-        onCancel={() => setLayer(null)}
-        onConfirm={() => void leave()}
-      />
-      {group && (
-        <GroupInfoModal
-          open={layer === 'info'}
-          onClose={() => setLayer(null)}
-          token={token}
-          session={session}
-          group={group}
-          members={members}
-          onData={(state) => {
-            chat.patchHead(state);
-            void chatList(token).loadSoon();
-          }}
-          onLeft={left}
+    <ChatLookContext value={look}>
+      <View style={styles.page}>
+        <GroupHeader
+          name={name}
+          avatarRef={group ? group.avatar_ref : asked.avatar_ref}
+          people={group && members.length}
           silenced={silenced}
-          onSilence={silence}
-          onOpenUser={onOpenUser}
+          color={theme.text}
+          faint={theme.text3}
+          onBack={onClose}
+          onInfo={group ? () => setLayer('info') : undefined}
+          onCall={startCall}
+          onMenu={() => setLayer('menu')}
         />
-      )}
-    </View>
+        {ready && (
+          <LiftView>
+            <CallBanner call={call} onJoin={startCall} />
+            <GroupMessages chat={chat} username={session.user.username} list={list} onOpenUser={onOpenUser} />
+            <GroupTypingBar groupId={group_id} color={theme.text2} />
+            <GroupFooter chat={chat} onSend={() => list.current?.toNewest()} />
+          </LiftView>
+        )}
+        <GroupMenu
+          open={layer === 'menu'}
+          onClose={() => setLayer(null)}
+          title={name}
+          silenced={silenced}
+          onInfo={() => group && setLayer('info')}
+          onLook={group?.is_admin ? () => setLayer('look') : undefined}
+          onSilence={silence}
+          onLeave={() => setLayer('leave')}
+        />
+        <Confirm
+          open={layer === 'leave'}
+          title="Leave this group?"
+          message="You will stop getting its messages."
+          confirmLabel="Leave"
+          destructive
+          onCancel={() => setLayer(null)}
+          onConfirm={() => void leave()}
+        />
+        <ChatCustomizeSheet
+          open={layer === 'look'}
+          onClose={() => setLayer(null)}
+          themeId={themeId}
+          fontId={fontId}
+          name={name || 'the group'}
+          chatKey={`g:${group_id}`}
+          onApply={dress}
+        />
+        {group && (
+          <GroupInfoModal
+            open={layer === 'info'}
+            onClose={() => setLayer(null)}
+            token={token}
+            session={session}
+            group={group}
+            members={members}
+            onData={(state) => {
+              chat.patchHead(state);
+              void chatList(token).loadSoon();
+            }}
+            onLeft={left}
+            silenced={silenced}
+            onSilence={silence}
+            onOpenUser={onOpenUser}
+          />
+        )}
+      </View>
+    </ChatLookContext>
   );
 }
 

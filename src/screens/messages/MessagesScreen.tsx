@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useState } from 'react';
+import { useCallback, useEffect, useMemo, useState } from 'react';
 import { Animated, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Icon } from '#/components/icons/Icon';
@@ -11,14 +11,17 @@ import { useOwnFocus } from '#/components/page/useOwnFocus';
 import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
 import { useBack } from '#/lib/backLayers';
+import type { DmChat } from '#/contract/chat';
 import { TAB_H } from '#/lib/brand';
 import type { Convo } from '#/lib/chat/convo';
 import { chatList } from '#/lib/chat/list/chatList';
+import { useChatList } from '#/lib/chat/list/useChatList';
 import { onOpenGroup, type OpenGroupRequest } from '#/lib/chat/openGroup';
 import type { Person } from '#/lib/person';
 import type { SavedAccount, Session } from '#/sessionStore';
 import { GroupChatModal } from '../groups/GroupChatModal';
 import { GroupCreateModal } from '../groups/GroupCreateModal';
+import { NotesStrip } from '../notes/NotesStrip';
 import { AccountSwitcher } from './AccountSwitcher';
 import { isGroup, type Chat } from './chatRows';
 import { ChatsView, type ListTab } from './ChatsView';
@@ -68,12 +71,17 @@ export function MessagesScreen(props: Props) {
 
   const openChat = useCallback(
     (chat: Chat) => {
-      if (!isGroup(chat)) onOpenThread({ thread_id: chat.thread_id, user: chat.user, block: chat.block });
+      if (!isGroup(chat)) onOpenThread(convoOf(chat));
       else setOpenGroup({ group_id: chat.group_id, name: chat.name, avatar_ref: chat.avatar_ref });
     },
     [onOpenThread],
   );
   const openFace = useCallback((username: string) => onOpenUser(username), [onOpenUser]);
+
+  const notes = useMemo(
+    () => <Notes token={token} session={session} onOpenThread={onOpenThread} />,
+    [token, session, onOpenThread],
+  );
 
   return (
     <>
@@ -113,7 +121,7 @@ export function MessagesScreen(props: Props) {
             }}
           />
         ) : (
-          <ChatsView token={token} tab={tab} onTab={setTab} top={<></>} onOpen={openChat} onFace={openFace} />
+          <ChatsView token={token} tab={tab} onTab={setTab} top={notes} onOpen={openChat} onFace={openFace} />
         )}
         <Animated.View
           style={[StyleSheet.absoluteFill, styles.scrim, { opacity: coverScrimOpacity(covered) }]}
@@ -151,6 +159,27 @@ export function MessagesScreen(props: Props) {
   );
 }
 
+/** Draws with the people and notes alone, not with the chats. */
+function Notes({ token, session, onOpenThread }: Pick<Props, 'token' | 'session' | 'onOpenThread'>) {
+  const presence = useChatList(token, ({ friends }) => friends);
+  const notes = useChatList(token, (lists) => lists.notes);
+  return (
+    <NotesStrip
+      token={token}
+      session={session}
+      presence={presence}
+      notes={notes}
+      openThreadWith={(username, convo, user) => {
+        const { chats, requests } = chatList(token).get();
+        const known = [...chats, ...requests].find((chat) => chat.user.username === username);
+        // A conversation without an id finds it itself.
+        onOpenThread(convo ?? (known ? convoOf(known) : { thread_id: null, user }));
+      }}
+      loadLists={() => chatList(token).load(true)}
+    />
+  );
+}
+
 /** The chosen tab; whoever accepts a request finds the chat among the others. */
 function useTab(switchToChatsKey: number) {
   const [tab, setTab] = useState<ListTab>('chats');
@@ -161,6 +190,8 @@ function useTab(switchToChatsKey: number) {
   }
   return [tab, setTab] as const;
 }
+
+const convoOf = ({ thread_id, user, block }: DmChat): Convo => ({ thread_id, user, block });
 
 const styles = StyleSheet.create({
   page: { ...StyleSheet.absoluteFill, overflow: 'hidden' },

@@ -87,7 +87,18 @@ export function change<Head>(core: ChatCore<Head>, changes: Partial<Conversation
 export function patchHead<Head>(core: ChatCore<Head>, patch: Partial<Head> | undefined): void {
   const { head } = core.shown.get();
   const names = Object.keys(patch ?? {}) as (keyof Head)[];
-  if (names.some((name) => patch?.[name] !== head[name])) change(core, { head: { ...head, ...patch } });
+  const changed = names.filter((name) => !isSame(patch?.[name], head[name]));
+  if (changed.length === 0) return;
+  const fresh = Object.fromEntries(changed.map((name) => [name, patch?.[name]]));
+  change(core, { head: { ...head, ...fresh } });
+}
+
+/** Each load brings new records; those that say the same must draw nothing. */
+function isSame(one: unknown, other: unknown): boolean {
+  if (one === other) return true;
+  return (
+    typeof one === 'object' && typeof other === 'object' && JSON.stringify(one) === JSON.stringify(other)
+  );
 }
 
 export function ownOf<Head>({ adapter }: ChatCore<Head>): OwnMessage[] {

@@ -1,0 +1,65 @@
+import { LinearGradient } from 'expo-linear-gradient';
+import { StyleSheet, Text, View } from 'react-native';
+import { AlbumBubble } from '#/components/chat/AlbumBubble';
+import type { ViewerItem } from '#/components/chat/ChatMediaViewer';
+import { useChatColors } from '#/components/chat/colors';
+import { GifBubble } from '#/components/chat/GifBubble';
+import { MediaBox } from '#/components/chat/MediaBox';
+import { MessageText } from '#/components/chat/MessageText';
+import { useTheme } from '#/components/theme';
+import { BRAND_LINE } from '#/lib/brand';
+import type { AlbumRow, ChatAlbum } from '#/lib/chat/albums';
+import { parseGif } from '#/lib/gifToken';
+import type { RowPlayer } from '#/lib/voice/rowPlayer';
+import { GroupVoice } from './GroupVoice';
+
+interface Props {
+  row: AlbumRow;
+  player: RowPlayer;
+  onView: (item: ViewerItem) => void;
+  onAlbum: (album: ChatAlbum) => void;
+}
+
+/** What a message says or shows. */
+export function GroupBubble({ row, player, onView, onAlbum }: Props) {
+  const theme = useTheme();
+  const { otherBubble } = useChatColors();
+  const { kind, unsent, album, text } = row;
+  const mine = row.from === 'me';
+  const side = mine ? styles.mine : styles.others;
+  if (album && !unsent) {
+    return (
+      <View style={side}>
+        <AlbumBubble album={album} mine={mine} width={210} onOpen={onAlbum} />
+      </View>
+    );
+  }
+  if ((kind === 'image' || kind === 'video') && !unsent)
+    return <MediaBox row={row} style={[styles.media, side]} onOpen={onView} />;
+  const gif = unsent ? null : parseGif(text);
+  if (gif) return <GifBubble gif={gif} mine={mine} />;
+
+  const own = mine && !unsent;
+  const body = () => {
+    if (unsent) return <Text style={[styles.unsent, { color: theme.text3 }]}>Message unsent</Text>;
+    if (kind === 'voice') return <GroupVoice row={row} own={own} player={player} />;
+    return <MessageText text={text} own={own} size={15} lineHeight={20} />;
+  };
+  if (!own) return <View style={[styles.bubble, side, { backgroundColor: otherBubble }]}>{body()}</View>;
+  return (
+    <LinearGradient colors={BRAND_LINE} start={TOP_LEFT} end={BOTTOM_RIGHT} style={[styles.bubble, side]}>
+      {body()}
+    </LinearGradient>
+  );
+}
+
+const TOP_LEFT = { x: 0, y: 0 };
+const BOTTOM_RIGHT = { x: 1, y: 1 };
+
+const styles = StyleSheet.create({
+  mine: { alignSelf: 'flex-end' },
+  others: { alignSelf: 'flex-start' },
+  bubble: { maxWidth: '100%', borderRadius: 20, paddingHorizontal: 13, paddingVertical: 8 },
+  media: { width: 210, height: 250, borderRadius: 14, backgroundColor: '#000' },
+  unsent: { fontSize: 15, lineHeight: 20, fontStyle: 'italic' },
+});

@@ -1,0 +1,142 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { BubbleIn } from '#/components/chat/BubbleIn';
+import type { ViewerItem } from '#/components/chat/ChatMediaViewer';
+import { useChatColors } from '#/components/chat/colors';
+import { GapHeader } from '#/components/chat/GapHeader';
+import { LikeBadge } from '#/components/chat/LikeBadge';
+import { MessageTouch } from '#/components/chat/MessageTouch';
+import type { MessageShot } from '#/components/chat/ReactionBar';
+import { Revealed } from '#/components/chat/reveal';
+import { SendInset } from '#/components/chat/SendInset';
+import { SwipeReply } from '#/components/chat/SwipeReply';
+import { VanishOut } from '#/components/chat/VanishOut';
+import { Avatar } from '#/components/person/Avatar';
+import { useTheme } from '#/components/theme';
+import { Touchable } from '#/components/Touchable';
+import type { GroupMember } from '#/contract/chat';
+import type { AlbumRow, ChatAlbum } from '#/lib/chat/albums';
+import type { GroupChat } from '#/lib/chat/conversation/types';
+import { fmtClock } from '#/lib/chat/times';
+import { memo } from '#/lib/memo';
+import type { RowPlayer } from '#/lib/voice/rowPlayer';
+import { GroupBubble } from './GroupBubble';
+import { GroupQuote } from './GroupQuote';
+import { SeenRow } from './SeenRow';
+
+/** What rows ask of their chat. The same record for all of its life. */
+export interface RowActs {
+  chat: GroupChat;
+  player: RowPlayer;
+  reply: (row: AlbumRow) => void;
+  hold: (shot: MessageShot) => void;
+  showLikes: (id: string) => void;
+  jumpTo: (id: string) => void;
+  view: (item: ViewerItem) => void;
+  openAlbum: (album: ChatAlbum) => void;
+  openUser: (username: string) => void;
+}
+
+interface Props {
+  row: AlbumRow;
+  acts: RowActs;
+  /** The time above it. */
+  gap: string | undefined;
+  /** Somebody else wrote the one before, or the one after. */
+  starts: boolean;
+  ends: boolean;
+  /** Who has read up to here and no further. */
+  seen: readonly GroupMember[] | undefined;
+}
+
+/** One message of a group. */
+export const GroupRow = memo(function GroupRow({ row, acts, gap, starts, ends, seen }: Props) {
+  const colors = useChatColors();
+  const { bg } = useTheme();
+  if (row.kind === 'system') {
+    return (
+      <View>
+        <GapHeader text={gap} />
+        <Text style={[styles.system, { color: colors.faint }]}>{row.text}</Text>
+      </View>
+    );
+  }
+  const mine = row.from === 'me';
+  const liked = (row.likes?.count ?? 0) > 0;
+  const settled = !row.state && !row.unsent && !row.vanishing;
+  const message = (
+    <SwipeReply
+      onReply={() => acts.reply(row)}
+      style={[styles.row, mine && styles.mine, starts && styles.starts]}
+    >
+      {!mine && <Face row={row} shown={ends} liked={liked} onOpen={acts.openUser} />}
+      <MessageTouch
+        onDoubleTap={() => settled && acts.chat.toggleLike(row)}
+        onLongPress={(rect) => settled && acts.hold({ row, rect })}
+        style={styles.touch}
+      >
+        {!mine && starts && (
+          <Text numberOfLines={1} style={[styles.name, { color: colors.faint }]}>
+            {row.sender?.name || row.sender?.username}
+          </Text>
+        )}
+        {row.reply && !row.unsent && (
+          <GroupQuote quote={row.reply} mine={mine} onPress={() => row.reply && acts.jumpTo(row.reply.id)} />
+        )}
+        <GroupBubble row={row} player={acts.player} onView={acts.view} onAlbum={acts.openAlbum} />
+        <LikeBadge likes={row.likes} mine={mine} onPress={() => acts.showLikes(row.id)} />
+      </MessageTouch>
+    </SwipeReply>
+  );
+  return (
+    <VanishOut active={row.vanishing === true} mine={mine}>
+      <GapHeader text={gap} />
+      <Revealed time={fmtClock(row.created_at)}>
+        <BubbleIn row={row} mine={mine}>
+          {mine ? <SendInset row={row}>{message}</SendInset> : message}
+        </BubbleIn>
+        {mine && seen && <SeenRow people={seen} color={colors.pillText} ringColor={bg} />}
+      </Revealed>
+    </VanishOut>
+  );
+});
+
+interface FaceProps {
+  row: AlbumRow;
+  /** The newest message of a run has the face beside it. */
+  shown: boolean;
+  liked: boolean;
+  onOpen: (username: string) => void;
+}
+
+function Face({ row: { sender }, shown, liked, onOpen }: FaceProps) {
+  return (
+    <View style={[styles.face, liked && styles.faceLiked]}>
+      {shown && (
+        <Touchable
+          label={`${sender?.name || sender?.username || 'Somebody'}’s profile`}
+          disabled={!sender?.username}
+          onPress={() => sender && onOpen(sender.username)}
+        >
+          <Avatar
+            name={sender?.name}
+            size={28}
+            avatarKind={sender?.avatar_kind}
+            avatarRef={sender?.avatar_ref}
+            ring={sender?.ring}
+          />
+        </Touchable>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  system: { marginVertical: 8, marginHorizontal: 20, textAlign: 'center', fontSize: 12 },
+  row: { flexDirection: 'row', alignItems: 'flex-end', gap: 8, marginTop: 4 },
+  starts: { marginTop: 10 },
+  mine: { justifyContent: 'flex-end' },
+  touch: { flexShrink: 1 },
+  name: { fontSize: 11.5, marginLeft: 12, marginBottom: 2 },
+  face: { width: 28 },
+  faceLiked: { marginBottom: 8 },
+});

@@ -1,0 +1,63 @@
+import { useState } from 'react';
+import { ReactionBar, type MessageShot } from '#/components/chat/ReactionBar';
+import { Sheet } from '#/components/sheets/Sheet';
+import { SheetGroup, SheetRow } from '#/components/sheets/SheetRow';
+import type { AlbumRow } from '#/lib/chat/albums';
+import { parseGif } from '#/lib/gifToken';
+import { copyText } from '#/platform/clipboard';
+
+interface Props {
+  /** The message that is held; null while nothing is open. */
+  shot: MessageShot | null;
+  onClose: () => void;
+  onReply: (row: AlbumRow) => void;
+  onUnsend: (row: AlbumRow) => void;
+  onReact: (row: AlbumRow, emoji: string) => void;
+}
+
+/** What can be done with a message, and quick reactions beside it. */
+export function MessageMenu({ shot, onClose, onReply, onUnsend, onReact }: Props) {
+  // While it closes it shows what it was opened for.
+  const [shown, setShown] = useState(shot);
+  if (shot && shot !== shown) setShown(shot);
+  if (!shown) return null;
+
+  const { row } = shown;
+  const mine = row.from === 'me';
+  const copies = row.kind === 'text' && !parseGif(row.text);
+  const act = (run: () => unknown) => () => {
+    onClose();
+    run();
+  };
+  return (
+    <>
+      <Sheet open={shot !== null} onClose={onClose} title="Message">
+        <SheetGroup>
+          <SheetRow icon="reply" title="Reply" onPress={act(() => onReply(row))} />
+          {copies && (
+            <SheetRow
+              icon="copy"
+              title="Copy"
+              onPress={act(() => void copyText(row.text).catch(() => undefined))}
+            />
+          )}
+        </SheetGroup>
+        {mine && (
+          <SheetGroup>
+            <SheetRow icon="trash" title="Unsend for everyone" danger onPress={act(() => onUnsend(row))} />
+          </SheetGroup>
+        )}
+      </Sheet>
+      <ReactionBar
+        shot={shot}
+        menu={{ rows: 1 + Number(copies) + Number(mine), groups: mine ? 2 : 1 }}
+        onPick={(picked, emoji) => {
+          onClose();
+          onReact(picked, emoji);
+        }}
+        onClose={onClose}
+        onTyping={onClose}
+      />
+    </>
+  );
+}
