@@ -12,3 +12,11 @@ export function steppable(step: (by: 1 | -1) => void): ViewProps {
     onAccessibilityAction: ({ nativeEvent }) => step(nativeEvent.actionName === 'increment' ? 1 : -1),
   };
 }
+
+/** For what is moved and chosen by touches of its own: answers keys by their names; a screen reader presses "Enter". */
+export function answering(keys: Record<string, () => void>): ViewProps {
+  return {
+    accessibilityActions: [{ name: 'activate' }],
+    onAccessibilityAction: () => keys.Enter?.(),
+  };
+}

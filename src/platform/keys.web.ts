@@ -24,3 +24,14 @@ export function steppable(step: (by: 1 | -1) => void): ViewProps {
     },
   } as ViewProps;
 }
+
+export function answering(keys: Record<string, () => void>): ViewProps {
+  return {
+    tabIndex: 0,
+    onKeyDown(event: KeyboardEvent) {
+      if (!Object.hasOwn(keys, event.key) || event.altKey || event.ctrlKey || event.metaKey) return;
+      event.preventDefault();
+      keys[event.key]!();
+    },
+  } as ViewProps;
+}

@@ -47,6 +47,7 @@ export type Twins = [
   Twin<typeof import('./updates'), typeof import('./updates.web')>,
   Twin<typeof import('./turn'), typeof import('./turn.web')>,
   Twin<typeof import('./video'), typeof import('./video.web')>,
+  Twin<typeof import('./wheel'), typeof import('./wheel.web')>,
   Twin<typeof import('./window'), typeof import('./window.web')>,
 ];
 

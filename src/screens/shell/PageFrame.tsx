@@ -1,6 +1,7 @@
 import { useLayoutEffect, useState, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { DoubleTapShield } from '#/components/overlay/DoubleTapShield';
+import { CoveredContext } from '#/components/page/inSight';
 import { outOfReach } from '#/components/page/outOfReach';
 import { BackPlaceContext, useBack } from '#/lib/backLayers';
 import { createStore, useStore } from '#/lib/store';
@@ -33,7 +34,7 @@ export function PageFrame({ open, level, onClose, shows = open, bottom = 0, chil
     >
       <BackPlaceContext value={place}>
         <EB resetKey={shows} onRecover={onClose} hidden={!open}>
-          {children}
+          <CoveredContext value={covered}>{children}</CoveredContext>
         </EB>
       </BackPlaceContext>
       {open && <DoubleTapShield bottom={bottom} />}

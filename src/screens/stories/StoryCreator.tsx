@@ -1,5 +1,28 @@
-import { NotBuiltSheet } from '#/components/page/NotBuilt';
+import { useEffect, useRef, useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { Icon, type IconName } from '#/components/icons/Icon';
+import { IconButton } from '#/components/IconButton';
+import { useOwnFocus } from '#/components/page/useOwnFocus';
+import { useTheme } from '#/components/theme';
+import { Touchable } from '#/components/Touchable';
 import type { StoryShareCard } from '#/contract/overlays';
+import { Alert } from '#/lib/appAlert';
+import { useBack } from '#/lib/backLayers';
+import { errorText } from '#/lib/errorText';
+import { pickStoryFromGallery, recordStory, type PickedAsset } from '#/lib/pickImage';
+import { storyPosting, type StoryEditorResult } from '#/lib/posting/storyPosting';
+import { storyMediaLimitError } from '#/lib/stories/mediaLimits';
+import { useStore } from '#/lib/store';
+import { stopActivePlayback } from '#/lib/voice/audio';
+import { isRecording } from '#/lib/voice/take';
+import { useTake } from '#/lib/voice/useTake';
+import { dropTake } from '#/platform/recorder';
+import { BrandDisc } from './editor/controls';
+import type { EditorAsset } from './editor/editorAsset';
+import { RecordingCover } from './editor/RecordingCover';
+import { StoryEditor } from './editor/StoryEditor';
+import { STORY_TAKE, takeVoice } from './editor/useVoiceNotes';
 
 interface Props {
   open: boolean;
@@ -11,6 +34,182 @@ interface Props {
   onPostingStart: () => void;
 }
 
-export function StoryCreator({ open, onClose }: Props) {
-  return <NotBuiltSheet title="The story creator" open={open} onClose={onClose} />;
+/** From a photo, a video, a voice or somebody's post to a story. Every opening starts afresh. */
+export function StoryCreator({ open, ...rest }: Props) {
+  return open ? <Creator {...rest} /> : null;
 }
+
+function Creator({ shareCard, token, onClose, onPostingStart }: Omit<Props, 'open'>) {
+  const [asset, setAsset] = useState<EditorAsset | null>(() => shareCard && sharedPost(shareCard));
+  const page = useOwnFocus(true);
+
+  function post(story: StoryEditorResult) {
+    if (!token) {
+      onClose();
+      Alert.alert('Story not posted', 'Log in or create an account to post a story.');
+      return;
+    }
+    onPostingStart();
+    onClose();
+    storyPosting.start({ token, story });
+  }
+
+  return (
+    <View ref={page} tabIndex={-1} style={StyleSheet.absoluteFill}>
+      {asset ? (
+        <StoryEditor asset={asset} onCancel={shareCard ? onClose : () => setAsset(null)} onPost={post} />
+      ) : (
+        <Chooser onPick={setAsset} onClose={onClose} />
+      )}
+    </View>
+  );
+}
+
+interface ChooserProps {
+  onPick: (asset: EditorAsset) => void;
+  onClose: () => void;
+}
+
+function Chooser({ onPick, onClose }: ChooserProps) {
+  const theme = useTheme();
+  const insets = useSafeAreaInsets();
+  const [error, setError] = useState('');
+  const engine = useTake(STORY_TAKE);
+  const recording = useStore(engine.state, isRecording);
+  const message = useStore(engine.state, (now) => now.message) || error;
+  const isHere = useRef(false);
+  useEffect(() => {
+    isHere.current = true;
+    return () => void (isHere.current = false);
+  }, []);
+  useBack(true, () => (recording ? engine.discard() : onClose()));
+
+  async function choose(pick: () => Promise<PickedAsset | null>, failure: string) {
+    setError('');
+    engine.say('');
+    try {
+      const picked = await pick();
+      if (!picked || !isHere.current) return;
+      const { uri, type, mimeType, fileSize, duration, width, height } = picked;
+      const kind = type === 'video' || mimeType?.includes('video') ? 'video' : 'image';
+      if (fits(kind, { fileSize, durationMs: duration }))
+        onPick({ uri, kind, type, mimeType, width, height });
+    } catch (thrown) {
+      setError(errorText(thrown, failure));
+    }
+  }
+  const fromGallery = () => void choose(pickStoryFromGallery, 'Could not open your library');
+  const fromCamera = (video: boolean) => void choose(() => recordStory(video), 'Camera unavailable');
+
+  function record() {
+    setError('');
+    stopActivePlayback();
+    void engine.start();
+  }
+
+  async function keepVoice() {
+    const voice = await takeVoice(engine);
+    if (!voice) return;
+    if (isHere.current && fits('audio', voice))
+      onPick({
+        kind: 'audio',
+        background: 'sunset',
+        voiceUri: voice.uri,
+        voiceDurationMs: voice.durationMs,
+      });
+    else dropTake({ uri: voice.uri, mimeType: '' });
+  }
+
+  return (
+    <View style={[styles.page, { backgroundColor: theme.bg, paddingTop: insets.top }]}>
+      <View style={styles.header}>
+        <IconButton icon="close" label="Close" onPress={onClose} />
+        <Text accessibilityRole="header" style={[styles.title, { color: theme.text }]}>
+          New story
+        </Text>
+        <View style={styles.side} />
+      </View>
+      <View style={styles.options}>
+        <TopOption icon="image" label="Library" onPress={fromGallery} />
+        <TopOption icon="camera" label="Camera" onPress={() => fromCamera(false)} />
+        <TopOption icon="video" label="Video" onPress={() => fromCamera(true)} />
+        <TopOption icon="mic" label="Voice" onPress={record} />
+      </View>
+      <Touchable
+        pressedOpacity={0.8}
+        onPress={fromGallery}
+        style={[styles.card, { backgroundColor: theme.card, marginBottom: insets.bottom + 16 }]}
+      >
+        <BrandDisc size={76}>
+          <Icon name="image" size={34} color="#fff" />
+        </BrandDisc>
+        <Text style={[styles.open, { color: theme.text }]}>Open your photos</Text>
+        <Text style={[styles.hint, { color: theme.text2 }]}>
+          Pick a photo or video, or use one of the options above.
+        </Text>
+        {message !== '' && (
+          <Text accessibilityLiveRegion="polite" style={[styles.error, { color: theme.notify }]}>
+            {message}
+          </Text>
+        )}
+      </Touchable>
+      <RecordingCover
+        engine={engine}
+        line="Recording a voice story…"
+        keep="Next"
+        onKeep={() => void keepVoice()}
+      />
+    </View>
+  );
+}
+
+function TopOption({ icon, label, onPress }: { icon: IconName; label: string; onPress: () => void }) {
+  const theme = useTheme();
+  return (
+    <Touchable onPress={onPress} style={[styles.option, { backgroundColor: theme.fill }]}>
+      <Icon name={icon} size={26} color={theme.text} />
+      <Text style={[styles.optionText, { color: theme.text }]}>{label}</Text>
+    </Touchable>
+  );
+}
+
+/** Says so when it doesn't. */
+function fits(kind: EditorAsset['kind'], measures: { fileSize?: number; durationMs?: number }): boolean {
+  const reason = storyMediaLimitError(kind, measures);
+  if (reason) Alert.alert("That won't fit in a story", reason);
+  return !reason;
+}
+
+function sharedPost(card: StoryShareCard): EditorAsset {
+  const refMediaId = card.media_id || (card.kind === 'voice' ? card.audio_id : '');
+  return { kind: 'audio', background: 'sunset', shareCard: card, refMediaId };
+}
+
+const styles = StyleSheet.create({
+  page: StyleSheet.absoluteFill,
+  header: { flexDirection: 'row', alignItems: 'center', height: 52, paddingHorizontal: 8 },
+  side: { width: 44 },
+  title: { flex: 1, fontSize: 17, fontWeight: '700', textAlign: 'center' },
+  options: { flexDirection: 'row', gap: 10, paddingHorizontal: 16, paddingVertical: 12 },
+  option: {
+    flex: 1,
+    aspectRatio: 1,
+    gap: 8,
+    borderRadius: 18,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  optionText: { fontSize: 13, fontWeight: '600' },
+  card: {
+    flex: 1,
+    marginHorizontal: 16,
+    paddingHorizontal: 24,
+    gap: 8,
+    borderRadius: 24,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  open: { marginTop: 10, fontSize: 18, fontWeight: '700' },
+  hint: { fontSize: 14, textAlign: 'center' },
+  error: { marginTop: 8, fontSize: 14, fontWeight: '600', textAlign: 'center' },
+});

@@ -1,0 +1,11 @@
+import { createContext, useContext, useSyncExternalStore } from 'react';
+import { activity, onActivity } from '#/platform/appState';
+
+/** Whether another page lies over the one around. */
+export const CoveredContext = createContext(false);
+
+/** False while another page covers the caller's or the app is away: nothing there may be heard. */
+export function useInSight(): boolean {
+  const covered = useContext(CoveredContext);
+  return useSyncExternalStore(onActivity, activity) === 'active' && !covered;
+}

@@ -1,0 +1,143 @@
+import { useEffect, useEffectEvent, useState, type ReactNode } from 'react';
+import { Animated, StyleSheet, View } from 'react-native';
+import { IconButton } from '#/components/IconButton';
+import { Reach } from '#/components/Reach';
+import { memo } from '#/lib/memo';
+import type { Store } from '#/lib/store';
+import type { MovableLayer } from '#/lib/stories/layerEditor';
+import { layerFactor, OVERLAY_REF_WIDTH, placeOf, type Box } from '#/lib/stories/records';
+import { answering } from '#/platform/keys';
+import { OWN_TOUCHES } from '#/platform/ownTouches';
+import { createLivePlace, movedBy, shapedBy, type Place } from './livePlace';
+import { useHands, type Hands } from './useHands';
+
+interface Props {
+  /** Its place is read once: afterwards the fingers know better. */
+  layer: MovableLayer;
+  box: Box;
+  label: string;
+  selected: boolean;
+  /** Its text is being written elsewhere. */
+  hidden?: boolean;
+  /** Around the picture, where it can be touched as well. */
+  room: number;
+  /** What a wheel turns while this layer is the selected one. */
+  inHand: Store<Hands['nudge'] | null>;
+  onCommit: (id: string, place: Place) => void;
+  onSelect: (id: string) => void;
+  /** A tap while it is selected. */
+  onRequestEdit: (layer: MovableLayer) => void;
+  onDelete: (layer: MovableLayer) => void;
+  children: ReactNode;
+}
+
+/** Points that a key moves it by. */
+const STEP = 8;
+
+/** A layer under the user's fingers. It stands inside a `Canvas`, just as `Placed` shows it later. */
+export const Draggable = memo(function Draggable(props: Props) {
+  const { layer, box, label, selected, hidden = false, room, inHand, children } = props;
+  const { onCommit, onSelect, onRequestEdit, onDelete } = props;
+  const [live] = useState(() => createLivePlace(placeOf(layer)));
+  const select = () => {
+    if (!selected) onSelect(layer.id);
+  };
+  const tap = () => (selected ? onRequestEdit(layer) : select());
+  const { touches, nudge } = useHands(live, {
+    box,
+    within,
+    slop: 3,
+    tapMs: 300,
+    onTap: tap,
+    onGrab: select,
+    onDrop: (place) => onCommit(layer.id, place),
+  });
+  const turn = useEffectEvent(nudge);
+  useEffect(() => {
+    if (!selected) return undefined;
+    const follow: Hands['nudge'] = (by) => turn(by);
+    inHand.set(() => follow);
+    return () => inHand.set(null);
+  }, [selected, inHand]);
+
+  const remove = () => onDelete(layer);
+  const keys = answering({
+    Enter: tap,
+    Delete: remove,
+    Backspace: remove,
+    ArrowLeft: () => nudge({ x: -STEP }),
+    ArrowRight: () => nudge({ x: STEP }),
+    ArrowUp: () => nudge({ y: -STEP }),
+    ArrowDown: () => nudge({ y: STEP }),
+  });
+  const frame = -(room + 5);
+  return (
+    <Animated.View
+      style={[
+        styles.placed,
+        { transform: movedBy(live, OVERLAY_REF_WIDTH, box.h / layerFactor(box), 0.5) },
+        hidden && styles.hidden,
+      ]}
+    >
+      <Animated.View style={[styles.open, { transform: shapedBy(live) }]}>
+        <View
+          accessible
+          accessibilityRole="button"
+          accessibilityLabel={label}
+          aria-selected={selected}
+          hitSlop={room + 5}
+          style={OWN_TOUCHES}
+          {...keys}
+          {...touches}
+        >
+          <Reach around={room + 5} />
+          <View style={styles.picture}>{children}</View>
+        </View>
+        {selected && (
+          <>
+            <View style={[styles.frame, { left: frame, right: frame, top: frame, bottom: frame }]} />
+            <IconButton
+              label="Remove"
+              icon="close"
+              size={26}
+              iconSize={14}
+              strokeWidth={2.6}
+              color="#fff"
+              ground="#ff2d4b"
+              reach={12}
+              onPress={remove}
+              style={[styles.remove, { left: frame - 14, top: frame - 14 }]}
+            />
+          </>
+        )}
+      </Animated.View>
+    </Animated.View>
+  );
+});
+
+function within({ x, y, scale, rotate }: Place): Place {
+  return { x: between(-0.15, x, 1.15), y: between(-0.05, y, 1.05), scale: between(0.25, scale, 7), rotate };
+}
+
+const between = (least: number, value: number, most: number) => Math.min(most, Math.max(least, value));
+
+const styles = StyleSheet.create({
+  placed: {
+    ...StyleSheet.absoluteFill,
+    alignItems: 'center',
+    justifyContent: 'center',
+    pointerEvents: 'box-none',
+  },
+  open: { pointerEvents: 'box-none' },
+  hidden: { opacity: 0 },
+  picture: { pointerEvents: 'none' },
+  frame: {
+    position: 'absolute',
+    borderWidth: 1,
+    borderStyle: 'dashed',
+    borderColor: 'rgba(255,255,255,0.9)',
+    borderRadius: 6,
+    pointerEvents: 'none',
+  },
+  remove: { position: 'absolute' },
+});

@@ -1,0 +1,57 @@
+import { LinearGradient } from 'expo-linear-gradient';
+import { Animated, StyleSheet, View } from 'react-native';
+import { FastImage } from '#/components/media/FastImage';
+import { StoryVideo } from '#/components/media/StoryVideo';
+import { bgStops } from '#/lib/storyBackgrounds';
+import type { Box } from '#/lib/stories/records';
+import { OWN_TOUCHES } from '#/platform/ownTouches';
+import type { EditorAsset } from './editorAsset';
+import { movedBy, shapedBy, type LivePlace } from './livePlace';
+import type { Hands } from './useHands';
+
+interface Props {
+  asset: EditorAsset;
+  background: string;
+  box: Box;
+  /** Stands whole in its card, and is silent. */
+  isMoment: boolean;
+  paused: boolean;
+  framing: LivePlace;
+  touches: Hands['touches'];
+}
+
+/** The photo, video or colours that everything else lies on. */
+export function Media({ asset, background, box, isMoment, paused, framing, touches }: Props) {
+  const { kind, uri } = asset;
+  const fit = isMoment ? 'contain' : 'cover';
+  return (
+    <>
+      <Animated.View
+        style={[styles.media, { transform: [...movedBy(framing, box.w, box.h), ...shapedBy(framing)] }]}
+      >
+        {kind === 'audio' && (
+          <LinearGradient
+            colors={bgStops(background)}
+            start={{ x: 0, y: 0 }}
+            end={{ x: 1, y: 1 }}
+            style={StyleSheet.absoluteFill}
+          />
+        )}
+        {kind === 'video' && (
+          <StoryVideo
+            uri={uri}
+            loop
+            muted={isMoment}
+            paused={paused}
+            contentFit={fit}
+            style={StyleSheet.absoluteFill}
+          />
+        )}
+        {kind === 'image' && <FastImage source={{ uri }} resizeMode={fit} style={StyleSheet.absoluteFill} />}
+      </Animated.View>
+      <View testID="media" style={[StyleSheet.absoluteFill, OWN_TOUCHES]} {...touches} />
+    </>
+  );
+}
+
+const styles = StyleSheet.create({ media: { ...StyleSheet.absoluteFill, pointerEvents: 'none' } });

@@ -1,0 +1,41 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { MOMENT_ASPECTS } from '#/lib/stories/framing';
+import { Chip, Strip, useTone } from './controls';
+
+interface Props {
+  /** Of the media itself. */
+  original: number;
+  aspect: number;
+  onAspect: (aspect: number) => void;
+  onTurn: () => void;
+  onReset: () => void;
+}
+
+/** The shape of a Moment's card, and how its picture sits in it. */
+export function MomentBar({ original, aspect, onAspect, onTurn, onReset }: Props) {
+  const { ink } = useTone();
+  return (
+    <View style={styles.bar}>
+      <Text style={[styles.hint, { color: ink }]}>
+        Pinch, drag and twist the picture to crop it to the card
+      </Text>
+      <Strip>
+        {[{ label: 'Original', aspect: original }, ...MOMENT_ASPECTS].map((shape) => (
+          <Chip
+            key={shape.label}
+            text={shape.label}
+            chosen={Math.abs(shape.aspect - aspect) < 0.001}
+            onPress={() => onAspect(shape.aspect)}
+          />
+        ))}
+        <Chip text="Rotate" onPress={onTurn} />
+        <Chip text="Reset" onPress={onReset} />
+      </Strip>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  bar: { width: '100%', gap: 4 },
+  hint: { opacity: 0.7, fontSize: 12.5, textAlign: 'center', paddingHorizontal: 16 },
+});

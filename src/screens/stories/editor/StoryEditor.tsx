@@ -1,0 +1,308 @@
+import { useEffect, useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { IconButton } from '#/components/IconButton';
+import { useInSight } from '#/components/page/inSight';
+import { useTheme } from '#/components/theme';
+import type { StoryOverlay } from '#/contract/overlays';
+import { useBack } from '#/lib/backLayers';
+import type { StoryEditorResult } from '#/lib/posting/storyPosting';
+import { STORY_BGS } from '#/lib/storyBackgrounds';
+import { createLayerEditor, type MovableLayer } from '#/lib/stories/layerEditor';
+import type { Box } from '#/lib/stories/records';
+import { createStore, useStore } from '#/lib/store';
+import { holdUpdates } from '#/lib/unsavedWork';
+import { hideKeyboard } from '#/platform/keyboard';
+import { dropTake } from '#/platform/recorder';
+import { onWheel } from '#/platform/wheel';
+import { useFrameSize } from '#/platform/window';
+import { BrandPill } from './BrandPill';
+import { ON_DARK, onLight, Strip, Swatch, ToneContext } from './controls';
+import { createLiveStroke, DrawCatcher, DrawPanel } from './drawing';
+import type { EditorAsset, MomentCanvas, MomentLook } from './editorAsset';
+import { Layers } from './Layers';
+import { Media } from './Media';
+import { MomentBar } from './MomentBar';
+import { RecordingCover } from './RecordingCover';
+import { StickerPanel } from './StickerPanel';
+import { TextWriting } from './TextWriting';
+import { ToolBar, type Tool } from './ToolBar';
+import { useFraming } from './useFraming';
+import type { Hands } from './useHands';
+import { useVoiceNotes } from './useVoiceNotes';
+
+interface Props {
+  asset: EditorAsset;
+  onCancel: () => void;
+  /** After a failure the story can be posted again. */
+  onPost?: (story: StoryEditorResult) => Promise<void> | void;
+  /** Given: the look of a Moment is made, for `onDone`. */
+  moment?: MomentCanvas | null;
+  onDone?: (look: MomentLook) => void;
+}
+
+/** The canvas on which a story, or the look of a Moment, is made. Read when it opens: what it is given then. */
+export function StoryEditor({ asset, onCancel, onPost, moment = null, onDone }: Props) {
+  const theme = useTheme();
+  const insets = useSafeAreaInsets();
+  const inSight = useInSight();
+  const [editor] = useState(() => createLayerEditor(firstLayers(asset, moment)));
+  const [stroke] = useState(createLiveStroke);
+  const [brush, setBrush] = useState({ color: '#ffffff', brush: 'pen' as const } as Parameters<
+    typeof DrawPanel
+  >[0]['style']);
+  const [background, setBackground] = useState(asset.background ?? 'sunset');
+  const [aspect, setAspect] = useState(moment?.initial?.aspect || moment?.aspect || 1);
+  const [posting, setPosting] = useState(false);
+  const { layers, selected, editing, panel } = useStore(editor.state);
+  const voices = useVoiceNotes(editor);
+  const { card, box } = useCanvasBox(moment ? aspect : null);
+  const framing = useFraming({ asset, moment, aspect, box, onTap: () => editor.select(null) });
+  const [inHand] = useState(() => createStore<Hands['nudge'] | null>(null));
+  useEffect(() => holdUpdates(), []);
+
+  const text = layers.find((layer) => layer.id === editing);
+  const isResting = !editing && !voices.recording && !panel;
+  const tone = moment && !theme.isDark ? onLight(theme.text) : ON_DARK;
+
+  function finishWriting() {
+    editor.finishWriting();
+    hideKeyboard();
+  }
+
+  function leave() {
+    for (const layer of editor.state.get().layers) dropVoice(layer);
+    onCancel();
+  }
+
+  useBack(true, () => {
+    if (voices.recording) voices.engine.discard();
+    else if (editing) finishWriting();
+    else if (panel) editor.togglePanel(null);
+    else if (selected) editor.select(null);
+    else leave();
+  });
+
+  function requestEdit(layer: MovableLayer) {
+    if (layer.type === 'text') editor.write(layer.id);
+    if (layer.type === 'voice') voices.toggle(layer);
+  }
+
+  function remove(layer: MovableLayer) {
+    if (voices.playing === layer.id) voices.hush();
+    editor.remove(layer.id);
+    dropVoice(layer);
+  }
+
+  async function post() {
+    if (posting || voices.recording) return;
+    const overlays = editor.output();
+    const crop = framing.stored();
+    if (moment) return onDone?.({ aspect, crop, overlays });
+    setPosting(true);
+    voices.hush();
+    const { uri, kind, mimeType, type, refMediaId = null } = asset;
+    const ground = kind === 'audio' ? background : null;
+    try {
+      await onPost?.({
+        uri,
+        kind,
+        mimeType,
+        type,
+        background: ground,
+        refMediaId,
+        media_fit: crop,
+        overlays,
+      });
+    } catch {
+      setPosting(false);
+    }
+  }
+
+  const tools: (Tool | false)[] = [
+    { icon: 'text', label: 'Text', onPress: () => editor.write() },
+    {
+      icon: 'sticker',
+      label: 'Stickers',
+      active: panel === 'stickers',
+      onPress: () => editor.togglePanel('stickers'),
+    },
+    !moment && { icon: 'at', label: 'Mention' },
+    { icon: 'brush', label: 'Draw', active: panel === 'draw', onPress: () => editor.togglePanel('draw') },
+    !moment && { icon: 'mic', label: 'Voice', onPress: voices.start },
+  ];
+
+  return (
+    <ToneContext value={tone}>
+      <View style={[styles.page, { backgroundColor: moment ? theme.bg : '#000000' }]}>
+        <View
+          testID="canvas"
+          style={[styles.box, card, moment && { borderRadius: 16, backgroundColor: theme.card }]}
+          {...onWheel((by, turned) => {
+            const nudge = inHand.get() ?? framing.nudge;
+            nudge(turned ? { degrees: by / 10 } : { factor: Math.exp(-by / 600) });
+          })}
+        >
+          <Media
+            asset={asset}
+            background={background}
+            box={box}
+            isMoment={moment !== null}
+            paused={voices.recording || !inSight}
+            framing={framing.live}
+            touches={framing.touches}
+          />
+          <Layers
+            editor={editor}
+            box={box}
+            stroke={stroke}
+            playing={voices.playing}
+            inHand={inHand}
+            onRequestEdit={requestEdit}
+            onDelete={remove}
+          />
+          {panel === 'draw' && <DrawCatcher live={stroke} box={box} style={brush} onStroke={editor.draw} />}
+        </View>
+
+        {!editing && (
+          <>
+            <IconButton
+              icon="close"
+              label="Close"
+              size={42}
+              color={tone.ink}
+              ground={tone.ground}
+              onPress={leave}
+              style={[styles.close, { top: insets.top + 12 }]}
+            />
+            <View style={[styles.tools, { top: insets.top + 12 }]}>
+              <ToolBar tools={tools.filter((tool) => tool !== false)} />
+            </View>
+          </>
+        )}
+
+        <View style={[styles.bottom, { paddingBottom: insets.bottom + 16 }]}>
+          {voices.message !== '' && !voices.recording && !editing && (
+            <Text accessibilityLiveRegion="polite" style={styles.error}>
+              {voices.message}
+            </Text>
+          )}
+          {isResting && moment && (
+            <MomentBar
+              original={moment.aspect || 1}
+              aspect={aspect}
+              onAspect={(chosen) => {
+                setAspect(chosen);
+                framing.fill(chosen);
+              }}
+              onTurn={framing.turn}
+              onReset={framing.reset}
+            />
+          )}
+          {isResting && asset.kind === 'audio' && (
+            <Strip>
+              {[...STORY_BGS].map(([key, colors]) => (
+                <Swatch
+                  key={key}
+                  label={`Background ${key}`}
+                  colors={colors}
+                  size={34}
+                  rings={WHITE_RINGS}
+                  chosen={key === background}
+                  onPress={() => setBackground(key)}
+                />
+              ))}
+            </Strip>
+          )}
+          {isResting && (
+            <BrandPill
+              icon={moment ? 'check' : 'user'}
+              label={moment ? 'Done' : posting ? 'Posting…' : 'Your story'}
+              disabled={posting}
+              onPress={() => void post()}
+            />
+          )}
+          {panel === 'draw' && (
+            <DrawPanel
+              style={brush}
+              onStyle={setBrush}
+              onUndo={editor.undoStroke}
+              onDone={() => editor.togglePanel(null)}
+            />
+          )}
+        </View>
+
+        <ToneContext value={ON_DARK}>
+          <StickerPanel
+            open={panel === 'stickers'}
+            onPick={editor.add}
+            onClose={() => editor.togglePanel(null)}
+          />
+          {text?.type === 'text' && (
+            <TextWriting
+              layer={text}
+              onChange={(changes) => editor.change(text.id, changes)}
+              onDone={finishWriting}
+            />
+          )}
+          <RecordingCover
+            engine={voices.engine}
+            line="Recording a voice note…"
+            keep="Stop"
+            onKeep={() => void voices.stop()}
+          />
+        </ToneContext>
+      </View>
+    </ToneContext>
+  );
+}
+
+/** A story fills the page; a Moment's card stands between the tools and the bar below. */
+function useCanvasBox(aspect: number | null): { card: object; box: Box } {
+  const { width, height } = useFrameSize();
+  const { top, bottom } = useSafeAreaInsets();
+  if (aspect === null) return { card: { width, height, left: 0, top: 0 }, box: { w: width, h: height } };
+  const start = top + 70;
+  const band = height - start - (bottom + 166);
+  const w = Math.min(width - 24, band * aspect);
+  const h = w / aspect;
+  return {
+    card: { width: w, height: h, left: (width - w) / 2, top: start + (band - h) / 2 },
+    box: { w, h },
+  };
+}
+
+function firstLayers(asset: EditorAsset, moment: MomentCanvas | null): StoryOverlay[] {
+  if (moment) return moment.initial?.overlays ?? [];
+  const { kind, voiceUri, voiceDurationMs = 0, shareCard } = asset;
+  const layers: StoryOverlay[] = [];
+  const place = { x: 0.5, scale: 1, rotate: 0 };
+  if (kind === 'audio' && voiceUri)
+    layers.push({ type: 'voice', uri: voiceUri, durationMs: voiceDurationMs, ...place, y: 0.6 });
+  if (shareCard) layers.push({ type: 'share', ...shareCard, ...place, y: 0.46 });
+  return layers;
+}
+
+/** A recording that is on no canvas any more needs no room on the phone. */
+function dropVoice(layer: StoryOverlay) {
+  if (layer.type === 'voice' && layer.uri) dropTake({ uri: layer.uri, mimeType: '' });
+}
+
+const WHITE_RINGS = ['#ffffff', 'rgba(255,255,255,0.5)'] as const;
+
+const styles = StyleSheet.create({
+  page: { ...StyleSheet.absoluteFill, overflow: 'hidden' },
+  box: { position: 'absolute', overflow: 'hidden' },
+  close: { position: 'absolute', left: 14 },
+  tools: { position: 'absolute', right: 14, gap: 10, alignItems: 'flex-end', pointerEvents: 'box-none' },
+  bottom: {
+    position: 'absolute',
+    left: 0,
+    right: 0,
+    bottom: 0,
+    alignItems: 'center',
+    gap: 10,
+    pointerEvents: 'box-none',
+  },
+  error: { color: '#ff6b81', fontSize: 14, fontWeight: '600', textAlign: 'center', paddingHorizontal: 24 },
+});

@@ -1,0 +1,90 @@
+import { Pressable, StyleSheet, TextInput, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useComposerBottomSpace } from '#/components/page/keyboard';
+import type { TextLayer } from '#/contract/overlays';
+import { fontStyle, STORY_FONTS } from '#/lib/storyFonts';
+import { GROWING } from '#/platform/textField';
+import { Chip, Colors, DonePill, Strip } from './controls';
+
+interface Props {
+  layer: TextLayer;
+  onChange: (changes: Partial<TextLayer>) => void;
+  onDone: () => void;
+}
+
+/** The words of one layer, large over the dimmed canvas. */
+export function TextWriting({ layer, onChange, onDone }: Props) {
+  const { top } = useSafeAreaInsets();
+  const bottom = useComposerBottomSpace(10);
+  const { text, color, font, bg } = layer;
+  const pick = (picked: string) =>
+    onChange(bg ? { bg: picked, color: picked === '#ffffff' ? '#000' : '#fff' } : { color: picked });
+  return (
+    <View style={StyleSheet.absoluteFill}>
+      <Pressable accessible={false} focusable={false} onPress={onDone} style={styles.dim} />
+      <View style={styles.words}>
+        <TextInput
+          accessibilityLabel="Text"
+          autoFocus
+          multiline
+          value={text}
+          onChangeText={(words) => onChange({ text: words })}
+          placeholder="Type something"
+          placeholderTextColor="rgba(255,255,255,0.6)"
+          selectionColor="#ff7a4d"
+          style={[
+            styles.input,
+            GROWING,
+            fontStyle(font),
+            { color },
+            bg ? { backgroundColor: bg } : undefined,
+          ]}
+        />
+      </View>
+      <DonePill onPress={onDone} style={[styles.done, { top: top + 10 }]} />
+      <View style={[styles.tools, { bottom }]}>
+        <Strip>
+          {[...STORY_FONTS].map(([key, { label }]) => (
+            <Chip
+              key={key}
+              text={label}
+              textStyle={fontStyle(key)}
+              chosen={key === font}
+              onPress={() => onChange({ font: key })}
+            />
+          ))}
+          <Chip
+            text={bg ? 'No bg' : 'Bg'}
+            onPress={() =>
+              onChange(bg ? { bg: null, color: '#ffffff' } : { bg: '#ffffff', color: '#000000' })
+            }
+          />
+        </Strip>
+        <Colors chosen={bg ?? color} onPick={pick} />
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  dim: { ...StyleSheet.absoluteFill, backgroundColor: 'rgba(0,0,0,0.45)' },
+  words: {
+    position: 'absolute',
+    top: '32%',
+    left: 20,
+    right: 20,
+    alignItems: 'center',
+    pointerEvents: 'box-none',
+  },
+  input: {
+    minWidth: 230,
+    maxWidth: '100%',
+    paddingHorizontal: 10,
+    paddingVertical: 4,
+    borderRadius: 10,
+    fontSize: 30,
+    textAlign: 'center',
+  },
+  done: { position: 'absolute', right: 14 },
+  tools: { position: 'absolute', left: 0, right: 0, gap: 6 },
+});

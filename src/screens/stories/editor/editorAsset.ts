@@ -1,0 +1,28 @@
+import type { MomentEdit, StoryShareCard } from '#/contract/overlays';
+import type { StoryItem } from '#/contract/stories';
+import type { StoryEditorResult } from '#/lib/posting/storyPosting';
+
+/** What the editor is opened with. */
+export interface EditorAsset extends Pick<StoryEditorResult, 'uri' | 'mimeType' | 'type'> {
+  /** "audio": voices or a shared post on a coloured ground. */
+  kind: StoryItem['kind'];
+  /** Pixels. */
+  width?: number;
+  height?: number;
+  background?: string;
+  voiceUri?: string;
+  voiceDurationMs?: number;
+  shareCard?: StoryShareCard;
+  /** Media of the shared post. */
+  refMediaId?: string;
+}
+
+/** The look of a Moment's card is made, not a story. */
+export interface MomentCanvas {
+  /** Of the media itself, width / height. */
+  aspect: number;
+  /** As it was left earlier. */
+  initial: MomentEdit | null;
+}
+
+export type MomentLook = Required<Pick<MomentEdit, 'aspect' | 'crop' | 'overlays'>>;

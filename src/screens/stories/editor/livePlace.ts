@@ -1,0 +1,71 @@
+import { Animated } from 'react-native';
+import type { LayerPlace } from '#/contract/overlays';
+import { NATIVE } from '#/platform/motion';
+
+/** Of a layer or of the media itself: `x` and `y` are fractions of the box. */
+export type Place = Required<LayerPlace>;
+
+const PARTS = ['x', 'y', 'scale', 'rotate'] as const;
+const GLIDE_MS = 140;
+
+/** A place that follows fingers without anything being drawn anew. */
+export interface LivePlace {
+  readonly values: Readonly<Record<keyof Place, Animated.Value>>;
+  get(): Place;
+  move(next: Place): void;
+  /** On its way there it can be taken hold of. */
+  glide(next: Place, springs?: boolean): void;
+  /** Stays where it is just now. */
+  halt(): void;
+}
+
+export function createLivePlace(start: Place): LivePlace {
+  let place = start;
+  let glides = false;
+  const values = {
+    x: new Animated.Value(start.x),
+    y: new Animated.Value(start.y),
+    scale: new Animated.Value(start.scale),
+    rotate: new Animated.Value(start.rotate),
+  };
+  return {
+    values,
+    get: () => place,
+    move(next) {
+      place = next;
+      for (const part of PARTS) values[part].setValue(next[part]);
+    },
+    glide(next, springs = false) {
+      place = next;
+      glides = true;
+      for (const part of PARTS) {
+        const to = { toValue: next[part], useNativeDriver: NATIVE };
+        const run = springs
+          ? Animated.spring(values[part], { ...to, damping: 16, stiffness: 220 })
+          : Animated.timing(values[part], { ...to, duration: GLIDE_MS });
+        run.start(({ finished }) => finished && (glides = false));
+      }
+    },
+    halt() {
+      if (!glides) return;
+      glides = false;
+      for (const part of PARTS)
+        values[part].stopAnimation((value) => {
+          place = { ...place, [part]: value };
+        });
+    },
+  };
+}
+
+/** How a view shows a place, given how far apart the two edges of the box are. */
+export function movedBy({ values }: LivePlace, width: number, height: number, from = 0) {
+  const along = (value: Animated.Value, length: number) =>
+    value.interpolate({ inputRange: [0, 1], outputRange: [-from * length, (1 - from) * length] });
+  return [{ translateX: along(values.x, width) }, { translateY: along(values.y, height) }];
+}
+
+export function shapedBy({ values }: LivePlace) {
+  // Turns add up without end.
+  const rotate = values.rotate.interpolate({ inputRange: [0, 360], outputRange: ['0deg', '360deg'] });
+  return [{ scale: values.scale }, { rotate }];
+}
