@@ -90,6 +90,8 @@ function Card() {
 }
 
 function Stills() {
+  const [shown, setShown] = useState(false);
+  if (!shown) return <Press label="Show them all" onPress={() => setShown(true)} />;
   return (
     <View style={styles.grid}>
       {NOTE_SCENES.map(({ id }) => (

@@ -37,8 +37,9 @@ interface Places {
 }
 
 const NOWHERE: Places = { origin: null, closeOrigin: null };
-/** Screens of faces that are drawn ahead of the finger. */
-const AHEAD = 2;
+/** Faces from the first one in sight on. */
+const NEAR = 30;
+const APART_MS = 32;
 
 /** The faces above the chat list with their notes; what is written and read opens out of them. */
 export function NotesStrip({ token, session, presence, notes, openThreadWith, loadLists }: NotesStripProps) {
@@ -207,16 +208,24 @@ export function NotesStrip({ token, session, presence, notes, openThreadWith, lo
   );
 }
 
-/** Of a long row only the faces that were nearly reached are drawn. */
+/** Of a long row only the near faces are drawn: one after another, so that a swipe finds them there. */
 function useNearFaces(count: number) {
   const { width } = useFrameSize();
   const screenful = Math.ceil(width / ENTRY_W);
-  const [reached, setReached] = useState(0);
+  const [drawn, setDrawn] = useState(screenful);
+  const [first, setFirst] = useState(0);
+  const wanted = Math.min(count, first + NEAR);
+  useEffect(() => {
+    if (drawn >= wanted) return;
+    const timer = setTimeout(() => setDrawn(drawn + 1), APART_MS);
+    return () => clearTimeout(timer);
+  }, [drawn, wanted]);
   return {
-    drawn: Math.min(count, reached + AHEAD * screenful),
+    drawn: Math.min(count, drawn),
     follow({ contentOffset }: NativeScrollEvent) {
       const passed = Math.floor(contentOffset.x / ENTRY_W / screenful) * screenful;
-      setReached((now) => Math.max(now, passed));
+      setFirst((now) => Math.max(now, passed));
+      setDrawn((now) => Math.max(now, passed + 2 * screenful));
     },
   };
 }
