@@ -33,3 +33,6 @@ function change(next: number): void {
   height = next;
   for (const listener of [...listeners]) listener();
 }
+
+/** Some put a text back into a field that was just cleared. */
+export const keyboardsEcho = true;

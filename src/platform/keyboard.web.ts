@@ -32,3 +32,5 @@ export function setInputText(input: TextInput | null, text: string): void {
   const element = input as unknown as HTMLInputElement | HTMLTextAreaElement | null;
   if (element) element.value = text;
 }
+
+export const keyboardsEcho = false;

@@ -4,3 +4,6 @@ import { RefreshControl, type RefreshControlProps } from 'react-native';
 export function PullRefresh(props: RefreshControlProps) {
   return <RefreshControl {...props} />;
 }
+
+/** Whether a list that grows upwards can be pulled, too. */
+export const refreshesUpwards = true;

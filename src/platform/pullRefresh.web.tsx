@@ -185,3 +185,5 @@ const styles = StyleSheet.create({
     pointerEvents: 'none',
   },
 });
+
+export const refreshesUpwards = false;

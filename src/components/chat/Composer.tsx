@@ -2,7 +2,7 @@ import { useEffect, useImperativeHandle, useRef, useState, type Ref } from 'reac
 import { Animated, StyleSheet, TextInput, View } from 'react-native';
 import type { Conversation } from '#/lib/chat/conversation/types';
 import { useStore } from '#/lib/store';
-import { setInputText } from '#/platform/keyboard';
+import { keyboardsEcho, setInputText } from '#/platform/keyboard';
 import { NATIVE } from '#/platform/motion';
 import { GROWING } from '#/platform/textField';
 import { Icon } from '../icons/Icon';
@@ -58,7 +58,11 @@ export function Composer({ ref, chat, longest, ground, onAttach, onMic, onSend }
     const { text: before, at, checked } = sent.current;
     sent.current.checked = true;
     const echoes =
-      !checked && Date.now() - at < ECHO_MS && text.length > before.length && text.startsWith(before);
+      keyboardsEcho &&
+      !checked &&
+      Date.now() - at < ECHO_MS &&
+      text.length > before.length &&
+      text.startsWith(before);
     const kept = echoes ? text.slice(before.length) : text;
     if (echoes) setInputText(input.current, kept);
     chat.type(kept);

@@ -5,6 +5,7 @@ import type { ChatRow } from '#/lib/chat/conversation/types';
 import { useStore, type Readable } from '#/lib/store';
 import { NATIVE } from '#/platform/motion';
 import { useAnimatedValue } from '../motion/useAnimatedValue';
+import { SEND_INSET } from './SendInset';
 
 interface Props {
   flying: Readable<ChatRow[]>;
@@ -14,10 +15,15 @@ interface Props {
 /** Below the newest row: what was sent flies up from the composer until its row lands. */
 export function FlyingBubbles({ flying, render }: Props) {
   const rows = useStore(flying);
-  return rows.map((row) => <Flight key={row._key}>{render(row)}</Flight>);
+  return rows.map((row) => (
+    <Flight key={row._key} aside={row.kind !== 'text'}>
+      {render(row)}
+    </Flight>
+  ));
 }
 
-function Flight({ children }: { children: ReactNode }) {
+/** A file lands where it stands while it is sent: a little aside. */
+function Flight({ aside, children }: { aside: boolean; children: ReactNode }) {
   const way = useAnimatedValue(0);
   useEffect(() => {
     Animated.timing(way, {
@@ -31,10 +37,15 @@ function Flight({ children }: { children: ReactNode }) {
   const translateY = way.interpolate({ inputRange: [0, 1], outputRange: [46, 0] });
   const scale = way.interpolate({ inputRange: [0, 1], outputRange: [0.86, 1] });
   return (
-    <Animated.View style={[styles.flight, { opacity, transform: [{ translateY }, { scale }] }]}>
+    <Animated.View
+      style={[styles.flight, aside && styles.aside, { opacity, transform: [{ translateY }, { scale }] }]}
+    >
       {children}
     </Animated.View>
   );
 }
 
-const styles = StyleSheet.create({ flight: { transformOrigin: 'right bottom', pointerEvents: 'none' } });
+const styles = StyleSheet.create({
+  flight: { transformOrigin: 'right bottom', pointerEvents: 'none' },
+  aside: { right: SEND_INSET },
+});

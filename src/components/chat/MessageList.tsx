@@ -3,14 +3,16 @@ import {
   useEffectEvent,
   useImperativeHandle,
   useRef,
+  useState,
   type ReactElement,
   type ReactNode,
   type Ref,
   type RefObject,
 } from 'react';
-import { FlatList, StyleSheet, View, type FlatListProps } from 'react-native';
+import { FlatList, StyleSheet, View, type FlatListProps, type ViewStyle } from 'react-native';
 import type { AlbumRow } from '#/lib/chat/albums';
 import { createScrollGuard, type ScrollGuard } from '#/lib/chat/scrollGuard';
+import { refreshesUpwards } from '#/platform/pullRefresh';
 import { RevealArea } from './reveal';
 import { ScrollToBottomButton, type BottomButton } from './ScrollToBottomButton';
 
@@ -18,6 +20,8 @@ export interface ListHandle {
   toNewest(): void;
   /** Brings a row into the middle; false when it isn't there. */
   toRow(id: string): boolean;
+  /** For what is about to change the room below the list: the rows that are read stay where they are. */
+  holdPlace(): () => void;
 }
 
 interface Props {
@@ -32,9 +36,18 @@ interface Props {
   /** The user moves the list, or has let it rest. */
   onMoving: (moving: boolean) => void;
   onScrollJump?: (from: number, to: number) => void;
+  /** Pulled: loads again. */
+  onRefresh?: () => Promise<void>;
+  /** Around all rows. */
+  padding?: ViewStyle;
 }
 
 const RESTS_AFTER_MS = 250;
+const LONGEST_REFRESH_MS = 700;
+/** The keyboard and what stands above it come in several steps. */
+const HOLDS_AT_MS = [60, 200, 450, 800];
+const FAR_FROM_NEWEST = 90;
+const SLIPPED = 70;
 
 /** The messages of a chat, the newest at the lower edge. What is drawn anew never takes the reader elsewhere. */
 export function MessageList({
@@ -46,6 +59,8 @@ export function MessageList({
   onNearOldest,
   onMoving,
   onScrollJump,
+  onRefresh,
+  padding,
 }: Props) {
   const list = useRef<FlatList<AlbumRow>>(null);
   const button = useRef<BottomButton>(null);
@@ -66,7 +81,20 @@ export function MessageList({
       list.current?.scrollToIndex({ index, viewPosition: 0.5, animated: true });
       return true;
     },
+    holdPlace() {
+      const offset = guard.current?.offset() ?? 0;
+      if (offset < FAR_FROM_NEWEST) return () => undefined;
+      const timers = HOLDS_AT_MS.map((ms) =>
+        setTimeout(() => {
+          if ((guard.current?.offset() ?? 0) >= offset - SLIPPED) return;
+          guard.current?.own();
+          list.current?.scrollToOffset({ offset, animated: false });
+        }, ms),
+      );
+      return () => timers.forEach(clearTimeout);
+    },
   }));
+  const pull = usePull(onRefresh);
 
   /** A browser tells of no drags: whatever moves by hand counts as one until it rests. */
   function moved() {
@@ -110,12 +138,25 @@ export function MessageList({
           removeClippedSubviews={false}
           keyboardShouldPersistTaps="handled"
           showsVerticalScrollIndicator={false}
-          contentContainerStyle={styles.content}
+          contentContainerStyle={[styles.content, padding]}
+          {...pull}
         />
         <ScrollToBottomButton ref={button} onPress={toNewest} />
       </View>
     </RevealArea>
   );
+}
+
+/** The sign of a refresh never stays long. */
+function usePull(refresh: Props['onRefresh']) {
+  const [refreshing, setRefreshing] = useState(false);
+  if (!refresh || !refreshesUpwards) return null;
+  async function onRefresh() {
+    setRefreshing(true);
+    await Promise.race([refresh?.(), new Promise((resolve) => setTimeout(resolve, LONGEST_REFRESH_MS))]);
+    setRefreshing(false);
+  }
+  return { refreshing, onRefresh: () => void onRefresh() };
 }
 
 /** What is drawn anew scrolls the list by itself at times; it is put back. */

@@ -4,7 +4,7 @@ import type { ChatRow } from '#/lib/chat/conversation/types';
 import { NATIVE } from '#/platform/motion';
 import { useAnimatedValue } from '../motion/useAnimatedValue';
 
-const INSET = 18;
+export const SEND_INSET = 18;
 /** So long a text may be on its way before it shows. */
 const PATIENCE_MS = 3_000;
 
@@ -12,7 +12,7 @@ const PATIENCE_MS = 3_000;
 export function SendInset({ row, children }: { row: ChatRow; children: ReactNode }) {
   const waiting = row.state !== undefined;
   const atOnce = row.kind !== 'text';
-  const shift = useAnimatedValue(waiting && atOnce ? -INSET : 0);
+  const shift = useAnimatedValue(waiting && atOnce ? -SEND_INSET : 0);
   const since = row.created_at * 1000;
   useEffect(() => {
     const move = (toValue: number, duration: number) =>
@@ -27,10 +27,10 @@ export function SendInset({ row, children }: { row: ChatRow; children: ReactNode
       return undefined;
     }
     if (atOnce) {
-      move(-INSET, 160);
+      move(-SEND_INSET, 160);
       return undefined;
     }
-    const timer = setTimeout(() => move(-INSET, 220), Math.max(0, since + PATIENCE_MS - Date.now()));
+    const timer = setTimeout(() => move(-SEND_INSET, 220), Math.max(0, since + PATIENCE_MS - Date.now()));
     return () => clearTimeout(timer);
   }, [waiting, atOnce, since, shift]);
   return <Animated.View style={{ transform: [{ translateX: shift }] }}>{children}</Animated.View>;

@@ -4,7 +4,7 @@ import { pointIn } from '../pointIn';
 import { clockText } from '#/lib/clockText';
 import { steppable } from '#/platform/keys';
 
-interface Props extends Pick<PressableProps, 'disabled' | 'hitSlop' | 'style'> {
+interface Props extends Pick<PressableProps, 'disabled' | 'hitSlop' | 'onLongPress' | 'style'> {
   /** Played part, 0 to 1. */
   played: number;
   durationSec: number;

@@ -1,20 +1,23 @@
-import { NotBuiltPage } from '#/components/page/NotBuilt';
+import { useState } from 'react';
+import { Panel } from '#/components/page/Panel';
 import type { Convo } from '#/lib/chat/convo';
+import { Thread, type ThreadProps } from './Thread';
 
-interface Props {
+interface Props extends ThreadProps {
   /** The conversation on show; null keeps the page closed. */
   convo: Convo | null;
-  token: string;
-  meUsername: string;
-  /** Loads again at each change. */
-  refreshKey: number;
-  onClose: () => void;
-  onStartCall: (convo: Convo, video: boolean) => void;
-  onOpenProfile: (username: string) => void;
-  onRead: () => void;
-  onRequestResolved: (accepted: boolean) => void;
 }
 
-export function ThreadScreen({ convo, onClose }: Props) {
-  return <NotBuiltPage title="This conversation" open={convo !== null} onClose={onClose} />;
+/** The conversation with one person. */
+export function ThreadScreen({ convo, ...rest }: Props) {
+  // While the page slides out it shows what it was opened for.
+  const [shown, setShown] = useState(convo);
+  if (convo && convo !== shown) setShown(convo);
+  if (!shown) return null;
+  const open = convo !== null;
+  return (
+    <Panel key={shown.user.username} open={open} onBack={rest.onClose} noHeaderSpace calm gpu>
+      <Thread {...rest} convo={shown} open={open} />
+    </Panel>
+  );
 }

@@ -6,6 +6,8 @@ interface Props {
   postId?: string;
   commentId?: string;
   commentKind?: CommentKind;
+  messageId?: string;
+  messageKind?: 'dm';
   /** Whose comment it is, for the texts of the screen. */
   displayName?: string;
   token: string;

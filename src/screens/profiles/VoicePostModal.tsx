@@ -1,8 +1,11 @@
 import { NotBuiltSheet } from '#/components/page/NotBuilt';
+import type { SharedVoicePost } from '#/contract/chat';
 
 interface Props {
   /** Of the voice post. */
   id: string;
+  /** Shown until the server has answered. */
+  initial?: SharedVoicePost;
   token: string;
   /** The reader's username. */
   me: string;

@@ -108,6 +108,10 @@ export const ChatPage = memo(function ChatPage({ session, core, act }: PageProps
   const convo = useStore(core.state, (at) => at.convo);
   const overProfile = useStore(core.state, (at) => at.chatOverProfile);
   const refreshKey = useStore(core.refresh, (keys) => keys.threadRefreshKey);
+  const underPage = useStore(core.state, ({ profileUser, storyViewer }) =>
+    Boolean(storyViewer || (profileUser && !overProfile)),
+  );
+  const inCall = useStore(core.calls, ({ directCall, groupCall }) => Boolean(directCall || groupCall));
   return (
     <PageFrame
       open={convo !== null}
@@ -119,6 +123,7 @@ export const ChatPage = memo(function ChatPage({ session, core, act }: PageProps
         convo={convo}
         token={session.token}
         meUsername={session.user.username}
+        covered={underPage || inCall}
         refreshKey={refreshKey}
         onClose={act.closeThread}
         onStartCall={act.startCall}

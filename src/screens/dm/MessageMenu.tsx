@@ -1,0 +1,79 @@
+import { useState } from 'react';
+import { ReactionBar, type MessageShot } from '#/components/chat/ReactionBar';
+import { Sheet } from '#/components/sheets/Sheet';
+import { SheetGroup, SheetRow } from '#/components/sheets/SheetRow';
+import type { MessageKind } from '#/contract/chat';
+import type { AlbumRow } from '#/lib/chat/albums';
+import type { DirectChat } from '#/lib/chat/conversation/types';
+import { copyText } from '#/platform/clipboard';
+
+interface Props {
+  chat: DirectChat;
+  /** The message that is held; null while nothing is open. */
+  shot: MessageShot | null;
+  onClose: () => void;
+  onReport: (row: AlbumRow) => void;
+}
+
+/** Nobody reacts to them. */
+const SERVICE = new Set<MessageKind>(['call', 'nickname', 'theme', 'system']);
+/** The server wrote them: nobody takes them back. */
+const WRITTEN_BY_SERVER = new Set<MessageKind>(['nickname', 'theme', 'system']);
+
+/** What can be done with a message, and quick reactions beside it. */
+export function MessageMenu({ chat, shot, onClose, onReport }: Props) {
+  // While it closes it shows what it was opened for.
+  const [shown, setShown] = useState(shot);
+  if (shot && shot !== shown) setShown(shot);
+  if (!shown) return null;
+
+  const { row } = shown;
+  const mine = row.from === 'me';
+  const isText = row.kind === 'text';
+  const isKnown = !row.id.startsWith('tmp');
+  const reacts = !row.unsent && !SERVICE.has(row.kind);
+  const act = (run: () => unknown) => () => {
+    onClose();
+    run();
+  };
+  return (
+    <>
+      <Sheet open={shot !== null} onClose={onClose} title="Message">
+        <SheetGroup>
+          <SheetRow icon="reply" title="Reply" onPress={act(() => chat.reply(row))} />
+          {mine && isText && isKnown && (
+            <SheetRow icon="edit" title="Edit" onPress={act(() => chat.edit(row))} />
+          )}
+          {isText && (
+            <SheetRow
+              icon="copy"
+              title="Copy"
+              onPress={act(() => void copyText(row.text).catch(() => undefined))}
+            />
+          )}
+          <SheetRow icon="trash" title="Delete for me" onPress={act(() => chat.hide(row))} />
+        </SheetGroup>
+        {mine && !WRITTEN_BY_SERVER.has(row.kind) && (
+          <SheetGroup>
+            <SheetRow icon="close" title="Unsend" danger onPress={act(() => chat.unsend(row))} />
+          </SheetGroup>
+        )}
+        {!mine && (
+          <SheetGroup>
+            <SheetRow icon="flag" title="Report" danger onPress={act(() => onReport(row))} />
+          </SheetGroup>
+        )}
+      </Sheet>
+      <ReactionBar
+        shot={reacts ? shot : null}
+        menu={{ rows: isText ? (mine ? 5 : 4) : 3, groups: 2 }}
+        onPick={(picked, emoji) => {
+          onClose();
+          chat.react(picked, emoji);
+        }}
+        onClose={onClose}
+        onTyping={onClose}
+      />
+    </>
+  );
+}

@@ -1,0 +1,89 @@
+import { useEffect, type ReactNode } from 'react';
+import { Animated, Easing, StyleSheet, View } from 'react-native';
+import { BubbleIn } from '#/components/chat/BubbleIn';
+import { GapHeader } from '#/components/chat/GapHeader';
+import { LikeBadge } from '#/components/chat/LikeBadge';
+import { MessageTouch } from '#/components/chat/MessageTouch';
+import { Revealed } from '#/components/chat/reveal';
+import { SendInset } from '#/components/chat/SendInset';
+import { SwipeReply } from '#/components/chat/SwipeReply';
+import { VanishOut } from '#/components/chat/VanishOut';
+import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
+import type { AlbumRow } from '#/lib/chat/albums';
+import { fmtClock } from '#/lib/chat/times';
+import { memo } from '#/lib/memo';
+import { NATIVE } from '#/platform/motion';
+import type { RowActs } from './acts';
+import { Bubble } from './bubble/Bubble';
+import { NoteReplyStrip, QuotedStrip } from './bubble/Quotes';
+
+interface Props {
+  row: AlbumRow;
+  acts: RowActs;
+  /** The time above it. */
+  gap: string | undefined;
+  /** Somebody came here from a quote. */
+  flash: boolean;
+}
+
+/** One message, and all that fingers do with it. */
+export const MessageRow = memo(function MessageRow({ row, acts, gap, flash }: Props) {
+  const { reply, note_reply: note } = row;
+  const mine = row.from === 'me';
+  const settled = !row.state && !row.unsent && !row.vanishing;
+  const bubble = (
+    <BubbleIn row={row} mine={mine}>
+      <View style={styles.bubble}>
+        <Bubble row={row} acts={acts} />
+      </View>
+    </BubbleIn>
+  );
+  return (
+    <VanishOut active={row.vanishing === true} mine={mine}>
+      <GapHeader text={gap} />
+      <Revealed time={fmtClock(row.created_at)}>
+        <SwipeReply onReply={() => acts.chat.reply(row)}>
+          <MessageTouch
+            onDoubleTap={() => settled && acts.chat.toggleLike(row)}
+            onLongPress={(rect) => acts.hold({ row, rect })}
+          >
+            {note && !reply && <NoteReplyStrip note={note} mine={mine} />}
+            {reply && (
+              <QuotedStrip chat={acts.chat} quote={reply} mine={mine} onPress={() => acts.jumpTo(reply.id)} />
+            )}
+            <Flash on={flash} mine={mine}>
+              {mine ? <SendInset row={row}>{bubble}</SendInset> : bubble}
+              <LikeBadge likes={row.likes} mine={mine} onPress={() => acts.showLikes(row.id)} />
+            </Flash>
+          </MessageTouch>
+        </SwipeReply>
+      </Revealed>
+    </VanishOut>
+  );
+});
+
+function Flash({ on, mine, children }: { on: boolean; mine: boolean; children: ReactNode }) {
+  const scale = useAnimatedValue(1);
+  useEffect(() => {
+    if (!on) return undefined;
+    const grow = { toValue: 1.08, duration: 160, easing: Easing.out(Easing.cubic), useNativeDriver: NATIVE };
+    const back = { toValue: 1, friction: 4, tension: 120, useNativeDriver: NATIVE };
+    const run = Animated.sequence([Animated.timing(scale, grow), Animated.spring(scale, back)]);
+    run.start();
+    return () => {
+      run.stop();
+      scale.setValue(1);
+    };
+  }, [on, scale]);
+  return (
+    <Animated.View style={[mine ? styles.right : styles.left, { transform: [{ scale }] }]}>
+      {children}
+    </Animated.View>
+  );
+}
+
+const styles = StyleSheet.create({
+  bubble: { marginBottom: 6 },
+  right: { transformOrigin: 'right center' },
+  left: { transformOrigin: 'left center' },
+});

@@ -1,0 +1,50 @@
+import { useEffect, useReducer } from 'react';
+import { Animated, Easing, StyleSheet } from 'react-native';
+import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
+import { seenAt } from '#/lib/chat/conversation/direct';
+import type { ChatRow, DirectChat } from '#/lib/chat/conversation/types';
+import { fmtSeenAgo } from '#/lib/chat/times';
+import { useStore } from '#/lib/store';
+import { NATIVE } from '#/platform/motion';
+
+interface Props {
+  chat: DirectChat;
+  newest: ChatRow | undefined;
+  color: string;
+}
+
+const AGES_EVERY_MS = 30_000;
+
+/** Below the newest message, when it is the user's own: whether the other has seen it. */
+export function SeenReceipt({ chat, newest, color }: Props) {
+  const flies = useStore(chat.flying, (rows) => rows.length > 0);
+  const at = useStore(chat, ({ head }) => seenAt(newest, head));
+  const shown = at > 0 && !flies;
+  const opacity = useAnimatedValue(0);
+  const [, drawAgain] = useReducer((count: number) => count + 1, 0);
+  useEffect(() => {
+    if (!shown) return undefined;
+    const timer = setInterval(drawAgain, AGES_EVERY_MS);
+    Animated.timing(opacity, {
+      toValue: 1,
+      duration: 160,
+      easing: Easing.out(Easing.quad),
+      useNativeDriver: NATIVE,
+    }).start();
+    return () => {
+      clearInterval(timer);
+      opacity.setValue(0);
+    };
+  }, [shown, opacity]);
+  // Its room is there before it: the list doesn't jump when it comes.
+  if (newest?.from !== 'me' && !flies) return null;
+  return (
+    <Animated.Text style={[styles.text, { color, opacity }]}>
+      {shown && `Seen ${fmtSeenAgo(at)}`}
+    </Animated.Text>
+  );
+}
+
+const styles = StyleSheet.create({
+  text: { height: 14, lineHeight: 14, fontSize: 11, fontWeight: '500', textAlign: 'right' },
+});

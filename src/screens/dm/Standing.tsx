@@ -1,0 +1,146 @@
+import { useState, type ReactNode } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { Confirm } from '#/components/overlay/Confirm';
+import { useTheme } from '#/components/theme';
+import { Touchable } from '#/components/Touchable';
+import type { DirectChat } from '#/lib/chat/conversation/types';
+import { errorText } from '#/lib/errorText';
+import { useStore } from '#/lib/store';
+import { showToast } from '#/lib/toastBus';
+import { social } from '#/social';
+
+interface Props {
+  chat: DirectChat;
+  token: string;
+  /** Over the chat's background. */
+  colors: { text: string; faint: string };
+  onResolved: (accepted: boolean) => void;
+  onClose: () => void;
+  /** Where one writes, when nothing is in the way. */
+  children: ReactNode;
+}
+
+/** How the two stand: a request that waits for an answer, a block, or nothing that keeps them from writing. */
+export function Standing({ chat, token, colors, onResolved, onClose, children }: Props) {
+  const { bottom } = useSafeAreaInsets();
+  const { threadId, peer, block, accepted, waiting } = useStore(chat, ({ head }) => head);
+  const asks = useStore(chat, ({ rows }) => !accepted && rows.some(({ from }) => from === 'them'));
+  const [rejecting, setRejecting] = useState(false);
+  const { username } = peer;
+
+  async function accept() {
+    if (!threadId) return;
+    await social.dmFlag(token, threadId, { accepted: true }).catch(() => undefined);
+    chat.patchHead({ accepted: true });
+    onResolved(true);
+  }
+  async function reject() {
+    if (!threadId) return;
+    await social.dmReject(token, threadId).catch(() => undefined);
+    onResolved(false);
+    setRejecting(true);
+  }
+  async function blockThem() {
+    setRejecting(false);
+    try {
+      await social.blockUser(token, username, true);
+      onClose();
+    } catch (error) {
+      showToast(errorText(error));
+    }
+  }
+  async function unblock() {
+    chat.patchHead({ block: null });
+    try {
+      await social.blockUser(token, username, false);
+      void chat.refresh();
+    } catch {
+      chat.patchHead({ block: 'me' });
+    }
+  }
+
+  const text = (words: string) => <Text style={[styles.text, { color: colors.text }]}>{words}</Text>;
+  const standing = () => {
+    if (asks) {
+      return (
+        <View style={[styles.panel, { paddingBottom: bottom + 14 }]}>
+          {text(
+            `${peer.name || username} messaged you. Accept to let them message you (and reply back), or reject the request.`,
+          )}
+          <View style={styles.buttons}>
+            <Choice title="Reject" onPress={() => void reject()} />
+            <Choice title="Accept" primary onPress={() => void accept()} />
+          </View>
+        </View>
+      );
+    }
+    if (waiting) {
+      return (
+        <View style={[styles.panel, { paddingBottom: bottom + 16 }]}>
+          {text(`Message request sent. You can send more messages after @${username} accepts your request.`)}
+        </View>
+      );
+    }
+    if (!block) return children;
+    const mine = block === 'me';
+    return (
+      <View style={[styles.panel, { paddingBottom: bottom + 16 }]}>
+        <Text style={[styles.title, { color: colors.text }]}>
+          {mine ? 'You blocked this account' : "You can't reply to this conversation"}
+        </Text>
+        <Text style={[styles.text, { color: colors.faint }]}>
+          {mine ? 'Unblock them to send messages again.' : 'You can no longer message or call this account.'}
+        </Text>
+        {mine && (
+          <View style={styles.buttons}>
+            <Choice title="Unblock" primary onPress={() => void unblock()} />
+          </View>
+        )}
+      </View>
+    );
+  };
+  return (
+    <>
+      {standing()}
+      <Confirm
+        open={rejecting}
+        title="Block this account?"
+        message="They won't be able to message you again."
+        confirmLabel="Block"
+        destructive
+        onCancel={() => {
+          setRejecting(false);
+          onClose();
+        }}
+        onConfirm={() => void blockThem()}
+      />
+    </>
+  );
+}
+
+function Choice({ title, primary, onPress }: { title: string; primary?: boolean; onPress: () => void }) {
+  const theme = useTheme();
+  const [ground, color] = primary ? [theme.primary, '#fff'] : [theme.fill, theme.notify];
+  return (
+    <Touchable pressedOpacity={0.8} onPress={onPress} style={[styles.choice, { backgroundColor: ground }]}>
+      <Text style={[styles.choiceText, { color }]}>{title}</Text>
+    </Touchable>
+  );
+}
+
+const styles = StyleSheet.create({
+  panel: { alignItems: 'center', gap: 10, paddingTop: 14, paddingHorizontal: 24 },
+  title: { fontSize: 15, fontWeight: '700', textAlign: 'center' },
+  text: { fontSize: 13, lineHeight: 18, textAlign: 'center' },
+  buttons: { alignSelf: 'stretch', flexDirection: 'row', justifyContent: 'center', gap: 10 },
+  choice: {
+    flex: 1,
+    maxWidth: 240,
+    height: 42,
+    borderRadius: 21,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  choiceText: { fontSize: 14.5, fontWeight: '700' },
+});

@@ -1,0 +1,83 @@
+import { useCallback, useEffect, useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { AttachSheet } from '#/components/chat/AttachSheet';
+import { Composer, type ComposerHandle } from '#/components/chat/Composer';
+import { PickLimitNotice } from '#/components/chat/PickLimitNotice';
+import { useTheme } from '#/components/theme';
+import { DIRECT_RULES } from '#/lib/chat/conversation/direct';
+import type { DirectChat } from '#/lib/chat/conversation/types';
+import { useStore } from '#/lib/store';
+import { useTake } from '#/lib/voice/useTake';
+import { TargetStrip } from './TargetStrip';
+import { VoiceBars } from './VoiceBars';
+
+interface Props {
+  chat: DirectChat;
+  open: boolean;
+  /** Something goes out. */
+  onSend: () => void;
+}
+
+const VOICE = { longest: 300, shortest: 0.7 };
+
+/** Where messages are written and recorded. */
+export function ThreadFooter({ chat, open, onSend }: Props) {
+  const theme = useTheme();
+  const { bottom } = useSafeAreaInsets();
+  const notice = useStore(chat, (state) => state.notice);
+  const [attaching, setAttaching] = useState(false);
+  const take = useTake(VOICE, open);
+  const records = useStore(take.state, ({ phase }) => phase !== 'empty');
+  useEffect(() => (open ? undefined : take.discard()), [open, take]);
+
+  // Whoever throws a recording away writes instead.
+  const writes = useRef(false);
+  const composer = useCallback((field: ComposerHandle | null) => {
+    if (field && writes.current) field.focus();
+    writes.current = false;
+  }, []);
+  function discard() {
+    writes.current = true;
+    take.discard();
+  }
+  function sendVoice() {
+    writes.current = true;
+    const recording = take.handOver();
+    if (!recording) return;
+    writes.current = false;
+    onSend();
+    chat.sendVoice(recording, true);
+  }
+  return (
+    <View>
+      <PickLimitNotice text={notice} />
+      <TargetStrip chat={chat} />
+      <View style={[styles.row, { paddingBottom: 10 + bottom }]}>
+        {records ? (
+          <VoiceBars take={take} onDiscard={discard} onSend={sendVoice} />
+        ) : (
+          <Composer
+            ref={composer}
+            chat={chat}
+            longest={DIRECT_RULES.textUnits}
+            ground={theme.card}
+            onAttach={() => setAttaching(true)}
+            onMic={() => void take.start()}
+            onSend={onSend}
+          />
+        )}
+      </View>
+      <AttachSheet
+        open={attaching}
+        onClose={() => setAttaching(false)}
+        onPick={(source) => {
+          onSend();
+          void chat.attach(source, true);
+        }}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ row: { paddingHorizontal: 12, paddingTop: 8 } });

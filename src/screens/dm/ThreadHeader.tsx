@@ -1,0 +1,98 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { IconButton } from '#/components/IconButton';
+import { StoryTapAvatar } from '#/components/person/StoryAvatar';
+import { Touchable } from '#/components/Touchable';
+import type { DirectHead } from '#/lib/chat/conversation/types';
+import { lastSeenLabel } from '#/lib/chat/times';
+
+interface Props {
+  head: DirectHead;
+  token: string;
+  /** Of the name and icons, of the second line, and around the green dot. */
+  colors: { text: string; faint: string; edge: string };
+  onBack: () => void;
+  onProfile: () => void;
+  onCall: (video: boolean) => void;
+}
+
+/** With whom one writes, whether they are there, and calls to them. */
+export function ThreadHeader({ head: { peer, block }, token, colors, onBack, onProfile, onCall }: Props) {
+  const { top } = useSafeAreaInsets();
+  const name = peer.nickname || peer.name || peer.username;
+  const presence = () =>
+    peer.online ? 'Active now' : (lastSeenLabel(peer.last_seen) ?? `@${peer.username}`);
+  return (
+    <View style={[styles.row, { paddingTop: top + 10 }]}>
+      <IconButton
+        icon="chevron-left"
+        label="Back"
+        size={36}
+        strokeWidth={2}
+        reach={4}
+        color={colors.text}
+        onPress={onBack}
+      />
+      <StoryTapAvatar
+        token={block ? null : token}
+        userId={peer.user_id}
+        username={peer.username}
+        name={peer.name || '?'}
+        size={34}
+        avatarKind={peer.avatar_kind}
+        avatarRef={peer.avatar_ref}
+        ring={peer.ring}
+        onProfile={onProfile}
+      >
+        {peer.online && !block && <View style={[styles.dot, { borderColor: colors.edge }]} />}
+      </StoryTapAvatar>
+      <Touchable onPress={onProfile} style={styles.texts}>
+        <Text accessibilityRole="header" numberOfLines={1} style={[styles.name, { color: colors.text }]}>
+          {name}
+        </Text>
+        {!block && (
+          <Text numberOfLines={1} style={[styles.presence, { color: colors.faint }]}>
+            {presence()}
+          </Text>
+        )}
+      </Touchable>
+      {!block && (
+        <>
+          <IconButton
+            icon="phone"
+            label="Voice call"
+            size={40}
+            iconSize={21}
+            color={colors.text}
+            onPress={() => onCall(false)}
+          />
+          <IconButton
+            icon="video"
+            label="Video call"
+            size={40}
+            iconSize={22}
+            color={colors.text}
+            onPress={() => onCall(true)}
+          />
+        </>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center', gap: 8, paddingHorizontal: 12, paddingBottom: 10 },
+  dot: {
+    position: 'absolute',
+    right: -2,
+    bottom: -2,
+    width: 15,
+    height: 15,
+    borderRadius: 8,
+    borderWidth: 2,
+    backgroundColor: '#22c55e',
+  },
+  texts: { flex: 1, minWidth: 0, alignItems: 'flex-start', marginLeft: 2 },
+  name: { fontSize: 15.5, fontWeight: '700' },
+  presence: { fontSize: 12 },
+});
