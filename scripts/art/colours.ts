@@ -79,7 +79,6 @@ export const CARTOON_COLOURS: Record<string, Colours> = {
   kid: ['#1fa3a3', '#6a3f7a', '#c98a5e'],
   kidBack: ['#1fa3a3', '#6a3f7a', '#c98a5e'],
   kidHead: ['#1fa3a3', '#6a3f7a', '#c98a5e'],
-  popcorn: ['#1fa3a3', '#6a4a2a', '#fff0b8'],
   pup: ['#f3dfc0', '#9a5f38'],
   ball: ['#ff5d6c', '#7a1f2a'],
   crayon: ['#3da5ff', '#1a5a9a', '#ffffff'],

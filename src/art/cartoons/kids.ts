@@ -66,10 +66,6 @@ export const kids = {
     box(-4.6, 1.4, 9.2, 9, { fill: c2, line: '#fff', w: 0.6 }, 2.6) +
     at(0, -7.2, { sx: 0.85 }, curls() + disc(0, 0, 9.8, HAIR)),
   kidHead: (_, __, c3) => at(0, 2, { sx: 1.3 }, head(c3)),
-  popcorn: (c1, c2, c3) =>
-    [[-6, -7], [0, -9], [6, -7], [-3, -12], [3.4, -12]].map(([x, y]) => disc(x!, y!, 3.6, { fill: c3, line: c2, w: 0.5 })).join('') + // prettier-ignore
-    path('M-10-5H10L7 16H-7Z', { fill: '#fff', line: c2, w: 0.8, round: true }) +
-    path('M-7-5H-3L-2 16H-5ZM3-5H7L5 16H2Z', c1),
   snackBox: (c1, c2, c3) =>
     [-4.6, 0, 4.6]
       .map((x, i) => box(x - 1.5, [-15, -18.4, -14][i]!, 3, 12, ['#7a4a2a', '#8a5632', '#7a4a2a'][i]!, 1.5))

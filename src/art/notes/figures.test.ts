@@ -83,7 +83,6 @@ doorOpen: c1 c2 c3 #ffd33d #fff | -18.5 -18 11 18.5
 kid: c1 c2 c3 #1d1a1f #6b3a2a #fff
 kidBack: c1 c2 c3 #6b3a2a #fff
 kidHead: c3 #1d1a1f #6b3a2a
-popcorn: c1 c2 c3 #fff
 snackBox: c1 c2 c3 #7a4a2a #8a5632 | -8.4 -18.4 8.4 14.4
 pup: c1 c2 #1d1a1f
 ball: c1 c2 #fff | -9.4 -9.4 9.4 9.4
