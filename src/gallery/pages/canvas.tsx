@@ -1,14 +1,27 @@
 import { LinearGradient } from 'expo-linear-gradient';
-import { StyleSheet, View } from 'react-native';
+import { useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { AppModal } from '#/components/overlay/AppModal';
+import { useTheme } from '#/components/theme';
 import { OverlayLayer } from '#/components/canvas/OverlayLayer';
 import type { ShareLayer, StoryOverlay } from '#/contract/overlays';
 import { bgStops } from '#/lib/storyBackgrounds';
+import { createLayerEditor } from '#/lib/stories/layerEditor';
+import type { Box } from '#/lib/stories/records';
+import { createStore } from '#/lib/store';
+import { createLiveStroke } from '#/screens/stories/editor/drawing';
+import { Layers } from '#/screens/stories/editor/Layers';
+import type { MomentLook } from '#/screens/stories/editor/editorAsset';
+import { StoryEditor } from '#/screens/stories/editor/StoryEditor';
+import type { Hands } from '#/screens/stories/editor/useHands';
+import { BothThemes } from '../BothThemes';
+import { Opens } from '../Opens';
 import { PHOTO } from '../photo';
 import type { GalleryPage } from '../types';
 
 const LONG = 'A walk along the river before the rain came down on everybody';
 
-export const LAYERS: StoryOverlay[] = [
+const LAYERS: StoryOverlay[] = [
   { type: 'text', text: LONG, color: '#ffffff', font: 'classic', align: 'center', bg: null, y: 0.12 },
   { type: 'text', text: 'Left edge', color: '#ffffff', font: 'serif', align: 'center', bg: '#ff2d4b', x: 0 },
   {
@@ -49,26 +62,88 @@ const moment: ShareLayer = {
   edit: null,
 };
 
-function Story({ width, overlays }: { width: number; overlays: StoryOverlay[] }) {
+interface StoryProps {
+  width: number;
+  overlays: StoryOverlay[];
+  /** As its author sees it. */
+  made?: boolean;
+}
+
+function Story({ width, overlays, made = false }: StoryProps) {
   const box = { w: width, h: width * 1.5 };
   return (
-    <View testID={`story ${width}`} style={[styles.box, { width: box.w, height: box.h }]}>
+    <View testID={`${made ? 'made' : 'seen'} ${width}`} style={[styles.box, { width: box.w, height: box.h }]}>
       <LinearGradient colors={bgStops('dusk')} end={{ x: 1, y: 1 }} style={StyleSheet.absoluteFill} />
-      <OverlayLayer overlays={overlays} box={box} />
+      {made ? <Made overlays={overlays} box={box} /> : <OverlayLayer overlays={overlays} box={box} />}
     </View>
   );
 }
 
+function Made({ overlays, box }: { overlays: StoryOverlay[]; box: Box }) {
+  const [parts] = useState(() => ({
+    editor: createLayerEditor(overlays),
+    stroke: createLiveStroke(),
+    inHand: createStore<Hands['nudge'] | null>(null),
+  }));
+  return <Layers {...parts} box={box} playing={null} onRequestEdit={nothing} onDelete={nothing} />;
+}
+
+/** Opens again as it was left. */
+function Look() {
+  const { text2 } = useTheme();
+  const [look, setLook] = useState<MomentLook | null>(null);
+  return (
+    <>
+      <Opens label="A Moment’s look">
+        {(open, close) => (
+          <AppModal visible={open} statusBarTranslucent>
+            <StoryEditor
+              asset={{ uri: PHOTO, kind: 'image', width: 300, height: 400 }}
+              moment={{ aspect: 0.75, initial: look }}
+              onCancel={close}
+              onDone={(done) => {
+                setLook(done);
+                close();
+              }}
+            />
+          </AppModal>
+        )}
+      </Opens>
+      <Text testID="look" style={{ color: text2 }}>
+        {JSON.stringify(look)}
+      </Text>
+    </>
+  );
+}
+
+const nothing = () => undefined;
+const widths = [320, 390, 430];
+/** The bars of a voice that is still on the phone are others. */
+const pictures = [...LAYERS.filter(({ type }) => type !== 'voice'), { ...voice, y: 0.7, scale: 0.8 }];
+
 export const page: GalleryPage = {
   title: 'canvas',
   items: [
-    ...[120, 320, 390, 430].map((width) => ({
-      name: `${width} wide`,
-      draw: () => <Story width={width} overlays={LAYERS} />,
-    })),
-    { name: 'a shared voice post', draw: () => <Story width={300} overlays={[voice]} /> },
+    ...[false, true].flatMap((made) =>
+      widths.map((width) => ({
+        name: `${made ? 'in its editor' : 'on show'}, ${width} wide`,
+        draw: () => <Story width={width} overlays={pictures} made={made} />,
+      })),
+    ),
+    {
+      name: 'a Moment is framed',
+      draw: () => (
+        <BothThemes>
+          <Look />
+        </BothThemes>
+      ),
+    },
+    { name: 'a tile', draw: () => <Story width={120} overlays={LAYERS} /> },
+    { name: 'a voice', draw: () => <Story width={300} overlays={LAYERS} /> },
     { name: 'a shared Moment', draw: () => <Story width={300} overlays={[moment]} /> },
   ],
 };
 
-const styles = StyleSheet.create({ box: { overflow: 'hidden', alignSelf: 'flex-start' } });
+const styles = StyleSheet.create({
+  box: { overflow: 'hidden', alignSelf: 'flex-start', marginHorizontal: -16 },
+});

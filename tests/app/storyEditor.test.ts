@@ -1,0 +1,187 @@
+import type { Page } from '@playwright/test';
+import { join } from 'node:path';
+import sharp from 'sharp';
+import type { MomentLook } from '#/screens/stories/editor/editorAsset';
+import { refuseDevices } from './devices';
+import { expect, test } from './fixtures';
+import { atRest, middleOf, pinch, swipe } from './touch';
+
+const PHOTO = join(__dirname, 'media', 'photo.jpg');
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+
+async function openCreator(page: Page) {
+  await button(page, 'Create').click();
+  await page.getByRole('button', { name: 'Story Shares for 24 hours' }).click();
+  await expect(page.getByText('New story')).toBeVisible();
+}
+
+async function openPhoto(page: Page) {
+  await openCreator(page);
+  const chooser = page.waitForEvent('filechooser');
+  await button(page, 'Library').click();
+  await (await chooser).setFiles(PHOTO);
+  await expect(button(page, 'Your story')).toBeVisible();
+}
+
+/** Of both pictures at one size: by how much a colour differs on average, of 255. */
+async function difference(one: Buffer, other: Buffer): Promise<number> {
+  const [a, b] = await Promise.all(
+    [one, other].map((png) =>
+      sharp(png).removeAlpha().resize(390, 585, { fit: 'fill' }).blur(1).raw().toBuffer(),
+    ),
+  );
+  return a!.reduce((sum, value, at) => sum + Math.abs(value - b![at]!), 0) / a!.length;
+}
+
+test('a story looks the same to its author and to everybody else, on phones of any width', async ({
+  gallery,
+}) => {
+  const page = await gallery('canvas');
+  await page.setViewportSize({ width: 430, height: 900 });
+  const shot = (name: string) => page.getByTestId(name).screenshot();
+  const seen = await shot('seen 390');
+  expect(await difference(seen, await shot('made 390'))).toBeLessThan(0.5);
+  // The edges of letters differ; layers that were a fortieth too large would make it 9.
+  for (const name of ['seen 320', 'seen 430', 'made 320', 'made 430'])
+    expect(await difference(seen, await shot(name)), name).toBeLessThan(4);
+});
+
+test('a photo is written and drawn on, and its story is posted after a failure without being made again', async ({
+  signedIn,
+}) => {
+  const { page, account } = await signedIn('Ada');
+  await openPhoto(page);
+  await pinch(page, { x: 195, y: 600 }, 100, 150);
+
+  await button(page, 'Text').click();
+  await button(page, 'Done').click();
+  await button(page, 'Text').click();
+  await page.getByRole('textbox').fill('By the lake');
+  await button(page, 'Bg').click();
+  await button(page, 'Red').click();
+  await page.keyboard.press('Escape');
+  const text = button(page, 'Text: By the lake');
+  const at = await atRest(text);
+  await swipe(page, at, { x: at.x, y: at.y + 100 });
+  // The wheel belongs to what is selected.
+  await page.mouse.move(60, 700);
+  await page.mouse.wheel(0, -300);
+  await page.keyboard.down('Shift');
+  await page.mouse.wheel(0, 300);
+  await page.keyboard.up('Shift');
+
+  await button(page, 'Stickers').click();
+  await button(page, '😎').click();
+  await button(page, 'Stickers').click();
+  await button(page, 'GIFs').click();
+  await button(page, 'Result 1').click();
+  await button(page, 'Remove').click();
+
+  await button(page, 'Draw').click();
+  await page.getByTestId('drawing').tap({ position: { x: 100, y: 300 } });
+  await swipe(page, { x: 100, y: 300 }, { x: 200, y: 320 });
+  await button(page, 'Marker').click();
+  await swipe(page, { x: 100, y: 400 }, { x: 389, y: 400 });
+  await button(page, 'Undo').click();
+  await button(page, 'Done').click();
+
+  await page.route(
+    '**/stories/create',
+    (route) => route.fulfill({ status: 400, json: { error: 'Not now' } }),
+    {
+      times: 1,
+    },
+  );
+  await button(page, 'Your story').click();
+  await expect(page.getByText('Story not posted')).toBeVisible();
+  await expect(page.getByText('Not now').first()).toBeVisible();
+  await button(page, 'Try again').click();
+  await expect.poll(async () => (await account.call('/stories/tray', {})).groups.length).toBe(1);
+
+  const [story] = (await account.call('/stories/tray', {})).groups[0]!.items;
+  expect(story).toMatchObject({ kind: 'image', background: null });
+  expect(story!.overlays).toEqual([
+    { type: 'crop', scale: expect.closeTo(1.5, 1), x: expect.closeTo(0), y: expect.closeTo(0), rotate: 0 },
+    { type: 'draw', strokes: [expect.objectContaining({ brush: 'pen', width: 6, color: '#ffffff' })] },
+    {
+      type: 'text',
+      text: 'By the lake',
+      color: '#fff',
+      bg: '#ff2d4b',
+      font: 'classic',
+      align: 'center',
+      x: expect.closeTo(0.5),
+      y: expect.closeTo(0.42 + 100 / 844, 2),
+      scale: expect.closeTo(Math.exp(0.5)),
+      rotate: 30,
+    },
+    { type: 'sticker', emoji: '😎', x: 0.5, y: 0.5, scale: 1, rotate: 0 },
+  ]);
+});
+
+test('a voice becomes a story, and back closes the innermost thing first', async ({ signedIn }) => {
+  const { page, account } = await signedIn('Noor');
+  await openCreator(page);
+  const back = () => page.keyboard.press('Escape');
+  await button(page, 'Voice').click();
+  await expect(page.getByText('Recording a voice story…')).toBeVisible();
+  await back();
+  await expect(page.getByText('Recording a voice story…')).toBeHidden();
+  await button(page, 'Voice').click();
+  await expect(page.getByText('0:01')).toBeVisible();
+  await button(page, 'Next').click();
+
+  await button(page, 'Background mint').click();
+  await button(page, 'Voice').click();
+  await expect(page.getByText('Recording a voice note…')).toBeVisible();
+  await back();
+  await button(page, 'Stickers').click();
+  await back();
+  await expect(button(page, 'Your story')).toBeVisible();
+  await button(page, 'Voice note').click();
+  await expect(button(page, 'Remove')).toBeVisible();
+  await back();
+  await expect(button(page, 'Remove')).toBeHidden();
+  await button(page, 'Your story').click();
+  await expect.poll(async () => (await account.call('/stories/tray', {})).groups.length).toBe(1);
+  const [story] = (await account.call('/stories/tray', {})).groups[0]!.items;
+  const { media_id } = story!;
+  expect(story).toMatchObject({ kind: 'audio', background: 'mint' });
+  const place = { x: 0.5, y: 0.6, scale: 1, rotate: 0 };
+  expect(story!.overlays).toEqual([{ type: 'voice', media_id, duration_s: 1, ...place }]);
+
+  await openPhoto(page);
+  await back();
+  await expect(page.getByText('New story')).toBeVisible();
+  await refuseDevices(page);
+  await button(page, 'Voice').click();
+  await expect(page.getByText('Microphone access is off')).toBeVisible();
+  await back();
+  await expect(page.getByText('New story')).toBeHidden();
+});
+
+test("a Moment's picture settles in its card, and opens as it was left", async ({ gallery }) => {
+  const page = await gallery('canvas');
+  const look = async () =>
+    JSON.parse(await page.getByTestId('look').first().innerText()) as MomentLook | null;
+  const open = () => page.getByRole('button', { name: 'A Moment’s look' }).first().click();
+  await open();
+  await expect(button(page, 'Voice')).toHaveCount(0);
+  const middle = await middleOf(page.getByTestId('canvas'));
+  await swipe(page, middle, { x: middle.x + 12, y: middle.y });
+  await button(page, 'Done').click();
+  expect(await look()).toEqual({ aspect: 0.75, crop: null, overlays: [] });
+
+  await open();
+  await button(page, '1:1').click();
+  await button(page, 'Rotate').click();
+  await button(page, 'Stickers').click();
+  await button(page, '😎').click();
+  await button(page, 'Done').click();
+  const turned = await look();
+  expect(turned).toMatchObject({ aspect: 1, crop: { scale: 4 / 3, x: 0, y: 0, rotate: 90 } });
+  await open();
+  await expect(button(page, 'Sticker 😎')).toBeVisible();
+  await button(page, 'Done').click();
+  expect(await look()).toEqual(turned);
+});
