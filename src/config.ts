@@ -24,6 +24,9 @@ const STUN_HOSTS: string =
 const RELAY_HOST = process.env.EXPO_PUBLIC_RELAY_HOST || '';
 const RELAY_SECRET = process.env.EXPO_PUBLIC_RELAY_SECRET || '';
 
+export const SUPPORT_EMAIL = process.env.EXPO_PUBLIC_SUPPORT_EMAIL || 'support@kivo.example';
+/** Where administrators file a confirmed case of child abuse. */
+export const CHILD_SAFETY_SITE = process.env.EXPO_PUBLIC_CHILD_SAFETY_SITE || 'report.childsafety.example';
 /** Where the terms, the privacy policy and the public rules are read. */
 export const WEB_HOST = (process.env.EXPO_PUBLIC_WEB_HOST || 'https://kivo.example').replace(/\/$/, '');
 

@@ -1,0 +1,106 @@
+import { useEffect, useRef, useState } from 'react';
+import type { AdminUserOverview, TakedownKind } from '#/contract/admin';
+import {
+  closeAdminActions,
+  getAdminToken,
+  isAdminTargetOpen,
+  type OpenAdminTarget,
+} from '#/lib/adminSession';
+import { errorText } from '#/lib/errorText';
+import { showToast } from '#/lib/toastBus';
+import { social } from '#/social';
+
+const NOTHING: AdminUserOverview = {
+  user: { banned: false, restricted: null },
+  reports_against: 0,
+  note: null,
+  stories: [],
+  posts: [],
+  moments: [],
+  comments: [],
+};
+
+/** The actions of one opening of the sheet. */
+export function useAdminActions(target: OpenAdminTarget) {
+  const { username = '' } = target;
+  const token = getAdminToken() ?? '';
+  const [busy, setBusy] = useState(false);
+  const isBusy = useRef(false);
+  const [error, setError] = useState('');
+  const [standing, setStanding] = useState<AdminUserOverview['user'] | null>(null);
+  const [overview, setOverview] = useState<AdminUserOverview | null>(null);
+
+  useEffect(() => {
+    if (!username || !token) return undefined;
+    let wanted = true;
+    social.adminUser(token, username).then(
+      ({ user }) => wanted && user && setStanding(user),
+      () => undefined,
+    );
+    return () => {
+      wanted = false;
+    };
+  }, [username, token]);
+
+  async function run(call: () => Promise<unknown>, done: string) {
+    if (isBusy.current) return;
+    isBusy.current = true;
+    setBusy(true);
+    setError('');
+    try {
+      await call();
+      showToast(done);
+      target.onDone?.();
+      // Another person's sheet may have opened meanwhile.
+      if (isAdminTargetOpen(target._id)) closeAdminActions();
+    } catch (failure) {
+      setError(errorText(failure, 'That did not work'));
+    } finally {
+      isBusy.current = false;
+      setBusy(false);
+    }
+  }
+
+  async function loadOverview() {
+    setOverview(null);
+    try {
+      setOverview({ ...NOTHING, ...(await social.adminUser(token, username)) });
+    } catch (failure) {
+      setError(errorText(failure, 'Could not load'));
+      setOverview(NOTHING);
+    }
+  }
+
+  return {
+    busy,
+    error,
+    clearError: () => setError(''),
+    standing,
+    overview,
+    loadOverview,
+    takeDown: (kind: TakedownKind, id: string) =>
+      run(() => social.adminTakedown(token, kind, id), 'Removed from the app'),
+    restrict: (hours: number, reason: string) =>
+      run(
+        () => social.adminRestrict(token, username, hours, reason.trim(), target.reportId ?? null),
+        `@${username} is restricted`,
+      ),
+    lift: () =>
+      run(() => social.adminLiftRestriction(token, username), `@${username} is no longer restricted`),
+    suspend: (reason: string) =>
+      run(() => social.adminSuspend(token, username, reason.trim()), `@${username} is suspended`),
+    unsuspend: () =>
+      run(() => social.adminSuspend(token, username, '', false), `@${username} is unsuspended`),
+    async removeItem(kind: TakedownKind, id: string) {
+      try {
+        await social.adminTakedown(token, kind, id);
+        showToast('Removed');
+        await loadOverview();
+      } catch (failure) {
+        setError(errorText(failure, 'Could not remove'));
+      }
+    },
+  };
+}
+
+export type AdminActions = ReturnType<typeof useAdminActions>;

@@ -1,0 +1,78 @@
+import { useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { Icon } from '#/components/icons/Icon';
+import { FastImage } from '#/components/media/FastImage';
+import { StoryVideo } from '#/components/media/StoryVideo';
+import { useTheme } from '#/components/theme';
+import { Touchable } from '#/components/Touchable';
+import { VoiceNoteBar } from '#/components/voice/VoiceNoteBar';
+import type { AdminMediaItem } from '#/contract/admin';
+import { mediaUrl } from '#/media';
+
+interface Props {
+  item: AdminMediaItem | null;
+  /** Of a video or picture. */
+  height?: number;
+}
+
+/** A recording, a video behind its still picture, or a picture, as administrators see it. */
+export function AdminMedia({ item, height = 260 }: Props) {
+  const theme = useTheme();
+  if (!item?.media_id) return null;
+  const { media_id, media_kind, duration_s = 0, poster_id } = item;
+  const address = mediaUrl(media_id);
+  if (media_kind === 'audio' || (!media_kind && duration_s)) {
+    return <VoiceNoteBar t={theme} uri={address} durationSec={duration_s} seed={media_id} width={260} />;
+  }
+  if (media_kind === 'video') {
+    return <Video key={media_id} address={address} poster={poster_id ?? null} height={height} />;
+  }
+  return (
+    <FastImage
+      source={{ uri: address }}
+      resizeMode="contain"
+      style={[styles.box, { height, backgroundColor: theme.fill }]}
+    />
+  );
+}
+
+function Video({ address, poster, height }: { address: string; poster: string | null; height: number }) {
+  const [isStarted, setIsStarted] = useState(false);
+  if (isStarted) {
+    return (
+      <View style={[styles.box, styles.black, { height }]}>
+        <StoryVideo uri={address} contentFit="contain" loop style={StyleSheet.absoluteFill} />
+      </View>
+    );
+  }
+  return (
+    <Touchable
+      label="Play the video"
+      pressedOpacity={0.85}
+      onPress={() => setIsStarted(true)}
+      style={[styles.box, styles.black, { height }]}
+    >
+      {poster && (
+        <FastImage source={{ uri: mediaUrl(poster) }} resizeMode="contain" style={StyleSheet.absoluteFill} />
+      )}
+      <View style={styles.play}>
+        <Icon name="play" size={24} color="#ffffff" fill="#ffffff" />
+      </View>
+      <Text style={styles.hint}>Tap to play video</Text>
+    </Touchable>
+  );
+}
+
+const styles = StyleSheet.create({
+  box: { width: '100%', borderRadius: 14, overflow: 'hidden' },
+  black: { backgroundColor: '#000000', alignItems: 'center', justifyContent: 'center' },
+  play: {
+    width: 56,
+    height: 56,
+    borderRadius: 28,
+    backgroundColor: 'rgba(0,0,0,0.6)',
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  hint: { color: '#ffffff', fontSize: 13, fontWeight: '600', marginTop: 10 },
+});

@@ -1,0 +1,93 @@
+import { useRef, useState } from 'react';
+import type { AdminReport, AdminReportDetail, EscalationResult } from '#/contract/admin';
+import { errorText } from '#/lib/errorText';
+import { showToast } from '#/lib/toastBus';
+import { social } from '#/social';
+
+/** The queue of open reports and the one that is being read. The queue changes by being loaded again only. */
+export function useReports(token: string, reloadCounts: () => void, setError: (text: string) => void) {
+  const [queue, setQueue] = useState<AdminReport[] | null>(null);
+  const [report, setReport] = useState<AdminReport | null>(null);
+  const [detail, setDetail] = useState<AdminReportDetail | null>(null);
+  const [escalation, setEscalation] = useState<EscalationResult | null>(null);
+  const [busy, setBusy] = useState(false);
+  const isBusy = useRef(false);
+  /** Of the report on show: an action must not hit the person of another one. */
+  const shown = useRef<string | null>(null);
+
+  async function load() {
+    if (!token) return;
+    setError('');
+    try {
+      setQueue((await social.adminReports(token)).reports ?? []);
+    } catch (failure) {
+      setError(errorText(failure, 'Could not load reports'));
+      setQueue([]);
+    }
+    reloadCounts();
+  }
+  async function open(next: AdminReport) {
+    shown.current = next.id;
+    setReport(next);
+    setDetail(null);
+    setError('');
+    const isShown = () => shown.current === next.id;
+    try {
+      const reply = await social.adminReportDetail(token, next.id);
+      if (isShown()) setDetail(reply);
+    } catch (failure) {
+      if (isShown()) setError(errorText(failure, 'Could not open that report'));
+    }
+  }
+  function close() {
+    shown.current = null;
+    setReport(null);
+    setDetail(null);
+  }
+  function backToQueue() {
+    close();
+    void load();
+  }
+  async function act(work: () => Promise<void>) {
+    if (isBusy.current) return;
+    isBusy.current = true;
+    setBusy(true);
+    try {
+      await work();
+      backToQueue();
+    } catch (failure) {
+      setError(errorText(failure, 'That didn’t work'));
+    } finally {
+      isBusy.current = false;
+      setBusy(false);
+    }
+  }
+
+  return {
+    queue,
+    report,
+    detail,
+    escalation,
+    busy,
+    load,
+    open,
+    backToQueue,
+    /** For each opening of the console. */
+    startOver() {
+      close();
+      setQueue(null);
+      void load();
+    },
+    refresh: () => void (report && shown.current === report.id && open(report)),
+    dropEscalation: () => setEscalation(null),
+    dismiss: ({ id }: AdminReport) =>
+      act(async () => {
+        await social.adminResolve(token, id);
+        showToast('Dismissed');
+      }),
+    escalate: ({ id }: AdminReport) =>
+      act(async () => setEscalation(await social.adminEscalateCsae(token, id))),
+  };
+}
+
+export type Reports = ReturnType<typeof useReports>;

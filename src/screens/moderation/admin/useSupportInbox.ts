@@ -1,0 +1,78 @@
+import { useRef, useState } from 'react';
+import type { AdminSupportTicket } from '#/contract/admin';
+import { errorText } from '#/lib/errorText';
+import { showToast } from '#/lib/toastBus';
+import { social } from '#/social';
+
+type Box = AdminSupportTicket['status'];
+
+/** What people wrote to the support team. Drafts of answers stay while the console does. */
+export function useSupportInbox(token: string, reloadCounts: () => void, setError: (text: string) => void) {
+  const [box, setBox] = useState<Box>('pending');
+  const [tickets, setTickets] = useState<AdminSupportTicket[] | null>(null);
+  const [drafts, setDrafts] = useState<Readonly<Record<string, string>>>({});
+  const [busy, setBusy] = useState(false);
+  const isBusy = useRef(false);
+  const inForce = useRef<Box>('pending');
+
+  async function load(from: Box = inForce.current) {
+    if (!token) return;
+    setError('');
+    const isCurrent = () => inForce.current === from;
+    try {
+      const reply = await social.adminSupport(token, from);
+      if (isCurrent()) setTickets(reply.tickets ?? []);
+    } catch (failure) {
+      if (!isCurrent()) return;
+      setError(errorText(failure, 'Could not load messages'));
+      setTickets([]);
+    }
+    reloadCounts();
+  }
+  function choose(next: Box) {
+    inForce.current = next;
+    setBox(next);
+    setTickets(null);
+    void load(next);
+  }
+  const draft = (id: string, text: string) => setDrafts((held) => ({ ...held, [id]: text }));
+
+  return {
+    box,
+    tickets,
+    drafts,
+    busy,
+    draft,
+    choose,
+    load: () => void load(),
+    async reply(id: string) {
+      const text = (drafts[id] ?? '').trim();
+      if (!text || isBusy.current) return;
+      isBusy.current = true;
+      setBusy(true);
+      setError('');
+      try {
+        await social.adminSupportReply(token, id, text);
+        showToast('Reply sent');
+        draft(id, '');
+        void load();
+      } catch (failure) {
+        setError(errorText(failure, 'Could not send'));
+      } finally {
+        isBusy.current = false;
+        setBusy(false);
+      }
+    },
+    async remove(id: string) {
+      try {
+        await social.adminSupportDelete(token, id);
+        showToast('Deleted');
+        void load();
+      } catch (failure) {
+        setError(errorText(failure, 'Could not delete'));
+      }
+    },
+  };
+}
+
+export type SupportInbox = ReturnType<typeof useSupportInbox>;

@@ -1,0 +1,38 @@
+import { useRef, useState } from 'react';
+import { pickScreenshots, type PickedAsset } from '#/lib/pickImage';
+import { uploadMedia } from '#/media/upload';
+
+export const MOST_SHOTS = 5;
+
+/** Screenshots that somebody adds to a report or a message. */
+export function useShots(onError: (text: string) => void) {
+  const [shots, setShots] = useState<PickedAsset[]>([]);
+  const isPicking = useRef(false);
+  return {
+    shots,
+    remove: (index: number) => setShots((held) => held.filter((_, at) => at !== index)),
+    clear: () => setShots([]),
+    async add() {
+      if (isPicking.current || shots.length >= MOST_SHOTS) return;
+      isPicking.current = true;
+      try {
+        const picked = await pickScreenshots(MOST_SHOTS - shots.length);
+        setShots((held) => [...held, ...picked].slice(0, MOST_SHOTS));
+      } catch {
+        onError("Couldn't open your photos.");
+      } finally {
+        isPicking.current = false;
+      }
+    },
+  };
+}
+
+/** One after the other, in the order shown; the ids that a report names them by. */
+export async function uploadShots(token: string, shots: readonly PickedAsset[]): Promise<string[]> {
+  const ids: string[] = [];
+  for (const { uri, mimeType } of shots) {
+    const asset = { uri, type: 'image', mimeType: mimeType || 'image/jpeg' } as const;
+    ids.push((await uploadMedia(token, asset)).media_id);
+  }
+  return ids;
+}

@@ -1,0 +1,77 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from './fixtures';
+
+const press = (page: Page, name: string | RegExp) =>
+  page.getByRole('button', { name, exact: typeof name === 'string' }).click();
+
+async function openFromSettings(page: Page, row: string | RegExp) {
+  await page.getByRole('tab', { name: 'Profile' }).press('Enter');
+  await press(page, 'Settings');
+  await press(page, row);
+}
+
+test('a report reaches the administrator, who times its author out: a wall says why until that is lifted', async ({
+  newPerson,
+  signIn,
+  server,
+}) => {
+  const [admin, author, reader] = [await newPerson('Rana'), await newPerson('Sven'), await newPerson('Thea')];
+  server.app.db.run('UPDATE accounts SET is_admin = 1 WHERE id = ?', admin.user.user_id);
+  const { user } = await admin.call('/auth/session', {});
+  await reader.call('/user/report', {
+    username: author.user.username,
+    reason: 'child_safety',
+    detail: 'Asks children for pictures',
+    shots: [],
+  });
+
+  const [{ page }, { page: walled }] = await Promise.all([signIn({ ...admin, user }), signIn(author)]);
+  await openFromSettings(page, /^Admin/);
+  await expect(page.getByRole('tab', { name: 'Reports, 1' })).toBeVisible();
+  await press(page, /CHILD SAFETY/);
+  await press(page, /^Restrict this person/);
+  await page.getByLabel('Length of the time-out').fill('90');
+  await page.getByRole('radio', { name: 'Minutes' }).click();
+  await expect(page.getByRole('button', { name: 'Restrict now' })).toBeDisabled();
+  await page.getByLabel('Reason').fill('Leave children alone');
+  await press(page, 'Restrict now');
+
+  await expect(walled.getByText('Your account is on a time-out')).toBeVisible();
+  await expect(walled.getByText('Leave children alone')).toBeVisible();
+  await expect(walled.getByText(/^Time left: 1 h (29|30) min$/)).toBeVisible();
+
+  await expect(page.getByText(/^Under a time-out until/)).toBeVisible();
+  await press(page, 'Dismiss — no action needed');
+  await page.getByRole('dialog').getByRole('button', { name: 'Dismiss' }).click();
+  await expect(page.getByText('Nothing in the queue.')).toBeVisible();
+
+  await page.getByRole('tab', { name: 'People' }).click();
+  await page.getByLabel('Search username or name').fill('sven');
+  await press(page, 'Manage sven');
+  await press(page, /^Lift the restriction/);
+  await expect(walled.getByText('Your account is on a time-out')).toBeHidden();
+});
+
+test('a message to the support team is answered where it was written', async ({
+  newPerson,
+  signIn,
+  server,
+}) => {
+  const [admin, writer] = [await newPerson('Ugo'), await newPerson('Vera')];
+  server.app.db.run('UPDATE accounts SET is_admin = 1 WHERE id = ?', admin.user.user_id);
+  const { page } = await signIn(writer);
+  await openFromSettings(page, 'Report a problem');
+  await page.getByLabel('Describe the problem').fill('  a ');
+  await press(page, 'Send');
+  await expect(page.getByText('Write a few words about what happened.')).toBeVisible();
+  await page.getByLabel('Describe the problem').fill('My captions are late');
+  await press(page, 'Send');
+  await expect(page.getByText('Sent to the team')).toBeVisible();
+  await expect(page.getByText(/Waiting for a reply/)).toBeVisible();
+
+  const { tickets } = await admin.call('/admin/support/list', { box: 'pending' });
+  await admin.call('/admin/support/reply', { id: tickets[0]?.id ?? '', text: 'Mended, thank you' });
+  await page.keyboard.press('Escape');
+  await press(page, 'Report a problem');
+  await expect(page.getByText('Mended, thank you')).toBeVisible();
+});
