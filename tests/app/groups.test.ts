@@ -84,3 +84,83 @@ test('a group is muted, pinned and left; refused changes are told', async ({ new
   await expect(rowOf(page, 'Ada')).toBeVisible();
   await expect(rowOf(page, 'Hikers')).toBeHidden();
 });
+
+/** Opens the group's chat from the list. */
+async function openGroup(page: Page, name = 'Hikers') {
+  await openMessages(page);
+  await rowOf(page, name).click();
+  await expect(page.getByLabel('Message', { exact: true })).toBeVisible();
+}
+
+async function write(page: Page, text: string) {
+  await page.getByLabel('Message', { exact: true }).fill(text);
+  await act(page, 'Send');
+}
+
+test('ten people write at once: each text stands once, in one order for all; whoever is removed hears no more', async ({
+  newPerson,
+  signIn,
+}) => {
+  const { ada, ben, group_id } = await trio(newPerson);
+  const more = [];
+  for (const name of ['Dov', 'Eva', 'Finn', 'Gro', 'Hans', 'Ida', 'Jon']) more.push(await newPerson(name));
+  await ada.call('/groups/add', { group_id, user_ids: more.map(({ user }) => user.user_id) });
+  const removed = await signIn(ben);
+  const phones = [await signIn(ada), removed];
+  for (const { page } of phones) await openGroup(page);
+
+  const texts = (page: Page) => page.getByText(/^\w+ says \d$/).allTextContents();
+  await Promise.all([
+    ...more.map(async ({ call, user }) => {
+      for (const count of [1, 2, 3]) {
+        await call('/groups/send', { group_id, text: `${user.name} says ${count}`, meta: null });
+      }
+    }),
+    ...phones.map(async ({ page, account }) => {
+      for (const count of [1, 2, 3]) await write(page, `${account.user.name} says ${count}`);
+    }),
+  ]);
+  const { messages } = await ada.call('/groups/open', { group_id, after: 0, limit: 100, peek: true });
+  const said = messages.filter(({ kind }) => kind === 'text').map(({ text }) => text);
+  expect(said).toHaveLength(27);
+  // The newest stands first in the page.
+  for (const { page } of phones) await expect.poll(() => texts(page)).toEqual(said.toReversed());
+
+  await ada.call('/groups/remove', { group_id, user_id: ben.user.user_id });
+  await expect(removed.page.getByLabel('Group menu')).not.toBeInViewport();
+  await expect(ben.call('/groups/send', { group_id, text: 'Still here?', meta: null })).rejects.toThrow(
+    /not found/i,
+  );
+});
+
+test('a message is answered, liked and taken back; what could not be sent stands in the field again', async ({
+  newPerson,
+  signIn,
+}) => {
+  const { ada, ben, group_id } = await trio(newPerson);
+  await ben.call('/groups/send', { group_id, text: 'Who is in?', meta: null });
+  const [one, other] = [(await signIn(ada)).page, (await signIn(ben)).page];
+  for (const page of [one, other]) await openGroup(page);
+
+  const question = one.getByText('Who is in?', { exact: true });
+  await question.dblclick();
+  await expect(other.getByLabel('1 reaction')).toBeVisible();
+  await question.click({ button: 'right' });
+  await act(one, 'Reply');
+  await expect(one.getByText('Replying to Ben')).toBeVisible();
+  await write(one, 'I am');
+  const quote = other.getByRole('button', { name: 'You Who is in?' });
+  await expect(quote).toBeVisible();
+
+  await one.getByText('I am', { exact: true }).click({ button: 'right' });
+  await act(one, 'Unsend for everyone');
+  for (const page of [one, other]) await expect(page.getByText('I am', { exact: true })).toBeHidden();
+
+  await one.route('**/groups/send', (route) => route.abort());
+  await write(one, 'Lost?');
+  await expect(one.getByLabel('Message', { exact: true })).toHaveValue('Lost?');
+  await expect(one.getByRole('alert')).toBeVisible();
+  await one.unroute('**/groups/send');
+  await act(one, 'Send');
+  await expect(other.getByText('Lost?', { exact: true })).toHaveCount(1);
+});
