@@ -23,6 +23,8 @@ interface Props {
   longest: number;
   /** Of the field. */
   ground: string;
+  /** On the field, and beside it; absent on the app's own background. */
+  color?: string;
   onAttach: () => void;
   onMic: () => void;
   /** Something goes out: the list shows its newest end. */
@@ -35,7 +37,7 @@ const ECHO_MS = 6_000;
 const CLEARED_AGAIN_MS = [40, 140, 320];
 
 /** Where messages are written. What is typed draws nothing anew; the chat keeps it. */
-export function Composer({ ref, chat, longest, ground, onAttach, onMic, onSend }: Props) {
+export function Composer({ ref, chat, longest, ground, color, onAttach, onMic, onSend }: Props) {
   const theme = useTheme();
   const { font } = useChatColors();
   const input = useRef<TextInput>(null);
@@ -89,7 +91,7 @@ export function Composer({ ref, chat, longest, ground, onAttach, onMic, onSend }
         iconSize={23}
         strokeWidth={1.9}
         reach={8}
-        color={theme.text2}
+        color={color ?? theme.text2}
         onPress={onAttach}
       />
       <View style={[styles.field, { backgroundColor: ground }]}>
@@ -97,13 +99,13 @@ export function Composer({ ref, chat, longest, ground, onAttach, onMic, onSend }
           ref={input}
           accessibilityLabel="Message"
           placeholder="Message…"
-          placeholderTextColor={theme.text2}
+          placeholderTextColor={color ?? theme.text2}
           defaultValue={first.text}
           maxLength={longest}
           multiline
           onChangeText={typed}
           onFocus={chat.fieldFocused}
-          style={[styles.input, GROWING, { color: theme.text }, font]}
+          style={[styles.input, GROWING, { color: color ?? theme.text }, font]}
         />
         <IconButton
           icon="mic"
@@ -112,7 +114,7 @@ export function Composer({ ref, chat, longest, ground, onAttach, onMic, onSend }
           iconSize={20}
           strokeWidth={1.9}
           reach={10}
-          color={theme.text2}
+          color={color ?? theme.text2}
           onPress={onMic}
         />
       </View>

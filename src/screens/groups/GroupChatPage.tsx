@@ -1,6 +1,7 @@
-import { useEffect, useEffectEvent, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { ChatLookContext, type ChatLook } from '#/components/chat/colors';
+import { ChatBackground } from '#/components/chat/ChatBackground';
+import { ChatLookContext, useChatLook } from '#/components/chat/colors';
 import type { ListHandle } from '#/components/chat/MessageList';
 import { Confirm } from '#/components/overlay/Confirm';
 import { LiftView } from '#/components/page/LiftView';
@@ -9,7 +10,6 @@ import { groupChat, groupCleared } from '#/lib/chat/conversation/open';
 import { chatList } from '#/lib/chat/list/chatList';
 import { useChatList } from '#/lib/chat/list/useChatList';
 import type { OpenGroupRequest } from '#/lib/chat/openGroup';
-import { useChatFontStyle } from '#/lib/chatFonts';
 import { errorText } from '#/lib/errorText';
 import { useStore } from '#/lib/store';
 import type { Session } from '#/sessionStore';
@@ -41,6 +41,7 @@ type Layer = 'menu' | 'info' | 'look' | 'leave';
 
 /** What takes long to draw comes when the page has begun to slide. */
 const CONTENT_AFTER_MS = 50;
+const SCENE_AFTER_MS = 300;
 
 export function GroupChatPage(props: GroupChatPageProps) {
   const { group: asked, open, covered, token, session, onClose, onGroupCall, onOpenUser } = props;
@@ -52,13 +53,15 @@ export function GroupChatPage(props: GroupChatPageProps) {
   const [layer, setLayer] = useState<Layer | null>(null);
   const list = useRef<ListHandle>(null);
   const ready = useAfter(CONTENT_AFTER_MS);
+  const settled = useAfter(SCENE_AFTER_MS);
 
   useLayoutEffect(() => (open ? chat.open() : undefined), [chat, open]);
   useEffect(() => chat.setCovered(covered || layer === 'info'), [chat, covered, layer]);
   const close = useEffectEvent(onClose);
   useEffect(() => {
-    if (phase === 'gone' && open) close();
-  }, [phase, open]);
+    // Whoever was taken in again finds it there.
+    if (open && phase === 'gone' && chat.get().phase === 'gone') close();
+  }, [chat, phase, open]);
 
   const name = group?.name ?? asked.name;
   const listed = useChatList(
@@ -71,10 +74,11 @@ export function GroupChatPage(props: GroupChatPageProps) {
 
   const themeId = useStore(chat, (state) => state.theme);
   const fontId = useStore(chat, (state) => state.font);
-  const font = useChatFontStyle(fontId);
-  const look = useMemo((): ChatLook => ({ ink: null, font, ground: 'card' }), [font]);
+  const { theme: dress, look } = useChatLook({ theme: themeId, font: fontId }, 'card');
+  const { ink } = look;
+  const faint = ink ? (dress.dark ? 'rgba(255,255,255,0.75)' : 'rgba(20,20,20,0.6)') : theme.text3;
 
-  function dress({ theme: chosen, font: typeface }: { theme: string | null; font: string | null }) {
+  function wear({ theme: chosen, font: typeface }: { theme: string | null; font: string | null }) {
     setLayer(null);
     const next = { theme: chosen ?? themeId, font: typeface ?? fontId };
     chat.setLook(next);
@@ -99,13 +103,14 @@ export function GroupChatPage(props: GroupChatPageProps) {
   return (
     <ChatLookContext value={look}>
       <View style={styles.page}>
+        <ChatBackground theme={dress} ready={open && settled} hold={!open} />
         <GroupHeader
           name={name}
           avatarRef={group ? group.avatar_ref : asked.avatar_ref}
           people={group && members.length}
           silenced={silenced}
-          color={theme.text}
-          faint={theme.text3}
+          color={ink?.otherText ?? theme.text}
+          faint={faint}
           onBack={onClose}
           onInfo={group ? () => setLayer('info') : undefined}
           onCall={startCall}
@@ -115,7 +120,7 @@ export function GroupChatPage(props: GroupChatPageProps) {
           <LiftView>
             <CallBanner call={call} onJoin={startCall} />
             <GroupMessages chat={chat} username={session.user.username} list={list} onOpenUser={onOpenUser} />
-            <GroupTypingBar groupId={group_id} color={theme.text2} />
+            <GroupTypingBar groupId={group_id} color={ink?.otherText ?? theme.text2} />
             <GroupFooter chat={chat} onSend={() => list.current?.toNewest()} />
           </LiftView>
         )}
@@ -145,7 +150,7 @@ export function GroupChatPage(props: GroupChatPageProps) {
           fontId={fontId}
           name={name || 'the group'}
           chatKey={`g:${group_id}`}
-          onApply={dress}
+          onApply={wear}
         />
         {group && (
           <GroupInfoModal

@@ -1,8 +1,8 @@
-import { useEffect, useRef, useState } from 'react';
+import { useContext, useEffect, useRef, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { AttachSheet } from '#/components/chat/AttachSheet';
-import { useChatColors } from '#/components/chat/colors';
+import { ChatLookContext, useChatColors } from '#/components/chat/colors';
 import { Composer, type ComposerHandle } from '#/components/chat/Composer';
 import { PickLimitNotice } from '#/components/chat/PickLimitNotice';
 import { IconButton } from '#/components/IconButton';
@@ -52,7 +52,8 @@ export function GroupFooter({ chat, onSend }: Props) {
 
 function Writing({ chat, onSend }: Props) {
   const theme = useTheme();
-  const { otherBubble } = useChatColors();
+  const { otherBubble, otherText } = useChatColors();
+  const inked = useContext(ChatLookContext).ink?.otherText;
   const replyTo = useStore(chat, (state) => state.replyTo);
   const status = useStore(chat, (state) => state.status);
   const notice = useStore(chat, (state) => state.notice);
@@ -85,10 +86,10 @@ function Writing({ chat, onSend }: Props) {
       {replyTo && (
         <View style={[styles.reply, { backgroundColor: otherBubble }]}>
           <View style={styles.replyTexts}>
-            <Text numberOfLines={1} style={[styles.replyTitle, { color: theme.text }]}>
+            <Text numberOfLines={1} style={[styles.replyTitle, { color: otherText }]}>
               Replying to {replyTo.from === 'me' ? 'yourself' : replyTo.name}
             </Text>
-            <Text numberOfLines={1} style={[styles.replyText, { color: theme.text2 }]}>
+            <Text numberOfLines={1} style={[styles.replyText, { color: inked ?? theme.text2 }]}>
               {gifPreviewText(replyTo.preview)}
             </Text>
           </View>
@@ -98,7 +99,7 @@ function Writing({ chat, onSend }: Props) {
             size={32}
             iconSize={17}
             reach={8}
-            color={theme.text2}
+            color={inked ?? theme.text2}
             onPress={chat.dropTarget}
           />
         </View>
@@ -116,6 +117,7 @@ function Writing({ chat, onSend }: Props) {
           chat={chat}
           longest={GROUP_RULES.textUnits}
           ground={otherBubble}
+          color={inked}
           onAttach={() => setAttaching(true)}
           onMic={() => {
             chat.setStatus('');

@@ -1,7 +1,8 @@
+import { useContext } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { BubbleIn } from '#/components/chat/BubbleIn';
 import type { ViewerItem } from '#/components/chat/ChatMediaViewer';
-import { useChatColors } from '#/components/chat/colors';
+import { ChatLookContext, useChatColors } from '#/components/chat/colors';
 import { GapHeader } from '#/components/chat/GapHeader';
 import { LikeBadge } from '#/components/chat/LikeBadge';
 import { MessageTouch } from '#/components/chat/MessageTouch';
@@ -51,12 +52,13 @@ interface Props {
 /** One message of a group. */
 export const GroupRow = memo(function GroupRow({ row, acts, gap, starts, ends, seen }: Props) {
   const colors = useChatColors();
+  const inked = useContext(ChatLookContext).ink !== null;
   const { bg } = useTheme();
   if (row.kind === 'system') {
     return (
       <View>
         <GapHeader text={gap} />
-        <Text style={[styles.system, { color: colors.faint }]}>{row.text}</Text>
+        <Text style={[styles.system, { color: colors.faint }, inked && styles.inked]}>{row.text}</Text>
       </View>
     );
   }
@@ -75,7 +77,7 @@ export const GroupRow = memo(function GroupRow({ row, acts, gap, starts, ends, s
         style={styles.touch}
       >
         {!mine && starts && (
-          <Text numberOfLines={1} style={[styles.name, { color: colors.faint }]}>
+          <Text numberOfLines={1} style={[styles.name, { color: colors.faint }, inked && styles.inked]}>
             {row.sender?.name || row.sender?.username}
           </Text>
         )}
@@ -132,6 +134,7 @@ function Face({ row: { sender }, shown, liked, onOpen }: FaceProps) {
 
 const styles = StyleSheet.create({
   system: { marginVertical: 8, marginHorizontal: 20, textAlign: 'center', fontSize: 12 },
+  inked: { opacity: 0.85 },
   row: { flexDirection: 'row', alignItems: 'flex-end', gap: 8, marginTop: 4 },
   starts: { marginTop: 10 },
   mine: { justifyContent: 'flex-end' },
