@@ -21,6 +21,15 @@ export type Signal =
 /** In groups members also tell whether they use their front camera. */
 export type GroupSignal = Signal | { kind: 'meta'; payload: { front: boolean } };
 
+/**
+ * What two apps in a call tell each other directly, as JSON: whether the microphone is muted, the camera is on, and
+ * the front camera in use.
+ */
+export interface CallMetaMessage {
+  t: 'mute' | 'cam' | 'face';
+  v: boolean;
+}
+
 /** What somebody finds on entering a group call. */
 export interface GroupCallEntry {
   /** Everybody else in the call. */

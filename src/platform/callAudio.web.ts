@@ -32,10 +32,7 @@ const ringtone = player(RINGTONE);
 /** The browser routes a call's sound itself: there is no earpiece to choose. */
 export const callAudio: CallAudio | null = {
   start: () => {},
-  stop: () => {
-    ringback.stop();
-    ringtone.stop();
-  },
+  stop: () => {},
   forceSpeaker: () => {},
   startRingtone: ringtone.start,
   stopRingtone: ringtone.stop,

@@ -28,6 +28,12 @@ export async function askCallPermissions(video: boolean): Promise<boolean> {
   return needed.every((permission) => answers[permission] === PermissionsAndroid.RESULTS.GRANTED);
 }
 
+/** Turns off the microphone and the camera behind a local stream. */
+export function closeStream(stream: MediaStream): void {
+  for (const track of stream.getTracks()) track.stop();
+  (stream as unknown as WebRtc.MediaStream).release();
+}
+
 export interface CameraFlip {
   /** The local stream whose video changes. */
   stream: MediaStream;

@@ -27,6 +27,10 @@ async function getUserMedia(constraints: MediaStreamConstraints): Promise<MediaS
   }
 }
 
+export function closeStream(stream: MediaStream): void {
+  for (const track of stream.getTracks()) track.stop();
+}
+
 /** A browser can't turn a running track round: the other camera's track takes its place everywhere. */
 export async function flipCamera({ stream, connections, front }: CameraFlip): Promise<void> {
   for (const old of stream.getVideoTracks()) {

@@ -5,7 +5,7 @@ import type { Person, SignedIn } from './fixtures';
 // How tests know the screens that many of them pass through: what changes there changes here alone.
 
 export const chatOn = (page: Page): Locator => page.getByRole('button', { name: 'Voice call' });
-export const callOn = (page: Page): Locator => page.getByText('Calls: not built yet');
+export const callOn = (page: Page): Locator => page.getByText(/^Incoming (video )?call$/);
 export const notificationsOn = (page: Page): Locator => page.getByText('Notifications: not built yet');
 
 /** Opens the chat with somebody from the banner of a message. */

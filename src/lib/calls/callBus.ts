@@ -1,8 +1,24 @@
 import type { CallEvent } from '#/contract/events';
-import { createBus } from '../store';
 
-const calls = createBus<[CallEvent]>();
+type Listener = (event: CallEvent) => void;
 
-/** What concerns a running call; each call screen takes the events of its own call. */
-export const onCallEvent = calls.on;
-export const emitCallEvent = calls.emit;
+const listeners = new Set<Listener>();
+
+/**
+ * What concerns a running call; each call takes the events of its own. Who listens when an event comes gets it, also
+ * when another listener takes them off meanwhile, and one that fails keeps it from nobody.
+ */
+export function emitCallEvent(event: CallEvent): void {
+  for (const listener of [...listeners]) {
+    try {
+      listener(event);
+    } catch (error) {
+      console.warn('a call listener failed', error);
+    }
+  }
+}
+
+export function onCallEvent(listener: Listener): () => void {
+  listeners.add(listener);
+  return () => void listeners.delete(listener);
+}

@@ -1,5 +1,10 @@
-import { NotBuiltSheet } from '#/components/page/NotBuilt';
+import { useEffect, useEffectEvent, useState } from 'react';
 import type { CallLog, DirectCall } from '#/lib/calls/call';
+import { createDirectMedia } from '#/lib/calls/directMedia';
+import { hasWebRTC } from '#/lib/calls/media';
+import { CallWindow } from './CallWindow';
+import { DirectCallView } from './DirectCallView';
+import { NoCalls } from './NoCalls';
 
 interface Props {
   call: DirectCall | null;
@@ -11,6 +16,29 @@ interface Props {
   onCallLog: (log: CallLog) => void;
 }
 
-export function CallScreen({ call, onHangup }: Props) {
-  return <NotBuiltSheet title="Calls" open={call !== null} onClose={onHangup} />;
+export function CallScreen({ call, ...props }: Props) {
+  // Another room is another call, also when one follows the other at once.
+  return call && <RunningCall key={call.room} call={call} {...props} />;
+}
+
+function RunningCall({ call, token, userId, onHangup, onAccept, onCallLog }: Props & { call: DirectCall }) {
+  const [media] = useState(() => createDirectMedia(call, { token, userId }));
+  const log = useEffectEvent((outcome: Pick<CallLog, 'connected' | 'secs'>) => {
+    if (call.role === 'caller') onCallLog({ video: call.video, peer: call.peer, ...outcome });
+  });
+  useEffect(() => {
+    media.open();
+    return () => log(media.close());
+  }, [media]);
+  useEffect(() => media.enter(call.phase), [media, call.phase]);
+
+  return (
+    <CallWindow onBack={onHangup}>
+      {hasWebRTC ? (
+        <DirectCallView {...{ call, media, onHangup, onAccept }} />
+      ) : (
+        <NoCalls onClose={onHangup} />
+      )}
+    </CallWindow>
+  );
 }

@@ -1,6 +1,9 @@
-import { NotBuiltSheet } from '#/components/page/NotBuilt';
+import { useEffect, useState } from 'react';
 import type { SessionUser } from '#/contract/auth';
 import type { GroupCall } from '#/lib/calls/call';
+import { createGroupMedia } from '#/lib/calls/groupMedia';
+import { CallWindow } from './CallWindow';
+import { GroupCallView } from './GroupCallView';
 
 interface Props {
   call: GroupCall | null;
@@ -10,6 +13,27 @@ interface Props {
   onAccept: () => void;
 }
 
-export function GroupCallScreen({ call, onEnd }: Props) {
-  return <NotBuiltSheet title="Group calls" open={call !== null} onClose={onEnd} />;
+export function GroupCallScreen({ call, ...props }: Props) {
+  return call && <RunningGroupCall key={call.group_id} call={call} {...props} />;
+}
+
+function RunningGroupCall({ call, token, me, onEnd, onAccept }: Props & { call: GroupCall }) {
+  const make = () => ({
+    phase: call.phase,
+    media: createGroupMedia(call, { token, userId: me.user_id }),
+  });
+  // Joining begins anew, and so does an offer that follows at once on a call that has ended.
+  const [made, setMade] = useState(make);
+  if (made.phase !== call.phase) setMade(make);
+  const { media } = made;
+  useEffect(() => {
+    media.open();
+    return () => media.close();
+  }, [media]);
+
+  return (
+    <CallWindow onBack={onEnd}>
+      <GroupCallView {...{ call, media, me, onEnd, onAccept }} />
+    </CallWindow>
+  );
 }

@@ -4,7 +4,6 @@ import { setRestriction } from '#/lib/restriction';
 import { social } from '#/social';
 import {
   acceptCall,
-  clockOf,
   hangUpCall,
   joinGroupCall,
   leaveCalls,
@@ -221,5 +220,4 @@ test('the chat keeps a line of the call, as plain text when the server takes no 
     'token',
     expect.objectContaining({ text: 'Missed video call', duration_s: 0 }),
   );
-  expect(clockOf(65)).toBe('01:05');
 });

@@ -3,6 +3,7 @@ import { errorText } from '#/lib/errorText';
 import { social } from '#/social';
 import type { CallLog, DirectCall, GroupCall } from '#/lib/calls/call';
 import type { Convo } from '#/lib/chat/convo';
+import { clockOf } from '#/lib/calls/clock';
 import { bump, patch, type ShellCore } from './core';
 
 type Change = Partial<DirectCall> | null;
@@ -169,11 +170,6 @@ export async function writeCallLog(
   } catch {
     // The call itself is over; its line in the chat is missing.
   }
-}
-
-export function clockOf(seconds: number): string {
-  const two = (part: number) => String(part).padStart(2, '0');
-  return `${two(Math.floor(seconds / 60))}:${two(seconds % 60)}`;
 }
 
 function hangUp(token: string, room: string, reason: 'hangup' | 'busy' = 'hangup'): void {

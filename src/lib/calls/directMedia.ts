@@ -1,0 +1,285 @@
+import type { CallMetaMessage, Signal } from '#/contract/calls';
+import { closeStream, flipCamera } from '#/platform/rtc';
+import { social } from '#/social';
+import { createStore, type Readable } from '../store';
+import { openCallSound } from './audio';
+import type { DirectCall } from './call';
+import { onCallEvent } from './callBus';
+import { tuneSenders } from './callQuality';
+import { createCallClock } from './clock';
+import { createLink, isConnected, type Link } from './link';
+import { getLocalStream, hasWebRTC, openConnection, startFailure } from './media';
+import { privateCall } from './privateCall';
+
+export interface DirectView {
+  /** The other side was reached at least once. */
+  connected: boolean;
+  muted: boolean;
+  speakerOn: boolean;
+  cameraOn: boolean;
+  /** The own stream carries a picture. */
+  localVideo: boolean;
+  localStream: MediaStream | null;
+  /** The own camera is the front one: its picture is mirrored. */
+  front: boolean;
+  peerMuted: boolean;
+  peerCameraOff: boolean;
+  remoteVideo: boolean;
+  remoteStream: MediaStream | null;
+  remoteMirror: boolean;
+  error: string;
+}
+
+export interface DirectMedia {
+  view: Readable<DirectView>;
+  seconds: Readable<number>;
+  /** Listens and sounds, until `close`. */
+  open(): void;
+  enter(phase: DirectCall['phase']): void;
+  /** Turns everything off, and answers what became of the call. */
+  close(): { connected: boolean; secs: number };
+  toggleMute(): void;
+  toggleSpeaker(): void;
+  toggleCamera(): Promise<void>;
+  flip(): Promise<void>;
+}
+
+interface Session {
+  token: string;
+  userId: string;
+}
+
+/** A browser stays "disconnected" for ever when the other side is gone. */
+const LOST_AFTER_MS = 15_000;
+const CAMERA_FAILURE = 'Could not turn on the camera — check the permission.';
+
+/** Sound and picture of one call between two people. */
+export function createDirectMedia(
+  { room, video, role }: Pick<DirectCall, 'room' | 'video' | 'role'>,
+  { token, userId }: Session,
+): DirectMedia {
+  const view = createStore<DirectView>({
+    connected: false,
+    muted: false,
+    speakerOn: video,
+    cameraOn: video,
+    localVideo: false,
+    localStream: null,
+    front: true,
+    peerMuted: false,
+    peerCameraOff: false,
+    remoteVideo: false,
+    remoteStream: null,
+    remoteMirror: true,
+    error: '',
+  });
+  const show = (changes: Partial<DirectView>) => view.set((held) => ({ ...held, ...changes }));
+  const sound = openCallSound();
+  const clock = createCallClock();
+  /** What the other side said before our own media was there. */
+  const early: Signal[] = [];
+
+  let isOpen = false;
+  let started = false;
+  let stopListening = () => {};
+  let connection: RTCPeerConnection | null = null;
+  /** From the moment on when our own media is in the connection. */
+  let link: Link | null = null;
+  let local: MediaStream | null = null;
+  let channel: RTCDataChannel | null = null;
+  let hadVideo = false;
+  let isFlipping = false;
+  let lostTimer: ReturnType<typeof setTimeout> | undefined;
+
+  const send = ({ kind, payload }: Signal) => social.rtcSignal(token, room, kind, payload, userId);
+
+  function take(signal: Signal): void {
+    if (link) void link.take(signal);
+    else early.push(signal);
+  }
+
+  async function start(): Promise<void> {
+    if (started || !hasWebRTC) return;
+    started = true;
+    privateCall.set(room);
+    try {
+      const opened = await openConnection(token);
+      if (!isOpen) return opened.close();
+      connection = opened;
+      const next = createLink(opened, { polite: role === 'callee', send });
+      listen(opened);
+      const stream = await getLocalStream(video);
+      if (!isOpen) return closeStream(stream);
+      local = stream;
+      hadVideo = video;
+      enableTracks();
+      for (const track of stream.getTracks()) opened.addTrack(track, stream);
+      show({ localStream: stream, localVideo: video });
+      sound.session(video);
+      sound.speaker(view.get().speakerOn);
+      link = next;
+      const waiting = early.splice(0);
+      if (role === 'caller') {
+        adopt(opened.createDataChannel('meta'));
+        await next.offer();
+      }
+      for (const signal of waiting) void next.take(signal);
+    } catch (error) {
+      if (isOpen) show({ error: startFailure(error) });
+    }
+  }
+
+  function listen(to: RTCPeerConnection): void {
+    to.addEventListener('track', ({ track, streams: [stream] }) => {
+      if (!isOpen) return;
+      if (stream) show({ remoteStream: stream });
+      if (track.kind !== 'video') return;
+      show({ remoteVideo: true, peerCameraOff: track.muted });
+      track.addEventListener('mute', () => show({ peerCameraOff: true }));
+      track.addEventListener('unmute', () => show({ peerCameraOff: false }));
+      track.addEventListener('ended', () => show({ remoteVideo: false }));
+    });
+    to.addEventListener('datachannel', (event) => adopt(event.channel));
+    to.addEventListener('iceconnectionstatechange', () => {
+      if (!isOpen) return;
+      clearTimeout(lostTimer);
+      if (isConnected(to)) {
+        clock.start();
+        show({ connected: true });
+      } else if (to.iceConnectionState === 'failed') lose();
+      else if (to.iceConnectionState === 'disconnected') lostTimer = setTimeout(lose, LOST_AFTER_MS);
+    });
+  }
+
+  /** For good: nobody must be heard behind these words. */
+  function lose(): void {
+    connection?.close();
+    connection = null;
+    show({ error: 'Connection lost', remoteVideo: false });
+  }
+
+  function adopt(next: RTCDataChannel): void {
+    channel = next;
+    next.addEventListener('open', tellState);
+    next.addEventListener('message', ({ data }) => takeState(data));
+  }
+
+  function tellState(): void {
+    const { muted, cameraOn, front } = view.get();
+    const tell = (t: CallMetaMessage['t'], v: boolean) => {
+      if (channel?.readyState === 'open') channel.send(JSON.stringify({ t, v }));
+    };
+    try {
+      tell('mute', muted);
+      if (hadVideo) tell('cam', cameraOn);
+      tell('face', front);
+    } catch {
+      // The channel has just closed.
+    }
+  }
+
+  function takeState(text: unknown): void {
+    const message = readState(text);
+    if (!isOpen || !message) return;
+    if (message.t === 'mute') show({ peerMuted: message.v });
+    if (message.t === 'cam') show({ peerCameraOff: !message.v });
+    if (message.t === 'face') show({ remoteMirror: message.v });
+  }
+
+  function enableTracks(): void {
+    const { muted, cameraOn } = view.get();
+    for (const track of local?.getAudioTracks() ?? []) track.enabled = !muted;
+    for (const track of local?.getVideoTracks() ?? []) track.enabled = cameraOn;
+  }
+
+  function change(changes: Partial<DirectView>): void {
+    show(changes);
+    enableTracks();
+    tellState();
+  }
+
+  async function addCamera(): Promise<void> {
+    show({ cameraOn: true });
+    try {
+      const stream = await getLocalStream(true);
+      const [track] = stream.getVideoTracks();
+      // It may have been turned off again meanwhile, or twice.
+      const isWanted = isOpen && view.get().cameraOn && local?.getVideoTracks().length === 0;
+      if (!track || !connection || !link || !local || !isWanted) {
+        closeStream(stream);
+        if (isOpen && local?.getVideoTracks().length !== 1) show({ cameraOn: false });
+        return;
+      }
+      for (const voice of stream.getAudioTracks()) voice.stop();
+      local.addTrack(track);
+      connection.addTrack(track, local);
+      hadVideo = true;
+      change({ localVideo: true });
+      await link.offer().catch(() => undefined);
+      await tuneSenders(connection);
+    } catch {
+      if (isOpen) show({ cameraOn: false, error: CAMERA_FAILURE });
+    }
+  }
+
+  return {
+    view,
+    seconds: clock.seconds,
+    open() {
+      isOpen = true;
+      stopListening = onCallEvent((event) => {
+        if (event.type === 'signal' && event.room === room) take(event);
+      });
+    },
+    enter(phase) {
+      sound.ringback(phase === 'ringing');
+      sound.ringtone(phase === 'incoming');
+      if (phase === 'connected') void start();
+    },
+    close() {
+      isOpen = false;
+      stopListening();
+      clearTimeout(lostTimer);
+      channel?.close();
+      connection?.close();
+      if (local) closeStream(local);
+      sound.stop();
+      if (privateCall.get() === room) privateCall.set(null);
+      return { connected: view.get().connected, secs: clock.stop() };
+    },
+    toggleMute: () => change({ muted: !view.get().muted }),
+    toggleSpeaker() {
+      const speakerOn = !view.get().speakerOn;
+      show({ speakerOn });
+      sound.speaker(speakerOn);
+    },
+    async toggleCamera() {
+      const { cameraOn } = view.get();
+      if (local?.getVideoTracks().length) change({ cameraOn: !cameraOn });
+      else if (cameraOn) show({ cameraOn: false });
+      else await addCamera();
+    },
+    async flip() {
+      if (isFlipping || !local || !connection) return;
+      isFlipping = true;
+      const stream = local;
+      const front = !view.get().front;
+      show({ front });
+      await flipCamera({ stream, connections: [connection], front }).catch(() => show({ front: !front }));
+      isFlipping = false;
+      // The other camera may have opened after the call had gone.
+      if (!isOpen) return closeStream(stream);
+      tellState();
+    },
+  };
+}
+
+/** What the other app tells of itself; anything else is null. */
+export function readState(text: unknown): CallMetaMessage | null {
+  try {
+    const { t, v } = JSON.parse(String(text)) as CallMetaMessage;
+    return ['mute', 'cam', 'face'].includes(t) ? { t, v: Boolean(v) } : null;
+  } catch {
+    return null;
+  }
+}

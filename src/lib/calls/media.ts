@@ -1,0 +1,49 @@
+import { iceServers, loadIceConfig } from '#/config';
+import type { IceServer } from '#/contract/services';
+import { errorText } from '#/lib/errorText';
+import { askCallPermissions, rtc } from '#/platform/rtc';
+
+export { StreamView as VideoView } from '#/platform/rtc';
+
+/** False in a build without real-time media. */
+export const hasWebRTC = rtc !== null;
+
+const SOUND = { echoCancellation: true, noiseSuppression: true, autoGainControl: true };
+const PICTURE = {
+  facingMode: 'user',
+  width: { ideal: 1280 },
+  height: { ideal: 720 },
+  frameRate: { ideal: 30 },
+};
+
+/** The microphone, and the front camera when there is video. */
+export async function getLocalStream(video: boolean): Promise<MediaStream> {
+  if (!rtc) throw new Error('WebRTC not available');
+  const granted = await askCallPermissions(video).catch(() => false);
+  if (!granted) throw new Error('permission denied');
+  return rtc.getUserMedia({ audio: SOUND, video: video && PICTURE });
+}
+
+/** With the relays that the server gives out now: their credentials last a short time. */
+export async function openConnection(token: string): Promise<RTCPeerConnection> {
+  await loadIceConfig(token);
+  if (!rtc) throw new Error('WebRTC not available');
+  return new rtc.PeerConnection({ iceServers: usableServers(iceServers()) });
+}
+
+/** One entry without its address or credentials makes a browser refuse the whole list. */
+export function usableServers(servers: readonly IceServer[]): IceServer[] {
+  return servers.flatMap((server) => {
+    const urls = [server.urls].flat().filter((url) => /^(stun|turn)s?:[^:?]/.test(url));
+    const isRelay = urls.some((url) => url.startsWith('turn'));
+    if (urls.length === 0 || (isRelay && !(server.username && server.credential))) return [];
+    return [{ ...server, urls }];
+  });
+}
+
+/** Why a call couldn't begin, for its status line. */
+export function startFailure(error: unknown): string {
+  const text = errorText(error, 'Could not start the call.');
+  const refused = /permission|denied/i.test(text);
+  return refused ? 'Microphone / camera permission is off — turn it on in Settings.' : text;
+}

@@ -1,0 +1,60 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { Icon, type IconName } from '#/components/icons/Icon';
+import { Touchable } from '#/components/Touchable';
+
+export const RED = '#ff3b30';
+export const GREEN = '#22c55e';
+
+interface Props {
+  icon: IconName;
+  label: string;
+  onPress: () => void;
+  /** White, with a dark icon: something is other than usual. */
+  highlighted?: boolean;
+  color?: string;
+  disabled?: boolean;
+  /** For the two answers to a call. */
+  large?: boolean;
+}
+
+/** One of the round buttons of a call, with its label underneath. */
+export function CallControl({ icon, label, onPress, highlighted, color, disabled, large }: Props) {
+  const size = large ? 72 : 60;
+  const ground = color ?? (highlighted ? '#ffffff' : 'rgba(255,255,255,0.16)');
+  return (
+    <Touchable
+      onPress={onPress}
+      disabled={disabled}
+      style={[styles.control, large && styles.wide, disabled && styles.disabled]}
+    >
+      <View
+        style={[styles.disc, { width: size, height: size, borderRadius: size / 2, backgroundColor: ground }]}
+      >
+        <Icon name={icon} size={large ? 30 : 26} color={highlighted ? '#111114' : '#ffffff'} />
+      </View>
+      <Text style={styles.label} numberOfLines={2}>
+        {label}
+      </Text>
+    </Touchable>
+  );
+}
+
+export function CallControls({ children }: { children: ReactNode }) {
+  return <View style={styles.row}>{children}</View>;
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', justifyContent: 'center', paddingHorizontal: 8, gap: 5 },
+  control: { flexBasis: 68, flexShrink: 1, alignItems: 'center' },
+  wide: { flexBasis: 130 },
+  disabled: { opacity: 0.5 },
+  disc: { alignItems: 'center', justifyContent: 'center' },
+  label: {
+    marginTop: 8,
+    color: '#ffffff',
+    fontSize: 12.5,
+    fontWeight: '500',
+    textAlign: 'center',
+  },
+});

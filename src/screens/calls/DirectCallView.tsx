@@ -1,0 +1,204 @@
+import { LinearGradient } from 'expo-linear-gradient';
+import { StyleSheet, Text, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { Icon, type IconName } from '#/components/icons/Icon';
+import { Avatar } from '#/components/person/Avatar';
+import type { DirectCall } from '#/lib/calls/call';
+import { clockOf } from '#/lib/calls/clock';
+import type { DirectMedia, DirectView } from '#/lib/calls/directMedia';
+import { VideoView } from '#/lib/calls/media';
+import { useStore } from '#/lib/store';
+import { CallControl, CallControls, GREEN, RED } from './CallControl';
+
+interface Props {
+  call: DirectCall;
+  media: DirectMedia;
+  onHangup: () => void;
+  onAccept: () => void;
+}
+
+export function DirectCallView({ call, media, onHangup, onAccept }: Props) {
+  const insets = useSafeAreaInsets();
+  const view = useStore(media.view);
+  const { phase, peer } = call;
+  const name = peer.name || peer.username || '';
+  const firstName = name.trim().split(/\s+/, 1)[0] || 'They';
+  const isSeen = view.remoteStream !== null && view.remoteVideo && !view.peerCameraOff;
+  const showsSelf = phase === 'connected' && view.cameraOn && view.localVideo;
+  const peerMuted = view.peerMuted && <Pill icon="mic-off">{`${firstName} muted`}</Pill>;
+  return (
+    <>
+      {isSeen && (
+        <>
+          <VideoView
+            stream={view.remoteStream}
+            mirror={view.remoteMirror}
+            style={[StyleSheet.absoluteFill, styles.behind]}
+          />
+          <LinearGradient
+            colors={['rgba(0,0,0,0.45)', 'rgba(0,0,0,0.1)', 'rgba(0,0,0,0.75)']}
+            locations={[0, 0.4, 1]}
+            style={StyleSheet.absoluteFill}
+          />
+        </>
+      )}
+      <View style={[styles.page, { paddingTop: insets.top, paddingBottom: insets.bottom + 28 }]}>
+        {isSeen ? (
+          <View style={styles.overPicture}>
+            <Status {...{ call, media, view }} />
+            <Text style={styles.smallName} numberOfLines={2}>
+              {name}
+            </Text>
+            {peerMuted}
+          </View>
+        ) : (
+          <View style={[styles.person, showsSelf && styles.besideSelf]}>
+            <Status {...{ call, media, view }} />
+            <Avatar name={name} size={132} style={styles.avatar} />
+            <Text style={styles.name} numberOfLines={2}>
+              {name}
+            </Text>
+            {!!peer.username && <Text style={styles.username}>{`@${peer.username}`}</Text>}
+            <View style={styles.pills}>
+              {view.peerCameraOff && <Pill icon="video">{`${firstName}’s camera off`}</Pill>}
+              {peerMuted}
+              {phase === 'connected' && view.muted && <Pill>You’re muted</Pill>}
+            </View>
+          </View>
+        )}
+        {phase === 'incoming' ? (
+          <CallControls>
+            <CallControl icon="call-end" label="Decline" color={RED} onPress={onHangup} large />
+            <CallControl icon="phone" label="Accept" color={GREEN} onPress={onAccept} large />
+          </CallControls>
+        ) : (
+          <Controls {...{ phase, media, view, onHangup }} />
+        )}
+      </View>
+      {showsSelf && (
+        <View style={[styles.self, { top: insets.top + 12 }]}>
+          <VideoView stream={view.localStream} mirror={view.front} onTop style={StyleSheet.absoluteFill} />
+          {view.muted && (
+            <View style={styles.badge}>
+              <Icon name="mic-off" size={14} color="#ffffff" />
+            </View>
+          )}
+        </View>
+      )}
+    </>
+  );
+}
+
+function Status({ call, media, view }: { call: DirectCall; media: DirectMedia; view: DirectView }) {
+  const seconds = useStore(media.seconds);
+  const text =
+    view.error ||
+    (call.phase === 'incoming' && (call.video ? 'Incoming video call' : 'Incoming call')) ||
+    (call.phase === 'ringing' && 'Ringing…') ||
+    (view.connected ? clockOf(seconds) : 'Connecting…');
+  return (
+    <Text style={[styles.status, view.connected && styles.clock, !!view.error && styles.error]}>{text}</Text>
+  );
+}
+
+function Controls({
+  phase,
+  media,
+  view,
+  onHangup,
+}: Pick<Props, 'media' | 'onHangup'> & { phase: DirectCall['phase']; view: DirectView }) {
+  const { muted, speakerOn, cameraOn, localVideo } = view;
+  return (
+    <CallControls>
+      <CallControl
+        icon={muted ? 'mic-off' : 'mic'}
+        label={muted ? 'Unmute' : 'Mute'}
+        highlighted={muted}
+        onPress={media.toggleMute}
+      />
+      <CallControl
+        icon="speaker"
+        label={speakerOn ? 'Speaker' : 'Phone'}
+        highlighted={speakerOn}
+        onPress={media.toggleSpeaker}
+      />
+      {phase === 'connected' && (
+        <CallControl
+          icon="video"
+          label={cameraOn ? 'Camera' : 'Turn on'}
+          highlighted={!cameraOn}
+          onPress={() => void media.toggleCamera()}
+        />
+      )}
+      {phase === 'connected' && cameraOn && localVideo && (
+        <CallControl icon="repost" label="Flip" onPress={() => void media.flip()} />
+      )}
+      <CallControl icon="call-end" label="End" color={RED} onPress={onHangup} />
+    </CallControls>
+  );
+}
+
+function Pill({ icon, children }: { icon?: IconName; children: string }) {
+  return (
+    <View style={styles.pill}>
+      {icon && <Icon name={icon} size={15} color="#ffffff" />}
+      <Text style={styles.pillText} numberOfLines={1}>
+        {children}
+      </Text>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  behind: { backgroundColor: '#000000' },
+  page: { flex: 1, justifyContent: 'space-between' },
+  person: { alignItems: 'center', paddingHorizontal: 24, paddingTop: 96 },
+  // The own picture has the corner above.
+  besideSelf: { paddingTop: 186 },
+  overPicture: { alignItems: 'flex-start', paddingTop: 16, paddingLeft: 20, paddingRight: 140, gap: 4 },
+  status: {
+    color: 'rgba(255,255,255,0.78)',
+    fontSize: 12.5,
+    fontWeight: '600',
+    letterSpacing: 2,
+    textTransform: 'uppercase',
+    textAlign: 'center',
+  },
+  clock: { fontSize: 18, letterSpacing: 0, textTransform: 'none', fontVariant: ['tabular-nums'] },
+  error: { color: '#ff6b61' },
+  avatar: { marginTop: 26 },
+  name: { marginTop: 20, color: '#ffffff', fontSize: 30, fontWeight: '800', textAlign: 'center' },
+  smallName: { color: '#ffffff', fontSize: 22, fontWeight: '700' },
+  username: { marginTop: 4, color: 'rgba(255,255,255,0.65)', fontSize: 15 },
+  pills: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center', gap: 8, marginTop: 18 },
+  pill: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 6,
+    paddingHorizontal: 12,
+    height: 32,
+    borderRadius: 16,
+    backgroundColor: 'rgba(255,255,255,0.16)',
+  },
+  pillText: { color: '#ffffff', fontSize: 13.5, fontWeight: '600' },
+  self: {
+    position: 'absolute',
+    right: 16,
+    width: 108,
+    height: 156,
+    borderRadius: 18,
+    overflow: 'hidden',
+    backgroundColor: '#000000',
+  },
+  badge: {
+    position: 'absolute',
+    left: 8,
+    bottom: 8,
+    width: 26,
+    height: 26,
+    borderRadius: 13,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: 'rgba(0,0,0,0.6)',
+  },
+});
