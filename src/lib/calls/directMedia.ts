@@ -89,6 +89,8 @@ export function createDirectMedia(
   let channel: RTCDataChannel | null = null;
   let hadVideo = false;
   let isFlipping = false;
+  /** As the other app told it last. */
+  let peerCameraOn: boolean | null = null;
   let lostTimer: ReturnType<typeof setTimeout> | undefined;
 
   const send = ({ kind, payload }: Signal) => social.rtcSignal(token, room, kind, payload, userId);
@@ -134,7 +136,8 @@ export function createDirectMedia(
       if (!isOpen) return;
       if (stream) show({ remoteStream: stream });
       if (track.kind !== 'video') return;
-      show({ remoteVideo: true, peerCameraOff: track.muted });
+      // A browser may take a track for muted whose pictures arrive; the other app knows better.
+      show({ remoteVideo: true, peerCameraOff: peerCameraOn === null ? track.muted : !peerCameraOn });
       track.addEventListener('mute', () => show({ peerCameraOff: true }));
       track.addEventListener('unmute', () => show({ peerCameraOff: false }));
       track.addEventListener('ended', () => show({ remoteVideo: false }));
@@ -182,7 +185,10 @@ export function createDirectMedia(
     const message = readState(text);
     if (!isOpen || !message) return;
     if (message.t === 'mute') show({ peerMuted: message.v });
-    if (message.t === 'cam') show({ peerCameraOff: !message.v });
+    if (message.t === 'cam') {
+      peerCameraOn = message.v;
+      show({ peerCameraOff: !message.v });
+    }
     if (message.t === 'face') show({ remoteMirror: message.v });
   }
 
