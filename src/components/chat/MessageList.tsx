@@ -106,7 +106,12 @@ export function MessageList({
   const touched = () => guard.current?.touched();
   return (
     <RevealArea>
-      <View style={styles.area} {...{ onWheel: touched, onTouchMove: touched, onKeyDown: touched }}>
+      <View
+        role="log"
+        aria-label="Messages"
+        style={styles.area}
+        {...{ onWheel: touched, onTouchMove: touched, onKeyDown: touched }}
+      >
         <FlatList
           ref={list}
           inverted

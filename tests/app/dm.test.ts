@@ -1,0 +1,131 @@
+import type { Locator, Page } from '@playwright/test';
+import { join } from 'node:path';
+import { message } from './calls';
+import { expect, test, type SignedIn } from './fixtures';
+import { openChat } from './screens';
+import { atRest, hold } from './touch';
+
+const rowsOf = (page: Page) => page.getByRole('log', { name: 'Messages' });
+const said = (page: Page, text: string) => rowsOf(page).getByText(text, { exact: true });
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
+
+async function write(page: Page, text: string) {
+  await page.getByRole('textbox', { name: 'Message', exact: true }).fill(text);
+  await press(page, 'Send');
+}
+
+async function openMenu(page: Page, row: Locator) {
+  const lift = await hold(page, await atRest(row));
+  await page.getByRole('button', { name: 'Delete for me' }).waitFor();
+  await lift();
+}
+
+async function bothOpen(ada: SignedIn, ben: SignedIn) {
+  await openChat(ada, ben.account);
+  await openChat(ben, ada.account);
+}
+
+test('what is said, answered, changed, liked and taken back shows on both phones', async ({ friends }) => {
+  const [ada, ben] = await friends('Ada', 'Ben');
+  await bothOpen(ada, ben);
+
+  await write(ada.page, 'Shall we meet at six?');
+  await expect(said(ben.page, 'Shall we meet at six?')).toBeVisible();
+  await expect(rowsOf(ada.page).getByText('Seen just now')).toBeVisible();
+
+  await openMenu(ben.page, said(ben.page, 'Shall we meet at six?'));
+  await press(ben.page, 'Reply');
+  await expect(ben.page.getByText('Replying to Ada')).toBeVisible();
+  await write(ben.page, 'Seven is better');
+  const answer = rowsOf(ada.page).getByRole('button', { name: 'Quoted message' });
+  await expect(answer).toContainText('Shall we meet at six?');
+
+  await openMenu(ada.page, said(ada.page, 'Shall we meet at six?').last());
+  await press(ada.page, 'Edit');
+  await expect(ada.page.getByRole('textbox', { name: 'Message', exact: true })).toHaveValue(
+    'Shall we meet at six?',
+  );
+  await write(ada.page, 'Shall we meet at seven?');
+  await expect(said(ben.page, 'Shall we meet at seven?').last()).toBeVisible();
+
+  await said(ben.page, 'Shall we meet at seven?').last().dblclick();
+  await expect(rowsOf(ada.page).getByRole('button', { name: '1 reaction' })).toBeVisible();
+  await openMenu(ada.page, said(ada.page, 'Seven is better'));
+  await press(ada.page, 'React with 😂');
+  await expect(rowsOf(ben.page).getByRole('button', { name: '1 reaction' })).toHaveCount(2);
+
+  await openMenu(ben.page, said(ben.page, 'Seven is better'));
+  await press(ben.page, 'Unsend');
+  await expect(said(ben.page, 'Seven is better')).toHaveCount(0);
+  await expect(said(ada.page, 'Seven is better')).toHaveCount(0);
+});
+
+test('photos and voices arrive, open and play', async ({ friends }) => {
+  const [ada, ben] = await friends('Ada', 'Ben');
+  await bothOpen(ada, ben);
+
+  await press(ada.page, 'Attach');
+  const choosing = ada.page.waitForEvent('filechooser');
+  await press(ada.page, 'Choose from gallery');
+  await (await choosing).setFiles(join(__dirname, 'media', 'photo.jpg'));
+  const photo = rowsOf(ben.page).getByRole('button', { name: 'Photo' });
+  await photo.waitFor();
+  await expect(rowsOf(ben.page).getByLabel('Loading')).toHaveCount(0);
+  await photo.click();
+  await expect(ben.page.getByRole('button', { name: 'Save' })).toBeVisible();
+  const saving = ben.page.waitForEvent('download');
+  await press(ben.page, 'Save');
+  expect((await saving).suggestedFilename()).toMatch(/^Kivo_\d+\.jpe?g$/);
+  await ben.page.keyboard.press('Escape');
+
+  await press(ada.page, 'Record a voice message');
+  await expect(ada.page.getByText('0:01')).toBeVisible();
+  await press(ada.page, 'Stop and listen');
+  await ada.page.getByRole('button', { name: 'Listen' }).waitFor();
+  await press(ada.page, 'Send');
+  await rowsOf(ben.page).getByRole('button', { name: 'Play voice message' }).click();
+  await expect(rowsOf(ben.page).getByRole('button', { name: 'Stop' })).toBeVisible();
+});
+
+test('what was written without a network says so, and arrives once, in its order', async ({
+  friends,
+  connection,
+}) => {
+  const [ada, ben] = await friends('Ada', 'Ben');
+  await bothOpen(ada, ben);
+  await connection(ada, 'offline');
+  for (const text of ['One', 'Two', 'Three']) await write(ada.page, text);
+  await expect(rowsOf(ada.page).getByRole('button', { name: 'Not sent — try again' })).toHaveCount(3);
+
+  // The chat closes and opens again meanwhile.
+  await press(ada.page, 'Back');
+  await connection(ada, 'fast');
+  await expect(rowsOf(ben.page).getByText(/^(One|Two|Three)$/)).toHaveText(
+    ['One', 'Two', 'Three'].toReversed(),
+  );
+  await openChat(ada, ben.account);
+  await expect(rowsOf(ada.page).getByText(/^(One|Two|Three)$/)).toHaveCount(3);
+  await expect(rowsOf(ada.page).getByRole('button', { name: 'Not sent — try again' })).toHaveCount(0);
+});
+
+test('a request is accepted or rejected; who is blocked reads so', async ({ newPerson, signIn }) => {
+  const me = await newPerson('Ada');
+  const [sven, mia] = [await newPerson('Sven'), await newPerson('Mia')];
+  const { page } = await signIn(me);
+  for (const stranger of [sven, mia])
+    await stranger.call('/dm/send', message(me, `It is ${stranger.user.name}`));
+  await page.getByRole('tab', { name: /^Messages/ }).press('Enter');
+  await page.getByRole('tab', { name: /^Requests/ }).click();
+  await page.getByRole('button', { name: /^Sven .*message/ }).click();
+  await press(page, 'Accept');
+  await write(page, 'Hello Sven');
+  await expect(said(page, 'Hello Sven')).toBeVisible();
+  await press(page, 'Back');
+
+  await page.getByRole('tab', { name: /^Requests/ }).click();
+  await page.getByRole('button', { name: /^Mia .*message/ }).click();
+  await press(page, 'Reject');
+  await page.route('**/account/block', (route) => route.abort());
+  await press(page, 'Block');
+  await expect(said(page, 'It is Mia')).toBeVisible();
+});
