@@ -1,0 +1,214 @@
+// A chat with 2,000 messages, photos among them: how soon its rows stand after the tap, how evenly it scrolls and
+// types, and how long a text takes to the own screen and to the other phone.
+import { chromium, type Browser, type BrowserContext, type Page } from '@playwright/test';
+import { readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import type { SessionReply } from '#/contract/auth';
+import type { UploadReply } from '#/contract/media';
+import { startServer, type TestServer } from '../../tests/server';
+import { percentile, print, sized } from '../figures';
+
+const ROOT = join(__dirname, '..', '..');
+const MESSAGES = sized(2_000, 60);
+const OPENINGS = sized(5, 1);
+const SCROLLS = sized(8, 1);
+const LETTERS = sized(60, 5);
+const TEXTS = sized(10, 2);
+const FRAME_MS = 1000 / 60;
+/** A modest phone's processor beside this one. */
+const SLOWER = 4;
+
+async function main() {
+  const server = await startServer({ web: join(ROOT, 'dist') });
+  const [ada, ben] = [await server.newAccount('Ada'), await server.newAccount('Ben')];
+  await fill(server, ada, ben);
+  const browser = await chromium.launch({ executablePath: process.env.KIVO_CHROMIUM || undefined });
+  const [mine, theirs] = [await openApp(browser, server, ada), await openApp(browser, server, ben)];
+  const row = await rowIn(mine.page, 'Ben');
+
+  const devtools = await mine.context.newCDPSession(mine.page);
+  await devtools.send('Emulation.setCPUThrottlingRate', { rate: SLOWER });
+  const openings: number[] = [];
+  for (let time = 0; time < OPENINGS; time += 1) {
+    openings.push(await openChat(mine.page, row));
+    await mine.page.waitForTimeout(3_000);
+    if (time < OPENINGS - 1) await back(mine.page);
+  }
+  print(`from the tap to the messages (processor / ${SLOWER}), median`, percentile(openings, 0.5), 'ms');
+
+  const frames: number[] = [];
+  for (let time = 0; time < SCROLLS; time += 1) frames.push(...(await scroll(mine, time < SCROLLS - 2)));
+  print('scrolling: frame time, median', percentile(frames, 0.5), 'ms');
+  print('scrolling: frame time, 99 of 100', percentile(frames, 0.99), 'ms');
+  const dropped = frames.filter((time) => time > 1.5 * FRAME_MS).length;
+  print('scrolling: frames dropped of 100', (100 * dropped) / frames.length, '');
+
+  const letters = await type(mine.page);
+  print('typing: from the key to the next frame, 99 of 100', percentile(letters, 0.99), 'ms');
+  await devtools.send('Emulation.setCPUThrottlingRate', { rate: 1 });
+
+  await openChat(theirs.page, await rowIn(theirs.page, 'Ada'));
+  await theirs.page.waitForTimeout(3_000);
+  const shown: number[] = [];
+  const arrived: number[] = [];
+  for (let time = 0; time < TEXTS; time += 1) {
+    const text = `Text number ${time}`;
+    const there = seenAt(theirs.page, text);
+    const { tapped, seen } = await send(mine.page, text);
+    shown.push(seen - tapped);
+    arrived.push((await there) - tapped);
+    await mine.page.waitForTimeout(500);
+  }
+  print('from the tap to the text on the own screen, median', percentile(shown, 0.5), 'ms');
+  print('from the tap to the text on the other phone, median', percentile(arrived, 0.5), 'ms');
+  await browser.close();
+  await server.close();
+}
+
+/** Every tenth message is a photo. */
+async function fill(server: TestServer, ada: SessionReply, ben: SessionReply): Promise<void> {
+  const upload = await server.app.fastify.inject({
+    method: 'POST',
+    url: '/media/upload',
+    headers: {
+      'x-auth-token': ben.token,
+      'x-media-type': 'image/jpeg',
+      'content-type': 'application/octet-stream',
+    },
+    payload: readFileSync(join(ROOT, 'tests', 'app', 'media', 'photo.jpg')),
+  });
+  const { media_id } = upload.json<UploadReply>();
+  const { db } = server.app;
+  const people = { ada: ada.user.user_id, ben: ben.user.user_id };
+  db.write(() => {
+    db.run(`INSERT INTO threads (id, created_at) VALUES ('t', 1)`);
+    for (const [user, peer] of [
+      [people.ada, people.ben],
+      [people.ben, people.ada],
+    ] as const) {
+      db.run(
+        `INSERT INTO thread_sides (thread_id, user_id, peer_id, accepted, read_at)
+         VALUES ('t', :user, :peer, 1, unixepoch())`,
+        { user, peer },
+      );
+    }
+    db.run(
+      `WITH RECURSIVE numbers(n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM numbers WHERE n < ${MESSAGES})
+       INSERT INTO messages (id, chat_id, sender_id, kind, text, media_id, duration_s, created_at)
+       SELECT 'm' || n, 't', CASE n % 3 WHEN 0 THEN :ada ELSE :ben END,
+         CASE n % 10 WHEN 5 THEN 'image' ELSE 'text' END,
+         CASE n % 10 WHEN 5 THEN '' ELSE 'Message ' || n || substr(' and some more words to fill its lines', 1, n % 40) END,
+         CASE n % 10 WHEN 5 THEN :media_id END, 0, unixepoch() - 200000 + n * 90
+       FROM numbers`,
+      { ...people, media_id },
+    );
+  });
+}
+
+interface Phone {
+  context: BrowserContext;
+  page: Page;
+}
+
+async function openApp(browser: Browser, server: TestServer, session: SessionReply): Promise<Phone> {
+  const context = await browser.newContext({ viewport: { width: 390, height: 844 }, hasTouch: true });
+  await context.addInitScript((stored) => {
+    if (localStorage.getItem('morvex.session')) return;
+    localStorage.setItem('morvex.session', JSON.stringify(stored));
+    localStorage.setItem('morvex.accounts', JSON.stringify([stored]));
+  }, session);
+  const page = await context.newPage();
+  await page.goto(server.address);
+  await page.getByRole('tab', { name: /Messages/ }).press('Enter');
+  return { context, page };
+}
+
+async function rowIn(page: Page, name: string): Promise<string> {
+  await page.getByRole('button', { name: new RegExp(`^${name} .*·`) }).waitFor();
+  // The newest chats are made ready in the meantime.
+  await page.waitForTimeout(3_000);
+  return name;
+}
+
+const back = async (page: Page) => {
+  await page.getByRole('button', { name: 'Back', exact: true }).last().click();
+  await page.waitForTimeout(1_000);
+};
+
+/** Until the newest message stands inside the window. */
+function openChat(page: Page, name: string): Promise<number> {
+  return page.evaluate(async (who) => {
+    const rows = [...document.querySelectorAll<HTMLElement>('[role=button]')];
+    const row = rows.find(({ textContent }) => textContent?.startsWith(who) && textContent.includes('·'));
+    const started = performance.now();
+    row?.click();
+    for (;;) {
+      await new Promise(requestAnimationFrame);
+      if (document.querySelector('[role=log] [role=none], [role=log] [dir=auto]'))
+        return performance.now() - started;
+    }
+  }, name);
+}
+
+async function scroll({ context, page }: Phone, up: boolean): Promise<number[]> {
+  const finger = await context.newCDPSession(page);
+  const times = page.evaluate(async () => {
+    const stamps = [performance.now()];
+    while (performance.now() - (stamps[0] ?? 0) < 1_000) {
+      stamps.push(await new Promise<number>(requestAnimationFrame));
+    }
+    return stamps.slice(2).map((stamp, index) => stamp - (stamps[index + 1] ?? 0));
+  });
+  await finger.send('Input.synthesizeScrollGesture', {
+    ...{ x: 200, y: 400, yDistance: up ? 2_400 : -2_400, speed: 2_000, gestureSourceType: 'touch' },
+  });
+  return times;
+}
+
+async function type(page: Page): Promise<number[]> {
+  const field = page.getByRole('textbox', { name: 'Message', exact: true });
+  await field.focus();
+  await field.evaluate((element) => {
+    const waits: number[] = [];
+    Object.assign(window, { waits });
+    element.addEventListener('keydown', ({ timeStamp }) =>
+      requestAnimationFrame(() => setTimeout(() => waits.push(performance.now() - timeStamp))),
+    );
+  });
+  await field.pressSequentially('a'.repeat(LETTERS), { delay: 40 });
+  const waits = await page.evaluate(() => (window as unknown as { waits: number[] }).waits);
+  await field.fill('');
+  return waits;
+}
+
+/** By the clock that both phones share. */
+function seenAt(page: Page, text: string): Promise<number> {
+  return page.evaluate(async (wanted) => {
+    const isThere = () =>
+      [...document.querySelectorAll('[role=log] [dir=auto]')].some(
+        ({ textContent }) => textContent === wanted,
+      );
+    while (!isThere()) await new Promise(requestAnimationFrame);
+    return Date.now();
+  }, text);
+}
+
+async function send(page: Page, text: string): Promise<{ tapped: number; seen: number }> {
+  await page.getByRole('textbox', { name: 'Message', exact: true }).fill(text);
+  const button = page.getByRole('button', { name: 'Send', exact: true });
+  const tap = button.evaluate(
+    (element) =>
+      new Promise<number>((resolve) =>
+        element.addEventListener('mousedown', () => resolve(Date.now()), { once: true, capture: true }),
+      ),
+  );
+  const seen = seenAt(page, text);
+  await button.click();
+  return { tapped: await tap, seen: await seen };
+}
+
+main().catch((error: unknown) => {
+  console.error(error);
+  // The browser is still open.
+  process.exit(1);
+});
