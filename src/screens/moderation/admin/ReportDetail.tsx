@@ -142,6 +142,7 @@ interface ActionsProps {
 
 /** Where the account is gone, somebody else may bear its name by now: nothing is offered against it. */
 function Actions({ report, detail, reports }: ActionsProps) {
+  const theme = useTheme();
   const { content } = detail;
   const username = detail.target.username || report.target;
   const about = { username, reportId: report.id };
@@ -151,7 +152,7 @@ function Actions({ report, detail, reports }: ActionsProps) {
     if (!reports.busy) work();
   };
   return (
-    <SheetGroup>
+    <SheetGroup style={{ backgroundColor: theme.card }}>
       {removable && (
         <SheetRow
           icon="trash"
