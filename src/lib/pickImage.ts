@@ -46,6 +46,11 @@ export async function pickScreenshots(limit = 5): Promise<PickedAsset[]> {
   return ((await fromLibrary({ kinds: ['images'], quality: 0.6, limit })) ?? []).slice(0, limit);
 }
 
+/** For the background of a chat. */
+export async function pickBackdrop(): Promise<PickedAsset | null> {
+  return first(await fromLibrary({ kinds: ['images'], quality: 0.85 }));
+}
+
 export async function pickAvatarFromGallery(): Promise<PickedAsset | null> {
   return cropAvatar(first(await fromLibrary({ kinds: ['images'], quality: 0.9 })));
 }

@@ -1,10 +1,11 @@
 import { LinearGradient } from 'expo-linear-gradient';
 import { StyleSheet, View } from 'react-native';
+import type { ChatPhoto } from '#/lib/chat/chatPhotos';
 import type { ChatTheme } from '#/lib/chatScenes/chatThemes';
 import { memo } from '#/lib/memo';
 import { ChatWallpaper } from '../scene/ChatWallpaper';
 import { SceneGate } from '../scene/SceneGate';
-import { ChatPhotoBg, type ChatPhoto } from './ChatPhotoBg';
+import { ChatPhotoBg } from './ChatPhotoBg';
 
 interface Props {
   theme: ChatTheme;

@@ -1,22 +1,9 @@
 import { StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
+import type { ChatPhoto } from '#/lib/chat/chatPhotos';
 import { memo } from '#/lib/memo';
+import { useFileAddress } from '#/platform/files';
 import { useFrameSize } from '#/platform/window';
 import { FastImage } from '../media/FastImage';
-
-/** A photo of this phone behind a chat, and how it was placed there. */
-export interface ChatPhoto {
-  uri: string;
-  /** Of the picture, in pixels. */
-  w: number;
-  h: number;
-  /** Its shift, in parts of the box. */
-  tx: number;
-  ty: number;
-  /** 1 covers the box. */
-  s: number;
-  /** Degrees. */
-  r: number;
-}
 
 interface Props {
   photo: ChatPhoto | null;
@@ -27,17 +14,9 @@ interface Props {
 
 export const ChatPhotoBg = memo(function ChatPhotoBg({ photo, box, style }: Props) {
   const frame = useFrameSize();
+  const address = useFileAddress(photo?.uri ?? null);
   if (!photo) return null;
   const { w, h } = box ?? { w: frame.width, h: frame.height };
-  const cover = Math.max(w / photo.w, h / photo.h);
-  const [width, height] = [photo.w * cover, photo.h * cover];
-  const place = {
-    position: 'absolute',
-    width,
-    height,
-    left: (w - width) / 2,
-    top: (h - height) / 2,
-  } as const;
   const transform = [
     { translateX: photo.tx * w },
     { translateY: photo.ty * h },
@@ -46,13 +25,20 @@ export const ChatPhotoBg = memo(function ChatPhotoBg({ photo, box, style }: Prop
   ];
   return (
     <View style={[styles.box, style]}>
-      <View style={[place, { transform }]}>
-        <FastImage source={{ uri: photo.uri }} style={StyleSheet.absoluteFill} />
+      <View style={[covering(photo, { w, h }), { transform }]}>
+        <FastImage source={{ uri: address }} style={StyleSheet.absoluteFill} />
       </View>
       <View style={[StyleSheet.absoluteFill, styles.scrim]} />
     </View>
   );
 });
+
+/** Where a photo lies that covers its box, before it is placed. */
+export function covering(photo: Pick<ChatPhoto, 'w' | 'h'>, { w, h }: { w: number; h: number }) {
+  const cover = Math.max(w / photo.w, h / photo.h);
+  const [width, height] = [photo.w * cover, photo.h * cover];
+  return { position: 'absolute', width, height, left: (w - width) / 2, top: (h - height) / 2 } as const;
+}
 
 const styles = StyleSheet.create({
   box: {

@@ -1,7 +1,8 @@
 import { createContext, useContext, useMemo } from 'react';
 import type { TextStyle } from 'react-native';
 import { useChatFontStyle } from '#/lib/chatFonts';
-import { chatTheme, themeInk, type ChatTheme, type ThemeInk } from '#/lib/chatScenes/chatThemes';
+import { useChatPhoto, type ChatPhoto } from '#/lib/chat/chatPhotos';
+import { chatTheme, PHOTO_THEME, themeInk, type ChatTheme, type ThemeInk } from '#/lib/chatScenes/chatThemes';
 import { useTheme, type ThemePalette } from '../theme';
 
 export type { ThemeInk };
@@ -18,18 +19,20 @@ export interface ChatLook {
 
 export const ChatLookContext = createContext<ChatLook>({ ink: null, font: undefined, ground: 'fill' });
 
-/** What the theme and the font of a chat make of it. */
+/** What the theme and the font of a chat make of it; a photo of this phone, by its key, goes before the theme. */
 export function useChatLook(
   look: { theme: string; font: string },
   ground: ChatLook['ground'],
-): { theme: ChatTheme; look: ChatLook } {
-  const theme = chatTheme(look.theme);
+  photoKey: string | null = null,
+): { theme: ChatTheme; look: ChatLook; photo: ChatPhoto | null } {
+  const photo = useChatPhoto(photoKey);
+  const theme = photo ? PHOTO_THEME : chatTheme(look.theme);
   const font = useChatFontStyle(look.font);
   const family = font?.fontFamily;
   return useMemo(
-    () => ({ theme, look: { ink: themeInk(theme), font, ground } }),
+    () => ({ theme, look: { ink: themeInk(theme), font, ground }, photo }),
     // eslint-disable-next-line react-hooks/exhaustive-deps -- a font's style is made anew each time
-    [theme, family, ground],
+    [theme, family, ground, photo],
   );
 }
 

@@ -7,6 +7,8 @@ import type { ListHandle } from '#/components/chat/MessageList';
 import { LiftView } from '#/components/page/LiftView';
 import { useTheme } from '#/components/theme';
 import { useAfter } from '#/components/useAfter';
+import { chatPhotoKey } from '#/lib/chat/chatPhotos';
+import { useChatLookOf } from '#/lib/chat/chatLookBus';
 import { directChat } from '#/lib/chat/conversation/open';
 import type { Convo } from '#/lib/chat/convo';
 import { useStore } from '#/lib/store';
@@ -61,7 +63,9 @@ export function Thread(props: Props) {
 
   const themeId = useStore(chat, (state) => state.theme);
   const fontId = useStore(chat, (state) => state.font);
-  const { theme: dress, look } = useChatLook({ theme: themeId, font: fontId }, 'fill');
+  const photoKey = chatPhotoKey.dm(head.peer.username);
+  const { theme: dress, look, photo } = useChatLook({ theme: themeId, font: fontId }, 'fill', photoKey);
+  useChatLookOf(head.peer.username, chat.setLook);
   const footerLook = useMemo(() => ({ ...look, font: undefined }), [look]);
   const colors = {
     text: look.ink?.otherText ?? theme.text,
@@ -83,7 +87,7 @@ export function Thread(props: Props) {
   return (
     <ChatLookContext value={look}>
       <View style={[styles.page, { backgroundColor: (dress.art && dress.colors?.[0]) || theme.bg }]}>
-        <ChatBackground theme={dress} ready={settled || !open} hold={!open} />
+        <ChatBackground theme={dress} photo={photo} ready={settled || !open} hold={!open} />
         <ThreadHeader
           head={head}
           token={token}

@@ -6,6 +6,7 @@ import type { ListHandle } from '#/components/chat/MessageList';
 import { Confirm } from '#/components/overlay/Confirm';
 import { LiftView } from '#/components/page/LiftView';
 import { useTheme } from '#/components/theme';
+import { chatPhotoKey } from '#/lib/chat/chatPhotos';
 import { groupChat, groupCleared } from '#/lib/chat/conversation/open';
 import { chatList } from '#/lib/chat/list/chatList';
 import { useChatList } from '#/lib/chat/list/useChatList';
@@ -74,7 +75,8 @@ export function GroupChatPage(props: GroupChatPageProps) {
 
   const themeId = useStore(chat, (state) => state.theme);
   const fontId = useStore(chat, (state) => state.font);
-  const { theme: dress, look } = useChatLook({ theme: themeId, font: fontId }, 'card');
+  const photoKey = chatPhotoKey.group(group_id);
+  const { theme: dress, look, photo } = useChatLook({ theme: themeId, font: fontId }, 'card', photoKey);
   const { ink } = look;
   const faint = ink ? (dress.dark ? 'rgba(255,255,255,0.75)' : 'rgba(20,20,20,0.6)') : theme.text3;
 
@@ -83,7 +85,7 @@ export function GroupChatPage(props: GroupChatPageProps) {
     const next = { theme: chosen ?? themeId, font: typeface ?? fontId };
     chat.setLook(next);
     // The next load shows what the server has kept.
-    social.groupLook(token, group_id, next.theme, next.font).catch(() => undefined);
+    return social.groupLook(token, group_id, next.theme, next.font);
   }
   function left() {
     groupCleared(token, group_id);
@@ -103,7 +105,7 @@ export function GroupChatPage(props: GroupChatPageProps) {
   return (
     <ChatLookContext value={look}>
       <View style={styles.page}>
-        <ChatBackground theme={dress} ready={open && settled} hold={!open} />
+        <ChatBackground theme={dress} photo={photo} ready={open && settled} hold={!open} />
         <GroupHeader
           name={name}
           avatarRef={group ? group.avatar_ref : asked.avatar_ref}
@@ -148,8 +150,7 @@ export function GroupChatPage(props: GroupChatPageProps) {
           onClose={() => setLayer(null)}
           themeId={themeId}
           fontId={fontId}
-          name={name || 'the group'}
-          chatKey={`g:${group_id}`}
+          chatKey={photoKey}
           onApply={wear}
         />
         {group && (

@@ -1,0 +1,25 @@
+import { useEffect, useEffectEvent } from 'react';
+import { createBus } from '../store';
+
+/** The ids of a theme and a font; null for what stays. */
+type Look = [username: string, theme: string | null, font: string | null];
+
+const looks = createBus<Look>();
+
+/** A direct chat was dressed elsewhere in the app: the open one with this person follows. */
+export const emitChatLook = looks.emit;
+export const onChatLook = looks.on;
+
+export function useChatLookOf(
+  username: string,
+  adopt: (look: { theme?: string; font?: string }) => void,
+): void {
+  const adopted = useEffectEvent(adopt);
+  useEffect(
+    () =>
+      onChatLook((whose, theme, font) => {
+        if (whose === username) adopted({ theme: theme ?? undefined, font: font ?? undefined });
+      }),
+    [username],
+  );
+}

@@ -1,0 +1,112 @@
+import { deleteDocument, keepDocument } from '#/platform/files';
+import * as kv from '#/platform/kv';
+import { createStore, useStore } from '../store';
+
+/** How a photo lies behind a chat. */
+export interface ChatPhotoPlacement {
+  /** Its shift, in parts of the box. */
+  tx: number;
+  ty: number;
+  /** 1 covers the box. */
+  s: number;
+  /** Degrees. */
+  r: number;
+}
+
+export interface PickedChatPhoto {
+  uri: string;
+  /** Of the picture, in pixels. */
+  w: number;
+  h: number;
+}
+
+/** A photo of this phone behind a chat. Nobody else ever sees it. */
+export interface ChatPhoto extends PickedChatPhoto, ChatPhotoPlacement {}
+
+type Table = Readonly<Record<string, ChatPhoto>>;
+
+const KEY = 'kivo.chatPhotoThemes.v1';
+const OWN_FILE = 'chatbg_';
+
+/** The accounts of a phone share their photos. */
+export const chatPhotoKey = {
+  dm: (username: string | null | undefined) => (username ? `dm:${username}` : null),
+  group: (groupId: string | null | undefined) => (groupId ? `g:${groupId}` : null),
+};
+
+const table = createStore<Table>({});
+/** What was changed before the stored table was there wins over it; null for a photo that was taken off. */
+let early: Map<string, ChatPhoto | null> | null = new Map();
+/** The newest change of each chat: a copy that an older one still makes is nobody's. */
+const newest = new Map<string, object>();
+
+void kv
+  .get(KEY)
+  .then((text) => JSON.parse(text ?? '{}') as Table)
+  .catch((): Table => ({}))
+  .then((stored) => {
+    const changes = early ?? new Map<string, ChatPhoto | null>();
+    early = null;
+    table.set(merged(stored, changes));
+    if (changes.size > 0) save();
+  });
+
+function merged(stored: Table, changes: Map<string, ChatPhoto | null>): Table {
+  const entries = new Map<string, ChatPhoto | null>(Object.entries(stored));
+  for (const [key, photo] of changes) entries.set(key, photo);
+  return Object.fromEntries([...entries].filter((entry): entry is [string, ChatPhoto] => entry[1] !== null));
+}
+
+function save(): void {
+  // Before the stored photos are read, writing would lose them.
+  if (!early) kv.set(KEY, JSON.stringify(table.get())).catch(() => undefined);
+}
+
+function put(key: string, photo: ChatPhoto | null): void {
+  early?.set(key, photo);
+  table.set((held) => merged(held, new Map([[key, photo]])));
+  save();
+}
+
+export function getChatPhoto(key: string | null): ChatPhoto | null {
+  const photos = table.get();
+  return key && Object.hasOwn(photos, key) ? (photos[key] ?? null) : null;
+}
+
+export function useChatPhoto(key: string | null): ChatPhoto | null {
+  return useStore(table, () => getChatPhoto(key));
+}
+
+/** Shows at once; the phone's own copy takes its place when it is made. */
+export async function setChatPhoto(
+  key: string | null,
+  photo: PickedChatPhoto | null,
+  { tx, ty, s, r }: ChatPhotoPlacement,
+): Promise<void> {
+  if (!key || !photo) return;
+  const change = {};
+  newest.set(key, change);
+  const before = getChatPhoto(key);
+  const placed = { uri: photo.uri, w: photo.w, h: photo.h, tx, ty, s, r };
+  put(key, placed);
+  if (before?.uri === photo.uri) return;
+
+  const name = `${OWN_FILE}${key.replace(/[^a-z0-9]/gi, '_')}_${Date.now()}.jpg`;
+  const uri = await keepDocument(photo.uri, name).catch(() => photo.uri);
+  if (newest.get(key) === change) put(key, { ...placed, uri });
+  else drop(uri);
+  if (before) drop(before.uri);
+}
+
+export function clearChatPhoto(key: string | null): void {
+  const held = getChatPhoto(key);
+  if (!key || !held) return;
+  newest.delete(key);
+  put(key, null);
+  drop(held.uri);
+}
+
+/** Only copies of our own, never a file of the photo library. */
+function drop(uri: string): void {
+  if (uri.includes(OWN_FILE)) deleteDocument(uri).catch(() => undefined);
+}

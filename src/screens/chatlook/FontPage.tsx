@@ -1,0 +1,83 @@
+import { FlatList, StyleSheet, Text } from 'react-native';
+import { useTheme } from '#/components/theme';
+import { Touchable } from '#/components/Touchable';
+import { CHAT_FONTS, useChatFontStyle, type ChatFont } from '#/lib/chatFonts';
+import { memo } from '#/lib/memo';
+
+interface Props {
+  selected: string;
+  /** All fonts have been loaded once: their names stand in them. */
+  ready: boolean;
+  onPick: (id: string) => void;
+}
+
+export function FontPage({ selected, ready, onPick }: Props) {
+  const theme = useTheme();
+  return (
+    <FlatList
+      data={CHAT_FONTS}
+      keyExtractor={({ id }) => id}
+      numColumns={2}
+      showsVerticalScrollIndicator={false}
+      columnWrapperStyle={styles.line}
+      contentContainerStyle={styles.grid}
+      ListHeaderComponent={
+        <Text style={[styles.header, { color: theme.text2 }]}>
+          {"Pick a font for this chat. You'll both see it."}
+        </Text>
+      }
+      renderItem={({ item }) => (
+        <FontCard font={item} ready={ready} selected={item.id === selected} onPick={onPick} />
+      )}
+    />
+  );
+}
+
+interface CardProps {
+  font: ChatFont;
+  ready: boolean;
+  selected: boolean;
+  onPick: (id: string) => void;
+}
+
+const FontCard = memo(function FontCard({ font, ready, selected, onPick }: CardProps) {
+  const theme = useTheme();
+  const own = useChatFontStyle(ready ? font.id : 'default');
+  const face = own ? { fontFamily: own.fontFamily, fontWeight: 'normal' as const } : styles.plain;
+  return (
+    <Touchable
+      accessibilityRole="radio"
+      aria-checked={selected}
+      label={font.name}
+      onPress={() => onPick(font.id)}
+      style={[
+        styles.card,
+        { backgroundColor: theme.card, borderColor: selected ? theme.primary : 'transparent' },
+      ]}
+    >
+      <Text
+        numberOfLines={1}
+        adjustsFontSizeToFit
+        style={[{ color: theme.text, fontSize: Math.min(22, font.size + 5) }, face]}
+      >
+        {font.name}
+      </Text>
+    </Touchable>
+  );
+});
+
+const styles = StyleSheet.create({
+  grid: { paddingHorizontal: 16, paddingTop: 14, paddingBottom: 20, rowGap: 12 },
+  line: { columnGap: 12 },
+  header: { fontSize: 13.5, marginBottom: 2 },
+  card: {
+    flex: 1,
+    height: 76,
+    borderRadius: 16,
+    borderWidth: 2,
+    alignItems: 'center',
+    justifyContent: 'center',
+    paddingHorizontal: 10,
+  },
+  plain: { fontWeight: '500' },
+});
