@@ -8,6 +8,9 @@ const PICTURES = 'content://com.android.externalstorage.documents/document/prima
 /** Whether files can be saved without asking for a folder; an installed app that is older than this code may not. */
 export const gallerySaving = nativeModule('ExpoMediaLibraryNext') !== null;
 
+/** What users are told of a file that `saveToGallery` has saved. */
+export const SAVED: string = 'Saved to gallery';
+
 /** Only to add files, never to read them. */
 export async function askGalleryPermission(): Promise<boolean> {
   const { requestPermissionsAsync } = await load();

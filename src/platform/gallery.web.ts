@@ -4,6 +4,8 @@ const FORGET_AFTER_MS = 60_000;
 
 export const gallerySaving = true;
 
+export const SAVED: string = 'Saved';
+
 export async function askGalleryPermission(): Promise<boolean> {
   return true;
 }

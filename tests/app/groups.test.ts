@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { message } from './calls';
 import { befriend, expect, test, type Person } from './fixtures';
 
 const act = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).click();
@@ -68,9 +69,15 @@ async function groupOf({ call }: Person): Promise<string> {
 }
 
 test('a group is muted, pinned and left; refused changes are told', async ({ newPerson, signIn }) => {
-  const { ben } = await trio(newPerson);
+  const { ada, ben } = await trio(newPerson);
   const { page } = await signIn(ben);
+  await ada.call('/dm/send', message(ben, 'Newer than the group'));
   await openMessages(page);
+  const rows = page.getByRole('button', { name: /·/ });
+  await expect(rows).toHaveText([/^Ada/, /^Hikers/]);
+  await rowOf(page, 'Hikers').click({ button: 'left', delay: 700 });
+  await act(page, 'Pin');
+  await expect(rows).toHaveText([/^Hikers/, /^Ada/]);
   await rowOf(page, 'Hikers').click();
 
   await page.route('**/groups/silence', (route) => route.abort());

@@ -5,6 +5,7 @@ import {
   askGalleryPermission,
   gallerySaving,
   pickFolder,
+  SAVED,
   saveToGallery,
   writeIntoFolder,
 } from '#/platform/gallery';
@@ -53,7 +54,7 @@ async function fetched(address: string, name: string, mimeType: string): Promise
 async function intoGallery(file: string, name: string): Promise<void> {
   if (!(await askGalleryPermission())) return showToast('Allow gallery access to save', 2_200);
   await saveToGallery(file, name);
-  showToast('Saved to gallery', 1_800);
+  showToast(SAVED, 1_800);
 }
 
 async function intoFolder(uri: string, name: string, mimeType: string): Promise<void> {
