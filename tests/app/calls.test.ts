@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
+import { leadCalls } from './callRoad';
 import { hears, sees, watchDevices } from './callMedia';
-import { expect, test, type SignedIn } from './fixtures';
+import { befriend, expect, test, type SignedIn } from './fixtures';
 import { openChat } from './screens';
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
@@ -32,4 +33,71 @@ test('two people talk, turn their cameras on at once, and all is off afterwards'
   await expect(button(ada.page, 'End')).toBeHidden();
   for (const on of devices) await expect.poll(on).toBe(0);
   await expect(ada.page.getByText('Voice call', { exact: true })).toBeVisible();
+});
+
+test('a group talks by video: people come together, are muted and removed, and answer others', async ({
+  newPerson,
+  signIn,
+}) => {
+  const [ada, ben, cleo] = [await newPerson('Ada'), await newPerson('Ben'), await newPerson('Cleo')];
+  for (const other of [ben, cleo]) await befriend(ada, other);
+  const user_ids = [ben, cleo].map(({ user }) => user.user_id);
+  await ada.call('/groups/create', { name: 'Hikers', user_ids });
+  const [adas, bens, cleos] = await Promise.all([ada, ben, cleo].map((account) => signIn(account)));
+  const pages = [adas!, bens!, cleos!].map(({ page }) => page);
+  const [first, second, third] = pages as [Page, Page, Page];
+
+  await first.getByRole('tab', { name: /^Messages/ }).press('Enter');
+  await first.getByRole('button', { name: /·/ }).filter({ hasText: 'Hikers' }).click();
+  await button(first, 'Video call').click();
+  await expect(second.getByText('Ada is calling the group')).toBeVisible();
+  await Promise.all([button(second, 'Join').click(), button(third, 'Join').click()]);
+  await Promise.all(pages.map((page) => sees(page, 2)));
+  await Promise.all(pages.map((page) => hears(page)));
+
+  // The group hears nothing of a call that somebody answers meanwhile.
+  await button(third, 'Mute').click();
+  const { room } = await cleo.call('/call/invite', { to_username: ben.user.username, video: false });
+  await button(second, 'Accept').click();
+  await hears(first, false);
+  await cleo.call('/call/hangup', { room, reason: 'hangup' });
+  await hears(first);
+
+  await button(first, 'Manage Ben').click();
+  await button(first, 'Mute for the whole call').click();
+  await expect(button(second, 'Muted by admin')).toBeDisabled();
+  await expect(button(third, 'Ben · muted')).toBeVisible();
+  await hears(first, false);
+  await button(first, 'Manage Ben').click();
+  await button(first, 'Remove from the call').click();
+  await expect(second.getByText('Removed from the call')).toBeVisible();
+  await expect(third.getByText(/^2 in the call/)).toBeVisible();
+  await button(first, 'Cleo').click();
+
+  await button(first, 'Leave').click();
+  await expect(third.getByText(/^1 in the call/)).toBeVisible();
+});
+
+test('a call outlasts a gap of ten seconds, and a longer one ends it', async ({ friends }) => {
+  test.setTimeout(150_000);
+  const [ada, ben] = await friends('Ada', 'Ben');
+  const road = await leadCalls([ada.page, ben.page]);
+  await call(ada, ben, 'Voice call');
+  await hears(ben.page);
+
+  road.cut(true);
+  // The gap itself is what is tested.
+  await ada.page.waitForTimeout(10_000);
+  await hears(ben.page, false);
+  road.cut(false);
+  await Promise.all([hears(ada.page), hears(ben.page)]);
+  await expect(clock(ben.page)).toBeVisible();
+
+  road.cut(true);
+  for (const { page } of [ada, ben]) {
+    await expect(page.getByText('Connection lost')).toBeVisible({ timeout: 60_000 });
+  }
+  await button(ada.page, 'End').click();
+  await expect(button(ben.page, 'End')).toBeHidden();
+  road.close();
 });

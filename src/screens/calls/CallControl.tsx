@@ -52,6 +52,9 @@ const styles = StyleSheet.create({
   disc: { alignItems: 'center', justifyContent: 'center' },
   label: {
     marginTop: 8,
+    // Two lines, so that a longer one moves nothing.
+    minHeight: 32,
+    lineHeight: 16,
     color: '#ffffff',
     fontSize: 12.5,
     fontWeight: '500',

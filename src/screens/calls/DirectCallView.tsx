@@ -42,7 +42,7 @@ export function DirectCallView({ call, media, onHangup, onAccept }: Props) {
           />
         </>
       )}
-      <View style={[styles.page, { paddingTop: insets.top, paddingBottom: insets.bottom + 28 }]}>
+      <View style={[styles.page, { paddingTop: insets.top, paddingBottom: insets.bottom + 14 }]}>
         {isSeen ? (
           <View style={styles.overPicture}>
             <Status {...{ call, media, view }} />

@@ -26,7 +26,7 @@ export function GroupCallView({ call, media, me, onEnd, onAccept }: Props) {
   const [chosen, setChosen] = useState<string | null>(null);
   const isOffered = call.phase === 'incoming';
   return (
-    <View style={[styles.page, { paddingTop: insets.top + 14, paddingBottom: insets.bottom + 28 }]}>
+    <View style={[styles.page, { paddingTop: insets.top + 14, paddingBottom: insets.bottom + 14 }]}>
       <Text style={styles.name} numberOfLines={1}>
         {call.name}
       </Text>
