@@ -54,6 +54,13 @@ export function useOverlay(tier: OverlayTier = 'layers'): OverlayPortal | null {
   return useContext(PortalContext)?.[tier] ?? null;
 }
 
+const CoveredContext = createContext(false);
+
+/** Whether something else lies over the layer that the caller is drawn in. */
+export function useCovered(): boolean {
+  return useContext(CoveredContext);
+}
+
 /** The caller's own key for the portal. */
 export function useOverlayId(): string {
   return useId();
@@ -94,7 +101,7 @@ function Layers({ entries }: { entries: Store<Entry[]> }) {
   const top = held.findLastIndex((entry) => entry.covers);
   const layers = held.map(({ id, element }, index) => (
     <View key={id} style={styles.layer} collapsable={false} {...outOfReach(index < top)}>
-      {element}
+      <CoveredContext value={index < top}>{element}</CoveredContext>
     </View>
   ));
   const walls = held.filter(({ tier }) => tier === 'wall').length;

@@ -9,6 +9,7 @@ import { page as faces } from './faces';
 import { page as rings } from './rings';
 import { page as avatars } from './avatars';
 import { page as stories } from './stories';
+import { page as highlights } from './highlights';
 import { page as feed } from './feed';
 import { page as motion } from './motion';
 import { page as keyframes } from './keyframes';
@@ -41,6 +42,7 @@ export const pages: GalleryPage[] = [
   rings,
   avatars,
   stories,
+  highlights,
   feed,
   motion,
   keyframes,

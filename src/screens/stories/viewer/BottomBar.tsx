@@ -19,6 +19,7 @@ interface Props extends OnShowProps {
   story: StoryItem;
   likes: ReturnType<typeof useLikes>;
   draft: string;
+  settled: boolean;
   onDraft: (text: string) => void;
   onSheet: (sheet: StorySheet) => void;
 }
@@ -29,12 +30,14 @@ export function BottomBar(props: Props) {
   return props.highlight ? <HighlightBar {...props} /> : <LiveBar {...props} />;
 }
 
-function LiveBar({ story, mine, token, likes, draft, onDraft, onSheet }: Props) {
+function LiveBar({ story, mine, token, likes, draft, settled, onDraft, onSheet }: Props) {
   const bottom = useComposerBottomSpace(BOTTOM);
   const commentsOn = !story.comments_off;
   return (
     <View style={[styles.bar, { bottom }]}>
-      {commentsOn && <CommentTicker token={token} storyId={story.id} onOpen={() => onSheet('comments')} />}
+      {commentsOn && settled && (
+        <CommentTicker token={token} storyId={story.id} onOpen={() => onSheet('comments')} />
+      )}
       <View style={styles.row}>
         {mine ? (
           <>

@@ -75,14 +75,17 @@ function OnShow(props: OnShowProps) {
   /** The story that a finger holds. */
   const [held, setHeld] = useState<string | null>(null);
   const [commentsOff, setCommentsOff] = useState<ReadonlyMap<string, boolean>>(new Map());
-  const likes = useLikes({ item, mine, token });
+  /** Nothing may keep the first picture waiting: what isn't seen at once is built when the viewer has grown. */
+  const [settled, setSettled] = useState(false);
+  if (arrived && !settled) setSettled(true);
+  const likes = useLikes({ item, token, isFollowed: mine && settled });
 
   const isUncovered = useStore(revealed, (ids) => ids.has(item.id));
   const isCovered = item.blurred && !isUncovered;
   const kind = kindOf(item);
   const isWaiting = kind !== 'audio' && !loaded.has(item.id);
   const isHeld = held === item.id;
-  const isBusy = useQuiet() || !arrived || isCovered || !!sheet || !!shared || draft !== '';
+  const isBusy = useQuiet() || !arrived || isCovered || draft !== '';
   const paused = isBusy || isHeld || (kind === 'image' && isWaiting);
   const isLate = usePatience(item.id, kind === 'image' && isWaiting);
   const canMove = isHeld || (!isBusy && (!paused || isLate));
@@ -94,39 +97,43 @@ function OnShow(props: OnShowProps) {
     () => (paused || length === null ? undefined : progress.play(length, () => ended())),
     [progress, paused, length],
   );
-  const isCounted = open && !highlight && !mine && token !== '';
+  const isCounted = settled && open && !highlight && !mine && token !== '';
   useEffect(() => {
     if (isCounted) social.storyView(token, item.id).catch(() => undefined);
   }, [isCounted, token, item.id]);
   useBack(draft !== '', () => setDraft(''));
 
+  const neighbours = settled && !isWaiting ? 1 : 0;
   const { still, live, caption } = layersOf(item);
   const story = { ...item, comments_off: commentsOff.get(item.id) ?? item.comments_off };
   return (
     <>
       <View style={styles.media} onLayout={measure}>
-        {place.visible.slice(Math.max(0, place.index - 1), place.index + 2).map((each) => {
-          const crop = framingOf(each.overlays);
-          const isCurrent = each === item;
-          return (
-            // The neighbours lie beneath, ready to be shown without a black frame between.
-            <View key={each.id} style={[styles.media, isCurrent && styles.current]}>
-              <View
-                style={[StyleSheet.absoluteFill, crop && box && { transform: framingTransform(crop, box) }]}
-              >
-                <StoryMedia
-                  item={each}
-                  isCurrent={isCurrent}
-                  paused={paused}
-                  loaded={loaded.has(each.id)}
-                  onLoaded={(id) => setLoaded((ids) => (ids.has(id) ? ids : new Set(ids).add(id)))}
-                  onProgress={progress.show}
-                  onEnd={next}
-                />
+        {place.visible
+          .slice(Math.max(0, place.index - neighbours), place.index + neighbours + 1)
+          .map((each) => {
+            const crop = framingOf(each.overlays);
+            const isCurrent = each === item;
+            const layer = isCurrent ? styles.current : kindOf(each) === 'video' && styles.ready;
+            return (
+              // The neighbours lie beneath, ready to be shown without a black frame between.
+              <View key={each.id} style={[styles.media, layer]}>
+                <View
+                  style={[StyleSheet.absoluteFill, crop && box && { transform: framingTransform(crop, box) }]}
+                >
+                  <StoryMedia
+                    item={each}
+                    isCurrent={isCurrent}
+                    paused={paused}
+                    loaded={loaded.has(each.id)}
+                    onLoaded={(id) => setLoaded((ids) => (ids.has(id) ? ids : new Set(ids).add(id)))}
+                    onProgress={progress.show}
+                    onEnd={next}
+                  />
+                </View>
               </View>
-            </View>
-          );
-        })}
+            );
+          })}
       </View>
       {isWaiting && !isCovered && <Waiting />}
       {box && <OverlayLayer overlays={still} box={box} onPressMention={props.onPressMention} />}
@@ -152,9 +159,9 @@ function OnShow(props: OnShowProps) {
       <ProgressBars count={place.visible.length} index={place.index} bar={progress.bar} />
       <StoryHeader {...props} />
       {token !== '' && (
-        <BottomBar {...props} {...{ story, likes, draft }} onDraft={setDraft} onSheet={setSheet} />
+        <BottomBar {...props} {...{ story, likes, draft, settled }} onDraft={setDraft} onSheet={setSheet} />
       )}
-      {token !== '' && (
+      {token !== '' && settled && (
         <StorySheets
           {...props}
           story={story}
@@ -163,7 +170,7 @@ function OnShow(props: OnShowProps) {
           onCommentsOff={(id, off) => setCommentsOff((ids) => new Map(ids).set(id, off))}
         />
       )}
-      <SharedPost {...props} shared={open ? shared : null} onChange={setShared} />
+      {settled && <SharedPost {...props} shared={open ? shared : null} onChange={setShared} />}
     </>
   );
 }
@@ -171,4 +178,6 @@ function OnShow(props: OnShowProps) {
 const styles = StyleSheet.create({
   media: { ...StyleSheet.absoluteFill, overflow: 'hidden', backgroundColor: '#000' },
   current: { zIndex: 1 },
+  // A covered video draws nothing, and would have to begin with it when its turn comes.
+  ready: { zIndex: 2, opacity: 0.01, pointerEvents: 'none' },
 });

@@ -76,9 +76,14 @@ export function layersOf({ overlays, caption }: StoryItem): StoryLayers {
   };
 }
 
-const MONTH_AND_DAY = new Intl.DateTimeFormat('en-US', { month: 'long', day: 'numeric' });
+// The system's own formatter takes long to begin with, just when the first picture is to be drawn.
+const MONTHS = 'January February March April May June July August September October November December'.split(
+  ' ',
+);
 
 /** "March 5"; "" without a time. */
 export function dateText(seconds: number): string {
-  return seconds ? MONTH_AND_DAY.format(seconds * 1000) : '';
+  if (!seconds) return '';
+  const date = new Date(seconds * 1000);
+  return `${MONTHS[date.getMonth()]} ${date.getDate()}`;
 }

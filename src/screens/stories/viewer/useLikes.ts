@@ -9,10 +9,10 @@ export interface StoryLikes {
 }
 
 interface Options {
-  item: StoryItem | undefined;
-  mine: boolean;
-  /** Without one nothing is told to the server. */
+  item: StoryItem;
   token: string;
+  /** The user's own story: its likes are counted while it is on show. */
+  isFollowed: boolean;
 }
 
 export const switched = ({ likes, liked }: StoryLikes): StoryLikes => ({
@@ -21,17 +21,14 @@ export const switched = ({ likes, liked }: StoryLikes): StoryLikes => ({
 });
 
 /** The likes of the stories on show: as their records have them, with what has changed since. */
-export function useLikes({ item, mine, token }: Options) {
+export function useLikes({ item, token, isFollowed }: Options) {
   const [changed, setChanged] = useState<ReadonlyMap<string, StoryLikes>>(new Map());
-  const id = item?.id;
-  const likes = (id !== undefined && changed.get(id)) || {
-    likes: item?.likes ?? 0,
-    liked: item?.liked ?? false,
-  };
+  const { id } = item;
+  const likes = changed.get(id) ?? { likes: item.likes ?? 0, liked: item.liked };
 
   useEffect(() => {
-    if (!mine || !token || id === undefined) return;
-    return onStoryActivityEvent(() => {
+    if (!isFollowed || !token) return;
+    const count = () =>
       social.storyActivity(token, id).then(
         (activity) =>
           setChanged((held) =>
@@ -39,11 +36,12 @@ export function useLikes({ item, mine, token }: Options) {
           ),
         () => undefined,
       );
-    });
-  }, [id, mine, token]);
+    // The record may be from before the latest likes.
+    void count();
+    return onStoryActivityEvent(count);
+  }, [id, isFollowed, token]);
 
   function toggle() {
-    if (id === undefined) return;
     const next = switched(likes);
     const set = (to: StoryLikes) => setChanged((held) => new Map(held).set(id, to));
     set(next);

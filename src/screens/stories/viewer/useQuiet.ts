@@ -1,12 +1,13 @@
 import { useSyncExternalStore } from 'react';
+import { useCovered } from '#/components/overlay/OverlayHost';
 import { useMicBusy } from '#/lib/voice/micLock';
 import { activity, onActivity } from '#/platform/appState';
 
 const isAway = () => activity() !== 'active';
 
-/** Nobody is watching, as in another tab of the browser, or somebody records. */
+/** Something lies over the story, such as a sheet or a call; nobody watches, as in another tab; or somebody records. */
 export function useQuiet(): boolean {
   const away = useSyncExternalStore(onActivity, isAway, () => false);
   const recording = useMicBusy();
-  return away || recording;
+  return useCovered() || away || recording;
 }

@@ -1,0 +1,37 @@
+import { readFileSync } from 'node:fs';
+import { extname, join } from 'node:path';
+import type { Body } from '#/contract';
+import type { UploadReply } from '#/contract/media';
+import type { TestServer } from '../server';
+import type { Person } from './fixtures';
+
+const SAMPLES = join(__dirname, '..', '..', 'server', 'demo');
+const TYPES = new Map([
+  ['.jpg', { type: 'image/jpeg', kind: 'image' }],
+  ['.mp4', { type: 'video/mp4', kind: 'video' }],
+  ['.m4a', { type: 'audio/mp4', kind: 'audio' }],
+] as const);
+
+/** Posts one of the sample world's files as a story. Answers the ids of the story and of its media. */
+export async function postStory(
+  { address }: TestServer,
+  author: Person,
+  file: string,
+  more: Partial<Body<'/stories/create'>> = {},
+): Promise<{ id: string; media_id: string }> {
+  const { type, kind } = TYPES.get(extname(file) as '.jpg')!;
+  const upload = await fetch(`${address}/media/upload`, {
+    method: 'POST',
+    headers: {
+      'X-Auth-Token': author.token,
+      'X-Media-Type': type,
+      'Content-Type': 'application/octet-stream',
+    },
+    body: new Uint8Array(readFileSync(join(SAMPLES, file))),
+  });
+  const { media_id } = (await upload.json()) as UploadReply;
+  const bare = { caption: '', background: null, overlays: null };
+  await author.call('/stories/create', { ...bare, media_id, kind, ...more });
+  const { group } = await author.call('/stories/of_user', { username: author.user.username });
+  return { id: group!.items.at(-1)!.id, media_id };
+}

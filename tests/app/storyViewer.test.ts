@@ -1,0 +1,164 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from './fixtures';
+import { ring } from './screens';
+import { postStory } from './storyKit';
+import { hold } from './touch';
+
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
+const at = (page: Page, place: string) => page.getByRole('progressbar', { name: `Story ${place}` });
+const middle = { x: 250, y: 400 };
+
+/** How much of its bar the story on show has filled, in hundredths. */
+const filled = (page: Page) =>
+  page
+    .getByTestId('stories')
+    .getByRole('progressbar')
+    .evaluate((bars) => {
+      const bar = [...bars.children].findLast((each) => each.firstElementChild)!;
+      return (100 * bar.firstElementChild!.clientWidth) / bar.clientWidth;
+    });
+
+test('a story is held, liked and answered, and its author sees by whom', async ({ friends, server }) => {
+  const [ada, ben] = await friends('Ada', 'Ben');
+  await postStory(server, ben.account, 'pictures/desert.jpg', { caption: 'Before sunrise' });
+  await postStory(server, ben.account, 'pictures/mango.jpg', { caption: 'At the market' });
+  const { page } = ada;
+  await button(page, 'Ben').click();
+  await expect(page.getByText('Before sunrise')).toBeVisible();
+
+  await expect.poll(() => filled(page)).toBeGreaterThan(5);
+  const lift = await hold(page, middle);
+  await page.waitForTimeout(400);
+  const held = await filled(page);
+  await page.waitForTimeout(600);
+  expect(await filled(page)).toBe(held);
+  await lift();
+  await expect.poll(() => filled(page)).toBeGreaterThan(held);
+  await expect(at(page, '1 of 2')).toBeVisible();
+
+  await button(page, 'Like').click();
+  await page.getByPlaceholder('Say something…').fill('So quiet out there');
+  await button(page, 'Send').click();
+  await button(page, 'Next story').click();
+  await expect(page.getByText('At the market')).toBeVisible();
+  await expect(button(page, 'Like')).toBeVisible();
+  await button(page, 'Previous story').click();
+  await expect(button(page, 'Unlike')).toBeVisible();
+  await expect(button(page, /^Comments: ada So quiet/)).toBeVisible();
+  // After the last one the viewer closes by itself.
+  await button(page, 'Next story').click();
+  await button(page, 'Next story').click();
+  await expect(page.getByTestId('stories')).toHaveCount(0);
+
+  await button(ben.page, 'Your story').click();
+  await button(ben.page, 'Activity · 1♥').click();
+  await expect(ben.page.getByText('1 VIEW · 1 LIKE')).toBeVisible();
+  await expect(ben.page.getByRole('img', { name: 'Liked it' })).toBeVisible();
+  await ben.page.keyboard.press('Escape');
+  await button(ben.page, 'Comments').click();
+  await button(ben.page, 'Reply').click();
+  await ben.page.getByPlaceholder('Reply to ada…').fill('It was');
+  await button(ben.page, 'Send').click();
+  await expect(ben.page.getByText('ben It was')).toBeVisible();
+});
+
+test('the next story stands ready, and nothing is heard beneath another page', async ({
+  friends,
+  server,
+}) => {
+  const [ada, ben] = await friends('Ada', 'Ben');
+  await postStory(server, ben.account, 'pictures/desert.jpg');
+  await postStory(server, ben.account, 'pictures/train.mp4');
+  const { page } = ada;
+  await button(page, 'Ben').click();
+  const video = page.getByTestId('stories').locator('video');
+  const state = () =>
+    video.evaluate(({ readyState, paused, muted }: HTMLVideoElement) =>
+      readyState < 2 ? 'loading' : paused ? 'silent' : muted ? 'muted' : 'heard',
+    );
+  await expect.poll(state).toBe('silent');
+
+  const waits = await page.evaluateHandle(() => {
+    const seen: string[] = [];
+    new MutationObserver(() => {
+      if (document.querySelector('[data-testid=stories] [aria-label=Loading]')) seen.push('Loading');
+    }).observe(document.body, { subtree: true, childList: true });
+    return seen;
+  });
+  await button(page, 'Next story').click();
+  await expect.poll(state).toBe('heard');
+  expect(await waits.jsonValue()).toEqual([]);
+
+  await ring(ada, ben.account);
+  expect(await state()).toBe('silent');
+});
+
+test('what fails is taken back, and a broken picture keeps nobody', async ({ friends, server }) => {
+  const [ada, ben] = await friends('Ada', 'Ben');
+  const { page } = ada;
+  await postStory(server, ben.account, 'pictures/desert.jpg');
+  const broken = await postStory(server, ben.account, 'pictures/mango.jpg');
+  await postStory(server, ben.account, 'pictures/record.jpg');
+  await page.route(/\/stories\/(like|comment)$/, (route) =>
+    route.fulfill({ status: 403, json: { error: 'Not now' } }),
+  );
+  await page.route(`**/media/${broken.media_id}*`, (route) => route.abort());
+  await button(page, 'Ben').click();
+  await button(page, 'Like').click();
+  await expect(button(page, 'Like')).toBeVisible();
+  const field = page.getByPlaceholder('Say something…');
+  await field.fill('Lovely');
+  await button(page, 'Send').click();
+  await expect(page.getByText('Not now')).toBeVisible();
+  await expect(field).toHaveValue('Lovely');
+
+  // Back clears the words before it closes the viewer.
+  await page.keyboard.press('Escape');
+  await expect(field).toHaveValue('');
+  await button(page, 'Next story').click();
+  await expect(page.getByLabel('Loading')).toBeVisible();
+  await expect(async () => {
+    await button(page, 'Next story').click();
+    await expect(at(page, '3 of 3')).toBeVisible({ timeout: 300 });
+  }).toPass();
+  await page.keyboard.press('Escape');
+  await expect(page.getByTestId('stories')).toHaveCount(0);
+});
+
+test('authors keep stories in highlights, and choose who may comment', async ({ signedIn, server }) => {
+  const { page, account } = await signedIn('Ben');
+  await postStory(server, account, 'pictures/desert.jpg');
+  await postStory(server, account, 'pictures/mango.jpg');
+  const choose = async (row: string) => {
+    await button(page, 'Your story').click();
+    await button(page, 'More').click();
+    await button(page, row).click();
+  };
+  await choose('Turn off commenting');
+  await expect(page.getByText('Commenting turned off')).toBeVisible();
+  await expect(button(page, 'Comments')).toHaveCount(0);
+  await button(page, 'Close').click();
+  await choose('Add to highlight');
+  await page.getByPlaceholder('New highlight name').fill('A name of twenty units');
+  await expect(page.getByPlaceholder('New highlight name')).toHaveValue('A name of twenty');
+  await page.getByPlaceholder('New highlight name').fill('Desert');
+  await button(page, 'Create').click();
+  await expect(page.getByPlaceholder('New highlight name')).toHaveCount(0);
+  await choose('Delete');
+  await button(page, 'Delete').click();
+  await expect(page.getByTestId('stories')).toHaveCount(0);
+
+  await page.goto(`${server.address}/?gallery=highlights`);
+  await button(page, 'Menu of Desert').click();
+  await button(page, 'Edit highlight').click();
+  await expect(button(page, 'Save')).toBeDisabled();
+  await page.getByLabel('Name of the highlight').fill(' Dunes ');
+  await button(page, 'Save').click();
+  await button(page, 'Dunes: 1').click();
+  // The story itself is deleted: nobody can ask any more who saw it.
+  await expect(button(page, 'Activity')).toBeDisabled();
+  await button(page, 'More').click();
+  await button(page, 'Remove from highlight').click();
+  await button(page, 'Remove').click();
+  await expect(button(page, 'Dunes: 1')).toHaveCount(0);
+});
