@@ -17,6 +17,7 @@ import type { Hands } from '#/screens/stories/editor/useHands';
 import { BothThemes } from '../BothThemes';
 import { Opens } from '../Opens';
 import { PHOTO } from '../photo';
+import { StoryCreator } from '#/screens/stories/StoryCreator';
 import type { GalleryPage } from '../types';
 
 const LONG = 'A walk along the river before the rain came down on everybody';
@@ -137,6 +138,19 @@ export const page: GalleryPage = {
           <Look />
         </BothThemes>
       ),
+    },
+    {
+      name: 'a shared post becomes a story',
+      draw: () =>
+        [voice, moment].map(({ type, ...card }) => (
+          <Opens key={card.kind} label={`Share a ${card.kind}`}>
+            {(open, close) => (
+              <AppModal visible={open} statusBarTranslucent>
+                <StoryCreator open shareCard={card} token="" onClose={close} onPostingStart={nothing} />
+              </AppModal>
+            )}
+          </Opens>
+        )),
     },
     { name: 'a tile', draw: () => <Story width={120} overlays={LAYERS} /> },
     { name: 'a voice', draw: () => <Story width={300} overlays={LAYERS} /> },

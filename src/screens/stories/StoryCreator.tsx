@@ -157,6 +157,7 @@ function Chooser({ onPick, onClose }: ChooserProps) {
         engine={engine}
         line="Recording a voice story…"
         keep="Next"
+        dim={0.88}
         onKeep={() => void keepVoice()}
       />
     </View>

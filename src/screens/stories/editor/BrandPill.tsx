@@ -42,6 +42,8 @@ const styles = StyleSheet.create({
     paddingLeft: 8,
     paddingRight: 14,
     borderRadius: 26,
+    // It may lie on colours like its own.
+    boxShadow: '0 3px 14px rgba(0,0,0,0.28)',
   },
   disc: {
     width: 36,

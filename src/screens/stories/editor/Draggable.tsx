@@ -2,7 +2,6 @@ import { useEffect, useEffectEvent, useState, type ReactNode } from 'react';
 import { Animated, StyleSheet, View } from 'react-native';
 import { IconButton } from '#/components/IconButton';
 import { Reach } from '#/components/Reach';
-import { memo } from '#/lib/memo';
 import type { Store } from '#/lib/store';
 import type { MovableLayer } from '#/lib/stories/layerEditor';
 import { layerFactor, OVERLAY_REF_WIDTH, placeOf, type Box } from '#/lib/stories/records';
@@ -31,11 +30,13 @@ interface Props {
   children: ReactNode;
 }
 
+/** So near that the button at its corner stays on the canvas beside the widest text. */
+const FRAME = 5;
 /** Points that a key moves it by. */
 const STEP = 8;
 
 /** A layer under the user's fingers. It stands inside a `Canvas`, just as `Placed` shows it later. */
-export const Draggable = memo(function Draggable(props: Props) {
+export function Draggable(props: Props) {
   const { layer, box, label, selected, hidden = false, room, inHand, children } = props;
   const { onCommit, onSelect, onRequestEdit, onDelete } = props;
   const [live] = useState(() => createLivePlace(placeOf(layer)));
@@ -70,7 +71,6 @@ export const Draggable = memo(function Draggable(props: Props) {
     ArrowUp: () => nudge({ y: -STEP }),
     ArrowDown: () => nudge({ y: STEP }),
   });
-  const frame = -(room + 5);
   return (
     <Animated.View
       style={[
@@ -85,17 +85,17 @@ export const Draggable = memo(function Draggable(props: Props) {
           accessibilityRole="button"
           accessibilityLabel={label}
           aria-selected={selected}
-          hitSlop={room + 5}
+          hitSlop={room + FRAME}
           style={OWN_TOUCHES}
           {...keys}
           {...touches}
         >
-          <Reach around={room + 5} />
+          <Reach around={room + FRAME} />
           <View style={styles.picture}>{children}</View>
         </View>
         {selected && (
           <>
-            <View style={[styles.frame, { left: frame, right: frame, top: frame, bottom: frame }]} />
+            <View style={[styles.frame, { borderWidth: 1 / layerFactor(box) }]} />
             <IconButton
               label="Remove"
               icon="close"
@@ -106,14 +106,14 @@ export const Draggable = memo(function Draggable(props: Props) {
               ground="#ff2d4b"
               reach={12}
               onPress={remove}
-              style={[styles.remove, { left: frame - 14, top: frame - 14 }]}
+              style={[styles.remove, { transform: [{ scale: 1 / layerFactor(box) }] }]}
             />
           </>
         )}
       </Animated.View>
     </Animated.View>
   );
-});
+}
 
 function within({ x, y, scale, rotate }: Place): Place {
   return { x: between(-0.15, x, 1.15), y: between(-0.05, y, 1.05), scale: between(0.25, scale, 7), rotate };
@@ -133,11 +133,14 @@ const styles = StyleSheet.create({
   picture: { pointerEvents: 'none' },
   frame: {
     position: 'absolute',
-    borderWidth: 1,
+    left: -FRAME,
+    right: -FRAME,
+    top: -FRAME,
+    bottom: -FRAME,
     borderStyle: 'dashed',
     borderColor: 'rgba(255,255,255,0.9)',
     borderRadius: 6,
     pointerEvents: 'none',
   },
-  remove: { position: 'absolute' },
+  remove: { position: 'absolute', left: -FRAME - 14, top: -FRAME - 14 },
 });

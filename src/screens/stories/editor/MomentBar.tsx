@@ -37,5 +37,5 @@ export function MomentBar({ original, aspect, onAspect, onTurn, onReset }: Props
 
 const styles = StyleSheet.create({
   bar: { width: '100%', gap: 4 },
-  hint: { opacity: 0.7, fontSize: 12.5, textAlign: 'center', paddingHorizontal: 16 },
+  hint: { opacity: 0.7, fontSize: 11.5, textAlign: 'center', paddingHorizontal: 8 },
 });

@@ -12,14 +12,16 @@ interface Props {
   /** The button that keeps what was recorded. */
   keep: string;
   onKeep: () => void;
+  /** How much of the page beneath it hides. */
+  dim?: number;
 }
 
 /** Covers the page while a voice is recorded. */
-export function RecordingCover({ engine, line, keep, onKeep }: Props) {
+export function RecordingCover({ engine, line, keep, onKeep, dim = 0.55 }: Props) {
   const { phase, seconds } = useStore(engine.state);
   if (phase !== 'recording') return null;
   return (
-    <View style={styles.cover}>
+    <View style={[styles.cover, { backgroundColor: `rgba(0,0,0,${dim})` }]}>
       <BrandDisc size={104}>
         <Icon name="mic" size={44} color="#fff" />
       </BrandDisc>
@@ -43,7 +45,6 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
     gap: 14,
-    backgroundColor: 'rgba(0,0,0,0.55)',
   },
   time: { marginTop: 10, color: '#ffffff', fontSize: 44, fontWeight: '700', fontVariant: ['tabular-nums'] },
   line: { color: 'rgba(255,255,255,0.85)', fontSize: 16 },

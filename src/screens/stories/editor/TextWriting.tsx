@@ -2,8 +2,10 @@ import { Pressable, StyleSheet, TextInput, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useComposerBottomSpace } from '#/components/page/keyboard';
 import type { TextLayer } from '#/contract/overlays';
+import { OVERLAY_REF_WIDTH } from '#/lib/stories/records';
 import { fontStyle, STORY_FONTS } from '#/lib/storyFonts';
 import { GROWING } from '#/platform/textField';
+import { useFrameSize } from '#/platform/window';
 import { Chip, Colors, DonePill, Strip } from './controls';
 
 interface Props {
@@ -17,6 +19,9 @@ export function TextWriting({ layer, onChange, onDone }: Props) {
   const { top } = useSafeAreaInsets();
   const bottom = useComposerBottomSpace(10);
   const { text, color, font, bg } = layer;
+  // On a canvas as wide as the page: lines break where they will on the real one.
+  const { width } = useFrameSize();
+  const scale = width / OVERLAY_REF_WIDTH;
   const pick = (picked: string) =>
     onChange(bg ? { bg: picked, color: picked === '#ffffff' ? '#000' : '#fff' } : { color: picked });
   return (
@@ -36,8 +41,10 @@ export function TextWriting({ layer, onChange, onDone }: Props) {
             styles.input,
             GROWING,
             fontStyle(font),
-            { color },
-            bg ? { backgroundColor: bg } : undefined,
+            { color, fontSize: 30 * scale, maxWidth: 0.9 * width },
+            bg
+              ? { backgroundColor: bg, paddingHorizontal: 10 * scale, paddingVertical: 4 * scale }
+              : undefined,
           ]}
         />
       </View>
@@ -71,18 +78,15 @@ const styles = StyleSheet.create({
   words: {
     position: 'absolute',
     top: '32%',
-    left: 20,
-    right: 20,
+    left: 0,
+    right: 0,
     alignItems: 'center',
     pointerEvents: 'box-none',
   },
   input: {
     minWidth: 230,
-    maxWidth: '100%',
-    paddingHorizontal: 10,
-    paddingVertical: 4,
+    padding: 0,
     borderRadius: 10,
-    fontSize: 30,
     textAlign: 'center',
   },
   done: { position: 'absolute', right: 14 },

@@ -50,14 +50,14 @@ export const ON_DARK: Tone = {
   },
 };
 
-/** Beside a card on a light page. */
+/** Beside a card on a light page, and a little over it. */
 export const onLight = (ink: string): Tone => ({
   ink,
-  ground: 'rgba(0,0,0,0.06)',
+  ground: '#f0f0f0',
   chip: 'rgba(0,0,0,0.07)',
   chosen: '#111111',
   chosenInk: '#ffffff',
-  shadow: {},
+  shadow: { textShadowColor: '#ffffff', textShadowRadius: 5, textShadowOffset: { width: 0, height: 0 } },
 });
 
 export const ToneContext = createContext(ON_DARK);

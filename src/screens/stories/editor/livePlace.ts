@@ -13,15 +13,12 @@ export interface LivePlace {
   readonly values: Readonly<Record<keyof Place, Animated.Value>>;
   get(): Place;
   move(next: Place): void;
-  /** On its way there it can be taken hold of. */
+  /** Whoever takes hold of it on its way has it where it was going. */
   glide(next: Place, springs?: boolean): void;
-  /** Stays where it is just now. */
-  halt(): void;
 }
 
 export function createLivePlace(start: Place): LivePlace {
   let place = start;
-  let glides = false;
   const values = {
     x: new Animated.Value(start.x),
     y: new Animated.Value(start.y),
@@ -37,22 +34,11 @@ export function createLivePlace(start: Place): LivePlace {
     },
     glide(next, springs = false) {
       place = next;
-      glides = true;
       for (const part of PARTS) {
         const to = { toValue: next[part], useNativeDriver: NATIVE };
-        const run = springs
-          ? Animated.spring(values[part], { ...to, damping: 16, stiffness: 220 })
-          : Animated.timing(values[part], { ...to, duration: GLIDE_MS });
-        run.start(({ finished }) => finished && (glides = false));
+        if (springs) Animated.spring(values[part], { ...to, damping: 16, stiffness: 220 }).start();
+        else Animated.timing(values[part], { ...to, duration: GLIDE_MS }).start();
       }
-    },
-    halt() {
-      if (!glides) return;
-      glides = false;
-      for (const part of PARTS)
-        values[part].stopAnimation((value) => {
-          place = { ...place, [part]: value };
-        });
     },
   };
 }

@@ -56,7 +56,6 @@ export function useHands(live: LivePlace, rules: Rules): Hands {
 
   const touches = useFingers({
     onBase() {
-      live.halt();
       base.current = live.get();
       touch.current ??= { at: Date.now(), moves: false, grabs: false };
     },
@@ -86,7 +85,6 @@ export function useHands(live: LivePlace, rules: Rules): Hands {
   return {
     touches,
     nudge(by) {
-      live.halt();
       live.move(moved(live.get(), by));
       clearTimeout(letGo.current);
       letGo.current = setTimeout(() => onDrop(live.get()), NUDGE_MS);
