@@ -29,6 +29,8 @@ export const SUPPORT_EMAIL = process.env.EXPO_PUBLIC_SUPPORT_EMAIL || 'support@k
 export const CHILD_SAFETY_SITE = process.env.EXPO_PUBLIC_CHILD_SAFETY_SITE || 'report.childsafety.example';
 /** Where the terms, the privacy policy and the public rules are read. */
 export const WEB_HOST = (process.env.EXPO_PUBLIC_WEB_HOST || 'https://kivo.example').replace(/\/$/, '');
+/** Where profiles are published. */
+export const PROFILE_HOST = process.env.EXPO_PUBLIC_PROFILE_HOST || 'kivo.example';
 
 export const DEFAULT_SERVER_URL = pageServer() ?? BUILD_SERVER;
 

@@ -1,4 +1,5 @@
 import { StyleSheet, Text, View } from 'react-native';
+import { EditedFrame } from '#/components/canvas/EditedFrame';
 import { Icon } from '#/components/icons/Icon';
 import { FastImage } from '#/components/media/FastImage';
 import { useTheme } from '#/components/theme';
@@ -16,6 +17,8 @@ export interface MomentRowItem {
 
 const ACROSS = 3;
 const GAP = 8;
+/** Height over width. */
+const TALL = 1.25;
 
 /** The rows of a grid, three to a row. */
 export function momentRows(posts: readonly MomentPost[] | null | undefined): MomentRowItem[] {
@@ -52,9 +55,9 @@ function Tile({ moment, width, onOpen }: { moment: MomentPost; width: number } &
     <Touchable
       label={`${isVideo ? 'Video' : 'Photo'}${moment.caption ? `: ${moment.caption}` : ''}`}
       onPress={() => onOpen(moment)}
-      style={[styles.tile, { width, height: 1.25 * width, backgroundColor: theme.card }]}
+      style={[styles.tile, { width, height: TALL * width, backgroundColor: theme.card }]}
     >
-      {picture && <FastImage source={{ uri: mediaUrl(picture) }} style={StyleSheet.absoluteFill} />}
+      {picture && <Framed moment={moment} picture={mediaUrl(picture)} width={width} />}
       {isVideo && <Icon name="play" size={16} color="#ffffff" fill="#ffffff" style={styles.play} />}
       <View style={styles.views}>
         <Text style={styles.count}>{fmtCount(moment.views)}</Text>
@@ -63,9 +66,25 @@ function Tile({ moment, width, onOpen }: { moment: MomentPost; width: number } &
   );
 }
 
+/** As its author cut it and drew on it, in a frame that covers the tile. */
+function Framed({ moment, picture, width }: { moment: MomentPost; picture: string; width: number }) {
+  const image = <FastImage source={{ uri: picture }} style={StyleSheet.absoluteFill} />;
+  if (!moment.edit) return image;
+  const aspect = moment.aspect || 1;
+  const across = Math.max(width, TALL * width * aspect);
+  return (
+    <View style={styles.framed}>
+      <View style={{ width: across, height: across / aspect }}>
+        <EditedFrame edit={moment.edit}>{image}</EditedFrame>
+      </View>
+    </View>
+  );
+}
+
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', gap: GAP, paddingHorizontal: GAP, paddingBottom: GAP },
   tile: { borderRadius: 16, overflow: 'hidden' },
+  framed: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center' },
   play: { position: 'absolute', top: 6, right: 6 },
   views: {
     position: 'absolute',

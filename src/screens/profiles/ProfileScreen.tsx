@@ -1,14 +1,201 @@
-import { NotBuilt } from '#/components/page/NotBuilt';
+import { useCallback, useEffect, useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { Icon } from '#/components/icons/Icon';
+import { Empty } from '#/components/page/Empty';
+import { Avatar } from '#/components/person/Avatar';
+import { useTheme } from '#/components/theme';
+import { Touchable } from '#/components/Touchable';
+import type { Profile } from '#/contract/people';
+import { TAB_H } from '#/lib/brand';
+import { useOnPostDeleted } from '#/lib/posts/postEvents';
+import { createOwnPage } from '#/lib/profiles/ownPage';
+import type { ProfileTab } from '#/lib/profiles/tabLists';
+import { useStore } from '#/lib/store';
 import type { Session } from '#/sessionStore';
+import { ProfileShareScreen } from '../sharing/ProfileShareScreen';
+import { AvatarPickerSheet } from './AvatarPickerSheet';
+import { FollowListScreen, type FollowKind } from './FollowListScreen';
+import { Highlights } from './Highlights';
+import { IconSegment } from './IconSegment';
+import { ProfileList } from './ProfileList';
+import { ProfilePicture } from './ProfilePicture';
+import { Stat } from './Stat';
+import { PROFILE_TABS } from './tabs';
+import { useHighlights } from './useHighlights';
+import { VoiceIntro } from './VoiceIntro';
 
 interface Props {
   session: Session;
+  /** Loads again at each change. */
   refreshKey?: number;
   onEditProfile: () => void;
   onOpenUser: (username: string) => void;
   onAvatarChanged: () => void;
 }
 
-export function ProfileScreen(_: Props) {
-  return <NotBuilt title="Your profile" />;
+const EMPTY_TEXTS = {
+  posts: 'No voice notes yet.\nTap + to record your first one.',
+  moments: 'No Moments yet.\nTap + to share a photo or video.',
+  reposts: 'Nothing reposted yet.',
+};
+
+/** The signed-in user's own profile, as a tab. */
+export function ProfileScreen(props: Props) {
+  return <OwnProfile key={props.session.token} {...props} />;
 }
+
+type Layer = FollowKind | 'share' | 'picture';
+
+function OwnProfile({ session, refreshKey = 0, onEditProfile, onOpenUser, onAvatarChanged }: Props) {
+  const { token, user } = session;
+  const theme = useTheme();
+  const { bottom } = useSafeAreaInsets();
+  const [page] = useState(() => createOwnPage(token, user));
+  const { profile, ...lists } = useStore(page);
+  const highlights = useHighlights(token, null);
+  const [tab, setTab] = useState<ProfileTab>('posts');
+  const [layer, setLayer] = useState<Layer | null>(null);
+  const { reload } = highlights;
+  const close = () => setLayer(null);
+  const load = useCallback(() => Promise.all([page.load(), reload()]), [page, reload]);
+  useEffect(() => void load(), [load, refreshKey]);
+  useEffect(() => page.open(), [page]);
+  useEffect(() => void page.loadTab(tab), [page, tab]);
+  useOnPostDeleted(page.removePost);
+  const openOther = useCallback(
+    (username: string) => {
+      if (username !== user.username) onOpenUser(username);
+    },
+    [user.username, onOpenUser],
+  );
+
+  if (!profile) return <Empty loading />;
+  const name = profile.name || user.name || 'You';
+  const username = profile.username || user.username;
+  const header = (
+    <>
+      <View style={styles.top}>
+        <Picture profile={profile} name={name} onPress={() => setLayer('picture')} />
+        <View style={styles.who}>
+          <Text numberOfLines={1} style={[styles.name, { color: theme.text }]}>
+            {name}
+          </Text>
+          <View style={styles.stats}>
+            <Stat count={profile.posts} label="posts" />
+            <Stat count={profile.followers} label="followers" onPress={() => setLayer('followers')} />
+            <Stat count={profile.following} label="following" onPress={() => setLayer('following')} />
+          </View>
+        </View>
+      </View>
+      {!!profile.bio && <Text style={[styles.bio, { color: theme.text }]}>{profile.bio}</Text>}
+      {profile.intro_ref && profile.intro_dur > 0 && (
+        <VoiceIntro name={name} mediaId={profile.intro_ref} seconds={profile.intro_dur} />
+      )}
+      <View style={styles.buttons}>
+        <Button title="Edit profile" onPress={onEditProfile} />
+        <Button title="Share profile" onPress={() => setLayer('share')} />
+      </View>
+      <Highlights {...highlights} token={token} me={user.username} own onOpenUser={openOther} />
+      <IconSegment items={PROFILE_TABS} value={tab} onChange={setTab} t={theme} style={styles.tabs} />
+    </>
+  );
+  return (
+    <View style={[styles.page, { backgroundColor: theme.bg }]}>
+      <ProfileList
+        {...lists}
+        tab={tab}
+        emptyTexts={EMPTY_TEXTS}
+        header={header}
+        token={token}
+        me={user.username}
+        onOpenUser={openOther}
+        onDeleted={page.removePost}
+        onRefresh={load}
+        bottom={TAB_H + bottom + 40}
+      />
+      <FollowListScreen
+        open={layer === 'followers' || layer === 'following'}
+        username={username}
+        kind={layer === 'following' ? 'following' : 'followers'}
+        token={token}
+        onClose={close}
+        onOpenProfile={(other) => {
+          close();
+          onOpenUser(other);
+        }}
+      />
+      <ProfileShareScreen open={layer === 'share'} username={username} token={token} onClose={close} />
+      <AvatarPickerSheet
+        open={layer === 'picture'}
+        token={token}
+        current={profile}
+        name={name}
+        onClose={close}
+        onSaved={(saved) => {
+          page.show(saved);
+          onAvatarChanged();
+        }}
+      />
+    </View>
+  );
+}
+
+interface PictureProps {
+  profile: Profile;
+  name: string;
+  onPress: () => void;
+}
+
+function Picture({ profile, name, onPress }: PictureProps) {
+  const theme = useTheme();
+  return (
+    <Touchable label="Change profile photo" onPress={onPress}>
+      <ProfilePicture ringed={profile.ring !== null}>
+        <Avatar
+          size={82}
+          name={name}
+          avatarKind={profile.avatar_kind}
+          avatarRef={profile.avatar_ref}
+          ring={profile.ring}
+        />
+        <View style={[styles.badge, { backgroundColor: theme.primary, borderColor: theme.bg }]}>
+          <Icon name="camera" size={13} color="#ffffff" strokeWidth={2} />
+        </View>
+      </ProfilePicture>
+    </Touchable>
+  );
+}
+
+function Button({ title, onPress }: { title: string; onPress: () => void }) {
+  const theme = useTheme();
+  return (
+    <Touchable onPress={onPress} style={[styles.button, { backgroundColor: theme.fill }]}>
+      <Text style={[styles.buttonText, { color: theme.text }]}>{title}</Text>
+    </Touchable>
+  );
+}
+
+const styles = StyleSheet.create({
+  page: { flex: 1 },
+  top: { flexDirection: 'row', alignItems: 'center', gap: 18, paddingHorizontal: 16, paddingTop: 12 },
+  badge: {
+    position: 'absolute',
+    right: -2,
+    bottom: -2,
+    width: 26,
+    height: 26,
+    borderRadius: 13,
+    borderWidth: 3,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  who: { flex: 1 },
+  name: { fontSize: 18, fontWeight: '700' },
+  stats: { flexDirection: 'row', gap: 22, marginTop: 8 },
+  bio: { fontSize: 14, lineHeight: 20, paddingHorizontal: 16, marginTop: 12 },
+  buttons: { flexDirection: 'row', gap: 8, paddingHorizontal: 16, marginTop: 14 },
+  button: { flex: 1, height: 38, borderRadius: 11, alignItems: 'center', justifyContent: 'center' },
+  buttonText: { fontSize: 14, fontWeight: '700' },
+  tabs: { marginTop: 14, marginBottom: 10 },
+});

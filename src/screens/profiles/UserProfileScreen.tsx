@@ -1,29 +1,85 @@
-import { useEffect } from 'react';
-import { NotBuiltPage } from '#/components/page/NotBuilt';
-import type { SessionUser } from '#/contract/auth';
-import type { StoryItem } from '#/contract/stories';
-import type { UserSummary } from '#/contract/user';
-import type { StoryOriginRect } from '#/lib/stories/avatarTap';
-import { hideProfileShell } from '#/lib/profileShell';
-import type { Person } from '#/lib/person';
+import { useEffect, useLayoutEffect, useState } from 'react';
+import { Animated, Easing, StyleSheet } from 'react-native';
+import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
+import { coverScrimOpacity, coverTransform, useSlideDepth } from '#/components/page/depth';
+import { useTheme } from '#/components/theme';
+import { isProfileShellUp } from '#/lib/profileShell';
+import { NATIVE } from '#/platform/motion';
+import { useFrameSize } from '#/platform/window';
+import { PersonView, type PersonProps } from './person/PersonView';
 
-interface Props {
+interface Props extends PersonProps {
   /** Whose profile shows; null keeps it closed. */
   username: string | null;
-  token: string;
-  me: SessionUser;
-  onClose: () => void;
-  onMessage: (username: string, user?: Person) => void;
-  onOpenProfile: (username: string) => void;
-  onOpenStory: (story: { items: StoryItem[]; author: UserSummary; rect?: StoryOriginRect | null }) => void;
-  onProfileChanged: () => void;
 }
 
-export function UserProfileScreen({ username, onClose }: Props) {
-  useEffect(() => {
-    if (!username) return undefined;
-    const timer = setTimeout(hideProfileShell, 320);
-    return () => clearTimeout(timer);
-  }, [username]);
-  return <NotBuiltPage title="This profile" open={username !== null} onClose={onClose} />;
+const IN_MS = 220;
+const OUT_MS = 200;
+/** A slide that was cut short leaves nothing behind. */
+const GONE_MS = 380;
+
+/** Other people's profiles: one page over the tabs, which stays while it goes from one person to the next. */
+export function UserProfileScreen({ username, ...person }: Props) {
+  const theme = useTheme();
+  const shown = useLastShown(username);
+  const open = username !== null;
+  const { drawn, translateX } = useSlide(open);
+  const cover = useSlideDepth(open);
+  if (!shown || !drawn) return null;
+  return (
+    <Animated.View
+      style={[
+        StyleSheet.absoluteFill,
+        {
+          backgroundColor: theme.bg,
+          pointerEvents: open ? 'auto' : 'none',
+          transform: [{ translateX }, ...coverTransform(cover)],
+        },
+      ]}
+    >
+      <PersonView key={shown.turn} {...person} username={shown.username} open={open} />
+      <Animated.View style={[StyleSheet.absoluteFill, styles.cover, { opacity: coverScrimOpacity(cover) }]} />
+    </Animated.View>
+  );
 }
+
+/** Whom the page shows, also while it slides away. Each opening and each person is a `turn`. */
+function useLastShown(username: string | null) {
+  const [held, setHeld] = useState({ now: username, username: username ?? '', turn: 0 });
+  if (held.now === username) return held.turn || username ? held : null;
+  const next = {
+    now: username,
+    username: username ?? held.username,
+    turn: held.turn + Number(username !== null),
+  };
+  setHeld(next);
+  return next;
+}
+
+/** In place at once where the page with the name has slid in before it. */
+function useSlide(open: boolean) {
+  const { width } = useFrameSize();
+  const away = useAnimatedValue(1);
+  const [gone, setGone] = useState(!open);
+  if (open && gone) setGone(false);
+  useLayoutEffect(() => {
+    if (open) away.setValue(isProfileShellUp() ? 0 : 1);
+  }, [open, away]);
+  useEffect(() => {
+    const way = { toValue: open ? 0 : 1, duration: open ? IN_MS : OUT_MS, easing: Easing.out(Easing.cubic) };
+    const frame = requestAnimationFrame(() =>
+      Animated.timing(away, { ...way, useNativeDriver: NATIVE }).start(
+        ({ finished }) => finished && !open && setGone(true),
+      ),
+    );
+    const timer = open ? undefined : setTimeout(() => setGone(true), GONE_MS);
+    return () => {
+      cancelAnimationFrame(frame);
+      clearTimeout(timer);
+    };
+  }, [open, away]);
+  const translateX = away.interpolate({ inputRange: [0, 1], outputRange: [0, width] });
+  return { drawn: open || !gone, translateX };
+}
+
+const styles = StyleSheet.create({ cover: { backgroundColor: '#000000', pointerEvents: 'none' } });

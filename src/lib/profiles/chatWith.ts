@@ -1,0 +1,80 @@
+import type { DmFlags } from '#/contract/dm';
+import type { UserSummary } from '#/contract/user';
+import { directChat } from '#/lib/chat/conversation/open';
+import { chatList } from '#/lib/chat/list/chatList';
+import { createStore, type Readable } from '#/lib/store';
+import { social } from '#/social';
+
+export interface ChatDress {
+  theme: string;
+  font: string;
+}
+/** null for what stays as it is. */
+export type DressChange = { [part in keyof ChatDress]: ChatDress[part] | null };
+
+/** The chat with the person of a profile, as far as the profile's menu changes it. */
+export interface ChatWith extends Readable<ChatDress> {
+  /** Learns how the chat looks. */
+  look(): Promise<void>;
+  /** Shows it at once, also in the chat; fails with what the server refused taken back. */
+  dress(change: DressChange): Promise<void>;
+  mute(flags: Pick<DmFlags, 'muted_msgs' | 'muted_calls'>): Promise<void>;
+}
+
+export function createChatWith(token: string, me: string, peer: UserSummary): ChatWith {
+  const { username } = peer;
+  /** As the server has it, as far as it is known. */
+  let saved: ChatDress = { theme: 'default', font: 'default' };
+  /** What was chosen here and isn't saved yet. */
+  let chosen: Partial<ChatDress> = {};
+  const shown = createStore<ChatDress>(saved);
+  let thread: string | null = null;
+
+  function wear(): void {
+    const dress = { ...saved, ...chosen };
+    shown.set(dress);
+    directChat({ token, username: me }, { thread_id: thread, user: peer }).setLook(dress);
+  }
+
+  /** Looking marks nothing read; only a chat that doesn't exist yet is opened. */
+  async function ensureThread(): Promise<string> {
+    if (thread) return thread;
+    const found = await social.dmPeek(token, username, 1);
+    const page = found.thread_id ? found : await social.dmOpen(token, username);
+    if (!page.thread_id) throw new Error("This chat can't be opened");
+    thread = page.thread_id;
+    saved = { theme: page.theme || 'default', font: page.font || 'default' };
+    shown.set({ ...saved, ...chosen });
+    return thread;
+  }
+
+  return {
+    get: shown.get,
+    subscribe: shown.subscribe,
+    async look() {
+      await ensureThread();
+    },
+    async dress({ theme, font }) {
+      chosen = { ...(theme && { theme }), ...(font && { font }) };
+      wear();
+      try {
+        const id = await ensureThread();
+        if (theme) {
+          await social.dmSetTheme(token, id, theme);
+          saved = { ...saved, theme };
+        }
+        if (font) {
+          await social.dmSetFont(token, id, font);
+          saved = { ...saved, font };
+        }
+      } finally {
+        chosen = {};
+        wear();
+      }
+    },
+    async mute(flags) {
+      const id = await ensureThread();
+      await chatList(token).change(id, flags, () => social.dmFlag(token, id, flags));
+    },
+  };
+}

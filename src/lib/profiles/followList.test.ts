@@ -1,0 +1,60 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { createFollowList, withFirstPage } from './followList';
+
+const server = vi.hoisted(() => ({ followList: vi.fn(), follow: vi.fn() }));
+vi.mock('#/social', () => ({ social: server }));
+
+const people = (names: string) =>
+  names.split(' ').map((username) => ({ username, name: '', is_following: false }) as never);
+const page = (names: string, next_cursor: number | null = null) => ({ users: people(names), next_cursor });
+const namesOf = (list: { username: string }[] | null) => list?.map(({ username }) => username).join(' ');
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.stubGlobal('document', { addEventListener: vi.fn(), removeEventListener: vi.fn() });
+  vi.stubGlobal('window', { addEventListener: vi.fn(), removeEventListener: vi.fn() });
+});
+
+test.each([
+  ['somebody new stands on top', 'new ada ben', 'new ada ben cleo dan'],
+  ['somebody has left', 'ada cleo', 'ada cleo dan'],
+  ['nobody is left of those who stood there', 'x y', 'x y'],
+])('a fresh first page over a paged list: %s', (_, fresh, shown) => {
+  const held = { users: people('ada ben cleo dan'), cursor: 7, pages: 2 };
+  expect(namesOf(withFirstPage(held, { users: people(fresh), cursor: 9 }).users)).toBe(shown);
+});
+
+test('a search filters at once, asks soon, and drops what an older text has found', async () => {
+  server.followList.mockResolvedValueOnce(page('ada ben adam', 5));
+  const list = createFollowList('token', 'uma', 'followers');
+  list.open();
+  await vi.advanceTimersByTimeAsync(0);
+  list.search(' AD ');
+  expect(namesOf(list.get().users)).toBe('ada adam');
+
+  let late = (_: unknown): void => undefined;
+  server.followList.mockReturnValueOnce(new Promise((resolve) => (late = resolve)));
+  await vi.advanceTimersByTimeAsync(180);
+  server.followList.mockResolvedValueOnce(page('benno ben'));
+  list.search('ben');
+  await vi.advanceTimersByTimeAsync(180);
+  late(page('adele'));
+  await vi.advanceTimersByTimeAsync(0);
+  expect(namesOf(list.get().users)).toBe('benno ben');
+  list.search('');
+  expect(namesOf(list.get().users)).toBe('ada ben adam');
+});
+
+test('a refused follow puts back what the button said', async () => {
+  server.followList.mockResolvedValue(page('ada'));
+  const list = createFollowList('token', 'uma', 'followers');
+  list.open();
+  await vi.advanceTimersByTimeAsync(0);
+  server.follow.mockRejectedValue(new Error('offline'));
+  const [ada] = list.get().users ?? [];
+  const sent = ada && list.setFollowing({ ...ada, is_private: true }, true);
+  expect(list.get().users).toMatchObject([{ requested: true, is_following: false }]);
+  await sent;
+  expect(list.get().users).toMatchObject([{ is_following: false }]);
+  expect(list.get().users?.[0]?.requested).toBeFalsy();
+});

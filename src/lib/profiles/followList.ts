@@ -1,0 +1,187 @@
+import type { FollowListUser } from '#/contract/people';
+import { askedNow } from '#/lib/asked';
+import { errorText } from '#/lib/errorText';
+import { noteFollowing, setFollowingFor } from '#/lib/followStore';
+import { createStore, type Readable } from '#/lib/store';
+import { social } from '#/social';
+import { keepFresh } from './keepFresh';
+
+export type FollowKind = 'followers' | 'following';
+
+export interface FollowListState {
+  /** null while the first page is on its way. */
+  users: FollowListUser[] | null;
+  /** Hidden from the viewer. */
+  withheld: boolean;
+  error: string;
+  /** A further page is on its way. */
+  paging: boolean;
+  query: string;
+}
+
+/** Whom somebody follows, or who follows them, for one opening of the list. */
+export interface FollowList extends Readable<FollowListState> {
+  /** Keeps it up to date until the answer is called. */
+  open(): () => void;
+  search(text: string): void;
+  more(): Promise<void>;
+  setFollowing(user: FollowListUser, on: boolean): Promise<void>;
+}
+
+interface Loaded {
+  users: FollowListUser[];
+  cursor: number | null;
+  pages: number;
+}
+
+const SEARCH_MS = 180;
+
+export function createFollowList(token: string, username: string, kind: FollowKind): FollowList {
+  const state = createStore<FollowListState>({
+    users: null,
+    withheld: false,
+    error: '',
+    paging: false,
+    query: '',
+  });
+  /** The list without a search, and what the server has found for the present one. */
+  let whole: Loaded | null = null;
+  let found: Loaded | null = null;
+  let searching: ReturnType<typeof setTimeout> | undefined;
+  /** By username: what was asked for before says nothing about the button. */
+  const pressed = new Map<string, number>();
+
+  const query = () => state.get().query.trim();
+  const set = (changes: Partial<FollowListState>) => state.set((held) => ({ ...held, ...changes }));
+  const show = () =>
+    set({ users: query() ? (found?.users ?? matching(whole?.users, query())) : (whole?.users ?? null) });
+
+  async function ask(q: string, cursor = 0) {
+    const asked = askedNow();
+    const {
+      users = [],
+      private: withheld,
+      next_cursor,
+    } = await social.followList(token, username, kind, q, cursor);
+    noteFollowing(
+      users.map((user) => [user.username, user.is_following]),
+      asked,
+    );
+    const held = new Map(
+      [...(whole?.users ?? []), ...(found?.users ?? [])].map((user) => [user.username, user]),
+    );
+    const newest = users.map((user) => {
+      const before = held.get(user.username);
+      if (!before || asked >= (pressed.get(user.username) ?? 0)) return user;
+      return { ...user, is_following: before.is_following, requested: before.requested };
+    });
+    return { users: newest, withheld, cursor: next_cursor || null };
+  }
+
+  async function load(): Promise<void> {
+    try {
+      const { withheld, ...page } = await ask('');
+      whole = withFirstPage(whole, page);
+      set({ withheld, error: '' });
+    } catch (error) {
+      if (whole) return;
+      whole = { users: [], cursor: null, pages: 0 };
+      set({ error: errorText(error, "Couldn't load this list") });
+    }
+    show();
+  }
+
+  async function find(): Promise<void> {
+    const q = query();
+    if (!q) return load();
+    const reply = await ask(q).catch(() => null);
+    if (!reply || q !== query()) return;
+    found = { ...reply, pages: 1 };
+    set({ withheld: reply.withheld });
+    show();
+  }
+
+  function patch(name: string, changes: Partial<FollowListUser>): void {
+    const patched = (list: Loaded | null) =>
+      list && {
+        ...list,
+        users: list.users.map((user) => (user.username === name ? { ...user, ...changes } : user)),
+      };
+    whole = patched(whole);
+    found = patched(found);
+    show();
+  }
+
+  return {
+    get: state.get,
+    subscribe: state.subscribe,
+    open() {
+      void load();
+      const stop = keepFresh(() => (query() ? undefined : load()));
+      return () => {
+        stop();
+        clearTimeout(searching);
+      };
+    },
+    search(text) {
+      found = null;
+      set({ query: text });
+      show();
+      clearTimeout(searching);
+      searching = setTimeout(() => void find(), SEARCH_MS);
+    },
+    async more() {
+      const q = query();
+      const list = q ? found : whole;
+      if (!list?.cursor || state.get().paging) return;
+      set({ paging: true });
+      const reply = await ask(q, list.cursor).catch(() => null);
+      set({ paging: false });
+      const held = q ? found : whole;
+      if (!reply || q !== query() || held?.cursor !== list.cursor) return;
+      const known = new Set(held.users.map((user) => user.username));
+      const next: Loaded = {
+        users: [...held.users, ...reply.users.filter((user) => !known.has(user.username))],
+        cursor: reply.cursor,
+        pages: held.pages + 1,
+      };
+      if (q) found = next;
+      else whole = next;
+      show();
+    },
+    async setFollowing(user, on) {
+      const name = user.username;
+      pressed.set(name, Infinity);
+      const asks = on && user.is_private;
+      patch(name, { is_following: on && !asks, requested: asks });
+      const reply = await social.follow(token, name, on).catch(() => null);
+      pressed.set(name, askedNow());
+      if (!reply) {
+        patch(name, { is_following: user.is_following, requested: user.requested });
+        return;
+      }
+      patch(name, { is_following: reply.following, requested: reply.requested });
+      setFollowingFor(name, reply.following);
+    },
+  };
+}
+
+function matching(users: FollowListUser[] | undefined, query: string): FollowListUser[] | null {
+  const q = query.toLowerCase();
+  const has = (text: string) => text.toLowerCase().includes(q);
+  return users?.filter(({ username, name }) => has(username) || has(name)) ?? null;
+}
+
+/**
+ * A fresh first page over a list that has been paged further: what stood above its last name and isn't in it has left,
+ * what stands below stays.
+ */
+export function withFirstPage(held: Loaded | null, { users, cursor }: Omit<Loaded, 'pages'>): Loaded {
+  if (!held || held.pages <= 1 || cursor === null) return { users, cursor, pages: 1 };
+  const places = new Map(held.users.map((user, place) => [user.username, place]));
+  const last = users.findLast((user) => places.has(user.username));
+  if (!last) return { users, cursor, pages: 1 };
+  const fresh = new Set(users.map((user) => user.username));
+  const below = held.users.slice((places.get(last.username) ?? 0) + 1);
+  return { ...held, users: [...users, ...below.filter((user) => !fresh.has(user.username))] };
+}

@@ -1,0 +1,102 @@
+import type { SessionUser } from '#/contract/auth';
+import type { Profile } from '#/contract/people';
+import { askedNow } from '#/lib/asked';
+import { notePosts } from '#/lib/posts/marks';
+import { createStore, type Readable } from '#/lib/store';
+import { social, toPostView } from '#/social';
+import { keepFresh } from './keepFresh';
+import { fetchTab, withoutPost, type ProfileTab, type TabLists } from './tabLists';
+
+export interface OwnState extends TabLists {
+  profile: Profile | null;
+}
+
+/** The signed-in user's own profile. */
+export interface OwnPage extends Readable<OwnState> {
+  /** Keeps the counts up to date until the answer is called. */
+  open(): () => void;
+  load(): Promise<void>;
+  /** Each time that a tab is chosen. */
+  loadTab(tab: ProfileTab): Promise<void>;
+  show(profile: Profile): void;
+  removePost(id: string): void;
+}
+
+export function createOwnPage(token: string, user: SessionUser): OwnPage {
+  const state = createStore<OwnState>({ profile: null, posts: null, moments: null, reposts: null });
+  let loads = 0;
+  /** The profile on show comes from the server. */
+  let isLoaded = false;
+  const set = (changes: Partial<OwnState>) => state.set((held) => ({ ...held, ...changes }));
+
+  async function load(): Promise<void> {
+    const mine = ++loads;
+    const asked = askedNow();
+    const replies = await Promise.all([social.profile(token), social.userPosts(token)]).catch(() => null);
+    if (mine !== loads) return;
+    const [profile, reply] = replies ?? [];
+    if (profile && !profile.unavailable && reply) {
+      const posts = (reply.posts ?? []).map(toPostView);
+      notePosts(posts, asked);
+      isLoaded = true;
+      set({ profile, posts });
+    } else if (!isLoaded) set({ profile: standIn(user), posts: [] });
+  }
+
+  async function refresh(): Promise<void> {
+    const before = loads;
+    const next = await social.profile(token).catch(() => null);
+    if (!next || next.unavailable || before !== loads) return;
+    if (!isLoaded) return load();
+    const { followers, following, posts } = next;
+    set({ profile: { ...(state.get().profile ?? next), followers, following, posts } });
+  }
+
+  return {
+    get: state.get,
+    subscribe: state.subscribe,
+    open: () => keepFresh(refresh),
+    load,
+    async loadTab(tab) {
+      if (tab === 'posts') return;
+      const list = await fetchTab(token, user.username, tab);
+      if (list || !state.get()[tab]) set(list ?? { [tab]: [] });
+    },
+    show(profile) {
+      loads += 1;
+      isLoaded = true;
+      set({ profile });
+    },
+    removePost: (id) => set(withoutPost(state.get(), id)),
+  };
+}
+
+/** For as long as the server can't be reached. */
+function standIn({ user_id, username, name }: SessionUser): Profile {
+  return {
+    unavailable: false,
+    user_id,
+    username: username || 'you',
+    name: name || 'You',
+    avatar_kind: null,
+    avatar_ref: null,
+    ring: null,
+    bio: '',
+    gender: null,
+    intro_ref: null,
+    intro_dur: 0,
+    posts: 0,
+    followers: 0,
+    following: 0,
+    is_me: true,
+    is_private: false,
+    is_following: false,
+    requested: false,
+    follows_me: false,
+    can_message: false,
+    is_blocked: false,
+    nickname: null,
+    muted_msgs: false,
+    muted_calls: false,
+  };
+}

@@ -1,0 +1,120 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { Profile } from '#/contract/people';
+import { followingNow, resetFollowing, setFollowingFor } from '#/lib/followStore';
+import { createPersonPage } from './personPage';
+import { getProfileCache } from './profileCache';
+
+const server = vi.hoisted(() => ({
+  profile: vi.fn(),
+  userPosts: vi.fn(),
+  follow: vi.fn(),
+}));
+vi.mock('#/social', () => ({ social: server, toPostView: (post: unknown) => post }));
+
+const TOKEN = 'token of the viewer';
+let count = 0;
+let close = (): void => undefined;
+
+function person(more: Partial<Profile> = {}): Partial<Profile> {
+  return { unavailable: false, username: `ben${count}`, followers: 3, is_following: false, ...more };
+}
+/** Somebody new for each test: what was known of the last one is kept. */
+function openPage(more?: Partial<Profile>, posts: object[] = []) {
+  const them = person(more);
+  server.profile.mockResolvedValue(them);
+  server.userPosts.mockResolvedValue({ posts, private: them.is_private && !them.is_following });
+  const page = createPersonPage(TOKEN, `ben${count}`);
+  close = page.open();
+  return page;
+}
+const settled = () => vi.advanceTimersByTimeAsync(0);
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.stubGlobal('document', { addEventListener: vi.fn(), removeEventListener: vi.fn() });
+  vi.stubGlobal('window', { addEventListener: vi.fn(), removeEventListener: vi.fn() });
+  count += 1;
+  resetFollowing();
+  for (const call of Object.values(server)) call.mockReset();
+});
+
+afterEach(() => close());
+
+test('a profile is tried three times, then again when the user asks', async () => {
+  server.profile.mockRejectedValue(new Error('offline'));
+  server.userPosts.mockRejectedValue(new Error('offline'));
+  const page = createPersonPage(TOKEN, 'ben');
+  close = page.open();
+  await vi.advanceTimersByTimeAsync(2_999);
+  expect(page.get().failed).toBe(false);
+  await vi.advanceTimersByTimeAsync(1);
+  expect(page.get().failed).toBe(true);
+  expect(server.userPosts).toHaveBeenCalledTimes(3);
+  server.profile.mockResolvedValue(person());
+  page.tryAgain();
+  await settled();
+  expect(page.get()).toMatchObject({ failed: false, profile: { followers: 3 } });
+});
+
+test('what shows stays while the server is away, and is not forgotten', async () => {
+  const page = openPage({}, [{ id: 'p1' }]);
+  await settled();
+  server.userPosts.mockRejectedValue(new Error('offline'));
+  await page.load();
+  server.profile.mockRejectedValue(new Error('offline'));
+  await page.load();
+  expect(page.get()).toMatchObject({ profile: { followers: 3 }, posts: [{ id: 'p1' }] });
+  expect(getProfileCache(TOKEN, `BEN${count}`)?.posts).toEqual([{ id: 'p1' }]);
+});
+
+test('somebody private is asked, and shows their posts once they have accepted', async () => {
+  const page = openPage({ is_private: true });
+  await settled();
+  server.follow.mockResolvedValue({ following: false, requested: true, followers: 3 });
+  const asked = page.setFollowing(true);
+  expect(page.get().profile).toMatchObject({ requested: true, is_following: false, followers: 3 });
+  expect(followingNow(`ben${count}`)).toBe(false);
+  await asked;
+
+  server.profile.mockResolvedValue(person({ is_private: true, is_following: true, followers: 4 }));
+  server.userPosts.mockResolvedValue({ posts: [{ id: 'p1' }], private: false });
+  await vi.advanceTimersByTimeAsync(5_000);
+  expect(page.get()).toMatchObject({ withheld: false, posts: [{ id: 'p1' }] });
+  expect(followingNow(`ben${count}`)).toBe(true);
+});
+
+test('leaving somebody private hides their posts, and a refusal brings them back', async () => {
+  const page = openPage({ is_private: true, is_following: true }, [{ id: 'p1' }]);
+  await settled();
+  server.follow.mockRejectedValue(new Error('offline'));
+  const sent = page.setFollowing(false);
+  expect(page.get()).toMatchObject({ withheld: true, posts: [], profile: { followers: 2 } });
+  expect(getProfileCache(TOKEN, `ben${count}`)?.posts).toEqual([]);
+  expect(await sent).toBe(false);
+  expect(page.get()).toMatchObject({ withheld: false, posts: [{ id: 'p1' }], profile: { followers: 3 } });
+  expect(followingNow(`ben${count}`)).toBe(true);
+});
+
+test('an answer from before a press leaves the button alone', async () => {
+  const page = openPage();
+  await settled();
+  let answer = (_: unknown): void => undefined;
+  server.profile.mockReturnValueOnce(new Promise((resolve) => (answer = resolve)));
+  await vi.advanceTimersByTimeAsync(5_000);
+  server.follow.mockReturnValue(new Promise(() => undefined));
+  void page.setFollowing(true);
+  answer(person({ posts: 9 }));
+  await settled();
+  expect(page.get().profile).toMatchObject({ posts: 9, is_following: true, followers: 4 });
+});
+
+test('a press on a card shows on the profile at once', async () => {
+  const page = openPage();
+  await settled();
+  setFollowingFor(`ben${count}`, true);
+  expect(page.get().profile).toMatchObject({ is_following: true, followers: 4 });
+  close();
+  server.profile.mockClear();
+  await vi.advanceTimersByTimeAsync(20_000);
+  expect(server.profile).not.toHaveBeenCalled();
+});

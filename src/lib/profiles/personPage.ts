@@ -1,0 +1,209 @@
+import type { Profile, UnavailableProfile } from '#/contract/people';
+import { askedNow } from '#/lib/asked';
+import { followingNow, noteFollowing, onFollowChange, setFollowingFor } from '#/lib/followStore';
+import { notePosts } from '#/lib/posts/marks';
+import { createStore, type Readable } from '#/lib/store';
+import { social, toPostView } from '#/social';
+import { keepFresh } from './keepFresh';
+import { getProfileCache, putProfileCache } from './profileCache';
+import { fetchTab, withoutPost, type ProfileTab, type TabLists } from './tabLists';
+
+export interface PersonState extends TabLists {
+  profile: Profile | UnavailableProfile | null;
+  /** The person's posts are withheld from the viewer. */
+  withheld: boolean;
+  /** Loading was given up, with nothing to show. */
+  failed: boolean;
+}
+
+/**
+ * Another person's profile, from its opening to its closing. Whoever is shown next gets a page of their own, so that
+ * late replies find nobody.
+ */
+export interface PersonPage extends Readable<PersonState> {
+  /** Keeps the page up to date until the answer is called. */
+  open(): () => void;
+  load(): Promise<void>;
+  /** After it was given up. */
+  tryAgain(): void;
+  /** The first time that a tab shows. */
+  loadTab(tab: ProfileTab): Promise<void>;
+  /** Shows it at once; false when it came to nothing. */
+  setFollowing(on: boolean): Promise<boolean>;
+  patch(changes: Partial<Profile>): void;
+  removePost(id: string): void;
+}
+
+const RETRIES = 2;
+const RETRY_MS = 1_500;
+
+export function createPersonPage(token: string, username: string): PersonPage {
+  const known = getProfileCache(token, username);
+  const state = createStore<PersonState>({
+    profile: known?.profile ?? null,
+    posts: known?.posts ?? null,
+    reposts: null,
+    moments: null,
+    withheld: known?.priv ?? false,
+    failed: false,
+  });
+  let isOpen = false;
+  let loads = 0;
+  let retries = 0;
+  let retrying: ReturnType<typeof setTimeout> | undefined;
+  /** The last press on the follow button; what was asked for before tells nothing about it. */
+  let pressedAt = 0;
+  let presses = 0;
+  let sending: Promise<unknown> = Promise.resolve();
+
+  const set = (changes: Partial<PersonState>) => state.set((held) => ({ ...held, ...changes }));
+  const shown = () => {
+    const { profile } = state.get();
+    return profile && !profile.unavailable ? profile : null;
+  };
+  function patch(changes: Partial<Profile>): void {
+    const profile = shown();
+    if (profile) set({ profile: { ...profile, ...changes } });
+  }
+
+  /** A profile that has just arrived, without what it says about an older state of the follow button. */
+  function newest(next: Profile, asked: number): Profile {
+    const held = shown();
+    noteFollowing([[next.username, next.is_following]], asked);
+    const isNews = asked >= pressedAt && followingNow(next.username) === next.is_following;
+    if (!held || isNews) return next;
+    const { is_following, requested, followers } = held;
+    return { ...next, is_following, requested, followers };
+  }
+
+  async function load(): Promise<void> {
+    clearTimeout(retrying);
+    const mine = ++loads;
+    const asked = askedNow();
+    const coming = social.userPosts(token, username).catch(() => null);
+    const profile = await social.profile(token, username).catch(() => null);
+    if (mine !== loads) return;
+    if (!profile) return giveUpOrRetry();
+    retries = 0;
+    set({ profile: profile.unavailable ? profile : newest(profile, asked), failed: false });
+
+    const reply = await coming;
+    if (mine !== loads) return;
+    const isEmpty = profile.unavailable || profile.is_blocked;
+    if (!reply && !isEmpty) {
+      putProfileCache(token, username, { profile });
+      set({ posts: state.get().posts ?? [] });
+      return;
+    }
+    const posts = isEmpty ? [] : (reply?.posts ?? []).map(toPostView);
+    const withheld = !isEmpty && Boolean(reply?.private);
+    notePosts(posts, asked);
+    putProfileCache(token, username, { profile, posts, priv: withheld });
+    set({ posts, withheld });
+    if (isEmpty) set({ reposts: [], moments: [] });
+  }
+
+  function giveUpOrRetry(): void {
+    if (!isOpen) return;
+    if (retries < RETRIES) {
+      retries += 1;
+      retrying = setTimeout(() => void load(), RETRY_MS);
+      return;
+    }
+    retries = 0;
+    if (!state.get().profile) set({ failed: true });
+  }
+
+  async function refresh(): Promise<void> {
+    const asked = askedNow();
+    const next = await social.profile(token, username).catch(() => null);
+    const held = shown();
+    if (!next || next.unavailable || !held) return;
+    const { followers, following, posts, is_following, requested, can_message } = newest(next, asked);
+    patch({ followers, following, posts, is_following, requested, can_message });
+    if (is_following && state.get().withheld) await load();
+  }
+
+  /** Requests go out one after the other, so that the server ends up with the last press. */
+  async function setFollowing(on: boolean): Promise<boolean> {
+    const before = state.get();
+    const profile = shown();
+    if (!profile) return false;
+    const mine = ++presses;
+    const name = profile.username;
+    const asks = on && profile.is_private;
+    const leaves = !on && profile.is_following;
+    pressedAt = Infinity;
+    patch({
+      is_following: on && !asks,
+      requested: asks,
+      followers: Math.max(0, profile.followers + (on && !asks ? 1 : leaves ? -1 : 0)),
+    });
+    if (leaves && profile.is_private) {
+      loads += 1;
+      set({ withheld: true, posts: [], reposts: null, moments: null });
+      putProfileCache(token, username, { posts: [], priv: true });
+    }
+    if (!asks) setFollowingFor(name, on);
+
+    const sent = sending.then(() => social.follow(token, name, on).catch(() => null));
+    sending = sent;
+    const reply = await sent;
+    if (mine !== presses) return true;
+    pressedAt = askedNow();
+    if (!reply) {
+      const { is_following, requested, followers } = profile;
+      patch({ is_following, requested, followers });
+      if (leaves) {
+        const { posts, reposts, moments, withheld } = before;
+        set({ posts, reposts, moments, withheld });
+        if (posts) putProfileCache(token, username, { posts, priv: withheld });
+      }
+      setFollowingFor(name, is_following);
+      return false;
+    }
+    const { following, requested, followers } = reply;
+    patch({ is_following: following, requested, followers });
+    setFollowingFor(name, following);
+    if (following) await load();
+    return true;
+  }
+
+  return {
+    get: state.get,
+    subscribe: state.subscribe,
+    open() {
+      isOpen = true;
+      void load();
+      const stopRefreshing = keepFresh(refresh);
+      const stopHearing = onFollowChange((name, following) => {
+        // Pressed on a card: this page's own presses have been shown by now.
+        const held = shown();
+        if (!held || name !== held.username || following === held.is_following || held.is_private) return;
+        const followers = Math.max(0, held.followers + (following ? 1 : -1));
+        patch({ is_following: following, followers });
+        pressedAt = askedNow();
+      });
+      return () => {
+        isOpen = false;
+        clearTimeout(retrying);
+        stopRefreshing();
+        stopHearing();
+      };
+    },
+    load,
+    tryAgain() {
+      retries = 0;
+      set({ failed: false });
+      void load();
+    },
+    async loadTab(tab) {
+      if (tab === 'posts' || state.get()[tab]) return;
+      const list = await fetchTab(token, username, tab);
+      if (!state.get()[tab]) set(list ?? { [tab]: [] });
+    },
+    setFollowing,
+    patch,
+    removePost: (id) => set(withoutPost(state.get(), id)),
+  };
+}

@@ -1,0 +1,139 @@
+import { useCallback, useEffect, useState } from 'react';
+import type { Highlight, HighlightDetail } from '#/contract/stories';
+import { errorText } from '#/lib/errorText';
+import type { StoryOriginRect } from '#/lib/stories/avatarTap';
+import { onHighlightsEvent } from '#/lib/stories/storyBuses';
+import { showToast } from '#/lib/toastBus';
+import { social } from '#/social';
+import { HighlightContextSheet } from '../stories/highlights/HighlightContextSheet';
+import { HighlightEditorSheet } from '../stories/highlights/HighlightEditorSheet';
+import { StoryViewer } from '../stories/StoryViewer';
+import { HighlightsRow } from './HighlightsRow';
+import type { useHighlights } from './useHighlights';
+
+interface Props extends ReturnType<typeof useHighlights> {
+  token: string;
+  /** The viewer's username. */
+  me: string;
+  /** They can be edited and taken apart. */
+  own?: boolean;
+  onOpenUser?: (username: string) => void;
+}
+
+interface Watched extends HighlightDetail {
+  id: string;
+  rect?: StoryOriginRect;
+}
+
+/** A profile's highlights, with all that opens from them. */
+export function Highlights({ highlights, setHighlights, reload, token, me, own = false, onOpenUser }: Props) {
+  const { watched, watch, setWatched } = useWatched(token);
+  const [edited, setEdited] = useState<Highlight | null>(null);
+  const [held, setHeld] = useState<Highlight | null>(null);
+
+  function edit() {
+    setEdited(highlights.find(({ id }) => id === watched?.id) ?? null);
+    setWatched(null);
+  }
+  async function remove(item_id: string) {
+    if (!watched) return;
+    const { id } = watched;
+    try {
+      const left = await social.removeHighlightItem(token, { highlight_id: id, item_id });
+      const isStill = (now: Watched | null) => now?.id === id;
+      if (left.deleted) {
+        setWatched((now) => (isStill(now) ? null : now));
+        setHighlights((row) => row.filter((entry) => entry.id !== id));
+      } else {
+        const { items, cover_media_id } = left;
+        setWatched((now) => (now && isStill(now) ? { ...now, items, cover_media_id } : now));
+        setHighlights((row) =>
+          row.map((entry) => (entry.id === id ? { ...entry, count: items.length, cover_media_id } : entry)),
+        );
+      }
+      void reload();
+    } catch (error) {
+      showToast(errorText(error, "Couldn't remove it — try again"));
+    }
+  }
+  return (
+    <>
+      <HighlightsRow
+        highlights={highlights}
+        onOpen={(highlight, rect) => void watch(highlight, rect)}
+        onLongPressItem={own ? setHeld : undefined}
+      />
+      <StoryViewer
+        open={watched !== null}
+        highlight
+        items={watched?.items ?? NO_ITEMS}
+        author={watched?.owner ?? null}
+        mine={own && (watched?.is_mine ?? false)}
+        highlightCoverMediaId={watched?.cover_media_id}
+        originRect={watched?.rect}
+        token={token}
+        me={me}
+        onClose={() => setWatched(null)}
+        onEdit={own ? edit : undefined}
+        onRemoveItem={own ? (id) => void remove(id) : undefined}
+        onOpenUser={
+          onOpenUser &&
+          ((username) => {
+            setWatched(null);
+            onOpenUser(username);
+          })
+        }
+      />
+      {own && (
+        <>
+          <HighlightContextSheet
+            open={held !== null}
+            token={token}
+            highlight={held}
+            onClose={() => setHeld(null)}
+            onEdit={setEdited}
+            onDeleted={() => void reload()}
+          />
+          <HighlightEditorSheet
+            open={edited !== null}
+            token={token}
+            highlight={edited}
+            onClose={() => setEdited(null)}
+            onChanged={() => void reload()}
+          />
+        </>
+      )}
+    </>
+  );
+}
+
+/** The same list at each drawing: another one begins the stories again. */
+const NO_ITEMS: HighlightDetail['items'] = [];
+
+/** The highlight that is being watched, as it changes. */
+function useWatched(token: string) {
+  const [watched, setWatched] = useState<Watched | null>(null);
+  const watch = useCallback(
+    async (highlight: Highlight, rect?: StoryOriginRect) => {
+      const detail = await social.getHighlight(token, highlight.id).catch(() => null);
+      if (detail) setWatched({ ...detail, id: highlight.id, name: highlight.name, rect });
+    },
+    [token],
+  );
+  const id = watched?.id;
+  useEffect(() => {
+    if (!id) return undefined;
+    return onHighlightsEvent(async () => {
+      const detail = await social.getHighlight(token, id).catch(() => null);
+      setWatched((now) => (now?.id === id ? detail && again(now, detail) : now));
+    });
+  }, [token, id]);
+  return { watched, watch, setWatched };
+}
+
+/** With the same stories it goes on where it is. */
+function again(now: Watched, { name, cover_media_id, items }: HighlightDetail): Watched {
+  const isSame =
+    items.length === now.items.length && items.every((item, at) => item.id === now.items[at]?.id);
+  return { ...now, name, cover_media_id, items: isSame ? now.items : items };
+}

@@ -1,0 +1,108 @@
+import { useCallback, useEffect, useMemo, useState, type ReactElement } from 'react';
+import type { PostView } from '#/api/postView';
+import { PullRope } from '#/components/feed/PullRope';
+import { Empty } from '#/components/page/Empty';
+import type { MomentPost } from '#/contract/moments';
+import { createFeedTracker, type FeedTracker } from '#/lib/posts/feedTracker';
+import type { ProfileTab, TabLists } from '#/lib/profiles/tabLists';
+import { MomentsFeedPage } from '../moments/MomentsFeedPage';
+import { useTrackedCells } from '../voice/card/trackedCells';
+import { VoicePost } from '../voice/card/VoicePost';
+import { MomentRow, momentRows, type MomentRowItem } from './MomentRow';
+
+interface Props extends TabLists {
+  tab: ProfileTab;
+  /** Of the tabs without anything in them. */
+  emptyTexts: Readonly<Record<ProfileTab, string>>;
+  /** Scrolls with the list. */
+  header: ReactElement;
+  token: string;
+  /** The viewer's username. */
+  me: string;
+  onOpenUser: (username: string) => void;
+  onDeleted: (id: string) => void;
+  onRefresh: () => unknown;
+  /** Room below the last row. */
+  bottom: number;
+  /** Only the first row is drawn, while the page slides in. */
+  short?: boolean;
+}
+
+interface PostItem {
+  id: string;
+  post: PostView;
+  index: number;
+}
+type Item = PostItem | MomentRowItem;
+
+const rowOf = (item: Item) => ('post' in item ? item : null);
+
+/** The lists of a profile: one that scrolls, whichever tab is chosen. */
+export function ProfileList(props: Props) {
+  const { tab, posts, reposts, moments, token, me, onOpenUser, onDeleted, short } = props;
+  const tracker = useTracker(token);
+  const cells = useTrackedCells<Item>(tracker, rowOf);
+  const [moment, setMoment] = useState<MomentPost | null>(null);
+  const voices = tab === 'reposts' ? reposts : posts;
+  const items = useMemo<Item[] | null>(
+    () =>
+      tab === 'moments'
+        ? moments && momentRows(moments)
+        : (voices?.map((post, index) => ({ id: post.id, post, index })) ?? null),
+    [tab, moments, voices],
+  );
+  useEffect(() => tracker.reset(posts?.map(({ id }) => id) ?? []), [tracker, posts]);
+
+  const renderItem = useCallback(
+    ({ item }: { item: Item }) =>
+      'post' in item ? (
+        <VoicePost
+          post={item.post}
+          token={token}
+          me={me}
+          tracker={tracker}
+          onOpenUser={onOpenUser}
+          onDeleted={onDeleted}
+        />
+      ) : (
+        <MomentRow row={item} onOpen={setMoment} />
+      ),
+    [token, me, tracker, onOpenUser, onDeleted],
+  );
+  return (
+    <>
+      <PullRope
+        data={short ? items?.slice(0, 1) : (items ?? [])}
+        keyExtractor={keyOf}
+        renderItem={renderItem}
+        {...cells}
+        onRefresh={props.onRefresh}
+        onScroll={tracker.onScroll}
+        scrollEventThrottle={100}
+        onLayout={({ nativeEvent }) => tracker.setViewport(nativeEvent.layout.height)}
+        showsVerticalScrollIndicator={false}
+        ListHeaderComponent={props.header}
+        ListEmptyComponent={<Empty loading={!items}>{props.emptyTexts[tab]}</Empty>}
+        contentContainerStyle={{ paddingBottom: props.bottom }}
+      />
+      <MomentsFeedPage
+        open={moment !== null}
+        title="Moments"
+        posts={moments ?? []}
+        startId={moment?.id ?? null}
+        token={token}
+        me={me}
+        onClose={() => setMoment(null)}
+        onOpenUser={onOpenUser}
+      />
+    </>
+  );
+}
+
+const keyOf = ({ id }: Item) => id;
+
+function useTracker(token: string): FeedTracker {
+  const [tracker] = useState(() => createFeedTracker(() => token, undefined, 'profile'));
+  useEffect(() => () => tracker.dispose(), [tracker]);
+  return tracker;
+}

@@ -1,0 +1,31 @@
+import { StyleSheet, Text } from 'react-native';
+import { useTheme } from '#/components/theme';
+import { Touchable } from '#/components/Touchable';
+
+interface Props {
+  count: number | undefined;
+  label: string;
+  onPress?: () => void;
+}
+
+/** One of the numbers beside a profile's picture. */
+export function Stat({ count = 0, label, onPress }: Props) {
+  const theme = useTheme();
+  return (
+    <Touchable
+      accessibilityRole={onPress ? 'button' : 'text'}
+      label={`${count} ${label}`}
+      disabled={!onPress}
+      reach={onPress && 6}
+      onPress={onPress}
+    >
+      <Text style={[styles.count, { color: theme.text }]}>{count}</Text>
+      <Text style={[styles.label, { color: theme.text2 }]}>{label}</Text>
+    </Touchable>
+  );
+}
+
+const styles = StyleSheet.create({
+  count: { fontSize: 16, fontWeight: '700', fontVariant: ['tabular-nums'] },
+  label: { fontSize: 12.5, marginTop: 1 },
+});

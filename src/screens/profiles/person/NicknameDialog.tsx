@@ -1,0 +1,91 @@
+import { useState } from 'react';
+import { StyleSheet, Text, TextInput, View } from 'react-native';
+import { useTheme } from '#/components/theme';
+import { errorText } from '#/lib/errorText';
+import { social } from '#/social';
+import { nicknameHint } from './nicknameLimits';
+import { CardButton, PopupCard } from './PopupCard';
+
+interface FormProps {
+  /** The nickname in use. */
+  current: string | null;
+  /** The person's own name. */
+  name: string;
+  token: string;
+  username: string;
+  onClose: () => void;
+  /** null: taken away. */
+  onSaved: (nickname: string | null) => void;
+}
+
+export function NicknameDialog({ open, ...props }: FormProps & { open: boolean }) {
+  return (
+    <PopupCard open={open} title="Nickname" onClose={props.onClose}>
+      <Form key={props.current} {...props} />
+    </PopupCard>
+  );
+}
+
+function Form({ current, name, token, username, onClose, onSaved }: FormProps) {
+  const theme = useTheme();
+  const [text, setText] = useState(current ?? '');
+  const [busy, setBusy] = useState(false);
+  const [error, setError] = useState('');
+  const hint = nicknameHint(text);
+
+  async function save(nickname: string) {
+    setBusy(true);
+    setError('');
+    try {
+      const reply = await social.setNickname(token, username, nickname);
+      onSaved(reply.nickname || null);
+    } catch (failure) {
+      setError(errorText(failure, "Couldn't save that nickname."));
+      setBusy(false);
+    }
+  }
+  return (
+    <>
+      <Text style={[styles.line, { color: theme.text2 }]}>
+        Replaces {name || 'their name'} in your chats. They&apos;ll see a note that you set it.
+      </Text>
+      <TextInput
+        autoFocus
+        accessibilityLabel="Nickname"
+        value={text}
+        onChangeText={setText}
+        placeholder="Add a nickname"
+        placeholderTextColor={theme.text3}
+        style={[
+          styles.field,
+          {
+            color: theme.text,
+            backgroundColor: theme.card,
+            borderColor: hint ? theme.notify : theme.hairline,
+          },
+        ]}
+      />
+      {!!hint && <Text style={[styles.line, { color: theme.text2 }]}>{hint}</Text>}
+      {!!error && <Text style={[styles.line, { color: theme.notify }]}>{error}</Text>}
+      <View style={styles.buttons}>
+        {current ? (
+          <CardButton title="Remove" look="danger" disabled={busy} onPress={() => void save('')} />
+        ) : (
+          <CardButton title="Cancel" onPress={onClose} />
+        )}
+        <CardButton
+          title="Save"
+          look="primary"
+          disabled={busy || hint !== '' || text.trim() === ''}
+          onPress={() => void save(text.trim())}
+        />
+      </View>
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  line: { fontSize: 13.5, lineHeight: 19 },
+  field: { height: 46, borderRadius: 12, borderWidth: 1, paddingHorizontal: 12, fontSize: 16 },
+  buttons: { flexDirection: 'row', gap: 10 },
+});

@@ -1,0 +1,27 @@
+import { useEffect, useState } from 'react';
+import type { StoryGroup } from '#/contract/stories';
+import { onNewStoryEvent, onStoryActivityEvent } from '#/lib/stories/storyBuses';
+import { prefetchStoryGroups } from '#/lib/stories/storyPrefetch';
+import { social } from '#/social';
+
+/** Somebody's live stories; null while there are none. */
+export function useStoryOf(token: string, username: string): StoryGroup | null {
+  const [story, setStory] = useState<StoryGroup | null>(null);
+  useEffect(() => {
+    let shown = true;
+    async function load() {
+      const reply = await social.storyOfUser(token, username).catch(() => null);
+      if (!shown || !reply) return;
+      const group = reply.group ?? null;
+      if (group) prefetchStoryGroups([group]);
+      setStory(group && group.items.length > 0 ? group : null);
+    }
+    void load();
+    const stops = [onNewStoryEvent(() => void load()), onStoryActivityEvent(() => void load())];
+    return () => {
+      shown = false;
+      for (const stop of stops) stop();
+    };
+  }, [token, username]);
+  return story;
+}
