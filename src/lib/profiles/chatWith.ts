@@ -1,6 +1,5 @@
 import type { DmFlags } from '#/contract/dm';
-import type { UserSummary } from '#/contract/user';
-import { directChat } from '#/lib/chat/conversation/open';
+import { emitChatLook } from '#/lib/chat/chatLookBus';
 import { chatList } from '#/lib/chat/list/chatList';
 import { createStore, type Readable } from '#/lib/store';
 import { social } from '#/social';
@@ -21,8 +20,7 @@ export interface ChatWith extends Readable<ChatDress> {
   mute(flags: Pick<DmFlags, 'muted_msgs' | 'muted_calls'>): Promise<void>;
 }
 
-export function createChatWith(token: string, me: string, peer: UserSummary): ChatWith {
-  const { username } = peer;
+export function createChatWith(token: string, username: string): ChatWith {
   /** As the server has it, as far as it is known. */
   let saved: ChatDress = { theme: 'default', font: 'default' };
   /** What was chosen here and isn't saved yet. */
@@ -30,10 +28,11 @@ export function createChatWith(token: string, me: string, peer: UserSummary): Ch
   const shown = createStore<ChatDress>(saved);
   let thread: string | null = null;
 
-  function wear(): void {
+  /** An open chat follows in what is being changed. */
+  function wear({ theme, font }: DressChange): void {
     const dress = { ...saved, ...chosen };
     shown.set(dress);
-    directChat({ token, username: me }, { thread_id: thread, user: peer }).setLook(dress);
+    emitChatLook(username, theme && dress.theme, font && dress.font);
   }
 
   /** Looking marks nothing read; only a chat that doesn't exist yet is opened. */
@@ -54,9 +53,10 @@ export function createChatWith(token: string, me: string, peer: UserSummary): Ch
     async look() {
       await ensureThread();
     },
-    async dress({ theme, font }) {
+    async dress(change) {
+      const { theme, font } = change;
       chosen = { ...(theme && { theme }), ...(font && { font }) };
-      wear();
+      wear(change);
       try {
         const id = await ensureThread();
         if (theme) {
@@ -69,7 +69,7 @@ export function createChatWith(token: string, me: string, peer: UserSummary): Ch
         }
       } finally {
         chosen = {};
-        wear();
+        wear(change);
       }
     },
     async mute(flags) {

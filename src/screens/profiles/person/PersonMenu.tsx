@@ -3,6 +3,7 @@ import { Confirm } from '#/components/overlay/Confirm';
 import { Sheet } from '#/components/sheets/Sheet';
 import { SheetGroup, SheetRow } from '#/components/sheets/SheetRow';
 import type { Profile } from '#/contract/people';
+import { chatPhotoKey } from '#/lib/chat/chatPhotos';
 import { createChatWith, type DressChange } from '#/lib/profiles/chatWith';
 import type { PersonPage } from '#/lib/profiles/personPage';
 import { profileShareText } from '#/lib/profileLink';
@@ -24,8 +25,6 @@ interface Props {
   profile: Profile;
   page: PersonPage;
   token: string;
-  /** The viewer's username. */
-  me: string;
   onToast: (text: string) => void;
   /** Names, chats or follows that other screens show have changed. */
   onChanged: () => void;
@@ -35,9 +34,9 @@ interface Props {
 
 /** What one can do about a person beyond following them. */
 export function PersonMenu(props: Props) {
-  const { layer, onLayer, profile, page, token, me, onToast, onChanged } = props;
+  const { layer, onLayer, profile, page, token, onToast, onChanged } = props;
   const { username, name, nickname, is_blocked: isBlocked } = profile;
-  const [chat] = useState(() => createChatWith(token, me, profile));
+  const [chat] = useState(() => createChatWith(token, username));
   const dress = useStore(chat);
   const close = () => onLayer(null);
 
@@ -53,8 +52,10 @@ export function PersonMenu(props: Props) {
       await chat.dress(change);
       onChanged();
       onToast(theme && font ? 'Theme and font set' : theme ? 'Chat theme set' : 'Chat font set');
-    } catch {
+    } catch (error) {
       onToast("Couldn't change that — try again");
+      // The sheet then leaves the chat's own photo where it is.
+      throw error;
     }
   }
   async function toggleMute(flag: 'muted_msgs' | 'muted_calls') {
@@ -138,9 +139,8 @@ export function PersonMenu(props: Props) {
         onClose={close}
         themeId={dress.theme}
         fontId={dress.font}
-        name={nickname || name || username}
-        chatKey={`dm:${username}`}
-        onApply={(change) => void applyLook(change)}
+        chatKey={chatPhotoKey.dm(username)}
+        onApply={applyLook}
       />
       <LinkPopup open={layer === 'link'} username={username} onClose={close} />
       <Confirm

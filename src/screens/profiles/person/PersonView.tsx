@@ -229,7 +229,6 @@ function Loaded(props: LoadedProps) {
         profile={profile}
         page={page}
         token={token}
-        me={me.username}
         onToast={say}
         onChanged={onProfileChanged}
         onBlocked={() => isShown.current && props.onClose()}

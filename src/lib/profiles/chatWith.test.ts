@@ -1,0 +1,31 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { onChatLook } from '#/lib/chat/chatLookBus';
+import { createChatWith } from './chatWith';
+
+const server = vi.hoisted(() => ({
+  dmPeek: vi.fn(),
+  dmOpen: vi.fn(),
+  dmSetTheme: vi.fn(),
+  dmSetFont: vi.fn(),
+}));
+vi.mock('#/social', () => ({ social: server }));
+vi.mock('#/lib/chat/list/chatList', () => ({ chatList: vi.fn() }));
+
+beforeEach(() => Object.values(server).forEach((call) => call.mockReset()));
+
+test('a theme that was saved stays when the font is refused', async () => {
+  const worn: unknown[] = [];
+  onChatLook((...look) => worn.push(look));
+  server.dmPeek.mockResolvedValue({ thread_id: 't1', theme: 'ocean', font: 'serif' });
+  const chat = createChatWith('token', 'ben');
+  await chat.look();
+  expect(chat.get()).toEqual({ theme: 'ocean', font: 'serif' });
+  server.dmSetFont.mockRejectedValue(new Error('no'));
+  await expect(chat.dress({ theme: 'dusk', font: 'comic' })).rejects.toThrow('no');
+  expect(chat.get()).toEqual({ theme: 'dusk', font: 'serif' });
+  expect(worn).toEqual([
+    ['ben', 'dusk', 'comic'],
+    ['ben', 'dusk', 'serif'],
+  ]);
+  expect(server.dmOpen).not.toHaveBeenCalled();
+});
