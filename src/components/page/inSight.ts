@@ -1,4 +1,4 @@
-import { createContext, useContext, useSyncExternalStore } from 'react';
+import { createContext, useContext, useEffect, useEffectEvent, useSyncExternalStore } from 'react';
 import { activity, onActivity } from '#/platform/appState';
 
 /** Whether another page lies over the one around. */
@@ -8,4 +8,13 @@ export const CoveredContext = createContext(false);
 export function useInSight(): boolean {
   const covered = useContext(CoveredContext);
   return useSyncExternalStore(onActivity, activity) === 'active' && !covered;
+}
+
+/** For what has to end then, such as a recording. */
+export function useOutOfSight(gone: () => void): void {
+  const inSight = useInSight();
+  const leave = useEffectEvent(gone);
+  useEffect(() => {
+    if (!inSight) leave();
+  }, [inSight]);
 }

@@ -3,6 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Icon, type IconName } from '#/components/icons/Icon';
 import { IconButton } from '#/components/IconButton';
+import { useOutOfSight } from '#/components/page/inSight';
 import { useOwnFocus } from '#/components/page/useOwnFocus';
 import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
@@ -119,6 +120,9 @@ function Chooser({ onPick, onClose }: ChooserProps) {
       });
     else dropTake({ uri: voice.uri, mimeType: '' });
   }
+  useOutOfSight(() => {
+    if (engine.state.get().phase === 'recording') void keepVoice();
+  });
 
   return (
     <View style={[styles.page, { backgroundColor: theme.bg, paddingTop: insets.top }]}>

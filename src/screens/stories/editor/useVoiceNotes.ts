@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { useOutOfSight } from '#/components/page/inSight';
 import type { VoiceLayer } from '#/contract/overlays';
 import type { LayerEditor } from '#/lib/stories/layerEditor';
 import { useStore } from '#/lib/store';
@@ -37,6 +38,16 @@ export function useVoiceNotes(editor: LayerEditor) {
   const preview = useOwned(createClip);
   const sounds = useStore(preview.state, (now) => now.playing);
   const [heard, setHeard] = useState<string | null>(null);
+  async function stop() {
+    const voice = await takeVoice(engine);
+    if (voice) editor.add({ type: 'voice', ...voice, x: 0.5, y: 0.62, scale: 1, rotate: 0 });
+  }
+  // Nothing sounds or listens beneath another page, and what was said is kept.
+  useOutOfSight(() => {
+    void preview.stop();
+    if (engine.state.get().phase === 'recording') void stop();
+  });
+
   return {
     engine,
     recording,
@@ -47,10 +58,7 @@ export function useVoiceNotes(editor: LayerEditor) {
       stopActivePlayback();
       void engine.start();
     },
-    async stop() {
-      const voice = await takeVoice(engine);
-      if (voice) editor.add({ type: 'voice', ...voice, x: 0.5, y: 0.62, scale: 1, rotate: 0 });
-    },
+    stop,
     toggle({ id, uri, media_id, durationMs, duration_s }: VoiceLayer & { id: string }) {
       const stops = sounds && heard === id;
       void preview.stop();
