@@ -1,21 +1,225 @@
-import type { RefObject } from 'react';
-import type { View } from 'react-native';
-import type { PostView } from '#/api/postView';
-import { NotBuiltSheet } from '#/components/page/NotBuilt';
+import { useEffect, useEffectEvent, useLayoutEffect, useMemo, useRef, useState, type RefObject } from 'react';
+import { FlatList, StyleSheet, Text, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { IconButton } from '#/components/IconButton';
+import { dropLift, liftFor } from '#/components/motion/cardLift';
+import { Confirm } from '#/components/overlay/Confirm';
+import { Empty } from '#/components/page/Empty';
+import { COMPOSER_GAP, useKeyboardHeight } from '#/components/page/keyboard';
+import { useStoryRingStatus } from '#/components/person/useStoryRingStatus';
+import { DraggableSheet } from '#/components/sheets/DraggableSheet';
+import { useTheme } from '#/components/theme';
+import { Touchable } from '#/components/Touchable';
+import { VOICE_COMMENTS, type CommentsApi } from '#/lib/comments/adapters';
+import type { CommentItem } from '#/lib/comments/threads';
+import { useFrameSize } from '#/platform/window';
+import { ReportScreen } from '../moderation/ReportScreen';
+import { CommentActionMenu } from './CommentActionMenu';
+import { CommentComposer } from './CommentComposer';
+import { CommentRow, type CommentActions } from './CommentRow';
+import { useComments, type Comments } from './useComments';
 
 interface Props {
   open: boolean;
-  post: PostView;
+  post: { id: string; handle: string };
   token: string;
   /** The reader's username. */
   me: string;
   onClose: () => void;
-  onCountChange: (count: number) => void;
+  onCountChange?: (count: number) => void;
   onOpenProfile: (username: string) => void;
+  /** Voices when absent. */
+  api?: CommentsApi;
   /** Stays in view above the sheet. */
   anchorRef?: RefObject<View | null>;
+  /** Room above that card. */
+  anchorPad?: number;
 }
 
-export function CommentsScreen({ open, onClose }: Props) {
-  return <NotBuiltSheet title="Comments" open={open} onClose={onClose} />;
+const HEIGHT = 0.93;
+const ANCHORED = 0.6;
+const SCROLL_WAIT_MS = 30;
+/** The server tells the story rings of so many people at once. */
+const MOST_RINGS = 400;
+
+/** The comments of a post. From its first opening on it keeps them, and what was begun in the composer. */
+export function CommentsScreen(props: Props) {
+  const { open, token, post, api = VOICE_COMMENTS } = props;
+  const [wasOpened, setWasOpened] = useState(open);
+  if (open && !wasOpened) setWasOpened(true);
+  return wasOpened ? <OpenedComments key={`${token} ${post.id}`} {...props} api={api} /> : null;
 }
+
+function OpenedComments({ open, post, token, me, onClose, api, ...props }: Props & { api: CommentsApi }) {
+  const { anchorRef, anchorPad = 0, onCountChange, onOpenProfile } = props;
+  const list = useRef<FlatList>(null);
+  const toEnd = () => setTimeout(() => list.current?.scrollToEnd({ animated: true }), SCROLL_WAIT_MS);
+  const comments = useComments({ token, postId: post.id, me, api, open, onCountChange, onWritten: toEnd });
+  const [held, setHeld] = useState<CommentItem | null>(null);
+  const [reported, setReported] = useState<CommentItem | null>(null);
+  const [deleting, setDeleting] = useState<CommentItem | null>(null);
+  const kind = api.kind ?? 'comment_voice';
+  const drop = useLift(open, anchorRef, anchorPad);
+
+  const latest = useRef({ comments, onOpenProfile });
+  useLayoutEffect(() => {
+    latest.current = { comments, onOpenProfile };
+  });
+  const actions = useMemo(
+    (): CommentActions => ({
+      token,
+      transcribe: api.transcribe,
+      onAnswer: (item) => latest.current.comments.answer(item),
+      onLike: (item) => latest.current.comments.toggleLike(item),
+      onDelete: setDeleting,
+      onMenu: setHeld,
+      onOpenProfile: (username) => latest.current.onOpenProfile(username),
+      onTranscribed: (id, transcript) => latest.current.comments.merge(id, transcript),
+      onReplies: (thread) => latest.current.comments.toggleReplies(thread),
+    }),
+    [token, api],
+  );
+
+  const share = anchorRef ? ANCHORED : HEIGHT;
+  return (
+    <>
+      <DraggableSheet
+        open={open}
+        onClose={onClose}
+        onClosing={drop}
+        partial={share}
+        full={share}
+        keyboardAware
+        scrim={anchorRef ? 0.12 : 0.6}
+      >
+        <Content
+          comments={comments}
+          actions={actions}
+          list={list}
+          me={me}
+          handle={post.handle}
+          onClose={onClose}
+        />
+      </DraggableSheet>
+      <CommentActionMenu
+        item={open ? held : null}
+        kind={kind}
+        onClose={() => setHeld(null)}
+        onAnswer={comments.answer}
+        onReport={setReported}
+        onDelete={setDeleting}
+      />
+      <Confirm
+        open={open && deleting !== null}
+        title="Delete this comment?"
+        confirmLabel="Delete"
+        destructive
+        onCancel={() => setDeleting(null)}
+        onConfirm={() => {
+          setDeleting(null);
+          if (deleting) void comments.remove(deleting);
+        }}
+      />
+      <ReportScreen
+        open={open && reported !== null}
+        token={token}
+        commentId={reported?.id}
+        commentKind={kind}
+        displayName={reported?.author.username}
+        onClose={() => setReported(null)}
+      />
+    </>
+  );
+}
+
+/** Keeps the post's card in sight above the sheet. The answer lets go of it. */
+function useLift(open: boolean, anchorRef: Props['anchorRef'], pad: number): () => void {
+  const insets = useSafeAreaInsets();
+  const frame = useFrameSize();
+  const lift = useEffectEvent(() => {
+    const band = { top: insets.top + 6, bottom: (1 - ANCHORED) * frame.height - 6, pad };
+    if (anchorRef) void liftFor(anchorRef.current, band);
+  });
+  useEffect(() => {
+    if (!open) return undefined;
+    lift();
+    return dropLift;
+  }, [open]);
+  return dropLift;
+}
+
+interface ContentProps {
+  comments: Comments;
+  actions: CommentActions;
+  list: RefObject<FlatList | null>;
+  me: string;
+  handle: string;
+  onClose: () => void;
+}
+
+function Content({ comments, actions, list, me, handle, onClose }: ContentProps) {
+  const theme = useTheme();
+  const insets = useSafeAreaInsets();
+  const keyboard = useKeyboardHeight();
+  const rings = useStoryRingStatus(actions.token, comments.people.slice(0, MOST_RINGS));
+  const space = keyboard > 0 ? COMPOSER_GAP : Math.max(insets.bottom, 16) + COMPOSER_GAP;
+  return (
+    <View style={[styles.content, { paddingBottom: space }]}>
+      <View style={styles.header}>
+        <IconButton
+          icon="close"
+          label="Close"
+          size={34}
+          iconSize={16}
+          reach={6}
+          ground={theme.fill}
+          onPress={onClose}
+        />
+        <Text accessibilityRole="header" style={[styles.title, { color: theme.text }]}>
+          Comments
+        </Text>
+        <View style={styles.balance} />
+      </View>
+      <FlatList
+        ref={list}
+        data={comments.lines}
+        extraData={rings}
+        keyExtractor={({ key }) => key}
+        keyboardShouldPersistTaps="handled"
+        initialNumToRender={10}
+        style={styles.list}
+        ListEmptyComponent={
+          comments.isLoading ? (
+            <Empty loading />
+          ) : (
+            <Empty>{'No comments yet.\nBe the first to say something.'}</Empty>
+          )
+        }
+        renderItem={({ item: line }) => {
+          if (line.kind === 'more') {
+            return (
+              <Touchable reach={6} onPress={() => comments.moreReplies(line.thread)} style={styles.more}>
+                <Text style={[styles.moreText, { color: theme.text2 }]}>See more replies</Text>
+              </Touchable>
+            );
+          }
+          const { item } = line;
+          const shared = { item, actions, ring: rings.get(item.author.user_id) };
+          if (line.kind === 'reply') return <CommentRow {...shared} indent />;
+          return <CommentRow {...shared} thread={line.key} replies={line.replies} isOpen={line.open} />;
+        }}
+      />
+      <CommentComposer comments={comments} me={me} handle={handle} />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  content: { flex: 1 },
+  header: { flexDirection: 'row', alignItems: 'center', paddingHorizontal: 14, paddingBottom: 8 },
+  title: { flex: 1, fontSize: 16.5, fontWeight: '700', textAlign: 'center' },
+  balance: { width: 34 },
+  list: { flex: 1 },
+  more: { alignSelf: 'flex-start', marginLeft: 95, marginVertical: 6 },
+  moreText: { fontSize: 12.5, fontWeight: '600' },
+});

@@ -1,0 +1,120 @@
+import { expect, test, vi } from 'vitest';
+import type { PostComment } from '#/contract/comments';
+import type { CommentsApi } from './adapters';
+import { createCommentList } from './commentList';
+import { commentAge, linesOf, threadsOf, without } from './threads';
+
+vi.mock('#/social', () => ({ social: {} }));
+
+const comment = (id: string, parent_id: string | null = null): PostComment => ({
+  id,
+  parent_id,
+  text: id,
+  created_at: 0,
+  author: { user_id: 'u', username: 'ann', name: 'Ann' } as PostComment['author'],
+  likes: 0,
+  liked: false,
+  mine: false,
+  can_delete: false,
+  duration_s: 0,
+});
+
+test('an answer to an answer stands in the same thread; circles and loose ends are left out', () => {
+  const items = [comment('a'), comment('b', 'a'), comment('c', 'b'), comment('x', 'gone')];
+  const circle = [comment('p', 'q'), comment('q', 'p')];
+  const threads = threadsOf([...items, ...circle]);
+  expect(threads.map(({ top, replies }) => [top.id, ...replies.map(({ id }) => id)])).toEqual([
+    ['a', 'b', 'c'],
+  ]);
+  expect(without(items, 'a').map(({ id }) => id)).toEqual(['x']);
+});
+
+test('answers show ten at a time', () => {
+  const items = [comment('a'), ...Array.from({ length: 25 }, (_, at) => comment(`r${at}`, 'a'))];
+  const shown = (pages: number) => {
+    const lines = linesOf(threadsOf(items), new Map([['a', pages]]));
+    return [lines.filter(({ kind }) => kind === 'reply').length, lines.at(-1)?.kind];
+  };
+  expect([0, 1, 2, 3].map(shown)).toEqual([
+    [0, 'comment'],
+    [10, 'more'],
+    [20, 'more'],
+    [25, 'reply'],
+  ]);
+});
+
+test.each([
+  [59, 'now'],
+  [60, '1m'],
+  [3599, '59m'],
+  [86_399, '23h'],
+  [604_799, '6d'],
+  [604_800, '1w'],
+  [-9, 'now'],
+])('%i seconds old', (age, text) => expect(commentAge(1e9 - age, 1e12)).toBe(text));
+
+/** A server whose answers come when the test says so. */
+function setUp() {
+  const waiting: { answer: (value: unknown) => void; fail: (error: Error) => void }[] = [];
+  const later = () =>
+    new Promise<never>((answer, fail) => waiting.push({ answer: answer as (value: unknown) => void, fail }));
+  const api: CommentsApi = {
+    list: vi.fn(later),
+    add: vi.fn(later),
+    like: vi.fn(later),
+    remove: vi.fn(async () => undefined),
+    transcribe: vi.fn(later),
+  };
+  const counts: number[] = [];
+  const list = createCommentList('token', 'post', api);
+  list.onCount((count) => counts.push(count));
+  const ids = () => list.items.get()?.map(({ id }) => id);
+  const settle = () => new Promise((resolve) => setTimeout(resolve));
+  return { api, list, counts, ids, waiting, settle };
+}
+const draft = (text: string) => ({ text, parentId: null, voice: null });
+
+test('a comment posted while the list loads stays, once, and under its key', async () => {
+  const { list, ids, waiting, settle, counts } = setUp();
+  void list.load();
+  const { key, sent } = list.post(draft('hello'), 'me');
+  expect(ids()).toEqual([key]);
+  waiting[0]?.answer({ comments: [comment('old')] });
+  await settle();
+  expect(ids()).toEqual(['old', key]);
+  // A list that came in between holds it already.
+  void list.load();
+  waiting[2]?.answer({ comments: [comment('old'), comment('new')] });
+  await settle();
+  waiting[1]?.answer(comment('new'));
+  await sent;
+  expect(ids()).toEqual(['old', 'new']);
+  expect(list.items.get()?.[1]?._key).toBe(key);
+  expect(counts).toEqual([2]);
+});
+
+test('a comment that fails is gone, and goes out again under the same id', async () => {
+  const { api, list, ids, waiting } = setUp();
+  const first = list.post(draft('hello'), 'me');
+  await Promise.resolve();
+  waiting[0]?.fail(new Error('offline'));
+  await expect(first.sent).rejects.toThrow('offline');
+  expect(ids()).toEqual([]);
+  void list.post({ ...draft('hello'), key: first.key }, 'me');
+  const sent = vi.mocked(api.add).mock.calls.map(([, , , , extras]) => extras.client_id);
+  expect(sent).toEqual([first.key, first.key]);
+});
+
+test('a deleted comment takes its answers along, also out of a list that was asked for before', async () => {
+  const { list, ids, waiting, settle, counts } = setUp();
+  void list.load();
+  waiting[0]?.answer({ comments: [comment('a'), comment('b', 'a'), comment('c')] });
+  await settle();
+  void list.load();
+  await list.remove(comment('a'));
+  expect(ids()).toEqual(['c']);
+  expect(counts).toEqual([1]);
+  waiting[1]?.answer({ comments: [comment('a'), comment('c')] });
+  await settle();
+  expect(ids()).toEqual(['c']);
+});

@@ -1,0 +1,161 @@
+import { Animated, StyleSheet, Text, View } from 'react-native';
+import { HeartGradient } from '#/components/icons/HeartGradient';
+import { Icon } from '#/components/icons/Icon';
+import { StoryAvatar } from '#/components/person/StoryAvatar';
+import { useStoryPop } from '#/components/person/useStoryPop';
+import { useTheme } from '#/components/theme';
+import { Touchable } from '#/components/Touchable';
+import type { CommentTranscript } from '#/contract/comments';
+import type { CommentsApi } from '#/lib/comments/adapters';
+import { commentAge, type CommentItem } from '#/lib/comments/threads';
+import { memo } from '#/lib/memo';
+import { useMyFace } from '#/lib/myFace';
+import { tapAvatar } from '#/lib/stories/avatarTap';
+import type { StoryRingStatus } from '#/lib/stories/storyRingCache';
+import { FlyIn } from './FlyIn';
+import { VoiceCommentBubble } from './VoiceCommentBubble';
+
+/** The same functions for as long as the list stands: rows are drawn again for news of their own only. */
+export interface CommentActions {
+  token: string;
+  transcribe: CommentsApi['transcribe'];
+  onAnswer: (item: CommentItem) => void;
+  onLike: (item: CommentItem) => void;
+  onDelete: (item: CommentItem) => void;
+  onMenu: (item: CommentItem) => void;
+  onOpenProfile: (username: string) => void;
+  onTranscribed: (id: string, transcript: CommentTranscript) => void;
+  onReplies: (thread: string) => void;
+}
+
+interface Props {
+  item: CommentItem;
+  actions: CommentActions;
+  ring: StoryRingStatus | undefined;
+  indent?: boolean;
+  /** Of the comment that began the thread. */
+  thread?: string;
+  replies?: number;
+  isOpen?: boolean;
+}
+
+const HOLD_MS = 650;
+
+export const CommentRow = memo(function CommentRow({
+  item,
+  actions,
+  ring,
+  indent = false,
+  thread = '',
+  replies = 0,
+  isOpen = false,
+}: Props) {
+  const theme = useTheme();
+  const { text, author, _pending, media_id } = item;
+  const link = (title: string, onPress: () => void) => (
+    <Touchable reach={{ top: 8, bottom: 8, left: 6, right: 6 }} onPress={onPress}>
+      <Text style={[styles.link, { color: theme.text2 }]}>{title}</Text>
+    </Touchable>
+  );
+  return (
+    <FlyIn fly={item._fly}>
+      <Touchable
+        accessibilityRole="none"
+        pressedOpacity={1}
+        delayLongPress={HOLD_MS}
+        onLongPress={_pending ? undefined : () => actions.onMenu(item)}
+        style={[styles.row, indent && styles.indent, _pending && styles.pending]}
+      >
+        <Face item={item} ring={ring} size={indent ? 26 : 32} onOpenProfile={actions.onOpenProfile} />
+        <View style={styles.texts}>
+          <Text style={[styles.text, { color: theme.text }]}>
+            <Text
+              accessibilityRole="link"
+              onPress={() => actions.onOpenProfile(author.username)}
+              style={styles.name}
+            >
+              {author.username}
+            </Text>
+            <Text style={[styles.age, { color: theme.text3 }]}>{`  ${commentAge(item.created_at)}`}</Text>
+            {text ? `\n${text}` : ''}
+          </Text>
+          {!!media_id && (
+            <VoiceCommentBubble
+              comment={item}
+              token={actions.token}
+              transcribe={actions.transcribe}
+              onTranscribed={actions.onTranscribed}
+            />
+          )}
+          {item._pending && item._voicePending && (
+            <View style={styles.sending}>
+              <Icon name="mic" size={13} color={theme.text2} />
+              <Text style={[styles.link, { color: theme.text2 }]}>Voice note · sending…</Text>
+            </View>
+          )}
+          <View style={styles.links}>
+            {link('Reply', () => !_pending && actions.onAnswer(item))}
+            {replies > 0 &&
+              link(isOpen ? 'Hide replies' : `Replies (${replies})`, () => actions.onReplies(thread))}
+            {item.can_delete && link('Delete', () => !_pending && actions.onDelete(item))}
+          </View>
+        </View>
+        <Touchable
+          label={item.liked ? 'Unlike' : 'Like'}
+          reach={8}
+          onPress={() => actions.onLike(item)}
+          style={styles.like}
+        >
+          <HeartGradient size={17} filled={item.liked} color={theme.text3} />
+          {item.likes > 0 && <Text style={[styles.likes, { color: theme.text2 }]}>{item.likes}</Text>}
+        </Touchable>
+      </Touchable>
+    </FlyIn>
+  );
+});
+
+interface FaceProps extends Pick<Props, 'item' | 'ring'> {
+  size: number;
+  onOpenProfile: (username: string) => void;
+}
+
+/** Opens the writer's story where there is one, else the profile. */
+function Face({ item: { author, mine }, ring, size, onOpenProfile }: FaceProps) {
+  const me = useMyFace();
+  const { ref, style, measure } = useStoryPop();
+  const { username, user_id, name, avatar_kind, avatar_ref, ring: kivo } = author;
+  // What was written here wears the own face before the server has said whose it is.
+  const face = mine ? me : { avatarKind: avatar_kind, avatarRef: avatar_ref, ring: kivo };
+  return (
+    <Touchable
+      label={ring?.has_story ? `${username}’s story` : `${username}’s profile`}
+      reach={4}
+      onPress={() => measure((rect) => tapAvatar(username, user_id, onOpenProfile, rect))}
+    >
+      <Animated.View ref={ref} style={style}>
+        <StoryAvatar
+          {...face}
+          name={name || username}
+          size={size}
+          hasStory={ring?.has_story}
+          seen={ring?.seen}
+        />
+      </Animated.View>
+    </Touchable>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', gap: 11, paddingHorizontal: 16, paddingVertical: 9 },
+  indent: { paddingLeft: 58 },
+  pending: { opacity: 0.6 },
+  texts: { flex: 1, minWidth: 0 },
+  text: { fontSize: 14.5, lineHeight: 20 },
+  name: { fontWeight: '700' },
+  age: { fontSize: 12.5 },
+  links: { flexDirection: 'row', gap: 18, marginTop: 6 },
+  link: { fontSize: 12.5, fontWeight: '600' },
+  sending: { flexDirection: 'row', alignItems: 'center', gap: 5, marginTop: 6 },
+  like: { alignItems: 'center', gap: 2, width: 26, paddingTop: 3 },
+  likes: { fontSize: 11.5 },
+});

@@ -1,0 +1,146 @@
+import { useEffect, useEffectEvent, useState } from 'react';
+import type { CommentsApi } from '#/lib/comments/adapters';
+import { createCommentList, type CommentDraft } from '#/lib/comments/commentList';
+import { keyOf, linesOf, REPLY_PAGE, threadsOf, type CommentItem } from '#/lib/comments/threads';
+import { errorText } from '#/lib/errorText';
+import { useStore } from '#/lib/store';
+import type { Outgoing } from '#/lib/voice/take';
+import { useTake } from '#/lib/voice/useTake';
+import { uploadMedia } from '#/media/upload';
+import { dropTake } from '#/platform/recorder';
+
+export const VOICE_COMMENT_MAX = 60;
+
+interface Options {
+  token: string;
+  postId: string;
+  me: string;
+  api: CommentsApi;
+  open: boolean;
+  onCountChange?: (count: number) => void;
+  /** A comment that answers nobody has been written: it stands at the end. */
+  onWritten: () => void;
+}
+
+/** What goes out, and comes back when the server doesn't take it. */
+interface Written {
+  text: string;
+  answered: CommentItem | null;
+  voice: Outgoing | null;
+  key: string;
+}
+
+/** The comments of one post with their composer. All of it outlives the sheet's closing. */
+export function useComments({ token, postId, me, api, open, onCountChange, onWritten }: Options) {
+  const [list] = useState(() => createCommentList(token, postId, api));
+  const items = useStore(list.items);
+  const counted = useEffectEvent((count: number) => onCountChange?.(count));
+  useEffect(() => list.onCount((count) => counted(count)), [list]);
+  const take = useTake({
+    longest: VOICE_COMMENT_MAX,
+    shortest: 0.5,
+    texts: { tooShort: 'Hold the mic a little longer' },
+  });
+  const recording = useStore(take.state);
+  const [draft, setDraft] = useState('');
+  const [answered, setAnswered] = useState<CommentItem | null>(null);
+  const [error, setError] = useState('');
+  const [pages, setPages] = useState<ReadonlyMap<string, number>>(new Map());
+  /** The newest that came back, until the composer is free for it. */
+  const [returned, setReturned] = useState<Written | null>(null);
+  const [again, setAgain] = useState<Written | null>(null);
+
+  useEffect(() => {
+    if (open) void list.load();
+    // A microphone must not run behind a closed sheet: what was said so far waits in the preview.
+    else if (take.state.get().phase === 'recording') void take.stop();
+  }, [open, list, take]);
+
+  const isFree = draft === '' && !answered && recording.phase === 'empty';
+  if (returned && isFree) {
+    setReturned(null);
+    setAgain(returned);
+    setDraft(returned.text);
+    setAnswered(returned.answered);
+  }
+  const voiceBack = again?.voice;
+  useEffect(() => {
+    if (voiceBack) void take.putBack(voiceBack).catch(() => undefined);
+  }, [take, voiceBack]);
+
+  const threads = threadsOf(items ?? []);
+  const showReplies = (thread: string, next: (pages: number) => number) =>
+    setPages((held) => new Map(held).set(thread, next(held.get(thread) ?? 0)));
+
+  function send() {
+    const text = draft.trim();
+    const voice = recording.phase === 'take' ? take.handOver() : null;
+    if (!text && !voice) return;
+    setError('');
+    const isSame = again?.text === text && again.answered?.id === answered?.id && !again.voice === !voice;
+    const { key, sent } = list.post(
+      {
+        text,
+        parentId: answered?.id ?? null,
+        voice: voice && { seconds: voice.seconds, upload: () => upload(token, voice) },
+        key: isSame ? again.key : undefined,
+      } satisfies CommentDraft,
+      me,
+    );
+    const written: Written = { text, answered, voice, key };
+    setAgain(null);
+    setDraft('');
+    setAnswered(null);
+    const thread =
+      answered && threads.find(({ top, replies }) => [top, ...replies].some(({ id }) => id === answered.id));
+    if (thread) {
+      const needed = Math.floor(thread.replies.length / REPLY_PAGE) + 1;
+      showReplies(keyOf(thread.top), (held) => Math.max(held, needed));
+    } else onWritten();
+    sent.then(
+      () => void voice?.file.then(dropTake, () => undefined),
+      (failure: unknown) => {
+        setError(errorText(failure, "Couldn't post that — try again"));
+        setReturned(written);
+      },
+    );
+  }
+
+  async function remove(item: CommentItem) {
+    setError('');
+    try {
+      await list.remove(item);
+    } catch (failure) {
+      setError(errorText(failure));
+    }
+  }
+
+  return {
+    isLoading: items === null,
+    lines: linesOf(threads, pages),
+    people: [
+      ...new Set((items ?? []).filter(({ _pending }) => !_pending).map(({ author }) => author.user_id)),
+    ],
+    toggleReplies: (thread: string) => showReplies(thread, (held) => (held ? 0 : 1)),
+    moreReplies: (thread: string) => showReplies(thread, (held) => held + 1),
+    toggleLike: list.toggleLike,
+    merge: list.merge,
+    remove,
+    draft,
+    setDraft,
+    answered,
+    answer: setAnswered,
+    take,
+    recording,
+    error: error || recording.message,
+    canSend: draft.trim() !== '' || recording.phase === 'take',
+    send,
+  };
+}
+
+export type Comments = ReturnType<typeof useComments>;
+
+async function upload(token: string, { file }: Outgoing): Promise<string> {
+  const { uri, mimeType } = await file;
+  return (await uploadMedia(token, { uri, type: 'audio', mimeType })).media_id;
+}
