@@ -81,7 +81,6 @@ export function ChatsView({ token, tab, onTab, top, onOpen, onFace }: Props) {
         renderItem={renderItem}
         onRefresh={() => chatList(token).load(true)}
         initialNumToRender={FIRST_ROWS}
-        maxToRenderPerBatch={FIRST_ROWS}
         contentContainerStyle={styles.list}
         ListHeaderComponent={
           <>
