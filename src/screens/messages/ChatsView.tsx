@@ -19,6 +19,8 @@ export type ListTab = 'chats' | 'requests';
 
 interface Props {
   token: string;
+  /** While it is closed only the rows are drawn that it opens with. */
+  open: boolean;
   tab: ListTab;
   onTab: (tab: ListTab) => void;
   /** Scrolls with the list, above the tabs. */
@@ -29,9 +31,10 @@ interface Props {
 
 /** Rows that fill the tallest phone: they are there with the first frame. */
 const FIRST_ROWS = 12;
+const OPEN_SCREENS = 7;
 
 /** Chats and groups in one list, and beside it the people who ask to write. */
-export function ChatsView({ token, tab, onTab, top, onOpen, onFace }: Props) {
+export function ChatsView({ token, open, tab, onTab, top, onOpen, onFace }: Props) {
   const { card } = useTheme();
   const chats = useChatList(token, (lists) => lists.chats);
   const groups = useChatList(token, (lists) => lists.groups);
@@ -81,6 +84,7 @@ export function ChatsView({ token, tab, onTab, top, onOpen, onFace }: Props) {
         renderItem={renderItem}
         onRefresh={() => chatList(token).load(true)}
         initialNumToRender={FIRST_ROWS}
+        windowSize={open ? OPEN_SCREENS : 1}
         contentContainerStyle={styles.list}
         ListHeaderComponent={
           <>

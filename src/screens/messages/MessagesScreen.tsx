@@ -27,6 +27,7 @@ import { isGroup, type Chat } from './chatRows';
 import { ChatsView, type ListTab } from './ChatsView';
 import { readGroupPins } from './groupPins';
 import { SearchResults } from './SearchResults';
+import { useDrawnAhead } from './useDrawnAhead';
 import { useLists } from './useLists';
 import { useSearch } from './useSearch';
 
@@ -55,6 +56,7 @@ export function MessagesScreen(props: Props) {
   const { top, bottom } = useSafeAreaInsets();
   const covered = useSlideDepth(open, false);
   const page = useOwnFocus(open);
+  const drawn = useDrawnAhead(open);
   const [tab, setTab] = useTab(props.switchToChatsKey);
   const search = useSearch(token, open);
   const [openGroup, setOpenGroup] = useState<OpenGroupRequest | null>(null);
@@ -121,7 +123,17 @@ export function MessagesScreen(props: Props) {
             }}
           />
         ) : (
-          <ChatsView token={token} tab={tab} onTab={setTab} top={notes} onOpen={openChat} onFace={openFace} />
+          drawn && (
+            <ChatsView
+              token={token}
+              open={open}
+              tab={tab}
+              onTab={setTab}
+              top={notes}
+              onOpen={openChat}
+              onFace={openFace}
+            />
+          )
         )}
         <Animated.View
           style={[StyleSheet.absoluteFill, styles.scrim, { opacity: coverScrimOpacity(covered) }]}
