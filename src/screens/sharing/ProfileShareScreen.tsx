@@ -1,4 +1,22 @@
-import { NotBuiltSheet } from '#/components/page/NotBuilt';
+import { LinearGradient } from 'expo-linear-gradient';
+import { useEffect, useState } from 'react';
+import { ActivityIndicator, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { Icon } from '#/components/icons/Icon';
+import { Empty } from '#/components/page/Empty';
+import { Avatar } from '#/components/person/Avatar';
+import { useTheme } from '#/components/theme';
+import { Touchable } from '#/components/Touchable';
+import type { UserSummary } from '#/contract/user';
+import { BRAND_LINE } from '#/lib/brand';
+import { newClientId } from '#/lib/clientId';
+import { profileShareText } from '#/lib/profileLink';
+import { showToast } from '#/lib/toastBus';
+import { copyText } from '#/platform/clipboard';
+import { share } from '#/platform/share';
+import { social } from '#/social';
+import { ShareTarget, WHATSAPP_GREEN } from './ShareTarget';
+import { SlideSheet } from './SlideSheet';
+import { openWhatsApp } from './whatsApp';
 
 interface Props {
   open: boolean;
@@ -8,6 +26,222 @@ interface Props {
   onClose: () => void;
 }
 
-export function ProfileShareScreen({ open, onClose }: Props) {
-  return <NotBuiltSheet title="Sharing a profile" open={open} onClose={onClose} />;
+/** Passes a profile on: to people of one's chats, as a copied text, or to other apps. */
+export function ProfileShareScreen(props: Props) {
+  const { open, onClose } = props;
+  const [openings, setOpenings] = useState(open ? 1 : 0);
+  const [wasOpen, setWasOpen] = useState(open);
+  const [people, setPeople] = useState<UserSummary[] | null>(null);
+  if (open !== wasOpen) {
+    setWasOpen(open);
+    if (open) setOpenings(openings + 1);
+  }
+  useChatPeople(open, props.token, setPeople);
+  if (openings === 0) return null;
+  return (
+    <SlideSheet
+      open={open}
+      onClose={onClose}
+      maxHeight={0.8}
+      scrim={0.4}
+      corner={18}
+      opens={240}
+      closes={200}
+    >
+      <ProfileShare key={openings} {...props} people={people} />
+    </SlideSheet>
+  );
 }
+
+function useChatPeople(
+  open: boolean,
+  token: string,
+  adopt: (next: (held: UserSummary[] | null) => UserSummary[]) => void,
+): void {
+  useEffect(() => {
+    if (!open || !token) return undefined;
+    let wanted = true;
+    social.dmList(token).then(
+      ({ chats }) => wanted && adopt(() => chats.map(({ user }) => user as UserSummary)),
+      () => wanted && adopt((held) => held ?? []),
+    );
+    return () => {
+      wanted = false;
+    };
+  }, [open, token, adopt]);
+}
+
+function ProfileShare({ username, token, onClose, people }: Props & { people: UserSummary[] | null }) {
+  const theme = useTheme();
+  const text = profileShareText(username);
+  const [picked, setPicked] = useState<readonly string[]>([]);
+  const [sending, setSending] = useState(false);
+  /** The same at every try, so that nobody gets it twice. */
+  const [ids] = useState(() => new Map<string, string>());
+
+  async function sendToPicked() {
+    if (sending || picked.length === 0) return;
+    setSending(true);
+    const results = await Promise.allSettled(
+      picked.map((name) => {
+        const client_id = ids.get(name) ?? newClientId();
+        ids.set(name, client_id);
+        return social.dmSend(token, { username: name, kind: 'text', text, client_id });
+      }),
+    );
+    setSending(false);
+    const left = picked.filter((_, index) => results[index]?.status === 'rejected');
+    if (left.length > 0) {
+      setPicked(left);
+      return showToast('Could not send — try again');
+    }
+    showToast(picked.length > 1 ? `Sent to ${picked.length} people` : `Sent to @${picked[0]}`);
+    onClose();
+  }
+  async function copyLink() {
+    try {
+      await copyText(text);
+      showToast('Profile link copied');
+      onClose();
+    } catch {
+      showToast('Could not copy the link');
+    }
+  }
+  async function toWhatsApp() {
+    const problem = await openWhatsApp(text);
+    if (problem) showToast(problem);
+    else onClose();
+  }
+  async function more() {
+    if (await share({ message: text }).catch(() => false)) onClose();
+  }
+  const toggle = (name: string) =>
+    setPicked((held) => (held.includes(name) ? held.filter((each) => each !== name) : [...held, name]));
+
+  return (
+    <>
+      <View style={[styles.bar, { backgroundColor: theme.hairline }]} />
+      <Text accessibilityRole="header" style={[styles.title, { color: theme.text }]}>
+        Share profile
+      </Text>
+      <ScrollView style={styles.content}>
+        {people?.length ? (
+          <ScrollView horizontal showsHorizontalScrollIndicator={false} contentContainerStyle={styles.people}>
+            {people.map((user) => (
+              <FriendRow
+                key={user.username}
+                user={user}
+                selected={picked.includes(user.username)}
+                onToggle={() => toggle(user.username)}
+              />
+            ))}
+          </ScrollView>
+        ) : (
+          <View style={styles.none}>
+            <Empty loading={!people}>{"You don't have anyone to share with here yet"}</Empty>
+          </View>
+        )}
+        {picked.length > 0 && (
+          <Touchable
+            label={`Send to ${picked.length} ${picked.length === 1 ? 'person' : 'people'}`}
+            disabled={sending}
+            onPress={() => void sendToPicked()}
+            style={[styles.send, sending && styles.sending]}
+          >
+            <LinearGradient
+              colors={BRAND_LINE}
+              start={{ x: 0, y: 0 }}
+              end={{ x: 1, y: 1 }}
+              style={styles.sendFill}
+            >
+              {sending ? (
+                <ActivityIndicator color="#ffffff" />
+              ) : (
+                <Text style={styles.sendText}>
+                  {`Send to ${picked.length} ${picked.length === 1 ? 'person' : 'people'}`}
+                </Text>
+              )}
+            </LinearGradient>
+          </Touchable>
+        )}
+      </ScrollView>
+      <View style={[styles.targets, { borderColor: theme.hairline }]}>
+        <ShareTarget title="Copy link" icon="copy" onPress={() => void copyLink()} />
+        <ShareTarget title="WhatsApp" icon="send" color={WHATSAPP_GREEN} onPress={() => void toWhatsApp()} />
+        <ShareTarget title="More" icon="dots-h" onPress={() => void more()} />
+      </View>
+    </>
+  );
+}
+
+function FriendRow({
+  user,
+  selected,
+  onToggle,
+}: {
+  user: UserSummary;
+  selected: boolean;
+  onToggle: () => void;
+}) {
+  const theme = useTheme();
+  return (
+    <Touchable
+      accessibilityRole="checkbox"
+      aria-checked={selected}
+      label={user.username}
+      onPress={onToggle}
+      style={styles.friend}
+    >
+      <View>
+        <Avatar
+          name={user.name}
+          avatarKind={user.avatar_kind}
+          avatarRef={user.avatar_ref}
+          ring={user.ring}
+          size={56}
+        />
+        {selected && (
+          <View style={[styles.badge, { backgroundColor: theme.primary, borderColor: theme.bg }]}>
+            <Icon name="check" size={11} strokeWidth={3.4} color="#ffffff" />
+          </View>
+        )}
+      </View>
+      <Text numberOfLines={1} style={[styles.friendName, { color: theme.text }]}>
+        {user.username}
+      </Text>
+    </Touchable>
+  );
+}
+
+const styles = StyleSheet.create({
+  bar: { alignSelf: 'center', width: 38, height: 4, borderRadius: 2, marginTop: 9 },
+  title: { fontSize: 16.5, fontWeight: '700', textAlign: 'center', marginTop: 12, marginBottom: 14 },
+  content: { flexGrow: 0 },
+  people: { gap: 14, paddingHorizontal: 16 },
+  none: { paddingBottom: 48 },
+  friend: { width: 76, alignItems: 'center', gap: 7 },
+  friendName: { fontSize: 12, maxWidth: 76 },
+  badge: {
+    position: 'absolute',
+    right: -3,
+    bottom: -3,
+    width: 20,
+    height: 20,
+    borderRadius: 10,
+    borderWidth: 2,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  send: { marginHorizontal: 16, marginTop: 18 },
+  sending: { opacity: 0.6 },
+  sendFill: { height: 48, borderRadius: 24, alignItems: 'center', justifyContent: 'center' },
+  sendText: { color: '#ffffff', fontSize: 15, fontWeight: '700' },
+  targets: {
+    flexDirection: 'row',
+    gap: 22,
+    paddingHorizontal: 20,
+    paddingTop: 16,
+    marginTop: 18,
+    borderTopWidth: StyleSheet.hairlineWidth,
+  },
+});

@@ -1,21 +1,276 @@
-import type { RefObject } from 'react';
-import type { View } from 'react-native';
+import { useState, type RefObject } from 'react';
+import { FlatList, StyleSheet, Text, TextInput, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import type { PostView } from '#/api/postView';
-import { NotBuiltSheet } from '#/components/page/NotBuilt';
+import { IconButton } from '#/components/IconButton';
+import { Icon } from '#/components/icons/Icon';
+import { FastImage } from '#/components/media/FastImage';
+import { dropLift, planLift, runLift } from '#/components/motion/cardLift';
+import { Empty } from '#/components/page/Empty';
+import { PersonTile } from '#/components/person/PersonTile';
+import { useTheme } from '#/components/theme';
+import { useOnSwitch } from '#/components/useOnSwitch';
+import type { MomentPost } from '#/contract/moments';
+import { directChat } from '#/lib/chat/conversation/open';
+import { errorText } from '#/lib/errorText';
+import { startShareToStory } from '#/lib/stories/shareToStory';
+import { showToast } from '#/lib/toastBus';
+import { mediaUrl } from '#/media';
+import { share } from '#/platform/share';
+import { useFrameSize } from '#/platform/window';
+import { social } from '#/social';
+import { authorOf, chatMessage, mediaNoun, shareText, storyCard, type Shared } from './sharedPost';
+import { ShareTarget, WHATSAPP_GREEN } from './ShareTarget';
+import { SlideSheet } from './SlideSheet';
+import { useRecipients } from './useRecipients';
+import { openWhatsApp } from './whatsApp';
 
-interface Props {
+interface Common {
   open: boolean;
-  post: PostView;
   token: string;
   /** The sender's username. */
   me: string;
   onClose: () => void;
-  /** With the number of people that it went to. */
+  /** With the number of people that it went to; with a negative one when it didn't reach so many after all. */
   onShared: (count: number) => void;
   /** Stays in view above the sheet. */
   anchorRef?: RefObject<View | null>;
+  /** Room above that card. */
+  anchorPad?: number;
+}
+type Props = Common & ({ kind?: 'voice'; post: PostView } | { kind: 'moment'; post: MomentPost });
+
+const ANCHORED = 0.6;
+/** The story's creator opens when the sheet has left. */
+const STORY_WAIT_MS = 120;
+
+/** Sends a post to people, into the own story or to other apps. */
+export function ShareScreen(props: Props) {
+  const { open, onClose, anchorRef, anchorPad = 0 } = props;
+  const theme = useTheme();
+  const insets = useSafeAreaInsets();
+  const frame = useFrameSize();
+  const [openings, setOpenings] = useState(open ? 1 : 0);
+  const [wasOpen, setWasOpen] = useState(open);
+  if (open !== wasOpen) {
+    setWasOpen(open);
+    if (open) setOpenings(openings + 1);
+  }
+  useOnSwitch(open, () => {
+    if (!open) dropLift();
+  });
+  if (openings === 0) return null;
+
+  const shared: Shared =
+    props.kind === 'moment' ? { kind: 'moment', post: props.post } : { kind: 'voice', post: props.post };
+  const band = { top: insets.top + 6, bottom: (1 - ANCHORED) * frame.height - 6, pad: anchorPad };
+  const prepare = async () => runLift(await planLift(anchorRef?.current ?? null, band));
+  return (
+    <SlideSheet
+      open={open}
+      onClose={onClose}
+      height={anchorRef && ANCHORED}
+      maxHeight={0.8}
+      scrim={anchorRef ? 0.12 : theme.isDark ? 0.4 : 0.25}
+      corner={28}
+      opens={260}
+      closes={240}
+      prepare={anchorRef && prepare}
+    >
+      <ShareSheet key={openings} {...props} shared={shared} />
+    </SlideSheet>
+  );
 }
 
-export function ShareScreen({ open, onClose }: Props) {
-  return <NotBuiltSheet title="Sharing" open={open} onClose={onClose} />;
+function ShareSheet({ open, token, me, onClose, onShared, shared }: Common & { shared: Shared }) {
+  const theme = useTheme();
+  const frame = useFrameSize();
+  const [query, setQuery] = useState('');
+  const [picked, setPicked] = useState<readonly string[]>([]);
+  const [message, setMessage] = useState('');
+  const [status, setStatus] = useState('');
+  const words = query.trim();
+  const { people, isLoading } = useRecipients(open, token, me, words);
+  const toggle = ({ username }: { username: string }) =>
+    setPicked((held) =>
+      held.includes(username) ? held.filter((name) => name !== username) : [...held, username],
+    );
+
+  async function sendToFriends() {
+    onShared(picked.length);
+    showToast('Sent');
+    onClose();
+    const post = chatMessage(shared, message.trim());
+    const sends = picked.map((username) =>
+      directChat({ token, username: me }, { thread_id: null, user: { username } }).share(post),
+    );
+    const failures = (await Promise.allSettled(sends)).filter((sent) => sent.status === 'rejected');
+    if (!failures[0]) return;
+    onShared(-failures.length);
+    showToast(errorText(failures[0].reason, 'Could not send — try again'));
+  }
+  function count() {
+    onShared(1);
+    const told = shared.kind === 'moment' ? social.visualShare : social.postShare;
+    if (token) told(token, shared.post.id).catch(() => undefined);
+  }
+  async function shareWhatsApp() {
+    const problem = await openWhatsApp(shareText(shared));
+    setStatus(problem);
+    if (!problem) count();
+  }
+  async function shareMore() {
+    if (await share({ message: shareText(shared) }).catch(() => false)) count();
+  }
+  function addToStory() {
+    onClose();
+    setTimeout(() => startShareToStory(storyCard(shared)), STORY_WAIT_MS);
+  }
+
+  return (
+    <>
+      <Text accessibilityRole="header" style={[styles.title, { color: theme.text }]}>
+        Share
+      </Text>
+      {shared.kind === 'moment' && <MomentHeader post={shared.post} />}
+      <View style={[styles.search, { backgroundColor: theme.card }]}>
+        <Icon name="search" size={17} color={theme.text3} />
+        <TextInput
+          accessibilityLabel="Search followers and following"
+          placeholder="Search followers and following"
+          placeholderTextColor={theme.text3}
+          autoCapitalize="none"
+          autoCorrect={false}
+          value={query}
+          onChangeText={setQuery}
+          style={[styles.input, { color: theme.text }]}
+        />
+        {query !== '' && (
+          <IconButton
+            icon="close"
+            label="Clear the search"
+            size={26}
+            iconSize={14}
+            reach={8}
+            color={theme.text3}
+            onPress={() => setQuery('')}
+          />
+        )}
+      </View>
+      <FlatList
+        data={people ?? []}
+        extraData={picked}
+        numColumns={3}
+        keyExtractor={({ username }) => username}
+        keyboardShouldPersistTaps="handled"
+        style={styles.people}
+        contentContainerStyle={styles.grid}
+        ListEmptyComponent={
+          <Empty loading={isLoading}>
+            {words ? 'No one matches that search' : "You don't have anyone to share with here yet"}
+          </Empty>
+        }
+        renderItem={({ item }) => (
+          <PersonTile
+            user={item}
+            selected={picked.includes(item.username)}
+            onToggle={toggle}
+            width={Math.floor((frame.width - 16) / 3)}
+          />
+        )}
+      />
+      {!!status && (
+        <Text accessibilityLiveRegion="polite" style={[styles.status, { color: theme.notify }]}>
+          {status}
+        </Text>
+      )}
+      <View style={styles.messageRow}>
+        <TextInput
+          accessibilityLabel="Message"
+          placeholder="Write something…"
+          placeholderTextColor={theme.text3}
+          value={message}
+          onChangeText={setMessage}
+          style={[styles.message, { color: theme.text, backgroundColor: theme.card }]}
+        />
+        <IconButton
+          icon="send"
+          label="Send"
+          size={42}
+          iconSize={19}
+          color="#ffffff"
+          ground={theme.primary}
+          disabled={picked.length === 0}
+          onPress={() => void sendToFriends()}
+          style={picked.length === 0 && styles.off}
+        />
+      </View>
+      <View style={[styles.targets, { borderColor: theme.hairline }]}>
+        <ShareTarget title="Add to story" icon="plus" brand onPress={addToStory} />
+        <ShareTarget
+          title="WhatsApp"
+          icon="send"
+          color={WHATSAPP_GREEN}
+          onPress={() => void shareWhatsApp()}
+        />
+        <ShareTarget title="More" icon="dots-h" onPress={() => void shareMore()} />
+      </View>
+    </>
+  );
 }
+
+function MomentHeader({ post }: { post: MomentPost }) {
+  const theme = useTheme();
+  const noun = mediaNoun(post);
+  const picture = post.media_kind === 'video' ? post.poster_id : post.media_id;
+  return (
+    <View style={styles.moment}>
+      <View style={[styles.thumb, { backgroundColor: theme.fill }]}>
+        {picture && <FastImage source={{ uri: mediaUrl(picture) }} style={StyleSheet.absoluteFill} />}
+      </View>
+      <View style={styles.momentTexts}>
+        <Text numberOfLines={1} style={[styles.whose, { color: theme.text }]}>
+          {post.mine ? `Your ${noun}` : `@${authorOf(post)}'s ${noun}`}
+        </Text>
+        {!!post.caption && (
+          <Text numberOfLines={1} style={[styles.caption, { color: theme.text2 }]}>
+            {post.caption}
+          </Text>
+        )}
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  title: { fontSize: 16.5, fontWeight: '700', textAlign: 'center', marginTop: 18, marginBottom: 10 },
+  moment: { flexDirection: 'row', alignItems: 'center', gap: 12, paddingHorizontal: 18, marginBottom: 12 },
+  thumb: { width: 46, height: 46, borderRadius: 10, overflow: 'hidden' },
+  momentTexts: { flex: 1 },
+  whose: { fontSize: 14.5, fontWeight: '700' },
+  caption: { fontSize: 13, marginTop: 2 },
+  search: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 9,
+    height: 42,
+    borderRadius: 21,
+    marginHorizontal: 16,
+    paddingHorizontal: 14,
+  },
+  input: { flex: 1, minWidth: 0, fontSize: 14.5, paddingVertical: 0 },
+  people: { flexShrink: 1, flexGrow: 1, maxHeight: 300, marginTop: 6 },
+  grid: { paddingHorizontal: 8 },
+  status: { fontSize: 13, textAlign: 'center', marginTop: 6 },
+  messageRow: { flexDirection: 'row', alignItems: 'center', gap: 10, paddingHorizontal: 16, paddingTop: 10 },
+  message: { flex: 1, minWidth: 0, height: 42, borderRadius: 21, paddingHorizontal: 16, fontSize: 14.5 },
+  off: { opacity: 0.4 },
+  targets: {
+    flexDirection: 'row',
+    gap: 26,
+    paddingHorizontal: 20,
+    paddingTop: 14,
+    marginTop: 14,
+    borderTopWidth: StyleSheet.hairlineWidth,
+  },
+});

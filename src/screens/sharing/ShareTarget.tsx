@@ -1,0 +1,61 @@
+import { LinearGradient } from 'expo-linear-gradient';
+import { StyleSheet, Text, View } from 'react-native';
+import { Icon, type IconName } from '#/components/icons/Icon';
+import { useTheme } from '#/components/theme';
+import { Touchable } from '#/components/Touchable';
+import { BRAND_LINE } from '#/lib/brand';
+
+interface Props {
+  title: string;
+  icon: IconName;
+  /** Without one it has a ring. */
+  color?: string;
+  brand?: boolean;
+  onPress: () => void;
+}
+
+export const WHATSAPP_GREEN = '#25D366';
+
+/** One of the places that something can be shared to. */
+export function ShareTarget({ title, icon, color, brand = false, onPress }: Props) {
+  const theme = useTheme();
+  const filled = brand || color !== undefined;
+  return (
+    <Touchable label={title} onPress={onPress} style={styles.target}>
+      <View
+        style={[
+          styles.disc,
+          {
+            backgroundColor: color ?? theme.fill,
+            borderColor: theme.hairline,
+            borderWidth: filled ? 0 : 1.5,
+          },
+        ]}
+      >
+        {brand && (
+          <LinearGradient
+            colors={BRAND_LINE}
+            start={{ x: 0, y: 0 }}
+            end={{ x: 1, y: 1 }}
+            style={StyleSheet.absoluteFill}
+          />
+        )}
+        <Icon name={icon} size={21} strokeWidth={2} color={filled ? '#ffffff' : theme.text} />
+      </View>
+      <Text style={[styles.title, { color: theme.text2 }]}>{title}</Text>
+    </Touchable>
+  );
+}
+
+const styles = StyleSheet.create({
+  target: { alignItems: 'center', gap: 6 },
+  disc: {
+    width: 48,
+    height: 48,
+    borderRadius: 24,
+    overflow: 'hidden',
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  title: { fontSize: 12 },
+});

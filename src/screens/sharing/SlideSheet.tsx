@@ -1,0 +1,105 @@
+import { useEffect, useEffectEvent, useState, type ReactNode } from 'react';
+import { Animated, Easing, Pressable, StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
+import { AppModal } from '#/components/overlay/AppModal';
+import { useKeyboardHeight } from '#/components/page/keyboard';
+import { useTheme } from '#/components/theme';
+import { NATIVE } from '#/platform/motion';
+import { useFrameSize } from '#/platform/window';
+
+interface Props {
+  open: boolean;
+  onClose: () => void;
+  /** A share of the window's height, or at most so much of it. */
+  height?: number;
+  maxHeight?: number;
+  /** Opacity of the black behind it. */
+  scrim: number;
+  corner: number;
+  /** In ms. */
+  opens: number;
+  closes: number;
+  /** The sheet waits for it before it moves. */
+  prepare?: () => Promise<void>;
+  children: ReactNode;
+}
+
+const EASE = { easing: Easing.out(Easing.cubic), useNativeDriver: NATIVE };
+
+/** A sheet that slides up with its scrim and stands on the keyboard. */
+export function SlideSheet({ open, onClose, ...rest }: Props) {
+  const [drawn, setDrawn] = useState(open);
+  if (open && !drawn) setDrawn(true);
+  return (
+    <AppModal visible={drawn} transparent statusBarTranslucent onRequestClose={onClose}>
+      <Sliding open={open} onClose={onClose} onGone={() => setDrawn(false)} {...rest} />
+    </AppModal>
+  );
+}
+
+function Sliding({ open, onClose, onGone, children, ...look }: Props & { onGone: () => void }) {
+  const theme = useTheme();
+  const insets = useSafeAreaInsets();
+  const keyboard = useKeyboardHeight();
+  const frame = useFrameSize();
+  const [away, shade] = [useAnimatedValue(1), useAnimatedValue(0)];
+  const { height, maxHeight = 1, opens, closes, prepare } = look;
+
+  const move = useEffectEvent((isOpen: boolean) => {
+    const slide = { toValue: isOpen ? 0 : 1, duration: isOpen ? opens : closes, ...EASE };
+    const fade = { toValue: isOpen ? 1 : 0, duration: isOpen ? 180 : 160, useNativeDriver: NATIVE };
+    let wanted = true;
+    const run = Animated.parallel([Animated.timing(away, slide), Animated.timing(shade, fade)]);
+    const start = () => {
+      if (wanted) run.start(({ finished }) => finished && !isOpen && onGone());
+    };
+    const request = requestAnimationFrame(() => {
+      if (isOpen && prepare) void prepare().then(start, start);
+      else start();
+    });
+    return () => {
+      wanted = false;
+      cancelAnimationFrame(request);
+    };
+  });
+  useEffect(() => move(open), [open]);
+
+  const translateY = away.interpolate({ inputRange: [0, 1], outputRange: [0, frame.height + 100] });
+  const room = frame.height - keyboard - insets.top - 8;
+  return (
+    <View style={[styles.layer, { paddingBottom: keyboard }]}>
+      <Animated.View
+        style={[StyleSheet.absoluteFill, styles.scrim, { opacity: Animated.multiply(shade, look.scrim) }]}
+      >
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel="Close"
+          onPress={onClose}
+          style={styles.fill}
+        />
+      </Animated.View>
+      <Animated.View
+        style={[
+          {
+            height: height && Math.min(height * frame.height, room),
+            maxHeight: Math.min(maxHeight * frame.height, room),
+            paddingBottom: (keyboard > 0 ? 0 : insets.bottom) + 14,
+            borderTopLeftRadius: look.corner,
+            borderTopRightRadius: look.corner,
+            backgroundColor: theme.bg,
+          },
+          { transform: [{ translateY }] },
+        ]}
+      >
+        {children}
+      </Animated.View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  layer: { flex: 1, justifyContent: 'flex-end' },
+  fill: { flex: 1 },
+  scrim: { backgroundColor: '#000000' },
+});

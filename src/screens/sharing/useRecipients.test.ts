@@ -1,0 +1,20 @@
+import { expect, test, vi } from 'vitest';
+import type { UserSummary } from '#/contract/user';
+import { recipientsOf } from './useRecipients';
+
+vi.mock('#/social', () => ({ social: {} }));
+
+const person = (username: string, name = '') => ({ username, name }) as UserSummary;
+const names = (query: string) =>
+  recipientsOf(
+    'kim',
+    query,
+    [person('zoe'), person('ann', 'Ann')],
+    [person('zoe'), person('ben', 'Ben')],
+  ).map(({ username }) => username);
+
+test('everybody once, by name, with oneself in front where the words fit', () => {
+  expect(names('')).toEqual(['kim', 'ann', 'ben', 'zoe']);
+  expect(names('yo')[0]).toBe('kim');
+  expect(names('zz')).not.toContain('kim');
+});

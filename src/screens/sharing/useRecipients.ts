@@ -1,0 +1,54 @@
+import { useEffect, useState } from 'react';
+import type { UserSummary } from '#/contract/user';
+import { social } from '#/social';
+
+export type Recipient = UserSummary & { is_me?: boolean };
+
+const SEARCH_WAIT_MS = 260;
+/** What an opening shows until the lists have come, by username. */
+const lastSeen = new Map<string, Recipient[]>();
+
+/** Whom the user follows and who follows them, once each, and the user in front. */
+export function recipientsOf(
+  me: string,
+  query: string,
+  followers: readonly UserSummary[],
+  following: readonly UserSummary[],
+): Recipient[] {
+  const people = new Map([...followers, ...following].map((person) => [person.username, person]));
+  const name = (person: UserSummary) => person.name || person.username;
+  const sorted = [...people.values()].sort((a, b) => name(a).localeCompare(name(b)));
+  const asked = query.toLowerCase();
+  const isMe = 'you'.includes(asked) || me.toLowerCase().includes(asked);
+  const own = { user_id: '', username: me, name: 'You', is_me: true } as Recipient;
+  return isMe ? [own, ...sorted] : sorted;
+}
+
+/** null until there is something to show. */
+export function useRecipients(open: boolean, token: string, me: string, query: string) {
+  const [people, setPeople] = useState<Recipient[] | null>(() => lastSeen.get(me) ?? null);
+  const [answered, setAnswered] = useState<string | null>(null);
+  useEffect(() => {
+    if (!open || !token || !me) return undefined;
+    let wanted = true;
+    const load = async () => {
+      const ask = (kind: 'followers' | 'following') => social.followList(token, me, kind, query);
+      try {
+        const [followers, following] = await Promise.all([ask('followers'), ask('following')]);
+        const found = recipientsOf(me, query, followers.users ?? [], following.users ?? []);
+        if (!query) lastSeen.set(me, found);
+        if (wanted) setPeople(found);
+      } catch {
+        // What is shown for the same words stays.
+        if (wanted) setPeople((held) => (query ? [] : (lastSeen.get(me) ?? held ?? [])));
+      }
+      if (wanted) setAnswered(query);
+    };
+    const timer = setTimeout(() => void load(), query ? SEARCH_WAIT_MS : 0);
+    return () => {
+      wanted = false;
+      clearTimeout(timer);
+    };
+  }, [open, token, me, query]);
+  return { people, isLoading: !people || (people.length === 0 && answered !== query) };
+}
