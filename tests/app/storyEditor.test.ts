@@ -79,7 +79,8 @@ test('a photo is written and drawn on, and its story is posted after a failure w
 
   await button(page, 'Draw').click();
   await page.getByTestId('drawing').tap({ position: { x: 100, y: 300 } });
-  await swipe(page, { x: 100, y: 300 }, { x: 200, y: 320 });
+  // Beside the brushes, too.
+  await swipe(page, { x: 20, y: 715 }, { x: 200, y: 320 });
   await button(page, 'Marker').click();
   await swipe(page, { x: 100, y: 400 }, { x: 389, y: 400 });
   await button(page, 'Undo').click();

@@ -36,6 +36,6 @@ export function MomentBar({ original, aspect, onAspect, onTurn, onReset }: Props
 }
 
 const styles = StyleSheet.create({
-  bar: { width: '100%', gap: 4 },
+  bar: { width: '100%', gap: 4, pointerEvents: 'box-none' },
   hint: { opacity: 0.7, fontSize: 11.5, textAlign: 'center', paddingHorizontal: 8 },
 });

@@ -138,6 +138,7 @@ export function DrawPanel({ style, onStyle, onUndo, onDone }: PanelProps) {
 }
 
 const styles = StyleSheet.create({
-  panel: { alignItems: 'center', gap: 10, width: '100%' },
-  brushes: { flexDirection: 'row', gap: 8 },
+  // Strokes go on between the buttons.
+  panel: { alignItems: 'center', gap: 10, width: '100%', pointerEvents: 'box-none' },
+  brushes: { flexDirection: 'row', gap: 8, pointerEvents: 'box-none' },
 });
