@@ -5,6 +5,7 @@ import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { SessionReply } from '#/contract/auth';
 import type { UploadReply } from '#/contract/media';
+import { swipe } from '../../tests/app/touch';
 import { startServer, type TestServer } from '../../tests/server';
 import { percentile, print, sized } from '../figures';
 
@@ -37,7 +38,7 @@ async function main() {
   print(`from the tap to the messages (processor / ${SLOWER}), median`, percentile(openings, 0.5), 'ms');
 
   const frames: number[] = [];
-  for (let time = 0; time < SCROLLS; time += 1) frames.push(...(await scroll(mine, time < SCROLLS - 2)));
+  for (let time = 0; time < SCROLLS; time += 1) frames.push(...(await scroll(mine.page, time < SCROLLS - 2)));
   print('scrolling: frame time, median', percentile(frames, 0.5), 'ms');
   print('scrolling: frame time, 99 of 100', percentile(frames, 0.99), 'ms');
   const dropped = frames.filter((time) => time > 1.5 * FRAME_MS).length;
@@ -130,10 +131,10 @@ async function rowIn(page: Page, name: string): Promise<string> {
   return name;
 }
 
-const back = async (page: Page) => {
+async function back(page: Page): Promise<void> {
   await page.getByRole('button', { name: 'Back', exact: true }).last().click();
   await page.waitForTimeout(1_000);
-};
+}
 
 /** Until the newest message stands inside the window. */
 function openChat(page: Page, name: string): Promise<number> {
@@ -150,8 +151,8 @@ function openChat(page: Page, name: string): Promise<number> {
   }, name);
 }
 
-async function scroll({ context, page }: Phone, up: boolean): Promise<number[]> {
-  const finger = await context.newCDPSession(page);
+/** Two flicks in a second. */
+async function scroll(page: Page, up: boolean): Promise<number[]> {
   const times = page.evaluate(async () => {
     const stamps = [performance.now()];
     while (performance.now() - (stamps[0] ?? 0) < 1_000) {
@@ -159,9 +160,8 @@ async function scroll({ context, page }: Phone, up: boolean): Promise<number[]> 
     }
     return stamps.slice(2).map((stamp, index) => stamp - (stamps[index + 1] ?? 0));
   });
-  await finger.send('Input.synthesizeScrollGesture', {
-    ...{ x: 200, y: 400, yDistance: up ? 2_400 : -2_400, speed: 2_000, gestureSourceType: 'touch' },
-  });
+  const [from, to] = up ? [250, 700] : [700, 250];
+  for (let flick = 0; flick < 2; flick += 1) await swipe(page, { x: 200, y: from }, { x: 200, y: to });
   return times;
 }
 
@@ -184,12 +184,11 @@ async function type(page: Page): Promise<number[]> {
 /** By the clock that both phones share. */
 function seenAt(page: Page, text: string): Promise<number> {
   return page.evaluate(async (wanted) => {
-    const isThere = () =>
-      [...document.querySelectorAll('[role=log] [dir=auto]')].some(
-        ({ textContent }) => textContent === wanted,
-      );
-    while (!isThere()) await new Promise(requestAnimationFrame);
-    return Date.now();
+    for (;;) {
+      const texts = document.querySelectorAll('[role=log] [dir=auto]');
+      if ([...texts].some(({ textContent }) => textContent === wanted)) return Date.now();
+      await new Promise(requestAnimationFrame);
+    }
   }, text);
 }
 

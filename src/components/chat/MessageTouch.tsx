@@ -7,7 +7,13 @@ import {
   useRef,
   type ReactNode,
 } from 'react';
-import { Pressable, type StyleProp, type View, type ViewStyle } from 'react-native';
+import {
+  Pressable,
+  type GestureResponderEvent,
+  type StyleProp,
+  type View,
+  type ViewStyle,
+} from 'react-native';
 import { createTapGate } from '#/lib/chat/tapGate';
 import { measureInFrame, type ScreenRect } from '../measure';
 import { Touchable, type TouchableProps } from '../Touchable';
@@ -26,6 +32,8 @@ interface Props {
 }
 
 export const LONG_PRESS_MS = 280;
+const STEADY = 10;
+const JUST_NOW_MS = 100;
 
 /** The touches of one message: a double tap likes it, a long press opens what can be done with it. */
 export function MessageTouch({ onDoubleTap, onLongPress, style, children }: Props) {
@@ -38,7 +46,13 @@ export function MessageTouch({ onDoubleTap, onLongPress, style, children }: Prop
     return made.end;
   }, []);
   const tap = useCallback<Tap>((action) => gate.current?.tap(action), []);
-  const longPress = useLatest(() => void measureInFrame(view.current).then(onLongPress));
+  const finger = useRef({ x: 0, y: 0, leftAt: 0 });
+  const left = () => void (finger.current.leftAt = Date.now());
+  const open = () => void measureInFrame(view.current).then(onLongPress);
+  // A busy phone tells of a swipe only with its next frame: that was no long press.
+  const longPress = useLatest(() =>
+    requestAnimationFrame(() => Date.now() - finger.current.leftAt > JUST_NOW_MS && open()),
+  );
   return (
     <Pressable
       ref={view}
@@ -46,6 +60,12 @@ export function MessageTouch({ onDoubleTap, onLongPress, style, children }: Prop
       delayLongPress={LONG_PRESS_MS}
       onPress={() => tap()}
       onLongPress={longPress}
+      onTouchStart={(event) => (finger.current = { ...pointOf(event), leftAt: 0 })}
+      onTouchMove={(event) => {
+        const { x, y } = pointOf(event);
+        if (Math.hypot(x - finger.current.x, y - finger.current.y) > STEADY) left();
+      }}
+      onTouchEnd={left}
       style={style}
       // The right button of a mouse, and the menu key.
       {...{
@@ -60,6 +80,11 @@ export function MessageTouch({ onDoubleTap, onLongPress, style, children }: Prop
       </TapContext>
     </Pressable>
   );
+}
+
+function pointOf({ nativeEvent: { touches } }: GestureResponderEvent): { x: number; y: number } {
+  const [finger] = touches;
+  return { x: finger?.pageX ?? 0, y: finger?.pageY ?? 0 };
 }
 
 /** The same function for ever, which runs what was given last. */

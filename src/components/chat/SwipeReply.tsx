@@ -1,4 +1,4 @@
-import { useRef, type ReactNode } from 'react';
+import { useRef, useState, type ReactNode } from 'react';
 import {
   Animated,
   StyleSheet,
@@ -26,6 +26,7 @@ export function SwipeReply({ onReply, style, children }: Props) {
   const { text2 } = useTheme();
   const shift = useAnimatedValue(0);
   const from = useRef({ x: 0, y: 0 });
+  const [swiped, setSwiped] = useState(false);
   const way = ({ nativeEvent: { pageX, pageY } }: GestureResponderEvent) => ({
     x: pageX - from.current.x,
     y: pageY - from.current.y,
@@ -43,6 +44,7 @@ export function SwipeReply({ onReply, style, children }: Props) {
         const { x, y } = way(event);
         return x > TAKES.over && x > TAKES.flatter * Math.abs(y);
       }}
+      onResponderGrant={() => setSwiped(true)}
       onResponderMove={(event) => shift.setValue(Math.min(FURTHEST, Math.max(0, way(event).x)))}
       onResponderRelease={(event) => {
         if (way(event).x > REPLIES) onReply();
@@ -51,9 +53,11 @@ export function SwipeReply({ onReply, style, children }: Props) {
       onResponderTerminate={back}
       style={[style, { transform: [{ translateX: shift }] }]}
     >
-      <Animated.View style={[styles.arrow, { opacity }]}>
-        <Icon name="reply" size={18} color={text2} />
-      </Animated.View>
+      {swiped && (
+        <Animated.View style={[styles.arrow, { opacity }]}>
+          <Icon name="reply" size={18} color={text2} />
+        </Animated.View>
+      )}
       {children}
     </Animated.View>
   );
