@@ -75,7 +75,8 @@ export function GroupCreateModal({ open, onClose, token, session, onCreated }: P
         onBack={onClose}
         zIndex={LEVELS.newGroup}
         headerRight={
-          busy ? (
+          // The header of a closed page stays.
+          !open ? null : busy ? (
             <ActivityIndicator color={theme.primary} accessibilityLabel="Creating" style={styles.create} />
           ) : (
             <Touchable
