@@ -26,6 +26,9 @@ test('a like on one phone is told on the other at once, and opens from its banne
   await expect(banner).toBeVisible();
   await expect(button(author.page, 'Notifications, 1 new')).toBeVisible();
   await banner.dblclick();
+  const post = author.page.getByRole('heading', { name: 'Voice post' });
+  await expect(post).toBeInViewport();
+  await author.page.keyboard.press('Escape');
   const panel = notificationsOn(author.page);
   await expect(panel).toBeInViewport();
   await author.page.keyboard.press('Escape');

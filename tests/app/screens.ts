@@ -6,7 +6,8 @@ import type { Person, SignedIn } from './fixtures';
 
 export const chatOn = (page: Page): Locator => page.getByRole('button', { name: 'Voice call' });
 export const callOn = (page: Page): Locator => page.getByText(/^Incoming (video )?call$/);
-export const notificationsOn = (page: Page): Locator => page.getByText('Notifications: not built yet');
+export const notificationsOn = (page: Page): Locator =>
+  page.getByRole('heading', { name: 'Notifications', exact: true });
 
 /** Opens the chat with somebody from the banner of a message. */
 export async function openChat({ page, account }: SignedIn, friend: Person): Promise<Locator> {

@@ -1,6 +1,20 @@
-import { NotBuiltPage } from '#/components/page/NotBuilt';
+import { useCallback, useEffect, useEffectEvent, useRef, useState } from 'react';
+import { StyleSheet, Text } from 'react-native';
+import { PullRope } from '#/components/feed/PullRope';
+import { Empty } from '#/components/page/Empty';
+import { Panel } from '#/components/page/Panel';
+import { useTheme } from '#/components/theme';
 import type { NotificationItem } from '#/contract/notifications';
+import { createInbox, type Inbox } from '#/lib/profiles/inbox';
 import type { NotificationLaunch } from '#/lib/shellSlots';
+import { useStore } from '#/lib/store';
+import { CommentsScreen } from '../comments/CommentsScreen';
+import { MomentPostScreen } from '../moments/MomentPostScreen';
+import { NotificationRow } from './notifications/NotificationRow';
+import { RequestRow } from './notifications/RequestRow';
+import { opensComments } from './notifications/rowTexts';
+import { SwipeDelete } from './notifications/SwipeDelete';
+import { VoicePostModal } from './VoicePostModal';
 
 interface Props {
   open: boolean;
@@ -18,6 +32,138 @@ interface Props {
   onOpenOther: (item: NotificationItem) => void;
 }
 
-export function NotificationsScreen({ open, onClose }: Props) {
-  return <NotBuiltPage title="Notifications" open={open} onClose={onClose} />;
+interface Opened {
+  target: 'voice' | 'moment';
+  id: string;
+  withComments: boolean;
 }
+
+/** What others did: requests, then what is new, then the rest. */
+export function NotificationsScreen(props: Props) {
+  return <Notifications key={props.token} {...props} />;
+}
+
+function Notifications({ open, onClose, token, me, unread, onRead, onOpenUser, launch, onOpenOther }: Props) {
+  const [inbox] = useState(() => createInbox(token));
+  const [opened, setOpened] = useState<Opened | null>(null);
+  useReading(inbox, { open, unread, onRead });
+
+  const [launched, setLaunched] = useState<NotificationLaunch | null>(null);
+  if (launch !== launched) {
+    setLaunched(launch);
+    if (launch) setOpened(postOf(launch.n));
+  }
+  const openRow = useCallback(
+    (item: NotificationItem) => {
+      const { target, actor } = item;
+      const post = postOf(item);
+      if (post) setOpened(post);
+      else if (!actor.username) return;
+      else if (target === 'chat' || target === 'story') onOpenOther(item);
+      else onOpenUser(actor.username);
+    },
+    [onOpenOther, onOpenUser],
+  );
+
+  const close = () => setOpened(null);
+  const shared = { token, me, onClose: close };
+  const openPerson = (username: string) => {
+    close();
+    onOpenUser(username);
+  };
+  const isVoice = open && opened?.target === 'voice';
+  return (
+    <Panel open={open} title="Notifications" onBack={onClose}>
+      <List inbox={inbox} onOpen={openRow} onOpenUser={onOpenUser} />
+      {isVoice && !opened.withComments && (
+        <VoicePostModal {...shared} id={opened.id} onOpenUser={onOpenUser} />
+      )}
+      <CommentsScreen
+        {...shared}
+        open={isVoice && opened.withComments}
+        post={{ id: opened?.id ?? '', handle: me }}
+        onCountChange={nothing}
+        onOpenProfile={openPerson}
+      />
+      <MomentPostScreen
+        {...shared}
+        open={open && opened?.target === 'moment'}
+        postId={opened?.id}
+        withComments={opened?.withComments}
+        onOpenUser={onOpenUser}
+      />
+    </Panel>
+  );
+}
+
+/** What a notification is about, when that opens over the panel. */
+function postOf({ kind, target, post_id: id }: NotificationLaunch['n'] | NotificationItem): Opened | null {
+  const isPost = target === 'voice' || target === 'moment';
+  return isPost && id ? { target, id, withComments: opensComments(kind) } : null;
+}
+
+const nothing = () => undefined;
+
+/** Loads and marks as read when the panel opens, and again when more comes while it is open. */
+function useReading(inbox: Inbox, { open, unread, onRead }: Pick<Props, 'open' | 'unread' | 'onRead'>) {
+  const before = useRef({ open: false, unread: 0 });
+  const read = useEffectEvent(() => onRead());
+  useEffect(() => {
+    const last = before.current;
+    before.current = { open, unread };
+    if (!open || (last.open && unread <= last.unread)) return;
+    if (!last.open) inbox.begin();
+    void inbox.read().then((done) => done && read());
+  }, [inbox, open, unread]);
+}
+
+interface ListProps {
+  inbox: Inbox;
+  onOpen: (item: NotificationItem) => void;
+  onOpenUser: (username: string) => void;
+}
+
+function List({ inbox, onOpen, onOpenUser }: ListProps) {
+  const { items, requests, fresh } = useStore(inbox);
+  const newOnes = items?.filter(({ id }) => fresh.has(id)) ?? [];
+  const others = items?.filter(({ id }) => !fresh.has(id)) ?? [];
+  const respond = useCallback(
+    (username: string, accept: boolean) => void inbox.respond(username, accept),
+    [inbox],
+  );
+  const row = (item: NotificationItem) => (
+    <SwipeDelete key={item.id} onDelete={() => void inbox.remove(item.id)}>
+      <NotificationRow item={item} isNew={fresh.has(item.id)} onOpen={onOpen} onOpenUser={onOpenUser} />
+    </SwipeDelete>
+  );
+  return (
+    <PullRope onRefresh={inbox.load} contentContainerStyle={styles.list}>
+      {!!requests?.length && <SectionLabel>Follow requests</SectionLabel>}
+      {requests?.map((user) => (
+        <RequestRow key={user.username} user={user} onOpenUser={onOpenUser} onRespond={respond} />
+      ))}
+      {!items && <Empty loading />}
+      {newOnes.length > 0 && <SectionLabel>New</SectionLabel>}
+      {newOnes.map(row)}
+      {others.length > 0 && <SectionLabel>{newOnes.length > 0 ? 'Earlier' : 'Recent'}</SectionLabel>}
+      {others.map(row)}
+      {items?.length === 0 && !requests?.length && (
+        <Empty>{'No notifications yet.\nLikes, follows and comments will show up here.'}</Empty>
+      )}
+    </PullRope>
+  );
+}
+
+function SectionLabel({ children }: { children: string }) {
+  const { text } = useTheme();
+  return (
+    <Text accessibilityRole="header" style={[styles.section, { color: text }]}>
+      {children}
+    </Text>
+  );
+}
+
+const styles = StyleSheet.create({
+  list: { paddingBottom: 40 },
+  section: { fontSize: 15.5, fontWeight: '700', paddingHorizontal: 16, paddingTop: 14, paddingBottom: 6 },
+});

@@ -1,5 +1,16 @@
-import { NotBuiltSheet } from '#/components/page/NotBuilt';
+import { useEffect, useState } from 'react';
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import type { PostView } from '#/api/postView';
+import { AppModal } from '#/components/overlay/AppModal';
+import { BackButton } from '#/components/page/BackButton';
+import { useTheme } from '#/components/theme';
 import type { SharedVoicePost } from '#/contract/chat';
+import type { VoicePostRecord } from '#/contract/voice';
+import { askedNow } from '#/lib/asked';
+import { notePosts } from '#/lib/posts/marks';
+import { social, toPostView } from '#/social';
+import { VoicePost } from '../voice/card/VoicePost';
 
 interface Props {
   /** Of the voice post. */
@@ -13,7 +24,101 @@ interface Props {
   onOpenUser?: (username: string) => void;
 }
 
-/** Drawn while it is open. */
-export function VoicePostModal({ onClose }: Props) {
-  return <NotBuiltSheet title="The voice post" open onClose={onClose} />;
+/** One voice post on a page of its own. Drawn while it is open. */
+export function VoicePostModal(props: Props) {
+  return (
+    <AppModal visible animationType="slide" statusBarTranslucent onRequestClose={props.onClose}>
+      <Page key={`${props.token} ${props.id}`} {...props} />
+    </AppModal>
+  );
 }
+
+function Page({ id, initial, token, me, onClose, onOpenUser }: Props) {
+  const theme = useTheme();
+  const insets = useSafeAreaInsets();
+  const { post, failed } = usePost(id, token, initial && copyOf(initial, me));
+  return (
+    <View style={[styles.page, { paddingTop: insets.top + 10 }]}>
+      <View style={styles.header}>
+        <BackButton onPress={onClose} size={36} iconSize={22} hitSlop={8} />
+        <Text accessibilityRole="header" style={[styles.title, { color: theme.text }]}>
+          Voice post
+        </Text>
+      </View>
+      {post ? (
+        <ScrollView contentContainerStyle={{ paddingBottom: insets.bottom + 24 }}>
+          <VoicePost
+            post={post}
+            token={token}
+            me={me}
+            onOpenUser={(username) => {
+              onClose();
+              onOpenUser?.(username);
+            }}
+            onDeleted={onClose}
+          />
+        </ScrollView>
+      ) : (
+        <View style={styles.middle}>
+          <Text style={[styles.line, { color: theme.text2 }]}>
+            {failed ? 'This post is no longer available' : 'Loading…'}
+          </Text>
+        </View>
+      )}
+    </View>
+  );
+}
+
+function usePost(id: string, token: string, initial: PostView | undefined) {
+  const [post, setPost] = useState(initial);
+  const [failed, setFailed] = useState(false);
+  useEffect(() => {
+    let shown = true;
+    const asked = askedNow();
+    social.postGet(token, id).then(
+      (reply) => {
+        if (!shown) return;
+        const record: VoicePostRecord = 'post' in reply ? (reply.post as VoicePostRecord) : reply;
+        const next = toPostView(record);
+        notePosts([next], asked);
+        setPost(next);
+      },
+      () => shown && setFailed(true),
+    );
+    return () => {
+      shown = false;
+    };
+  }, [id, token]);
+  return { post, failed };
+}
+
+/** A copy shared in a chat knows no counts. */
+function copyOf(shared: SharedVoicePost, me: string): PostView | undefined {
+  if (!shared.author) return undefined;
+  const nothing = { likes: 0, comments: 0, shares: 0, views: 0, reposts: 0 };
+  const unmarked = { liked: false, following: false, saved: false, reposted: false, blurred: false };
+  const unspoken = {
+    auto_caption: '',
+    auto_caption_lang: '',
+    auto_caption_words: [],
+    auto_caption_translated: '',
+    auto_caption_translated_words: [],
+  };
+  return toPostView({
+    ...nothing,
+    ...unmarked,
+    ...unspoken,
+    topic: '',
+    created_at: Date.now() / 1000,
+    mine: shared.author.username === me,
+    ...shared,
+  });
+}
+
+const styles = StyleSheet.create({
+  page: { flex: 1 },
+  header: { flexDirection: 'row', alignItems: 'center', gap: 4, paddingBottom: 10, paddingHorizontal: 12 },
+  title: { flex: 1, fontSize: 17, fontWeight: '700' },
+  middle: { flex: 1, alignItems: 'center', justifyContent: 'center', paddingBottom: 80 },
+  line: { fontSize: 15 },
+});

@@ -1,0 +1,50 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { createInbox } from './inbox';
+
+const server = vi.hoisted(() => ({
+  notifications: vi.fn(),
+  followRequests: vi.fn(),
+  notificationsRead: vi.fn(),
+  notificationDelete: vi.fn(),
+  followRespond: vi.fn(),
+}));
+vi.mock('#/social', () => ({ social: server }));
+
+beforeEach(() => {
+  for (const call of Object.values(server)) call.mockReset().mockResolvedValue({});
+});
+const listed = (...notifications: object[]) => server.notifications.mockResolvedValueOnce({ notifications });
+
+test('what was new when the panel opened stays new until it opens again', async () => {
+  const inbox = createInbox('token');
+  inbox.begin();
+  listed({ id: 'a', read: false }, { id: 'b', read: true });
+  expect(await inbox.read()).toBe(true);
+  listed({ id: 'c', read: false }, { id: 'a', read: true }, { id: 'b', read: true });
+  await inbox.read();
+  expect([...inbox.get().fresh]).toEqual(['a', 'c']);
+  inbox.begin();
+  expect(inbox.get().fresh.size).toBe(0);
+});
+
+test('nothing counts as read when its list never came', async () => {
+  const inbox = createInbox('token');
+  server.notifications.mockRejectedValueOnce(new Error('offline'));
+  expect(await inbox.read()).toBe(false);
+  expect(inbox.get()).toMatchObject({ items: [], requests: [] });
+  expect(server.notificationsRead).not.toHaveBeenCalled();
+});
+
+test('a refused answer brings the request back, and a deleted row stays away from a list under way', async () => {
+  const inbox = createInbox('token');
+  server.followRequests.mockResolvedValue({ requests: [{ username: 'ada' }] });
+  listed({ id: 'a', read: true });
+  await inbox.load();
+  void inbox.remove('a');
+  listed({ id: 'a', read: true });
+  server.followRespond.mockRejectedValue(new Error('no'));
+  const sent = inbox.respond('ada', true);
+  expect(inbox.get().requests).toEqual([]);
+  await sent;
+  expect(inbox.get()).toMatchObject({ requests: [{ username: 'ada' }], items: [] });
+});

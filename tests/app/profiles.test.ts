@@ -1,0 +1,54 @@
+import { expect, test, type Person } from './fixtures';
+import { notificationsOn } from './screens';
+
+const openProfile = async (page: import('@playwright/test').Page, whose: Person) => {
+  await page
+    .getByRole('button', { name: `${whose.user.name}’s profile` })
+    .first()
+    .click();
+  await expect(page.getByRole('button', { name: `More about ${whose.user.name}` })).toBeVisible();
+};
+const say = ({ call }: Person, caption: string) =>
+  call('/posts/create', { caption, topic: '', duration_s: 0, audio_ref: null });
+
+test('somebody private is asked, accepts, and their page opens on the other phone', async ({ signedIn }) => {
+  const ben = await signedIn('Ben Birch');
+  await say(ben.account, 'Low tide');
+  const { page, account: ada } = await signedIn('Ada Ash');
+  await openProfile(page, ben.account);
+  await ben.account.call('/account/privacy', { private: true });
+  await page.getByRole('button', { name: 'Back', exact: true }).last().click();
+  await expect(page.getByRole('button', { name: 'More about Ben Birch' })).toBeHidden();
+  await openProfile(page, ben.account);
+  await expect(page.getByText('This account is private')).toBeVisible();
+  await page.getByRole('button', { name: 'Follow', exact: true }).last().click();
+  await expect(page.getByRole('button', { name: 'Requested' })).toBeVisible();
+
+  await ben.page.getByRole('button', { name: /^Notifications/ }).click();
+  await expect(notificationsOn(ben.page)).toBeInViewport();
+  await ben.page.getByRole('button', { name: `Confirm ${ada.user.username}` }).click();
+  await expect(page.getByRole('button', { name: 'Following', exact: true })).toBeVisible();
+  await expect(page.getByText('This account is private')).toBeHidden();
+  await expect(page.getByRole('button', { name: '1 followers' })).toBeVisible();
+});
+
+test('an account that is blocked closes, one that is gone says so', async ({
+  signedIn,
+  newPerson,
+  server,
+}) => {
+  const [ben, cleo] = [await newPerson('Ben Birch'), await newPerson('Cleo Clay')];
+  await say(ben, 'Low tide');
+  await say(cleo, 'High tide');
+  const { page, account } = await signedIn('Ada Ash');
+  await openProfile(page, ben);
+  await page.getByRole('button', { name: 'More about Ben Birch' }).click();
+  await page.getByRole('button', { name: 'Block', exact: true }).click();
+  await page.getByRole('button', { name: 'Block', exact: true }).last().click();
+  await expect(page.getByRole('button', { name: 'More about Ben Birch' })).toBeHidden();
+  await expect.poll(async () => (await account.call('/account/blocked', {})).users.length).toBe(1);
+
+  server.app.db.run('UPDATE accounts SET username = ? WHERE id = ?', 'cleo_new', cleo.user.user_id);
+  await page.getByRole('button', { name: 'Cleo Clay’s profile' }).first().click();
+  await expect(page.getByText('This account is unavailable')).toBeVisible();
+});
