@@ -32,7 +32,9 @@ interface Props {
   onOpenOther: (item: NotificationItem) => void;
 }
 
+/** Kept while it closes. */
 interface Opened {
+  shows: boolean;
   target: 'voice' | 'moment';
   id: string;
   withComments: boolean;
@@ -65,13 +67,14 @@ function Notifications({ open, onClose, token, me, unread, onRead, onOpenUser, l
     [onOpenOther, onOpenUser],
   );
 
-  const close = () => setOpened(null);
+  const close = () => setOpened((held) => held && { ...held, shows: false });
   const shared = { token, me, onClose: close };
   const openPerson = (username: string) => {
     close();
     onOpenUser(username);
   };
-  const isVoice = open && opened?.target === 'voice';
+  const shows = open && opened?.shows;
+  const isVoice = shows && opened.target === 'voice';
   return (
     <Panel open={open} title="Notifications" onBack={onClose}>
       <List inbox={inbox} onOpen={openRow} onOpenUser={onOpenUser} />
@@ -80,14 +83,13 @@ function Notifications({ open, onClose, token, me, unread, onRead, onOpenUser, l
       )}
       <CommentsScreen
         {...shared}
-        open={isVoice && opened.withComments}
+        open={Boolean(isVoice && opened.withComments)}
         post={{ id: opened?.id ?? '', handle: me }}
-        onCountChange={nothing}
         onOpenProfile={openPerson}
       />
       <MomentPostScreen
         {...shared}
-        open={open && opened?.target === 'moment'}
+        open={Boolean(shows && opened.target === 'moment')}
         postId={opened?.id}
         withComments={opened?.withComments}
         onOpenUser={onOpenUser}
@@ -99,10 +101,8 @@ function Notifications({ open, onClose, token, me, unread, onRead, onOpenUser, l
 /** What a notification is about, when that opens over the panel. */
 function postOf({ kind, target, post_id: id }: NotificationLaunch['n'] | NotificationItem): Opened | null {
   const isPost = target === 'voice' || target === 'moment';
-  return isPost && id ? { target, id, withComments: opensComments(kind) } : null;
+  return isPost && id ? { shows: true, target, id, withComments: opensComments(kind) } : null;
 }
-
-const nothing = () => undefined;
 
 /** Loads and marks as read when the panel opens, and again when more comes while it is open. */
 function useReading(inbox: Inbox, { open, unread, onRead }: Pick<Props, 'open' | 'unread' | 'onRead'>) {
