@@ -1,7 +1,8 @@
+import type { Page } from '@playwright/test';
 import { expect, test, type Person } from './fixtures';
 import { notificationsOn } from './screens';
 
-const openProfile = async (page: import('@playwright/test').Page, whose: Person) => {
+const openProfile = async (page: Page, whose: Person) => {
   await page
     .getByRole('button', { name: `${whose.user.name}’s profile` })
     .first()
