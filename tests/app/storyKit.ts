@@ -2,8 +2,12 @@ import { readFileSync } from 'node:fs';
 import { extname, join } from 'node:path';
 import type { Body } from '#/contract';
 import type { UploadReply } from '#/contract/media';
+import type { StoryOverlay } from '#/contract/overlays';
 import type { TestServer } from '../server';
 import type { Person } from './fixtures';
+
+/** A sound that keeps a story on show for as long as a test needs it, also on a busy machine. */
+export const LONG: StoryOverlay = { type: 'voice', duration_s: 59, y: 0.2 };
 
 const SAMPLES = join(__dirname, '..', '..', 'server', 'demo');
 const TYPES = new Map([

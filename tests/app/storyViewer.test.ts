@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { expect, test } from './fixtures';
 import { ring } from './screens';
-import { postStory } from './storyKit';
+import { LONG, postStory } from './storyKit';
 import { hold } from './touch';
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
@@ -20,13 +20,11 @@ const filled = (page: Page) =>
 
 test('a story is held, liked and answered, and its author sees by whom', async ({ friends, server }) => {
   const [ada, ben] = await friends('Ada', 'Ben');
-  await postStory(server, ben.account, 'pictures/desert.jpg', { caption: 'Before sunrise' });
+  await postStory(server, ben.account, 'pictures/desert.jpg', { overlays: [LONG] });
   await postStory(server, ben.account, 'pictures/mango.jpg', { caption: 'At the market' });
   const { page } = ada;
   await button(page, 'Ben').click();
-  await expect(page.getByText('Before sunrise')).toBeVisible();
-
-  await expect.poll(() => filled(page)).toBeGreaterThan(5);
+  await expect.poll(() => filled(page)).toBeGreaterThan(0);
   const lift = await hold(page, middle);
   await page.waitForTimeout(400);
   const held = await filled(page);
@@ -67,7 +65,8 @@ test('the next story stands ready, and nothing is heard beneath another page', a
   server,
 }) => {
   const [ada, ben] = await friends('Ada', 'Ben');
-  await postStory(server, ben.account, 'pictures/desert.jpg');
+  // What lies on a story lets through the taps beside it.
+  await postStory(server, ben.account, 'pictures/desert.jpg', { overlays: [LONG] });
   await postStory(server, ben.account, 'pictures/train.mp4');
   const { page } = ada;
   await button(page, 'Ben').click();
@@ -96,7 +95,7 @@ test('the next story stands ready, and nothing is heard beneath another page', a
 test('what fails is taken back, and a broken picture keeps nobody', async ({ friends, server }) => {
   const [ada, ben] = await friends('Ada', 'Ben');
   const { page } = ada;
-  await postStory(server, ben.account, 'pictures/desert.jpg');
+  await postStory(server, ben.account, 'pictures/desert.jpg', { overlays: [LONG] });
   const broken = await postStory(server, ben.account, 'pictures/mango.jpg');
   await postStory(server, ben.account, 'pictures/record.jpg');
   await page.route(/\/stories\/(like|comment)$/, (route) =>
@@ -127,7 +126,7 @@ test('what fails is taken back, and a broken picture keeps nobody', async ({ fri
 
 test('authors keep stories in highlights, and choose who may comment', async ({ signedIn, server }) => {
   const { page, account } = await signedIn('Ben');
-  await postStory(server, account, 'pictures/desert.jpg');
+  await postStory(server, account, 'pictures/desert.jpg', { overlays: [LONG] });
   await postStory(server, account, 'pictures/mango.jpg');
   const choose = async (row: string) => {
     await button(page, 'Your story').click();

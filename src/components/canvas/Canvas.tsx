@@ -42,10 +42,10 @@ export function Placed({ place, box, touchable = false, children }: PlacedProps)
   return (
     <View style={[styles.placed, { transform: aside }]}>
       <View
-        style={{
-          pointerEvents: touchable ? 'box-none' : 'none',
-          transform: [{ scale }, { rotate: `${rotate}deg` }],
-        }}
+        style={[
+          touchable ? styles.touchable : styles.untouched,
+          { transform: [{ scale }, { rotate: `${rotate}deg` }] },
+        ]}
       >
         {children}
       </View>
@@ -61,4 +61,6 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     pointerEvents: 'box-none',
   },
+  touchable: { pointerEvents: 'box-none' },
+  untouched: { pointerEvents: 'none' },
 });

@@ -19,7 +19,7 @@ interface Props {
 export function PlainLayers({ overlays, box, pointerEvents = 'box-none', draw }: Props) {
   if (!overlays?.length || !(box.w > 0)) return null;
   return (
-    <View style={[styles.box, { width: box.w, height: box.h, pointerEvents }]}>
+    <View style={[styles.box, { width: box.w, height: box.h }, styles[pointerEvents]]}>
       {overlays.map(
         (layer, index) =>
           layer.type === 'draw' && <Drawing key={index} strokes={layer.strokes ?? []} box={box} />,
@@ -42,4 +42,9 @@ export function PlainLayers({ overlays, box, pointerEvents = 'box-none', draw }:
   );
 }
 
-const styles = StyleSheet.create({ box: { position: 'absolute', left: 0, top: 0 } });
+const styles = StyleSheet.create({
+  box: { position: 'absolute', left: 0, top: 0 },
+  // A browser knows "box-none" from here only, not from a style that is made while drawing.
+  'box-none': { pointerEvents: 'box-none' },
+  none: { pointerEvents: 'none' },
+});
