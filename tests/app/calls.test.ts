@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import { leadCalls } from './callRoad';
 import { hears, sees, watchDevices } from './callMedia';
 import { befriend, expect, test, type SignedIn } from './fixtures';
-import { openChat } from './screens';
+import { callOn, openChat } from './screens';
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const clock = (page: Page) => page.getByText(/^00:\d\d$/);
@@ -32,7 +32,7 @@ test('two people talk, turn their cameras on at once, and all is off afterwards'
   await button(ben.page, 'End').click();
   await expect(button(ada.page, 'End')).toBeHidden();
   for (const on of devices) await expect.poll(on).toBe(0);
-  await expect(ada.page.getByText('Voice call', { exact: true })).toBeVisible();
+  await expect(ada.page.getByText('Voice call', { exact: true }).last()).toBeVisible();
 });
 
 test('a group talks by video: people come together, are muted and removed, and answer others', async ({
@@ -100,4 +100,41 @@ test('a call outlasts a gap of ten seconds, and a longer one ends it', async ({ 
   await button(ada.page, 'End').click();
   await expect(button(ben.page, 'End')).toBeHidden();
   road.close();
+});
+
+test('however a call ends, it ends for both, and no microphone stays on', async ({ friends }) => {
+  const [ada, ben] = await friends('Ada', 'Ben');
+  const devices = await Promise.all([watchDevices(ada.page), watchDevices(ben.page)]);
+  const allOver = async () => {
+    for (const { page } of [ada, ben]) {
+      for (const name of ['End', 'Accept']) await expect(button(page, name)).toBeHidden();
+    }
+    for (const on of devices) await expect.poll(on).toBe(0);
+  };
+  await openChat(ada, ben.account);
+
+  await button(ada.page, 'Voice call').click();
+  await expect(callOn(ben.page)).toBeVisible();
+  await button(ada.page, 'End').click();
+  // Called again at once, a phone that is free rings.
+  await button(ada.page, 'Video call').click();
+  await expect(ben.page.getByText('Incoming video call')).toBeVisible();
+  await button(ben.page, 'Decline').click();
+  await allOver();
+  for (const kind of ['voice', 'video']) {
+    await expect(ada.page.getByText(`Missed ${kind} call`, { exact: true }).last()).toBeVisible();
+  }
+
+  // While the cameras are still being opened.
+  await button(ada.page, 'Video call').click();
+  await button(ben.page, 'Accept').click();
+  await button(ben.page, 'End').click();
+  await allOver();
+
+  await button(ada.page, 'Voice call').click();
+  await button(ben.page, 'Accept').click();
+  await expect(clock(ada.page)).toBeVisible();
+  await ben.page.reload();
+  await expect(button(ada.page, 'End')).toBeHidden();
+  await expect.poll(devices[0]!).toBe(0);
 });
