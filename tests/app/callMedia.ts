@@ -2,33 +2,34 @@ import { expect, type Page } from '@playwright/test';
 
 // What arrives at the other end of a call, measured where the person would hear and see it.
 
-/** The loudest moment within a while: the made-up microphone beeps once a second. */
-export function loudness(page: Page): Promise<number> {
+/** How many voices of others sound. The made-up microphones beep once a second. */
+export function heardVoices(page: Page): Promise<number> {
   return page.evaluate(async () => {
+    const AUDIBLE = 0.02;
     const context = new AudioContext();
-    const meter = context.createAnalyser();
-    for (const voice of document.querySelectorAll('audio')) {
-      if (voice.paused || !(voice.srcObject instanceof MediaStream)) continue;
-      context.createMediaStreamSource(voice.srcObject).connect(meter);
-    }
-    const samples = new Float32Array(meter.fftSize);
-    let loudest = 0;
+    const meters = [...document.querySelectorAll('audio')].flatMap(({ paused, srcObject }) => {
+      if (paused || !(srcObject instanceof MediaStream)) return [];
+      const meter = context.createAnalyser();
+      context.createMediaStreamSource(srcObject).connect(meter);
+      return meter;
+    });
+    const heard = new Set<AnalyserNode>();
+    const samples = new Float32Array(2048);
     const end = performance.now() + 1300;
-    while (performance.now() < end) {
-      meter.getFloatTimeDomainData(samples);
-      loudest = samples.reduce((most, sample) => Math.max(most, Math.abs(sample)), loudest);
+    while (performance.now() < end && heard.size < meters.length) {
+      for (const meter of meters) {
+        meter.getFloatTimeDomainData(samples);
+        if (samples.some((sample) => Math.abs(sample) > AUDIBLE)) heard.add(meter);
+      }
       await new Promise((resolve) => setTimeout(resolve, 20));
     }
     await context.close();
-    return loudest;
+    return heard.size;
   });
 }
 
-const AUDIBLE = 0.02;
-
-export async function hears(page: Page, sound = true): Promise<void> {
-  const heard = expect.poll(() => loudness(page), { intervals: [0] });
-  await (sound ? heard.toBeGreaterThan(AUDIBLE) : heard.toBeLessThan(AUDIBLE));
+export async function hears(page: Page, others = 1): Promise<void> {
+  await expect.poll(() => heardVoices(page), { intervals: [0] }).toBe(others);
 }
 
 /** How many pictures of others move on the screen. */

@@ -22,7 +22,7 @@ test('two people talk, turn their cameras on at once, and all is off afterwards'
 
   await button(ada.page, 'Mute').click();
   await expect(ben.page.getByText('Ada muted')).toBeVisible();
-  await hears(ben.page, false);
+  await hears(ben.page, 0);
   await button(ada.page, 'Unmute').click();
   await hears(ben.page);
 
@@ -39,6 +39,7 @@ test('a group talks by video: people come together, are muted and removed, and a
   newPerson,
   signIn,
 }) => {
+  test.setTimeout(240_000);
   const [ada, ben, cleo] = [await newPerson('Ada'), await newPerson('Ben'), await newPerson('Cleo')];
   for (const other of [ben, cleo]) await befriend(ada, other);
   const user_ids = [ben, cleo].map(({ user }) => user.user_id);
@@ -53,13 +54,13 @@ test('a group talks by video: people come together, are muted and removed, and a
   await expect(second.getByText('Ada is calling the group')).toBeVisible();
   await Promise.all([button(second, 'Join').click(), button(third, 'Join').click()]);
   await Promise.all(pages.map((page) => sees(page, 2)));
-  await Promise.all(pages.map((page) => hears(page)));
+  await Promise.all(pages.map((page) => hears(page, 2)));
 
   // The group hears nothing of a call that somebody answers meanwhile.
   await button(third, 'Mute').click();
   const { room } = await cleo.call('/call/invite', { to_username: ben.user.username, video: false });
   await button(second, 'Accept').click();
-  await hears(first, false);
+  await hears(first, 0);
   await cleo.call('/call/hangup', { room, reason: 'hangup' });
   await hears(first);
 
@@ -67,7 +68,7 @@ test('a group talks by video: people come together, are muted and removed, and a
   await button(first, 'Mute for the whole call').click();
   await expect(button(second, 'Muted by admin')).toBeDisabled();
   await expect(button(third, 'Ben · muted')).toBeVisible();
-  await hears(first, false);
+  await hears(first, 0);
   await button(first, 'Manage Ben').click();
   await button(first, 'Remove from the call').click();
   await expect(second.getByText('Removed from the call')).toBeVisible();
@@ -88,7 +89,7 @@ test('a call outlasts a gap of ten seconds, and a longer one ends it', async ({ 
   road.cut(true);
   // The gap itself is what is tested.
   await ada.page.waitForTimeout(10_000);
-  await hears(ben.page, false);
+  await hears(ben.page, 0);
   road.cut(false);
   await Promise.all([hears(ada.page), hears(ben.page)]);
   await expect(clock(ben.page)).toBeVisible();

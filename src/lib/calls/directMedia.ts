@@ -82,6 +82,8 @@ export function createDirectMedia(
   let isOpen = false;
   let started = false;
   let stopListening = () => {};
+  /** Also what is still being opened. */
+  let closeMedia = () => {};
   let connection: RTCPeerConnection | null = null;
   /** From the moment on when our own media is in the connection. */
   let link: Link | null = null;
@@ -105,13 +107,10 @@ export function createDirectMedia(
     started = true;
     privateCall.set(room);
     try {
-      const opened = await openConnection(token);
-      if (!isOpen) return opened.close();
+      const [opened, stream] = await openMedia();
+      if (!isOpen) return;
       connection = opened;
-      const next = createLink(opened, { polite: role === 'callee', send });
       listen(opened);
-      const stream = await getLocalStream(video);
-      if (!isOpen) return closeStream(stream);
       local = stream;
       hadVideo = video;
       enableTracks();
@@ -119,6 +118,7 @@ export function createDirectMedia(
       show({ localStream: stream, localVideo: video });
       sound.session(video);
       sound.speaker(view.get().speakerOn);
+      const next = createLink(opened, { polite: role === 'callee', send });
       link = next;
       const waiting = early.splice(0);
       if (role === 'caller') {
@@ -128,6 +128,22 @@ export function createDirectMedia(
       for (const signal of waiting) void next.take(signal);
     } catch (error) {
       if (isOpen) show({ error: startFailure(error) });
+    }
+  }
+
+  /** The connection and the own stream at once, for each takes its time. */
+  async function openMedia(): Promise<[RTCPeerConnection, MediaStream]> {
+    const opening = openConnection(token);
+    const asking = getLocalStream(video);
+    closeMedia = () => {
+      opening.then((opened) => opened.close()).catch(() => undefined);
+      asking.then(closeStream).catch(() => undefined);
+    };
+    try {
+      return await Promise.all([opening, asking]);
+    } catch (error) {
+      closeMedia();
+      throw error;
     }
   }
 
@@ -247,8 +263,7 @@ export function createDirectMedia(
       stopListening();
       clearTimeout(lostTimer);
       channel?.close();
-      connection?.close();
-      if (local) closeStream(local);
+      closeMedia();
       sound.stop();
       if (privateCall.get() === room) privateCall.set(null);
       return { connected: view.get().connected, secs: clock.stop() };
