@@ -63,6 +63,8 @@ export function useComments({ token, postId, me, api, open, onCountChange, onWri
     setDraft(returned.text);
     setAnswered(returned.answered);
   }
+  // Another recording is another comment: under the old key the server would answer with the old one.
+  if (again?.voice && (recording.phase === 'starting' || recording.phase === 'recording')) setAgain(null);
   const voiceBack = again?.voice;
   useEffect(() => {
     if (voiceBack) void take.putBack(voiceBack).catch(() => undefined);
