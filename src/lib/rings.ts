@@ -27,3 +27,12 @@ export const RINGS: readonly RingDef[] = [
 ];
 
 export const RING_BY_ID: ReadonlyMap<string, RingDef> = new Map(RINGS.map((ring) => [ring.id, ring]));
+
+/** 1,234 reads 1.234K: no place is cut off. */
+export function fmtInvites(count: number): string {
+  return count >= 1000 ? `${count / 1000}K` : String(count);
+}
+
+export function inviteMessage(code: string): string {
+  return `Join me on Tavelo! Download the app and enter my invite code ${code} when you sign up.`;
+}

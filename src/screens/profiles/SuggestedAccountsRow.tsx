@@ -10,7 +10,7 @@ import type { SuggestedAccount } from '#/contract/people';
 import { Alert } from '#/lib/appAlert';
 import { readContactNumbersIfGranted, readContactPhoneNumbers } from '#/lib/contactNumbers';
 import { errorText } from '#/lib/errorText';
-import { tryFollowing } from '#/lib/followStore';
+import { setFollowingFor, tryFollowing } from '#/lib/followStore';
 import { NATIVE } from '#/platform/motion';
 import { social } from '#/social';
 
@@ -165,7 +165,7 @@ interface CardProps extends Omit<Props, 'refreshKey'> {
 
 function Card({ item, token, onOpenUser, onGone }: CardProps) {
   const theme = useTheme();
-  const [following, setFollowing] = useState(false);
+  const [pressed, setPressed] = useState<'Following' | 'Requested' | null>(null);
   const leaving = useRef(false);
   const away = useAnimatedValue(0);
   const bounce = useAnimatedValue(1);
@@ -178,15 +178,19 @@ function Card({ item, token, onOpenUser, onGone }: CardProps) {
     Animated.timing(away, go).start(() => onGone(user_id));
   }
   async function follow() {
-    if (following) return;
+    if (pressed) return;
     Animated.sequence([
       Animated.timing(bounce, { toValue: 0.92, duration: 70, useNativeDriver: NATIVE }),
       Animated.spring(bounce, { toValue: 1, friction: 4, tension: 240, useNativeDriver: NATIVE }),
     ]).start();
-    setFollowing(true);
-    const reply = await tryFollowing(username, true, () => social.follow(token, username, true));
-    if (reply) setTimeout(leave, LEAVES_AFTER_MS);
-    else setFollowing(false);
+    setPressed(item.is_private ? 'Requested' : 'Following');
+    const send = () => social.follow(token, username, true);
+    // Whoever is private decides first: till then nobody is told.
+    const reply = await (item.is_private ? send().catch(() => null) : tryFollowing(username, true, send));
+    if (!reply) return setPressed(null);
+    if (item.is_private) setFollowingFor(username, reply.following);
+    setPressed(reply.requested ? 'Requested' : 'Following');
+    setTimeout(leave, LEAVES_AFTER_MS);
   }
 
   const opacity = away.interpolate({ inputRange: [0, 1], outputRange: [1, 0] });
@@ -223,10 +227,10 @@ function Card({ item, token, onOpenUser, onGone }: CardProps) {
         <Pressable
           accessibilityRole="button"
           onPress={() => void follow()}
-          style={[styles.button, { backgroundColor: following ? theme.fill : theme.primary }]}
+          style={[styles.button, { backgroundColor: pressed ? theme.fill : theme.primary }]}
         >
-          <Text style={[styles.buttonText, { color: following ? theme.text : '#ffffff' }]}>
-            {following ? 'Following' : 'Follow'}
+          <Text style={[styles.buttonText, { color: pressed ? theme.text : '#ffffff' }]}>
+            {pressed ?? 'Follow'}
           </Text>
         </Pressable>
       </Animated.View>
