@@ -53,3 +53,35 @@ test('an account that is blocked closes, one that is gone says so', async ({
   await page.getByRole('button', { name: 'Cleo Clay’s profile' }).first().click();
   await expect(page.getByText('This account is unavailable')).toBeVisible();
 });
+
+test('a profile is edited, with a new name, a face and a voice, and a ring is out of reach', async ({
+  signedIn,
+}) => {
+  const { page, account } = await signedIn('Ada Ash');
+  const press = (name: string | RegExp) => page.getByRole('button', { name }).last().click();
+  await page.getByRole('tab', { name: 'Profile' }).press('Enter');
+  await press('Edit profile');
+  await page.getByLabel('Name', { exact: true }).fill('Ada Alder');
+  await page.getByLabel('Bio', { exact: true }).fill('Birds, mostly.');
+  await page.getByLabel('Username', { exact: true }).fill('Ada Alder!');
+  await expect(page.getByText('Available', { exact: true })).toBeVisible();
+  await press('Edit picture or avatar');
+  await page.getByRole('radio', { name: 'Face 7' }).click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Save' }).click();
+  await press(/^Tap to record/);
+  await expect(page.getByText(/^Recording {2}0:0[2-9]/)).toBeVisible();
+  await press(/^Recording/);
+  await expect(page.getByText(/^Recorded 0:0/)).toBeVisible();
+  await press(/^Profile kivo/);
+  await expect(page.getByText('Your invite code')).toBeVisible();
+  await press(/^Neon Kivo/);
+  await expect(page.getByText('Invite 5 more active friends to unlock this kivo')).toBeVisible();
+  await page.keyboard.press('Escape');
+  await press('Save');
+
+  await expect(page.getByText('@adaalder', { exact: true })).toBeVisible();
+  await expect(page.getByText('Birds, mostly.')).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Play voice intro' })).toBeVisible();
+  const saved = await account.call('/profile', { username: null });
+  expect(saved).toMatchObject({ name: 'Ada Alder', username: 'adaalder', avatar_ref: 'v07' });
+});

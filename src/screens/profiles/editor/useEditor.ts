@@ -1,0 +1,137 @@
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { AuthClient } from '#/authClient';
+import { SERVER_URL } from '#/config';
+import type { AvatarChange, Gender, Profile } from '#/contract/people';
+import { errorText } from '#/lib/errorText';
+import { prefetchKivos } from '#/lib/profiles/ringBox';
+import { useTake } from '#/lib/voice/useTake';
+import { uploadMedia } from '#/media/upload';
+import type { Session } from '#/sessionStore';
+import { social } from '#/social';
+import { useUsername } from './useUsername';
+import { LONGEST_S } from './VoiceBio';
+
+export interface SavedProfile {
+  name: string;
+  username?: string;
+  bio?: string;
+  gender?: Gender | null;
+}
+
+interface Rules {
+  open: boolean;
+  session: Session;
+  onSaved: (saved: SavedProfile) => void;
+  onClose: () => void;
+}
+
+/** One opening of the editor. Nothing can be saved before the profile has come: its fields would be lost. */
+export function useEditor({ open, session, onSaved, onClose }: Rules) {
+  const { token, user } = session;
+  const [client] = useState(() => new AuthClient(SERVER_URL));
+  const username = useUsername(client, token, user.username);
+  const engine = useTake({ longest: LONGEST_S, shortest: 1 });
+  /** As the server has it. */
+  const [profile, setProfile] = useState<Profile | null>(null);
+  const [fields, setFields] = useState({ name: '', bio: '', gender: null as Gender | null });
+  const [avatar, setAvatar] = useState<AvatarChange | null>(null);
+  const [saving, setSaving] = useState(false);
+  const [error, setError] = useState('');
+  const isOpen = useRef(open);
+  useEffect(() => {
+    isOpen.current = open;
+    return () => {
+      isOpen.current = false;
+    };
+  }, [open]);
+
+  async function load() {
+    try {
+      const reply = await social.profile(token);
+      if (reply.unavailable) throw new Error();
+      setProfile(reply);
+      setFields({ name: reply.name, bio: reply.bio ?? '', gender: reply.gender ?? null });
+    } catch (failure) {
+      setError(errorText(failure, 'Could not load your profile.'));
+    }
+  }
+  const begin = useEffectEvent(() => {
+    prefetchKivos(token);
+    void Promise.resolve().then(load);
+  });
+  useEffect(() => {
+    if (open) begin();
+  }, [open]);
+
+  const told = ({ name, bio, gender }: Profile) => ({ name, bio, gender });
+
+  async function during(work: () => Promise<void>, failed: string) {
+    setError('');
+    setSaving(true);
+    try {
+      await work();
+    } catch (failure) {
+      setError(errorText(failure, failed));
+    }
+    setSaving(false);
+  }
+
+  async function changeUsername(saved: Profile): Promise<string> {
+    if (!username.isNew) return username.saved;
+    if (!username.isFree) throw new Error('Pick an available username first');
+    const reply = await client.usernameChange(token, username.name);
+    username.setSaved(reply.username);
+    // At once: what follows may fail, and the old name is nobody's now.
+    onSaved({ ...told(saved), username: reply.username });
+    return reply.username;
+  }
+
+  const save = () =>
+    during(async () => {
+      if (!profile) return;
+      const name = await changeUsername(profile);
+      const { take, seconds } = engine.state.get();
+      const intro = take && {
+        intro_ref: (await engine.send((file) => uploadMedia(token, { ...file, type: 'audio' }))).media_id,
+        intro_dur: seconds,
+      };
+      const changes = { ...fields, name: fields.name.trim(), ...intro, ...avatar };
+      const saved = await social.updateProfile(token, changes);
+      onSaved({ ...told(saved), username: name });
+      setProfile(saved);
+      setAvatar(null);
+      if (take) engine.discard();
+      if (isOpen.current) onClose();
+    }, 'Could not save that.');
+
+  const removeIntro = () =>
+    during(async () => {
+      const saved = await social.updateProfile(token, { remove_intro: true });
+      setProfile(saved);
+      onSaved(told(saved));
+    }, 'Could not remove that.');
+
+  return {
+    profile,
+    fields,
+    edit: (changes: Partial<typeof fields>) => setFields((held) => ({ ...held, ...changes })),
+    username,
+    engine,
+    /** The picture as it will be. */
+    picture: pictureAfter(profile, avatar),
+    setAvatar,
+    saving,
+    error,
+    loadAgain() {
+      setError('');
+      void load();
+    },
+    save,
+    removeIntro,
+  };
+}
+
+function pictureAfter(profile: Profile | null, change: AvatarChange | null) {
+  if (change && 'remove_avatar' in change) return { avatar_kind: null, avatar_ref: null };
+  return change ?? { avatar_kind: profile?.avatar_kind ?? null, avatar_ref: profile?.avatar_ref ?? null };
+}

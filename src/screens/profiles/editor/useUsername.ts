@@ -1,0 +1,73 @@
+import { useEffect, useState } from 'react';
+import type { AuthClient } from '#/authClient';
+
+interface ChangeStatus {
+  remaining: number;
+  next_available_at: number | null;
+}
+
+/** Changes within five days; the server has the last word. */
+const CHANGES = 3;
+const SHORTEST = 3;
+const PAUSE_MS = 300;
+
+/** The username as it is typed: whether it is free, and how often it may still change. */
+export function useUsername(client: AuthClient, token: string, first: string) {
+  const [text, setText] = useState(first);
+  const [saved, setSaved] = useState(first);
+  const [status, setStatus] = useState<ChangeStatus | null>(null);
+  const [check, setCheck] = useState<{ name: string; free: boolean | null } | null>(null);
+  const name = text.trim().toLowerCase();
+  const isNew = name !== saved;
+
+  useEffect(() => {
+    let shown = true;
+    client.usernameChangeStatus(token).then(
+      (reply) => shown && setStatus(reply),
+      () => shown && setStatus(null),
+    );
+    return () => {
+      shown = false;
+    };
+  }, [client, token, saved]);
+  useEffect(() => {
+    if (!isNew || name.length < SHORTEST) return undefined;
+    let wanted = true;
+    const timer = setTimeout(async () => {
+      const free = await client.usernameAvailable(name);
+      if (wanted) setCheck({ name, free });
+    }, PAUSE_MS);
+    return () => {
+      wanted = false;
+      clearTimeout(timer);
+    };
+  }, [client, name, isNew]);
+
+  const asked = isNew && name.length >= SHORTEST;
+  const free = check?.name === name ? check.free : undefined;
+  return {
+    text,
+    type: (typed: string) => setText(typed.toLowerCase().replace(/[^a-z0-9._]/g, '')),
+    name,
+    isNew,
+    isFree: asked && free === true,
+    saved,
+    setSaved,
+    locked: status?.remaining === 0,
+    hint: isNew ? (asked ? availability(free) : '') : status ? changesLeft(status) : '',
+  };
+}
+
+function availability(free: boolean | null | undefined): string {
+  if (free === undefined) return 'Checking…';
+  return free === null ? '' : free ? 'Available' : 'Already taken';
+}
+
+export function changesLeft({ remaining, next_available_at: next }: ChangeStatus, now = Date.now()): string {
+  if (remaining > 0) return `${remaining} of ${CHANGES} changes left in the next 5 days`;
+  const minutes = Math.max(1, Math.floor(((next ?? 0) * 1000 - now) / 60_000));
+  const [days, hours] = [Math.floor(minutes / 1440), Math.floor((minutes % 1440) / 60)];
+  const rest = `${Math.max(1, minutes % 60)}m`;
+  const wait = days > 0 ? `${days}d ${hours}h` : hours > 0 ? `${hours}h ${rest}` : rest;
+  return `No changes left — next one available in ${wait}`;
+}
