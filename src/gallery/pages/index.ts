@@ -28,6 +28,7 @@ import { page as composer } from './composer';
 import { page as playlists } from './playlists';
 import { page as canvas } from './canvas';
 import { page as notes } from './notes';
+import { page as profiles } from './profiles';
 import type { GalleryPage } from '../types';
 
 export const pages: GalleryPage[] = [
@@ -61,4 +62,5 @@ export const pages: GalleryPage[] = [
   playlists,
   canvas,
   notes,
+  profiles,
 ];

@@ -18,6 +18,7 @@ import { Standing } from './Standing';
 import { ThreadFooter } from './ThreadFooter';
 import { ThreadHeader } from './ThreadHeader';
 import { ThreadMessages } from './ThreadMessages';
+import { useNextProfiles } from './useNextProfiles';
 import { useUpkeep } from './useUpkeep';
 
 export interface ThreadProps {
@@ -58,6 +59,7 @@ export function Thread(props: Props) {
   useLayoutEffect(() => (open ? chat.open() : undefined), [chat, open]);
   useEffect(() => chat.setCovered(covered), [chat, covered]);
   useUpkeep(open, token, head.peer.user_id);
+  useNextProfiles(open, token, meUsername, chat);
   useRefresh(chat.refresh, open, refreshKey);
   useReads(chat, open && !covered, props.onRead);
 
