@@ -156,7 +156,8 @@ test('a push for another account of the phone leads into that account', async ({
   await entered;
   await expect(chatOn(page)).toBeInViewport();
   await page.keyboard.press('Escape');
-  await expect(page.getByRole('tab', { name: 'Messages, 1 unread' })).toBeVisible();
+  // The open chat read it.
+  await expect(page.getByRole('tab', { name: 'Messages', exact: true })).toBeVisible();
 });
 
 /** A way to the server that can be cut. */

@@ -24,7 +24,7 @@ test('tabs change at a tap and a drag, and back leads home', async ({ signedIn }
     await expect(slot(page, name)).toHaveAttribute('aria-selected', 'true');
   }
   // Keys reach only the tab on show.
-  const create = page.getByRole('button', { name: 'Create', includeHidden: true });
+  const create = page.getByRole('button', { name: 'Create', includeHidden: true }).first();
   await create.focus();
   await expect(create).not.toBeFocused();
   await choose(page, 'Messages');
@@ -111,7 +111,7 @@ test('what another person does is told at once, and a tap leads there', async ({
   await banner.click({ position: { x: 20, y: 24 } });
   await page.waitForTimeout(120);
   await page.mouse.click(30, 30);
-  await expect(page.getByText('ottoteller', { exact: true })).toBeVisible();
+  await expect(page.getByText('ottoteller', { exact: true }).first()).toBeVisible();
   await page.waitForTimeout(600);
   await expect(page.getByRole('button', { name: 'Back' })).toBeVisible();
   await page.keyboard.press('Escape');

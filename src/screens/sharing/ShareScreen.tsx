@@ -13,6 +13,7 @@ import { useOnSwitch } from '#/components/useOnSwitch';
 import type { MomentPost } from '#/contract/moments';
 import { directChat } from '#/lib/chat/conversation/open';
 import { errorText } from '#/lib/errorText';
+import { useMyFace } from '#/lib/myFace';
 import { startShareToStory } from '#/lib/stories/shareToStory';
 import { showToast } from '#/lib/toastBus';
 import { mediaUrl } from '#/media';
@@ -91,6 +92,8 @@ function ShareSheet({ open, token, me, onClose, onShared, shared }: Common & { s
   const [status, setStatus] = useState('');
   const words = query.trim();
   const { people, isLoading } = useRecipients(open, token, me, words);
+  const face = useMyFace();
+  const own = { avatar_kind: face.avatarKind, avatar_ref: face.avatarRef, ring: face.ring };
   const toggle = ({ username }: { username: string }) =>
     setPicked((held) =>
       held.includes(username) ? held.filter((name) => name !== username) : [...held, username],
@@ -172,7 +175,7 @@ function ShareSheet({ open, token, me, onClose, onShared, shared }: Common & { s
         }
         renderItem={({ item }) => (
           <PersonTile
-            user={item}
+            user={item.is_me ? { ...item, ...own } : item}
             selected={picked.includes(item.username)}
             onToggle={toggle}
             width={Math.floor((frame.width - 16) / 3)}

@@ -19,29 +19,29 @@ export const WHATSAPP_GREEN = '#25D366';
 /** One of the places that something can be shared to. */
 export function ShareTarget({ title, icon, color, brand = false, onPress }: Props) {
   const theme = useTheme();
-  const filled = brand || color !== undefined;
+  const picture = (
+    <Icon name={icon} size={21} strokeWidth={2} color={brand || color ? '#ffffff' : theme.text} />
+  );
   return (
     <Touchable label={title} onPress={onPress} style={styles.target}>
-      <View
-        style={[
-          styles.disc,
-          {
-            backgroundColor: color ?? theme.fill,
-            borderColor: theme.hairline,
-            borderWidth: filled ? 0 : 1.5,
-          },
-        ]}
-      >
-        {brand && (
-          <LinearGradient
-            colors={BRAND_LINE}
-            start={{ x: 0, y: 0 }}
-            end={{ x: 1, y: 1 }}
-            style={StyleSheet.absoluteFill}
-          />
-        )}
-        <Icon name={icon} size={21} strokeWidth={2} color={filled ? '#ffffff' : theme.text} />
-      </View>
+      {brand ? (
+        <LinearGradient colors={BRAND_LINE} start={{ x: 0, y: 0 }} end={{ x: 1, y: 1 }} style={styles.disc}>
+          {picture}
+        </LinearGradient>
+      ) : (
+        <View
+          style={[
+            styles.disc,
+            {
+              backgroundColor: color ?? theme.fill,
+              borderColor: theme.hairline,
+              borderWidth: color ? 0 : 1.5,
+            },
+          ]}
+        >
+          {picture}
+        </View>
+      )}
       <Text style={[styles.title, { color: theme.text2 }]}>{title}</Text>
     </Touchable>
   );
