@@ -1,12 +1,6 @@
-import { NotBuiltPage } from '#/components/page/NotBuilt';
+import { NewMoment, type NewMomentProps } from './composer/NewMoment';
 
-interface Props {
-  open: boolean;
-  token: string;
-  onClose: () => void;
-  onPosted: () => void;
-}
-
-export function NewVisualPostScreen({ open, onClose }: Props) {
-  return <NotBuiltPage title="New Moment" open={open} onClose={onClose} />;
+/** Every opening starts empty. */
+export function NewVisualPostScreen({ open, ...rest }: NewMomentProps & { open: boolean }) {
+  return open ? <NewMoment {...rest} /> : null;
 }

@@ -1,0 +1,42 @@
+import { useEffect, useRef, useState } from 'react';
+import { Animated, Easing } from 'react-native';
+import { hideKeyboard } from '#/platform/keyboard';
+import { NATIVE } from '#/platform/motion';
+import { frameSize } from '#/platform/window';
+
+const SLIDE_MS = 260;
+/** The page goes by then, whatever its slide does. */
+const GONE_MS = 320;
+const AGAIN_MS = 900;
+
+/** Slides the composer in, and out when it is left. */
+export function useLeave(onClose: () => void) {
+  const [away] = useState(() => new Animated.Value(frameSize().width));
+  const leftAt = useRef(-Infinity);
+  useEffect(() => {
+    slide(away, 0, Easing.out(Easing.cubic)).start();
+  }, [away]);
+
+  const isLeaving = () => Date.now() - leftAt.current < AGAIN_MS;
+
+  function leave(then?: () => void) {
+    if (isLeaving()) return;
+    hideKeyboard();
+    leftAt.current = Date.now();
+    let told = false;
+    const finish = () => {
+      if (told) return;
+      told = true;
+      clearTimeout(timer);
+      onClose();
+      then?.();
+    };
+    const timer = setTimeout(finish, GONE_MS);
+    slide(away, frameSize().width, Easing.in(Easing.cubic)).start(finish);
+  }
+  return { away, leave, isLeaving };
+}
+
+function slide(value: Animated.Value, toValue: number, easing: (t: number) => number) {
+  return Animated.timing(value, { toValue, duration: SLIDE_MS, easing, useNativeDriver: NATIVE });
+}

@@ -1,0 +1,103 @@
+import { useEffect, useMemo, useRef, useState, useSyncExternalStore } from 'react';
+import { clampAspect } from '#/components/canvas/momentAspect';
+import { newClientId } from '#/lib/clientId';
+import { errorText } from '#/lib/errorText';
+import { cutOrNull, keptLength, keptSegments, type ClipSegment } from '#/lib/moments/segments';
+import { captureMomentMedia, pickChatMedia, type MediaPick } from '#/lib/pickImage';
+import { showToast } from '#/lib/toastBus';
+import { onActivity } from '#/platform/appState';
+import type { VideoPlayer } from '#/platform/video';
+import type { MomentLook } from '#/screens/stories/editor/editorAsset';
+import { minutes, refusal } from './momentDraft';
+import type { Source } from './Sources';
+
+/** The photo or video with all that was done to it: another one starts anew. */
+export interface Media extends MediaPick {
+  key: string;
+  look: MomentLook | null;
+  clips: ClipSegment[] | null;
+  silent: boolean;
+}
+
+const REFUSED_MS = 4200;
+
+export function useMedia(setError: (text: string) => void) {
+  const [media, setMedia] = useState<Media | null>(null);
+  const [player, setPlayer] = useState<VideoPlayer | null>(null);
+  const [busy, setBusy] = useState('');
+  const latest = useRef(0);
+  useEffect(() => () => void (latest.current += 1), []);
+
+  async function take(source: Source) {
+    // A browser may keep a closed file dialog to itself: the newest one counts.
+    const turn = ++latest.current;
+    setError('');
+    const stop = source === 'gallery' ? whenBack(() => setBusy('Processing your video…')) : () => {};
+    try {
+      const pick = await (source === 'gallery' ? pickChatMedia() : captureMomentMedia(source === 'record'));
+      if (!pick || turn !== latest.current) return;
+      const refused = refusal(pick);
+      if (refused) {
+        showToast(refused.text, REFUSED_MS, { title: refused.title, kind: 'warn' });
+        return;
+      }
+      setPlayer(null);
+      setMedia({ ...pick, key: newClientId(), look: null, clips: null, silent: false });
+    } catch (error) {
+      if (turn === latest.current) setError(errorText(error, 'Could not open that'));
+    } finally {
+      stop();
+      setBusy('');
+    }
+  }
+
+  return { media, setMedia, player, setPlayer, busy, take, ...useMeasures(media, player) };
+}
+
+/** Lengths and shapes, which follow from what was done. */
+function useMeasures(media: Media | null, player: VideoPlayer | null) {
+  const isVideo = media?.kind === 'video';
+  const played = usePlayerLength(player);
+  const duration = isVideo ? (media.asset.duration ?? 0) / 1000 || played : 0;
+  const clips = media?.clips;
+  const { cut, kept } = useMemo(() => {
+    const found = clips && duration > 0 ? cutOrNull(clips, duration) : null;
+    return { cut: found, kept: found && keptSegments(clips) };
+  }, [clips, duration]);
+  const total = cut ? keptLength(cut) : duration;
+  const { width = 0, height = 0 } = media?.asset ?? {};
+  const aspect = clampAspect(width > 0 && height > 0 ? width / height : 0.8);
+  const count = kept && kept.length > 1 ? ` · ${kept.length} clips` : '';
+  const badge = isVideo && total > 0 ? minutes(total) + count : null;
+  return { duration, cut, kept, total, aspect, badge };
+}
+
+/** Seconds; 0 until the player knows. */
+function usePlayerLength(player: VideoPlayer | null): number {
+  const subscribe = useMemo(
+    () => (changed: () => void) => {
+      const stops = [player?.on('statusChange', changed), player?.on('timeUpdate', changed)];
+      return () => stops.forEach((stop) => stop?.());
+    },
+    [player],
+  );
+  return useSyncExternalStore(subscribe, () => lengthOf(player));
+}
+
+function lengthOf(player: VideoPlayer | null): number {
+  try {
+    return player?.duration ?? 0;
+  } catch {
+    // Released meanwhile.
+    return 0;
+  }
+}
+
+/** Calls once the app has been left and is there again. */
+function whenBack(back: () => void): () => void {
+  let away = false;
+  return onActivity((now) => {
+    if (now !== 'active') away = true;
+    else if (away) back();
+  });
+}

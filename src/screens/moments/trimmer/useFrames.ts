@@ -1,0 +1,34 @@
+import { useEffect, useState } from 'react';
+import type { LoadedPicture } from '#/platform/picture';
+import type { VideoPlayer } from '#/platform/video';
+
+/** The video starts first. */
+const WAIT_MS = 350;
+const PICTURE_W = 36;
+const MAX_WIDTH = 140;
+
+/** Small pictures of equal stretches of the video, for a strip of this width. Empty until they are there. */
+export function useFrames(player: VideoPlayer | null, width: number, length: number): LoadedPicture[] {
+  const [frames, setFrames] = useState<LoadedPicture[]>([]);
+  useEffect(() => {
+    if (!player) return undefined;
+    let wanted = true;
+    const count = Math.max(8, Math.round(width / PICTURE_W));
+    const times = Array.from({ length: count }, (_, i) =>
+      Math.max(0, Math.min(length - 0.05, ((i + 0.5) / count) * length)),
+    );
+    const take = async () => {
+      const taken = await player.frames(times, MAX_WIDTH).catch((error: unknown) => {
+        console.warn('a video gave no pictures', error);
+        return [];
+      });
+      if (wanted) setFrames(taken);
+    };
+    const timer = setTimeout(() => void take(), WAIT_MS);
+    return () => {
+      wanted = false;
+      clearTimeout(timer);
+    };
+  }, [player, width, length]);
+  return frames;
+}
