@@ -1,0 +1,102 @@
+import type { Page } from '@playwright/test';
+import { join } from 'node:path';
+import { expect, test } from './fixtures';
+import { atRest, middleOf, swipe } from './touch';
+
+const VIDEO = join(__dirname, 'media', 'vp9.webm');
+const PHOTO = join(__dirname, 'media', 'photo.jpg');
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+
+async function openComposer(page: Page) {
+  await button(page, 'Create').click();
+  await page.getByRole('button', { name: /^Moment/ }).click();
+  await expect(page.getByText('New moment')).toBeVisible();
+}
+
+async function choose(page: Page, from: string | RegExp, file: string) {
+  const chooser = page.waitForEvent('filechooser');
+  await page.getByRole('button', { name: from }).click();
+  await (await chooser).setFiles(file);
+}
+
+test('a video is split, sped up, silenced and shared as its author saw it', async ({ signedIn }) => {
+  const { page, account } = await signedIn('Ada');
+  await openComposer(page);
+  await page.getByLabel('Caption').fill('By the #lake');
+  await choose(page, /^Choose from gallery/, VIDEO);
+  await expect(page.getByText('0:01', { exact: true }).first()).toBeVisible();
+
+  await button(page, 'Trim').click();
+  await expect(page.getByText('0:01.5 of 0:01.5')).toBeVisible();
+  await button(page, 'Play or pause').click();
+  const strip = await middleOf(page.getByLabel('Playhead'));
+  await swipe(page, { x: strip.x - 60, y: strip.y }, strip);
+  await button(page, 'Split').click();
+  await expect(page.getByText('2 clips')).toBeVisible();
+  await page.getByRole('tab', { name: 'Speed' }).click();
+  const slider = (await page.getByRole('slider', { name: 'Speed' }).boundingBox())!;
+  const knob = (stop: number) => ({ x: slider.x + 19 + ((slider.width - 38) * stop) / 9, y: slider.y + 24 });
+  await swipe(page, knob(3), knob(6));
+  await expect(page.getByText('2×').first()).toBeVisible();
+  await button(page, 'Done').click();
+  await expect(page.getByText(/ · 2 clips$/)).toBeVisible();
+
+  await button(page, 'Turn the sound off').click();
+  await page.getByLabel('Tags').pressSequentially('lake, Summer');
+  const sent = page.waitForRequest('**/visual/create');
+  await button(page, 'Share').click();
+  const { edit, tags, caption } = (await sent).postDataJSON();
+  expect({ tags, caption }).toEqual({ tags: ['summer'], caption: 'By the #lake' });
+  expect(edit.video).toMatchObject({
+    mute: true,
+    segments: [
+      [0, expect.any(Number)],
+      [expect.any(Number), expect.any(Number), 1, 2],
+    ],
+  });
+  expect(edit.video.segments[0][1]).toBeCloseTo(0.77, 1);
+  await expect(page.getByText('New moment')).toBeHidden();
+  const { username } = account.user;
+  // Cutting may take its time on a busy machine.
+  await expect
+    .poll(async () => (await account.call('/visual/user', { username, before: null })).posts, {
+      timeout: 30_000,
+    })
+    .toMatchObject([{ media_kind: 'video', caption: 'By the #lake', poster_id: expect.any(String) }]);
+});
+
+test('a Moment that is still on its way is not replaced, and a failed one only when asked', async ({
+  signedIn,
+}) => {
+  const { page } = await signedIn('Noor');
+  let fail = () => {};
+  const held = new Promise<void>((resolve) => (fail = resolve));
+  await page.route(/\/media\/upload/, (route) => held.then(() => route.abort()));
+  const make = async () => {
+    await openComposer(page);
+    await button(page, 'Share').click();
+    await expect(page.getByText('Choose a photo or video first')).toBeVisible();
+    await choose(page, /^Choose from gallery/, PHOTO);
+    await expect(button(page, 'Edit')).toBeVisible();
+    await button(page, 'Share').click();
+    await expect(page.getByText('Write a caption to share your moment').first()).toBeVisible();
+    await page.getByLabel('Caption').fill('Lake');
+    await atRest(button(page, 'Share'));
+    await button(page, 'Share').click();
+  };
+  await make();
+  await expect(page.getByText('New moment')).toBeHidden();
+  // By keys: the bar itself takes the touches.
+  await page.getByRole('tab', { name: 'Home' }).press('Enter');
+  await make();
+  await expect(page.getByText('Your last Moment is still posting')).toBeVisible();
+  fail();
+  await expect(async () => {
+    await button(page, 'Share').click();
+    await expect(page.getByText('Discard your last Moment?')).toBeVisible({ timeout: 500 });
+  }).toPass();
+  await button(page, 'Cancel').click();
+  await expect(page.getByText('New moment')).toBeVisible();
+  await page.goBack();
+  await expect(page.getByText('New moment')).toBeHidden();
+});
