@@ -1,4 +1,4 @@
-import { useEffect, type ReactNode } from 'react';
+import { useEffect, useRef, type ReactNode } from 'react';
 import { Animated, Easing } from 'react-native';
 import type { ChatRow } from '#/lib/chat/conversation/types';
 import { NATIVE } from '#/platform/motion';
@@ -14,6 +14,7 @@ export function SendInset({ row, children }: { row: ChatRow; children: ReactNode
   const atOnce = row.kind !== 'text';
   const shift = useAnimatedValue(waiting && atOnce ? -SEND_INSET : 0);
   const since = row.created_at * 1000;
+  const aside = useRef(waiting);
   useEffect(() => {
     const move = (toValue: number, duration: number) =>
       Animated.timing(shift, {
@@ -23,9 +24,12 @@ export function SendInset({ row, children }: { row: ChatRow; children: ReactNode
         useNativeDriver: NATIVE,
       }).start();
     if (!waiting) {
-      move(0, 280);
+      // What never waited has no way back: a row that scrolls into the list stands still.
+      if (aside.current) move(0, 280);
+      aside.current = false;
       return undefined;
     }
+    aside.current = true;
     if (atOnce) {
       move(-SEND_INSET, 160);
       return undefined;

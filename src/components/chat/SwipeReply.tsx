@@ -51,7 +51,7 @@ export function SwipeReply({ onReply, style, children }: Props) {
         back();
       }}
       onResponderTerminate={back}
-      style={[style, { transform: [{ translateX: shift }] }]}
+      style={[style, swiped && { transform: [{ translateX: shift }] }]}
     >
       {swiped && (
         <Animated.View style={[styles.arrow, { opacity }]}>

@@ -1,5 +1,5 @@
-import { useLayoutEffect, useRef, type ReactNode } from 'react';
-import { Animated, Easing, StyleSheet } from 'react-native';
+import { useLayoutEffect, useRef, useState, type ReactNode } from 'react';
+import { Animated, Easing, StyleSheet, type View } from 'react-native';
 import { NATIVE } from '#/platform/motion';
 import { useAnimatedValue } from '../motion/useAnimatedValue';
 
@@ -14,53 +14,59 @@ const UNMEASURED = 44;
 
 /** Slides a message out to its side while the others close up. */
 export function VanishOut({ active, mine, children }: Props) {
-  const height = useRef(UNMEASURED);
+  const view = useRef<View>(null);
+  const [closes, setCloses] = useState(false);
   const gone = useAnimatedValue(0);
   const room = useAnimatedValue(UNMEASURED);
 
   useLayoutEffect(() => {
     if (!active) return undefined;
-    room.setValue(height.current);
-    const run = Animated.parallel([
-      Animated.timing(gone, {
-        toValue: 1,
-        duration: 240,
-        easing: Easing.in(Easing.cubic),
-        useNativeDriver: NATIVE,
-      }),
-      Animated.timing(room, {
-        toValue: 0,
-        delay: 210,
-        duration: 220,
-        easing: Easing.out(Easing.cubic),
-        useNativeDriver: false,
-      }),
-    ]);
-    run.start();
+    let goes = true;
+    const leave = Animated.timing(gone, {
+      toValue: 1,
+      duration: 240,
+      easing: Easing.in(Easing.cubic),
+      useNativeDriver: NATIVE,
+    });
+    const close = Animated.timing(room, {
+      toValue: 0,
+      delay: 210,
+      duration: 220,
+      easing: Easing.out(Easing.cubic),
+      useNativeDriver: false,
+    });
+    leave.start();
+    // Measured only now: a list of rows that all tell their heights scrolls badly.
+    view.current?.measure((_x, _y, _width, height) => {
+      if (!goes) return;
+      room.setValue(height || UNMEASURED);
+      setCloses(true);
+      close.start();
+    });
     return () => {
-      run.stop();
+      goes = false;
+      leave.stop();
+      close.stop();
       // The server refused: the row is back.
       gone.setValue(0);
+      setCloses(false);
     };
   }, [active, gone, room]);
 
-  const opacity = gone.interpolate({ inputRange: [0, 0.6, 1], outputRange: [1, 0.35, 0] });
-  const translateX = gone.interpolate({ inputRange: [0, 1], outputRange: [0, mine ? 90 : -90] });
-  const scale = gone.interpolate({ inputRange: [0, 1], outputRange: [1, 0.82] });
   return (
-    <Animated.View
-      onLayout={({ nativeEvent }) => {
-        if (!active) height.current = nativeEvent.layout.height || UNMEASURED;
-      }}
-      style={active && [styles.closing, { height: room }]}
-    >
-      <Animated.View
-        style={[mine ? styles.right : styles.left, { opacity, transform: [{ translateX }, { scale }] }]}
-      >
+    <Animated.View ref={view} style={active && closes && [styles.closing, { height: room }]}>
+      <Animated.View style={active && [mine ? styles.right : styles.left, leaving(gone, mine)]}>
         {children}
       </Animated.View>
     </Animated.View>
   );
+}
+
+function leaving(gone: Animated.Value, mine: boolean) {
+  const opacity = gone.interpolate({ inputRange: [0, 0.6, 1], outputRange: [1, 0.35, 0] });
+  const translateX = gone.interpolate({ inputRange: [0, 1], outputRange: [0, mine ? 90 : -90] });
+  const scale = gone.interpolate({ inputRange: [0, 1], outputRange: [1, 0.82] });
+  return { opacity, transform: [{ translateX }, { scale }] };
 }
 
 const styles = StyleSheet.create({

@@ -1,5 +1,5 @@
 import { createContext, useContext, useMemo, type ReactNode } from 'react';
-import { StyleSheet } from 'react-native';
+import { StyleSheet, Text } from 'react-native';
 import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 import Animated, {
   Easing,
@@ -54,9 +54,9 @@ export function Revealed({ time, children }: { time: string; children: ReactNode
     <Animated.View style={moved}>
       {children}
       <Animated.View style={[styles.time, shown]}>
-        <Animated.Text numberOfLines={1} style={[styles.text, { color: faint }]}>
+        <Text numberOfLines={1} style={[styles.text, { color: faint }]}>
           {time}
-        </Animated.Text>
+        </Text>
       </Animated.View>
     </Animated.View>
   );

@@ -76,7 +76,7 @@ function Flash({ on, mine, children }: { on: boolean; mine: boolean; children: R
     };
   }, [on, scale]);
   return (
-    <Animated.View style={[mine ? styles.right : styles.left, { transform: [{ scale }] }]}>
+    <Animated.View style={on && [mine ? styles.right : styles.left, { transform: [{ scale }] }]}>
       {children}
     </Animated.View>
   );

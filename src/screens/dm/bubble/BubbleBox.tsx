@@ -1,17 +1,13 @@
-import { LinearGradient } from 'expo-linear-gradient';
 import type { ReactNode } from 'react';
 import { StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
 import { useChatColors } from '#/components/chat/colors';
-import { BRAND_LINE } from '#/lib/brand';
+import { BrandGround } from './BrandGround';
 
 interface Props {
   mine: boolean;
   style?: StyleProp<ViewStyle>;
   children: ReactNode;
 }
-
-const TOP_LEFT = { x: 0, y: 0 };
-const BOTTOM_RIGHT = { x: 1, y: 1 };
 
 /** The shape around what somebody says. */
 export function BubbleBox({ mine, style, children }: Props) {
@@ -20,16 +16,7 @@ export function BubbleBox({ mine, style, children }: Props) {
     return (
       <View style={[styles.bubble, corners.others, { backgroundColor: otherBubble }, style]}>{children}</View>
     );
-  return (
-    <LinearGradient
-      colors={BRAND_LINE}
-      start={TOP_LEFT}
-      end={BOTTOM_RIGHT}
-      style={[styles.bubble, corners.mine, style]}
-    >
-      {children}
-    </LinearGradient>
-  );
+  return <BrandGround style={[styles.bubble, corners.mine, style]}>{children}</BrandGround>;
 }
 
 /** The corner at its author's side is the sharp one. */

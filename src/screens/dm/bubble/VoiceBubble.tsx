@@ -26,7 +26,7 @@ export function VoiceBubble({ row, player }: { row: ChatRow; player: RowPlayer }
         bars={16}
         height={22}
         button={{ size: 28, icon: 12, ...colors }}
-        colors={mine ? ON_BRAND : undefined}
+        colors={mine ? ON_BRAND : { played: theme.text, rest: theme.text3 }}
       />
       <Text style={[styles.time, { color: mine ? '#fff' : theme.text2 }]}>
         {fmtMs((row.duration_s || 0) * 1000)}
