@@ -58,3 +58,64 @@ test('two people talk about a voice: written, spoken, answered, liked, taken bac
     comments.find(({ text }) => text === 'Lovely voice')?.id,
   );
 });
+
+const words = (post_id: string, text: string, parent_id: string | null = null) => ({
+  post_id,
+  text,
+  parent_id,
+  audio_ref: null,
+  duration_s: 0,
+});
+
+test('a comment is liked, and deleted with what answers it', async ({ newPerson, signedIn }) => {
+  const { page, account } = await signedIn('Wanda');
+  const other = await newPerson('Xaver');
+  const { id } = await account.call('/posts/create', {
+    caption: 'Hear this',
+    topic: '',
+    duration_s: 0,
+    audio_ref: null,
+  });
+  const first = await other.call('/posts/comment', words(id, 'Lovely voice'));
+  await other.call('/posts/comment', words(id, 'Really', first.id));
+  await other.call('/posts/comment', words(id, 'Good night'));
+  const onServer = async () => (await other.call('/posts/comments', { post_id: id })).comments;
+  await page.reload();
+  await press(page, '3 comments');
+  await expect(page.getByText('Lovely voice')).toBeVisible();
+
+  await page.getByRole('button', { name: 'Like', exact: true }).first().click();
+  await expect.poll(async () => (await onServer()).map(({ likes }) => likes)).toEqual([1, 0, 0]);
+  await expect(page.getByRole('button', { name: 'Unlike' })).toHaveText('1');
+
+  await page.getByRole('button', { name: 'Delete', exact: true }).first().click();
+  await page.getByRole('button', { name: 'Delete', exact: true }).last().click();
+  await expect(page.getByText('Lovely voice')).toBeHidden();
+  await expect(page.getByText('Good night')).toBeVisible();
+  await expect(page.getByText('1 comment', { exact: true })).toBeVisible();
+  expect((await onServer()).map(({ text }) => text)).toEqual(['Good night']);
+});
+
+test('what is written under a thousand comments is seen at once', async ({ newPerson, signedIn, server }) => {
+  const { page, account } = await signedIn('Wanda');
+  const other = await newPerson('Xaver');
+  const { id } = await account.call('/posts/create', {
+    caption: 'Hear this',
+    topic: '',
+    duration_s: 0,
+    audio_ref: null,
+  });
+  const first = await other.call('/posts/comment', words(id, 'Comment 0'));
+  const { db } = server.app;
+  const row = db.get<Record<string, string | number | null>>('SELECT * FROM comments WHERE id = ?', first.id);
+  for (let count = 1; count < 1000; count += 1) {
+    db.insert('comments', { ...row, id: `${first.id}${count}`, text: `Comment ${count}` });
+  }
+  await page.reload();
+  await press(page, 'Comments');
+  await expect(page.getByText('Comment 0')).toBeInViewport();
+  await page.getByPlaceholder('Add a comment for wanda').fill('My own words');
+  await press(page, 'Send');
+  await expect(page.getByText('My own words')).toBeInViewport();
+  await expect(page.getByText('Comment 999')).toBeInViewport();
+});

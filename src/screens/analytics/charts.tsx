@@ -159,6 +159,8 @@ export function Area({ data, height = 130, labelFor, unit = '', fmt = fmtCount }
             strokeLinejoin="round"
             strokeLinecap="round"
           />
+          {/* A line of one point can't be seen. */}
+          {last === 0 && <Circle cx={first[0]} cy={first[1]} r={4} fill={BRAND_B} />}
           <Selected point={index === null ? undefined : points[index]} height={height} />
         </>
       )}
@@ -282,7 +284,8 @@ const styles = StyleSheet.create({
   chart: { marginTop: 10 },
   reading: { fontSize: 12, lineHeight: 18, height: 18, fontVariant: ['tabular-nums'] },
   area: { marginTop: 6 },
-  drawing: { pointerEvents: 'none' },
+  // The chosen point stands out at the edges.
+  drawing: { pointerEvents: 'none', overflow: 'visible' },
   axis: { flexDirection: 'row', justifyContent: 'space-between', marginTop: 5 },
   small: { fontSize: 11 },
   none: { fontSize: 13.5, marginTop: 10 },

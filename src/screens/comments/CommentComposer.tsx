@@ -127,6 +127,7 @@ export function CommentComposer({ comments, me, handle }: Props) {
               reach={4}
               color={theme.text2}
               onPress={() => void take.start()}
+              style={styles.mic}
             />
           </View>
           <IconButton
@@ -180,5 +181,6 @@ const styles = StyleSheet.create({
     fontSize: 14.5,
     lineHeight: 20,
   },
+  mic: { marginBottom: 4 },
   round: { width: 38, height: 38, borderRadius: 19, alignItems: 'center', justifyContent: 'center' },
 });

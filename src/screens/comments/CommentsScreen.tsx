@@ -10,6 +10,7 @@ import { useStoryRingStatus } from '#/components/person/useStoryRingStatus';
 import { DraggableSheet } from '#/components/sheets/DraggableSheet';
 import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
+import { useOnSwitch } from '#/components/useOnSwitch';
 import { VOICE_COMMENTS, type CommentsApi } from '#/lib/comments/adapters';
 import type { CommentItem } from '#/lib/comments/threads';
 import { useFrameSize } from '#/platform/window';
@@ -39,6 +40,8 @@ interface Props {
 const HEIGHT = 0.93;
 const ANCHORED = 0.6;
 const SCROLL_WAIT_MS = 30;
+/** A list measures rows as it draws them: it can't scroll to the end of a longer one. */
+const LONG = 40;
 /** The server tells the story rings of so many people at once. */
 const MOST_RINGS = 400;
 
@@ -53,17 +56,38 @@ export function CommentsScreen(props: Props) {
 function OpenedComments({ open, post, token, me, onClose, api, ...props }: Props & { api: CommentsApi }) {
   const { anchorRef, anchorPad = 0, onCountChange, onOpenProfile } = props;
   const list = useRef<FlatList>(null);
-  const toEnd = () => setTimeout(() => list.current?.scrollToEnd({ animated: true }), SCROLL_WAIT_MS);
+  const [fromEnd, setFromEnd] = useState(false);
+  const toEnd = () => {
+    const isLong = comments.lines.length > LONG;
+    if (isLong) setFromEnd(true);
+    setTimeout(() => {
+      if (isLong || fromEnd) list.current?.scrollToOffset({ offset: 0, animated: true });
+      else list.current?.scrollToEnd({ animated: true });
+    }, SCROLL_WAIT_MS);
+  };
   const comments = useComments({ token, postId: post.id, me, api, open, onCountChange, onWritten: toEnd });
+  useOnSwitch(open, () => {
+    if (open) setFromEnd(false);
+  });
+  const toggleReplies = (thread: string) => {
+    comments.toggleReplies(thread);
+    // What opens in a list that is held at its end pushes up what stands above: the comment stays in sight.
+    const keep = () => {
+      const { lines } = latest.current.comments;
+      const index = lines.length - 1 - lines.findIndex(({ key }) => key === thread);
+      list.current?.scrollToIndex({ index, viewPosition: 1, animated: false });
+    };
+    if (fromEnd) setTimeout(keep, SCROLL_WAIT_MS);
+  };
   const [held, setHeld] = useState<CommentItem | null>(null);
   const [reported, setReported] = useState<CommentItem | null>(null);
   const [deleting, setDeleting] = useState<CommentItem | null>(null);
   const kind = api.kind ?? 'comment_voice';
   const drop = useLift(open, anchorRef, anchorPad);
 
-  const latest = useRef({ comments, onOpenProfile });
+  const latest = useRef({ comments, onOpenProfile, toggleReplies });
   useLayoutEffect(() => {
-    latest.current = { comments, onOpenProfile };
+    latest.current = { comments, onOpenProfile, toggleReplies };
   });
   const actions = useMemo(
     (): CommentActions => ({
@@ -75,7 +99,7 @@ function OpenedComments({ open, post, token, me, onClose, api, ...props }: Props
       onMenu: setHeld,
       onOpenProfile: (username) => latest.current.onOpenProfile(username),
       onTranscribed: (id, transcript) => latest.current.comments.merge(id, transcript),
-      onReplies: (thread) => latest.current.comments.toggleReplies(thread),
+      onReplies: (thread) => latest.current.toggleReplies(thread),
     }),
     [token, api],
   );
@@ -96,6 +120,7 @@ function OpenedComments({ open, post, token, me, onClose, api, ...props }: Props
           comments={comments}
           actions={actions}
           list={list}
+          fromEnd={fromEnd}
           me={me}
           handle={post.handle}
           onClose={onClose}
@@ -152,12 +177,14 @@ interface ContentProps {
   comments: Comments;
   actions: CommentActions;
   list: RefObject<FlatList | null>;
+  /** The list is built up from its last row, which is in sight at once. */
+  fromEnd: boolean;
   me: string;
   handle: string;
   onClose: () => void;
 }
 
-function Content({ comments, actions, list, me, handle, onClose }: ContentProps) {
+function Content({ comments, actions, list, fromEnd, me, handle, onClose }: ContentProps) {
   const theme = useTheme();
   const insets = useSafeAreaInsets();
   const keyboard = useKeyboardHeight();
@@ -181,12 +208,15 @@ function Content({ comments, actions, list, me, handle, onClose }: ContentProps)
         <View style={styles.balance} />
       </View>
       <FlatList
+        key={fromEnd ? 'from the end' : 'from the top'}
         ref={list}
-        data={comments.lines}
+        inverted={fromEnd}
+        data={fromEnd ? comments.lines.toReversed() : comments.lines}
         extraData={rings}
         keyExtractor={({ key }) => key}
         keyboardShouldPersistTaps="handled"
         initialNumToRender={10}
+        onScrollToIndexFailed={() => undefined}
         style={styles.list}
         ListEmptyComponent={
           comments.isLoading ? (

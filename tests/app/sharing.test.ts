@@ -1,0 +1,39 @@
+import type { Page } from '@playwright/test';
+import { befriend, expect, test, type Person } from './fixtures';
+
+/** Who was sent something, in order. Nothing reaches `lost` until the answered function is called. */
+async function watchSends(page: Page, lost: Person) {
+  const sent: string[] = [];
+  let isLost = true;
+  await page.route('**/dm/send', async (route) => {
+    const { username } = route.request().postDataJSON() as { username: string };
+    sent.push(username);
+    if (isLost && username === lost.user.username) {
+      await route.fulfill({ status: 500, json: { error: 'Out of order' } });
+    } else await route.continue();
+  });
+  return { sent, mend: () => (isLost = false) };
+}
+
+test('a profile goes to several people, and again only to the one it did not reach', async ({
+  newPerson,
+  signedIn,
+}) => {
+  const { page, account } = await signedIn('Wanda');
+  const people = [await newPerson('Xaver'), await newPerson('Yara'), await newPerson('Zoe')] as const;
+  for (const person of people) await befriend(account, person);
+  const { sent, mend } = await watchSends(page, people[1]);
+  await page.getByRole('tab', { name: 'Profile' }).press('Enter');
+  await page.getByRole('button', { name: 'Share profile' }).click();
+  for (const { user } of people) await page.getByRole('checkbox', { name: user.username }).click();
+  await page.getByRole('button', { name: 'Send to 3 people' }).click();
+  await expect(page.getByText('Could not send — try again')).toBeVisible();
+  mend();
+  await page.getByRole('button', { name: 'Send to 1 person' }).click();
+  await expect(page.getByText(`Sent to @${people[1].user.username}`)).toBeVisible();
+  expect(sent.toSorted()).toEqual(['xaver', 'yara', 'yara', 'zoe']);
+  for (const person of people) {
+    const { messages } = await person.call('/dm/open', { username: account.user.username, peek: true });
+    expect(messages.filter(({ text }) => text.startsWith('Check out @wanda on Kivo'))).toHaveLength(1);
+  }
+});
