@@ -2,6 +2,7 @@ import type { Reply } from '#/contract';
 import type { MomentEdit } from '#/contract/overlays';
 import type { PickedAsset } from '#/lib/pickImage';
 import { social } from '#/social';
+import { awaitCut } from '../moments/cuts';
 import { createPosting, type PostingJob, usePosting } from './job';
 
 /** A Moment as the composer hands it over. */
@@ -50,7 +51,9 @@ const posting = createPosting<VisualPostRequest, Reply<'/visual/create'>>({
       edit,
       client_id: run.clientId,
     };
-    return social.createVisualPost(run.token, moment);
+    const post = await social.createVisualPost(run.token, moment);
+    if (edit?.video && post.media_id === media_id) void awaitCut(run.token, post.id, media_id);
+    return post;
   },
 });
 

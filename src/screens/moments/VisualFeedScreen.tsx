@@ -1,6 +1,36 @@
-import { NotBuilt } from '#/components/page/NotBuilt';
-import type { Session } from '#/sessionStore';
+import { useCallback, useEffect, useMemo, useRef, useState, type ReactNode } from 'react';
+import { type FlatList, StyleSheet, Text, View, type ViewToken } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { FeedEnd } from '#/components/feed/FeedEnd';
+import { FeedTabs } from '#/components/feed/FeedTabs';
+import { PullRope } from '#/components/feed/PullRope';
+import { IconButton } from '#/components/IconButton';
+import { Empty } from '#/components/page/Empty';
+import { useTheme } from '#/components/theme';
+import type { MomentPost } from '#/contract/moments';
+import { TAB_H } from '#/lib/brand';
+import { memo } from '#/lib/memo';
+import { setFeedFocus } from '#/lib/moments/cardFocus';
+import { createClipPool, type ClipPool } from '#/lib/moments/clipPool';
+import { VISUAL_VIEWABILITY } from '#/lib/moments/viewTracker';
 import type { Person } from '#/lib/person';
+import { FOR_YOU, MOMENT_FEEDS } from '#/lib/posts/customFeeds';
+import { useOnPostDeleted } from '#/lib/posts/postEvents';
+import { createStore, type Store, useStore } from '#/lib/store';
+import { useMicBusy } from '#/lib/voice/micLock';
+import { useOwned } from '#/platform/useOwned';
+import { createVideoPlayer } from '#/platform/video';
+import type { Session } from '#/sessionStore';
+import { FeedDialogs } from '../voice/feeds/FeedDialogs';
+import { useCustomFeeds } from '../voice/feeds/useCustomFeeds';
+import { MomentSheets, type MomentSheet } from './card/MomentSheets';
+import { clipAddress, focusOn, NOTHING_SEEN, seenAmong, type Seen } from './feed/focusRule';
+import { createMomentsFeed, type MomentsFeed } from './feed/momentsFeed';
+import { PostingCard } from './feed/PostingCard';
+import { createTagPage, type TagPage } from './feed/tagPage';
+import { VisualCard, type CardActions } from './feed/VisualCard';
+import { VisualTagScreen } from './feed/VisualTagScreen';
+import { MomentViewer, type MomentViewerItem } from './viewer/MomentViewer';
 
 interface Props {
   session: Session;
@@ -10,6 +40,252 @@ interface Props {
   visible?: boolean;
 }
 
-export function VisualFeedScreen(_: Props) {
-  return <NotBuilt title="Moments" />;
+const NEAR_END = 800;
+const END_H = 260;
+const PLAYERS = 2;
+
+type Viewable = { viewableItems: ViewToken<MomentPost>[]; changed: ViewToken<MomentPost>[] };
+
+/** Photos and videos to scroll through; of the videos in sight the first one plays. */
+export const VisualFeedScreen = memo(function VisualFeedScreen(props: Props) {
+  const { session, onOpenUser, onCreate, visible = true } = props;
+  const { token, user } = session;
+  const { bg } = useTheme();
+  const { bottom } = useSafeAreaInsets();
+  const list = useRef<FlatList<MomentPost>>(null);
+  const [feed] = useState(createMomentsFeed);
+  const [tags] = useState(() => createTagPage(feed.getToken));
+  const [seen] = useState(() => ({ list: createStore(NOTHING_SEEN), tag: createStore(NOTHING_SEEN) }));
+  const { pool } = useOwned(makeDeck);
+  const { posts, more, missed, feed: active } = useStore(feed.state);
+  const tagView = useStore(tags.state);
+  const feeds = useCustomFeeds(MOMENT_FEEDS, token, feed);
+  const [muted, setMuted] = useState(false);
+  const [sheet, setSheet] = useState<MomentSheet | null>(null);
+  const [viewed, setViewed] = useState<MomentViewerItem | null>(null);
+
+  useEffect(() => feed.dispose, [feed]);
+  useEffect(() => void feed.start(token), [feed, token]);
+  useOnPostDeleted(
+    useCallback(
+      (id: string) => {
+        feed.remove(id);
+        tags.remove(id);
+      },
+      [feed, tags],
+    ),
+  );
+  const source = tagView ? 'tag' : active === FOR_YOU ? 'foryou' : 'custom';
+  useEffect(() => feed.tracker.setSource(source), [feed, source]);
+
+  const act = useMemo<CardActions>(
+    () => ({
+      pool,
+      tracker: feed.tracker,
+      openSheet: setSheet,
+      openViewer: setViewed,
+      openUser(post) {
+        feed.tracker.act(post, 'profile');
+        onOpenUser(post.author.username);
+      },
+      openTag: (tag) => void tags.open(tag),
+      toggleMute: () => setMuted((now) => !now),
+    }),
+    [pool, feed, tags, onOpenUser],
+  );
+  const renderItem = useCallback(
+    ({ item }: { item: MomentPost }) => <VisualCard post={item} token={token} muted={muted} act={act} />,
+    [token, muted, act],
+  );
+  const onListSeen = useCallback(
+    (report: Viewable) => {
+      feed.tracker.onViewableItemsChanged(report);
+      seen.list.set(seenAmong(report.viewableItems));
+      feed.reach(Math.max(-1, ...report.viewableItems.map(({ index }) => index ?? -1)));
+    },
+    [feed, seen],
+  );
+  const onTagSeen = useCallback(
+    (report: Viewable) => {
+      feed.tracker.onViewableItemsChanged(report);
+      seen.tag.set(seenAmong(report.viewableItems));
+    },
+    [feed, seen],
+  );
+  const nearEnd = useNearEnd(feed);
+
+  async function again() {
+    await feed.load();
+    list.current?.scrollToOffset({ offset: 0, animated: false });
+  }
+  const isUnderPage = viewed !== null || sheet?.kind === 'analytics' || sheet?.kind === 'report';
+  const space = TAB_H + bottom;
+  return (
+    <View style={styles.screen}>
+      <PullRope
+        style={{ backgroundColor: bg }}
+        scrollRef={list}
+        data={posts ?? []}
+        keyExtractor={idOf}
+        renderItem={renderItem}
+        onRefresh={again}
+        {...nearEnd}
+        onViewableItemsChanged={onListSeen}
+        viewabilityConfig={VISUAL_VIEWABILITY}
+        showsVerticalScrollIndicator={false}
+        ListHeaderComponent={
+          <Header onCreate={onCreate}>
+            <FeedTabs
+              feeds={feeds.shown.feeds}
+              active={active}
+              onSelect={(id) => (id === active ? again() : feed.choose(id))}
+              onAdd={() => feeds.openEditor(null)}
+              onMenu={feeds.openMenu}
+            />
+            <PostingCard
+              onPosted={(post) => {
+                feed.addPosted(post);
+                list.current?.scrollToOffset({ offset: 0, animated: true });
+              }}
+            />
+          </Header>
+        }
+        ListEmptyComponent={<Empty loading={!posts}>{emptyText(active, missed)}</Empty>}
+        ListFooterComponent={
+          !more && posts && posts.length > 0 ? (
+            <View style={{ paddingBottom: space + 20 }}>
+              <FeedEnd height={END_H} onAgain={() => void again()} />
+            </View>
+          ) : (
+            <View style={{ height: space + 40 }} />
+          )
+        }
+      />
+      <VisualTagScreen
+        view={tagView}
+        onClose={() => {
+          seen.tag.set(NOTHING_SEEN);
+          tags.close();
+        }}
+        onLoadMore={() => void tags.more()}
+        renderItem={renderItem}
+        extraData={muted}
+        onViewableItemsChanged={onTagSeen}
+        viewabilityConfig={VISUAL_VIEWABILITY}
+      />
+      <FocusKeeper
+        {...{ feed, tags, seen, pool }}
+        plays={visible && !isUnderPage && feeds.shown.editing === null}
+      />
+      <MomentSheets
+        sheet={sheet}
+        onSheet={setSheet}
+        place="feed"
+        token={token}
+        me={user.username}
+        onOpenUser={onOpenUser}
+        onFeedback={(post, interested) => {
+          if (!interested) tags.remove(post.id);
+          feed.feedback(post, interested);
+        }}
+        onReported={(id) => {
+          tags.remove(id);
+          feed.reported(id);
+        }}
+      />
+      <MomentViewer item={viewed} token={token} tracker={feed.tracker} onClose={() => setViewed(null)} />
+      <FeedDialogs
+        feeds={feeds}
+        kind="moments"
+        question="What do you want to see?"
+        beforeDelete="Only this Moments feed is removed. Your other feeds, and the posts themselves, are not touched."
+      />
+    </View>
+  );
+});
+
+const idOf = ({ id }: MomentPost) => id;
+
+function emptyText(feed: string, missed: boolean): string {
+  if (missed) return "The Moments couldn't be loaded.\nPull down to try again.";
+  return feed === FOR_YOU
+    ? 'No posts yet.\nTap + to share a photo or video.'
+    : 'Nothing about this yet.\nWhen people post Moments about it, they show up here.';
 }
+
+function Header({ onCreate, children }: { onCreate: () => void; children: ReactNode }) {
+  const { text } = useTheme();
+  return (
+    <>
+      <View style={styles.titleRow}>
+        <Text accessibilityRole="header" style={[styles.title, { color: text }]}>
+          Moments
+        </Text>
+        <IconButton icon="plus" label="New Moment" onPress={onCreate} />
+      </View>
+      {children}
+    </>
+  );
+}
+
+/** The players that all cards share. */
+function makeDeck(): { pool: ClipPool; release: () => void } {
+  const players = Array.from({ length: PLAYERS }, () => {
+    const player = createVideoPlayer(null, { bufferAhead: 6 });
+    player.loop = true;
+    player.muted = true;
+    player.timeUpdateInterval = 0.25;
+    return player;
+  });
+  return { pool: createClipPool(players), release: () => players.forEach((player) => player.release()) };
+}
+
+/** Asks for more near the end: while the list moves, and when a short page leaves the end in sight. */
+function useNearEnd(feed: MomentsFeed) {
+  const at = useRef({ offset: 0, height: 0, content: 0 });
+  return useMemo(() => {
+    const look = (changes: Partial<(typeof at)['current']>) => {
+      Object.assign(at.current, changes);
+      const { offset, height, content } = at.current;
+      if (height > 0 && offset + height > content - NEAR_END) void feed.loadMore();
+    };
+    return {
+      scrollEventThrottle: 32,
+      onScroll: ({ nativeEvent }: { nativeEvent: { contentOffset: { y: number } } }) =>
+        look({ offset: nativeEvent.contentOffset.y }),
+      onLayout: ({ nativeEvent }: { nativeEvent: { layout: { height: number } } }) =>
+        look({ height: nativeEvent.layout.height }),
+      onContentSizeChange: (_: number, content: number) => look({ content }),
+    };
+  }, [feed]);
+}
+
+interface KeeperProps {
+  feed: MomentsFeed;
+  tags: TagPage;
+  seen: Record<'list' | 'tag', Store<Seen>>;
+  pool: ClipPool;
+  /** Nothing covers the feed. */
+  plays: boolean;
+}
+
+/** Says which card plays and which video is made ready. It alone follows what is in sight, so nothing else is drawn. */
+const FocusKeeper = memo(function FocusKeeper({ feed, tags, seen, pool, plays }: KeeperProps) {
+  const view = useStore(tags.state);
+  const inList = useStore(feed.state, ({ posts }) => posts);
+  const posts = view ? view.posts : inList;
+  const at = useStore(view ? seen.tag : seen.list);
+  const recording = useMicBusy();
+  useEffect(() => {
+    const { focus, next } = focusOn(posts ?? [], at);
+    setFeedFocus(focus?.id, plays && !recording ? focus?.id : null, next?.id);
+    pool.setWant(clipAddress(focus), clipAddress(next));
+  }, [posts, at, plays, recording, pool]);
+  return null;
+});
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, overflow: 'hidden' },
+  titleRow: { flexDirection: 'row', alignItems: 'center', height: 48, paddingLeft: 18, paddingRight: 8 },
+  title: { flex: 1, fontSize: 20, fontWeight: '800' },
+});

@@ -26,7 +26,7 @@ import { PlayerRow } from './PlayerRow';
 import { TagReveal } from './TagReveal';
 import { CardSheets, type CardSheet } from './CardSheets';
 import type { FeedbackKind, FeedTracker } from '#/lib/posts/feedTracker';
-import { usePostDelete } from './usePostDelete';
+import { usePostDelete } from '#/components/feed/usePostDelete';
 import { usePostActions } from './usePostActions';
 
 /** How a list plays its cards one after the other. */

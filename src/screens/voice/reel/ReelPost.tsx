@@ -15,7 +15,7 @@ import { hashStr } from '#/lib/seeded';
 import type { FeedbackKind, FeedTracker } from '#/lib/posts/feedTracker';
 import type { PostSheet } from '../card/PostSheets';
 import { usePostActions } from '../card/usePostActions';
-import { usePostDelete } from '../card/usePostDelete';
+import { usePostDelete } from '#/components/feed/usePostDelete';
 import { ActionRail } from './ActionRail';
 import { Aurora } from './Aurora';
 import { AuthorRow } from './AuthorRow';

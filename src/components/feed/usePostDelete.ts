@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useState, type RefObject } from 'react';
 import type { View } from 'react-native';
-import { measureInFrame, type ScreenRect } from '#/components/measure';
+import { measureInFrame, type ScreenRect } from '../measure';
 import { holdPostDeleted, notifyPostDeleted } from '#/lib/posts/postEvents';
 import { showToast } from '#/lib/toastBus';
 import { social } from '#/social';
@@ -10,6 +10,8 @@ interface Options {
   token: string | null | undefined;
   /** What falls to pieces: the post's card or page. */
   view: RefObject<View | null>;
+  /** A voice post's call when absent. */
+  send?: (token: string, id: string) => Promise<unknown>;
   onStart?: () => void;
   onDeleted?: (id: string) => void;
 }
@@ -23,7 +25,7 @@ interface Deletion {
 const settled = new WeakSet<Deletion>();
 
 /** The request and the fall run side by side; what came of it counts when both are over. */
-export function usePostDelete({ id, token, view, onStart, onDeleted }: Options) {
+export function usePostDelete({ id, token, view, send = social.deletePost, onStart, onDeleted }: Options) {
   const [rect, setRect] = useState<ScreenRect | null>(null);
   const [deletion, setDeletion] = useState<Deletion | null>(null);
 
@@ -31,7 +33,7 @@ export function usePostDelete({ id, token, view, onStart, onDeleted }: Options) 
     if (!token || deletion) return;
     onStart?.();
     const letGo = holdPostDeleted(id);
-    const refused = social.deletePost(token, id).then(
+    const refused = send(token, id).then(
       () => null,
       (error: unknown) => (error instanceof Error ? error : new Error()),
     );

@@ -1,0 +1,36 @@
+import { useEffect, useRef, type RefObject } from 'react';
+import type { GestureResponderEvent, View } from 'react-native';
+import { useHeartBursts } from '#/components/motion/heartBursts';
+import { pointIn } from '#/components/pointIn';
+
+interface Taps {
+  /** What is tapped; hearts rise in it. */
+  box: RefObject<View | null>;
+  onDouble: () => void;
+  /** Once no second tap can follow. */
+  onSingle?: () => void;
+}
+
+const DOUBLE_TAP_MS = 300;
+
+export function useMediaTap({ box, onDouble, onSingle }: Taps) {
+  const hearts = useHeartBursts();
+  const lastTap = useRef(0);
+  const waiting = useRef<ReturnType<typeof setTimeout>>(undefined);
+  useEffect(() => () => clearTimeout(waiting.current), []);
+
+  async function tap(event: GestureResponderEvent) {
+    const now = Date.now();
+    const isDouble = now - lastTap.current < DOUBLE_TAP_MS;
+    clearTimeout(waiting.current);
+    lastTap.current = isDouble ? 0 : now;
+    if (!isDouble) {
+      waiting.current = setTimeout(() => onSingle?.(), DOUBLE_TAP_MS);
+      return;
+    }
+    onDouble();
+    const { x, y } = await pointIn(box.current, event);
+    hearts.spawn(x, y);
+  }
+  return { onPress: (event: GestureResponderEvent) => void tap(event), hearts: hearts.layer };
+}

@@ -1,0 +1,25 @@
+import { PostingFailure } from '#/components/feed/PostingFailure';
+import { PostingProgressCard } from '#/components/feed/PostingProgressCard';
+import type { MomentPost } from '#/contract/moments';
+import { clearVisualPost, retryVisualPost, useVisualPosting } from '#/lib/posting/visualPosting';
+import { showToast } from '#/lib/toastBus';
+
+/** The Moment that is on its way. */
+export function PostingCard({ onPosted }: { onPosted: (post: MomentPost) => void }) {
+  const job = useVisualPosting();
+  if (!job) return null;
+  const { id, error, post } = job;
+  function finish() {
+    clearVisualPost();
+    if (!post) return;
+    onPosted(post);
+    if (post.audience === 'followers')
+      showToast('Posted — your account is private, so only your followers see it', 3_200);
+  }
+  return (
+    <>
+      <PostingProgressCard key={id} {...job} onFinished={finish} />
+      {error && <PostingFailure error={error} onRetry={retryVisualPost} onDiscard={clearVisualPost} />}
+    </>
+  );
+}

@@ -1,0 +1,86 @@
+import type { Cursor } from '#/contract';
+import type { MomentPost } from '#/contract/moments';
+import { askedNow } from '#/lib/asked';
+import { notePosts } from '#/lib/posts/marks';
+import { createStore, type Store } from '#/lib/store';
+import { social } from '#/social';
+
+export interface TagView {
+  tag: string;
+  /** null while the first page loads. */
+  posts: MomentPost[] | null;
+  /** Of all Moments with the tag. */
+  count: number | null;
+  nextBefore: Cursor | null;
+  loading: boolean;
+}
+
+/** The Moments of one hashtag; null while none is open. */
+export interface TagPage {
+  state: Store<TagView | null>;
+  open: (tag: string) => Promise<void>;
+  more: () => Promise<void>;
+  close: () => void;
+  remove: (id: string) => void;
+}
+
+export function createTagPage(getToken: () => string): TagPage {
+  const state = createStore<TagView | null>(null);
+  /** Counts openings: what was asked for in an earlier one finds nobody. */
+  let opening = 0;
+
+  async function ask(tag: string, before: Cursor | null) {
+    const asked = askedNow();
+    const page = await social.visualTag(getToken(), tag, before);
+    notePosts(page.posts ?? [], asked);
+    return page;
+  }
+
+  return {
+    state,
+    async open(tag) {
+      const mine = ++opening;
+      state.set({ tag, posts: null, count: null, nextBefore: null, loading: false });
+      const page = await ask(tag, null).catch(() => null);
+      if (mine !== opening) return;
+      state.set({
+        tag: page?.tag || tag,
+        posts: page?.posts ?? [],
+        count: page ? page.count : 0,
+        nextBefore: page?.next_before ?? null,
+        loading: false,
+      });
+    },
+    async more() {
+      const mine = opening;
+      const view = state.get();
+      if (!view?.posts || view.loading || !view.nextBefore) return;
+      state.set({ ...view, loading: true });
+      const page = await ask(view.tag, view.nextBefore).catch(() => null);
+      if (mine !== opening) return;
+      state.set((held) => {
+        if (!held?.posts) return held;
+        if (!page) return { ...held, loading: false };
+        const known = new Set(held.posts.map(({ id }) => id));
+        const added = (page.posts ?? []).filter(({ id }) => !known.has(id));
+        return {
+          ...held,
+          posts: [...held.posts, ...added],
+          nextBefore: page.next_before ?? null,
+          loading: false,
+        };
+      });
+    },
+    close() {
+      opening += 1;
+      state.set(null);
+    },
+    remove(id) {
+      state.set((held) =>
+        held?.posts?.some((post) => post.id === id)
+          ? { ...held, posts: held.posts.filter((post) => post.id !== id) }
+          : held,
+      );
+    },
+  };
+}

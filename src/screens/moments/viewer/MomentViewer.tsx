@@ -1,0 +1,288 @@
+import { useEffect, useImperativeHandle, useRef, useState, type Ref } from 'react';
+import { Animated, Easing, StyleSheet, Text, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { knownAspect } from '#/components/canvas/momentAspect';
+import { IconButton } from '#/components/IconButton';
+import { HeartGradient } from '#/components/icons/HeartGradient';
+import { Icon } from '#/components/icons/Icon';
+import type { ScreenRect } from '#/components/measure';
+import { useHeartBursts } from '#/components/motion/heartBursts';
+import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
+import { PopupModal } from '#/components/overlay/AppModal';
+import type { Point } from '#/components/pointIn';
+import { Touchable } from '#/components/Touchable';
+import type { MomentPost } from '#/contract/moments';
+import { fmtCount } from '#/lib/fmtCount';
+import { useMomentActions } from '#/lib/moments/momentMarks';
+import type { VisualFeedTracker } from '#/lib/moments/viewTracker';
+import { pause } from '#/lib/pause';
+import { NATIVE } from '#/platform/motion';
+import { useFrameSize } from '#/platform/window';
+import { nameOf } from '../card/Caption';
+import { useMomentVideo } from './useMomentVideo';
+import { useViewerTouch } from './useViewerTouch';
+import { VideoBar } from './VideoBar';
+import { ViewerMedia } from './ViewerMedia';
+import { frameFor, startFor } from './viewerFrame';
+
+export interface MomentViewerItem {
+  post: MomentPost;
+  /** Where its card shows it. */
+  rect: ScreenRect | null;
+  /** Seconds. */
+  startAt?: number;
+  /** Where the card shows it by now; null when it is gone. */
+  remeasure?: () => Promise<ScreenRect | null>;
+}
+
+interface Props {
+  /** null: nothing is open. */
+  item: MomentViewerItem | null;
+  token: string;
+  onClose: () => void;
+  /** Hears what is watched. */
+  tracker?: VisualFeedTracker;
+}
+
+const DOUBLE_TAP_MS = 250;
+const REMEASURE_MS = 60;
+const CLOSE_MS = 230;
+const LATEST_END_MS = 450;
+
+const clock = () => Date.now();
+
+/** One Moment over the whole window, grown out of its card. */
+export function MomentViewer({ item, ...props }: Props) {
+  const viewer = useRef<{ close: () => void }>(null);
+  if (!item) return null;
+  return (
+    <PopupModal onRequestClose={() => viewer.current?.close()}>
+      <Viewer key={item.post.id} ref={viewer} item={item} {...props} />
+    </PopupModal>
+  );
+}
+
+interface ViewerProps extends Props {
+  item: MomentViewerItem;
+  ref: Ref<{ close: () => void }>;
+}
+
+function Viewer({ item, token, tracker, onClose, ref }: ViewerProps) {
+  const { post, rect, remeasure, startAt = 0 } = item;
+  const { id } = post;
+  const isVideo = post.media_kind === 'video';
+  const window = useFrameSize();
+  const insets = useSafeAreaInsets();
+  const actions = useMomentActions(post, token);
+  const video = useMomentVideo(post, startAt);
+  const hearts = useHeartBursts();
+  const centre = useCentreIcon();
+  const [muted, setMuted] = useState(false);
+
+  const aspect = post.aspect || knownAspect(post) || (rect?.h ? rect.w / rect.h : 1);
+  const frame = frameFor(window, aspect);
+  const [start, setStart] = useState(() => startFor(window, frame, aspect, rect));
+  const open = useAnimatedValue(0);
+  useEffect(() => {
+    const spring = { stiffness: 270, damping: 21, mass: 0.85, useNativeDriver: NATIVE };
+    Animated.spring(open, { toValue: 1, ...spring }).start();
+  }, [open]);
+
+  const leaving = useRef<'closing' | 'gone' | null>(null);
+  const tapped = useRef<{ at: number; single?: ReturnType<typeof setTimeout> }>({ at: 0 });
+  useEffect(() => () => clearTimeout(tapped.current.single), []);
+
+  const touch = useViewerTouch({ zooms: !isVideo, onTap: tap, onThrow: () => void close() });
+
+  function finish() {
+    if (leaving.current === 'gone') return;
+    leaving.current = 'gone';
+    video.stop();
+    onClose();
+  }
+  async function close() {
+    if (leaving.current) return;
+    leaving.current = 'closing';
+    clearTimeout(tapped.current.single);
+    setTimeout(finish, LATEST_END_MS);
+    // The list may have moved meanwhile.
+    const now = await Promise.race([remeasure?.().catch(() => null), remeasure && pause(REMEASURE_MS)]);
+    if (now) setStart(startFor(window, frame, aspect, now));
+    touch.rest();
+    const easing = Easing.bezier(0.22, 0.9, 0.3, 1);
+    Animated.timing(open, { toValue: 0, duration: CLOSE_MS, easing, useNativeDriver: NATIVE }).start(finish);
+  }
+  useImperativeHandle(ref, () => ({ close: () => void close() }));
+
+  function tap(at: Point) {
+    const now = clock();
+    const isDouble = now - tapped.current.at < DOUBLE_TAP_MS;
+    clearTimeout(tapped.current.single);
+    if (isDouble) {
+      tapped.current = { at: 0 };
+      hearts.spawn(at.x, at.y);
+      actions.like(true);
+      return;
+    }
+    tapped.current = { at: now, single: setTimeout(single, DOUBLE_TAP_MS) };
+  }
+  function single() {
+    if (isVideo) toggle();
+    else if (touch.isZoomed()) touch.unzoom();
+    else void close();
+  }
+  function toggle() {
+    centre.pop(video.toggle() ? 'play' : 'pause');
+  }
+
+  const from = (value: number, rest: number) =>
+    open.interpolate({ inputRange: [0, 1], outputRange: [value, rest] });
+  const fade = (reach: number, rest: number) =>
+    touch.drag.interpolate({
+      inputRange: [-reach, 0, reach],
+      outputRange: [rest, 1, rest],
+      extrapolate: 'clamp',
+    });
+  const presence = open.interpolate({ inputRange: [0, 1], outputRange: [0, 1], extrapolate: 'clamp' });
+  const controls = { opacity: Animated.multiply(presence, fade(120, 0)) };
+  return (
+    <View style={styles.window}>
+      <Animated.View
+        style={[styles.backdrop, { opacity: Animated.multiply(presence, fade(window.height / 2, 0.2)) }]}
+      />
+      <View
+        accessibilityLabel={isVideo ? 'Video' : 'Photo'}
+        {...touch.handlers}
+        style={[StyleSheet.absoluteFill, styles.stage]}
+      >
+        <Animated.View
+          style={[
+            styles.frame,
+            frame,
+            {
+              transform: [
+                { translateX: from(start.dx, 0) },
+                { translateY: Animated.add(from(start.dy, 0), touch.drag) },
+                { scale: Animated.multiply(from(start.scale, 1), touch.zoom) },
+                { translateX: touch.panX },
+                { translateY: touch.panY },
+              ],
+            },
+          ]}
+        >
+          <ViewerMedia
+            post={post}
+            video={video}
+            muted={muted}
+            startAt={startAt}
+            onProgress={(fraction, seconds, duration) => {
+              video.onProgress(fraction, seconds, duration);
+              tracker?.progress(id, fraction, seconds, duration);
+            }}
+            onDone={() => tracker?.done(id)}
+          />
+        </Animated.View>
+      </View>
+      {hearts.layer}
+      {isVideo && centre.view}
+      <Animated.View style={[styles.close, { top: insets.top + 8 }, controls]}>
+        <IconButton
+          icon="close"
+          label="Close"
+          size={38}
+          iconSize={20}
+          strokeWidth={2.2}
+          reach={12}
+          color="#ffffff"
+          ground="rgba(0,0,0,0.45)"
+          onPress={() => void close()}
+        />
+      </Animated.View>
+      <Animated.View style={[styles.bar, { bottom: insets.bottom + 14 }, controls]}>
+        <View style={styles.author}>
+          <Text numberOfLines={1} style={styles.name}>
+            {nameOf(post)}
+          </Text>
+          <Text style={styles.views}>{fmtCount(actions.views)}</Text>
+          <Touchable
+            label={actions.liked ? 'Unlike' : 'Like'}
+            reach={10}
+            pressedOpacity={1}
+            onPress={() => actions.like(!actions.liked)}
+          >
+            <HeartGradient size={24} filled={actions.liked} color="#ffffff" strokeWidth={1.9} />
+          </Touchable>
+        </View>
+        {isVideo && (
+          <VideoBar
+            post={post}
+            video={video}
+            startAt={startAt}
+            onToggle={toggle}
+            sound={{ muted, onMute: () => setMuted(!muted) }}
+          />
+        )}
+      </Animated.View>
+    </View>
+  );
+}
+
+/** What was just pressed, for a moment in the middle of the video. */
+function useCentreIcon() {
+  const [name, setName] = useState<'play' | 'pause'>('pause');
+  const shown = useAnimatedValue(0);
+  const scale = shown.interpolate({ inputRange: [0, 1], outputRange: [0.6, 1] });
+  return {
+    pop(next: 'play' | 'pause') {
+      setName(next);
+      shown.stopAnimation();
+      shown.setValue(0);
+      Animated.sequence([
+        Animated.spring(shown, { toValue: 1, speed: 26, bounciness: 10, useNativeDriver: NATIVE }),
+        Animated.timing(shown, { toValue: 0, delay: 260, duration: 380, useNativeDriver: NATIVE }),
+      ]).start();
+    },
+    view: (
+      <View style={styles.middle}>
+        <Animated.View style={[styles.centre, { opacity: shown, transform: [{ scale }] }]}>
+          <Icon name={name} size={34} color="#ffffff" fill="#ffffff" />
+        </Animated.View>
+      </View>
+    ),
+  };
+}
+
+const styles = StyleSheet.create({
+  window: { flex: 1, overflow: 'hidden' },
+  backdrop: { ...StyleSheet.absoluteFill, backgroundColor: '#0c0c0e' },
+  stage: { alignItems: 'center', justifyContent: 'center' },
+  // Touches count on the whole window, not on what is drawn.
+  frame: { pointerEvents: 'none', flexShrink: 0 },
+  middle: {
+    ...StyleSheet.absoluteFill,
+    alignItems: 'center',
+    justifyContent: 'center',
+    pointerEvents: 'none',
+  },
+  centre: {
+    width: 76,
+    height: 76,
+    borderRadius: 38,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: 'rgba(0,0,0,0.45)',
+  },
+  close: { position: 'absolute', right: 12 },
+  bar: { position: 'absolute', left: 14, right: 14 },
+  author: { flexDirection: 'row', alignItems: 'center', gap: 12 },
+  name: { flex: 1, color: '#ffffff', fontSize: 14, fontWeight: '700' },
+  views: {
+    color: '#ffffff',
+    fontSize: 13,
+    borderRadius: 10,
+    overflow: 'hidden',
+    paddingHorizontal: 8,
+    paddingVertical: 3,
+    backgroundColor: 'rgba(0,0,0,0.38)',
+  },
+});

@@ -1,0 +1,91 @@
+import { useCallback, useEffect, useRef, useState } from 'react';
+import { Animated, Easing } from 'react-native';
+import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
+import type { MomentPost } from '#/contract/moments';
+import { useMicBusy } from '#/lib/voice/micLock';
+import type { VideoPlayer } from '#/platform/video';
+import type { TimeHandle } from '../composer/TimeText';
+
+const SLIDE_MS = 110;
+const SEEK_EVERY_MS = 90;
+
+/** A video on a page of its own: what plays it, and what its bar and its time show. */
+export function useMomentVideo({ duration_s }: MomentPost, startAt = 0) {
+  const player = useRef<VideoPlayer | null>(null);
+  const length = useRef(duration_s || 0);
+  const label = useRef<TimeHandle | null>(null);
+  const scrub = useRef({ on: false, resume: false, soughtAt: 0 });
+  const progress = useAnimatedValue(duration_s > 0 ? Math.min(1, startAt / duration_s) : 0);
+  const [paused, setPaused] = useState(false);
+  const recording = useMicBusy();
+
+  const play = (on: boolean) => guarded(() => (on ? player.current?.play() : player.current?.pause()));
+  useEffect(() => {
+    if (!recording || paused) return undefined;
+    play(false);
+    return () => play(true);
+  }, [recording, paused]);
+
+  function seek(fraction: number) {
+    if (!length.current) return;
+    const time = fraction * length.current;
+    scrub.current.soughtAt = Date.now();
+    guarded(() => {
+      if (player.current) player.current.currentTime = time;
+    });
+    label.current?.set(time);
+  }
+
+  return {
+    paused,
+    progress,
+    holdLabel: useCallback((shown: TimeHandle | null) => {
+      label.current = shown;
+    }, []),
+    onPlayer: useCallback((made: VideoPlayer) => {
+      player.current = made;
+    }, []),
+    onProgress(fraction: number, seconds: number, duration: number) {
+      if (duration > 0) length.current = duration;
+      if (scrub.current.on) return;
+      Animated.timing(progress, {
+        toValue: fraction,
+        duration: SLIDE_MS,
+        easing: Easing.linear,
+        useNativeDriver: false,
+      }).start();
+      label.current?.set(seconds);
+    },
+    /** Answers whether it plays now. */
+    toggle() {
+      play(paused);
+      setPaused(!paused);
+      return paused;
+    },
+    stop: () => play(false),
+    scrubber: {
+      onScrubStart() {
+        scrub.current = { on: true, resume: !paused, soughtAt: 0 };
+        play(false);
+      },
+      onScrub(fraction: number) {
+        label.current?.set(fraction * length.current);
+        if (Date.now() - scrub.current.soughtAt >= SEEK_EVERY_MS) seek(fraction);
+      },
+      onScrubEnd(fraction: number) {
+        seek(fraction);
+        scrub.current.on = false;
+        if (scrub.current.resume) play(true);
+      },
+    },
+  };
+}
+
+/** A player that refuses leaves everything as it is. */
+function guarded(work: () => void): void {
+  try {
+    work();
+  } catch {
+    // The next press asks again.
+  }
+}
