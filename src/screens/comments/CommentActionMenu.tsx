@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { useEffect, useState } from 'react';
 import { Animated, Pressable, StyleSheet, Text, View } from 'react-native';
 import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
 import { AppModal } from '#/components/overlay/AppModal';
@@ -39,9 +39,10 @@ function Menu({ item, kind, onClose, onAnswer, onReport, onDelete }: Props & { i
   const theme = useTheme();
   const isAdmin = useIsAdmin();
   const at = useAnimatedValue(0);
+  const [isThere, setThere] = useState(false);
   useEffect(() => {
     const spring = Animated.spring(at, { toValue: 1, friction: 7, tension: 140, useNativeDriver: NATIVE });
-    spring.start();
+    spring.start(({ finished }) => setThere(finished));
     return () => spring.stop();
   }, [at]);
   const then = (act: (item: CommentItem) => void) => () => {
@@ -64,7 +65,8 @@ function Menu({ item, kind, onClose, onAnswer, onReport, onDelete }: Props & { i
         onPress={onClose}
         style={[StyleSheet.absoluteFill, styles.scrim]}
       />
-      <Animated.View style={[styles.menu, motion]}>
+      {/* Browsers darken what lies behind a layer that still has a transform. */}
+      <Animated.View style={[styles.menu, !isThere && motion]}>
         <View style={[styles.preview, { backgroundColor: theme.group }]}>
           <Text style={[styles.name, { color: theme.text }]}>{author.username}</Text>
           {!!text && (
