@@ -16,24 +16,30 @@ const TYPES = new Map([
   ['.m4a', { type: 'audio/mp4', kind: 'audio' }],
 ] as const);
 
-/** Posts one of the sample world's files as a story. Answers the ids of the story and of its media. */
-export async function postStory(
-  { address }: TestServer,
-  author: Person,
-  file: string,
-  more: Partial<Body<'/stories/create'>> = {},
-): Promise<{ id: string; media_id: string }> {
+/** Uploads one of the sample world's files. */
+export async function uploadSample({ address }: TestServer, owner: Person, file: string) {
   const { type, kind } = TYPES.get(extname(file) as '.jpg')!;
   const upload = await fetch(`${address}/media/upload`, {
     method: 'POST',
     headers: {
-      'X-Auth-Token': author.token,
+      'X-Auth-Token': owner.token,
       'X-Media-Type': type,
       'Content-Type': 'application/octet-stream',
     },
     body: new Uint8Array(readFileSync(join(SAMPLES, file))),
   });
   const { media_id } = (await upload.json()) as UploadReply;
+  return { media_id, kind };
+}
+
+/** Posts one of the sample world's files as a story. Answers the ids of the story and of its media. */
+export async function postStory(
+  server: TestServer,
+  author: Person,
+  file: string,
+  more: Partial<Body<'/stories/create'>> = {},
+): Promise<{ id: string; media_id: string }> {
+  const { media_id, kind } = await uploadSample(server, author, file);
   const bare = { caption: '', background: null, overlays: null };
   await author.call('/stories/create', { ...bare, media_id, kind, ...more });
   const { group } = await author.call('/stories/of_user', { username: author.user.username });

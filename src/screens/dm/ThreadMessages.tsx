@@ -155,6 +155,7 @@ export function ThreadMessages({ chat, open, token, meUsername, list, faint, onO
       <MomentPostScreen
         open={moment !== null}
         post={moment}
+        fromChat
         token={token}
         me={meUsername}
         onClose={() => setMoment(null)}

@@ -39,7 +39,7 @@ interface Props {
   onClose: () => void;
   onOpenUser?: (username: string) => void;
   withComments?: boolean;
-  /** It was shared in a chat: its author hears that it was seen. */
+  /** It was shared in a chat, and counts as seen there. */
   fromChat?: boolean;
 }
 

@@ -1,0 +1,101 @@
+import type { Page } from '@playwright/test';
+import type { TestServer } from '../server';
+import { expect, test, type Person } from './fixtures';
+import { uploadSample } from './storyKit';
+import { atRest } from './touch';
+
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
+
+async function postMoment(server: TestServer, author: Person, file: string, caption: string) {
+  const { media_id, kind } = await uploadSample(server, author, file);
+  const media = { media_kind: kind as 'image' | 'video', media_ref: media_id, duration_s: 5 };
+  return author.call('/visual/create', { ...media, caption, tags: [], edit: null });
+}
+
+async function openMoments(page: Page) {
+  await page.getByRole('tab', { name: 'Moments' }).press('Enter');
+  await atRest(page.getByText('For You').last());
+}
+
+/** The videos that play now, by how far they are. */
+const playing = (page: Page) =>
+  page.evaluate(() =>
+    [...document.querySelectorAll('video')].filter((each) => !each.paused).map((each) => each.currentTime),
+  );
+
+test('the video in sight plays, goes on in the viewer, and is liked in both places at once', async ({
+  signedIn,
+  newPerson,
+  server,
+}) => {
+  const author = await newPerson('Vera Film');
+  await postMoment(server, author, 'pictures/sea.mp4', 'Over the #sea');
+  const { page, account } = await signedIn('Ada');
+  await openMoments(page);
+  await expect.poll(() => playing(page)).toHaveLength(1);
+
+  await button(page, 'Open the video').click();
+  await expect(button(page, 'Close')).toBeVisible();
+  await expect.poll(() => playing(page)).toHaveLength(1);
+  await button(page, 'Like').last().click();
+  await button(page, 'Pause').click();
+  await expect.poll(() => playing(page)).toHaveLength(0);
+  await page.keyboard.press('Escape');
+  await expect(button(page, 'Close')).toBeHidden();
+  await expect(button(page, 'Unlike')).toBeVisible();
+  await expect(page.getByText('1 like', { exact: true })).toBeVisible();
+  await expect
+    .poll(async () => (await account.call('/visual/tag', { tag: 'sea', before: null })).posts)
+    .toMatchObject([{ liked: true, likes: 1 }]);
+  await expect.poll(() => playing(page)).toHaveLength(1);
+  // Nothing is heard beneath another tab.
+  await page.getByRole('tab', { name: 'Profile' }).press('Enter');
+  await expect.poll(() => playing(page)).toHaveLength(0);
+});
+
+test('a hashtag leads to its Moments, and what nobody wants to see goes', async ({
+  signedIn,
+  newPerson,
+  server,
+}) => {
+  const author = await newPerson('Vera Photo');
+  await postMoment(server, author, 'pictures/desert.jpg', 'Sand #dry');
+  await postMoment(server, author, 'pictures/mango.jpg', 'Fruit #ripe');
+  const { page } = await signedIn('Ada');
+  await openMoments(page);
+  await page.getByRole('link', { name: '#dry' }).click();
+  await expect(page.getByText('1 post', { exact: true })).toBeVisible();
+  await page.keyboard.press('Escape');
+  await expect(page.getByText('1 post', { exact: true })).toBeHidden();
+
+  await button(page, 'More').locator('visible=true').first().click();
+  await page.getByText('Not interested').click();
+  await expect(button(page, 'Open the photo')).toHaveCount(1);
+});
+
+test('one’s own Moment is opened from the profile, talked about, and deleted everywhere', async ({
+  signedIn,
+  server,
+}) => {
+  const { page, account } = await signedIn('Ada');
+  await postMoment(server, account, 'pictures/mango.jpg', 'Breakfast');
+  await openMoments(page);
+  await expect(button(page, 'Open the photo')).toBeVisible();
+  await page.getByRole('tab', { name: 'Profile' }).press('Enter');
+  await expect(button(page, 'Edit profile')).toBeVisible();
+  await page.getByRole('tab', { name: 'Moments' }).first().click();
+  await button(page, 'Photo: Breakfast').click();
+  await button(page, 'Comments').last().click();
+  await page.getByPlaceholder(/comment/i).fill('With honey');
+  await button(page, 'Send').last().click();
+  await expect(page.getByText('With honey')).toBeVisible();
+  await page.keyboard.press('Escape');
+  await expect(page.getByText('With honey')).toHaveCount(0);
+  await expect(page.getByText('1 comment', { exact: true }).last()).toBeVisible();
+
+  await button(page, 'More').last().click();
+  await page.getByText('Delete', { exact: true }).click();
+  await expect(page.getByText('Delete this Moment?')).toBeVisible();
+  await button(page, 'Delete').last().click();
+  await expect(page.getByText('Breakfast')).toHaveCount(0);
+});
