@@ -52,13 +52,15 @@ interface Props {
 /** One message of a group. */
 export const GroupRow = memo(function GroupRow({ row, acts, gap, starts, ends, seen }: Props) {
   const colors = useChatColors();
-  const inked = useContext(ChatLookContext).ink !== null;
+  // Scenes and photos are light here and dark there: lines beside the bubbles bring their own ground.
+  const { ink } = useContext(ChatLookContext);
+  const line = ink ? { color: ink.pillText, backgroundColor: ink.pill } : { color: colors.faint };
   const { bg } = useTheme();
   if (row.kind === 'system') {
     return (
       <View>
         <GapHeader text={gap} />
-        <Text style={[styles.system, { color: colors.faint }, inked && styles.inked]}>{row.text}</Text>
+        <Text style={[styles.system, line, ink && styles.systemPill]}>{row.text}</Text>
       </View>
     );
   }
@@ -77,7 +79,7 @@ export const GroupRow = memo(function GroupRow({ row, acts, gap, starts, ends, s
         style={styles.touch}
       >
         {!mine && starts && (
-          <Text numberOfLines={1} style={[styles.name, { color: colors.faint }, inked && styles.inked]}>
+          <Text numberOfLines={1} style={[styles.name, line, ink && styles.namePill]}>
             {row.sender?.name || row.sender?.username}
           </Text>
         )}
@@ -134,12 +136,26 @@ function Face({ row: { sender }, shown, liked, onOpen }: FaceProps) {
 
 const styles = StyleSheet.create({
   system: { marginVertical: 8, marginHorizontal: 20, textAlign: 'center', fontSize: 12 },
-  inked: { opacity: 0.85 },
+  systemPill: {
+    alignSelf: 'center',
+    paddingHorizontal: 12,
+    paddingVertical: 6,
+    borderRadius: 14,
+    overflow: 'hidden',
+  },
   row: { flexDirection: 'row', alignItems: 'flex-end', gap: 8, marginTop: 4 },
   starts: { marginTop: 10 },
   mine: { justifyContent: 'flex-end' },
   touch: { flexShrink: 1 },
   name: { fontSize: 11.5, marginLeft: 12, marginBottom: 2 },
+  namePill: {
+    alignSelf: 'flex-start',
+    marginLeft: 4,
+    paddingHorizontal: 8,
+    paddingVertical: 2,
+    borderRadius: 9,
+    overflow: 'hidden',
+  },
   face: { width: 28 },
   faceLiked: { marginBottom: 8 },
 });
