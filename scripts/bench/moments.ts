@@ -1,0 +1,113 @@
+// The Moments feed with 100 videos: how soon the one in sight plays, that it plays alone, and how evenly the list scrolls.
+import { chromium, type Page } from '@playwright/test';
+import { readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import type { SessionReply } from '#/contract/auth';
+import type { UploadReply } from '#/contract/media';
+import { startServer, type TestServer } from '../../tests/server';
+import { percentile, print, sized } from '../figures';
+
+const ROOT = join(__dirname, '..', '..');
+const POSTS = sized(100, 6);
+const SWIPES = sized(40, 3);
+const REST_MS = sized(700, 300);
+const FRAME_MS = 1000 / 60;
+
+/** What the page notes at each frame. */
+interface Seen {
+  frames: number[];
+  /** From most of a card in sight until its video moves. */
+  waits: number[];
+  mostPlaying: number;
+  mostVideos: number;
+}
+
+async function main() {
+  const server = await startServer({ web: join(ROOT, 'dist') });
+  await fill(server, await server.newAccount('Filmer'));
+  const session = await server.newAccount('Watcher');
+  const browser = await chromium.launch({
+    executablePath: process.env.KIVO_CHROMIUM || undefined,
+    args: ['--autoplay-policy=no-user-gesture-required'],
+  });
+  const context = await browser.newContext({ viewport: { width: 390, height: 844 }, hasTouch: true });
+  await context.addInitScript((stored) => {
+    localStorage.setItem('morvex.session', JSON.stringify(stored));
+    localStorage.setItem('morvex.accounts', JSON.stringify([stored]));
+  }, session);
+  const page = await context.newPage();
+  await page.goto(server.address);
+  await page.getByRole('tab', { name: 'Moments' }).press('Enter');
+  await page.getByRole('button', { name: 'Open the video' }).first().waitFor();
+  await watch(page);
+
+  const finger = await context.newCDPSession(page);
+  for (let swipe = 0; swipe < SWIPES; swipe += 1) {
+    await finger.send('Input.synthesizeScrollGesture', {
+      ...{ x: 200, y: 600, yDistance: -520, speed: 1_600, gestureSourceType: 'touch' },
+    });
+    await page.waitForTimeout(REST_MS);
+  }
+  const seen = await page.evaluate(() => (window as unknown as { seen: Seen }).seen);
+  print('from a video in sight to its first movement, median', percentile(seen.waits, 0.5), 'ms');
+  print('from a video in sight to its first movement, 9 of 10', percentile(seen.waits, 0.9), 'ms');
+  print('videos that play at once, most', seen.mostPlaying, '');
+  print('videos that are loaded at once, most', seen.mostVideos, '');
+  print('scrolling: frame time, 99 of 100', percentile(seen.frames, 0.99), 'ms');
+  const dropped = seen.frames.filter((time) => time > 1.5 * FRAME_MS).length;
+  print('scrolling: frames dropped of 100', (100 * dropped) / seen.frames.length, '');
+  await browser.close();
+  await server.close();
+}
+
+async function fill(server: TestServer, { token }: SessionReply): Promise<void> {
+  const file = readFileSync(join(ROOT, 'server', 'demo', 'pictures', 'sea.mp4'));
+  const headers = {
+    'x-auth-token': token,
+    'x-media-type': 'video/mp4',
+    'content-type': 'application/octet-stream',
+  };
+  for (let post = 1; post <= POSTS; post += 1) {
+    const upload = await server.app.fastify.inject({
+      method: 'POST',
+      url: '/media/upload',
+      headers,
+      payload: file,
+    });
+    const { media_id } = upload.json<UploadReply>();
+    const media = { media_kind: 'video', media_ref: media_id, duration_s: 5 };
+    const payload = { token, ...media, caption: `Video ${post}`, tags: [], edit: null };
+    await server.app.fastify.inject({ method: 'POST', url: '/visual/create', payload });
+  }
+}
+
+function watch(page: Page): Promise<void> {
+  return page.evaluate(() => {
+    const seen: Seen = { frames: [], waits: [], mostPlaying: 0, mostVideos: 0 };
+    Object.assign(window, { seen });
+    let before = performance.now();
+    let focus: Element | undefined;
+    let since: number | null = null;
+    const isSeen = (card: Element) => {
+      const { top, bottom, height } = card.getBoundingClientRect();
+      return Math.min(bottom, innerHeight) - Math.max(top, 0) >= 0.75 * height;
+    };
+    requestAnimationFrame(function look(now) {
+      seen.frames.push(now - before);
+      before = now;
+      const videos = [...document.querySelectorAll('video')];
+      const playing = videos.filter((video) => !video.paused);
+      seen.mostPlaying = Math.max(seen.mostPlaying, playing.length);
+      seen.mostVideos = Math.max(seen.mostVideos, videos.length);
+      const card = [...document.querySelectorAll('[aria-label="Open the video"]')].find(isSeen);
+      if (card !== focus) [focus, since] = [card, now];
+      if (since !== null && playing.some((video) => card?.contains(video) && video.currentTime > 0)) {
+        seen.waits.push(now - since);
+        since = null;
+      }
+      requestAnimationFrame(look);
+    });
+  });
+}
+
+void main();
