@@ -30,9 +30,12 @@ const SCROLL_WAIT_MS = 120;
 
 /** Writes to the support team, and reads what it answered. Each opening starts anew. */
 export function SupportScreen({ open, token, onBack }: Props) {
+  // Also when it is opened again before it has slid away.
+  const [openings, setOpenings] = useState({ open, count: 0 });
+  if (open !== openings.open) setOpenings({ open, count: openings.count + (open ? 1 : 0) });
   return (
     <Panel open={open} title="Report a problem" onBack={onBack}>
-      <Support key={token} token={token} />
+      <Support key={`${token} ${openings.count}`} token={token} />
     </Panel>
   );
 }
