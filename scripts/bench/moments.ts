@@ -4,6 +4,7 @@ import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { SessionReply } from '#/contract/auth';
 import type { UploadReply } from '#/contract/media';
+import { swipe } from '../../tests/app/touch';
 import { startServer, type TestServer } from '../../tests/server';
 import { percentile, print, sized } from '../figures';
 
@@ -41,11 +42,8 @@ async function main() {
   await page.getByRole('button', { name: 'Open the video' }).first().waitFor();
   await watch(page);
 
-  const finger = await context.newCDPSession(page);
-  for (let swipe = 0; swipe < SWIPES; swipe += 1) {
-    await finger.send('Input.synthesizeScrollGesture', {
-      ...{ x: 200, y: 600, yDistance: -520, speed: 1_600, gestureSourceType: 'touch' },
-    });
+  for (let move = 0; move < SWIPES; move += 1) {
+    await swipe(page, { x: 200, y: 620 }, { x: 200, y: 200 });
     await page.waitForTimeout(REST_MS);
   }
   const seen = await page.evaluate(() => (window as unknown as { seen: Seen }).seen);
@@ -77,36 +75,39 @@ async function fill(server: TestServer, { token }: SessionReply): Promise<void> 
     const { media_id } = upload.json<UploadReply>();
     const media = { media_kind: 'video', media_ref: media_id, duration_s: 5 };
     const payload = { token, ...media, caption: `Video ${post}`, tags: [], edit: null };
-    await server.app.fastify.inject({ method: 'POST', url: '/visual/create', payload });
+    const made = await server.app.fastify.inject({ method: 'POST', url: '/visual/create', payload });
+    if (made.statusCode !== 200) throw new Error(made.body);
   }
 }
 
+/** Goes on for as long as the page is there. */
 function watch(page: Page): Promise<void> {
   return page.evaluate(() => {
     const seen: Seen = { frames: [], waits: [], mostPlaying: 0, mostVideos: 0 };
     Object.assign(window, { seen });
-    let before = performance.now();
-    let focus: Element | undefined;
-    let since: number | null = null;
-    const isSeen = (card: Element) => {
-      const { top, bottom, height } = card.getBoundingClientRect();
-      return Math.min(bottom, innerHeight) - Math.max(top, 0) >= 0.75 * height;
-    };
-    requestAnimationFrame(function look(now) {
-      seen.frames.push(now - before);
-      before = now;
-      const videos = [...document.querySelectorAll('video')];
-      const playing = videos.filter((video) => !video.paused);
-      seen.mostPlaying = Math.max(seen.mostPlaying, playing.length);
-      seen.mostVideos = Math.max(seen.mostVideos, videos.length);
-      const card = [...document.querySelectorAll('[aria-label="Open the video"]')].find(isSeen);
-      if (card !== focus) [focus, since] = [card, now];
-      if (since !== null && playing.some((video) => card?.contains(video) && video.currentTime > 0)) {
+    void (async () => {
+      let before = performance.now();
+      let focus: Element | undefined;
+      let since: number | null = null;
+      for (;;) {
+        const now = await new Promise<number>(requestAnimationFrame);
+        seen.frames.push(now - before);
+        before = now;
+        const videos = [...document.querySelectorAll('video')];
+        const playing = videos.filter((video) => !video.paused);
+        seen.mostPlaying = Math.max(seen.mostPlaying, playing.length);
+        seen.mostVideos = Math.max(seen.mostVideos, videos.length);
+        const card = [...document.querySelectorAll('[aria-label="Open the video"]')].find((each) => {
+          const { top, bottom, height } = each.getBoundingClientRect();
+          return Math.min(bottom, innerHeight) - Math.max(top, 0) >= 0.75 * height;
+        });
+        if (card !== focus) [focus, since] = [card, now];
+        if (since === null || !playing.some((video) => card?.contains(video) && video.currentTime > 0))
+          continue;
         seen.waits.push(now - since);
         since = null;
       }
-      requestAnimationFrame(look);
-    });
+    })();
   });
 }
 
