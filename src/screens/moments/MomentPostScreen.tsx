@@ -21,6 +21,7 @@ import { notifyPostDeleted } from '#/lib/posts/postEvents';
 import { mediaUrl } from '#/media';
 import { social } from '#/social';
 import { Caption, nameOf } from './card/Caption';
+import { SoundSwitch, ViewsBadge } from './card/MediaMarks';
 import { momentAge } from './card/momentAge';
 import { MomentActionRow } from './card/MomentActionRow';
 import { MomentSheets, toggleSaved, type MomentSheet } from './card/MomentSheets';
@@ -216,24 +217,10 @@ function Media({ post, video, views, onLike }: MediaProps) {
             />
           )}
         </EditedFrame>
-        <View style={styles.views}>
-          <Text style={styles.viewsText}>{fmtCount(views)}</Text>
-        </View>
+        <ViewsBadge text={fmtCount(views)} />
         {taps.hearts}
       </Pressable>
-      {isVideo && (
-        <IconButton
-          icon={muted ? 'volume-off' : 'volume'}
-          label={muted ? 'Turn the sound on' : 'Turn the sound off'}
-          size={30}
-          iconSize={15}
-          reach={8}
-          color="#ffffff"
-          ground="rgba(0,0,0,0.5)"
-          onPress={() => setMuted(!muted)}
-          style={styles.sound}
-        />
-      )}
+      {isVideo && <SoundSwitch muted={muted} onPress={() => setMuted(!muted)} />}
     </View>
   );
 }
@@ -286,18 +273,6 @@ const styles = StyleSheet.create({
   name: { fontSize: 15, fontWeight: '700' },
   age: { fontSize: 12, marginTop: 1 },
   media: { width: '100%', overflow: 'hidden' },
-  views: {
-    position: 'absolute',
-    left: 10,
-    bottom: 10,
-    borderRadius: 11,
-    paddingHorizontal: 8,
-    paddingVertical: 3,
-    backgroundColor: 'rgba(0,0,0,0.38)',
-    pointerEvents: 'none',
-  },
-  viewsText: { color: '#ffffff', fontSize: 13 },
-  sound: { position: 'absolute', right: 10, bottom: 10 },
   bar: { paddingHorizontal: 14, paddingTop: 2, paddingBottom: 8 },
   texts: { paddingHorizontal: 14, gap: 8 },
   caption: { fontSize: 14, lineHeight: 20 },

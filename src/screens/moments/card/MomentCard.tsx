@@ -16,6 +16,7 @@ import { useMomentActions } from '#/lib/moments/momentMarks';
 import { mediaUrl } from '#/media';
 import type { MomentViewerItem } from '../viewer/MomentViewer';
 import { Caption, nameOf } from './Caption';
+import { ViewsBadge } from './MediaMarks';
 import { momentAge } from './momentAge';
 import { MomentActionRow } from './MomentActionRow';
 import { toggleSaved, type MomentSheet } from './MomentSheets';
@@ -86,9 +87,7 @@ export const MomentCard = memo(function MomentCard({ post, token, onSheet, onVie
             </View>
           </View>
         )}
-        <View style={styles.views}>
-          <Text style={styles.viewsText}>{viewsText}</Text>
-        </View>
+        <ViewsBadge text={viewsText} />
       </Touchable>
       <MomentActionRow
         actions={actions}
@@ -129,17 +128,6 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     backgroundColor: 'rgba(0,0,0,0.45)',
   },
-  views: {
-    position: 'absolute',
-    left: 10,
-    bottom: 10,
-    borderRadius: 11,
-    paddingHorizontal: 8,
-    paddingVertical: 3,
-    backgroundColor: 'rgba(0,0,0,0.38)',
-    pointerEvents: 'none',
-  },
-  viewsText: { color: '#ffffff', fontSize: 12.5, fontWeight: '600' },
   texts: { paddingHorizontal: 16, paddingBottom: 14, gap: 3 },
   stats: { fontSize: 13, fontWeight: '600' },
   caption: { fontSize: 13.5, lineHeight: 19 },

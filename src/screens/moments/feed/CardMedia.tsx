@@ -1,8 +1,7 @@
 import { useRef, type RefObject } from 'react';
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { Pressable, StyleSheet, View } from 'react-native';
 import { EditedFrame } from '#/components/canvas/EditedFrame';
 import { fitFor, knownAspect, useMomentAspect } from '#/components/canvas/momentAspect';
-import { IconButton } from '#/components/IconButton';
 import { FastImage } from '#/components/media/FastImage';
 import { measureInFrame } from '#/components/measure';
 import { useTheme } from '#/components/theme';
@@ -13,6 +12,7 @@ import type { ClipPool } from '#/lib/moments/clipPool';
 import type { VisualFeedTracker } from '#/lib/moments/viewTracker';
 import { mediaUrl } from '#/media';
 import { useLag } from '../../voice/reel/useReelQueue';
+import { SoundSwitch, ViewsBadge } from '../card/MediaMarks';
 import { useMediaTap } from '../card/useMediaTap';
 import type { MomentViewerItem } from '../viewer/MomentViewer';
 import { clipAddress } from './focusRule';
@@ -74,24 +74,10 @@ export function CardMedia({ post, box, pool, tracker, muted, views, onMute, onLi
             />
           )}
         </EditedFrame>
-        <View style={styles.views}>
-          <Text style={styles.count}>{fmtCount(views)}</Text>
-        </View>
+        <ViewsBadge text={fmtCount(views)} />
         {taps.hearts}
       </Pressable>
-      {isVideo && (
-        <IconButton
-          icon={muted ? 'volume-off' : 'volume'}
-          label={muted ? 'Turn the sound on' : 'Turn the sound off'}
-          size={30}
-          iconSize={15}
-          reach={8}
-          color="#ffffff"
-          ground="rgba(0,0,0,0.5)"
-          onPress={onMute}
-          style={styles.sound}
-        />
-      )}
+      {isVideo && <SoundSwitch muted={muted} onPress={onMute} />}
     </View>
   );
 }
@@ -134,16 +120,4 @@ function Video({ post, pool, tracker, muted, fit, onTime }: VideoProps) {
 
 const styles = StyleSheet.create({
   box: { width: '100%', overflow: 'hidden' },
-  views: {
-    position: 'absolute',
-    left: 10,
-    bottom: 10,
-    borderRadius: 11,
-    paddingHorizontal: 8,
-    paddingVertical: 3,
-    backgroundColor: 'rgba(0,0,0,0.38)',
-    pointerEvents: 'none',
-  },
-  count: { color: '#ffffff', fontSize: 13 },
-  sound: { position: 'absolute', right: 10, bottom: 10 },
 });
