@@ -98,7 +98,7 @@ export const GroupRow = memo(function GroupRow({ row, acts, gap, starts, ends, s
         <BubbleIn row={row} mine={mine}>
           {mine ? <SendInset row={row}>{message}</SendInset> : message}
         </BubbleIn>
-        {mine && seen && <SeenRow people={seen} color={colors.pillText} ringColor={bg} />}
+        {mine && seen && <SeenRow people={seen} color={colors.pillText} ringColor={bg} ground={ink?.pill} />}
       </Revealed>
     </VanishOut>
   );

@@ -10,6 +10,8 @@ interface Props {
   people: readonly GroupMember[];
   color: string;
   ringColor: string;
+  /** Behind the words, on scenes and photos. */
+  ground?: string;
 }
 
 const MOST_FACES = 6;
@@ -18,7 +20,7 @@ const COMES = { apart: 75, duration: 240, easing: Easing.out(Easing.cubic) };
 const GOES = { apart: 60, duration: 190, easing: Easing.in(Easing.cubic) };
 
 /** Who has read up to a message; a tap tells their names. */
-export const SeenRow = memo(function SeenRow({ people, color, ringColor }: Props) {
+export const SeenRow = memo(function SeenRow({ people, color, ringColor, ground }: Props) {
   const [open, setOpen] = useState(false);
   const { drawn, moveOf } = useLines(people, open);
   if (people.length === 0) return null;
@@ -41,13 +43,13 @@ export const SeenRow = memo(function SeenRow({ people, color, ringColor }: Props
           </View>
         ))}
         {people.length > MOST_FACES && (
-          <Text style={[styles.more, { color }]}>+{people.length - MOST_FACES}</Text>
+          <Text style={[styles.more, { color, backgroundColor: ground }]}>+{people.length - MOST_FACES}</Text>
         )}
       </Touchable>
       {drawn &&
         people.map((person) => (
           <Animated.View key={person.user_id} style={[styles.line, moveOf(person.user_id)]}>
-            <Text numberOfLines={1} style={[styles.name, { color }]}>
+            <Text numberOfLines={1} style={[styles.name, { color, backgroundColor: ground }]}>
               {nameOf(person)}
             </Text>
             <Face person={person} />
@@ -103,7 +105,15 @@ const styles = StyleSheet.create({
   faces: { flexDirection: 'row', alignItems: 'center' },
   face: { borderWidth: 1.5, borderRadius: (FACE + 3) / 2 },
   over: { marginLeft: -5 },
-  more: { fontSize: 10.5, fontWeight: '700', marginLeft: 4 },
+  more: { fontSize: 10.5, fontWeight: '700', marginLeft: 2, paddingHorizontal: 4, borderRadius: 7 },
   line: { flexDirection: 'row', alignItems: 'center', gap: 5 },
-  name: { maxWidth: 200, fontSize: 11.5, fontWeight: '600' },
+  name: {
+    maxWidth: 200,
+    fontSize: 11.5,
+    fontWeight: '600',
+    paddingHorizontal: 6,
+    paddingVertical: 1,
+    borderRadius: 8,
+    overflow: 'hidden',
+  },
 });
