@@ -34,4 +34,5 @@ test('what is made falls silent beneath a page that opens over it', async () => 
     await draw(chat);
     expect(heard.at(-1)).toBe(!chat);
   }
+  act(() => root.unmount());
 });
