@@ -61,8 +61,11 @@ test('a hashtag leads to its Moments, and what nobody wants to see goes', async 
   const author = await newPerson('Vera Photo');
   await postMoment(server, author, 'pictures/desert.jpg', 'Sand #dry');
   await postMoment(server, author, 'pictures/mango.jpg', 'Fruit #ripe');
-  const { page } = await signedIn('Ada');
+  const { page, account } = await signedIn('Ada');
+  const { genres } = await account.call('/feeds/genres', {});
+  await account.call('/visual/feeds/create', { name: 'Outdoors', genres: [genres[0]!.id] });
   await openMoments(page);
+  await expect(page.getByRole('tab', { name: 'Outdoors' })).toBeVisible();
   await page.getByRole('link', { name: '#dry' }).click();
   await expect(page.getByText('1 post', { exact: true })).toBeVisible();
   await page.keyboard.press('Escape');

@@ -59,13 +59,14 @@ export const VisualFeedScreen = memo(function VisualFeedScreen(props: Props) {
   const { pool } = useOwned(makeDeck);
   const { posts, more, missed, feed: active } = useStore(feed.state);
   const tagView = useStore(tags.state);
+  // First: the user's own feeds are asked for with its token.
+  useEffect(() => void feed.start(token), [feed, token]);
   const feeds = useCustomFeeds(MOMENT_FEEDS, token, feed);
   const [muted, setMuted] = useState(false);
   const [sheet, setSheet] = useState<MomentSheet | null>(null);
   const [viewed, setViewed] = useState<MomentViewerItem | null>(null);
 
   useEffect(() => feed.dispose, [feed]);
-  useEffect(() => void feed.start(token), [feed, token]);
   useOnPostDeleted(
     useCallback(
       (id: string) => {
