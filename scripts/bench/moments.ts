@@ -38,8 +38,13 @@ async function main() {
   }, session);
   const page = await context.newPage();
   await page.goto(server.address);
-  await page.getByRole('tab', { name: 'Moments' }).press('Enter');
-  await page.getByRole('button', { name: 'Open the video' }).first().waitFor();
+  const video = page.getByRole('button', { name: 'Open the video' }).first();
+  // A key that is pressed while the app still starts may be lost.
+  for (let tries = 0; tries < 10 && !(await video.isVisible()); tries += 1) {
+    await page.getByRole('tab', { name: 'Moments' }).press('Enter');
+    await page.waitForTimeout(2_000);
+  }
+  await video.waitFor();
   await watch(page);
 
   for (let move = 0; move < SWIPES; move += 1) {
