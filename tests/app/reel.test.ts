@@ -91,6 +91,7 @@ test('keys turn the pages, but not beneath a menu; the last page gives way to th
       return tops.indexOf(0);
     });
   await reel.keyboard.press('ArrowDown');
+  await expect.poll(page).toBe(1);
   await reel.keyboard.press('ArrowDown');
   await expect.poll(page).toBe(2);
   await expect.poll(() => elapsed(reel)).toBeGreaterThan(0);

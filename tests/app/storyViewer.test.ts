@@ -12,7 +12,7 @@ const middle = { x: 250, y: 400 };
 const filled = (page: Page) =>
   page
     .getByTestId('stories')
-    .getByRole('progressbar')
+    .getByRole('progressbar', { name: /^Story/ })
     .evaluate((bars) => {
       const bar = [...bars.children].findLast((each) => each.firstElementChild)!;
       return (100 * bar.firstElementChild!.clientWidth) / bar.clientWidth;

@@ -55,7 +55,7 @@ const HOLD_MS = 200;
 /** A second tap within this likes. */
 const DOUBLE_TAP_MS = 300;
 /** Some browsers take the end of a long touch for a tap. */
-const AFTER_HOLD_MS = 100;
+const AFTER_HOLD_MS = 400;
 const DARK_INK = {
   ink: '#ffffff',
   dim: 'rgba(255,255,255,0.38)',
