@@ -1,7 +1,7 @@
 import type { LoadedPicture } from './picture';
 import { unload } from './mediaElement';
 
-const NEW_FRAME_MS = 500;
+const NEW_FRAME_MS = 250;
 
 /** Still pictures of a video in the browser, taken one after another on an element of their own. */
 export async function takeFrames(uri: string, times: number[], maxWidth: number): Promise<LoadedPicture[]> {
@@ -21,9 +21,11 @@ export async function takeFrames(uri: string, times: number[], maxWidth: number)
     canvas.height = Math.round(video.videoHeight * scale);
     const frames: LoadedPicture[] = [];
     for (const time of times) {
-      const there = [happened(video, 'seeked'), newFrame(video)];
-      video.currentTime = time;
-      await Promise.all(there);
+      if (time !== video.currentTime) {
+        const there = [happened(video, 'seeked'), newFrame(video)];
+        video.currentTime = time;
+        await Promise.all(there);
+      }
       canvas.getContext('2d')!.drawImage(video, 0, 0, canvas.width, canvas.height);
       const picture = {
         width: canvas.width,
