@@ -1,6 +1,7 @@
 import * as check from '../check';
 import type { Core } from '../core';
 import { newId, now } from '../ids';
+import { readLayers } from '../layers';
 import { refuse } from '../refusal';
 import { holdMedia } from './uploads';
 import type { StoryRow } from './view';
@@ -8,7 +9,6 @@ import type { StoryRow } from './view';
 type Layer = Record<string, unknown>;
 
 const CAPTION_MOST = 2000;
-const LAYERS_MOST = 200;
 /** In signs, for all layers together: some ten minutes of drawing. Everybody who may see the story loads them. */
 const LAYERS_TEXT_MOST = 400_000;
 
@@ -18,12 +18,7 @@ export function publishStory(core: Core, me: string, body: Record<string, unknow
   const isKnown = 'SELECT 1 FROM stories WHERE author_id = ? AND client_id = ?';
   if (core.db.get(isKnown, me, client_id)) return;
   const kind = check.oneOf(body.kind, ['image', 'video', 'audio'], 'The kind of story');
-  const layers = check.list(
-    body.overlays,
-    'The layers',
-    (layer, what) => check.record(layer, what, { most: LAYERS_TEXT_MOST }),
-    { most: LAYERS_MOST },
-  );
+  const layers = readLayers(body.overlays, 'The layers', { most: LAYERS_TEXT_MOST });
   const overlays = layers.length > 0 ? JSON.stringify(layers) : null;
   if (overlays && overlays.length > LAYERS_TEXT_MOST) refuse(400, 'The layers take too much room');
   const { media_id, uploads } = mediaOf(core, me, kind, check.id(body.media_id, 'The media'), layers);

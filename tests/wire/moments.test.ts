@@ -25,11 +25,13 @@ async function upload({ token }: SessionReply, bytes: Buffer, type: 'image' | 'v
   return (await uploadMedia(token, { uri, type })).media_id;
 }
 
+async function uploadPhoto(by: SessionReply): Promise<string> {
+  const photo = sharp({ create: { width: 80, height: 100, channels: 3, background: '#a42' } });
+  return upload(by, await photo.jpeg().toBuffer(), 'image');
+}
+
 async function share(by: SessionReply, caption = '', tags: string[] = []): Promise<MomentPost> {
-  const photo = await sharp({ create: { width: 80, height: 100, channels: 3, background: '#a42' } })
-    .jpeg()
-    .toBuffer();
-  const media_ref = await upload(by, photo, 'image');
+  const media_ref = await uploadPhoto(by);
   return social.createVisualPost(by.token, { media_kind: 'image', media_ref, caption, tags });
 }
 
@@ -38,10 +40,7 @@ const idsOf = ({ posts }: { posts: MomentPost[] }) => posts.map(({ id }) => id);
 describe('sharing a photo', () => {
   test('keeps its tags, shape and edit, and once only when the reply got lost', async () => {
     const { anna, bodil } = await people('Photo');
-    const photo = await sharp({ create: { width: 80, height: 100, channels: 3, background: '#a42' } })
-      .png()
-      .toBuffer();
-    const media_ref = await upload(anna, photo, 'image');
+    const media_ref = await uploadPhoto(anna);
     const edit: MomentEdit = { crop: null, overlays: [{ type: 'sticker', emoji: '🌊', x: 0 }] };
     const moment = {
       media_kind: 'image',
@@ -73,6 +72,24 @@ describe('sharing a photo', () => {
     await expect(create(bodil, {})).rejects.toThrow(/isn't there any more/);
     await expect(create(anna, { media_ref: 'x', caption: 'x'.repeat(401) })).rejects.toThrow();
     await expect(create(anna, { media_kind: 'video', media_ref: 'nothing' })).rejects.toThrow();
+  });
+
+  test('refuses an edit that would break the page of whoever sees it', async () => {
+    const { anna } = await people('Odd');
+    const media_ref = await uploadPhoto(anna);
+    const odd = [
+      { overlays: 'none' },
+      { overlays: [null] },
+      { overlays: [{ type: 'gif', url: 5 }] },
+      { overlays: [{ type: 'text', text: { a: 1 } }] },
+      { overlays: [{ type: 'sticker', emoji: '🌊', scale: 'large' }] },
+      { overlays: [{ type: 'draw', strokes: [{ pts: [[1], 2] }] }] },
+      { crop: { scale: 1, x: 0, y: 0, rotate: 'a bit' } },
+    ] as unknown as MomentEdit[];
+    for (const edit of odd) {
+      const moment = { media_kind: 'image', media_ref, edit } as const;
+      await expect(social.createVisualPost(anna.token, moment)).rejects.toThrow(/^The edit/);
+    }
   });
 
   test('of a private account reaches followers only, in every list', async () => {

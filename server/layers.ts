@@ -1,0 +1,65 @@
+import * as check from './check';
+import { refuse } from './refusal';
+
+type Fields = Record<string, unknown>;
+type Length = Parameters<typeof check.record>[2];
+
+const LAYERS_MOST = 200;
+const STROKES_MOST = 5_000;
+const POINTS_MOST = 100_000;
+/** In signs. */
+const STROKE_MOST = 1_000_000;
+
+const PLACE = ['scale', 'x', 'y', 'rotate'];
+const NUMBERS = ['ar', 'duration_s', 'aspect'];
+const TEXTS = [
+  ...['text', 'color', 'font', 'bg', 'emoji', 'url', 'media_id'],
+  ...['username', 'name', 'avatar_kind', 'avatar_ref'],
+  ...['kind', 'post_id', 'caption', 'audio_id', 'media_kind', 'poster_id'],
+];
+
+/**
+ * What lies over a photo or video, kept as it was sent. Everybody's phone draws it, and one field of another
+ * kind than it expects would take the whole page down.
+ */
+export function readLayers(value: unknown, what: string, length?: Length): Fields[] {
+  return check.list(value, what, (each) => layer(check.record(each, what, length), what), {
+    most: LAYERS_MOST,
+  });
+}
+
+/** How a photo or video is framed, and what lies over it. */
+export function readEdit(value: unknown, what: string, length?: Length): Fields {
+  const sent = check.record(value, what, length);
+  check.optionalNumber(sent.aspect, what);
+  if (sent.crop !== undefined && sent.crop !== null) place(check.record(sent.crop, what), what);
+  readLayers(sent.overlays, what, length);
+  return sent;
+}
+
+function layer(sent: Fields, what: string): Fields {
+  const type = check.text(sent.type, what);
+  place(sent, what);
+  for (const name of NUMBERS) check.optionalNumber(sent[name], what);
+  for (const name of TEXTS) check.optionalText(sent[name], what);
+  if (type === 'gif') check.text(sent.url, what);
+  if (type === 'text' && sent.align) check.oneOf(sent.align, ['left', 'center', 'right'], what);
+  if (type === 'draw') check.list(sent.strokes, what, stroke, { most: STROKES_MOST });
+  if (type === 'share' && sent.edit) readEdit(sent.edit, what);
+  return sent;
+}
+
+function stroke(value: unknown, what: string): void {
+  const { pts, color, width } = check.record(value, what, { most: STROKE_MOST });
+  check.optionalText(color, what);
+  check.optionalNumber(width, what);
+  check.list(pts, what, point, { most: POINTS_MOST });
+}
+
+function point(value: unknown, what: string): void {
+  if (check.list(value, what, check.number, { most: 2 }).length < 2) refuse(400, `${what} could not be read`);
+}
+
+function place(sent: Fields, what: string): void {
+  for (const name of PLACE) if (sent[name] !== undefined) check.number(sent[name], what);
+}
