@@ -72,6 +72,7 @@ async function playwright() {
   counts.passed += (stats?.expected ?? 0) + (stats?.flaky ?? 0);
   counts.failed += stats?.unexpected ?? 0;
   counts.skipped += stats?.skipped ?? 0;
+  if (stats?.flaky) console.log(`\n${stats.flaky} passed only at the second try: these are faults, too.`);
   if (status !== 0) broken.push('app tests');
 }
 
