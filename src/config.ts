@@ -27,10 +27,8 @@ const RELAY_SECRET = process.env.EXPO_PUBLIC_RELAY_SECRET || '';
 export const SUPPORT_EMAIL = process.env.EXPO_PUBLIC_SUPPORT_EMAIL || 'support@kivo.example';
 /** Where administrators file a confirmed case of child abuse. */
 export const CHILD_SAFETY_SITE = process.env.EXPO_PUBLIC_CHILD_SAFETY_SITE || 'report.childsafety.example';
-/** Where the terms, the privacy policy and the public rules are read. */
-export const WEB_HOST = (process.env.EXPO_PUBLIC_WEB_HOST || 'https://kivo.example').replace(/\/$/, '');
-/** Where profiles are published. */
-export const PROFILE_HOST = process.env.EXPO_PUBLIC_PROFILE_HOST || 'kivo.example';
+/** The address of the website, where profiles, the terms, the privacy policy and the public rules are read. */
+export const WEB_HOST = webAddress(process.env.EXPO_PUBLIC_WEB_HOST || 'kivo.example');
 
 export const DEFAULT_SERVER_URL = pageServer() ?? BUILD_SERVER;
 
@@ -143,6 +141,10 @@ async function askForRelays(token: string): Promise<IceServer[]> {
 
 function turnEntry({ url, username, credential }: Partial<TurnEntry>): TurnEntry {
   return { url: url || null, username: username || null, credential: credential || null };
+}
+
+function webAddress(host: string): string {
+  return (/^https?:\/\//i.test(host) ? host : `https://${host}`).replace(/\/$/, '');
 }
 
 function isServerAddress(text: string): boolean {

@@ -1,8 +1,8 @@
-import { PROFILE_HOST } from '#/config';
+import { WEB_HOST } from '#/config';
 
 /** Where everybody can read a profile. */
 export function profileLink(username: string): string {
-  return `https://${PROFILE_HOST}/@${username}`;
+  return `${WEB_HOST}/@${username}`;
 }
 
 export function profileShareText(username: string): string {
