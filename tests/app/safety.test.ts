@@ -75,3 +75,31 @@ test('a message to the support team is answered where it was written', async ({
   await press(page, 'Report a problem');
   await expect(page.getByText('Mended, thank you')).toBeVisible();
 });
+
+test('a report that is sent late says nothing about the next one', async ({ newPerson, signedIn }) => {
+  const other = await newPerson('Xaver');
+  await other.call('/posts/create', { caption: 'Buy now', topic: '', duration_s: 0, audio_ref: null });
+  const { page } = await signedIn('Willa');
+  let answer = () => {};
+  const held = new Promise<void>((resolve) => (answer = resolve));
+  await page.route('**/user/report', async (route) => {
+    await held;
+    await route.continue();
+  });
+  await page.getByRole('button', { name: 'Xaver’s profile' }).first().click();
+  const report = async () => {
+    await press(page, 'More about Xaver');
+    await press(page, 'Report');
+    await page.getByRole('radio', { name: /^Child safety/ }).click();
+  };
+  await report();
+  await press(page, 'Submit report');
+  await page.keyboard.press('Escape');
+  await report();
+  const reply = page.waitForResponse('**/user/report');
+  answer();
+  await (await reply).finished();
+  await expect(page.getByRole('radio', { name: /^Child safety/ })).toBeChecked();
+  await press(page, 'Submit report');
+  await expect(page.getByText(/^Thanks for letting us know/)).toBeVisible();
+});

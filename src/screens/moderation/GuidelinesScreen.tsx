@@ -3,6 +3,7 @@ import { ScrollView, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { GlassSegment } from '#/components/glass/GlassSegment';
 import { Panel } from '#/components/page/Panel';
+import { useOpening } from '#/components/page/useOpening';
 import { Rise } from '#/screens/auth/kit';
 import { CHILD_SAFETY } from './guidelines/ChildSafety';
 import { COMMUNITY_RULES } from './guidelines/CommunityRules';
@@ -25,9 +26,13 @@ const MOST_STEPS = 8;
 
 /** The rules of the place and its standards on the safety of children. */
 export function GuidelinesScreen({ open, onClose, initialTab = 'rules' }: Props) {
+  const opening = useOpening(open);
+  // What slides out keeps its tab.
+  const [entry, setEntry] = useState(initialTab);
+  if (open && entry !== initialTab) setEntry(initialTab);
   return (
     <Panel open={open} title="Community & safety" onBack={onClose}>
-      <Article key={initialTab} initialTab={initialTab} />
+      <Article key={`${entry} ${opening}`} initialTab={entry} />
     </Panel>
   );
 }

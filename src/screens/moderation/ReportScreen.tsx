@@ -5,6 +5,7 @@ import { Icon } from '#/components/icons/Icon';
 import { AppModal } from '#/components/overlay/AppModal';
 import { BackButton } from '#/components/page/BackButton';
 import { useKeyboardHeight } from '#/components/page/keyboard';
+import { useOpening } from '#/components/page/useOpening';
 import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
 import type { ReportReason } from '#/contract/reports';
@@ -36,12 +37,10 @@ const SCROLL_WAIT_MS = 120;
 
 /** Reports an account, a post, a message or a comment. Each opening starts anew. */
 export function ReportScreen({ open, onClose, onReported, onDone, ...target }: Props) {
-  const [isSent, setIsSent] = useState(false);
-  const [wasOpen, setWasOpen] = useState(open);
-  if (open !== wasOpen) {
-    setWasOpen(open);
-    if (open) setIsSent(false);
-  }
+  const opening = useOpening(open);
+  /** The last opening whose report was sent: one that arrives late says nothing about the next. */
+  const [sentIn, setSentIn] = useState(-1);
+  const isSent = sentIn === opening;
   function leave() {
     if (isSent) {
       onReported?.();
@@ -51,7 +50,13 @@ export function ReportScreen({ open, onClose, onReported, onDone, ...target }: P
   }
   return (
     <AppModal visible={open} animationType="slide" statusBarTranslucent onRequestClose={leave}>
-      <Report {...target} isSent={isSent} onSent={() => setIsSent(true)} onLeave={leave} />
+      <Report
+        key={opening}
+        {...target}
+        isSent={isSent}
+        onSent={() => setSentIn((last) => Math.max(last, opening))}
+        onLeave={leave}
+      />
     </AppModal>
   );
 }

@@ -6,6 +6,7 @@ import { FastImage } from '#/components/media/FastImage';
 import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
 import { useKeyboardHeight } from '#/components/page/keyboard';
 import { Panel } from '#/components/page/Panel';
+import { useOpening } from '#/components/page/useOpening';
 import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
 import type { SupportTicket } from '#/contract/reports';
@@ -31,11 +32,10 @@ const SCROLL_WAIT_MS = 120;
 /** Writes to the support team, and reads what it answered. Each opening starts anew. */
 export function SupportScreen({ open, token, onBack }: Props) {
   // Also when it is opened again before it has slid away.
-  const [openings, setOpenings] = useState({ open, count: 0 });
-  if (open !== openings.open) setOpenings({ open, count: openings.count + (open ? 1 : 0) });
+  const opening = useOpening(open);
   return (
     <Panel open={open} title="Report a problem" onBack={onBack}>
-      <Support key={`${token} ${openings.count}`} token={token} />
+      <Support key={`${token} ${opening}`} token={token} />
     </Panel>
   );
 }

@@ -20,6 +20,7 @@ import { hideKeyboardNow, useKeyboardHeight } from '#/components/page/keyboard';
 import { Avatar } from '#/components/person/Avatar';
 import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
+import { useOpening } from '#/components/page/useOpening';
 import type { UserNote } from '#/contract/notes';
 import { useMyFace } from '#/lib/myFace';
 import { touchProps } from '#/lib/touchAnchor';
@@ -27,7 +28,6 @@ import { useFrameSize } from '#/platform/window';
 import { ComposerBar } from './ComposerBar';
 import { NoteField, VoiceControl } from './noteInput';
 import { TEXT_LIMIT, useNoteDraft, VOICE_LIMIT } from './useNoteDraft';
-import { useOpening } from './useOpening';
 
 export interface NoteComposerProps {
   open: boolean;

@@ -21,6 +21,7 @@ import { PopupModal } from '#/components/overlay/AppModal';
 import { useKeyboardHeight } from '#/components/page/keyboard';
 import { Avatar } from '#/components/person/Avatar';
 import { Touchable } from '#/components/Touchable';
+import { useOpening } from '#/components/page/useOpening';
 import type { UserNote } from '#/contract/notes';
 import { TAB_H } from '#/lib/brand';
 import { bgStops } from '#/lib/storyBackgrounds';
@@ -30,7 +31,6 @@ import { AdminShieldButton } from '../moderation/AdminShieldButton';
 import { LIKED, LikedMark, NoteHeart } from './NoteHeart';
 import { NoteText, NoteVoice } from './noteContent';
 import { useNoteReply } from './useNoteReply';
-import { useOpening } from './useOpening';
 
 export interface NoteViewerProps {
   open: boolean;

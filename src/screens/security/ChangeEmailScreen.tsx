@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { Panel } from '#/components/page/Panel';
+import { useOpening } from '#/components/page/useOpening';
 import type { SessionUser } from '#/contract/auth';
 import { CODE_LENGTH, digitsOf } from '#/screens/auth/codeField';
 import {
@@ -26,9 +27,10 @@ interface Props {
 
 /** An account that has an address proves first that it still controls it. Each opening starts anew. */
 export function ChangeEmailScreen({ open, onClose, session, onSaved }: Props) {
+  const opening = useOpening(open);
   return (
     <Panel open={open} title="Change email" onBack={onClose}>
-      <Steps session={session} onSaved={onSaved} />
+      <Steps key={opening} session={session} onSaved={onSaved} />
     </Panel>
   );
 }

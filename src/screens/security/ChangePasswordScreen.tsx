@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { Panel } from '#/components/page/Panel';
+import { useOpening } from '#/components/page/useOpening';
 import { CODE_LENGTH, digitsOf } from '#/screens/auth/codeField';
 import {
   AuthScreen,
@@ -30,10 +31,11 @@ const SHORTEST = 8;
 export function ChangePasswordScreen({ open, onClose, session }: Props) {
   const [shown, setShown] = useState(false);
   const { email } = session.user;
+  const opening = useOpening(open);
   const fields = { shown, onShow: setShown };
   return (
     <Panel open={open} title="Change password" onBack={onClose}>
-      {email ? <ByCode {...fields} email={email} /> : <ByPassword {...fields} token={session.token} />}
+      {email ? <ByCode key={opening} {...fields} email={email} /> : <ByPassword key={opening} {...fields} token={session.token} />}
     </Panel>
   );
 }
