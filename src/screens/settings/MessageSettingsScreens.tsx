@@ -1,5 +1,5 @@
 import { LinearGradient } from 'expo-linear-gradient';
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { Animated, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { Icon } from '#/components/icons/Icon';
 import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
@@ -13,6 +13,7 @@ import { NATIVE } from '#/platform/motion';
 import { social } from '#/social';
 import { Card, GroupHeader, GroupNote } from './kit/Row';
 import { Toggle } from './kit/Toggle';
+import { useSwitches } from './useSwitches';
 
 interface Props {
   open: boolean;
@@ -97,18 +98,14 @@ export const MessageSettingsScreens = memo(function MessageSettingsScreens({ ope
 });
 
 function useMessageSettings(open: boolean, token: string) {
-  const [settings, setSettings] = useState(BEFORE_ASKING);
-  /** What a press finds: another one may have changed it since the last drawing. */
-  const latest = useRef(BEFORE_ASKING);
-  const merge = (changes: Partial<MessageSettings>) => {
-    latest.current = { ...latest.current, ...changes };
-    setSettings(latest.current);
-  };
+  const { values, asking, change } = useSwitches(BEFORE_ASKING);
+  const ask = useEffectEvent(asking);
   useEffect(() => {
     if (!open || !token) return undefined;
     let wanted = true;
+    const take = ask();
     social.messageSettings(token).then(
-      (reply) => wanted && merge(reply),
+      (reply) => wanted && take(reply),
       () => undefined,
     );
     return () => {
@@ -116,14 +113,9 @@ function useMessageSettings(open: boolean, token: string) {
     };
   }, [open, token]);
   return {
-    settings,
-    change(changes: Partial<MessageSettings>) {
-      const before = Object.fromEntries(
-        Object.keys(changes).map((field) => [field, latest.current[field as keyof MessageSettings]]),
-      );
-      merge(changes);
-      social.messageSettings(token, changes).then(merge, () => merge(before));
-    },
+    settings: values,
+    change: (changes: Partial<MessageSettings>) =>
+      change(changes, () => social.messageSettings(token, changes)),
   };
 }
 

@@ -323,6 +323,7 @@ const styles = StyleSheet.create({
     height: 44,
     borderRadius: 22,
     marginHorizontal: 16,
+    marginBottom: 8,
     paddingLeft: 14,
     paddingRight: 8,
   },

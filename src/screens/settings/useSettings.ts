@@ -1,21 +1,24 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useEffectEvent } from 'react';
 import { social } from '#/social';
+import { useSwitches } from './useSwitches';
 
-/** The settings that rows change in place. Each shows at once and falls back when the server refuses. */
+/** The settings that rows change in place. */
 export function useSettings(open: boolean, token: string) {
-  const [isPrivate, setIsPrivate] = useState(false);
-  const [suggestible, setSuggestible] = useState(true);
-  const [sensitivity, setSensitivity] = useState(70);
+  const { values, asking, change } = useSwitches({ isPrivate: false, suggestible: true, sensitivity: 70 });
+  const ask = useEffectEvent(asking);
 
   useEffect(() => {
     if (!open || !token) return undefined;
     let wanted = true;
+    const take = ask();
     void social.profile(token).then(
       (profile) => {
         if (!wanted || profile.unavailable) return;
-        setIsPrivate(Boolean(profile.is_private));
-        setSuggestible(profile.suggestible !== false);
-        setSensitivity(profile.sensitivity_threshold ?? 70);
+        take({
+          isPrivate: Boolean(profile.is_private),
+          suggestible: profile.suggestible !== false,
+          sensitivity: profile.sensitivity_threshold ?? 70,
+        });
       },
       () => undefined,
     );
@@ -24,22 +27,14 @@ export function useSettings(open: boolean, token: string) {
     };
   }, [open, token]);
 
+  const nothing = () => ({});
   return {
-    isPrivate,
-    suggestible,
-    sensitivity,
-    changePrivacy(next: boolean) {
-      setIsPrivate(next);
-      social.setPrivacy(token, next).catch(() => setIsPrivate(!next));
-    },
-    changeSuggestible(next: boolean) {
-      setSuggestible(next);
-      social.setSuggestible(token, next).catch(() => setSuggestible(!next));
-    },
-    changeSensitivity(next: number) {
-      const before = sensitivity;
-      setSensitivity(next);
-      social.setSensitivity(token, next).catch(() => setSensitivity(before));
-    },
+    ...values,
+    changePrivacy: (isPrivate: boolean) =>
+      change({ isPrivate }, () => social.setPrivacy(token, isPrivate).then(nothing)),
+    changeSuggestible: (suggestible: boolean) =>
+      change({ suggestible }, () => social.setSuggestible(token, suggestible).then(nothing)),
+    changeSensitivity: (sensitivity: number) =>
+      change({ sensitivity }, () => social.setSensitivity(token, sensitivity).then(nothing)),
   };
 }

@@ -1,0 +1,32 @@
+import { useRef, useState } from 'react';
+
+/**
+ * Settings that show a change at once and fall back when the server refuses it. A reply says nothing about what was
+ * changed after its request, however late it comes.
+ */
+export function useSwitches<T extends object>(start: T) {
+  const [values, setValues] = useState(start);
+  const latest = useRef(start);
+  const changes = useRef(new Map<string, number>());
+
+  function show(next: Partial<T>) {
+    latest.current = { ...latest.current, ...next };
+    setValues(latest.current);
+  }
+  /** To be called before a request; the answer takes its reply. */
+  function asking(): (reply: Partial<T>) => void {
+    const before = new Map(changes.current);
+    return (reply) => {
+      const isCurrent = ([field]: [string, unknown]) => before.get(field) === changes.current.get(field);
+      show(Object.fromEntries(Object.entries(reply).filter(isCurrent)) as Partial<T>);
+    };
+  }
+  function change(next: Partial<T>, send: () => Promise<Partial<T>>) {
+    const held = Object.entries(latest.current).filter(([field]) => field in next);
+    for (const [field] of held) changes.current.set(field, (changes.current.get(field) ?? 0) + 1);
+    show(next);
+    const take = asking();
+    send().then(take, () => take(Object.fromEntries(held) as Partial<T>));
+  }
+  return { values, asking, change };
+}
