@@ -150,11 +150,15 @@ describe('a forgotten password', () => {
     await client.forgotStart('hal@example.com');
     const { ticket } = await client.forgotVerify('hal@example.com', server.codeFor('hal@example.com'));
     await client.forgotComplete(ticket, 'another-password');
+    // Its reply may have been lost.
+    await client.forgotComplete(ticket, 'another-password');
     expect(await why(client.forgotComplete(ticket, 'third-password'))).toMatch(/new code/);
     expect(await why(client.login('hal', PASSWORD))).toMatch(/wrong/);
     await client.session(token);
     expect(await client.login('hal', 'another-password')).toHaveProperty('token');
     await client.changePassword(token, 'another-password', PASSWORD);
+    await client.changePassword(token, 'another-password', PASSWORD);
+    expect(await why(client.changePassword(token, 'another-password', 'third-password'))).toMatch(/wrong/);
     expect(await client.login('hal', PASSWORD)).toHaveProperty('token');
   });
 

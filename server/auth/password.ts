@@ -9,8 +9,11 @@ import { hashPassword, isPassword } from './hash';
 const TRIES = 20;
 const TRIES_SECONDS = 600;
 
-/** Changing a password ends no session: the phone that does it stays signed in. */
-export function passwords({ openRoute, slowOpenRoute, slowRoute, db, limits, proofs }: Core): void {
+/**
+ * Changing a password ends no session: the phone that does it stays signed in. When a reply was lost, the phone asks
+ * for the same change once more, which is no fault.
+ */
+export function passwords({ openRoute, slowOpenRoute, slowRoute, db, limits, people, proofs }: Core): void {
   // The answers are the same whether or not there is such an account.
   openRoute('/auth/forgot/start', ({ body }) => {
     const address = readAddress(body.identifier);
@@ -25,21 +28,29 @@ export function passwords({ openRoute, slowOpenRoute, slowRoute, db, limits, pro
 
   slowOpenRoute('/auth/forgot/complete', async ({ body }) => {
     const ticket = check.text(body.ticket, 'The proof that it is you');
+    const next = newPassword(body.new_password);
+    const done = proofs.readTicket('reset done', ticket);
+    if (done !== null && (await isPassword(next, people.byId(done)?.password))) return {};
     const owner = () => proofs.readTicket('reset', ticket) ?? refuse(400, 'Confirm with a new code first');
     owner();
-    const password = await hashPassword(newPassword(body.new_password));
+    const password = await hashPassword(next);
     db.write(() => {
       db.run('UPDATE accounts SET password = ? WHERE id = ?', password, owner());
-      proofs.dropTicket(ticket);
+      proofs.spendTicket(ticket, 'reset done');
     });
+    return {};
   });
 
   slowRoute('/auth/change_password', async ({ me, body }) => {
     const current = check.text(body.current_password, 'Your current password', { most: 1000 });
     const next = newPassword(body.new_password);
     limits.count(`password ${me.id}`, TRIES, TRIES_SECONDS);
-    if (!(await isPassword(current, me.password))) refuse(400, 'Your current password is wrong');
+    if (!(await isPassword(current, me.password))) {
+      if (await isPassword(next, me.password)) return {};
+      refuse(400, 'Your current password is wrong');
+    }
     db.run('UPDATE accounts SET password = ? WHERE id = ?', await hashPassword(next), me.id);
+    return {};
   });
 
   function find(address: string): Account | undefined {

@@ -10,6 +10,7 @@ export type Purpose =
   | 'sign-up'
   | 'log-in'
   | 'reset'
+  | 'reset done'
   | 'email 2fa on'
   | 'email 2fa off'
   | 'sms 2fa on'
@@ -87,6 +88,11 @@ export function createProofs(db: Db, outbox: Outbox, limits: Limits) {
         now(),
       );
       return found?.subject ?? null;
+    },
+
+    /** It is good for nothing but to know it again. */
+    spendTicket(ticket: string, as: Purpose): void {
+      db.run('UPDATE tickets SET purpose = ? WHERE ticket = ?', as, digest(ticket));
     },
 
     dropTicket(ticket: string): void {

@@ -54,6 +54,31 @@ test('a second step at log-in is switched on and off by codes, and the new passw
   expect(await account.call('/auth/login', login)).toHaveProperty('token');
 });
 
+test('a code that is sent late switches on the very number it went to', async ({ signedIn, server }) => {
+  const { page } = await signedIn('Milo');
+  await openSettings(page);
+  await press(page, /^Two-factor authentication/);
+  await press(page, /^OTP verification/);
+  let answer = () => {};
+  const held = new Promise<void>((resolve) => (answer = resolve));
+  await page.route('**/auth/2fa/sms/setup', async (route) => {
+    await held;
+    await route.continue();
+  });
+  await page.getByPlaceholder('10-digit mobile number').fill('98765 43210');
+  await press(page, 'Send code');
+  await page.clock.install();
+  await page.getByRole('button', { name: 'Back' }).last().click();
+  await expect(page.getByRole('button', { name: /^OTP verification/ })).toBeVisible();
+  // What was typed is cleared soon after.
+  await page.clock.fastForward(1000);
+  answer();
+  await expect(page.getByText('We sent a 6-digit code to 9876543210.')).toBeVisible();
+  await page.getByPlaceholder('123456').fill(server.codeFor('9876543210'));
+  await press(page, 'Turn on');
+  await expect(page.getByText('Text-message code verification is on.')).toBeVisible();
+});
+
 test('a setting acts at once and falls back when the server refuses', async ({ signedIn }) => {
   const { page, account } = await signedIn('Olga');
   await openSettings(page);
@@ -86,6 +111,11 @@ test('a deleted account is gone, and the next one on the phone takes over', asyn
   await page.getByPlaceholder('Your password').fill('a wrong one');
   await press(page, 'Delete my account forever');
   await page.getByRole('dialog').getByRole('button').click();
+  // Only the reply is lost.
+  await page.route('**/account/delete', async (route) => {
+    await route.fetch();
+    await route.abort();
+  });
   await page.getByPlaceholder('Your password').fill(PASSWORD);
   await press(page, 'Delete my account forever');
   await expect(

@@ -32,11 +32,17 @@ export function useTwoFactor(visible: boolean, session: Session, onChanged: (ses
   const clearing = useRef<ReturnType<typeof setTimeout>>(undefined);
   /** Goes up when the page goes: what was asked for before it must not lead anywhere at the next visit. */
   const visit = useRef(0);
-  const isBusy = useRef(false);
+  const running = useRef(0);
+  /** The step on show, for replies that come late. */
+  const at = useRef<FactorStep>('list');
 
+  function go(next: FactorStep) {
+    at.current = next;
+    setStep(next);
+  }
   const fill = (changes: Partial<typeof NO_FIELDS>) => setFields((held) => ({ ...held, ...changes }));
   function toList() {
-    setStep('list');
+    go('list');
     setError('');
     clearTimeout(clearing.current);
     clearing.current = setTimeout(() => setFields(NO_FIELDS), CLEAR_MS);
@@ -49,10 +55,13 @@ export function useTwoFactor(visible: boolean, session: Session, onChanged: (ses
   useEffect(() => (visible ? () => leave() : undefined), [visible]);
   useEffect(() => () => clearTimeout(clearing.current), []);
 
+  /** For a button: a second tap while something runs does nothing. */
+  async function run<T>(work: () => Promise<T>, then: (reply: T) => void) {
+    if (running.current === 0) await runBeside(work, then);
+  }
   /** `then` is left out when the page was closed meanwhile. */
-  async function run<T>(work: () => Promise<T>, then: (reply: T) => void, failed?: () => void) {
-    if (isBusy.current) return;
-    isBusy.current = true;
+  async function runBeside<T>(work: () => Promise<T>, then: (reply: T) => void, failed?: () => void) {
+    running.current += 1;
     const mine = visit.current;
     setError('');
     setBusy(true);
@@ -63,8 +72,8 @@ export function useTwoFactor(visible: boolean, session: Session, onChanged: (ses
       setError(errorText(failure, 'Something went wrong'));
       if (mine === visit.current) failed?.();
     } finally {
-      isBusy.current = false;
-      setBusy(false);
+      running.current -= 1;
+      setBusy(running.current > 0);
     }
   }
 
@@ -83,12 +92,28 @@ export function useTwoFactor(visible: boolean, session: Session, onChanged: (ses
 
   const code = fields.code.trim();
   const [phone, email] = [fields.phone.trim(), fields.email.trim()];
+  /** Moves on to the code, which is for what it was asked for, whatever was cleared or typed meanwhile. */
+  function toCode(next: FactorStep, asked: Partial<typeof NO_FIELDS>) {
+    clearTimeout(clearing.current);
+    fill({ ...asked, code: '' });
+    go(next);
+  }
   const requestEmailOff = () =>
-    run(
+    runBeside(
       () => authClient().twofaEmailDisableStart(token),
-      (reply) => fill({ sentTo: reply.email ?? '', codeSent: true, code: '' }),
-      () => setStep('list'),
+      (reply) => {
+        if (at.current === 'email-manage') fill({ sentTo: reply.email ?? '', codeSent: true, code: '' });
+      },
+      () => {
+        if (at.current === 'email-manage') go('list');
+      },
     );
+  function openMethod(next: FactorStep, changes: Partial<typeof NO_FIELDS> = {}) {
+    clearTimeout(clearing.current);
+    setError('');
+    fill({ code: '', codeSent: false, sentTo: '', ...changes });
+    go(next);
+  }
 
   return {
     step,
@@ -104,31 +129,17 @@ export function useTwoFactor(visible: boolean, session: Session, onChanged: (ses
       return true;
     },
     openEmail() {
-      clearTimeout(clearing.current);
-      setError('');
       const { email_2fa_enabled: isOn, email: own } = session.user;
-      fill({ code: '', codeSent: false, sentTo: '', email: own ?? '' });
-      setStep(isOn ? 'email-manage' : 'email-add');
+      openMethod(isOn ? 'email-manage' : 'email-add', { email: own ?? '' });
       if (isOn) void requestEmailOff();
     },
-    openSms() {
-      clearTimeout(clearing.current);
-      setError('');
-      setStep(session.user.sms_2fa_enabled ? 'sms-manage' : 'sms-phone');
-    },
-    openTotp() {
-      clearTimeout(clearing.current);
-      setError('');
-      setStep('totp-manage');
-    },
+    openSms: () => openMethod(session.user.sms_2fa_enabled ? 'sms-manage' : 'sms-phone'),
+    openTotp: () => openMethod('totp-manage'),
 
     sendToPhone: () =>
       run(
         () => authClient().twofaSmsSetup(token, phone),
-        (reply) => {
-          fill({ sentTo: reply.phone ?? '', code: '' });
-          setStep('sms-setup');
-        },
+        (reply) => toCode('sms-setup', { phone, sentTo: reply.phone ?? '' }),
       ),
     phoneOn: () =>
       turn(
@@ -140,7 +151,9 @@ export function useTwoFactor(visible: boolean, session: Session, onChanged: (ses
     requestPhoneOff: () =>
       run(
         () => authClient().twofaSmsDisableStart(token),
-        (reply) => fill({ sentTo: reply.phone ?? '', codeSent: true }),
+        (reply) => {
+          if (at.current === 'sms-manage') fill({ sentTo: reply.phone ?? '', codeSent: true });
+        },
       ),
     phoneOff: () =>
       turn(
@@ -160,10 +173,7 @@ export function useTwoFactor(visible: boolean, session: Session, onChanged: (ses
     sendToEmail: () =>
       run(
         () => authClient().twofaEmailSetup(token, email),
-        (reply) => {
-          fill({ sentTo: reply.email ?? '', code: '' });
-          setStep('email-setup');
-        },
+        (reply) => toCode('email-setup', { email, sentTo: reply.email ?? '' }),
       ),
     emailOn: () =>
       turn(

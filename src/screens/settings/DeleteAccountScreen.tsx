@@ -1,8 +1,10 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { NoAnswer } from '#/api/send';
 import { useKeyboardHeight } from '#/components/page/keyboard';
 import { Panel } from '#/components/page/Panel';
+import { useOpening } from '#/components/page/useOpening';
 import { useTheme } from '#/components/theme';
 import type { DeletionMethod } from '#/contract/account';
 import { me, shutdownE2EE } from '#/crypto/state';
@@ -17,7 +19,7 @@ import {
   Rise,
   Sub,
 } from '#/screens/auth/kit';
-import { keepFromExpiry } from '#/session/expiry';
+import { keepFromExpiry, reallyExpired } from '#/session/expiry';
 import { social } from '#/social';
 import { firstMethod, methodAfter } from './deletionMethods';
 
@@ -43,9 +45,10 @@ const HANDOVER_MS = 15_000;
 
 /** Deletes the account for good, after a proof of who asks. Each opening starts anew. */
 export function DeleteAccountScreen({ open, onBack, ...rest }: Props) {
+  const opening = useOpening(open);
   return (
     <Panel open={open} title="Delete account" onBack={onBack}>
-      {open && <Deletion key={rest.token} {...rest} />}
+      <Deletion key={`${rest.token} ${opening}`} {...rest} />
     </Panel>
   );
 }
@@ -76,9 +79,12 @@ function Deletion({ token, onDeleted }: Pick<Props, 'token' | 'onDeleted'>) {
     try {
       await social.deleteAccount(token, method === 'password' ? { password } : { method, code: code.trim() });
     } catch (failure) {
-      letGo();
-      setBusy(false);
-      return setError(errorText(failure, "Couldn't delete the account. Try again."));
+      // Perhaps only the reply was lost: the account as the server has it now says so.
+      if (!(failure instanceof NoAnswer) || !(await reallyExpired(token))) {
+        letGo();
+        setBusy(false);
+        return setError(errorText(failure, "Couldn't delete the account. Try again."));
+      }
     }
     setTimeout(letGo, HANDOVER_MS);
     if (keys) await shutdownE2EE(token, keys).catch(() => undefined);
