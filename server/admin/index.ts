@@ -215,7 +215,7 @@ function accounts(core: Core): void {
     return {
       user: { banned: target.suspended_reason !== null, restricted: timeOutOf(target) },
       reports_against: against?.n ?? 0,
-      note: note ? { id: note.id, text: note.text, media_id: note.media_id } : null,
+      note: note ? { ...toMedia(note), text: note.text } : null,
       stories: of('story').map(toPost),
       posts: of('voice').map(toPost),
       moments: of('moment').map(toPost),

@@ -66,7 +66,7 @@ export interface EscalationResult {
 export interface AdminUserOverview {
   user: { banned: boolean; restricted: TimeOut };
   reports_against: number;
-  note: { id: string; text: string; media_id: string | null } | null;
+  note: (AdminMediaItem & { text: string }) | null;
   stories: AdminPost[];
   posts: AdminPost[];
   moments: AdminPost[];

@@ -35,7 +35,11 @@ export function ChangePasswordScreen({ open, onClose, session }: Props) {
   const fields = { shown, onShow: setShown };
   return (
     <Panel open={open} title="Change password" onBack={onClose}>
-      {email ? <ByCode key={opening} {...fields} email={email} /> : <ByPassword key={opening} {...fields} token={session.token} />}
+      {email ? (
+        <ByCode key={opening} {...fields} email={email} />
+      ) : (
+        <ByPassword key={opening} {...fields} token={session.token} />
+      )}
     </Panel>
   );
 }

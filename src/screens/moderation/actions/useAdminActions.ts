@@ -26,6 +26,8 @@ export function useAdminActions(target: OpenAdminTarget) {
   const token = getAdminToken() ?? '';
   const [busy, setBusy] = useState(false);
   const isBusy = useRef(false);
+  /** What is being taken down: a second tap asks nothing. */
+  const removing = useRef(new Set<string>());
   const [error, setError] = useState('');
   const [standing, setStanding] = useState<AdminUserOverview['user'] | null>(null);
   const [overview, setOverview] = useState<AdminUserOverview | null>(null);
@@ -92,12 +94,17 @@ export function useAdminActions(target: OpenAdminTarget) {
     unsuspend: () =>
       run(() => social.adminSuspend(token, username, '', false), `@${username} is unsuspended`),
     async removeItem(kind: TakedownKind, id: string) {
+      if (removing.current.has(id)) return;
+      removing.current.add(id);
+      setError('');
       try {
         await social.adminTakedown(token, kind, id);
         showToast('Removed');
         await loadOverview();
       } catch (failure) {
         setError(errorText(failure, 'Could not remove'));
+      } finally {
+        removing.current.delete(id);
       }
     },
   };

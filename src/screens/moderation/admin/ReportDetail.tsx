@@ -27,7 +27,7 @@ export function ReportDetail({ report, reports, error, onAsk }: Props) {
       <Head report={report} detail={detail} />
       {detail ? (
         <>
-          {detail.content && <Reported content={detail.content} />}
+          {detail.content && <Reported content={detail.content} snapshot={report.snapshot} />}
           <Proof report={report} shots={detail.shots} />
           <Actions report={report} detail={detail} reports={reports} />
           {canEscalate && (
@@ -93,14 +93,19 @@ function Head({ report, detail }: { report: AdminReport; detail: AdminReportDeta
   );
 }
 
-function Reported({ content }: { content: ReportedContent }) {
+function Reported({ content, snapshot }: { content: ReportedContent; snapshot: string }) {
   const theme = useTheme();
   const { kind, text, caption, transcript, exists } = content;
   const line = (words: string, style?: object) => (
     <Text style={[styles.text, { color: theme.text }, style]}>{words}</Text>
   );
   if (kind === 'chat') {
-    return <AdminCard title="The reported message">{line(text || '(no text)')}</AdminCard>;
+    return (
+      <AdminCard title="The reported message">
+        {line(text || '(no text)')}
+        {!!snapshot && snapshot !== text && line(`On the reporter’s phone: ${quoted(snapshot)}`, styles.own)}
+      </AdminCard>
+    );
   }
   return (
     <AdminCard title="What was reported">
@@ -184,7 +189,12 @@ function Actions({ report, detail, reports }: ActionsProps) {
           danger
           title="Suspend this person permanently…"
           onPress={idle(() =>
-            openAdminActions({ ...about, kind: 'user', mode: 'suspend', onDone: reports.backToQueue }),
+            openAdminActions({
+              ...about,
+              kind: 'user',
+              mode: 'suspend',
+              onDone: () => reports.done(report.id),
+            }),
           )}
         />
       )}

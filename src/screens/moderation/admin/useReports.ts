@@ -48,15 +48,20 @@ export function useReports(token: string, reloadCounts: () => void, setError: (t
     close();
     void load();
   }
-  async function act(work: () => Promise<void>) {
+  /** Another report may have been opened meanwhile: it stays. */
+  function done(id: string) {
+    if (shown.current === id || shown.current === null) backToQueue();
+  }
+  async function act(id: string, work: () => Promise<void>) {
     if (isBusy.current) return;
     isBusy.current = true;
     setBusy(true);
     try {
       await work();
-      backToQueue();
+      done(id);
     } catch (failure) {
-      setError(errorText(failure, 'That didn’t work'));
+      if (shown.current === id) setError(errorText(failure, 'That didn’t work'));
+      else showToast(errorText(failure, 'That didn’t work'));
     } finally {
       isBusy.current = false;
       setBusy(false);
@@ -72,6 +77,7 @@ export function useReports(token: string, reloadCounts: () => void, setError: (t
     load,
     open,
     backToQueue,
+    done,
     /** For each opening of the console. */
     startOver() {
       close();
@@ -81,12 +87,12 @@ export function useReports(token: string, reloadCounts: () => void, setError: (t
     refresh: () => void (report && shown.current === report.id && open(report)),
     dropEscalation: () => setEscalation(null),
     dismiss: ({ id }: AdminReport) =>
-      act(async () => {
+      act(id, async () => {
         await social.adminResolve(token, id);
         showToast('Dismissed');
       }),
     escalate: ({ id }: AdminReport) =>
-      act(async () => setEscalation(await social.adminEscalateCsae(token, id))),
+      act(id, async () => setEscalation(await social.adminEscalateCsae(token, id))),
   };
 }
 
