@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { watchDevices } from './callMedia';
 import { expect, test, type Person } from './fixtures';
 import { notificationsOn } from './screens';
 
@@ -47,6 +48,7 @@ test('an account that is blocked closes, one that is gone says so', async ({
   await page.getByRole('button', { name: 'Block', exact: true }).click();
   await page.getByRole('button', { name: 'Block', exact: true }).last().click();
   await expect(page.getByRole('button', { name: 'More about Ben Birch' })).toBeHidden();
+  await expect(page.getByText('Low tide')).toHaveCount(0);
   await expect.poll(async () => (await account.call('/account/blocked', {})).users.length).toBe(1);
 
   server.app.db.run('UPDATE accounts SET username = ? WHERE id = ?', 'cleo_new', cleo.user.user_id);
@@ -59,7 +61,14 @@ test('a profile is edited, with a new name, a face and a voice, and a ring is ou
 }) => {
   const { page, account } = await signedIn('Ada Ash');
   const press = (name: string | RegExp) => page.getByRole('button', { name }).last().click();
+  const devicesOn = await watchDevices(page);
   await page.getByRole('tab', { name: 'Profile' }).press('Enter');
+  await press('Edit profile');
+  await press(/^Tap to record/);
+  await expect(page.getByText(/^Recording/)).toBeVisible();
+  await press('Back');
+  await expect.poll(devicesOn).toBe(0);
+
   await press('Edit profile');
   await page.getByLabel('Name', { exact: true }).fill('Ada Alder');
   await page.getByLabel('Bio', { exact: true }).fill('Birds, mostly.');
@@ -70,13 +79,12 @@ test('a profile is edited, with a new name, a face and a voice, and a ring is ou
   await page.getByRole('dialog').getByRole('button', { name: 'Save' }).click();
   await press(/^Tap to record/);
   await expect(page.getByText(/^Recording {2}0:0[2-9]/)).toBeVisible();
-  await press(/^Recording/);
-  await expect(page.getByText(/^Recorded 0:0/)).toBeVisible();
   await press(/^Profile kivo/);
   await expect(page.getByText('Your invite code')).toBeVisible();
   await press(/^Neon Kivo/);
   await expect(page.getByText('Invite 5 more active friends to unlock this kivo')).toBeVisible();
   await page.keyboard.press('Escape');
+  // In the middle of a word: it is saved with what was said.
   await press('Save');
 
   await expect(page.getByText('@adaalder', { exact: true })).toBeVisible();

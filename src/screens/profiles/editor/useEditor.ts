@@ -4,6 +4,7 @@ import { SERVER_URL } from '#/config';
 import type { AvatarChange, Gender, Profile } from '#/contract/people';
 import { errorText } from '#/lib/errorText';
 import { prefetchKivos } from '#/lib/profiles/ringBox';
+import { isRecording } from '#/lib/voice/take';
 import { useTake } from '#/lib/voice/useTake';
 import { uploadMedia } from '#/media/upload';
 import type { Session } from '#/sessionStore';
@@ -44,6 +45,10 @@ export function useEditor({ open, session, onSaved, onClose }: Rules) {
       isOpen.current = false;
     };
   }, [open]);
+  // The closed editor stays until it opens again, but nobody speaks to it any more.
+  useEffect(() => {
+    if (!open) engine.discard();
+  }, [engine, open]);
 
   async function load() {
     try {
@@ -89,6 +94,12 @@ export function useEditor({ open, session, onSaved, onClose }: Rules) {
   const save = () =>
     during(async () => {
       if (!profile) return;
+      // What is still being said belongs to it.
+      if (isRecording(engine.state.get())) {
+        await engine.stop();
+        const now = engine.state.get();
+        if (isRecording(now) || now.message) return;
+      }
       const name = await changeUsername(profile);
       const { take, seconds } = engine.state.get();
       const intro = take && {
