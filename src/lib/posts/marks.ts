@@ -1,7 +1,7 @@
 import { askedNow } from '../asked';
 import { noteFollowing } from '../followStore';
 import { createStore, type Store, useStore } from '../store';
-import { onPostStats } from './postEvents';
+import { notifyPostDeleted, onPostStats } from './postEvents';
 
 /** What the signed-in account did with a post, and how often everybody did. Only voices know reposts. */
 export interface PostMarks {
@@ -30,6 +30,8 @@ export interface MarkedPost extends Omit<PostMarks, 'reposted' | 'reposts'> {
 export type Mark = 'liked' | 'saved' | 'reposted';
 
 interface Entry {
+  /** Its author's username. */
+  by?: string;
   marks: Store<PostMarks>;
   /** When each value was asked for, pressed or announced. */
   since: Map<keyof PostMarks, number>;
@@ -80,6 +82,11 @@ export function setMark(
   if (!entry.sending.has(mark)) void deliver(entry, mark, send);
 }
 
+/** Whoever was blocked is gone from every list at once. */
+export function dropPostsOf(username: string): void {
+  for (const [id, { by }] of entries) if (by === username) notifyPostDeleted(id);
+}
+
 /** For another account. */
 export function resetMarks(): void {
   accountSince = askedNow();
@@ -94,7 +101,12 @@ onPostStats(({ id, likes, comments, shares, views, reposts }) => {
 function entryOf(post: MarkedPost): Entry {
   const held = entries.get(post.id);
   if (held) return held;
-  const entry: Entry = { marks: createStore(marksIn(post)), since: new Map(), sending: new Set() };
+  const entry: Entry = {
+    by: authorOf(post),
+    marks: createStore(marksIn(post)),
+    since: new Map(),
+    sending: new Set(),
+  };
   entries.set(post.id, entry);
   return entry;
 }
@@ -156,9 +168,11 @@ function marksIn(post: MarkedPost): PostMarks {
   return { liked, saved, reposted, likes, comments, shares, views, reposts };
 }
 
+const authorOf = ({ handle, author }: MarkedPost) => author?.username ?? handle;
+
 function followingIn(posts: readonly MarkedPost[]): [string, boolean][] {
-  return posts.flatMap(({ handle, author, following }) => {
-    const username = author?.username ?? handle;
-    return username && following !== undefined ? [[username, following]] : [];
+  return posts.flatMap((post) => {
+    const username = authorOf(post);
+    return username && post.following !== undefined ? [[username, post.following]] : [];
   });
 }

@@ -75,7 +75,7 @@ export function PersonHeader({
         </View>
       </View>
       {!!profile.bio && <Text style={[styles.bio, { color: theme.text }]}>{profile.bio}</Text>}
-      {!profile.is_me && (
+      {!profile.is_me && !profile.is_blocked && (
         <View style={styles.buttons}>
           <View ref={followRef} collapsable={false} style={styles.half}>
             <Touchable
@@ -112,7 +112,7 @@ export function PersonHeader({
 const styles = StyleSheet.create({
   top: { flexDirection: 'row', alignItems: 'center', gap: 18, paddingHorizontal: 16, paddingTop: 10 },
   who: { flex: 1 },
-  name: { fontSize: 18, fontWeight: '700' },
+  name: { fontSize: 18, fontWeight: '700', textAlign: 'left' },
   stats: { flexDirection: 'row', gap: 22, marginTop: 8 },
   bio: { fontSize: 14, lineHeight: 20, paddingHorizontal: 16, marginTop: 12 },
   buttons: { flexDirection: 'row', gap: 8, paddingHorizontal: 16, marginTop: 14 },

@@ -4,6 +4,8 @@ import { Sheet } from '#/components/sheets/Sheet';
 import { SheetGroup, SheetRow } from '#/components/sheets/SheetRow';
 import type { Profile } from '#/contract/people';
 import { chatPhotoKey } from '#/lib/chat/chatPhotos';
+import { setFollowingFor } from '#/lib/followStore';
+import { dropPostsOf } from '#/lib/posts/marks';
 import { createChatWith, type DressChange } from '#/lib/profiles/chatWith';
 import type { PersonPage } from '#/lib/profiles/personPage';
 import { profileShareText } from '#/lib/profileLink';
@@ -72,6 +74,11 @@ export function PersonMenu(props: Props) {
     close();
     const done = await social.blockUser(token, username, !isBlocked).catch(() => null);
     if (!done) return;
+    if (!isBlocked) {
+      dropPostsOf(username);
+      // A block ends it, both ways.
+      setFollowingFor(username, false);
+    }
     onChanged();
     if (isBlocked) await page.load();
     else props.onBlocked();
