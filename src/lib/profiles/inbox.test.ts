@@ -48,3 +48,24 @@ test('a refused answer brings the request back, and a deleted row stays away fro
   await sent;
   expect(inbox.get()).toMatchObject({ requests: [{ username: 'ada' }], items: [] });
 });
+
+test('an answered request takes its notice along, also out of a list under way', async () => {
+  const inbox = createInbox('token');
+  const notice = { id: 'a', kind: 'follow_request', actor: { username: 'ada' }, read: true };
+  const other = { id: 'b', kind: 'like', actor: { username: 'ada' }, read: true };
+  server.followRequests.mockResolvedValue({ requests: [{ username: 'ada' }] });
+  listed(notice, other);
+  await inbox.load();
+  let late = (_: unknown): void => undefined;
+  server.notifications.mockReturnValueOnce(new Promise((resolve) => (late = resolve)));
+  const loading = inbox.load();
+  await inbox.respond('ada', true);
+  expect(inbox.get()).toMatchObject({ requests: [], items: [{ id: 'b' }] });
+  late({ notifications: [notice, other] });
+  await loading;
+  expect(inbox.get()).toMatchObject({ requests: [], items: [{ id: 'b' }] });
+  // Another request of the same person later on.
+  listed(notice);
+  await inbox.load();
+  expect(inbox.get()).toMatchObject({ requests: [{ username: 'ada' }], items: [{ id: 'a' }] });
+});

@@ -1,5 +1,6 @@
 import type { NotificationItem } from '#/contract/notifications';
 import type { UserSummary } from '#/contract/user';
+import { askedNow } from '#/lib/asked';
 import { createStore, type Readable } from '#/lib/store';
 import { social } from '#/social';
 
@@ -27,11 +28,13 @@ export function createInbox(token: string): Inbox {
   let loads = 0;
   /** Taken away here; a list that was asked for before still has them. */
   const gone = new Set<string>();
-  const answered = new Set<string>();
+  /** When each request was answered, by username; Infinity until the server knows. A new one may follow. */
+  const answered = new Map<string, number>();
   const set = (changes: Partial<InboxState>) => state.set((held) => ({ ...held, ...changes }));
 
   async function load(): Promise<boolean> {
     const mine = ++loads;
+    const asked = askedNow();
     const replies = await Promise.all([social.notifications(token), social.followRequests(token)]).catch(
       () => null,
     );
@@ -42,11 +45,14 @@ export function createInbox(token: string): Inbox {
       return false;
     }
     const [{ notifications = [] }, { requests = [] }] = replies;
-    const items = notifications.filter(({ id }) => !gone.has(id));
+    const isAnswered = (username: string) => (answered.get(username) ?? 0) > asked;
+    const items = notifications.filter(
+      ({ id, kind, actor }) => !gone.has(id) && !(kind === 'follow_request' && isAnswered(actor.username)),
+    );
     const unread = items.filter((item) => !item.read).map(({ id }) => id);
     set({
       items,
-      requests: requests.filter(({ username }) => !answered.has(username)),
+      requests: requests.filter(({ username }) => !isAnswered(username)),
       fresh: new Set([...state.get().fresh, ...unread]),
     });
     return true;
@@ -71,14 +77,24 @@ export function createInbox(token: string): Inbox {
       await social.notificationDelete(token, id).catch(() => gone.delete(id));
     },
     async respond(username, accept) {
-      answered.add(username);
-      set({ requests: state.get().requests?.filter((user) => user.username !== username) ?? null });
+      answered.set(username, Infinity);
+      const { items, requests } = state.get();
+      set({
+        requests: requests?.filter((user) => user.username !== username) ?? null,
+        // The notice of it goes with the request.
+        items:
+          items?.filter(({ kind, actor }) => kind !== 'follow_request' || actor.username !== username) ??
+          null,
+      });
       const done = await social.followRespond(token, username, accept).then(
         () => true,
         () => false,
       );
-      answered.delete(username);
-      if (!done) await load();
+      if (done) answered.set(username, askedNow());
+      else {
+        answered.delete(username);
+        await load();
+      }
     },
   };
 }
