@@ -50,6 +50,8 @@ export function createFollowList(token: string, username: string, kind: FollowKi
   let searching: ReturnType<typeof setTimeout> | undefined;
   /** By username: what was asked for before says nothing about the button. */
   const pressed = new Map<string, number>();
+  /** The last request for each of them; the next one waits for it. */
+  const sending = new Map<string, Promise<unknown>>();
 
   const query = () => state.get().query.trim();
   const set = (changes: Partial<FollowListState>) => state.set((held) => ({ ...held, ...changes }));
@@ -154,7 +156,11 @@ export function createFollowList(token: string, username: string, kind: FollowKi
       pressed.set(name, Infinity);
       const asks = on && user.is_private;
       patch(name, { is_following: on && !asks, requested: asks });
-      const reply = await social.follow(token, name, on).catch(() => null);
+      const before = sending.get(name) ?? Promise.resolve();
+      const sent = before.then(() => social.follow(token, name, on).catch(() => null));
+      sending.set(name, sent);
+      const reply = await sent;
+      if (sending.get(name) !== sent) return;
       pressed.set(name, askedNow());
       if (!reply) {
         patch(name, { is_following: user.is_following, requested: user.requested });

@@ -25,6 +25,8 @@ export interface OwnPage extends Readable<OwnState> {
 export function createOwnPage(token: string, user: SessionUser): OwnPage {
   const state = createStore<OwnState>({ profile: null, posts: null, moments: null, reposts: null });
   let loads = 0;
+  /** Of them, on their way: a slow one isn't begun anew. */
+  let pending = 0;
   /** The profile on show comes from the server. */
   let isLoaded = false;
   const set = (changes: Partial<OwnState>) => state.set((held) => ({ ...held, ...changes }));
@@ -32,7 +34,9 @@ export function createOwnPage(token: string, user: SessionUser): OwnPage {
   async function load(): Promise<void> {
     const mine = ++loads;
     const asked = askedNow();
+    pending += 1;
     const replies = await Promise.all([social.profile(token), social.userPosts(token)]).catch(() => null);
+    pending -= 1;
     if (mine !== loads) return;
     const [profile, reply] = replies ?? [];
     if (profile && !profile.unavailable && reply) {
@@ -46,10 +50,11 @@ export function createOwnPage(token: string, user: SessionUser): OwnPage {
   async function refresh(): Promise<void> {
     const before = loads;
     const next = await social.profile(token).catch(() => null);
-    if (!next || next.unavailable || before !== loads) return;
-    if (!isLoaded) return load();
+    if (!next || next.unavailable || before !== loads || pending > 0) return;
     const { followers, following, posts } = next;
-    set({ profile: { ...(state.get().profile ?? next), followers, following, posts } });
+    // A voice that was just published, or taken back on another phone, is more than a number.
+    if (!isLoaded || posts !== state.get().profile?.posts) return load();
+    set({ profile: { ...(state.get().profile ?? next), followers, following } });
   }
 
   return {

@@ -8,6 +8,7 @@ const server = vi.hoisted(() => ({
   profile: vi.fn(),
   userPosts: vi.fn(),
   follow: vi.fn(),
+  userReposts: vi.fn(),
 }));
 vi.mock('#/social', () => ({ social: server, toPostView: (post: unknown) => post }));
 
@@ -65,6 +66,37 @@ test('what shows stays while the server is away, and is not forgotten', async ()
   await page.load();
   expect(page.get()).toMatchObject({ profile: { followers: 3 }, posts: [{ id: 'p1' }] });
   expect(getProfileCache(TOKEN, `BEN${count}`)?.posts).toEqual([{ id: 'p1' }]);
+});
+
+test('posts that never came are fetched once the server is back, but a slow answer is waited for', async () => {
+  server.userPosts.mockRejectedValueOnce(new Error('offline'));
+  const page = openPage();
+  await settled();
+  expect(page.get().posts).toEqual([]);
+  let answer = (_: unknown): void => undefined;
+  server.userPosts.mockReturnValueOnce(new Promise((resolve) => (answer = resolve)));
+  await vi.advanceTimersByTimeAsync(14_000);
+  answer({ posts: [{ id: 'p1' }] });
+  await settled();
+  expect(page.get().posts).toEqual([{ id: 'p1' }]);
+});
+
+test('a tab loads again after the page did, and whoever sends the viewer away takes their posts along', async () => {
+  const page = openPage({ is_private: true, is_following: true }, [{ id: 'p1' }]);
+  await settled();
+  server.userReposts.mockResolvedValue({ posts: [{ id: 'r1' }] });
+  await page.loadTab('reposts');
+  await page.loadTab('reposts');
+  expect(server.userReposts).toHaveBeenCalledTimes(1);
+  server.userReposts.mockResolvedValue({ posts: [{ id: 'r2' }] });
+  await page.load();
+  await page.loadTab('reposts');
+  expect(page.get().reposts).toEqual([{ id: 'r2' }]);
+
+  server.profile.mockResolvedValue(person({ is_private: true }));
+  server.userPosts.mockResolvedValue({ posts: [], private: true });
+  await vi.advanceTimersByTimeAsync(5_000);
+  expect(page.get()).toMatchObject({ withheld: true, posts: [] });
 });
 
 test('somebody private is asked, and shows their posts once they have accepted', async () => {

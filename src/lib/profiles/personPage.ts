@@ -26,7 +26,7 @@ export interface PersonPage extends Readable<PersonState> {
   load(): Promise<void>;
   /** After it was given up. */
   tryAgain(): void;
-  /** The first time that a tab shows. */
+  /** Whenever a tab shows: it loads once after each load of the page. */
   loadTab(tab: ProfileTab): Promise<void>;
   /** Shows it at once; false when it came to nothing. */
   setFollowing(on: boolean): Promise<boolean>;
@@ -49,6 +49,12 @@ export function createPersonPage(token: string, username: string): PersonPage {
   });
   let isOpen = false;
   let loads = 0;
+  /** Loads on their way: a slow one isn't begun anew. */
+  let pending = 0;
+  /** The load after which each tab came. */
+  const tabLoads = { moments: 0, reposts: 0 };
+  /** The profile came without its posts. */
+  let missesPosts = false;
   let retries = 0;
   let retrying: ReturnType<typeof setTimeout> | undefined;
   /** The last press on the follow button; what was asked for before tells nothing about it. */
@@ -77,6 +83,12 @@ export function createPersonPage(token: string, username: string): PersonPage {
   }
 
   async function load(): Promise<void> {
+    pending += 1;
+    await fetchPage();
+    pending -= 1;
+  }
+
+  async function fetchPage(): Promise<void> {
     clearTimeout(retrying);
     const mine = ++loads;
     const asked = askedNow();
@@ -92,15 +104,20 @@ export function createPersonPage(token: string, username: string): PersonPage {
     const isEmpty = profile.unavailable || profile.is_blocked;
     if (!reply && !isEmpty) {
       putProfileCache(token, username, { profile });
-      set({ posts: state.get().posts ?? [] });
+      missesPosts ||= state.get().posts === null;
+      if (missesPosts) set({ posts: [] });
       return;
     }
     const posts = isEmpty ? [] : (reply?.posts ?? []).map(toPostView);
     const withheld = !isEmpty && Boolean(reply?.private);
+    missesPosts = false;
     notePosts(posts, asked);
     putProfileCache(token, username, { profile, posts, priv: withheld });
     set({ posts, withheld });
-    if (isEmpty) set({ reposts: [], moments: [] });
+    if (isEmpty) {
+      tabLoads.moments = tabLoads.reposts = loads;
+      set({ reposts: [], moments: [] });
+    }
   }
 
   function giveUpOrRetry(): void {
@@ -117,11 +134,13 @@ export function createPersonPage(token: string, username: string): PersonPage {
   async function refresh(): Promise<void> {
     const asked = askedNow();
     const next = await social.profile(token, username).catch(() => null);
-    const held = shown();
-    if (!next || next.unavailable || !held) return;
+    if (next && pending === 0 && (state.get().failed || missesPosts)) return load();
+    if (!next || next.unavailable || !shown()) return;
     const { followers, following, posts, is_following, requested, can_message } = newest(next, asked);
+    const isClosed = next.is_private && !next.is_me && !next.is_blocked && !is_following;
     patch({ followers, following, posts, is_following, requested, can_message });
-    if (is_following && state.get().withheld) await load();
+    // Let in, or sent away, since the posts came.
+    if (pending === 0 && (state.get().withheld ? is_following : isClosed)) await load();
   }
 
   /** Requests go out one after the other, so that the server ends up with the last press. */
@@ -198,9 +217,13 @@ export function createPersonPage(token: string, username: string): PersonPage {
       void load();
     },
     async loadTab(tab) {
-      if (tab === 'posts' || state.get()[tab]) return;
+      const held = state.get();
+      if (tab === 'posts' || held.withheld || (held[tab] && tabLoads[tab] === loads)) return;
+      const since = loads;
       const list = await fetchTab(token, username, tab);
-      if (!state.get()[tab]) set(list ?? { [tab]: [] });
+      if (state.get().withheld) return;
+      if (list) tabLoads[tab] = since;
+      if (list || !state.get()[tab]) set(list ?? { [tab]: [] });
     },
     setFollowing,
     patch,

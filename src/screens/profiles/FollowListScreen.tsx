@@ -189,7 +189,7 @@ const styles = StyleSheet.create({
   person: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 12, paddingVertical: 8 },
   names: { flex: 1 },
   handle: { fontSize: 14.5, fontWeight: '700' },
-  name: { fontSize: 13, marginTop: 1 },
+  name: { fontSize: 13, marginTop: 1, textAlign: 'left' },
   you: { fontSize: 13.5, fontWeight: '600' },
   button: {
     minWidth: 92,

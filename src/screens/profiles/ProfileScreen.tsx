@@ -27,6 +27,8 @@ import { VoiceIntro } from './VoiceIntro';
 
 interface Props {
   session: Session;
+  /** Its tab is in front. */
+  visible: boolean;
   /** Loads again at each change. */
   refreshKey?: number;
   onEditProfile: () => void;
@@ -47,7 +49,8 @@ export function ProfileScreen(props: Props) {
 
 type Layer = FollowKind | 'share' | 'picture';
 
-function OwnProfile({ session, refreshKey = 0, onEditProfile, onOpenUser, onAvatarChanged }: Props) {
+function OwnProfile(props: Props) {
+  const { session, visible, refreshKey = 0, onEditProfile, onOpenUser, onAvatarChanged } = props;
   const { token, user } = session;
   const theme = useTheme();
   const { bottom } = useSafeAreaInsets();
@@ -61,7 +64,9 @@ function OwnProfile({ session, refreshKey = 0, onEditProfile, onOpenUser, onAvat
   const load = useCallback(() => Promise.all([page.load(), reload()]), [page, reload]);
   useEffect(() => void load(), [load, refreshKey]);
   useEffect(() => page.open(), [page]);
-  useEffect(() => void page.loadTab(tab), [page, tab]);
+  useEffect(() => {
+    if (visible) void page.loadTab(tab);
+  }, [page, tab, visible]);
   useOnPostDeleted(page.removePost);
   const openOther = useCallback(
     (username: string) => {
@@ -111,7 +116,7 @@ function OwnProfile({ session, refreshKey = 0, onEditProfile, onOpenUser, onAvat
         me={user.username}
         onOpenUser={openOther}
         onDeleted={page.removePost}
-        onRefresh={load}
+        onRefresh={() => Promise.all([load(), page.loadTab(tab)])}
         bottom={TAB_H + bottom + 40}
       />
       <FollowListScreen
@@ -191,7 +196,7 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
   },
   who: { flex: 1 },
-  name: { fontSize: 18, fontWeight: '700' },
+  name: { fontSize: 18, fontWeight: '700', textAlign: 'left' },
   stats: { flexDirection: 'row', gap: 22, marginTop: 8 },
   bio: { fontSize: 14, lineHeight: 20, paddingHorizontal: 16, marginTop: 12 },
   buttons: { flexDirection: 'row', gap: 8, paddingHorizontal: 16, marginTop: 14 },

@@ -10,7 +10,7 @@ import type { SuggestedAccount } from '#/contract/people';
 import { Alert } from '#/lib/appAlert';
 import { readContactNumbersIfGranted, readContactPhoneNumbers } from '#/lib/contactNumbers';
 import { errorText } from '#/lib/errorText';
-import { setFollowingFor, tryFollowing } from '#/lib/followStore';
+import { setFollowingFor, tryFollowing, useFollowing } from '#/lib/followStore';
 import { NATIVE } from '#/platform/motion';
 import { social } from '#/social';
 
@@ -170,6 +170,10 @@ function Card({ item, token, onOpenUser, onGone }: CardProps) {
   const away = useAnimatedValue(0);
   const bounce = useAnimatedValue(1);
   const { user_id, username, name, reason } = item;
+  // Perhaps on their profile, which the card opens.
+  const follows = useFollowing(username, false);
+  const label = pressed ?? (follows ? 'Following' : 'Follow');
+  const isFilled = label === 'Follow';
 
   function leave() {
     if (leaving.current) return;
@@ -178,7 +182,7 @@ function Card({ item, token, onOpenUser, onGone }: CardProps) {
     Animated.timing(away, go).start(() => onGone(user_id));
   }
   async function follow() {
-    if (pressed) return;
+    if (!isFilled) return;
     Animated.sequence([
       Animated.timing(bounce, { toValue: 0.92, duration: 70, useNativeDriver: NATIVE }),
       Animated.spring(bounce, { toValue: 1, friction: 4, tension: 240, useNativeDriver: NATIVE }),
@@ -227,11 +231,9 @@ function Card({ item, token, onOpenUser, onGone }: CardProps) {
         <Pressable
           accessibilityRole="button"
           onPress={() => void follow()}
-          style={[styles.button, { backgroundColor: pressed ? theme.fill : theme.primary }]}
+          style={[styles.button, { backgroundColor: isFilled ? theme.primary : theme.fill }]}
         >
-          <Text style={[styles.buttonText, { color: pressed ? theme.text : '#ffffff' }]}>
-            {pressed ?? 'Follow'}
-          </Text>
+          <Text style={[styles.buttonText, { color: isFilled ? '#ffffff' : theme.text }]}>{label}</Text>
         </Pressable>
       </Animated.View>
       <Pressable

@@ -95,11 +95,13 @@ const MomentsTab = memo(function MomentsTab({ session, act }: TabProps) {
 
 const ProfileTab = memo(function ProfileTab({ session, core, act }: PageProps) {
   const refreshKey = useStore(core.refresh, (keys) => keys.profileRefreshKey);
+  const visible = useStore(core.state, ({ tab }) => tab === 'profile');
   return (
     <View style={styles.profile}>
       <TopBar mode="profile" handle={session.user.username} onSettings={act.openSettings} />
       <ProfileScreen
         session={session}
+        visible={visible}
         refreshKey={refreshKey}
         onEditProfile={act.editProfileFromProfile}
         onOpenUser={act.openUser}

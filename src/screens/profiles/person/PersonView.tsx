@@ -154,10 +154,9 @@ function Loaded(props: LoadedProps) {
   const isShown = useShown(open);
   const close = () => setLayer(null);
   const say = (text: string) => setToast((held) => ({ id: (held?.id ?? 0) + 1, text }));
-  const isMissing = tab !== 'posts' && lists[tab] === null;
-  useEffect(() => {
-    if (isMissing) void page.loadTab(tab);
-  }, [page, tab, isMissing]);
+  const isMissing = lists[tab] === null;
+  const { withheld } = lists;
+  useEffect(() => void page.loadTab(tab), [page, tab, isMissing, withheld]);
 
   async function follow(on: boolean) {
     close();
@@ -165,6 +164,10 @@ function Loaded(props: LoadedProps) {
     onProfileChanged();
     const isUnfollow = profile.is_following;
     if (!(await sent)) say(isUnfollow ? "Couldn't unfollow — try again" : "Couldn't follow — try again");
+  }
+  async function refresh() {
+    await page.load();
+    await page.loadTab(tab);
   }
   async function message() {
     setError('');
@@ -196,14 +199,14 @@ function Loaded(props: LoadedProps) {
       onMessage={() => void message()}
     >
       <Highlights {...highlights} token={token} me={me.username} onOpenUser={openPerson} />
-      {!lists.withheld && (
+      {!withheld && (
         <IconSegment items={PROFILE_TABS} value={tab} onChange={setTab} t={theme} style={styles.tabs} />
       )}
     </PersonHeader>
   );
   return (
     <>
-      {lists.withheld ? (
+      {withheld ? (
         <ScrollView>
           {header}
           <Withheld />
@@ -218,7 +221,7 @@ function Loaded(props: LoadedProps) {
           me={me.username}
           onOpenUser={openPerson}
           onDeleted={page.removePost}
-          onRefresh={page.load}
+          onRefresh={refresh}
           bottom={insets.bottom + 40}
           short={!props.ready}
         />

@@ -1,0 +1,35 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { createOwnPage } from './ownPage';
+
+const server = vi.hoisted(() => ({ profile: vi.fn(), userPosts: vi.fn() }));
+vi.mock('#/social', () => ({ social: server, toPostView: (post: unknown) => post }));
+
+let close = (): void => undefined;
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.stubGlobal('document', { addEventListener: vi.fn(), removeEventListener: vi.fn() });
+  vi.stubGlobal('window', { addEventListener: vi.fn(), removeEventListener: vi.fn() });
+});
+afterEach(() => close());
+
+const answer = (...ids: string[]) => {
+  server.profile.mockResolvedValue({ username: 'ada', posts: ids.length });
+  server.userPosts.mockResolvedValue({ posts: ids.map((id) => ({ id })) });
+};
+
+test('a new voice shows without a pull, and a slow first load comes through', async () => {
+  const page = createOwnPage('token', { user_id: 'a', username: 'ada', name: 'Ada' } as never);
+  answer('p1');
+  let late = (_: unknown): void => undefined;
+  server.userPosts.mockReturnValueOnce(new Promise((resolve) => (late = resolve)));
+  close = page.open();
+  void page.load();
+  await vi.advanceTimersByTimeAsync(11_000);
+  expect(server.userPosts).toHaveBeenCalledTimes(1);
+  late({ posts: [{ id: 'p1' }] });
+  await vi.advanceTimersByTimeAsync(0);
+  expect(page.get().posts).toEqual([{ id: 'p1' }]);
+  answer('p2', 'p1');
+  await vi.advanceTimersByTimeAsync(5_000);
+  expect(page.get()).toMatchObject({ profile: { posts: 2 }, posts: [{ id: 'p2' }, { id: 'p1' }] });
+});
