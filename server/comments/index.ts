@@ -57,7 +57,7 @@ function commentCalls(core: Core, kind: PostKind, prefix: '/posts' | '/visual', 
       const audio = check.optionalId(body.audio_ref, 'The recording');
       if (text === '' && audio === null) refuse(400, 'Write something first');
       if (text.length > TEXT_MOST) refuse(400, 'That comment is too long');
-      const answered = body.parent_id ? answeredIn(post.id, body.parent_id) : null;
+      const answered = body.parent_id ? answeredIn(me.id, post.id, body.parent_id) : null;
       const length = check.optionalNumber(body.duration_s, 'The length', {
         least: 0,
         most: VOICE_SECONDS_MOST,
@@ -159,9 +159,9 @@ function commentCalls(core: Core, kind: PostKind, prefix: '/posts' | '/visual', 
     return isSeen && !people.isBlocked(me, comment.author_id) ? comment : refuse(404, GONE);
   }
 
-  function answeredIn(post: string, value: unknown): CommentRow {
-    const answered = commentOf(value);
-    return answered?.post_id === post ? answered : refuse(404, GONE);
+  function answeredIn(me: string, post: string, value: unknown): CommentRow {
+    const answered = seenComment(me, value);
+    return answered.post_id === post ? answered : refuse(404, GONE);
   }
 
   function tellCount(post: string): void {

@@ -34,34 +34,39 @@ export function serveComments(core: Core, seen: (me: string, value: unknown) => 
     '/stories/comment',
     ({ me, body }) => {
       const story = seen(me.id, body.story_id);
+      const client_id = check.optionalId(body.client_id, 'The id of the comment');
+      const known = db.get<StoryCommentRow>(
+        'SELECT * FROM story_comments WHERE author_id = ? AND client_id = ?',
+        me.id,
+        client_id,
+      );
+      if (known) return toComment(me.id, known, story, authorOf(known));
       const text = typeof body.text === 'string' ? body.text.trim() : '';
       if (story.comments_off === 1) refuse(403, 'Comments are off');
       if (text === '') refuse(400, 'Write something first');
       if (text.length > TEXT_MOST) refuse(400, 'That comment is too long');
-      const client_id = check.optionalId(body.client_id, 'The id of the comment');
-      const isKnown = 'SELECT 1 FROM story_comments WHERE author_id = ? AND client_id = ?';
-      if (db.get(isKnown, me.id, client_id)) return;
       const answered = body.parent_id ? answeredIn(story, body.parent_id) : null;
-      const id = newId();
-      db.insert('story_comments', {
-        id,
+      const row: StoryCommentRow = {
+        id: newId(),
         story_id: story.id,
         parent_id: answered && (answered.parent_id ?? answered.id),
         author_id: me.id,
         text,
         created_at: now(),
         client_id,
-      });
+      };
+      db.insert('story_comments', { ...row });
       people.notify({
         to: story.author_id,
         actor: me.id,
         kind: 'story_comment',
         target: 'story',
         post_id: story.id,
-        comment_id: id,
+        comment_id: row.id,
         comment_text: text,
       });
       emit(story.author_id, { type: 'story_activity' });
+      return toComment(me.id, row, story, authorOf(row));
     },
     { stopsInTimeout: true },
   );
@@ -74,6 +79,10 @@ export function serveComments(core: Core, seen: (me: string, value: unknown) => 
     if (!isTheirs) refuse(403, "You can't delete that comment");
     removeComment(core, row.id);
   });
+
+  function authorOf({ author_id }: StoryCommentRow): UserSummary {
+    return people.summariesById([author_id]).get(author_id) ?? KIVO;
+  }
 
   function answeredIn(story: StoryRow, value: unknown): StoryCommentRow {
     const row = commentRow(core, check.id(value, 'The comment'));

@@ -96,7 +96,7 @@ export interface StoryCalls {
   '/stories/comments': { body: { story_id: string }; reply: { comments: PostComment[] } };
   '/stories/comment': {
     body: Retried & { story_id: string; text: string; parent_id: string | null };
-    reply: Nothing;
+    reply: PostComment;
   };
   '/stories/comment/delete': { body: { comment_id: string }; reply: Nothing };
   /** Hides the caller's stories from somebody. */

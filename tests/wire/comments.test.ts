@@ -114,6 +114,7 @@ describe('refused', () => {
     await social.blockUser(bodil.token, 'dora', true);
     expect((await social.postComments(bodil.token, post)).comments).toEqual([]);
     await expect(social.postCommentLike(bodil.token, id, true)).rejects.toThrow(/any more/);
+    await expect(say(bodil, 'To nobody', id)).rejects.toThrow(/any more/);
     await social.blockUser(author.token, 'dora', true);
     await expect(say(dora, 'Again')).rejects.toThrow(/any more/);
   });

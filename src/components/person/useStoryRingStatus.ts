@@ -5,6 +5,15 @@ import { onRingCache, setRings, snapshot, type StoryRingStatus } from '#/lib/sto
 import { social } from '#/social';
 
 const NOBODY: ReadonlyMap<string, StoryRingStatus> = new Map();
+/** The server answers for no more than 500 people at once. */
+const PORTION = 400;
+
+async function ringsOf(token: string, userIds: readonly string[]): Promise<Record<string, StoryRingStatus>> {
+  const portions = Array.from({ length: Math.ceil(userIds.length / PORTION) }, (_, at) =>
+    social.storyRingStatus(token, userIds.slice(at * PORTION, (at + 1) * PORTION)),
+  );
+  return Object.assign({}, ...(await Promise.all(portions)).map(({ status }) => status));
+}
 
 /** Who of these people has a story, by user id: what is known at once, then what the server says. */
 export function useStoryRingStatus(
@@ -21,9 +30,9 @@ export function useStoryRingStatus(
     let missed = false;
     const ask = async () => {
       try {
-        const { status } = await social.storyRingStatus(token, wanted.split(','));
+        const status = await ringsOf(token, wanted.split(','));
         missed = false;
-        setRings(token, status ?? {});
+        setRings(token, status);
         if (shown) redraw();
       } catch {
         // What is known stays.

@@ -9,10 +9,8 @@ export interface CommentExtras {
   client_id: string;
 }
 
-/** What is different from one kind of post to another. Screens hold one that never changes. */
-export interface CommentsApi {
-  /** "comment_voice" when absent. */
-  kind?: CommentKind;
+/** What every kind of comments has. */
+export interface CommentCalls {
   list: (token: string, postId: string) => Promise<{ comments?: PostComment[] }>;
   add: (
     token: string,
@@ -21,9 +19,16 @@ export interface CommentsApi {
     parentId: string | null,
     extras: CommentExtras,
   ) => Promise<PostComment>;
+  remove: (token: string, commentId: string) => Promise<unknown>;
+  like?: (token: string, commentId: string, on: boolean) => Promise<unknown>;
+}
+
+/** What is different from one kind of post to another. Screens hold one that never changes. */
+export interface CommentsApi extends CommentCalls {
+  /** "comment_voice" when absent. */
+  kind?: CommentKind;
   transcribe: (token: string, commentId: string) => Promise<CommentTranscript>;
   like: (token: string, commentId: string, on: boolean) => Promise<unknown>;
-  remove: (token: string, commentId: string) => Promise<unknown>;
 }
 
 export const VOICE_COMMENTS: CommentsApi = {
@@ -42,4 +47,11 @@ export const MOMENT_COMMENTS: CommentsApi = {
   transcribe: social.visualCommentTranscribe,
   like: social.visualCommentLike,
   remove: social.visualCommentDelete,
+};
+
+/** Stories are only written about. */
+export const STORY_COMMENTS: CommentCalls = {
+  list: social.storyComments,
+  add: social.storyComment,
+  remove: social.storyCommentDelete,
 };

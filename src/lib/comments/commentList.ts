@@ -1,7 +1,8 @@
 import type { PostComment } from '#/contract/comments';
+import { accountInForce } from '../accountInForce';
 import { newClientId } from '../clientId';
 import { createBus, createStore, type Bus, type Store } from '../store';
-import type { CommentsApi } from './adapters';
+import type { CommentCalls } from './adapters';
 import { without, type CommentItem } from './threads';
 
 export interface CommentDraft {
@@ -28,19 +29,49 @@ export interface CommentList {
   merge: (id: string, news: Partial<PostComment>) => void;
 }
 
-export function createCommentList(token: string, postId: string, api: CommentsApi): CommentList {
+export function createCommentList(token: string, postId: string, api: CommentCalls): CommentList {
   const items = createStore<CommentItem[] | null>(null);
   const counted = createBus<[count: number]>();
   let asked = 0;
   let answered = 0;
   let isLoaded = false;
-  /** Which load had begun last when a comment was confirmed or deleted here. */
+  /** Which load had begun last when a comment was confirmed, liked or deleted here. */
   const since = new Map<string, number>();
+  const liked = new Map<string, number>();
   const gone = new Map<string, number>();
+  /** Comments whose like is on its way. */
+  const liking = new Set<string>();
 
   const change = (next: (held: CommentItem[]) => CommentItem[]) => items.set((held) => next(held ?? []));
   const update = (id: string, news: Partial<CommentItem>) =>
     change((held) => held.map((item) => (item.id === id ? { ...item, ...news } : item)));
+
+  const find = (id: string) => items.get()?.find((item) => item.id === id);
+  const showLike = (id: string, on: boolean) => {
+    const likes = (find(id)?.likes ?? 0) + (on ? 1 : -1);
+    update(id, { liked: on, likes: Math.max(0, likes) });
+  };
+
+  /** One request at a time: the server ends up with the last press. */
+  async function sendLike(id: string, before: boolean): Promise<void> {
+    let there: boolean | null = before;
+    let agreed = before;
+    liking.add(id);
+    for (let on = find(id)?.liked; on !== undefined && on !== there; on = find(id)?.liked) {
+      try {
+        await api.like?.(token, id, on);
+        agreed = there = on;
+      } catch {
+        // Only the answer may have been lost.
+        there = null;
+        if (find(id)?.liked !== on) continue;
+        if (on !== agreed) showLike(id, agreed);
+        break;
+      }
+    }
+    liking.delete(id);
+    liked.set(id, asked);
+  }
 
   return {
     items,
@@ -54,22 +85,32 @@ export function createCommentList(token: string, postId: string, api: CommentsAp
       if (!reply) return items.set((held) => held ?? []);
       isLoaded = true;
       const comments = (reply.comments ?? []).filter(({ id }) => (gone.get(id) ?? 0) < mine);
-      const ids = new Set(comments.map(({ id }) => id));
       change((held) => {
-        const own = new Map(held.filter(({ _key }) => _key).map((item) => [item.id, item]));
-        const kept = held.filter(
-          ({ id, _key, _pending }) => _key && !ids.has(id) && (_pending || (since.get(id) ?? 0) >= mine),
-        );
-        // A row that was written here keeps its key, or it would be built anew.
-        const listed = comments.map((comment) => {
-          const mine = own.get(comment.id);
-          return mine ? { ...comment, _key: mine._key, _fly: mine._fly } : comment;
+        const byId = new Map(held.map((item) => [item.id, item]));
+        const listed = comments.map((comment): CommentItem => {
+          // The list may know of a comment before its own request has answered: then it is still called by its key.
+          const known = byId.get(comment.id) ?? byId.get(comment.client_id ?? '');
+          if (!known) return comment;
+          const isLikeNewer = liking.has(known.id) || (liked.get(known.id) ?? 0) >= mine;
+          return {
+            ...comment,
+            ...(isLikeNewer && { liked: known.liked, likes: known.likes }),
+            // A row that was written here keeps its key, or it would be built anew.
+            ...(known._key && { _key: known._key, _fly: known._fly }),
+          };
         });
+        const there = new Set(listed.flatMap(({ id, _key }) => [id, _key]));
+        const kept = held.filter(
+          ({ id, _key, _pending }) =>
+            _key && !there.has(id) && !there.has(_key) && (_pending || (since.get(id) ?? 0) >= mine),
+        );
         return [...listed, ...kept];
       });
     },
 
     post({ text, parentId, voice, key = `tmp_${newClientId()}` }, me) {
+      // The earlier try had arrived.
+      if (items.get()?.some(({ client_id }) => client_id === key)) return { key, sent: Promise.resolve() };
       const row: CommentItem = {
         id: key,
         _key: key,
@@ -79,7 +120,11 @@ export function createCommentList(token: string, postId: string, api: CommentsAp
         text,
         parent_id: parentId,
         created_at: Date.now() / 1000,
-        author: { user_id: 'me', username: me || 'you', name: me || 'you' } as PostComment['author'],
+        author: {
+          user_id: accountInForce.get() ?? '',
+          username: me || 'you',
+          name: me || 'you',
+        } as PostComment['author'],
         likes: 0,
         liked: false,
         mine: true,
@@ -102,18 +147,23 @@ export function createCommentList(token: string, postId: string, api: CommentsAp
               : [...others, confirmed];
           });
         } catch (error) {
-          change((held) => held.filter(({ _key }) => _key !== key));
-          throw error;
+          const row = items.get()?.find(({ _key }) => _key === key);
+          // Only the answer was lost when a list has brought the comment.
+          if (!row || row._pending) {
+            change((held) => held.filter(({ _key }) => _key !== key));
+            throw error;
+          }
         }
         if (isLoaded) counted.emit((items.get() ?? []).filter(({ _pending }) => !_pending).length);
       };
       return { key, sent: send() };
     },
 
-    toggleLike({ id, liked, likes, _pending }) {
-      if (_pending) return;
-      update(id, { liked: !liked, likes: Math.max(0, likes + (liked ? -1 : 1)) });
-      api.like(token, id, !liked).catch(() => update(id, { liked, likes }));
+    toggleLike({ id, _pending }) {
+      const held = find(id);
+      if (!held || _pending) return;
+      showLike(id, !held.liked);
+      if (!liking.has(id)) void sendLike(id, held.liked);
     },
 
     async remove({ id }) {

@@ -118,3 +118,38 @@ test('a deleted comment takes its answers along, also out of a list that was ask
   await settle();
   expect(ids()).toEqual(['c']);
 });
+
+test('a comment whose answer is lost stands there once, as soon as a list knows of it', async () => {
+  const { api, list, ids, waiting, settle } = setUp();
+  const { key, sent } = list.post(draft('hello'), 'me');
+  void list.load();
+  const known = { ...comment('new'), client_id: key };
+  waiting[1]?.answer({ comments: [known] });
+  await settle();
+  expect(ids()).toEqual(['new']);
+  waiting[0]?.fail(new Error('offline'));
+  await sent;
+  await list.post({ ...draft('hello'), key }, 'me').sent;
+  expect(ids()).toEqual(['new']);
+  expect(api.add).toHaveBeenCalledOnce();
+});
+
+test('the last press of a heart holds: on the server, and over a list that was asked for before', async () => {
+  const { api, list, waiting, settle } = setUp();
+  const heart = () => list.items.get()?.map(({ liked, likes }) => [liked, likes]);
+  void list.load();
+  waiting[0]?.answer({ comments: [comment('a')] });
+  await settle();
+  void list.load();
+  for (let press = 0; press < 3; press += 1) list.toggleLike(comment('a'));
+  waiting[1]?.answer({ comments: [comment('a')] });
+  await settle();
+  expect(heart()).toEqual([[true, 1]]);
+  list.toggleLike(comment('a'));
+  waiting[2]?.answer({});
+  await settle();
+  waiting[3]?.fail(new Error('offline'));
+  await settle();
+  expect(vi.mocked(api.like!).mock.calls.map(([, , on]) => on)).toEqual([true, false]);
+  expect(heart()).toEqual([[true, 1]]);
+});

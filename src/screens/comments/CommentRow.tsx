@@ -1,6 +1,5 @@
 import { Animated, StyleSheet, Text, View } from 'react-native';
 import { HeartGradient } from '#/components/icons/HeartGradient';
-import { Icon } from '#/components/icons/Icon';
 import { StoryAvatar } from '#/components/person/StoryAvatar';
 import { useStoryPop } from '#/components/person/useStoryPop';
 import { useTheme } from '#/components/theme';
@@ -26,6 +25,7 @@ export interface CommentActions {
   onOpenProfile: (username: string) => void;
   onTranscribed: (id: string, transcript: CommentTranscript) => void;
   onReplies: (thread: string) => void;
+  onMoreReplies: (thread: string) => void;
 }
 
 interface Props {
@@ -51,7 +51,7 @@ export const CommentRow = memo(function CommentRow({
   isOpen = false,
 }: Props) {
   const theme = useTheme();
-  const { text, author, _pending, media_id } = item;
+  const { text, author, _pending } = item;
   const link = (title: string, onPress: () => void) => (
     <Touchable reach={{ top: 8, bottom: 8, left: 6, right: 6 }} onPress={onPress}>
       <Text style={[styles.link, { color: theme.text2 }]}>{title}</Text>
@@ -79,19 +79,13 @@ export const CommentRow = memo(function CommentRow({
             <Text style={[styles.age, { color: theme.text3 }]}>{`  ${commentAge(item.created_at)}`}</Text>
             {text ? `\n${text}` : ''}
           </Text>
-          {!!media_id && (
+          {(item.media_id || item._voicePending) && (
             <VoiceCommentBubble
               comment={item}
               token={actions.token}
               transcribe={actions.transcribe}
               onTranscribed={actions.onTranscribed}
             />
-          )}
-          {item._pending && item._voicePending && (
-            <View style={styles.sending}>
-              <Icon name="mic" size={13} color={theme.text2} />
-              <Text style={[styles.link, { color: theme.text2 }]}>Voice note · sending…</Text>
-            </View>
           )}
           <View style={styles.links}>
             {link('Reply', () => !_pending && actions.onAnswer(item))}
@@ -131,6 +125,7 @@ function Face({ item: { author, mine }, ring, size, onOpenProfile }: FaceProps) 
       label={ring?.has_story ? `${username}’s story` : `${username}’s profile`}
       reach={4}
       onPress={() => measure((rect) => tapAvatar(username, user_id, onOpenProfile, rect))}
+      style={[styles.face, { width: size, height: size }]}
     >
       <Animated.View ref={ref} style={style}>
         <StoryAvatar
@@ -149,13 +144,14 @@ const styles = StyleSheet.create({
   row: { flexDirection: 'row', gap: 11, paddingHorizontal: 16, paddingVertical: 9 },
   indent: { paddingLeft: 58 },
   pending: { opacity: 0.6 },
+  // A story's ring stands out: the texts of all rows begin at one line.
+  face: { alignItems: 'center', justifyContent: 'center' },
   texts: { flex: 1, minWidth: 0 },
   text: { fontSize: 14.5, lineHeight: 20 },
   name: { fontWeight: '700' },
   age: { fontSize: 12.5 },
   links: { flexDirection: 'row', gap: 18, marginTop: 6 },
   link: { fontSize: 12.5, fontWeight: '600' },
-  sending: { flexDirection: 'row', alignItems: 'center', gap: 5, marginTop: 6 },
   like: { alignItems: 'center', gap: 2, width: 26, paddingTop: 3 },
   likes: { fontSize: 11.5 },
 });

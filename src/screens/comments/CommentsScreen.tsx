@@ -1,15 +1,13 @@
 import { useEffect, useEffectEvent, useLayoutEffect, useMemo, useRef, useState, type RefObject } from 'react';
-import { FlatList, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View, type FlatList } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { IconButton } from '#/components/IconButton';
 import { dropLift, liftFor } from '#/components/motion/cardLift';
 import { Confirm } from '#/components/overlay/Confirm';
-import { Empty } from '#/components/page/Empty';
 import { COMPOSER_GAP, useKeyboardHeight } from '#/components/page/keyboard';
 import { useStoryRingStatus } from '#/components/person/useStoryRingStatus';
 import { DraggableSheet } from '#/components/sheets/DraggableSheet';
 import { useTheme } from '#/components/theme';
-import { Touchable } from '#/components/Touchable';
 import { useOnSwitch } from '#/components/useOnSwitch';
 import { VOICE_COMMENTS, type CommentsApi } from '#/lib/comments/adapters';
 import type { CommentItem } from '#/lib/comments/threads';
@@ -17,7 +15,8 @@ import { useFrameSize } from '#/platform/window';
 import { ReportScreen } from '../moderation/ReportScreen';
 import { CommentActionMenu } from './CommentActionMenu';
 import { CommentComposer } from './CommentComposer';
-import { CommentRow, type CommentActions } from './CommentRow';
+import { CommentLines } from './CommentLines';
+import type { CommentActions } from './CommentRow';
 import { useComments, type Comments } from './useComments';
 
 interface Props {
@@ -42,8 +41,6 @@ const ANCHORED = 0.6;
 const SCROLL_WAIT_MS = 30;
 /** A list measures rows as it draws them: it can't scroll to the end of a longer one. */
 const LONG = 40;
-/** The server tells the story rings of so many people at once. */
-const MOST_RINGS = 400;
 
 /** The comments of a post. From its first opening on it keeps them, and what was begun in the composer. */
 export function CommentsScreen(props: Props) {
@@ -100,6 +97,7 @@ function OpenedComments({ open, post, token, me, onClose, api, ...props }: Props
       onOpenProfile: (username) => latest.current.onOpenProfile(username),
       onTranscribed: (id, transcript) => latest.current.comments.merge(id, transcript),
       onReplies: (thread) => latest.current.toggleReplies(thread),
+      onMoreReplies: (thread) => latest.current.comments.moreReplies(thread),
     }),
     [token, api],
   );
@@ -177,7 +175,6 @@ interface ContentProps {
   comments: Comments;
   actions: CommentActions;
   list: RefObject<FlatList | null>;
-  /** The list is built up from its last row, which is in sight at once. */
   fromEnd: boolean;
   me: string;
   handle: string;
@@ -188,7 +185,7 @@ function Content({ comments, actions, list, fromEnd, me, handle, onClose }: Cont
   const theme = useTheme();
   const insets = useSafeAreaInsets();
   const keyboard = useKeyboardHeight();
-  const rings = useStoryRingStatus(actions.token, comments.people.slice(0, MOST_RINGS));
+  const rings = useStoryRingStatus(actions.token, comments.people);
   const space = keyboard > 0 ? COMPOSER_GAP : Math.max(insets.bottom, 16) + COMPOSER_GAP;
   return (
     <View style={[styles.content, { paddingBottom: space }]}>
@@ -207,37 +204,13 @@ function Content({ comments, actions, list, fromEnd, me, handle, onClose }: Cont
         </Text>
         <View style={styles.balance} />
       </View>
-      <FlatList
-        key={fromEnd ? 'from the end' : 'from the top'}
-        ref={list}
-        inverted={fromEnd}
-        data={fromEnd ? comments.lines.toReversed() : comments.lines}
-        extraData={rings}
-        keyExtractor={({ key }) => key}
-        keyboardShouldPersistTaps="handled"
-        initialNumToRender={10}
-        onScrollToIndexFailed={() => undefined}
-        style={styles.list}
-        ListEmptyComponent={
-          comments.isLoading ? (
-            <Empty loading />
-          ) : (
-            <Empty>{'No comments yet.\nBe the first to say something.'}</Empty>
-          )
-        }
-        renderItem={({ item: line }) => {
-          if (line.kind === 'more') {
-            return (
-              <Touchable reach={6} onPress={() => comments.moreReplies(line.thread)} style={styles.more}>
-                <Text style={[styles.moreText, { color: theme.text2 }]}>See more replies</Text>
-              </Touchable>
-            );
-          }
-          const { item } = line;
-          const shared = { item, actions, ring: rings.get(item.author.user_id) };
-          if (line.kind === 'reply') return <CommentRow {...shared} indent />;
-          return <CommentRow {...shared} thread={line.key} replies={line.replies} isOpen={line.open} />;
-        }}
+      <CommentLines
+        list={list}
+        lines={comments.lines}
+        isLoading={comments.isLoading}
+        fromEnd={fromEnd}
+        actions={actions}
+        rings={rings}
       />
       <CommentComposer comments={comments} me={me} handle={handle} />
     </View>
@@ -249,7 +222,4 @@ const styles = StyleSheet.create({
   header: { flexDirection: 'row', alignItems: 'center', paddingHorizontal: 14, paddingBottom: 8 },
   title: { flex: 1, fontSize: 16.5, fontWeight: '700', textAlign: 'center' },
   balance: { width: 34 },
-  list: { flex: 1 },
-  more: { alignSelf: 'flex-start', marginLeft: 95, marginVertical: 6 },
-  moreText: { fontSize: 12.5, fontWeight: '600' },
 });

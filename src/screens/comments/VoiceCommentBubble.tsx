@@ -6,11 +6,13 @@ import { Touchable } from '#/components/Touchable';
 import { VoiceNoteBar } from '#/components/voice/VoiceNoteBar';
 import type { CommentTranscript, PostComment } from '#/contract/comments';
 import type { CommentsApi } from '#/lib/comments/adapters';
+import type { CommentItem } from '#/lib/comments/threads';
 import { errorText } from '#/lib/errorText';
 import { mediaUrl } from '#/media';
 
 interface Props {
-  comment: PostComment;
+  /** Without its recording while that is on the way. */
+  comment: CommentItem;
   token: string;
   transcribe: CommentsApi['transcribe'];
   onTranscribed: (id: string, transcript: CommentTranscript) => void;
@@ -28,7 +30,7 @@ export function VoiceCommentBubble({ comment, token, transcribe, onTranscribed }
   const [busy, setBusy] = useState(false);
   const [inEnglish, setInEnglish] = useState(false);
   const [error, setError] = useState('');
-  const { id, media_id = '', duration_s, auto_caption: words, auto_caption_translated: english } = comment;
+  const { id, media_id, duration_s, auto_caption: words, auto_caption_translated: english } = comment;
 
   async function ask(): Promise<CommentTranscript> {
     const reply = await transcribe(token, id);
@@ -55,10 +57,21 @@ export function VoiceCommentBubble({ comment, token, transcribe, onTranscribed }
   const label = busy ? (words ? 'Translating…' : 'Transcribing…') : labelOf(comment, inEnglish);
   return (
     <View style={styles.bubble}>
-      <VoiceNoteBar t={theme} uri={mediaUrl(media_id)} durationSec={duration_s || 0} seed={media_id} />
+      <VoiceNoteBar
+        t={theme}
+        uri={media_id && mediaUrl(media_id)}
+        durationSec={duration_s || 0}
+        seed={comment._key ?? media_id}
+      />
       {!!shown && <Text style={[styles.words, { color: theme.text2 }]}>{shown}</Text>}
       {!!error && <Text style={[styles.error, { color: theme.notify }]}>{error}</Text>}
-      {label && (
+      {!media_id && (
+        <View style={styles.button}>
+          <Icon name="mic" size={13} color={theme.text2} />
+          <Text style={[styles.label, { color: theme.text2 }]}>Voice note · sending…</Text>
+        </View>
+      )}
+      {media_id && label && (
         <Touchable disabled={busy} reach={8} onPress={() => void press()} style={styles.button}>
           {busy ? (
             <ActivityIndicator size="small" color={theme.text2} style={styles.spinner} />

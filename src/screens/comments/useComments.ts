@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useEffect, useEffectEvent, useMemo, useState } from 'react';
 import type { CommentsApi } from '#/lib/comments/adapters';
 import { createCommentList, type CommentDraft } from '#/lib/comments/commentList';
 import { keyOf, linesOf, REPLY_PAGE, threadsOf, type CommentItem } from '#/lib/comments/threads';
@@ -70,7 +70,10 @@ export function useComments({ token, postId, me, api, open, onCountChange, onWri
     if (voiceBack) void take.putBack(voiceBack).catch(() => undefined);
   }, [take, voiceBack]);
 
-  const threads = threadsOf(items ?? []);
+  // Of a thousand comments they aren't made again with each letter that is typed.
+  const threads = useMemo(() => threadsOf(items ?? []), [items]);
+  const lines = useMemo(() => linesOf(threads, pages), [threads, pages]);
+  const people = useMemo(() => [...new Set((items ?? []).map(({ author }) => author.user_id))], [items]);
   const showReplies = (thread: string, next: (pages: number) => number) =>
     setPages((held) => new Map(held).set(thread, next(held.get(thread) ?? 0)));
 
@@ -112,6 +115,7 @@ export function useComments({ token, postId, me, api, open, onCountChange, onWri
     setError('');
     try {
       await list.remove(item);
+      setAnswered((held) => (held && list.items.get()?.some(({ id }) => id === held.id) ? held : null));
     } catch (failure) {
       setError(errorText(failure));
     }
@@ -119,10 +123,9 @@ export function useComments({ token, postId, me, api, open, onCountChange, onWri
 
   return {
     isLoading: items === null,
-    lines: linesOf(threads, pages),
-    people: [
-      ...new Set((items ?? []).filter(({ _pending }) => !_pending).map(({ author }) => author.user_id)),
-    ],
+    lines,
+    /** Ids of all who wrote something. */
+    people,
     toggleReplies: (thread: string) => showReplies(thread, (held) => (held ? 0 : 1)),
     moreReplies: (thread: string) => showReplies(thread, (held) => held + 1),
     toggleLike: list.toggleLike,

@@ -99,7 +99,9 @@ function ShareSheet({ open, token, me, onClose, onShared, shared }: Common & { s
       held.includes(username) ? held.filter((name) => name !== username) : [...held, username],
     );
 
+  // A second press may still reach a sheet that is on its way out.
   async function sendToFriends() {
+    if (!open) return;
     onShared(picked.length);
     showToast('Sent');
     onClose();
@@ -126,6 +128,7 @@ function ShareSheet({ open, token, me, onClose, onShared, shared }: Common & { s
     if (await share({ message: shareText(shared) }).catch(() => false)) count();
   }
   function addToStory() {
+    if (!open) return;
     onClose();
     setTimeout(() => startShareToStory(storyCard(shared)), STORY_WAIT_MS);
   }

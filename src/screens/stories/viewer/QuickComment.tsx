@@ -4,7 +4,7 @@ import { IconButton } from '#/components/IconButton';
 import { errorText } from '#/lib/errorText';
 import { showToast } from '#/lib/toastBus';
 import { GROWING } from '#/platform/textField';
-import { useCommentSender } from './useComments';
+import { useComments } from './useComments';
 
 interface Props {
   token: string;
@@ -16,7 +16,7 @@ interface Props {
 
 /** Says something about the story without opening its comments. */
 export function QuickComment({ token, storyId, isOff, draft, onDraft }: Props) {
-  const sendText = useCommentSender(token);
+  const comments = useComments(token, storyId);
   const current = useRef({ storyId, draft });
   useEffect(() => {
     current.current = { storyId, draft };
@@ -27,7 +27,7 @@ export function QuickComment({ token, storyId, isOff, draft, onDraft }: Props) {
     if (!text || isOff) return;
     onDraft('');
     try {
-      await sendText({ storyId, text, parentId: null });
+      await comments.send({ text, parentId: null });
     } catch (error) {
       showToast(errorText(error, 'Could not send your comment'));
       const now = current.current;

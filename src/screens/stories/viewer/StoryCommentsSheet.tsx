@@ -6,11 +6,11 @@ import { Empty } from '#/components/page/Empty';
 import { Sheet } from '#/components/sheets/Sheet';
 import { useTheme } from '#/components/theme';
 import type { PostComment } from '#/contract/comments';
+import { keyOf, threadsOf } from '#/lib/comments/threads';
 import { GROWING } from '#/platform/textField';
-import { social } from '#/social';
 import { ReportScreen } from '../../moderation/ReportScreen';
 import { CommentRow, type CommentActions } from './CommentRow';
-import { threadsOf, useComments, useCommentSender } from './useComments';
+import { useComments } from './useComments';
 
 interface Props {
   open: boolean;
@@ -22,21 +22,22 @@ interface Props {
 
 /** What people say about a story, with answers one level deep. */
 export function StoryCommentsSheet({ open, onClose, token, storyId, onOpenUser }: Props) {
-  const { comments, reload } = useComments(token, open ? storyId : null);
+  const { remove, ...talk } = useComments(token, storyId, open);
   const [deleting, setDeleting] = useState<PostComment | null>(null);
   const [reported, setReported] = useState<PostComment | null>(null);
 
-  async function remove({ id }: PostComment) {
+  async function erase(comment: PostComment) {
     setDeleting(null);
-    await social.storyCommentDelete(token, id).catch(() => undefined);
-    await reload();
+    await remove(comment).catch(() => undefined);
+    await talk.reload();
   }
   return (
     <>
       <Sheet open={open} onClose={onClose} title="Comments" tall>
         <Comments
           key={storyId}
-          {...{ token, storyId, comments, reload, onOpenUser }}
+          {...talk}
+          onOpenUser={onOpenUser}
           onDelete={setDeleting}
           onReport={setReported}
         />
@@ -48,7 +49,7 @@ export function StoryCommentsSheet({ open, onClose, token, storyId, onOpenUser }
         confirmLabel="Delete"
         destructive
         onCancel={() => setDeleting(null)}
-        onConfirm={() => deleting && void remove(deleting)}
+        onConfirm={() => deleting && void erase(deleting)}
       />
       <ReportScreen
         open={open && reported !== null}
@@ -62,16 +63,10 @@ export function StoryCommentsSheet({ open, onClose, token, storyId, onOpenUser }
   );
 }
 
-interface CommentsProps extends Omit<CommentActions, 'onReply'> {
-  token: string;
-  storyId: string;
-  comments: PostComment[] | null;
-  reload: () => Promise<void>;
-}
+type CommentsProps = Omit<CommentActions, 'onReply'> & Omit<ReturnType<typeof useComments>, 'remove'>;
 
-function Comments({ token, storyId, comments, reload, ...actions }: CommentsProps) {
+function Comments({ comments, send: sendText, reload, ...actions }: CommentsProps) {
   const theme = useTheme();
-  const sendText = useCommentSender(token);
   const [draft, setDraft] = useState('');
   const [answered, setAnswered] = useState<PostComment | null>(null);
   const [sending, setSending] = useState(false);
@@ -83,7 +78,7 @@ function Comments({ token, storyId, comments, reload, ...actions }: CommentsProp
     if (!canSend) return;
     setSending(true);
     try {
-      await sendText({ storyId, text, parentId: answered?.id ?? null });
+      await sendText({ text, parentId: answered?.id ?? null });
       setDraft('');
       setAnswered(null);
       await reload();
@@ -98,11 +93,11 @@ function Comments({ token, storyId, comments, reload, ...actions }: CommentsProp
       <ScrollView keyboardShouldPersistTaps="handled" style={styles.list}>
         {!comments && <Empty loading />}
         {comments && threads.length === 0 && <Empty>No comments yet.</Empty>}
-        {threads.map(({ comment, replies }) => (
-          <View key={comment.id}>
-            <CommentRow comment={comment} {...actions} onReply={setAnswered} />
+        {threads.map(({ top, replies }) => (
+          <View key={keyOf(top)}>
+            <CommentRow comment={top} {...actions} onReply={setAnswered} />
             {replies.map((reply) => (
-              <CommentRow key={reply.id} comment={reply} {...actions} />
+              <CommentRow key={keyOf(reply)} comment={reply} {...actions} />
             ))}
           </View>
         ))}
