@@ -79,7 +79,8 @@ export function createLoading<Head>(core: ChatCore<Head>) {
     } catch (error) {
       if (rules.endsWhenMissing && /not found/i.test(errorText(error))) {
         change(core, { phase: 'gone' });
-        void chatList(adapter.token).loadSoon();
+        const id = adapter.listId(core.shown.get().head);
+        if (id) chatList(adapter.token).takeOut(id);
       } else if (failures < rules.loadRetries && core.opens > 0) {
         failures += 1;
         after(RETRY_MS * failures, ask);

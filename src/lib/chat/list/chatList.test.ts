@@ -77,6 +77,20 @@ test('a full list is emptied by the second empty reply only, and a failed load e
   expect(lengths).toEqual([2, 2, 1, 1, 0]);
 });
 
+test('the last chat and the last group that are taken out stay out', async () => {
+  const list = chatList(token);
+  vi.mocked(social.dmList).mockResolvedValueOnce(reply([chat('t1')]));
+  await list.load();
+  vi.mocked(social.dmList).mockResolvedValue(reply([]));
+  vi.mocked(social.groupList).mockResolvedValue({ groups: [] });
+  const lengths: number[] = [];
+  list.subscribe(() => lengths.push(list.get().chats.length + list.get().groups.length));
+  await list.change('t1', null, async () => undefined);
+  list.takeOut('g1');
+  await list.load();
+  expect(lengths).toEqual([1, 0]);
+});
+
 test('a change shows at once, outlives older replies, and goes when the server refuses it', async () => {
   const list = chatList(token);
   await list.load();

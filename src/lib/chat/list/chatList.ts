@@ -42,6 +42,8 @@ export interface ChatList extends Readable<ChatLists> {
     patch: Partial<DmChat> | Partial<GroupChat> | null,
     send: () => Promise<unknown>,
   ): Promise<void>;
+  /** The server has the chat no more. */
+  takeOut(id: string): void;
   /** Everything in the chat has been seen, here or on another phone. */
   markRead(id: string): void;
   /** By thread or group id. */
@@ -100,7 +102,7 @@ function createChatList(token: string): ChatList {
 
   function show(): void {
     const before = shown.get();
-    const fit = <R extends Row>(list: R[], idOf: (row: R) => string, old: R[]) =>
+    const fit = <R extends Row>(list: R[], old: R[]) =>
       withChanges(
         list.map((row) => asRead(withPreview(row, previews.get(idOf(row))), idOf(row))),
         idOf,
@@ -109,14 +111,14 @@ function createChatList(token: string): ChatList {
       );
     const next = {
       ...rows,
-      chats: fit(rows.chats, threadOf, before.chats),
+      chats: fit(rows.chats, before.chats),
       requests: withChanges(
         rows.requests.map((row) => asRead(row, row.thread_id)),
-        threadOf,
+        idOf,
         changes,
         before.requests,
       ),
-      groups: fit(rows.groups, groupOf, before.groups),
+      groups: fit(rows.groups, before.groups),
       ready,
     };
     const names = Object.keys(next) as (keyof ChatLists)[];
@@ -135,8 +137,15 @@ function createChatList(token: string): ChatList {
     show();
   }
 
-  /** One empty reply may be a hiccup: only the second in a row empties a list that holds something. */
-  function adopt<R>(name: keyof typeof empty, reply: R[], held: R[]): R[] {
+  /**
+   * One empty reply may be a hiccup: only the second in a row empties a list that holds something. What the user has
+   * taken out holds nothing.
+   */
+  function adopt<R extends Row>(name: keyof typeof empty, reply: R[], before: R[], load: number): R[] {
+    const removed = changes.filter(
+      (change) => change.patch === null && (change.untilLoad ?? Infinity) <= load,
+    );
+    const held = before.filter((row) => !removed.some(({ id }) => id === idOf(row)));
     empty[name] = reply.length === 0 && held.length > 0 ? empty[name] + 1 : 0;
     return empty[name] === 1 ? held : reply;
   }
@@ -152,9 +161,9 @@ function createChatList(token: string): ChatList {
     ]);
     const before = rows;
     rows = {
-      chats: dms ? adopt('chats', dms.chats, before.chats) : before.chats,
+      chats: dms ? adopt('chats', dms.chats, before.chats, number) : before.chats,
       requests: dms?.requests ?? before.requests,
-      groups: groups ? adopt('groups', groups.groups ?? [], before.groups) : before.groups,
+      groups: groups ? adopt('groups', groups.groups ?? [], before.groups, number) : before.groups,
       friends: presence ? (presence.friends ?? []) : before.friends,
       notes: notes ?? before.notes,
     };
@@ -226,6 +235,10 @@ function createChatList(token: string): ChatList {
         void loads.ask(false, true);
       }
     },
+    takeOut(id) {
+      hold(id, null).untilLoad = begun + 1;
+      void loads.ask(false, true);
+    },
     markRead(id) {
       readBy.set(id, begun + 1);
       show();
@@ -238,8 +251,7 @@ function createChatList(token: string): ChatList {
   };
 }
 
-const threadOf = (row: DmChat) => row.thread_id;
-const groupOf = (row: GroupChat) => row.group_id;
+const idOf = (row: Row) => ('group_id' in row ? row.group_id : row.thread_id);
 
 function newestOf(messages: { created_at: number }[]): number {
   return messages.at(-1)?.created_at ?? 0;
