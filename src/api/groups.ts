@@ -58,8 +58,8 @@ export const groups = {
     return reply;
   },
 
-  groupCreate: (token: string, name: string, user_ids: string[]) =>
-    post('/groups/create', { token, name, user_ids }),
+  groupCreate: (token: string, name: string, user_ids: string[], client_id?: string) =>
+    post('/groups/create', { token, name, user_ids, client_id }),
   groupUpdate: (token: string, group_id: string, changes: GroupChanges) =>
     post('/groups/update', { token, group_id, ...changes }),
   groupAdd: (token: string, group_id: string, user_ids: string[]) =>

@@ -34,7 +34,7 @@ export interface GroupCalls {
     };
     reply: { message: DmMessage };
   };
-  '/groups/create': { body: { name: string; user_ids: string[] }; reply: { group: ChatGroup } };
+  '/groups/create': { body: Retried & { name: string; user_ids: string[] }; reply: { group: ChatGroup } };
   '/groups/update': {
     body: { group_id: string; name?: string; avatar_ref?: string; remove_avatar?: true };
     reply: GroupState;

@@ -40,6 +40,21 @@ const WRITINGS: [
     },
   ],
   [
+    'a new group',
+    async (ann, ben) => {
+      let id = '';
+      return {
+        async write() {
+          const { group } = await social.groupCreate(ann.token, 'Choir', [ben.id], 'c1');
+          id = group.group_id;
+          return { id };
+        },
+        // With its first line.
+        listed: async () => (await social.groupOpen(ann.token, id)).messages,
+      };
+    },
+  ],
+  [
     'a comment',
     async (ann, ben) => {
       const { id } = await social.createPost(ben.token, { caption: 'Say something' });

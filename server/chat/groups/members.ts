@@ -3,23 +3,40 @@ import type { Core } from '../../core';
 import { now } from '../../ids';
 import { refuse } from '../../refusal';
 import type { Account } from '../../sessions';
+import { sentBefore } from '../acts';
 import { nameOf, type Groups, type Membership } from './state';
 
 const NAME_UNITS = 40;
 const MOST_ADDED = 500;
 const LONGEST_MUTE = 366 * 86_400;
 
+const MOST_NAMED = 5;
+
+/** Fifty names would fill the chat. */
+function few(names: string[]): string {
+  if (names.length <= MOST_NAMED) return names.join(', ');
+  return `${names.slice(0, MOST_NAMED - 1).join(', ')} and ${names.length - MOST_NAMED + 1} more`;
+}
+
 /** Making groups and looking after them. Each change is told to all members. */
 export function administration({ route, db, people, media }: Core, groups: Groups): void {
   route(
     '/groups/create',
     ({ me, page, body }) => {
+      // The first line of a group carries its id.
+      const known = sentBefore(db, me.id, body.client_id);
+      if (known) return { group: groups.stateFor(me.id, known.chat_id).group };
       const name = check.text(body.name, 'The name', { most: NAME_UNITS }).trim();
       const others = newcomers(me, body.user_ids);
       if (others.length === 0) refuse(400, 'Pick at least one person');
       const id = groups.create(me.id, name);
       for (const account of others) groups.add(id, account.id);
-      groups.note(id, me.id, `${nameOf(people.summary(me.id))} created the group`);
+      groups.note(
+        id,
+        me.id,
+        `${nameOf(people.summary(me.id))} created the group`,
+        check.optionalId(body.client_id, 'The id of the group'),
+      );
       groups.tell(id, page);
       return { group: groups.stateFor(me.id, id).group };
     },
@@ -45,8 +62,8 @@ export function administration({ route, db, people, media }: Core, groups: Group
       const added = newcomers(me, body.user_ids, groups.memberIds(group.id));
       for (const account of added) groups.add(group.id, account.id);
       if (added.length > 0) {
-        const names = added.map((account) => nameOf(people.summary(account.id))).join(', ');
-        groups.note(group.id, me.id, `${nameOf(people.summary(me.id))} added ${names}`);
+        const names = added.map((account) => nameOf(people.summary(account.id)));
+        groups.note(group.id, me.id, `${nameOf(people.summary(me.id))} added ${few(names)}`);
       }
       return changed(me, page, group.id);
     },

@@ -116,8 +116,8 @@ export function createGroupState(core: Core) {
     },
 
     /** A line in the chat about what somebody did with the group. */
-    note: (groupId: string, by: string, text: string) =>
-      addMessage(db, groupId, by, { kind: 'system', text }),
+    note: (groupId: string, by: string, text: string, client_id: string | null = null) =>
+      addMessage(db, groupId, by, { kind: 'system', text, client_id }),
 
     /** Every member's phone loads the group again, but the one that made the change. */
     tell: (groupId: string, page: string | null = null, others: string[] = []) =>

@@ -89,7 +89,7 @@ export function GroupChatPage(props: GroupChatPageProps) {
   }
   function left() {
     groupCleared(token, group_id);
-    void chatList(token).load();
+    chatList(token).takeOut(group_id);
     onClose();
   }
   async function leave() {
@@ -122,7 +122,7 @@ export function GroupChatPage(props: GroupChatPageProps) {
           <LiftView>
             <CallBanner call={call} onJoin={startCall} />
             <GroupMessages chat={chat} username={session.user.username} list={list} onOpenUser={onOpenUser} />
-            <GroupTypingBar groupId={group_id} color={ink?.otherText ?? theme.text2} />
+            <GroupTypingBar groupId={group_id} />
             <GroupFooter chat={chat} onSend={() => list.current?.toNewest()} />
           </LiftView>
         )}

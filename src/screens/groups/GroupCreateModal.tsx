@@ -4,6 +4,7 @@ import { PhotoSourceSheet } from '#/components/media/PhotoSourceSheet';
 import { Panel } from '#/components/page/Panel';
 import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
+import { newClientId } from '#/lib/clientId';
 import { errorText } from '#/lib/errorText';
 import { LEVELS } from '#/lib/levels';
 import type { PickedAsset } from '#/lib/pickImage';
@@ -49,14 +50,19 @@ export function GroupCreateModal({ open, onClose, token, session, onCreated }: P
   const fill = (changes: Partial<Form>) => setForm((held) => ({ ...held, ...changes }));
   const { name, picked, photo, busy, error } = form;
   const ids = Object.keys(picked);
+  // Whoever tries again after a lost answer gets the group that there is; a changed form makes another one.
+  const wanted = [name.trim(), ...ids].join(' ');
+  const tried = useRef({ wanted: '', client_id: '' });
   const complete = name.trim() !== '' && ids.length > 0;
 
   async function create() {
     const begunIn = opening.current;
     hideKeyboard();
     fill({ busy: true, error: '' });
+    if (tried.current.wanted !== wanted) tried.current = { wanted, client_id: newClientId() };
     try {
-      const { group } = await social.groupCreate(token, name.trim(), ids);
+      const { group } = await social.groupCreate(token, name.trim(), ids, tried.current.client_id);
+      tried.current.wanted = '';
       // Without a picture it is a group all the same.
       if (photo) await setGroupPicture(token, group.group_id, photo).catch(() => undefined);
       // Whoever has left the page meanwhile isn't led into the chat.

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { ActivityIndicator, FlatList, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Icon, type IconName } from '#/components/icons/Icon';
@@ -10,6 +10,7 @@ import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
 import type { ChatGroup, GroupMember } from '#/contract/chat';
 import type { GroupState } from '#/contract/groups';
+import { showToast } from '#/lib/toastBus';
 import { touchProps } from '#/lib/touchAnchor';
 import { hideKeyboard } from '#/platform/keyboard';
 import type { Session } from '#/sessionStore';
@@ -41,6 +42,8 @@ type Question = 'leave' | 'delete' | GroupMember;
 
 /** The page closes before the profile comes. */
 const PROFILE_AFTER_MS = 60;
+/** From the top to where failures are told. */
+const TOP_H = 160;
 
 /** Who is in a group, and what can be done with it. */
 export function GroupInfoModal({ open, ...rest }: Props) {
@@ -60,6 +63,11 @@ function Page(props: Omit<Props, 'open'>) {
   const [sheet, setSheet] = useState<'photo' | 'add' | null>(null);
   const [menu, setMenu] = useState<GroupMember | null>(null);
   const [asks, setAsks] = useState<Question | null>(null);
+  const scrolled = useRef(0);
+  useEffect(() => {
+    // Whoever looks after the fortieth member doesn't see the line at the top.
+    if (admin.error && scrolled.current > TOP_H) showToast(admin.error);
+  }, [admin.error]);
   const me = session.user.user_id;
   const { is_admin, created_by, avatar_ref } = group;
 
@@ -121,6 +129,8 @@ function Page(props: Omit<Props, 'open'>) {
         data={members}
         keyExtractor={({ user_id }) => user_id}
         keyboardShouldPersistTaps="handled"
+        onScroll={({ nativeEvent }) => (scrolled.current = nativeEvent.contentOffset.y)}
+        scrollEventThrottle={48}
         contentContainerStyle={{ paddingBottom: bottom + 24 }}
         ListHeaderComponent={top}
         renderItem={({ item }) => {
