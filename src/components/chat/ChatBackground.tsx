@@ -1,5 +1,6 @@
 import { LinearGradient } from 'expo-linear-gradient';
 import { StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import type { ChatPhoto } from '#/lib/chat/chatPhotos';
 import type { ChatTheme } from '#/lib/chatScenes/chatThemes';
 import { memo } from '#/lib/memo';
@@ -19,11 +20,18 @@ interface Props {
 
 /** What lies behind the messages of a chat; nothing in the default look. */
 export const ChatBackground = memo(function ChatBackground({ theme, photo = null, ready, hold }: Props) {
-  const { id, colors, art, scene } = theme;
+  const { id, colors, art, scene, dark } = theme;
   if (!colors) return null;
-  if (theme.photo) return <ChatPhotoBg photo={photo} />;
-  if (scene) return <SceneGate id={id} ready={ready} hold={hold} />;
-  if (art) return <ChatWallpaper id={id} paper={colors[0]} />;
+  if (art) {
+    return (
+      <>
+        {theme.photo && <ChatPhotoBg photo={photo} />}
+        {scene && <SceneGate id={id} ready={ready} hold={hold} />}
+        {!theme.photo && !scene && <ChatWallpaper id={id} paper={colors[0]} />}
+        <HeaderVeil dark={dark} />
+      </>
+    );
+  }
   return (
     <View style={styles.fill}>
       <LinearGradient colors={colors} start={TOP_LEFT} end={BOTTOM_RIGHT} style={StyleSheet.absoluteFill} />
@@ -31,7 +39,25 @@ export const ChatBackground = memo(function ChatBackground({ theme, photo = null
   );
 });
 
+/** A picture may be light at its top where the words over it are light, too. */
+function HeaderVeil({ dark }: { dark: boolean }) {
+  const { top } = useSafeAreaInsets();
+  return (
+    <View style={[styles.veil, { height: top + VEIL_H }]}>
+      <LinearGradient colors={VEILS[dark ? 'dark' : 'light']} style={StyleSheet.absoluteFill} />
+    </View>
+  );
+}
+
+const VEIL_H = 84;
+const VEILS = {
+  dark: ['rgba(0,0,0,0.5)', 'rgba(0,0,0,0.36)', 'rgba(0,0,0,0)'],
+  light: ['rgba(255,255,255,0.7)', 'rgba(255,255,255,0.56)', 'rgba(255,255,255,0)'],
+} as const;
 const TOP_LEFT = { x: 0, y: 0 };
 const BOTTOM_RIGHT = { x: 1, y: 1 };
 
-const styles = StyleSheet.create({ fill: { ...StyleSheet.absoluteFill, pointerEvents: 'none' } });
+const styles = StyleSheet.create({
+  fill: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
+  veil: { position: 'absolute', top: 0, left: 0, right: 0, pointerEvents: 'none' },
+});

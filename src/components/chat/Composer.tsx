@@ -92,6 +92,8 @@ export function Composer({ ref, chat, longest, ground, color, onAttach, onMic, o
         strokeWidth={1.9}
         reach={8}
         color={color ?? theme.text2}
+        // Scenes and photos have any colour there.
+        ground={color && ground}
         onPress={onAttach}
       />
       <View style={[styles.field, { backgroundColor: ground }]}>

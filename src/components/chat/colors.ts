@@ -36,6 +36,16 @@ export function useChatLook(
   );
 }
 
+/**
+ * For words beside the bubbles. Scenes and photos are light here and dark there: words over them bring their own ground.
+ * null on the app's own background.
+ */
+export function usePill() {
+  const { ink } = useContext(ChatLookContext);
+  if (!ink) return null;
+  return { color: ink.pillText, backgroundColor: ink.pill, borderRadius: 12, overflow: 'hidden' } as const;
+}
+
 export interface ChatColors extends ThemeInk {
   /** Names, times and lines beside the bubbles. */
   faint: string;

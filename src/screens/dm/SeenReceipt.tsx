@@ -1,5 +1,6 @@
 import { useEffect, useReducer } from 'react';
 import { Animated, Easing, StyleSheet } from 'react-native';
+import { usePill } from '#/components/chat/colors';
 import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
 import { seenAt } from '#/lib/chat/conversation/direct';
 import type { ChatRow, DirectChat } from '#/lib/chat/conversation/types';
@@ -20,6 +21,7 @@ export function SeenReceipt({ chat, newest, color }: Props) {
   const flies = useStore(chat.flying, (rows) => rows.length > 0);
   const at = useStore(chat, ({ head }) => seenAt(newest, head));
   const shown = at > 0 && !flies;
+  const pill = usePill();
   const opacity = useAnimatedValue(0);
   const [, drawAgain] = useReducer((count: number) => count + 1, 0);
   useEffect(() => {
@@ -39,7 +41,7 @@ export function SeenReceipt({ chat, newest, color }: Props) {
   // Its room is there before it: the list doesn't jump when it comes.
   if (newest?.from !== 'me' && !flies) return null;
   return (
-    <Animated.Text style={[styles.text, { color, opacity }]}>
+    <Animated.Text style={[styles.text, { color, opacity }, pill && [pill, styles.pill]]}>
       {shown && `Seen ${fmtSeenAgo(at)}`}
     </Animated.Text>
   );
@@ -47,4 +49,5 @@ export function SeenReceipt({ chat, newest, color }: Props) {
 
 const styles = StyleSheet.create({
   text: { height: 14, lineHeight: 14, fontSize: 11, fontWeight: '500', textAlign: 'right' },
+  pill: { alignSelf: 'flex-end', paddingHorizontal: 6, borderRadius: 7 },
 });

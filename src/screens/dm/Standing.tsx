@@ -1,6 +1,7 @@
-import { useState, type ReactNode } from 'react';
+import { useContext, useState, type ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { ChatLookContext } from '#/components/chat/colors';
 import { Confirm } from '#/components/overlay/Confirm';
 import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
@@ -60,11 +61,19 @@ export function Standing({ chat, token, colors, onResolved, onClose, children }:
     }
   }
 
+  const { ink } = useContext(ChatLookContext);
+  // Over a scene or a photo it is a card.
+  const panel = [
+    styles.panel,
+    ink
+      ? [styles.card, { backgroundColor: ink.otherBubble, marginBottom: bottom + 10 }]
+      : { paddingBottom: bottom + 16 },
+  ];
   const text = (words: string) => <Text style={[styles.text, { color: colors.text }]}>{words}</Text>;
   const standing = () => {
     if (asks) {
       return (
-        <View style={[styles.panel, { paddingBottom: bottom + 14 }]}>
+        <View style={panel}>
           {text(
             `${peer.name || username} messaged you. Accept to let them message you (and reply back), or reject the request.`,
           )}
@@ -77,7 +86,7 @@ export function Standing({ chat, token, colors, onResolved, onClose, children }:
     }
     if (waiting) {
       return (
-        <View style={[styles.panel, { paddingBottom: bottom + 16 }]}>
+        <View style={panel}>
           {text(`Message request sent. You can send more messages after @${username} accepts your request.`)}
         </View>
       );
@@ -85,7 +94,7 @@ export function Standing({ chat, token, colors, onResolved, onClose, children }:
     if (!block) return children;
     const mine = block === 'me';
     return (
-      <View style={[styles.panel, { paddingBottom: bottom + 16 }]}>
+      <View style={panel}>
         <Text style={[styles.title, { color: colors.text }]}>
           {mine ? 'You blocked this account' : "You can't reply to this conversation"}
         </Text>
@@ -131,6 +140,7 @@ function Choice({ title, primary, onPress }: { title: string; primary?: boolean;
 
 const styles = StyleSheet.create({
   panel: { alignItems: 'center', gap: 10, paddingTop: 14, paddingHorizontal: 24 },
+  card: { marginHorizontal: 12, paddingBottom: 14, borderRadius: 20 },
   title: { fontSize: 15, fontWeight: '700', textAlign: 'center' },
   text: { fontSize: 13, lineHeight: 18, textAlign: 'center' },
   buttons: { alignSelf: 'stretch', flexDirection: 'row', justifyContent: 'center', gap: 10 },

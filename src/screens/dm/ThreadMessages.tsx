@@ -2,6 +2,7 @@ import { useCallback, useEffect, useMemo, useState, type RefObject } from 'react
 import { StyleSheet, Text, View } from 'react-native';
 import { AlbumGallery } from '#/components/chat/AlbumGallery';
 import { ChatMediaViewer, type ViewerItem } from '#/components/chat/ChatMediaViewer';
+import { usePill } from '#/components/chat/colors';
 import { FlyingBubbles } from '#/components/chat/FlyingBubbles';
 import { LikersSheet } from '#/components/chat/LikersSheet';
 import { MessageList, type ListHandle } from '#/components/chat/MessageList';
@@ -48,6 +49,7 @@ const FLASH = { after: 370, ms: 900 };
 export function ThreadMessages({ chat, open, token, meUsername, list, faint, onOpenProfile }: Props) {
   const all = useStore(chat, (state) => state.rows);
   const loaded = useStore(chat, ({ phase }) => phase === 'loaded');
+  const pill = usePill();
   const player = useRowPlayer();
   const complete = useAfter(ALL_AFTER_MS) && open;
   const [shot, setShot] = useState<MessageShot | null>(null);
@@ -113,7 +115,13 @@ export function ThreadMessages({ chat, open, token, meUsername, list, faint, onO
         rows={drawn}
         renderRow={renderRow}
         below={<Below acts={acts} newest={newestFirst[0]} faint={faint} />}
-        empty={loaded && <Text style={[styles.empty, { color: faint }]}>No messages yet. Say hi 👋</Text>}
+        empty={
+          loaded && (
+            <Text style={[styles.empty, { color: faint }, pill && [styles.emptyPill, pill]]}>
+              No messages yet. Say hi 👋
+            </Text>
+          )
+        }
         padding={styles.list}
         onNearOldest={() => complete && void chat.loadOlder()}
         onMoving={chat.setMoving}
@@ -208,5 +216,6 @@ function Below({ acts, newest, faint }: { acts: RowActs; newest: ChatRow | undef
 const styles = StyleSheet.create({
   list: { paddingHorizontal: 14, paddingVertical: 14 },
   empty: { marginTop: 40, fontSize: 13, textAlign: 'center' },
+  emptyPill: { alignSelf: 'center', paddingHorizontal: 12, paddingVertical: 6 },
   flying: { marginBottom: 6 },
 });

@@ -2,7 +2,7 @@ import { useContext, useEffect, useRef, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { AttachSheet } from '#/components/chat/AttachSheet';
-import { ChatLookContext, useChatColors } from '#/components/chat/colors';
+import { ChatLookContext, useChatColors, usePill } from '#/components/chat/colors';
 import { Composer, type ComposerHandle } from '#/components/chat/Composer';
 import { PickLimitNotice } from '#/components/chat/PickLimitNotice';
 import { IconButton } from '#/components/IconButton';
@@ -37,10 +37,11 @@ export function GroupFooter({ chat, onSend }: Props) {
   const { bottom } = useSafeAreaInsets();
   const mutedUntil = useStore(chat, ({ head }) => head.group?.my_muted_until ?? 0);
   const muted = useIsBefore(mutedUntil);
+  const pill = usePill();
   return (
     <View style={[styles.footer, { paddingBottom: 10 + bottom }]}>
       {muted ? (
-        <Text style={[styles.muted, { color: theme.text3 }]}>
+        <Text style={[styles.muted, { color: theme.text3 }, pill && [styles.pill, pill]]}>
           The admin muted you — you can write again in {untilLabel(mutedUntil)}.
         </Text>
       ) : (
@@ -53,6 +54,7 @@ export function GroupFooter({ chat, onSend }: Props) {
 function Writing({ chat, onSend }: Props) {
   const theme = useTheme();
   const { otherBubble, otherText } = useChatColors();
+  const pill = usePill();
   const inked = useContext(ChatLookContext).ink?.otherText;
   const replyTo = useStore(chat, (state) => state.replyTo);
   const status = useStore(chat, (state) => state.status);
@@ -105,7 +107,10 @@ function Writing({ chat, onSend }: Props) {
         </View>
       )}
       {told !== '' && (
-        <Text accessibilityRole="alert" style={[styles.status, { color: theme.notify }]}>
+        <Text
+          accessibilityRole="alert"
+          style={[styles.status, { color: theme.notify }, pill && [styles.pill, pill]]}
+        >
           {told}
         </Text>
       )}
@@ -199,6 +204,7 @@ const styles = StyleSheet.create({
   replyTitle: { fontSize: 11.5, fontWeight: '700' },
   replyText: { fontSize: 12.5 },
   status: { fontSize: 12.5, fontWeight: '600', textAlign: 'center', marginBottom: 8 },
+  pill: { alignSelf: 'center', paddingHorizontal: 14, paddingVertical: 6 },
   recording: { flexDirection: 'row', alignItems: 'center', gap: 8 },
   recordingBox: {
     flex: 1,

@@ -18,6 +18,7 @@ import type { GroupMember } from '#/contract/chat';
 import type { AlbumRow, ChatAlbum } from '#/lib/chat/albums';
 import type { GroupChat } from '#/lib/chat/conversation/types';
 import { fmtClock } from '#/lib/chat/times';
+import { fromLeft } from '#/lib/fromLeft';
 import { memo } from '#/lib/memo';
 import type { RowPlayer } from '#/lib/voice/rowPlayer';
 import { GroupBubble } from './GroupBubble';
@@ -60,7 +61,7 @@ export const GroupRow = memo(function GroupRow({ row, acts, gap, starts, ends, s
     return (
       <View>
         <GapHeader text={gap} />
-        <Text style={[styles.system, line, ink && styles.systemPill]}>{row.text}</Text>
+        <Text style={[styles.system, line, ink && styles.systemPill]}>{fromLeft(row.text)}</Text>
       </View>
     );
   }

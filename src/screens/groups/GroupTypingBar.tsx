@@ -1,18 +1,27 @@
 import { useEffect } from 'react';
 import { Animated, Easing, StyleSheet, Text, View } from 'react-native';
+import { usePill } from '#/components/chat/colors';
 import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
+import { useTheme } from '#/components/theme';
 import { useGroupTypers } from '#/lib/chat/typing';
+import { fromLeft } from '#/lib/fromLeft';
 import { NATIVE } from '#/platform/motion';
 
 /** Who is writing, above the composer. */
-export function GroupTypingBar({ groupId, color }: { groupId: string; color: string }) {
+export function GroupTypingBar({ groupId }: { groupId: string }) {
+  const { text2 } = useTheme();
+  const pill = usePill();
   const names = useGroupTypers(groupId);
   if (names.length === 0) return null;
+  const color = pill?.color ?? text2;
   return (
-    <View aria-live="polite" style={styles.row}>
+    <View
+      aria-live="polite"
+      style={[styles.row, pill && [styles.pill, { backgroundColor: pill.backgroundColor }]]}
+    >
       <TypingDots color={color} />
       <Text numberOfLines={1} style={[styles.text, { color }]}>
-        {typingText(names)}
+        {fromLeft(typingText(names))}
       </Text>
     </View>
   );
@@ -62,6 +71,8 @@ function Dot({ index, color }: { index: number; color: string }) {
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', gap: 8, paddingHorizontal: 18, paddingVertical: 4 },
+  // On scenes and photos.
+  pill: { alignSelf: 'flex-start', maxWidth: '94%', marginLeft: 10, paddingHorizontal: 10, borderRadius: 12 },
   text: { flexShrink: 1, fontSize: 12.5, fontWeight: '500' },
   dots: { flexDirection: 'row', alignItems: 'center', gap: 4, height: 14 },
   dot: { width: 6, height: 6, borderRadius: 3 },
