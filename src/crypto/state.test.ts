@@ -2,7 +2,8 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { deviceKeys } from './directory';
 import { api } from './keysApi';
 import { newIdentity, toB64 } from './primitives';
-import { putSecret, readSecret } from '#/tokenStore';
+import { dropSecret, putSecret, readSecret } from '#/tokenStore';
+import * as curve from '#/platform/curve';
 import { initE2EE, lockE2EE, whenReady } from './state';
 
 const plain = vi.hoisted(() => new Map<string, string>());
@@ -58,6 +59,30 @@ test('keys that can’t be read now are not replaced; the next use tries again',
   await expect(initE2EE('token-1', 'u1')).rejects.toThrow('locked');
   expect(putSecret).not.toHaveBeenCalled();
   expect(await whenReady()).toMatchObject({ uid: 'u1' });
+});
+
+test('the public key is worked out once only, and never outlives its secret', async () => {
+  server.mockResolvedValue({});
+  const kept = new Map<string, string>();
+  vi.mocked(readSecret).mockImplementation(async (name) => kept.get(name) ?? '');
+  vi.mocked(putSecret).mockImplementation(async (name, value) => void kept.set(name, value));
+  vi.mocked(dropSecret).mockImplementation(async (name) => void kept.delete(name));
+  const first = await initE2EE('token-1', 'u1');
+  lockE2EE();
+  // As an older version left it.
+  kept.delete('e2ee.pk.u1');
+  const worked = vi.spyOn(curve, 'publicKeyOf');
+  expect((await initE2EE('token-1', 'u1')).id).toEqual(first.id);
+  lockE2EE();
+  expect((await initE2EE('token-1', 'u1')).id).toEqual(first.id);
+  expect(worked).toHaveBeenCalledTimes(1);
+  lockE2EE();
+  kept.delete('e2ee.dev.u1');
+  const { id } = await initE2EE('token-1', 'u1');
+  lockE2EE();
+  expect((await initE2EE('token-1', 'u1')).id).toEqual(id);
+  expect(id).not.toEqual(first.id);
+  worked.mockRestore();
 });
 
 test("messages needn't wait for the network when a key of their sender was ever seen", async () => {

@@ -112,21 +112,33 @@ async function loadIdentity(userId: string): Promise<Pick<OwnKeys, 'id' | 'devic
   const device = await readSecret(deviceName(userId));
   if (secretKey && device) {
     const sk = fromB64(secretKey);
-    return { id: { sk, pk: dhPublic(sk) }, device };
+    return { id: { sk, pk: await publicKey(userId, sk) }, device };
   }
   // A key belongs to one device id for good: what is left of an old pair must not meet half of the new one.
   await dropIdentity(userId);
   const made = { id: newIdentity(), device: newDeviceId() };
   await putSecret(secretName(userId), toB64(made.id.sk));
+  await putSecret(publicName(userId), toB64(made.id.pk));
   await putSecret(deviceName(userId), made.device);
   return made;
 }
 
+/** Worked out once for good: it would hold up every start. */
+async function publicKey(userId: string, sk: Uint8Array): Promise<Uint8Array> {
+  const known = fromB64(await readSecret(publicName(userId)));
+  if (known.length === sk.length) return known;
+  const pk = dhPublic(sk);
+  await putSecret(publicName(userId), toB64(pk)).catch(() => undefined);
+  return pk;
+}
+
 async function dropIdentity(userId: string): Promise<void> {
+  await dropSecret(publicName(userId));
   await dropSecret(secretName(userId));
   await dropSecret(deviceName(userId));
 }
 
+const publicName = (userId: string) => `e2ee.pk.${userId}`;
 const secretName = (userId: string) => `e2ee.sk.${userId}`;
 const deviceName = (userId: string) => `e2ee.dev.${userId}`;
 
