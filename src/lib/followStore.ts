@@ -15,8 +15,9 @@ const changed = createBus<[username: string, following: boolean]>();
 /** Answers to what was asked for before belong to another account. */
 let accountSince = 0;
 
-export function setFollowingFor(username: string, following: boolean): void {
-  press(username, { following, since: askedNow() });
+/** `asked`: when the request went out whose answer this is. It may have been another account's. */
+export function setFollowingFor(username: string, following: boolean, asked = Infinity): void {
+  if (asked >= accountSince) press(username, { following, since: askedNow() });
 }
 
 /**

@@ -82,8 +82,9 @@ export function setMark(
   if (!entry.sending.has(mark)) void deliver(entry, mark, send);
 }
 
-/** Whoever was blocked is gone from every list at once. */
-export function dropPostsOf(username: string): void {
+/** Whoever was blocked, `asked` right before that, is gone from every list at once. */
+export function dropPostsOf(username: string, asked: number): void {
+  if (asked < accountSince) return;
   for (const [id, { by }] of entries) if (by === username) notifyPostDeleted(id);
 }
 

@@ -153,6 +153,7 @@ export function createFollowList(token: string, username: string, kind: FollowKi
     },
     async setFollowing(user, on) {
       const name = user.username;
+      const asked = askedNow();
       pressed.set(name, Infinity);
       const asks = on && user.is_private;
       patch(name, { is_following: on && !asks, requested: asks });
@@ -167,7 +168,7 @@ export function createFollowList(token: string, username: string, kind: FollowKi
         return;
       }
       patch(name, { is_following: reply.following, requested: reply.requested });
-      setFollowingFor(name, reply.following);
+      setFollowingFor(name, reply.following, asked);
     },
   };
 }

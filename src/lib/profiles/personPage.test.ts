@@ -140,6 +140,20 @@ test('an answer from before a press leaves the button alone', async () => {
   expect(page.get().profile).toMatchObject({ posts: 9, is_following: true, followers: 4 });
 });
 
+test('an answer to a press says nothing to the next account', async () => {
+  const page = openPage();
+  await settled();
+  let answer = (_: unknown): void => undefined;
+  server.follow.mockReturnValue(new Promise((resolve) => (answer = resolve)));
+  const sent = page.setFollowing(true);
+  server.profile.mockResolvedValue(person({ is_following: true }));
+  close();
+  resetFollowing();
+  answer({ following: true, requested: false, followers: 4 });
+  await sent;
+  expect(followingNow(`ben${count}`)).toBe(false);
+});
+
 test('a press on a card shows on the profile at once', async () => {
   const page = openPage();
   await settled();

@@ -149,6 +149,7 @@ export function createPersonPage(token: string, username: string): PersonPage {
     const profile = shown();
     if (!profile) return false;
     const mine = ++presses;
+    const asked = askedNow();
     const name = profile.username;
     const asks = on && profile.is_private;
     const leaves = !on && profile.is_following;
@@ -178,13 +179,13 @@ export function createPersonPage(token: string, username: string): PersonPage {
         set({ posts, reposts, moments, withheld });
         if (posts) putProfileCache(token, username, { posts, priv: withheld });
       }
-      setFollowingFor(name, is_following);
+      setFollowingFor(name, is_following, asked);
       return false;
     }
     const { following, requested, followers } = reply;
     patch({ is_following: following, requested, followers });
-    setFollowingFor(name, following);
-    if (following) await load();
+    setFollowingFor(name, following, asked);
+    if (following && isOpen) await load();
     return true;
   }
 

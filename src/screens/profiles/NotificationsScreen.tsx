@@ -1,6 +1,7 @@
 import { useCallback, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { StyleSheet, Text } from 'react-native';
 import { PullRope } from '#/components/feed/PullRope';
+import { DoubleTapShield } from '#/components/overlay/DoubleTapShield';
 import { Empty } from '#/components/page/Empty';
 import { Panel } from '#/components/page/Panel';
 import { useTheme } from '#/components/theme';
@@ -127,30 +128,35 @@ function List({ inbox, onOpen, onOpenUser }: ListProps) {
   const { items, requests, fresh } = useStore(inbox);
   const newOnes = items?.filter(({ id }) => fresh.has(id)) ?? [];
   const others = items?.filter(({ id }) => !fresh.has(id)) ?? [];
-  const respond = useCallback(
-    (username: string, accept: boolean) => void inbox.respond(username, accept),
-    [inbox],
-  );
+  const [answers, setAnswers] = useState(0);
+  function respond(username: string, accept: boolean) {
+    setAnswers(answers + 1);
+    void inbox.respond(username, accept);
+  }
   const row = (item: NotificationItem) => (
     <SwipeDelete key={item.id} onDelete={() => void inbox.remove(item.id)}>
       <NotificationRow item={item} isNew={fresh.has(item.id)} onOpen={onOpen} onOpenUser={onOpenUser} />
     </SwipeDelete>
   );
   return (
-    <PullRope onRefresh={inbox.load} contentContainerStyle={styles.list}>
-      {!!requests?.length && <SectionLabel>Follow requests</SectionLabel>}
-      {requests?.map((user) => (
-        <RequestRow key={user.username} user={user} onOpenUser={onOpenUser} onRespond={respond} />
-      ))}
-      {!items && <Empty loading />}
-      {newOnes.length > 0 && <SectionLabel>New</SectionLabel>}
-      {newOnes.map(row)}
-      {others.length > 0 && <SectionLabel>{newOnes.length > 0 ? 'Earlier' : 'Recent'}</SectionLabel>}
-      {others.map(row)}
-      {items?.length === 0 && !requests?.length && (
-        <Empty>{'No notifications yet.\nLikes, follows and comments will show up here.'}</Empty>
-      )}
-    </PullRope>
+    <>
+      <PullRope onRefresh={inbox.load} contentContainerStyle={styles.list}>
+        {!!requests?.length && <SectionLabel>Follow requests</SectionLabel>}
+        {requests?.map((user) => (
+          <RequestRow key={user.username} user={user} onOpenUser={onOpenUser} onRespond={respond} />
+        ))}
+        {!items && <Empty loading />}
+        {newOnes.length > 0 && <SectionLabel>New</SectionLabel>}
+        {newOnes.map(row)}
+        {others.length > 0 && <SectionLabel>{newOnes.length > 0 ? 'Earlier' : 'Recent'}</SectionLabel>}
+        {others.map(row)}
+        {items?.length === 0 && !requests?.length && (
+          <Empty>{'No notifications yet.\nLikes, follows and comments will show up here.'}</Empty>
+        )}
+      </PullRope>
+      {/* The next request has moved up under the finger. */}
+      {answers > 0 && <DoubleTapShield key={answers} />}
+    </>
   );
 }
 

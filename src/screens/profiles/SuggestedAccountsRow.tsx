@@ -8,6 +8,7 @@ import { useTheme } from '#/components/theme';
 import { Reach } from '#/components/Reach';
 import type { SuggestedAccount } from '#/contract/people';
 import { Alert } from '#/lib/appAlert';
+import { askedNow } from '#/lib/asked';
 import { readContactNumbersIfGranted, readContactPhoneNumbers } from '#/lib/contactNumbers';
 import { errorText } from '#/lib/errorText';
 import { setFollowingFor, tryFollowing, useFollowing } from '#/lib/followStore';
@@ -188,11 +189,12 @@ function Card({ item, token, onOpenUser, onGone }: CardProps) {
       Animated.spring(bounce, { toValue: 1, friction: 4, tension: 240, useNativeDriver: NATIVE }),
     ]).start();
     setPressed(item.is_private ? 'Requested' : 'Following');
+    const asked = askedNow();
     const send = () => social.follow(token, username, true);
     // Whoever is private decides first: till then nobody is told.
     const reply = await (item.is_private ? send().catch(() => null) : tryFollowing(username, true, send));
     if (!reply) return setPressed(null);
-    if (item.is_private) setFollowingFor(username, reply.following);
+    if (item.is_private) setFollowingFor(username, reply.following, asked);
     setPressed(reply.requested ? 'Requested' : 'Following');
     setTimeout(leave, LEAVES_AFTER_MS);
   }

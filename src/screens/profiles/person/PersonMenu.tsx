@@ -3,6 +3,7 @@ import { Confirm } from '#/components/overlay/Confirm';
 import { Sheet } from '#/components/sheets/Sheet';
 import { SheetGroup, SheetRow } from '#/components/sheets/SheetRow';
 import type { Profile } from '#/contract/people';
+import { askedNow } from '#/lib/asked';
 import { chatPhotoKey } from '#/lib/chat/chatPhotos';
 import { setFollowingFor } from '#/lib/followStore';
 import { dropPostsOf } from '#/lib/posts/marks';
@@ -72,12 +73,13 @@ export function PersonMenu(props: Props) {
   }
   async function block() {
     close();
+    const asked = askedNow();
     const done = await social.blockUser(token, username, !isBlocked).catch(() => null);
     if (!done) return;
     if (!isBlocked) {
-      dropPostsOf(username);
+      dropPostsOf(username, asked);
       // A block ends it, both ways.
-      setFollowingFor(username, false);
+      setFollowingFor(username, false, asked);
     }
     onChanged();
     if (isBlocked) await page.load();
