@@ -133,11 +133,14 @@ function serveAuthor(core: Core): void {
   route('/stories/hide', ({ me, body }) => {
     const person = people.byUsername(check.text(body.username, 'The username'));
     if (!person || person.id === me.id) refuse(404, 'User not found');
-    if (check.flag(body.on, 'The choice')) {
+    const on = check.flag(body.on, 'The choice');
+    if (on) {
       db.run('INSERT OR IGNORE INTO story_hides VALUES (?, ?, ?)', me.id, person.id, now());
     } else {
       db.run('DELETE FROM story_hides WHERE owner_id = ? AND hidden_id = ?', me.id, person.id);
     }
+    // Their strip loads again, and says no more than that.
+    core.emit(person.id, { type: on ? 'story_removed' : 'story_new' });
   });
 
   route('/stories/hidden', ({ me }) => {
