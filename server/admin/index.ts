@@ -260,6 +260,7 @@ function supportInbox({ route, db, people }: Core): void {
     const text = check.text(body.text, 'Your reply', { most: 4000 }).trim();
     const ticket = db.get<TicketRow>('SELECT * FROM support_tickets WHERE id = ?', id);
     if (!ticket) refuse(404, "That message isn't there any more");
+    if (ticket.status === 'sent' && ticket.reply === text) return;
     if (ticket.status === 'sent') refuse(409, 'That message was answered already');
     db.run(
       "UPDATE support_tickets SET status = 'sent', reply = ?, replied_at = ? WHERE id = ?",

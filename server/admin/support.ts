@@ -36,6 +36,14 @@ export const support: Family = {
       const text = check.text(body.text, 'Your message', { most: 4000 }).trim();
       const shots = check.list(body.shots, 'The screenshots', check.id, { most: SHOTS_MOST });
       for (const shot of shots) media.own(me.id, shot, 'image');
+      // Sent once more because the reply was lost, with the screenshots uploaded anew.
+      const again = db.run(
+        "UPDATE support_tickets SET shots = ? WHERE account_id = ? AND text = ? AND status = 'pending'",
+        JSON.stringify(shots),
+        me.id,
+        text,
+      );
+      if (again > 0) return;
       db.insert('support_tickets', {
         id: newId(),
         account_id: me.id,

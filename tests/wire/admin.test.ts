@@ -107,15 +107,23 @@ test('a suspended account is out everywhere, and back when the suspension ends',
 });
 
 test('a support message is answered once and its author is told', async () => {
-  await social.supportCreate(calm.token, 'Where are my drafts?', []);
-  const [ticket] = (await social.adminSupport(boss.token, 'pending')).tickets;
-  await social.adminSupportReply(boss.token, ticket!.id, 'Drafts are kept until you leave the page.');
+  // Each a second time, as when a reply was lost.
+  const write = () => social.supportCreate(calm.token, 'Where are my drafts?', []);
+  await write();
+  await write();
+  const [ticket, ...others] = (await social.adminSupport(boss.token, 'pending')).tickets;
+  expect(others).toEqual([]);
+  const answer = () =>
+    social.adminSupportReply(boss.token, ticket!.id, 'Drafts are kept until you leave the page.');
+  await answer();
+  await answer();
   await expect(social.adminSupportReply(boss.token, ticket!.id, 'Again.')).rejects.toThrow(
     /answered already/,
   );
   expect((await social.supportMine(calm.token)).tickets).toMatchObject([{ status: 'sent', reply: /Drafts/ }]);
   const { notifications } = await social.notifications(calm.token);
   expect(notifications[0]).toMatchObject({ kind: 'support_reply', actor: { username: '', name: 'Kivo' } });
+  expect(notifications.filter(({ kind }) => kind === 'support_reply')).toHaveLength(1);
 });
 
 test('an account goes with its password or, where a second factor is on, with a code', async () => {
