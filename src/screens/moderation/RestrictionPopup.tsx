@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { StyleSheet, Text, View } from 'react-native';
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { Icon } from '#/components/icons/Icon';
 import { AppModal } from '#/components/overlay/AppModal';
 import { useTheme } from '#/components/theme';
@@ -22,7 +22,7 @@ function Wall({ restriction }: { restriction: Restriction }) {
   const theme = useTheme();
   const isSuspended = restriction.kind === 'suspended';
   return (
-    <View style={[styles.wall, { backgroundColor: theme.bg }]}>
+    <ScrollView style={{ backgroundColor: theme.bg }} contentContainerStyle={styles.wall}>
       <View style={styles.column}>
         <View style={[styles.disc, { backgroundColor: theme.notify }]}>
           <Icon name="clock" size={32} color="#ffffff" />
@@ -46,7 +46,7 @@ function Wall({ restriction }: { restriction: Restriction }) {
           <Text style={styles.buttonText}>OK, close the app</Text>
         </Touchable>
       </View>
-    </View>
+    </ScrollView>
   );
 }
 
@@ -65,7 +65,7 @@ function Countdown({ until }: { until: number }) {
 }
 
 const styles = StyleSheet.create({
-  wall: { flex: 1, alignItems: 'center', justifyContent: 'center', padding: 24 },
+  wall: { flexGrow: 1, alignItems: 'center', justifyContent: 'center', padding: 24 },
   column: { width: '100%', maxWidth: 340, alignItems: 'center' },
   disc: { width: 64, height: 64, borderRadius: 32, alignItems: 'center', justifyContent: 'center' },
   title: { fontSize: 22, fontWeight: '800', textAlign: 'center', marginTop: 22 },

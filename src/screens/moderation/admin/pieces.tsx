@@ -103,10 +103,10 @@ const styles = StyleSheet.create({
     flexDirection: 'row',
     alignItems: 'center',
     justifyContent: 'center',
-    gap: 6,
+    gap: 4,
     height: 36,
     borderRadius: 18,
-    paddingHorizontal: 8,
+    paddingHorizontal: 4,
   },
   chipText: { fontSize: 13.5, fontWeight: '600', flexShrink: 1 },
   badge: {
