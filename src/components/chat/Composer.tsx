@@ -1,4 +1,4 @@
-import { useEffect, useImperativeHandle, useRef, useState, type Ref } from 'react';
+import { useContext, useEffect, useImperativeHandle, useRef, useState, type Ref } from 'react';
 import { Animated, StyleSheet, TextInput, View } from 'react-native';
 import type { Conversation } from '#/lib/chat/conversation/types';
 import { useStore } from '#/lib/store';
@@ -10,7 +10,7 @@ import { IconButton } from '../IconButton';
 import { useAnimatedValue } from '../motion/useAnimatedValue';
 import { useTheme } from '../theme';
 import { Touchable } from '../Touchable';
-import { useChatColors } from './colors';
+import { ChatLookContext, useChatColors } from './colors';
 
 export interface ComposerHandle {
   focus(): void;
@@ -40,6 +40,7 @@ const CLEARED_AGAIN_MS = [40, 140, 320];
 export function Composer({ ref, chat, longest, ground, color, onAttach, onMic, onSend }: Props) {
   const theme = useTheme();
   const { font } = useChatColors();
+  const onPicture = useContext(ChatLookContext).ink !== null;
   const input = useRef<TextInput>(null);
   const change = useStore(chat, ({ field }) => field.change);
   const [first] = useState(() => ({ text: chat.typed(), change }));
@@ -93,7 +94,7 @@ export function Composer({ ref, chat, longest, ground, color, onAttach, onMic, o
         reach={8}
         color={color ?? theme.text2}
         // Scenes and photos have any colour there.
-        ground={color && ground}
+        ground={onPicture ? ground : undefined}
         onPress={onAttach}
       />
       <View style={[styles.field, { backgroundColor: ground }]}>
