@@ -48,8 +48,8 @@ test('somebody makes a group, renames it, keeps a member quiet and removes anoth
 
   await act(page, 'More about Ben');
   await act(page, 'Mute…');
-  await act(page, '1 day');
-  await expect(info.getByText('Muted · 1 day left')).toBeVisible();
+  await act(page, '3 days');
+  await expect(info.getByText('Muted · 3 days left')).toBeVisible();
   await expect(
     ben.call('/groups/send', { group_id: await groupOf(ben), text: 'May I?', meta: null }),
   ).rejects.toThrow('An admin muted you');
