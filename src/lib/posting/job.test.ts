@@ -153,6 +153,27 @@ test('a story sends its voices, then its picture; a retry only what is missing',
   });
 });
 
+test('a story doesn’t keep the one before it from being posted, and one that failed meanwhile is told afterwards', async () => {
+  server.createStory.mockResolvedValue({});
+  const photoStory = { kind: 'image', background: null, refMediaId: null, media_fit: null, overlays: null };
+  for (const uri of ['one', 'two', 'three'])
+    storyPosting.start({ token: 'ann', story: { ...photoStory, uri } as StoryEditorResult });
+  const [one, two, three] = server.uploads;
+  await one!.end();
+  expect(server.createStory).toHaveBeenCalledOnce();
+  await two!.end('No connection');
+  expect(storyPosting.get()).toMatchObject({ done: false, error: null });
+  await three!.end();
+  expect(storyPosting.get()?.done).toBe(true);
+  storyPosting.clear();
+  expect(storyPosting.get()?.error).toBe('No connection');
+  storyPosting.retry();
+  await upload().end();
+  expect(storyPosting.get()?.done).toBe(true);
+  storyPosting.clear();
+  expect([storyPosting.get(), isBusy()]).toEqual([null, false]);
+});
+
 test.each([
   ['its first voice', [{ type: 'voice', media_id: 'v1' }], null, 'v1'],
   ['a shared post', [], 'ref', 'ref'],

@@ -48,15 +48,17 @@ interface Kind<Request, Post> {
   /** Where a retry goes on that has files already. */
   laterStage: string;
   failure: string;
+  /** A new post leaves the ones before it on their way. Otherwise it takes their place. */
+  sideBySide?: boolean;
   work: (request: Request, run: PostingRun<Post>) => Promise<Post>;
 }
 
-/** Posts of one kind that go up behind the app. Each account of the phone has one at a time, and sees only its own. */
+/** Posts of one kind that go up behind the app. Each account of the phone sees only its own, and of those the newest. */
 export interface Posting<Request, Post> {
-  /** Takes the place of the one before. */
   start: (request: Request) => void;
   /** After a failure: with the files that are there already. */
   retry: () => void;
+  /** Gives up the one on show. One before it that is still there is shown again. */
   clear: () => void;
   get: () => PostingJob<Post> | null;
   subscribe: (listener: () => void) => () => void;
@@ -76,13 +78,16 @@ const CANCELLED = 'cancelled';
 export function createPosting<Request extends { token: string }, Post>(
   kind: Kind<Request, Post>,
 ): Posting<Request, Post> {
-  const jobs = new Map<string | null, Held<Request, Post>>();
+  /** By account, the newest last. */
+  const jobs = new Map<string | null, readonly Held<Request, Post>[]>();
   const changed = createBus();
+  const all = (owner: string | null) => jobs.get(owner) ?? [];
+  const newest = () => all(accountInForce.get()).at(-1);
 
   function begin(owner: string | null, held: Held<Request, Post>): void {
-    const isCurrent = () => jobs.get(owner) === held;
+    const isWanted = () => all(owner).includes(held);
     const report = (changes: Partial<PostingJob<Post>>) => {
-      if (!isCurrent()) return;
+      if (!isWanted()) return;
       const elapsedSeconds = (Date.now() - held.job.startedAt) / 1000;
       held.job = { ...held.job, elapsedSeconds, ...changes };
       changed.emit();
@@ -95,14 +100,16 @@ export function createPosting<Request extends { token: string }, Post>(
       async upload(asset, onProgress) {
         const there = held.uploaded.get(asset.uri);
         if (there) return there;
-        const reply = await uploadMediaExact(run.token, asset, onProgress, () => !isCurrent());
+        const reply = await uploadMediaExact(run.token, asset, onProgress, () => !isWanted());
         held.uploaded.set(asset.uri, reply);
-        if (!isCurrent()) throw new Error(CANCELLED);
+        if (!isWanted()) throw new Error(CANCELLED);
         return reply;
       },
     };
     kind.work(held.request, run).then(
       (post) => {
+        // Behind a newer one nobody would see it end, and take it away.
+        if (all(owner).at(-1) !== held) drop(owner, held);
         report({ progress: 1, done: true, post, etaSeconds: 0 });
         held.letGo();
       },
@@ -113,16 +120,19 @@ export function createPosting<Request extends { token: string }, Post>(
     );
   }
 
-  function drop(owner: string | null): void {
-    jobs.get(owner)?.letGo();
-    jobs.delete(owner);
+  function drop(owner: string | null, held: Held<Request, Post> | undefined): void {
+    held?.letGo();
+    jobs.set(
+      owner,
+      all(owner).filter((each) => each !== held),
+    );
   }
 
   return {
     start(request) {
       const owner = accountInForce.get();
       const startedAt = Date.now();
-      drop(owner);
+      if (!kind.sideBySide) drop(owner, newest());
       const held: Held<Request, Post> = {
         request,
         clientId: newClientId(),
@@ -144,13 +154,13 @@ export function createPosting<Request extends { token: string }, Post>(
           post: null,
         },
       };
-      jobs.set(owner, held);
+      jobs.set(owner, [...all(owner), held]);
       changed.emit();
       begin(owner, held);
     },
     retry() {
       const owner = accountInForce.get();
-      const held = jobs.get(owner);
+      const held = newest();
       if (!held?.job.error) return;
       const stage = held.uploaded.size > 0 ? kind.laterStage : kind.firstStage;
       held.job = { ...held.job, error: null, stage };
@@ -158,10 +168,10 @@ export function createPosting<Request extends { token: string }, Post>(
       begin(owner, held);
     },
     clear() {
-      drop(accountInForce.get());
+      drop(accountInForce.get(), newest());
       changed.emit();
     },
-    get: () => jobs.get(accountInForce.get())?.job ?? null,
+    get: () => newest()?.job ?? null,
     subscribe(listener) {
       const stops = [changed.on(listener), accountInForce.subscribe(listener)];
       return () => stops.forEach((stop) => stop());

@@ -31,6 +31,7 @@ export const storyPosting = createPosting<StoryPostRequest, Nothing>({
   firstStage: 'uploading',
   laterStage: 'uploading',
   failure: 'Could not post your story',
+  sideBySide: true,
   async work({ story }, run) {
     const { kind, uri, mimeType, type, background, refMediaId, media_fit } = story;
     const layers = story.overlays ?? [];
