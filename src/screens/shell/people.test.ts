@@ -24,7 +24,7 @@ function storiesComeAfter(ms: number, items: object[] = [{ id: 's1' }]) {
 
 beforeEach(() => {
   vi.useFakeTimers();
-  core = createShellCore({ session: { token: 'token', user: { user_id: 'u1' } } } as never);
+  core = createShellCore({ session: { token: 'token', user: { user_id: 'u1', username: 'ann' } } } as never);
   begin(core);
   return () => {
     hideProfileShell();
@@ -34,6 +34,7 @@ beforeEach(() => {
 
 test.each([
   ['stories that come at once open', 100, [{ id: 's1' }], 'carl', { author: { username: 'carl' } }, null],
+  ['one’s own are told apart', 100, [{ id: 's1' }], 'ann', { mine: true }, null],
   ['slow ones lose to the profile', 500, [{ id: 's1' }], 'carl', null, 'carl'],
   ['stories that have ended lead to the profile', 100, [], 'carl', null, 'carl'],
   ['nobody waits for those who have none', 100, [{ id: 's1' }], 'none', null, 'none'],
@@ -42,7 +43,7 @@ test.each([
   tap(name);
   await vi.advanceTimersByTimeAsync(1000);
   expect(state().profileUser).toBe(profile);
-  if (viewer) expect(state().storyViewer).toMatchObject({ ...viewer, mine: false });
+  if (viewer) expect(state().storyViewer).toMatchObject({ mine: false, ...viewer });
   else expect(state().storyViewer).toBeNull();
 });
 

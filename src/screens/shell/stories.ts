@@ -45,7 +45,8 @@ export function openStoryGroup(
   core: ShellCore,
   { items, author, rect }: Pick<StoryOpenRequest, 'items' | 'author' | 'rect'>,
 ): void {
-  if (items.length > 0) change(core, { storyViewer: { items, author, rect, mine: false } });
+  const mine = author.username === core.host.session.user.username;
+  if (items.length > 0) change(core, { storyViewer: { items, author, rect, mine } });
 }
 
 export function storyViewerClosed(core: ShellCore): void {

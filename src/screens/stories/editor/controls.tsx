@@ -181,7 +181,7 @@ const styles = StyleSheet.create({
   },
   chipText: { fontSize: 14, fontWeight: '600' },
   ring: { borderWidth: 2 },
-  strip: { flexGrow: 0 },
+  strip: { flexGrow: 0, maxWidth: '100%' },
   stripContent: {
     flexGrow: 1,
     justifyContent: 'center',

@@ -78,7 +78,7 @@ function OnShow(props: OnShowProps) {
   /** Nothing may keep the first picture waiting: what isn't seen at once is built when the viewer has grown. */
   const [settled, setSettled] = useState(false);
   if (arrived && !settled) setSettled(true);
-  const likes = useLikes({ item, token, isFollowed: mine && settled });
+  const likes = useLikes({ item, token, isFollowed: mine && !highlight && settled });
 
   const isUncovered = useStore(revealed, (ids) => ids.has(item.id));
   const isCovered = item.blurred && !isUncovered;

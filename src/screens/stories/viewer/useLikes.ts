@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import type { StoryItem } from '#/contract/stories';
 import { onStoryActivityEvent } from '#/lib/stories/storyBuses';
 import { social } from '#/social';
@@ -23,6 +23,8 @@ export const switched = ({ likes, liked }: StoryLikes): StoryLikes => ({
 /** The likes of the stories on show: as their records have them, with what has changed since. */
 export function useLikes({ item, token, isFollowed }: Options) {
   const [changed, setChanged] = useState<ReadonlyMap<string, StoryLikes>>(new Map());
+  /** One like goes out after the other: the server ends up with the last one. */
+  const sent = useRef<Promise<unknown>>(Promise.resolve());
   const { id } = item;
   const likes = changed.get(id) ?? { likes: item.likes ?? 0, liked: item.liked };
 
@@ -45,7 +47,8 @@ export function useLikes({ item, token, isFollowed }: Options) {
     const next = switched(likes);
     const set = (to: StoryLikes) => setChanged((held) => new Map(held).set(id, to));
     set(next);
-    social.storyLike(token, id, next.liked).catch(() => {
+    const send = () => social.storyLike(token, id, next.liked);
+    sent.current = sent.current.then(send).catch(() => {
       // Only this change is turned back, and only where no later one has done so.
       setChanged((held) => {
         const now = held.get(id);
