@@ -84,7 +84,8 @@ test('a photo is written and drawn on, and its story is posted after a failure w
   await button(page, 'Marker').click();
   await swipe(page, { x: 100, y: 400 }, { x: 389, y: 400 });
   await button(page, 'Undo').click();
-  await button(page, 'Done').click();
+  // "Your story" comes up in the same place.
+  await button(page, 'Done').dblclick();
 
   await page.route(
     '**/stories/create',

@@ -7,7 +7,7 @@ import {
   type ReactElement,
   type ReactNode,
 } from 'react';
-import { Animated, Easing, StyleSheet, type View } from 'react-native';
+import { Animated, Easing, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { BackPlaceContext, useLayerBack } from '#/lib/backLayers';
 import { LEVELS } from '#/lib/levels';
@@ -93,6 +93,8 @@ interface WindowLayerProps {
   place?: BackPlace;
   /** False while the content plays its closing animation: touches and the screen reader go to what lies beneath. */
   open?: boolean;
+  /** Touches reach what lies beneath only when the layer is gone: whoever taps on and on presses nothing there. */
+  solid?: boolean;
   motion?: LayerMotion;
   opaque?: boolean;
   topSpace?: number;
@@ -104,6 +106,7 @@ interface WindowLayerProps {
 export function WindowLayer({
   place,
   open = true,
+  solid = false,
   motion = 'none',
   opaque = false,
   topSpace = 0,
@@ -115,7 +118,11 @@ export function WindowLayer({
   const palette = useTheme();
   const handBack = useHandedBack();
   const layer: ReactElement<LayerProps> = (
-    <Layer {...{ open, motion, opaque, topSpace, palette }} leaving={false} onGone={() => portal?.hide(id)}>
+    <Layer
+      {...{ open, solid, motion, opaque, topSpace, palette }}
+      leaving={false}
+      onGone={() => portal?.hide(id)}
+    >
       <BackPlaceContext value={place ?? null}>
         <HandBack onError={handBack}>{children}</HandBack>
       </BackPlaceContext>
@@ -140,7 +147,7 @@ interface LayerProps extends Required<Omit<WindowLayerProps, 'place' | 'wall'>> 
   onGone: () => void;
 }
 
-function Layer({ open, leaving, motion, opaque, topSpace, palette, onGone, children }: LayerProps) {
+function Layer({ open, solid, leaving, motion, opaque, topSpace, palette, onGone, children }: LayerProps) {
   const { height } = useFrameSize();
   const presence = useAnimatedValue(motion === 'none' ? 1 : 0);
   const gone = useEffectEvent(onGone);
@@ -169,10 +176,11 @@ function Layer({ open, leaving, motion, opaque, topSpace, palette, onGone, child
         role="dialog"
         tabIndex={-1}
         aria-modal={open}
-        {...outOfReach(!open)}
+        {...outOfReach(!open && !solid)}
+        aria-hidden={!open}
         style={[
           styles.layer,
-          { paddingTop: topSpace, pointerEvents: open ? 'auto' : 'none' },
+          { paddingTop: topSpace, pointerEvents: open || solid ? 'auto' : 'none' },
           opaque && { backgroundColor: palette.bg },
           motion === 'fade' && { opacity: presence },
           motion === 'slide' && { transform: [{ translateY: slide }] },
@@ -180,6 +188,7 @@ function Layer({ open, leaving, motion, opaque, topSpace, palette, onGone, child
       >
         {children}
         {open && <DoubleTapShield />}
+        {!open && solid && <View style={styles.shield} />}
       </Animated.View>
     </FixedTheme>
   );
@@ -187,4 +196,5 @@ function Layer({ open, leaving, motion, opaque, topSpace, palette, onGone, child
 
 const styles = StyleSheet.create({
   layer: StyleSheet.absoluteFill,
+  shield: { ...StyleSheet.absoluteFill, zIndex: 1000, elevation: 1000 },
 });

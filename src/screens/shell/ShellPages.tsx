@@ -1,4 +1,5 @@
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { DoubleTapShield } from '#/components/overlay/DoubleTapShield';
 import type { StoryItem } from '#/contract/stories';
 import { TAB_H } from '#/lib/brand';
 import { LEVELS } from '#/lib/levels';
@@ -176,20 +177,24 @@ export const StoryComposer = memo(function StoryComposer({ session, core, act }:
   const shareCard = useStore(core.state, (at) => at.shareCard);
   const overPages = useStore(core.state, (at) => at.shareOverPages);
   return (
-    <PageFrame
-      open={open}
-      level={overPages ? LEVELS.sharedStory : LEVELS.composer}
-      onClose={act.closeCreateFlow}
-    >
-      <StoryCreator
-        key={shareCard?.post_id ?? 'plain'}
+    <>
+      <PageFrame
         open={open}
-        shareCard={shareCard}
-        token={session.token}
+        level={overPages ? LEVELS.sharedStory : LEVELS.composer}
         onClose={act.closeCreateFlow}
-        onPostingStart={act.storyPostingStarted}
-      />
-    </PageFrame>
+      >
+        <StoryCreator
+          key={shareCard?.post_id ?? 'plain'}
+          open={open}
+          shareCard={shareCard}
+          token={session.token}
+          onClose={act.closeCreateFlow}
+          onPostingStart={act.storyPostingStarted}
+        />
+      </PageFrame>
+      {/* It goes at once: the second of two taps on "Your story" would change the tab. */}
+      {!open && <DoubleTapShield />}
+    </>
   );
 });
 

@@ -37,7 +37,7 @@ export function StoryViewer(props: Props) {
   const [revealed] = useState(() => createStore<ReadonlySet<string>>(new Set()));
   if (!zoom.drawn) return null;
   return (
-    <WindowLayer place={zoom.place} open={open}>
+    <WindowLayer place={zoom.place} open={open} solid>
       <Animated.View
         {...touchProps}
         testID="stories"

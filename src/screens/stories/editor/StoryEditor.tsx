@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { IconButton } from '#/components/IconButton';
+import { DoubleTapShield } from '#/components/overlay/DoubleTapShield';
 import { useInSight } from '#/components/page/inSight';
 import { useTheme } from '#/components/theme';
 import type { StoryOverlay } from '#/contract/overlays';
@@ -63,6 +64,7 @@ export function StoryEditor({ asset, onCancel, onPost, moment = null, onDone }: 
 
   const text = layers.find((layer) => layer.id === editing);
   const isResting = !editing && !voices.recording && !panel;
+  const changes = useChanges(editing ? 'text' : voices.recording ? 'voice' : panel);
   const tone = moment && !theme.isDark ? onLight(theme.text) : ON_DARK;
 
   function finishWriting() {
@@ -252,9 +254,18 @@ export function StoryEditor({ asset, onCancel, onPost, moment = null, onDone }: 
             onKeep={() => void voices.stop()}
           />
         </ToneContext>
+        {/* "Done" lies where "Your story" comes up. */}
+        {changes > 0 && <DoubleTapShield key={changes} />}
       </View>
     </ToneContext>
   );
+}
+
+/** How often a value has become another one. */
+function useChanges(value: string | null): number {
+  const [held, setHeld] = useState({ value, changes: 0 });
+  if (held.value !== value) setHeld({ value, changes: held.changes + 1 });
+  return held.changes;
 }
 
 /** A story fills the page; a Moment's card stands between the tools and the bar below. */

@@ -10,6 +10,8 @@ import { useFrameSize, type FrameSize } from '#/platform/window';
 const LAYOUT_LIMIT_MS = 500;
 const IN_MS = 280;
 const OUT_MS = 220;
+/** Whoever taps on after the last story still means the viewer. */
+const TAPS_MS = 150;
 const SMALLEST = 0.06;
 const WITHOUT_ORIGIN = 0.85;
 
@@ -57,12 +59,16 @@ export function useZoom({ open, onClose, origin }: Options) {
     leave(gone) {
       const way = { toValue: 0, duration: OUT_MS, easing: Easing.in(Easing.cubic), useNativeDriver: NATIVE };
       const leaving = Animated.timing(zoom, way);
+      let late: ReturnType<typeof setTimeout> | undefined;
       leaving.start(({ finished }) => {
         if (!finished) return;
-        gone();
+        late = setTimeout(gone, TAPS_MS);
         notifyStoryClosed();
       });
-      return () => leaving.stop();
+      return () => {
+        leaving.stop();
+        clearTimeout(late);
+      };
     },
   });
 
