@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import { befriend, expect, test, type Person } from './fixtures';
+import { uploadSample } from './storyKit';
 
 /** Who was sent something, in order. Nothing reaches `lost` until the answered function is called. */
 async function watchSends(page: Page, lost: Person) {
@@ -36,4 +37,43 @@ test('a profile goes to several people, and again only to the one it did not rea
     const { messages } = await person.call('/dm/open', { username: account.user.username, peek: true });
     expect(messages.filter(({ text }) => text.startsWith('Check out @wanda on Kivo'))).toHaveLength(1);
   }
+});
+
+test('a voice goes to friends, into the own story and out of the app', async ({
+  newPerson,
+  signedIn,
+  server,
+}) => {
+  const { page, account } = await signedIn('Wanda');
+  const [one, other] = [await newPerson('Xaver'), await newPerson('Yara')];
+  for (const person of [one, other]) await befriend(account, person);
+  const { media_id } = await uploadSample(server, other, 'voices/breath.m4a');
+  const post = { caption: 'Hear this', topic: '', duration_s: 9, audio_ref: media_id };
+  const { id } = await other.call('/posts/create', post);
+  await page.reload();
+  const press = (name: string) => page.getByRole('button', { name, exact: true }).last().click();
+
+  await press('Share');
+  for (const name of ['Xaver', 'Yara']) await page.getByRole('checkbox', { name }).click();
+  await page.getByPlaceholder('Write something…').fill('Listen!');
+  await press('Send');
+  for (const person of [one, other]) {
+    const received = async () =>
+      (await person.call('/dm/open', { username: account.user.username, peek: true })).messages
+        .filter(({ post_id }) => post_id === id)
+        .map(({ text }) => text);
+    await expect.poll(received).toEqual(['Listen!']);
+  }
+
+  await press('Share');
+  await press('More');
+  await page.getByRole('link', { name: 'E-mail' }).click();
+  const shares = async () => (await other.call('/posts/analytics', { post_id: id })).reach;
+  await expect.poll(shares).toMatchObject({ shares_dm: 2, shares_external: 1 });
+
+  await press('Add to story');
+  await press('Your story');
+  const told = async () =>
+    (await one.call('/stories/of_user', { username: account.user.username })).group?.items.length;
+  await expect.poll(told, { timeout: 15_000 }).toBe(1);
 });

@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import type { UserSummary } from '#/contract/user';
+import { onServerBack } from '#/lib/serverBack';
 import { social } from '#/social';
 
 export type Recipient = UserSummary & { is_me?: boolean };
@@ -31,22 +32,27 @@ export function useRecipients(open: boolean, token: string, me: string, query: s
   useEffect(() => {
     if (!open || !token || !me) return undefined;
     let wanted = true;
+    let missed = false;
     const load = async () => {
       const ask = (kind: 'followers' | 'following') => social.followList(token, me, kind, query);
       try {
         const [followers, following] = await Promise.all([ask('followers'), ask('following')]);
+        missed = false;
         const found = recipientsOf(me, query, followers.users ?? [], following.users ?? []);
         if (!query) lastSeen.set(me, found);
         if (wanted) setPeople(found);
       } catch {
+        missed = true;
         // What is shown for the same words stays.
         if (wanted) setPeople((held) => (query ? [] : (lastSeen.get(me) ?? held ?? [])));
       }
       if (wanted) setAnswered(query);
     };
     const timer = setTimeout(() => void load(), query ? SEARCH_WAIT_MS : 0);
+    const stop = onServerBack(() => missed && void load());
     return () => {
       wanted = false;
+      stop();
       clearTimeout(timer);
     };
   }, [open, token, me, query]);

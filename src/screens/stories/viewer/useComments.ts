@@ -2,6 +2,7 @@ import { useEffect, useMemo, useRef } from 'react';
 import type { PostComment } from '#/contract/comments';
 import { STORY_COMMENTS } from '#/lib/comments/adapters';
 import { createCommentList, type CommentList } from '#/lib/comments/commentList';
+import { onServerBack } from '#/lib/serverBack';
 import { useStore } from '#/lib/store';
 
 interface Said {
@@ -32,7 +33,9 @@ export function useComments(token: string, storyId: string, open = false) {
   const items = useStore(list.items);
   const send = useSender(list);
   useEffect(() => {
-    if (open) void list.load();
+    if (!open) return undefined;
+    void list.load();
+    return onServerBack(() => void list.load());
   }, [open, list]);
   return {
     /** null while they load. What is being sent still stands in its field. */
