@@ -26,7 +26,8 @@ test('somebody private is asked, accepts, and their page opens on the other phon
   await page.getByRole('button', { name: 'Follow', exact: true }).last().click();
   await expect(page.getByRole('button', { name: 'Requested' })).toBeVisible();
 
-  await ben.page.getByRole('button', { name: /^Notifications/ }).click();
+  // By key: the banner that tells of the request comes down over the button.
+  await ben.page.getByRole('button', { name: /^Notifications/ }).press('Enter');
   await expect(notificationsOn(ben.page)).toBeInViewport();
   await ben.page.getByRole('button', { name: `Confirm ${ada.user.username}` }).click();
   await expect(page.getByRole('button', { name: 'Following', exact: true })).toBeVisible();

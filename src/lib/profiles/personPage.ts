@@ -98,6 +98,7 @@ export function createPersonPage(token: string, username: string): PersonPage {
     if (!profile) return giveUpOrRetry();
     retries = 0;
     set({ profile: profile.unavailable ? profile : newest(profile, asked), failed: false });
+    if (state.get().posts === null && isShut(shown())) set({ withheld: true });
 
     const reply = await coming;
     if (mine !== loads) return;
@@ -136,11 +137,11 @@ export function createPersonPage(token: string, username: string): PersonPage {
     const next = await social.profile(token, username).catch(() => null);
     if (next && pending === 0 && (state.get().failed || missesPosts)) return load();
     if (!next || next.unavailable || !shown()) return;
-    const { followers, following, posts, is_following, requested, can_message } = newest(next, asked);
-    const isClosed = next.is_private && !next.is_me && !next.is_blocked && !is_following;
+    const current = newest(next, asked);
+    const { followers, following, posts, is_following, requested, can_message } = current;
     patch({ followers, following, posts, is_following, requested, can_message });
     // Let in, or sent away, since the posts came.
-    if (pending === 0 && (state.get().withheld ? is_following : isClosed)) await load();
+    if (pending === 0 && (state.get().withheld ? is_following : isShut(current))) await load();
   }
 
   /** Requests go out one after the other, so that the server ends up with the last press. */
@@ -230,4 +231,9 @@ export function createPersonPage(token: string, username: string): PersonPage {
     patch,
     removePost: (id) => set(withoutPost(state.get(), id)),
   };
+}
+
+/** Their posts are for followers alone. */
+function isShut(profile: Profile | null): boolean {
+  return Boolean(profile?.is_private && !profile.is_following && !profile.is_me && !profile.is_blocked);
 }

@@ -1,14 +1,17 @@
 import type { PostView } from '#/api/postView';
 import type { Profile, UnavailableProfile } from '#/contract/people';
+import type { Highlight } from '#/contract/stories';
 import { accountTag } from '#/lib/accountTag';
 import { social, toPostView } from '#/social';
 
 export interface ProfileCacheEntry {
-  profile: Profile | UnavailableProfile;
+  /** Absent while only the highlights have come. */
+  profile?: Profile | UnavailableProfile;
   /** The first page of the person's voices. */
   posts?: PostView[];
   /** The voices are withheld from the viewer. */
   priv?: boolean;
+  highlights?: Highlight[];
   /** Of the last write. */
   at: number;
 }
@@ -30,7 +33,7 @@ export function putProfileCache(
   patch: Partial<Omit<ProfileCacheEntry, 'at'>>,
 ): void {
   const key = keyOf(token, username);
-  const entry = { ...entries.get(key), ...patch, at: Date.now() } as ProfileCacheEntry;
+  const entry = { ...entries.get(key), ...patch, at: Date.now() };
   entries.delete(key);
   entries.set(key, entry);
   for (const oldest of entries.keys()) {
@@ -44,7 +47,7 @@ export function prefetchProfile(token: string | null, username: string | null): 
   if (!token || !username) return;
   const key = keyOf(token, username);
   const held = entries.get(key);
-  if (fetching.has(key) || (held && Date.now() - held.at < FRESH_MS)) return;
+  if (fetching.has(key) || (held?.profile && Date.now() - held.at < FRESH_MS)) return;
   fetching.add(key);
   void fetchInto(token, username).finally(() => fetching.delete(key));
 }

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { ScrollView, StyleSheet, Text, TextInput, View } from 'react-native';
 import { Icon } from '#/components/icons/Icon';
 import { Empty } from '#/components/page/Empty';
@@ -85,9 +85,18 @@ function Form({ open, session, onOpenRings, ringOverride, editor }: FormProps) {
   const worn = RING_BY_ID.get(ring ?? '');
   const gender = GENDERS.find(([value]) => value === fields.gender)?.[1];
   const close = () => setLayer(null);
+  const form = useRef<ScrollView>(null);
+  // It stands below the last field, where nobody looks who has just pressed "Save".
+  useEffect(() => {
+    if (error) form.current?.scrollToEnd();
+  }, [error]);
   const input = [styles.input, { color: theme.text }];
   return (
-    <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={[styles.form, { paddingBottom }]}>
+    <ScrollView
+      ref={form}
+      keyboardShouldPersistTaps="handled"
+      contentContainerStyle={[styles.form, { paddingBottom }]}
+    >
       <Touchable onPress={() => setLayer('picture')} style={[styles.picture, ring !== null && styles.ringed]}>
         <View>
           <Avatar

@@ -11,7 +11,7 @@ import { StoryViewer } from '../stories/StoryViewer';
 import { HighlightsRow } from './HighlightsRow';
 import type { useHighlights } from './useHighlights';
 
-interface Props extends ReturnType<typeof useHighlights> {
+interface Props extends Omit<ReturnType<typeof useHighlights>, 'isKnown'> {
   token: string;
   /** The viewer's username. */
   me: string;

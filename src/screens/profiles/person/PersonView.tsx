@@ -61,6 +61,7 @@ interface Props extends PersonProps {
 
 /** What drawing a whole profile would hold up: the page with the name, and its own way in. */
 const SLIDE_MS = 320;
+const LATE_MS = 1_200;
 const EMPTY_TEXTS = {
   posts: 'No voice notes yet.',
   moments: 'No Moments yet.',
@@ -73,11 +74,15 @@ export function PersonView(props: Props) {
   const theme = useTheme();
   const insets = useSafeAreaInsets();
   const [page] = useState(() => createPersonPage(token, username));
-  const { profile, failed } = useStore(page);
+  const { profile, failed, withheld } = useStore(page);
   const [menu, setMenu] = useState<MenuLayer | null>(null);
   const ready = useAfter(SLIDE_MS);
-  const story = useStoryOf(token, username);
-  const highlights = useHighlights(token, username);
+  const story = useStoryOf(token, username, withheld);
+  const highlights = useHighlights(token, username, withheld);
+  // What comes from memory shows at once. Otherwise the highlights come first: they would push all below them down.
+  const [fromMemory] = useState(profile !== null);
+  const late = useAfter(LATE_MS);
+  const hasRoom = fromMemory || highlights.isKnown || late;
   useEffect(() => (open ? page.open() : undefined), [page, open]);
   useEffect(() => {
     if (ready) hideProfileShell();
@@ -114,7 +119,7 @@ export function PersonView(props: Props) {
           />
         )}
       </View>
-      {profile ? (
+      {profile && hasRoom ? (
         <Loaded {...props} {...{ profile, page, ready, story, highlights, menu }} onMenu={setMenu} />
       ) : failed ? (
         <Touchable onPress={page.tryAgain}>
@@ -166,7 +171,7 @@ function Loaded(props: LoadedProps) {
     if (!(await sent)) say(isUnfollow ? "Couldn't unfollow — try again" : "Couldn't follow — try again");
   }
   async function refresh() {
-    await page.load();
+    await Promise.all([page.load(), highlights.reload()]);
     await page.loadTab(tab);
   }
   async function message() {
@@ -198,7 +203,9 @@ function Loaded(props: LoadedProps) {
       onFollow={() => (profile.is_following ? setLayer('unfollow') : void follow(!profile.requested))}
       onMessage={() => void message()}
     >
-      <Highlights {...highlights} token={token} me={me.username} onOpenUser={openPerson} />
+      {!withheld && !profile.is_blocked && (
+        <Highlights {...highlights} token={token} me={me.username} onOpenUser={openPerson} />
+      )}
       {!withheld && (
         <IconSegment items={PROFILE_TABS} value={tab} onChange={setTab} t={theme} style={styles.tabs} />
       )}

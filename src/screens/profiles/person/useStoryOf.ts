@@ -4,8 +4,8 @@ import { onNewStoryEvent, onStoryActivityEvent } from '#/lib/stories/storyBuses'
 import { prefetchStoryGroups } from '#/lib/stories/storyPrefetch';
 import { social } from '#/social';
 
-/** Somebody's live stories; null while there are none. */
-export function useStoryOf(token: string, username: string): StoryGroup | null {
+/** Somebody's live stories; null while there are none. They come again when what the viewer may see changes. */
+export function useStoryOf(token: string, username: string, withheld: boolean): StoryGroup | null {
   const [story, setStory] = useState<StoryGroup | null>(null);
   useEffect(() => {
     let shown = true;
@@ -22,6 +22,6 @@ export function useStoryOf(token: string, username: string): StoryGroup | null {
       shown = false;
       for (const stop of stops) stop();
     };
-  }, [token, username]);
+  }, [token, username, withheld]);
   return story;
 }
