@@ -176,7 +176,8 @@ function actions(core: Core): void {
   });
 
   route('/admin/restrict', ({ me, body }) => {
-    const target = targetOf(core, me, body.target);
+    const report = check.optionalId(body.report_id, 'The report');
+    const target = targetOf(core, me, body.target, report);
     if ('lift' in body && body.lift === true) {
       note(me, target.id, 'lift', '');
       return timeOut(core, target.id, null);
@@ -185,15 +186,16 @@ function actions(core: Core): void {
     const hours = check.number(body.hours, 'The time-out', { most: Number.MAX_VALUE });
     if (hours <= 0) refuse(400, 'The time-out must last a while');
     const reason = check.optionalText(body.reason, 'The reason', { most: 500 }) ?? '';
-    note(me, target.id, 'restrict', reason, check.optionalId(body.report_id, 'The report'));
+    note(me, target.id, 'restrict', reason, report);
     timeOut(core, target.id, Math.min(Math.ceil(now() + hours * 3600), LAST_SECOND), reason);
   });
 
   route('/admin/suspend', ({ me, body }) => {
-    const target = targetOf(core, me, body.target);
+    const report = check.optionalId(body.report_id, 'The report');
+    const target = targetOf(core, me, body.target, report);
     const on = check.flag(body.on, 'The suspension');
     const reason = check.optionalText(body.reason, 'The reason', { most: 500 }) ?? '';
-    note(me, target.id, on ? 'suspend' : 'unsuspend', reason);
+    note(me, target.id, on ? 'suspend' : 'unsuspend', reason, report);
     if (on) suspend(core, target.id, reason);
     else unsuspend(core, target.id);
   });
@@ -281,8 +283,13 @@ function supportInbox({ route, db, people }: Core): void {
   });
 }
 
-function targetOf({ people }: Core, me: Account, username: unknown): Account {
+/** `report`: what the measure answers. Somebody else may bear the reported person's name by now. */
+function targetOf({ db, people }: Core, me: Account, username: unknown, report: string | null): Account {
   const target = people.byUsername(check.text(username, 'The username')) ?? refuse(404, 'User not found');
+  const reported = db.get<{ id: string }>('SELECT target_id AS id FROM reports WHERE id = ?', report);
+  if (reported && reported.id !== target.id) {
+    refuse(409, 'They have another name by now. Open the report again.');
+  }
   return target.id === me.id ? refuse(400, "You can't do that to yourself") : target;
 }
 

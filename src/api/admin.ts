@@ -23,8 +23,8 @@ export const admin = {
   adminLiftRestriction: (token: string, target: string) =>
     post('/admin/restrict', { token, target, lift: true }),
   /** `on` false lifts the suspension. */
-  adminSuspend: (token: string, target: string, reason = '', on = true) =>
-    post('/admin/suspend', { token, target, reason, on }),
+  adminSuspend: (token: string, target: string, reason = '', on = true, reportId: string | null = null) =>
+    post('/admin/suspend', { token, target, reason, on, report_id: reportId }),
   adminUser: (token: string, target: string) => post('/admin/user', { token, target }),
   /** `offset`: how many rows are there already. */
   adminUsers: (token: string, q = '', filter: Body<'/admin/users'>['filter'] = 'all', offset = 0) =>

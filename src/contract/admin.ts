@@ -111,7 +111,10 @@ export interface AdminCalls {
       | { target: string; lift: true };
     reply: Nothing;
   };
-  '/admin/suspend': { body: { target: string; reason: string; on: boolean }; reply: Nothing };
+  '/admin/suspend': {
+    body: { target: string; reason: string; on: boolean; report_id?: string | null };
+    reply: Nothing;
+  };
   '/admin/user': { body: { target: string }; reply: AdminUserOverview };
   '/admin/users': {
     body: { q: string; filter: 'all' | 'restricted' | 'suspended'; offset: number };

@@ -62,6 +62,12 @@ test('a report keeps its words and screenshots, and names people as they are cal
   const { reports } = await social.adminReports(boss.token, 'open');
   const about = reports.filter(({ reporter }) => reporter === 'shy');
   expect(about.map(({ target }) => target)).toEqual(['quiet', 'quiet']);
+  // A report that was opened before still has the old name, which a newcomer took.
+  const { user } = await server.newAccount('Newcomer');
+  server.app.db.run("UPDATE accounts SET username = 'loud' WHERE id = ?", user.user_id);
+  await expect(social.adminSuspend(boss.token, 'loud', '', true, about[0]!.id)).rejects.toThrow(
+    /another name/,
+  );
   const details = await Promise.all(about.map(({ id }) => social.adminReportDetail(boss.token, id)));
   expect(details.map(({ content }) => content?.text).sort()).toEqual(['', 'you fool']);
   expect(server.app.media.byId(details[0]!.shots[0]!)).toMatchObject({ id: shot, kind: 'image' });

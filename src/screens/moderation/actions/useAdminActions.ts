@@ -90,7 +90,10 @@ export function useAdminActions(target: OpenAdminTarget) {
     lift: () =>
       run(() => social.adminLiftRestriction(token, username), `@${username} is no longer restricted`),
     suspend: (reason: string) =>
-      run(() => social.adminSuspend(token, username, reason.trim()), `@${username} is suspended`),
+      run(
+        () => social.adminSuspend(token, username, reason.trim(), true, target.reportId ?? null),
+        `@${username} is suspended`,
+      ),
     unsuspend: () =>
       run(() => social.adminSuspend(token, username, '', false), `@${username} is unsuspended`),
     async removeItem(kind: TakedownKind, id: string) {
