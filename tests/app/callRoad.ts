@@ -38,7 +38,11 @@ export async function leadCalls(pages: Page[]): Promise<CallRoad> {
   for (const page of pages) {
     await page.route('**/signal', async (route) => {
       const signal = route.request().postDataJSON() as Signal;
-      if (signal.kind !== 'ice') return route.continue();
+      if (signal.kind !== 'ice') {
+        // An offer that is sent again names ways as well.
+        const sdp = signal.payload.sdp.replace(/^a=candidate:.*\r\n/gm, '');
+        return route.continue({ postData: { ...signal, payload: { ...signal.payload, sdp } } });
+      }
       // "candidate:1 1 udp 2113937151 10.0.0.2 41000 typ host …"
       const parts = signal.payload.candidate?.split(' ') ?? [];
       const [, , protocol, , address = '', port] = parts;

@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import type { Signal } from '#/contract/calls';
 import { leadCalls } from './callRoad';
 import { hears, sees, watchDevices } from './callMedia';
 import { befriend, expect, test, type SignedIn } from './fixtures';
@@ -17,6 +18,16 @@ async function call(caller: SignedIn, callee: SignedIn, kind: 'Voice call' | 'Vi
 test('two people talk, turn their cameras on at once, and all is off afterwards', async ({ friends }) => {
   const [ada, ben] = await friends('Ada', 'Ben');
   const devices = await Promise.all([watchDevices(ada.page), watchDevices(ben.page)]);
+  // The first offer and the first answer get lost on their way.
+  for (const { page } of [ada, ben]) {
+    let isLost = false;
+    await page.route('**/signal', (route) => {
+      const { kind } = route.request().postDataJSON() as Signal;
+      if (kind === 'ice' || isLost) return route.continue();
+      isLost = true;
+      return route.fulfill({ json: {} });
+    });
+  }
   await call(ada, ben, 'Voice call');
   await Promise.all([hears(ada.page), hears(ben.page)]);
 
@@ -52,7 +63,20 @@ test('a group talks by video: people come together, are muted and removed, and a
   await first.getByRole('button', { name: /·/ }).filter({ hasText: 'Hikers' }).click();
   await button(first, 'Video call').click();
   await expect(second.getByText('Ada is calling the group')).toBeVisible();
-  await Promise.all([button(second, 'Join').click(), button(third, 'Join').click()]);
+  // Cleo comes while Ben is in the call already and hasn't learned it yet.
+  let isIn = () => {};
+  const cleoOffers = third.waitForRequest(/groups\/call\/signal/);
+  const benIsIn = new Promise<void>((resolve) => (isIn = resolve));
+  await second.route('**/groups/call/join', async (route) => {
+    const response = await route.fetch();
+    isIn();
+    await cleoOffers;
+    await route.fulfill({ response });
+  });
+  await button(second, 'Join').click();
+  await benIsIn;
+  await button(third, 'Join').click();
+  await expect(button(second, 'Cleo')).toBeVisible();
   await Promise.all(pages.map((page) => sees(page, 2)));
   await Promise.all(pages.map((page) => hears(page, 2)));
 

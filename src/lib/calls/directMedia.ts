@@ -12,6 +12,8 @@ import { getLocalStream, hasWebRTC, openConnection, startFailure } from './media
 import { privateCall } from './privateCall';
 
 export interface DirectView {
+  /** The user has accepted, and the server hasn't confirmed it yet. */
+  answering: boolean;
   /** The other side was reached at least once. */
   connected: boolean;
   muted: boolean;
@@ -36,6 +38,8 @@ export interface DirectMedia {
   /** Listens and sounds, until `close`. */
   open(): void;
   enter(phase: DirectCall['phase']): void;
+  /** Who has accepted hears no more ringing. */
+  answer(): void;
   /** Turns everything off, and answers what became of the call. */
   close(): { connected: boolean; secs: number };
   toggleMute(): void;
@@ -59,6 +63,7 @@ export function createDirectMedia(
   { token, userId }: Session,
 ): DirectMedia {
   const view = createStore<DirectView>({
+    answering: false,
     connected: false,
     muted: false,
     speakerOn: video,
@@ -257,6 +262,10 @@ export function createDirectMedia(
       sound.ringback(phase === 'ringing');
       sound.ringtone(phase === 'incoming');
       if (phase === 'connected') void start();
+    },
+    answer() {
+      show({ answering: true });
+      sound.ringtone(false);
     },
     close() {
       isOpen = false;

@@ -8,12 +8,15 @@ import type { GroupCall } from './call';
 import { onCallEvent } from './callBus';
 import { GROUP_VIDEO_BPS } from './callQuality';
 import { createCallClock } from './clock';
+import { takeEarlyEvents } from './earlyEvents';
 import { createLink, type Link } from './link';
 import { getLocalStream, hasWebRTC, openConnection, startFailure } from './media';
 import { privateCall } from './privateCall';
 import { unknownMember, updateTile, type CallMember, type MemberTile } from './tiles';
 
 export interface GroupView {
+  /** The user has accepted, and the server hasn't let them in yet. */
+  answering: boolean;
   /** Everybody else, in the order in which they became known. */
   tiles: readonly MemberTile[];
   localStream: MediaStream | null;
@@ -31,6 +34,8 @@ export interface GroupMedia {
   seconds: Readable<number>;
   /** Rings for an offered call; begins one that the user is in. */
   open(): void;
+  /** Who has accepted hears no more ringing. */
+  answer(): void;
   close(): void;
   toggleMute(): void;
   toggleSpeaker(): void;
@@ -51,6 +56,7 @@ export function createGroupMedia(call: GroupCall, { token, userId }: Session): G
   const { group_id: groupId, video } = call;
   const isActive = call.phase === 'active';
   const view = createStore<GroupView>({
+    answering: false,
     tiles: [],
     localStream: null,
     muted: Boolean(call.forced_mute),
@@ -202,7 +208,7 @@ export function createGroupMedia(call: GroupCall, { token, userId }: Session): G
   /** During a private call the group hears nothing of it, and isn't heard. */
   function applySound(): void {
     const isAside = privateCall.get() !== null;
-    sound.ringtone(!isActive && !isAside);
+    sound.ringtone(!isActive && !view.get().answering && !isAside);
     for (const track of local?.getAudioTracks() ?? []) track.enabled = !view.get().muted && !isAside;
     for (const { stream } of view.get().tiles) {
       for (const track of stream?.getAudioTracks() ?? []) track.enabled = !isAside;
@@ -224,6 +230,11 @@ export function createGroupMedia(call: GroupCall, { token, userId }: Session): G
       stops.push(onCallEvent(take));
       if (hasWebRTC) void start();
       else clock.start();
+      takeEarlyEvents().forEach(take);
+    },
+    answer() {
+      show({ answering: true });
+      applySound();
     },
     close() {
       isOpen = false;

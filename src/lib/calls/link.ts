@@ -1,5 +1,11 @@
 import type { IceCandidate, SessionDescription, Signal } from '#/contract/calls';
+import { pause } from '../pause';
 import { tuned, tuneSenders } from './callQuality';
+
+/** An offer is sent again: who has only just come may not listen yet, and an answer may get lost. */
+const UNANSWERED_MS = 3_000;
+const UNSENT_MS = 1_000;
+const OFFERS = 6;
 
 interface Options {
   /** Of two offers that cross, the polite side takes back its own. */
@@ -36,26 +42,44 @@ export function createLink(connection: RTCPeerConnection, { polite, videoBps, se
     if (isConnected(connection)) void tuneSenders(connection, videoBps);
   });
 
-  async function describe(kind: SessionDescription['type']): Promise<{ sent: Promise<unknown> }> {
-    const made = await (kind === 'offer' ? connection.createOffer() : connection.createAnswer());
-    const { sdp = '' } = tuned(made);
-    const payload = { type: kind, sdp };
-    await connection.setLocalDescription(payload);
-    if (kind === 'offer') offered = payload;
-    return { sent: outgoing(() => send({ kind, payload })) };
+  async function describe(type: SessionDescription['type']): Promise<SessionDescription> {
+    const made = await (type === 'offer' ? connection.createOffer() : connection.createAnswer());
+    const description = { type, sdp: tuned(made).sdp ?? '' };
+    await connection.setLocalDescription(description);
+    return description;
   }
 
-  async function propose(): Promise<{ sent: Promise<unknown> } | null> {
+  async function propose(): Promise<{ sent: Promise<void> } | null> {
     mustOffer = offered !== null;
     if (mustOffer) return null;
-    const offer = await describe('offer');
-    const mine = offered;
-    offer.sent.catch(() => inOrder(() => takeBack(mine))).catch(() => undefined);
-    return offer;
+    offered = await describe('offer');
+    const sent = deliver(offered, OFFERS);
+    sent.catch(() => undefined);
+    return { sent };
+  }
+
+  /** Sends an offer until it is answered; done when it was sent for the first time. */
+  async function deliver(offer: SessionDescription, tries: number): Promise<void> {
+    const isOpen = () => offered === offer && connection.signalingState !== 'closed';
+    const sendAgain = async (after: number) => {
+      await pause(after);
+      if (isOpen()) await deliver(offer, tries - 1);
+    };
+    // Sent again, it also names the ways to us that the other side may have missed.
+    const isFirst = tries === OFFERS;
+    const payload = isFirst ? offer : { ...offer, sdp: connection.localDescription?.sdp || offer.sdp };
+    try {
+      await outgoing(async () => isOpen() && send({ kind: 'offer', payload }));
+    } catch (error) {
+      if (tries > 1) return sendAgain(UNSENT_MS);
+      await inOrder(() => takeBack(offer));
+      throw error;
+    }
+    if (tries > 1) sendAgain(UNANSWERED_MS).catch(() => undefined);
   }
 
   /** An offer that never arrived must not keep the next one waiting. */
-  async function takeBack(offer: SessionDescription | null): Promise<void> {
+  async function takeBack(offer: SessionDescription): Promise<void> {
     if (offered !== offer || connection.signalingState === 'closed') return;
     await connection.setLocalDescription({ type: 'rollback' });
     offered = null;
@@ -70,7 +94,10 @@ export function createLink(connection: RTCPeerConnection, { polite, videoBps, se
     offered = null;
     isRemoteKnown = true;
     for (const candidate of candidates.splice(0)) await add(candidate);
-    if (isOffer) (await describe('answer')).sent.catch(() => undefined);
+    if (isOffer) {
+      const payload = await describe('answer');
+      outgoing(() => send({ kind: 'answer', payload })).catch(() => undefined);
+    }
     if (mustOffer || (crosses && hasUnsentTracks(connection))) await propose();
   }
 

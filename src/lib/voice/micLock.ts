@@ -2,17 +2,28 @@ import { stopActivePlayback } from './audio';
 import { createStore, useStore } from '../store';
 
 const holders = createStore(0);
+const onTaken = new Set<() => void>();
 
-/** Silences the app while somebody records. Answers the function that lets go; calling it twice does no harm. */
-export function holdMic(): () => void {
+/**
+ * Silences the app while somebody records. Answers the function that lets go; calling it twice does no harm. `give`
+ * is asked to end the recording when a call needs the microphone.
+ */
+export function holdMic(give: () => void): () => void {
   stopActivePlayback();
   holders.set((count) => count + 1);
+  onTaken.add(give);
   let held = true;
   return () => {
     if (!held) return;
     held = false;
+    onTaken.delete(give);
     holders.set((count) => count - 1);
   };
+}
+
+/** Nobody's call gets into a recording that was running before. */
+export function takeMicForCall(): void {
+  for (const give of [...onTaken]) give();
 }
 
 export function useMicBusy(): boolean {

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import type { SoundStatus } from '#/platform/player';
+import { takeMicForCall } from './micLock';
 import { createTake, type TakeEngine } from './take';
 
 const device = vi.hoisted(() => ({
@@ -99,6 +100,16 @@ beforeEach(() => {
 afterEach(() => {
   engine.release();
   vi.useRealTimers();
+});
+
+test('a call ends the recording, which is kept without a word of the call', async () => {
+  void engine.start();
+  await wait(5);
+  takeMicForCall();
+  await wait(60);
+  recorder.save();
+  await wait(1);
+  expect(now()).toMatchObject({ phase: 'take', seconds: 5 });
 });
 
 async function record(seconds: number) {

@@ -159,7 +159,7 @@ export function createTake({
     levels = [];
     allowUpdates ??= holdUpdates();
     forget({ phase: 'starting', message: '' });
-    letGoOfMic = holdMic();
+    letGoOfMic = holdMic(() => void stop());
     try {
       await preview.stop();
       await settled;

@@ -1,5 +1,5 @@
 import { LinearGradient } from 'expo-linear-gradient';
-import { StyleSheet, Text, View } from 'react-native';
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Icon, type IconName } from '#/components/icons/Icon';
 import { Avatar } from '#/components/person/Avatar';
@@ -25,6 +25,10 @@ export function DirectCallView({ call, media, onHangup, onAccept }: Props) {
   const firstName = name.trim().split(/\s+/, 1)[0] || 'They';
   const isSeen = view.remoteStream !== null && view.remoteVideo && !view.peerCameraOff;
   const showsSelf = phase === 'connected' && view.cameraOn && view.localVideo;
+  const accept = () => {
+    media.answer();
+    onAccept();
+  };
   const peerMuted = view.peerMuted && <Pill icon="mic-off">{`${firstName} muted`}</Pill>;
   return (
     <>
@@ -52,7 +56,10 @@ export function DirectCallView({ call, media, onHangup, onAccept }: Props) {
             {peerMuted}
           </View>
         ) : (
-          <View style={[styles.person, showsSelf && styles.besideSelf]}>
+          <ScrollView
+            showsVerticalScrollIndicator={false}
+            contentContainerStyle={[styles.person, showsSelf && styles.besideSelf]}
+          >
             <Status {...{ call, media, view }} />
             <Avatar name={name} size={132} style={styles.avatar} />
             <Text style={styles.name} numberOfLines={2}>
@@ -64,12 +71,19 @@ export function DirectCallView({ call, media, onHangup, onAccept }: Props) {
               {peerMuted}
               {phase === 'connected' && view.muted && <Pill>You’re muted</Pill>}
             </View>
-          </View>
+          </ScrollView>
         )}
         {phase === 'incoming' ? (
           <CallControls>
             <CallControl icon="call-end" label="Decline" color={RED} onPress={onHangup} large />
-            <CallControl icon="phone" label="Accept" color={GREEN} onPress={onAccept} large />
+            <CallControl
+              icon="phone"
+              label="Accept"
+              color={GREEN}
+              onPress={accept}
+              disabled={view.answering}
+              large
+            />
           </CallControls>
         ) : (
           <Controls {...{ phase, media, view, onHangup }} />
@@ -93,7 +107,9 @@ function Status({ call, media, view }: { call: DirectCall; media: DirectMedia; v
   const seconds = useStore(media.seconds);
   const text =
     view.error ||
-    (call.phase === 'incoming' && (call.video ? 'Incoming video call' : 'Incoming call')) ||
+    (call.phase === 'incoming' &&
+      !view.answering &&
+      (call.video ? 'Incoming video call' : 'Incoming call')) ||
     (call.phase === 'ringing' && 'Ringing…') ||
     (view.connected ? clockOf(seconds) : 'Connecting…');
   return (

@@ -25,6 +25,10 @@ export function GroupCallView({ call, media, me, onEnd, onAccept }: Props) {
   const view = useStore(media.view);
   const [chosen, setChosen] = useState<string | null>(null);
   const isOffered = call.phase === 'incoming';
+  const join = () => {
+    media.answer();
+    onAccept();
+  };
   return (
     <View style={[styles.page, { paddingTop: insets.top + 14, paddingBottom: insets.bottom + 14 }]}>
       <Text style={styles.name} numberOfLines={1}>
@@ -46,7 +50,14 @@ export function GroupCallView({ call, media, me, onEnd, onAccept }: Props) {
       {isOffered ? (
         <CallControls>
           <CallControl icon="call-end" label="Decline" color={RED} onPress={onEnd} large />
-          <CallControl icon="phone" label="Join" color={GREEN} onPress={onAccept} large />
+          <CallControl
+            icon="phone"
+            label="Join"
+            color={GREEN}
+            onPress={join}
+            disabled={view.answering}
+            large
+          />
         </CallControls>
       ) : (
         <Controls {...{ media, view, onEnd }} video={call.video} />

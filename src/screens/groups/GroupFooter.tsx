@@ -72,9 +72,9 @@ function Writing({ chat, onSend }: Props) {
     onSend();
     chat.sendVoice(recording, true);
   }
-  // At its longest a recording goes out by itself.
+  // At its longest a recording goes out by itself; one that a call has ended waits.
   useEffect(() => {
-    if (phase === 'take') sendVoice();
+    if (phase === 'take' && take.state.get().seconds >= LONGEST_S) sendVoice();
   });
   useEffect(() => {
     if (!replyTo) return undefined;
@@ -145,14 +145,14 @@ function Writing({ chat, onSend }: Props) {
 
 function RecordingBar({ engine, onSend }: { engine: TakeEngine; onSend: () => void }) {
   const theme = useTheme();
-  const seconds = useStore(engine.state, (state) => state.seconds);
+  const { seconds, phase } = useStore(engine.state);
   return (
     <View style={styles.recording}>
       <View style={[styles.recordingBox, { backgroundColor: theme.card }]}>
         <View style={styles.dot} />
         <Text style={[styles.time, { color: theme.text }]}>{fmtMs(seconds * 1000)}</Text>
         <Text numberOfLines={1} style={[styles.grow, { color: theme.text2 }]}>
-          Recording…
+          {phase === 'take' ? 'Recorded' : 'Recording…'}
         </Text>
         <Touchable reach={10} onPress={engine.discard}>
           <Text style={[styles.cancel, { color: theme.notify }]}>Cancel</Text>

@@ -120,12 +120,14 @@ describe('answers that come late', () => {
     expect(alerts).not.toHaveBeenCalled();
   });
 
-  test('a group call joined after it left the screen is left again', async () => {
+  test('a group call joined after it left the screen is left again, and two taps enter it once', async () => {
     patch(core.calls, {
       groupCall: { group_id: 'g1', name: '', video: false, phase: 'incoming', peers: [] },
     });
-    const { answer } = waiting('groupCallJoin');
+    const { answer, asked } = waiting('groupCallJoin');
     const joined = joinGroupCall(core);
+    await joinGroupCall(core);
+    expect(asked).toHaveBeenCalledTimes(1);
     patch(core.calls, { groupCall: null });
     answer({ peers: [], video: false });
     await joined;

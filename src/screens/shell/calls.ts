@@ -4,6 +4,7 @@ import { social } from '#/social';
 import type { CallLog, DirectCall, GroupCall } from '#/lib/calls/call';
 import type { Convo } from '#/lib/chat/convo';
 import { clockOf } from '#/lib/calls/clock';
+import { listenAhead, takeEarlyEvents } from '#/lib/calls/earlyEvents';
 import { bump, patch, type ShellCore } from './core';
 
 type Change = Partial<DirectCall> | null;
@@ -16,6 +17,9 @@ const placing = new WeakMap<ShellCore, Map<string, Change>>();
 
 /** Shells whose own invitation may stand on the server without their knowing its room. */
 const lostInvites = new WeakSet<ShellCore>();
+
+/** The group whose call somebody waits to be let into: entering it twice would part them from those in it. */
+const joining = new WeakMap<ShellCore, string>();
 
 export const hasCall = ({ calls }: ShellCore) => Boolean(calls.get().directCall || calls.get().groupCall);
 
@@ -51,6 +55,7 @@ export async function startGroupCall(
   video: boolean,
 ): Promise<void> {
   await place(core, async (token) => {
+    listenAhead();
     const { peers = [], ...running } = await social.groupCallStart(token, group_id, video).catch((error) => {
       // The reply may be what was lost: nobody stays in a call that isn't on show.
       leave(token, group_id);
@@ -117,21 +122,25 @@ export function refuseAsBusy(core: ShellCore, room: string): void {
 export async function joinGroupCall(core: ShellCore): Promise<void> {
   const { token } = core.host.session;
   const { group_id: group, phase } = core.calls.get().groupCall ?? {};
-  if (!token || !group || phase !== 'incoming') return;
+  if (!token || !group || phase !== 'incoming' || joining.get(core) === group) return;
   const shown = () => {
     const call = core.calls.get().groupCall;
     return core.alive && call?.group_id === group ? call.phase : null;
   };
+  joining.set(core, group);
+  listenAhead();
   try {
     const { peers = [], ...running } = await social.groupCallJoin(token, group);
     if (shown() === 'incoming')
       updateGroupCall(core, group, { ...pickCall(running), phase: 'active', peers });
     else if (!shown()) leave(token, group);
   } catch (error) {
+    leave(token, group);
     if (shown() !== 'incoming') return;
     updateGroupCall(core, group, null);
-    leave(token, group);
     Alert.alert('Could not join', errorText(error));
+  } finally {
+    if (joining.get(core) === group) joining.delete(core);
   }
 }
 
@@ -177,6 +186,7 @@ function hangUp(token: string, room: string, reason: 'hangup' | 'busy' = 'hangup
 }
 
 function leave(token: string, groupId: string): void {
+  takeEarlyEvents();
   if (token) social.groupCallLeave(token, groupId).catch(() => undefined);
 }
 

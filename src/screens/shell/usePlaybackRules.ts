@@ -20,14 +20,16 @@ export function usePlaybackRules(core: ShellCore, state: ShellState): void {
   useEffect(() => (profileOpen ? stopActivePlayback(PROFILE_MS) : undefined), [profileOpen]);
   useEffect(() => (peer ? stopActivePlayback() : undefined), [peer]);
 
-  const covered = profileOpen || convo !== null || nav !== null || storyOpen;
+  useEffect(() => (inCall ? stopActivePlayback() : undefined), [inCall]);
+
+  const covered = profileOpen || convo !== null || nav !== null || storyOpen || inCall;
   useEffect(() => setFeedSuspended(tab !== 'feed' || covered), [tab, covered]);
 
   // Told last: a tab that starts to play must find the feed's sound allowed.
   const creates = createFlow !== null;
   const clear = !nav && !convo && !(profileOpen && profileSettled);
   useEffect(() => {
-    setTabState('feed', { visible: clear && !storyOpen, tabOn: tab === 'feed' });
+    setTabState('feed', { visible: clear && !storyOpen && !inCall, tabOn: tab === 'feed' });
     const momentsOn = tab === 'feeds';
     setTabState('feeds', {
       visible: clear && momentsOn && !storyOpen && !creates && !inCall,
