@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { social } from '#/social';
-import { friends, newPhone, type Phone } from './phone';
+import { friends, newPhone, secondPhone, type Phone } from './phone';
 import { withServer } from './server';
 
 const server = withServer();
@@ -91,6 +91,20 @@ test('admins look after the group, within their rights', async () => {
   expect(hello).toMatch(/^Anna\d+ added Dora\d+$/);
   await social.blockUser(carl.token, anna.name, true);
   await expect(social.groupAdd(anna.token, id, [carl.id])).rejects.toThrow(/can't add/);
+});
+
+test('what somebody mutes or clears is told to their own phones only, so that all badges agree', async () => {
+  const { anna, ben, id } = await table();
+  const tablet = await secondPhone(server, ben);
+  const { thread_id } = await social.dmOpen(ben.token, anna.name);
+  for (const change of [
+    () => social.groupSilence(ben.token, id, true),
+    () => social.groupClear(ben.token, id),
+    () => social.dmFlag(ben.token, thread_id ?? '', { muted_msgs: true }),
+  ]) {
+    await change();
+    expect([await tablet.heard(), await ben.heard(), await anna.heard()]).toMatchObject([[{}], [], []]);
+  }
 });
 
 test('whoever leaves is missed, the last admin is followed by the oldest member, and a deleted group is gone', async () => {

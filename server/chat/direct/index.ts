@@ -150,13 +150,18 @@ export const dm: Family = {
         // It may have been rejected before.
         setSide(side, 'hidden', false);
         threads.tellChange(side, page);
+      } else {
+        // The badges of the caller's other pages count anew.
+        threads.tellChange(side, page, false);
       }
     });
 
-    // Nobody is told: to the sender the request looks as if it still waited.
-    route('/dm/reject', ({ me, body }) => {
+    // Nobody else is told: to the sender the request looks as if it still waited.
+    route('/dm/reject', ({ me, page, body }) => {
       const side = threads.mine(me.id, check.id(body.thread_id, 'The conversation'));
-      if (!threads.hasAccepted(side)) setSide(side, 'hidden', true);
+      if (threads.hasAccepted(side)) return;
+      setSide(side, 'hidden', true);
+      threads.tellChange(side, page, false);
     });
 
     const tellsReads = (me: Account) => me.read_receipts === 1;

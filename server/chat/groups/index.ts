@@ -96,12 +96,16 @@ export const groups: Family = {
       IN_TIMEOUT,
     );
 
-    route('/groups/silence', ({ me, body }) => {
-      setMember(mine(me, body.group_id).member, 'silenced', check.flag(body.on, 'Muting'));
+    route('/groups/silence', ({ me, page, body }) => {
+      const { member } = mine(me, body.group_id);
+      setMember(member, 'silenced', check.flag(body.on, 'Muting'));
+      tellOwn(member, page);
     });
 
-    route('/groups/clear', ({ me, body }) => {
-      setMember(mine(me, body.group_id).member, 'cleared_before', chatTime(db));
+    route('/groups/clear', ({ me, page, body }) => {
+      const { member } = mine(me, body.group_id);
+      setMember(member, 'cleared_before', chatTime(db));
+      tellOwn(member, page);
     });
 
     route('/groups/leave', ({ me, page, body }) =>
@@ -172,7 +176,12 @@ export const groups: Family = {
     function read(member: MemberRow, page: string): void {
       if (unreadCount(db, viewOf(member), member.read_at) === 0) return;
       setMember(member, 'read_at', chatTime(db));
-      emit(member.user_id, { type: 'group', group_id: member.group_id }, page);
+      tellOwn(member, page);
+    }
+
+    /** The badges of the member's other pages count anew. */
+    function tellOwn({ user_id, group_id }: MemberRow, page: string): void {
+      emit(user_id, { type: 'group', group_id }, page);
     }
 
     function setMember(
