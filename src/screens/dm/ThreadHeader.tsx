@@ -23,7 +23,7 @@ export function ThreadHeader({ head: { peer, block }, token, colors, onBack, onP
   const presence = () =>
     peer.online ? 'Active now' : (lastSeenLabel(peer.last_seen) ?? `@${peer.username}`);
   return (
-    <View style={[styles.row, { paddingTop: top + 10 }]}>
+    <View style={[styles.row, { height: top + 62, paddingTop: top }]}>
       <IconButton
         icon="chevron-left"
         label="Back"
@@ -81,7 +81,8 @@ export function ThreadHeader({ head: { peer, block }, token, colors, onBack, onP
 }
 
 const styles = StyleSheet.create({
-  row: { flexDirection: 'row', alignItems: 'center', gap: 8, paddingHorizontal: 12, paddingBottom: 10 },
+  // The same with and without a story's ring, and whole points: rows on half points below it leave traces behind.
+  row: { flexDirection: 'row', alignItems: 'center', gap: 8, paddingHorizontal: 12 },
   dot: {
     position: 'absolute',
     right: -2,

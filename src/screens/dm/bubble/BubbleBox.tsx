@@ -26,5 +26,6 @@ export const corners = StyleSheet.create({
 });
 
 const styles = StyleSheet.create({
-  bubble: { paddingVertical: 9, paddingHorizontal: 13 },
+  // Also a word that is longer than a line stays inside.
+  bubble: { maxWidth: '100%', paddingVertical: 9, paddingHorizontal: 13 },
 });
