@@ -12,8 +12,10 @@ import { print, sized } from '../figures';
 const MEGABYTES = sized(20, 1);
 const PAGE = 40;
 
-/** One graph of modules, so that all of them share the keys. */
+/** One graph of modules, so that all of them share the keys. Nothing can be loaded later, so the cipher is at once. */
 const ENTRY = `
+  import { ready } from '#/platform/cipher';
+  await ready();
   export * as files from '#/crypto/mediaFile';
   export * as messages from '#/crypto/messages';
   export * as state from '#/crypto/state';`;
@@ -33,7 +35,11 @@ async function main() {
     plugins: [
       {
         name: 'client',
-        resolveId: (id) => (id === 'virtual:client' ? id : null),
+        resolveId(id) {
+          // What the browser gets of this package can't be imported outside a bundle; it hands on the library itself.
+          if (id === 'react-native-libsodium') return { id: 'libsodium-wrappers', external: true };
+          return id === 'virtual:client' ? id : null;
+        },
         load: (id) => (id === 'virtual:client' ? ENTRY : null),
       },
     ],
@@ -44,7 +50,6 @@ async function main() {
 
 async function measureFiles({ encryptFileAsync, decryptFileAsync }: typeof MediaFile) {
   const plain = new Uint8Array(randomBytes(MEGABYTES * 1024 * 1024));
-  // The first file of a session also loads the cipher.
   const { key, prefix } = await encryptFileAsync(plain.subarray(0, 100_000));
   const sealing = await watched(() => encryptFileAsync(plain));
   const { cipher, ...secret } = sealing.result;
