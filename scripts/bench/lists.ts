@@ -9,6 +9,8 @@ const VIEWS = 100_000;
 const VIEWERS = 20_000;
 const CHATS = 300;
 const COMMENTS = 1_000;
+const TAGGED = 20_000;
+const PLAYLIST = 1_000;
 const TIMES = 15;
 
 async function main() {
@@ -37,6 +39,8 @@ async function main() {
   await measure(`list of ${CHATS} chats`, '/dm/list', {});
   await measure(`${COMMENTS} comments`, '/posts/comments', { post_id });
   await measure(`people to follow, of ${VIEWERS}`, '/people/suggested', { limit: 20 });
+  await measure(`a hashtag of ${TAGGED} Moments`, '/visual/tag', { tag: 'sea', before: null });
+  await measure(`a playlist of ${PLAYLIST} voices`, '/playlists/posts', { playlist_id: 'playlist' });
   await server.close();
 }
 
@@ -77,6 +81,17 @@ function fill({ db }: App, me: string, post: string): void {
     db.run(`${numbers(CHATS * 20)} INSERT INTO messages
         (id, chat_id, sender_id, kind, text, duration_s, created_at)
       SELECT 'm' || n, 't' || (1 + n % ${CHATS}), 'p' || (1 + n % ${CHATS}), 'text', 'hello', 0, n FROM numbers`);
+    db.run(`${numbers(TAGGED)} INSERT INTO moments
+        (id, author_id, caption, tags, media_kind, source_id, media_id, duration_s, created_at, ready_at)
+      SELECT 'v' || n, 'p' || (1 + n % ${VIEWERS}), '#sea', '["sea"]', 'image', 's' || n, 'm' || n, 0, n, n FROM numbers`);
+    db.run(`${numbers(TAGGED)} INSERT INTO moment_tags SELECT 'sea', 'v' || n FROM numbers`);
+    db.run(`${numbers(PLAYLIST)} INSERT INTO voice_posts
+        (id, author_id, caption, topic, duration_s, created_at, ready_at)
+      SELECT 'w' || n, 'p' || n, 'Listen', '', 0, n, n FROM numbers`);
+    db.run(`INSERT INTO playlists (id, account_id, name, created_at) VALUES ('playlist', ?, 'Long', 0)`, me);
+    db.run(
+      `${numbers(PLAYLIST)} INSERT INTO playlist_posts (playlist_id, post_id, added_at) SELECT 'playlist', 'w' || n, n FROM numbers`,
+    );
     addUpAnew(db);
   });
 }
