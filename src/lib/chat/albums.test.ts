@@ -17,7 +17,7 @@ test('pictures of one pick are one row, in their order, where the first of them 
     picture('c', 'x:2:3'),
     text('between'),
     picture('a', 'x:0:3', { state: 'sending' }),
-    picture('a2', 'x:0:3'),
+    picture('a2', 'x:0:3', { sender: { user_id: 'u1' } as never }),
     picture('b', 'x:1:3', { state: 'failed' }),
     picture('other', 'x:1:3', { from: 'them', sender: { user_id: 'u2' } as never }),
   ];

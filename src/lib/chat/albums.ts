@@ -64,7 +64,9 @@ export function collapseAlbums(rows: ChatRow[], now = Date.now() / 1000): AlbumR
       places.push(row);
       continue;
     }
-    const key = `${row.from}|${row.sender?.user_id ?? ''}|${place.id}`;
+    // Own pictures on their way don't name their sender yet.
+    const sender = row.from === 'me' ? '' : (row.sender?.user_id ?? '');
+    const key = `${row.from}|${sender}|${place.id}`;
     const album = albums.get(key) ?? { place, items: new Map<number, ChatRow>() };
     if (!albums.has(key)) places.push(key);
     albums.set(key, album);
