@@ -18,7 +18,10 @@ export interface CommentDraft {
 export interface CommentList {
   /** null until the first load has answered. */
   readonly items: Store<CommentItem[] | null>;
-  load: () => Promise<void>;
+  /** Whether the server has answered. */
+  load: () => Promise<boolean>;
+  /** Loads, and tries again until the server has answered or the returned function is called. */
+  open: () => () => void;
   /** The row is there when it returns; the promise fails when the server doesn't take it, and the row is gone. */
   post: (draft: CommentDraft, me: string) => { key: string; sent: Promise<void> };
   toggleLike: (item: CommentItem) => void;
@@ -28,6 +31,8 @@ export interface CommentList {
   /** Lays news about one comment over it. */
   merge: (id: string, news: Partial<PostComment>) => void;
 }
+
+const AGAIN_MS = 4000;
 
 export function createCommentList(token: string, postId: string, api: CommentCalls): CommentList {
   const items = createStore<CommentItem[] | null>(null);
@@ -73,16 +78,33 @@ export function createCommentList(token: string, postId: string, api: CommentCal
     liked.set(id, asked);
   }
 
-  return {
+  const list: CommentList = {
     items,
     merge: update,
     onCount: counted.on,
+
+    open() {
+      let isOpen = true;
+      let timer: ReturnType<typeof setTimeout>;
+      const ask = async () => {
+        if (!(await list.load()) && isOpen) timer = setTimeout(() => void ask(), AGAIN_MS);
+      };
+      void ask();
+      return () => {
+        isOpen = false;
+        clearTimeout(timer);
+      };
+    },
+
     async load() {
       const mine = ++asked;
       const reply = await api.list(token, postId).catch(() => null);
-      if (mine < answered) return;
+      if (mine < answered) return true;
       answered = mine;
-      if (!reply) return items.set((held) => held ?? []);
+      if (!reply) {
+        items.set((held) => held ?? []);
+        return false;
+      }
       isLoaded = true;
       const comments = (reply.comments ?? []).filter(({ id }) => (gone.get(id) ?? 0) < mine);
       change((held) => {
@@ -106,6 +128,7 @@ export function createCommentList(token: string, postId: string, api: CommentCal
         );
         return [...listed, ...kept];
       });
+      return true;
     },
 
     post({ text, parentId, voice, key = `tmp_${newClientId()}` }, me) {
@@ -173,4 +196,5 @@ export function createCommentList(token: string, postId: string, api: CommentCal
       if (isLoaded) counted.emit(items.get()?.length ?? 0);
     },
   };
+  return list;
 }

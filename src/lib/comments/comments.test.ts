@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import type { PostComment } from '#/contract/comments';
 import type { CommentsApi } from './adapters';
 import { createCommentList } from './commentList';
@@ -152,4 +152,21 @@ test('the last press of a heart holds: on the server, and over a list that was a
   await settle();
   expect(vi.mocked(api.like!).mock.calls.map(([, , on]) => on)).toEqual([true, false]);
   expect(heart()).toEqual([[true, 1]]);
+});
+
+test('an open list that could not be loaded is asked for again until it comes, a closed one is not', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const { api, list, ids, waiting } = setUp();
+  const close = list.open();
+  waiting[0]?.fail(new Error('offline'));
+  await vi.advanceTimersByTimeAsync(5000);
+  waiting[1]?.answer({ comments: [comment('a')] });
+  await vi.advanceTimersByTimeAsync(20_000);
+  expect(ids()).toEqual(['a']);
+  list.open()();
+  waiting[2]?.fail(new Error('offline'));
+  await vi.advanceTimersByTimeAsync(20_000);
+  expect(api.list).toHaveBeenCalledTimes(3);
+  close();
 });

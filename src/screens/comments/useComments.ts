@@ -3,7 +3,6 @@ import type { CommentsApi } from '#/lib/comments/adapters';
 import { createCommentList, type CommentDraft } from '#/lib/comments/commentList';
 import { keyOf, linesOf, REPLY_PAGE, threadsOf, type CommentItem } from '#/lib/comments/threads';
 import { errorText } from '#/lib/errorText';
-import { onServerBack } from '#/lib/serverBack';
 import { useStore } from '#/lib/store';
 import type { Outgoing } from '#/lib/voice/take';
 import { useTake } from '#/lib/voice/useTake';
@@ -52,10 +51,7 @@ export function useComments({ token, postId, me, api, open, onCountChange, onWri
   const [again, setAgain] = useState<Written | null>(null);
 
   useEffect(() => {
-    if (open) {
-      void list.load();
-      return onServerBack(() => void list.load());
-    }
+    if (open) return list.open();
     // A microphone must not run behind a closed sheet: what was said so far waits in the preview.
     if (take.state.get().phase === 'recording') void take.stop();
     return undefined;

@@ -1,11 +1,11 @@
 import { useEffect, useState } from 'react';
 import type { UserSummary } from '#/contract/user';
-import { onServerBack } from '#/lib/serverBack';
 import { social } from '#/social';
 
 export type Recipient = UserSummary & { is_me?: boolean };
 
 const SEARCH_WAIT_MS = 260;
+const AGAIN_MS = 4000;
 /** What an opening shows until the lists have come, by username. */
 const lastSeen = new Map<string, Recipient[]>();
 
@@ -32,27 +32,25 @@ export function useRecipients(open: boolean, token: string, me: string, query: s
   useEffect(() => {
     if (!open || !token || !me) return undefined;
     let wanted = true;
-    let missed = false;
     const load = async () => {
       const ask = (kind: 'followers' | 'following') => social.followList(token, me, kind, query);
       try {
         const [followers, following] = await Promise.all([ask('followers'), ask('following')]);
-        missed = false;
         const found = recipientsOf(me, query, followers.users ?? [], following.users ?? []);
         if (!query) lastSeen.set(me, found);
         if (wanted) setPeople(found);
       } catch {
-        missed = true;
         // What is shown for the same words stays.
-        if (wanted) setPeople((held) => (query ? [] : (lastSeen.get(me) ?? held ?? [])));
+        if (wanted) {
+          setPeople((held) => (query ? [] : (lastSeen.get(me) ?? held ?? [])));
+          timer = setTimeout(() => void load(), AGAIN_MS);
+        }
       }
       if (wanted) setAnswered(query);
     };
-    const timer = setTimeout(() => void load(), query ? SEARCH_WAIT_MS : 0);
-    const stop = onServerBack(() => missed && void load());
+    let timer = setTimeout(() => void load(), query ? SEARCH_WAIT_MS : 0);
     return () => {
       wanted = false;
-      stop();
       clearTimeout(timer);
     };
   }, [open, token, me, query]);

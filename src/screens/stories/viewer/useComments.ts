@@ -2,7 +2,6 @@ import { useEffect, useMemo, useRef } from 'react';
 import type { PostComment } from '#/contract/comments';
 import { STORY_COMMENTS } from '#/lib/comments/adapters';
 import { createCommentList, type CommentList } from '#/lib/comments/commentList';
-import { onServerBack } from '#/lib/serverBack';
 import { useStore } from '#/lib/store';
 
 interface Said {
@@ -32,11 +31,7 @@ export function useComments(token: string, storyId: string, open = false) {
   const list = useMemo(() => createCommentList(token, storyId, STORY_COMMENTS), [token, storyId]);
   const items = useStore(list.items);
   const send = useSender(list);
-  useEffect(() => {
-    if (!open) return undefined;
-    void list.load();
-    return onServerBack(() => void list.load());
-  }, [open, list]);
+  useEffect(() => (open ? list.open() : undefined), [open, list]);
   return {
     /** null while they load. What is being sent still stands in its field. */
     comments: items && items.filter(({ _pending }) => !_pending),
