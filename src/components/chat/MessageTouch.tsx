@@ -24,9 +24,11 @@ const TapContext = createContext<Tap | null>(null);
 const LongPressContext = createContext<(() => void) | undefined>(undefined);
 
 interface Props {
-  onDoubleTap: () => void;
+  onDoubleTap?: () => void;
   /** Where the message stands. */
   onLongPress: (rect: ScreenRect | null) => void;
+  /** How long a press is a long one, in ms. */
+  delay?: number;
   style?: StyleProp<ViewStyle>;
   children: ReactNode;
 }
@@ -35,11 +37,11 @@ export const LONG_PRESS_MS = 280;
 const STEADY = 10;
 const JUST_NOW_MS = 100;
 
-/** The touches of one message: a double tap likes it, a long press opens what can be done with it. */
-export function MessageTouch({ onDoubleTap, onLongPress, style, children }: Props) {
+/** The touches of one message or comment: a double tap likes it, a long press opens what can be done with it. */
+export function MessageTouch({ onDoubleTap, onLongPress, delay = LONG_PRESS_MS, style, children }: Props) {
   const view = useRef<View>(null);
   const gate = useRef<ReturnType<typeof createTapGate>>(null);
-  const double = useEffectEvent(onDoubleTap);
+  const double = useEffectEvent(() => onDoubleTap?.());
   useEffect(() => {
     const made = createTapGate(() => double());
     gate.current = made;
@@ -57,7 +59,7 @@ export function MessageTouch({ onDoubleTap, onLongPress, style, children }: Prop
     <Pressable
       ref={view}
       accessibilityRole="none"
-      delayLongPress={LONG_PRESS_MS}
+      delayLongPress={delay}
       onPress={() => tap()}
       onLongPress={longPress}
       onTouchStart={(event) => (finger.current = { ...pointOf(event), leftAt: 0 })}

@@ -33,6 +33,7 @@ interface Props {
 /** "leaving": the user closed it. "closing": `open` turned false. Neither takes touches or follows a finger. */
 type Phase = 'closed' | 'open' | 'leaving' | 'closing';
 
+const FAINT = 0.2;
 const MOVE = { duration: 260, easing: Easing.out(Easing.cubic), useNativeDriver: NATIVE };
 
 /** A bottom sheet that is dragged by its top edge between two heights, or away. */
@@ -123,7 +124,14 @@ export function DraggableSheet({
           { transform: [{ translateY: down }] },
         ]}
       >
-        <View style={[styles.panel, { backgroundColor: theme.sheet }]}>
+        <View
+          style={[
+            styles.panel,
+            { backgroundColor: theme.sheet },
+            // Over a page that stays bright it needs an edge: cards can have its own colour.
+            scrim < FAINT && [styles.edge, { borderColor: theme.hairline }],
+          ]}
+        >
           <View style={styles.handle} testID="sheet-handle" {...drag} />
           <View style={styles.content}>{renderContent ? renderContent() : children}</View>
         </View>
@@ -180,6 +188,7 @@ function useDrag(
 const styles = StyleSheet.create({
   scrim: { backgroundColor: '#000000' },
   sheet: { position: 'absolute', left: 0, right: 0 },
+  edge: { borderWidth: 1, borderBottomWidth: 0, marginHorizontal: -1 },
   panel: { flex: 1, borderTopLeftRadius: 28, borderTopRightRadius: 28, overflow: 'hidden' },
   // A mouse that drags it would otherwise select the texts below.
   handle: { height: 21, userSelect: 'none' },

@@ -1,4 +1,5 @@
 import { Animated, StyleSheet, Text, View } from 'react-native';
+import { MessageTouch } from '#/components/chat/MessageTouch';
 import { HeartGradient } from '#/components/icons/HeartGradient';
 import { StoryAvatar } from '#/components/person/StoryAvatar';
 import { useStoryPop } from '#/components/person/useStoryPop';
@@ -59,11 +60,9 @@ export const CommentRow = memo(function CommentRow({
   );
   return (
     <FlyIn fly={item._fly}>
-      <Touchable
-        accessibilityRole="none"
-        pressedOpacity={1}
-        delayLongPress={HOLD_MS}
-        onLongPress={_pending ? undefined : () => actions.onMenu(item)}
+      <MessageTouch
+        delay={HOLD_MS}
+        onLongPress={() => !_pending && actions.onMenu(item)}
         style={[styles.row, indent && styles.indent, _pending && styles.pending]}
       >
         <Face item={item} ring={ring} size={indent ? 26 : 32} onOpenProfile={actions.onOpenProfile} />
@@ -103,7 +102,7 @@ export const CommentRow = memo(function CommentRow({
           <HeartGradient size={17} filled={item.liked} color={theme.text3} />
           {item.likes > 0 && <Text style={[styles.likes, { color: theme.text2 }]}>{item.likes}</Text>}
         </Touchable>
-      </Touchable>
+      </MessageTouch>
     </FlyIn>
   );
 });

@@ -249,7 +249,7 @@ function MomentHeader({ post }: { post: MomentPost }) {
 }
 
 const styles = StyleSheet.create({
-  title: { fontSize: 16.5, fontWeight: '700', textAlign: 'center', marginTop: 18, marginBottom: 10 },
+  title: { fontSize: 16.5, fontWeight: '700', textAlign: 'center', marginTop: 12, marginBottom: 8 },
   moment: { flexDirection: 'row', alignItems: 'center', gap: 12, paddingHorizontal: 18, marginBottom: 12 },
   thumb: { width: 46, height: 46, borderRadius: 10, overflow: 'hidden' },
   momentTexts: { flex: 1 },
@@ -265,7 +265,7 @@ const styles = StyleSheet.create({
     paddingHorizontal: 14,
   },
   input: { flex: 1, minWidth: 0, fontSize: 14.5, paddingVertical: 0 },
-  people: { flexShrink: 1, flexGrow: 1, maxHeight: 300, marginTop: 6 },
+  people: { flexShrink: 1, flexGrow: 1, maxHeight: 300, marginTop: 4 },
   grid: { paddingHorizontal: 8 },
   status: { fontSize: 13, textAlign: 'center', marginTop: 6 },
   messageRow: { flexDirection: 'row', alignItems: 'center', gap: 10, paddingHorizontal: 16, paddingTop: 10 },
@@ -275,8 +275,8 @@ const styles = StyleSheet.create({
     flexDirection: 'row',
     gap: 26,
     paddingHorizontal: 20,
-    paddingTop: 14,
-    marginTop: 14,
+    paddingTop: 12,
+    marginTop: 10,
     borderTopWidth: StyleSheet.hairlineWidth,
   },
 });

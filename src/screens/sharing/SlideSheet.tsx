@@ -88,7 +88,9 @@ function Sliding({ open, onClose, onGone, children, ...look }: Props & { onGone:
             borderTopLeftRadius: look.corner,
             borderTopRightRadius: look.corner,
             backgroundColor: theme.bg,
+            borderColor: theme.hairline,
           },
+          styles.edge,
           { transform: [{ translateY }] },
         ]}
       >
@@ -101,5 +103,6 @@ function Sliding({ open, onClose, onGone, children, ...look }: Props & { onGone:
 const styles = StyleSheet.create({
   layer: { flex: 1, justifyContent: 'flex-end' },
   fill: { flex: 1 },
+  edge: { borderWidth: 1, borderBottomWidth: 0, marginHorizontal: -1 },
   scrim: { backgroundColor: '#000000' },
 });
