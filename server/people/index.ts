@@ -203,27 +203,31 @@ function discovery({ route, db, people }: Core): void {
   route('/people/suggested', ({ me, body }) => {
     const most = check.optionalNumber(body.limit, 'The limit', { least: 1, most: 100, whole: true }) ?? 20;
     const rows = db.all<{ id: string; is_private: number; in_contacts: number; via: string | null }>(
-      `WITH candidates(id) AS (
+      `WITH friends(id, username) AS (
+         SELECT accounts.id, username FROM follows JOIN accounts ON accounts.id = followed_id
+         WHERE follower_id = :me AND suspended_reason IS NULL
+         ORDER BY follows.created_at DESC LIMIT ${CANDIDATES}
+       ),
+       shared(id, via) AS MATERIALIZED (
+         SELECT followed_id, min(username) FROM friends JOIN follows ON follower_id = friends.id
+         WHERE followed_id NOT IN (SELECT followed_id FROM follows WHERE follower_id = :me)
+         GROUP BY followed_id ORDER BY count(*) DESC
+       ),
+       candidates(id) AS (
          SELECT accounts.id FROM contacts JOIN accounts ON substr(phone, -${MATCHED_DIGITS}) = digits
            WHERE account_id = :me
-         UNION SELECT * FROM (
-           SELECT theirs.followed_id FROM follows AS mine JOIN follows AS theirs ON theirs.follower_id = mine.followed_id
-           WHERE mine.follower_id = :me LIMIT ${CANDIDATES})
+         UNION SELECT * FROM (SELECT id FROM shared LIMIT ${CANDIDATES})
          UNION SELECT * FROM (
            SELECT followed_id FROM follows
            WHERE followed_id NOT IN (SELECT followed_id FROM follows WHERE follower_id = :me)
            GROUP BY followed_id ORDER BY count(*) DESC LIMIT ${CANDIDATES})
          UNION SELECT * FROM (SELECT id FROM accounts ORDER BY created_at DESC LIMIT ${CANDIDATES})
        )
-       SELECT id, is_private,
+       SELECT accounts.id, is_private, via,
          EXISTS (SELECT 1 FROM contacts WHERE account_id = :me AND digits = substr(phone, -${MATCHED_DIGITS}))
-           AS in_contacts,
-         (SELECT friends.username FROM follows AS mine
-            JOIN follows AS theirs ON theirs.follower_id = mine.followed_id AND theirs.followed_id = accounts.id
-            JOIN accounts AS friends ON friends.id = mine.followed_id
-          WHERE mine.follower_id = :me AND friends.suspended_reason IS NULL LIMIT 1) AS via
-       FROM accounts
-       WHERE id IN (SELECT id FROM candidates) AND id <> :me AND suggestible = 1 AND ${REACHABLE}
+           AS in_contacts
+       FROM accounts LEFT JOIN shared ON shared.id = accounts.id
+       WHERE accounts.id IN (SELECT id FROM candidates) AND accounts.id <> :me AND suggestible = 1 AND ${REACHABLE}
          AND NOT EXISTS (SELECT 1 FROM follows WHERE follower_id = :me AND followed_id = accounts.id)
          AND NOT EXISTS (SELECT 1 FROM follow_requests WHERE follower_id = :me AND followed_id = accounts.id)
        ORDER BY in_contacts DESC, via IS NULL,

@@ -132,11 +132,17 @@ test('a follow list goes on where it stood, whoever was unfollowed meanwhile', a
   expect(seen).toHaveLength(120);
 });
 
-test('contacts are matched by their last digits and come first among suggestions', async () => {
-  const { anna, bodil } = await people('Four');
+test('contacts, matched by their last digits, are suggested first, then whom friends follow', async () => {
+  const { anna, bodil, carl } = await people('Four');
+  const dora = await server.newAccount('Dora');
+  await social.follow(anna.token, carl.user.username, true);
+  await social.follow(carl.token, dora.user.username, true);
   server.app.db.run('UPDATE accounts SET phone = ? WHERE id = ?', '9876543210', bodil.user.user_id);
   await social.connectContacts(anna.token, ['+91 98765 43210', 'no number']);
   const { accounts, contacts_connected } = await social.suggestedAccounts(anna.token);
   expect(contacts_connected).toBe(true);
-  expect(accounts[0]).toMatchObject({ username: 'bodilfour', reason: 'In your contacts' });
+  expect(accounts.slice(0, 2)).toMatchObject([
+    { username: 'bodilfour', reason: 'In your contacts' },
+    { username: 'dora', reason: 'Followed by @carlfour' },
+  ]);
 });

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { createOwnPage } from './ownPage';
 
-const server = vi.hoisted(() => ({ profile: vi.fn(), userPosts: vi.fn() }));
+const server = vi.hoisted(() => ({ profile: vi.fn(), userPosts: vi.fn(), visualUser: vi.fn() }));
 vi.mock('#/social', () => ({ social: server, toPostView: (post: unknown) => post }));
 
 let close = (): void => undefined;
@@ -32,4 +32,17 @@ test('a new voice shows without a pull, and a slow first load comes through', as
   answer('p2', 'p1');
   await vi.advanceTimersByTimeAsync(5_000);
   expect(page.get()).toMatchObject({ profile: { posts: 2 }, posts: [{ id: 'p2' }, { id: 'p1' }] });
+});
+
+test('Moments are still found after a change of username', async () => {
+  const page = createOwnPage('token', { user_id: 'a', username: 'ada', name: 'Ada' } as never);
+  answer();
+  server.profile.mockResolvedValue({ username: 'ada.ash', posts: 0 });
+  server.visualUser.mockImplementation(async (_, username) => {
+    if (username !== 'ada.ash') throw new Error('User not found');
+    return { posts: [{ id: 'm1' }] };
+  });
+  await page.load();
+  await page.loadTab('moments');
+  expect(page.get().moments).toEqual([{ id: 'm1' }]);
 });

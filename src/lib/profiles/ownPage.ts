@@ -64,7 +64,9 @@ export function createOwnPage(token: string, user: SessionUser): OwnPage {
     load,
     async loadTab(tab) {
       if (tab === 'posts') return;
-      const list = await fetchTab(token, user.username, tab);
+      // The name may have changed since the page was made.
+      const username = state.get().profile?.username || user.username;
+      const list = await fetchTab(token, username, tab);
       if (list || !state.get()[tab]) set(list ?? { [tab]: [] });
     },
     show(profile) {

@@ -3,6 +3,7 @@ import { Confirm } from '#/components/overlay/Confirm';
 import { Sheet } from '#/components/sheets/Sheet';
 import { SheetGroup, SheetRow } from '#/components/sheets/SheetRow';
 import type { Profile } from '#/contract/people';
+import { useIsAdmin } from '#/lib/adminSession';
 import { askedNow } from '#/lib/asked';
 import { chatPhotoKey } from '#/lib/chat/chatPhotos';
 import { setFollowingFor } from '#/lib/followStore';
@@ -41,6 +42,7 @@ export function PersonMenu(props: Props) {
   const { username, name, nickname, is_blocked: isBlocked } = profile;
   const [chat] = useState(() => createChatWith(token, username));
   const dress = useStore(chat);
+  const isAdmin = useIsAdmin();
   const close = () => onLayer(null);
 
   function openLook() {
@@ -122,11 +124,13 @@ export function PersonMenu(props: Props) {
         </SheetGroup>
         <SheetGroup>
           <SheetRow icon="flag" title="Report" danger onPress={() => onLayer('report')} />
-          <AdminSheetRow
-            target={{ kind: 'user', username }}
-            title="Admin tools… (restrict, suspend, see content)"
-            onBefore={close}
-          />
+          {isAdmin && (
+            <AdminSheetRow
+              target={{ kind: 'user', username }}
+              title="Admin tools… (restrict, suspend, see content)"
+              onBefore={close}
+            />
+          )}
         </SheetGroup>
       </Sheet>
       <NicknameDialog
