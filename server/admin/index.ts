@@ -91,7 +91,11 @@ function queue(core: Core): void {
       `SELECT * FROM reports WHERE status = ? ORDER BY reason <> 'child_safety', created_at DESC LIMIT ${QUEUE_MOST}`,
       status,
     );
-    return { reports: rows.map((row) => toAdminReport(row, people.byId(row.target_id))) };
+    return {
+      reports: rows.map((row) =>
+        toAdminReport(row, people.byId(row.target_id), people.byId(row.reporter_id)),
+      ),
+    };
   });
 
   route('/admin/report/detail', ({ body }) => {

@@ -11,6 +11,7 @@ export interface ReportRow {
   target_id: string;
   target: string;
   target_name: string;
+  reporter_id: string;
   reporter: string;
   reason: ReportReason;
   detail: string;
@@ -61,7 +62,11 @@ export function isChildSafety({ reason }: Pick<ReportRow, 'reason'>): boolean {
 }
 
 /** People are told by their present names: somebody else may have taken the old ones. */
-export function toAdminReport(row: ReportRow, target: Account | undefined): AdminReport {
+export function toAdminReport(
+  row: ReportRow,
+  target: Account | undefined,
+  reporter: Account | undefined,
+): AdminReport {
   const isPost = row.kind === 'voice' || row.kind === 'moment';
   return {
     id: row.id,
@@ -73,7 +78,7 @@ export function toAdminReport(row: ReportRow, target: Account | undefined): Admi
     target_name: target?.name ?? row.target_name,
     target_banned: target?.suspended_reason != null,
     target_is_account: target !== undefined,
-    reporter: row.reporter,
+    reporter: reporter?.username ?? row.reporter,
     snapshot: row.kind === 'chat' ? row.snapshot : '',
     detail: row.detail,
     created_at: row.created_at,

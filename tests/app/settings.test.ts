@@ -55,7 +55,7 @@ test('a second step at log-in is switched on and off by codes, and the new passw
 });
 
 test('a code that is sent late switches on the very number it went to', async ({ signedIn, server }) => {
-  const { page } = await signedIn('Milo');
+  const { page, account } = await signedIn('Milo');
   await openSettings(page);
   await press(page, /^Two-factor authentication/);
   await press(page, /^OTP verification/);
@@ -77,6 +77,13 @@ test('a code that is sent late switches on the very number it went to', async ({
   await page.getByPlaceholder('123456').fill(server.codeFor('9876543210'));
   await press(page, 'Turn on');
   await expect(page.getByText('Text-message code verification is on.')).toBeVisible();
+
+  // Switched off on another phone.
+  await account.call('/auth/2fa/sms/disable-start', {});
+  await account.call('/auth/2fa/sms/disable', { code: server.codeFor('9876543210') });
+  await page.getByRole('button', { name: 'Back' }).last().click();
+  await press(page, /^Two-factor authentication/);
+  await expect(page.getByRole('button', { name: /^OTP verification/ })).toContainText('Get a one-time code');
 });
 
 test('a setting acts at once and falls back when the server refuses', async ({ signedIn }) => {

@@ -14,7 +14,8 @@ export type FactorStep =
   | 'email-add'
   | 'email-setup'
   | 'email-manage';
-type Flag = 'email_2fa_enabled' | 'sms_2fa_enabled' | 'totp_enabled';
+const FLAGS = ['email_2fa_enabled', 'sms_2fa_enabled', 'totp_enabled'] as const;
+type Flag = (typeof FLAGS)[number];
 
 export type TwoFactor = ReturnType<typeof useTwoFactor>;
 
@@ -33,6 +34,7 @@ export function useTwoFactor(visible: boolean, session: Session, onChanged: (ses
   /** Goes up when the page goes: what was asked for before it must not lead anywhere at the next visit. */
   const visit = useRef(0);
   const running = useRef(0);
+  const requests = useRef(0);
   /** The step on show, for replies that come late. */
   const at = useRef<FactorStep>('list');
 
@@ -52,7 +54,20 @@ export function useTwoFactor(visible: boolean, session: Session, onChanged: (ses
     setNote('');
     toList();
   });
-  useEffect(() => (visible ? () => leave() : undefined), [visible]);
+  /** Another phone may have switched a method on or off. */
+  const lookAgain = useEffectEvent(async () => {
+    const before = requests.current;
+    const reply = await authClient()
+      .session(session.token)
+      .catch(() => null);
+    const isNews = reply && FLAGS.some((flag) => Boolean(reply.user[flag]) !== Boolean(session.user[flag]));
+    if (isNews && before === requests.current) onChanged({ ...session, user: reply.user });
+  });
+  useEffect(() => {
+    if (!visible) return undefined;
+    void lookAgain();
+    return () => leave();
+  }, [visible]);
   useEffect(() => () => clearTimeout(clearing.current), []);
 
   /** For a button: a second tap while something runs does nothing. */
@@ -62,6 +77,7 @@ export function useTwoFactor(visible: boolean, session: Session, onChanged: (ses
   /** `then` is left out when the page was closed meanwhile. */
   async function runBeside<T>(work: () => Promise<T>, then: (reply: T) => void, failed?: () => void) {
     running.current += 1;
+    requests.current += 1;
     const mine = visit.current;
     setError('');
     setBusy(true);
