@@ -15,12 +15,19 @@ export function useReports(token: string, reloadCounts: () => void, setError: (t
   /** Of the report on show: an action must not hit the person of another one. */
   const shown = useRef<string | null>(null);
 
+  /** Counts the loads: an older answer would bring back what was dealt with since. */
+  const loads = useRef(0);
+
   async function load() {
     if (!token) return;
+    const mine = ++loads.current;
     setError('');
     try {
-      setQueue((await social.adminReports(token)).reports ?? []);
+      const reply = await social.adminReports(token);
+      if (mine !== loads.current) return;
+      setQueue(reply.reports ?? []);
     } catch (failure) {
+      if (mine !== loads.current) return;
       setError(errorText(failure, 'Could not load reports'));
       setQueue([]);
     }

@@ -14,13 +14,16 @@ export function useSupportInbox(token: string, reloadCounts: () => void, setErro
   const [busy, setBusy] = useState(false);
   const isBusy = useRef(false);
   const inForce = useRef<Box>('pending');
+  /** Counts the loads: an older answer would bring back what was dealt with since. */
+  const loads = useRef(0);
 
-  async function load(from: Box = inForce.current) {
+  async function load() {
     if (!token) return;
     setError('');
-    const isCurrent = () => inForce.current === from;
+    const mine = ++loads.current;
+    const isCurrent = () => mine === loads.current;
     try {
-      const reply = await social.adminSupport(token, from);
+      const reply = await social.adminSupport(token, inForce.current);
       if (isCurrent()) setTickets(reply.tickets ?? []);
     } catch (failure) {
       if (!isCurrent()) return;
@@ -33,7 +36,7 @@ export function useSupportInbox(token: string, reloadCounts: () => void, setErro
     inForce.current = next;
     setBox(next);
     setTickets(null);
-    void load(next);
+    void load();
   }
   const draft = (id: string, text: string) => setDrafts((held) => ({ ...held, [id]: text }));
 
