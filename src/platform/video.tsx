@@ -41,8 +41,15 @@ export interface VideoPlayer {
   replace(uri: string | null): void;
   /** Answers the function that ends the listening. */
   on<Name extends keyof VideoEvents>(name: Name, listener: (event: VideoEvents[Name]) => void): () => void;
-  /** Pictures of the video at these times, in their order, for `PictureView`. */
-  frames(times: number[], maxWidth: number): Promise<LoadedPicture[]>;
+  /**
+   * Pictures of the video at these times, in their order, for `PictureView`. Where they come one by one, `onPart`
+   * hears of those that are there, and answers whether the others are still wanted.
+   */
+  frames(
+    times: number[],
+    maxWidth: number,
+    onPart?: (taken: LoadedPicture[]) => boolean,
+  ): Promise<LoadedPicture[]>;
   /** Ends the player for good. */
   release(): void;
 }

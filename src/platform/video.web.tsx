@@ -1,6 +1,7 @@
 import { useEffectEvent, useLayoutEffect, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { knownLength, onNextTouch, playOrWait, unload } from './mediaElement';
+import type { LoadedPicture } from './picture';
 import type { VideoEvents, VideoPlayer, VideoPlayerOptions, VideoStatus, VideoSurfaceProps } from './video';
 import { takeFrames } from './videoFrames';
 import { useNewestSurface } from './videoSurfaces';
@@ -153,8 +154,8 @@ class BrowserPlayer implements VideoPlayer {
     };
   }
 
-  async frames(times: number[], maxWidth: number) {
-    return this.uri ? takeFrames(this.uri, times, maxWidth) : [];
+  async frames(times: number[], maxWidth: number, onPart?: (taken: LoadedPicture[]) => boolean) {
+    return this.uri ? takeFrames(this.uri, times, maxWidth, onPart) : [];
   }
 
   release() {

@@ -4,7 +4,12 @@ import { unload } from './mediaElement';
 const NEW_FRAME_MS = 250;
 
 /** Still pictures of a video in the browser, taken one after another on an element of their own. */
-export async function takeFrames(uri: string, times: number[], maxWidth: number): Promise<LoadedPicture[]> {
+export async function takeFrames(
+  uri: string,
+  times: number[],
+  maxWidth: number,
+  onPart?: (taken: LoadedPicture[]) => boolean,
+): Promise<LoadedPicture[]> {
   const video = document.createElement('video');
   video.muted = true;
   video.playsInline = true;
@@ -33,6 +38,7 @@ export async function takeFrames(uri: string, times: number[], maxWidth: number)
         uri: canvas.toDataURL('image/jpeg', 0.8),
       };
       frames.push(picture);
+      if (onPart?.([...frames]) === false) break;
     }
     return frames;
   } finally {

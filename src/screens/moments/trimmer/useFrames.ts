@@ -17,12 +17,17 @@ export function useFrames(player: VideoPlayer | null, width: number, length: num
     const times = Array.from({ length: count }, (_, i) =>
       Math.max(0, Math.min(length - 0.05, ((i + 0.5) / count) * length)),
     );
+    // A long video gives them slowly: until the next ones are there, the last one fills the strip.
+    const show = (taken: LoadedPicture[]) => {
+      if (wanted && taken.length > 0) setFrames(times.map((_, i) => taken[i] ?? taken.at(-1)!));
+      return wanted;
+    };
     const take = async () => {
-      const taken = await player.frames(times, MAX_WIDTH).catch((error: unknown) => {
+      const taken = await player.frames(times, MAX_WIDTH, show).catch((error: unknown) => {
         console.warn('a video gave no pictures', error);
         return [];
       });
-      if (wanted) setFrames(taken);
+      show(taken);
     };
     const timer = setTimeout(() => void take(), WAIT_MS);
     return () => {
