@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import type { TestServer } from '../server';
 import { expect, test, type Person } from './fixtures';
 import { uploadSample } from './storyKit';
-import { atRest } from './touch';
+import { atRest, middleOf, pinch, swipe } from './touch';
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
 
@@ -74,6 +74,28 @@ test('a hashtag leads to its Moments, and what nobody wants to see goes', async 
   await button(page, 'More').locator('visible=true').first().click();
   await page.getByText('Not interested').click();
   await expect(button(page, 'Open the photo')).toHaveCount(1);
+});
+
+test('two fingers enlarge the photo in the viewer, not the whole app', async ({
+  signedIn,
+  newPerson,
+  server,
+}) => {
+  const author = await newPerson('Vera Wide');
+  await postMoment(server, author, 'pictures/desert.jpg', 'Sand');
+  const { page } = await signedIn('Ada');
+  await openMoments(page);
+  await button(page, 'Open the photo').click();
+  const photo = page.getByLabel('Photo', { exact: true }).locator('img');
+  await atRest(button(page, 'Close'));
+  const before = (await photo.boundingBox())!.width;
+  const middle = await middleOf(photo);
+  await pinch(page, middle, 80, 200);
+  expect((await photo.boundingBox())!.width).toBeGreaterThan(2 * before);
+  expect(await page.evaluate(() => visualViewport!.scale)).toBe(1);
+  await pinch(page, middle, 200, 60);
+  await swipe(page, middle, { x: middle.x, y: middle.y + 200 });
+  await expect(button(page, 'Close')).toBeHidden();
 });
 
 test('one’s own Moment is opened from the profile, talked about, and deleted everywhere', async ({

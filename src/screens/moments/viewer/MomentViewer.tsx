@@ -17,6 +17,7 @@ import { useMomentActions } from '#/lib/moments/momentMarks';
 import type { VisualFeedTracker } from '#/lib/moments/viewTracker';
 import { pause } from '#/lib/pause';
 import { NATIVE } from '#/platform/motion';
+import { OWN_TOUCHES } from '#/platform/ownTouches';
 import { useFrameSize } from '#/platform/window';
 import { nameOf } from '../card/Caption';
 import { useMomentVideo } from './useMomentVideo';
@@ -153,7 +154,7 @@ function Viewer({ item, token, tracker, onClose, ref }: ViewerProps) {
       <View
         accessibilityLabel={isVideo ? 'Video' : 'Photo'}
         {...touch.handlers}
-        style={[StyleSheet.absoluteFill, styles.stage]}
+        style={[StyleSheet.absoluteFill, styles.stage, OWN_TOUCHES]}
       >
         <Animated.View
           style={[
