@@ -18,6 +18,8 @@ const LONGEST_SECONDS = 80 * 60 + 10;
 /** Stands for the end of a video whose length nobody knows. */
 const TO_THE_END = 3600;
 const SWEEP_MS = 3_600_000;
+/** Each keeps several cores busy. */
+const AT_ONCE = 3;
 
 /** Cuts videos as their authors chose; one that the server was stopped in is begun anew. */
 export function createCutting(core: Core) {
@@ -25,6 +27,8 @@ export function createCutting(core: Core) {
   const running = new Map<string, Promise<void>>();
   /** Their authors were told already that they are posted. */
   const answered = new Set<string>();
+  const waiting: (() => void)[] = [];
+  let busy = 0;
   const stop = new AbortController();
   onStop(() => stop.abort());
   onStop(repeat(removeSources, SWEEP_MS));
@@ -50,12 +54,24 @@ export function createCutting(core: Core) {
   function start(id: string): Promise<void> {
     const known = running.get(id);
     if (known) return known;
-    const work = cut(id).finally(() => {
+    const work = inTurn(() => cut(id)).finally(() => {
       running.delete(id);
       answered.delete(id);
     });
     running.set(id, work);
     return work;
+  }
+
+  async function inTurn(work: () => Promise<void>): Promise<void> {
+    if (busy < AT_ONCE) busy += 1;
+    else await new Promise<void>((resolve) => waiting.push(resolve));
+    try {
+      if (!stop.signal.aborted) await work();
+    } finally {
+      const next = waiting.shift();
+      if (next) next();
+      else busy -= 1;
+    }
   }
 
   async function cut(id: string): Promise<void> {

@@ -3,7 +3,9 @@ import { social } from '#/social';
 import { pause } from '../pause';
 import { createBus } from '../store';
 
-const cut = createBus<[post: MomentPost]>();
+type Video = Pick<MomentPost, 'media_id' | 'play_id' | 'poster_id' | 'duration_s'>;
+
+const cut = createBus<[id: string, video: Video]>();
 
 /** A video of one's own, posted whole, is cut as its author wanted it. */
 export const onMomentCut = cut.on;
@@ -16,6 +18,9 @@ export async function awaitCut(token: string, postId: string, uploaded: string):
   for (let wait = FIRST_LOOK_MS; wait < LAST_LOOK_MS; wait *= 1.5) {
     await pause(wait);
     const post = await social.visualGet(token, postId).catch(() => null);
-    if (post && post.media_id !== uploaded) return cut.emit(post);
+    if (!post || post.media_id === uploaded) continue;
+    // No more than the video: by now another account of the phone may look at it.
+    const { media_id, play_id, poster_id, duration_s } = post;
+    return cut.emit(postId, { media_id, play_id, poster_id, duration_s });
   }
 }

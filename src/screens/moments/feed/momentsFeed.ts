@@ -69,7 +69,7 @@ export function createMomentsFeed(): MomentsFeed {
     keeps: () => furthest + 1 + KEPT_AHEAD,
     snap: SNAP,
   });
-  const stopCuts = onMomentCut((post) => list.update(post.id, post));
+  const stopCuts = onMomentCut(list.update);
 
   function load(resume = false) {
     clearTimeout(ranking);
