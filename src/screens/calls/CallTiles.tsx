@@ -95,7 +95,7 @@ function Tile({
         pressedOpacity={0.85}
         onPress={onPress}
         onLongPress={onManage}
-        style={styles.fill}
+        style={[styles.fill, !isSmall && styles.aboveLabel]}
       >
         {showsVideo && tile.stream ? (
           <VideoView stream={tile.stream} mirror={tile.front !== false} style={StyleSheet.absoluteFill} />
@@ -110,7 +110,7 @@ function Tile({
         )}
         {!isSmall && (
           <View style={styles.label}>
-            <Text style={styles.labelText} numberOfLines={2}>
+            <Text style={styles.labelText} numberOfLines={1}>
               {tile.label}
             </Text>
           </View>
@@ -172,6 +172,7 @@ const styles = StyleSheet.create({
   small: { width: 96, height: 128 },
   tile: { borderRadius: 20, overflow: 'hidden', backgroundColor: 'rgba(255,255,255,0.1)' },
   fill: { flex: 1, alignItems: 'center', justifyContent: 'center' },
+  aboveLabel: { paddingBottom: 18 },
   label: {
     position: 'absolute',
     left: 8,

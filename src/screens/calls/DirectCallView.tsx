@@ -8,6 +8,7 @@ import { clockOf } from '#/lib/calls/clock';
 import type { DirectMedia, DirectView } from '#/lib/calls/directMedia';
 import { VideoView } from '#/lib/calls/media';
 import { useStore } from '#/lib/store';
+import { useFrameSize } from '#/platform/window';
 import { CallControl, CallControls, GREEN, RED } from './CallControl';
 
 interface Props {
@@ -17,8 +18,12 @@ interface Props {
   onAccept: () => void;
 }
 
+/** A phone without room for the other side's face below the own picture. */
+const SHORT = 680;
+
 export function DirectCallView({ call, media, onHangup, onAccept }: Props) {
   const insets = useSafeAreaInsets();
+  const isShort = useFrameSize().height < SHORT;
   const view = useStore(media.view);
   const { phase, peer } = call;
   const name = peer.name || peer.username || '';
@@ -58,7 +63,10 @@ export function DirectCallView({ call, media, onHangup, onAccept }: Props) {
         ) : (
           <ScrollView
             showsVerticalScrollIndicator={false}
-            contentContainerStyle={[styles.person, showsSelf && styles.besideSelf]}
+            contentContainerStyle={[
+              styles.person,
+              showsSelf && (isShort ? styles.leftOfSelf : styles.belowSelf),
+            ]}
           >
             <Status {...{ call, media, view }} />
             <Avatar name={name} size={132} style={styles.avatar} />
@@ -66,7 +74,7 @@ export function DirectCallView({ call, media, onHangup, onAccept }: Props) {
               {name}
             </Text>
             {!!peer.username && <Text style={styles.username}>{`@${peer.username}`}</Text>}
-            <View style={styles.pills}>
+            <View style={[styles.pills, showsSelf && isShort && styles.fromLeft]}>
               {view.peerCameraOff && <Pill icon="video">{`${firstName}’s camera off`}</Pill>}
               {peerMuted}
               {phase === 'connected' && view.muted && <Pill>You’re muted</Pill>}
@@ -170,7 +178,8 @@ const styles = StyleSheet.create({
   page: { flex: 1, justifyContent: 'space-between' },
   person: { alignItems: 'center', paddingHorizontal: 24, paddingTop: 96 },
   // The own picture has the corner above.
-  besideSelf: { paddingTop: 186 },
+  belowSelf: { paddingTop: 186 },
+  leftOfSelf: { paddingTop: 20, alignItems: 'flex-start' },
   overPicture: { alignItems: 'flex-start', paddingTop: 16, paddingLeft: 20, paddingRight: 140, gap: 4 },
   status: {
     color: 'rgba(255,255,255,0.78)',
@@ -187,6 +196,7 @@ const styles = StyleSheet.create({
   smallName: { color: '#ffffff', fontSize: 22, fontWeight: '700' },
   username: { marginTop: 4, color: 'rgba(255,255,255,0.65)', fontSize: 15 },
   pills: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center', gap: 8, marginTop: 18 },
+  fromLeft: { justifyContent: 'flex-start' },
   pill: {
     flexDirection: 'row',
     alignItems: 'center',
