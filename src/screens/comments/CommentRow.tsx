@@ -76,8 +76,9 @@ export const CommentRow = memo(function CommentRow({
               {author.username}
             </Text>
             <Text style={[styles.age, { color: theme.text3 }]}>{`  ${commentAge(item.created_at)}`}</Text>
-            {text ? `\n${text}` : ''}
           </Text>
+          {/* On its own it runs the way its language does. */}
+          {!!text && <Text style={[styles.text, { color: theme.text }]}>{text}</Text>}
           {(item.media_id || item._voicePending) && (
             <VoiceCommentBubble
               comment={item}

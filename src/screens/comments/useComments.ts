@@ -1,15 +1,17 @@
-import { useEffect, useEffectEvent, useMemo, useState } from 'react';
+import { useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
 import type { CommentsApi } from '#/lib/comments/adapters';
 import { createCommentList, type CommentDraft } from '#/lib/comments/commentList';
 import { keyOf, linesOf, REPLY_PAGE, threadsOf, type CommentItem } from '#/lib/comments/threads';
 import { errorText } from '#/lib/errorText';
 import { useStore } from '#/lib/store';
+import { showToast } from '#/lib/toastBus';
 import type { Outgoing } from '#/lib/voice/take';
 import { useTake } from '#/lib/voice/useTake';
 import { uploadMedia } from '#/media/upload';
 import { dropTake } from '#/platform/recorder';
 
 export const VOICE_COMMENT_MAX = 60;
+const NOT_POSTED = "Couldn't post that — try again";
 
 interface Options {
   token: string;
@@ -56,6 +58,14 @@ export function useComments({ token, postId, me, api, open, onCountChange, onWri
     if (take.state.get().phase === 'recording') void take.stop();
     return undefined;
   }, [open, list, take]);
+
+  const isInSight = useRef(open);
+  useEffect(() => {
+    isInSight.current = open;
+    return () => {
+      isInSight.current = false;
+    };
+  }, [open]);
 
   const isFree = draft === '' && !answered && recording.phase === 'empty';
   if (returned && isFree) {
@@ -106,8 +116,9 @@ export function useComments({ token, postId, me, api, open, onCountChange, onWri
     sent.then(
       () => void voice?.file.then(dropTake, () => undefined),
       (failure: unknown) => {
-        setError(errorText(failure, "Couldn't post that — try again"));
+        setError(errorText(failure, NOT_POSTED));
         setReturned(written);
+        if (!isInSight.current) showToast(NOT_POSTED);
       },
     );
   }
