@@ -26,6 +26,9 @@ interface Rules {
   onClose: () => void;
 }
 
+/** What the rest of the app hears of a saved profile. */
+const told = ({ name, bio, gender }: Profile) => ({ name, bio, gender });
+
 /** One opening of the editor. Nothing can be saved before the profile has come: its fields would be lost. */
 export function useEditor({ open, session, onSaved, onClose }: Rules) {
   const { token, user } = session;
@@ -56,6 +59,11 @@ export function useEditor({ open, session, onSaved, onClose }: Rules) {
       if (reply.unavailable) throw new Error();
       setProfile(reply);
       setFields({ name: reply.name, bio: reply.bio ?? '', gender: reply.gender ?? null });
+      if (reply.username === user.username) return;
+      // Changed on another phone, or here by a call whose answer was lost.
+      username.setSaved(reply.username);
+      username.type(reply.username);
+      onSaved({ ...told(reply), username: reply.username });
     } catch (failure) {
       setError(errorText(failure, 'Could not load your profile.'));
     }
@@ -67,8 +75,6 @@ export function useEditor({ open, session, onSaved, onClose }: Rules) {
   useEffect(() => {
     if (open) begin();
   }, [open]);
-
-  const told = ({ name, bio, gender }: Profile) => ({ name, bio, gender });
 
   async function during(work: () => Promise<void>, failed: string) {
     setError('');
