@@ -1,6 +1,7 @@
 import type { MomentPost } from '#/contract/moments';
 import { social } from '#/social';
 import { pause } from '../pause';
+import { onPostDeleted } from '../posts/postEvents';
 import { createBus } from '../store';
 
 type Video = Pick<MomentPost, 'media_id' | 'play_id' | 'poster_id' | 'duration_s'>;
@@ -15,12 +16,17 @@ const LAST_LOOK_MS = 5 * 60_000;
 
 /** Nobody tells the author's phone when the server has cut a long video: it looks, ever more seldom. */
 export async function awaitCut(token: string, postId: string, uploaded: string): Promise<void> {
+  let isGone = false;
+  const stop = onPostDeleted((id) => (isGone ||= id === postId));
   for (let wait = FIRST_LOOK_MS; wait < LAST_LOOK_MS; wait *= 1.5) {
     await pause(wait);
+    if (isGone) break;
     const post = await social.visualGet(token, postId).catch(() => null);
     if (!post || post.media_id === uploaded) continue;
     // No more than the video: by now another account of the phone may look at it.
     const { media_id, play_id, poster_id, duration_s } = post;
-    return cut.emit(postId, { media_id, play_id, poster_id, duration_s });
+    cut.emit(postId, { media_id, play_id, poster_id, duration_s });
+    break;
   }
+  stop();
 }
