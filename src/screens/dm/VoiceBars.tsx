@@ -72,6 +72,7 @@ function Review({ take }: { take: TakeEngine }) {
           progress={played}
           playing={playing}
           durationSec={seconds || 1}
+          restColor={theme.text3}
         />
       </View>
       <Text style={[styles.time, { color: theme.text }]}>{fmtMs(seconds * 1000)}</Text>

@@ -121,12 +121,19 @@ export function createActs<Head>(
   async function save(id: string, text: string): Promise<void> {
     const before = core.rows.find((row) => row.id === id)?.text;
     if (before === undefined || before === text) return;
+    const edit = { text, takenAt: Infinity };
+    core.edits.set(id, edit);
     changeRow(core, id, { text });
     try {
       await adapter.edit?.(id, text);
+      edit.takenAt = Date.now();
       writeCache(core);
     } catch (error) {
-      changeRow(core, id, { text: before });
+      // Unless it was changed once more.
+      if (core.edits.get(id) === edit) {
+        core.edits.delete(id);
+        changeRow(core, id, { text: before });
+      }
       showToast(errorText(error));
       reload();
     }

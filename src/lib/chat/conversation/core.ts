@@ -22,6 +22,8 @@ export interface ChatCore<Head> {
   /** Taken back or deleted: no load brings them again. */
   hidden: Set<string>;
   likes: Map<string, { likes: MessageLikes; until: number }>;
+  /** By message: its new text, and when the server took it, in ms. A load that began before may have the old one. */
+  edits: Map<string, { text: string; takenAt: number }>;
 
   /** By own message: when its bubble took off, until it lands. */
   flights: Map<string, number>;
@@ -63,6 +65,7 @@ export function createCore<Head>(adapter: ChatAdapter<Head>): ChatCore<Head> {
     cameAt: new Map(),
     hidden: new Set(),
     likes: new Map(),
+    edits: new Map(),
     flights: new Map(),
     uploadPct: new Map(),
     uploads: new Map(),

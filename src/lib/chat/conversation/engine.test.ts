@@ -1,6 +1,7 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { NoAnswer } from '#/api/send';
 import type { DmMessage } from '#/contract/chat';
+import { pause } from '#/lib/pause';
 import { social } from '#/social';
 import { RequestWaits } from '../../requestWait';
 import { directChat, groupChat } from './open';
@@ -147,6 +148,22 @@ describe('a text in a chat of two', () => {
     await pass(3_000);
     expect(social.dmUnsend).toHaveBeenCalledWith(me.token, 's0');
     expect(shown(chat)).toEqual([]);
+  });
+
+  test('keeps its new words when a load that began before has the old ones', async () => {
+    const { chat } = await open();
+    chat.send('old');
+    await pass(500);
+    const stale = await social.dmOpen('', '', null, 0);
+    vi.mocked(social.dmOpen).mockImplementationOnce(() => pause(300).then(() => stale));
+    const loading = chat.refresh();
+    vi.spyOn(social, 'dmEdit').mockImplementation(() => pause(100) as never);
+    const [row] = chat.get().rows;
+    if (row) chat.edit(row);
+    chat.send('new');
+    await pass(1_000);
+    await loading;
+    expect(shown(chat)).toEqual(['new']);
   });
 
   test('comes back when the server refuses to take it back', async () => {

@@ -99,7 +99,11 @@ export function createLoading<Head>(core: ChatCore<Head>) {
       heldLikes,
       welcomes: phase !== 'empty',
     };
-    const { rows, confirmed } = mergePage(standing, page.messages, startedAt, {
+    const messages = page.messages.map((message) => {
+      const { text, takenAt = 0 } = core.edits.get(message.id) ?? {};
+      return text !== undefined && startedAt <= takenAt ? { ...message, text } : message;
+    });
+    const { rows, confirmed } = mergePage(standing, messages, startedAt, {
       ...rules,
       claims: adapter.claims,
     });
