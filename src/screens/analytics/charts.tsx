@@ -3,6 +3,7 @@ import { StyleSheet, Text, View, type GestureResponderEvent, type LayoutChangeEv
 import Svg, { Circle, Defs, G, Line, LinearGradient, Path, Rect, Stop } from 'react-native-svg';
 import { useTheme } from '#/components/theme';
 import { BRAND_A, BRAND_B } from '#/lib/brand';
+import { steppable } from '#/platform/keys';
 import { fmtCount, fmtDuration, wholePercent } from './formats';
 import { clampTo, localWeek } from './series';
 
@@ -16,6 +17,7 @@ function useReading(indexAt: (x: number, width: number) => number, length: numbe
   return {
     width,
     index: index === null || length === 0 ? null : clampTo(index, length),
+    length,
     step: (by: number) => setIndex((held) => clampTo((held ?? -1) + by, length)),
     props: {
       onLayout: (event: LayoutChangeEvent) => setWidth(event.nativeEvent.layout.width),
@@ -42,7 +44,18 @@ function Frame({ text, height, reading, children }: FrameProps) {
       <Text accessibilityLiveRegion="polite" style={[styles.reading, { color: theme.text2 }]}>
         {text}
       </Text>
-      <View {...reading.props} style={[styles.area, { height }]}>
+      <View
+        {...reading.props}
+        {...steppable(reading.step)}
+        accessible
+        accessibilityRole="adjustable"
+        accessibilityLabel="Chart"
+        aria-valuemin={1}
+        aria-valuemax={Math.max(1, reading.length)}
+        aria-valuenow={(reading.index ?? 0) + 1}
+        aria-valuetext={text}
+        style={[styles.area, { height }]}
+      >
         {reading.width > 0 && (
           <Svg width={reading.width} height={height} style={styles.drawing}>
             {children}
