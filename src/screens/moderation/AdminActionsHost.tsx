@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { IconButton } from '#/components/IconButton';
@@ -7,7 +7,7 @@ import { useKeyboardHeight } from '#/components/page/keyboard';
 import { SheetGroup, SheetRow } from '#/components/sheets/SheetRow';
 import { useTheme } from '#/components/theme';
 import type { TakedownKind } from '#/contract/admin';
-import { closeAdminActions, useAdminTarget, type OpenAdminTarget } from '#/lib/adminSession';
+import { closeAdminActions, useAdminTarget, useIsAdmin, type OpenAdminTarget } from '#/lib/adminSession';
 import { useFrameSize } from '#/platform/window';
 import { ContentBrowser } from './actions/ContentBrowser';
 import { Btn, ErrorLine, Lead, RestrictForm, SuspendForm, useFormFields } from './actions/Forms';
@@ -31,7 +31,13 @@ const SCROLLS_MS = [80, 280, 520];
 /** What an administrator can do about the person or content that was chosen last. */
 export function AdminActionsHost() {
   const target = useAdminTarget();
-  return target && <Actions key={target._id} target={target} />;
+  const isAdmin = useIsAdmin();
+  // Signed out from elsewhere: it must not lie over the welcome page, nor come back with the next log-in.
+  const isLeftOver = target !== null && !isAdmin;
+  useEffect(() => {
+    if (isLeftOver) closeAdminActions();
+  }, [isLeftOver]);
+  return target && isAdmin && <Actions key={target._id} target={target} />;
 }
 
 /** The content that the target names, where it names one. */
