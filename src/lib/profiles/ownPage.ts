@@ -5,7 +5,7 @@ import { notePosts } from '#/lib/posts/marks';
 import { createStore, type Readable } from '#/lib/store';
 import { social, toPostView } from '#/social';
 import { keepFresh } from './keepFresh';
-import { fetchTab, withoutPost, type ProfileTab, type TabLists } from './tabLists';
+import { fetchTab, withNews, withoutPost, type ProfileTab, type TabLists } from './tabLists';
 
 export interface OwnState extends TabLists {
   profile: Profile | null;
@@ -29,7 +29,7 @@ export function createOwnPage(token: string, user: SessionUser): OwnPage {
   let pending = 0;
   /** The profile on show comes from the server. */
   let isLoaded = false;
-  const set = (changes: Partial<OwnState>) => state.set((held) => ({ ...held, ...changes }));
+  const set = (changes: Partial<OwnState>) => state.set((held) => withNews(held, changes));
 
   async function load(): Promise<void> {
     const mine = ++loads;
@@ -54,7 +54,7 @@ export function createOwnPage(token: string, user: SessionUser): OwnPage {
     const { followers, following, posts } = next;
     // A voice that was just published, or taken back on another phone, is more than a number.
     if (!isLoaded || posts !== state.get().profile?.posts) return load();
-    set({ profile: { ...(state.get().profile ?? next), followers, following } });
+    set({ profile: withNews(state.get().profile ?? next, { followers, following }) });
   }
 
   return {

@@ -6,7 +6,7 @@ import { createStore, type Readable } from '#/lib/store';
 import { social, toPostView } from '#/social';
 import { keepFresh } from './keepFresh';
 import { getProfileCache, putProfileCache } from './profileCache';
-import { fetchTab, withoutPost, type ProfileTab, type TabLists } from './tabLists';
+import { fetchTab, withNews, withoutPost, type ProfileTab, type TabLists } from './tabLists';
 
 export interface PersonState extends TabLists {
   profile: Profile | UnavailableProfile | null;
@@ -62,14 +62,14 @@ export function createPersonPage(token: string, username: string): PersonPage {
   let presses = 0;
   let sending: Promise<unknown> = Promise.resolve();
 
-  const set = (changes: Partial<PersonState>) => state.set((held) => ({ ...held, ...changes }));
+  const set = (changes: Partial<PersonState>) => state.set((held) => withNews(held, changes));
   const shown = () => {
     const { profile } = state.get();
     return profile && !profile.unavailable ? profile : null;
   };
   function patch(changes: Partial<Profile>): void {
     const profile = shown();
-    if (profile) set({ profile: { ...profile, ...changes } });
+    if (profile) set({ profile: withNews(profile, changes) });
   }
 
   /** A profile that has just arrived, without what it says about an older state of the follow button. */

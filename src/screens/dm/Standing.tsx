@@ -7,6 +7,7 @@ import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
 import type { DirectChat } from '#/lib/chat/conversation/types';
 import { errorText } from '#/lib/errorText';
+import { blockPerson } from '#/lib/profiles/block';
 import { useStore } from '#/lib/store';
 import { showToast } from '#/lib/toastBus';
 import { social } from '#/social';
@@ -45,7 +46,7 @@ export function Standing({ chat, token, colors, onResolved, onClose, children }:
   async function blockThem() {
     setRejecting(false);
     try {
-      await social.blockUser(token, username, true);
+      await blockPerson(token, username);
       onClose();
     } catch (error) {
       showToast(errorText(error));

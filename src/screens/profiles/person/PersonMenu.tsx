@@ -4,10 +4,8 @@ import { Sheet } from '#/components/sheets/Sheet';
 import { SheetGroup, SheetRow } from '#/components/sheets/SheetRow';
 import type { Profile } from '#/contract/people';
 import { useIsAdmin } from '#/lib/adminSession';
-import { askedNow } from '#/lib/asked';
 import { chatPhotoKey } from '#/lib/chat/chatPhotos';
-import { setFollowingFor } from '#/lib/followStore';
-import { dropPostsOf } from '#/lib/posts/marks';
+import { blockPerson } from '#/lib/profiles/block';
 import { createChatWith, type DressChange } from '#/lib/profiles/chatWith';
 import type { PersonPage } from '#/lib/profiles/personPage';
 import { profileShareText } from '#/lib/profileLink';
@@ -73,15 +71,12 @@ export function PersonMenu(props: Props) {
     close();
     share({ message: profileShareText(username) }).catch(() => undefined);
   }
-  async function block() {
+  async function toggleBlock() {
     close();
-    const asked = askedNow();
-    const done = await social.blockUser(token, username, !isBlocked).catch(() => null);
-    if (!done) return;
-    if (!isBlocked) {
-      dropPostsOf(username, asked);
-      // A block ends it, both ways.
-      setFollowingFor(username, false, asked);
+    try {
+      await (isBlocked ? social.blockUser(token, username, false) : blockPerson(token, username));
+    } catch {
+      return;
     }
     onChanged();
     if (isBlocked) await page.load();
@@ -167,7 +162,7 @@ export function PersonMenu(props: Props) {
         confirmLabel={isBlocked ? 'Unblock' : 'Block'}
         destructive={!isBlocked}
         onCancel={close}
-        onConfirm={() => void block()}
+        onConfirm={() => void toggleBlock()}
       />
       <Confirm
         open={layer === 'removeFollower'}

@@ -1,0 +1,12 @@
+import { askedNow } from '#/lib/asked';
+import { setFollowingFor } from '#/lib/followStore';
+import { dropPostsOf } from '#/lib/posts/marks';
+import { social } from '#/social';
+
+/** Ends all ties with somebody. Their posts leave every list at once; fails with what the server says. */
+export async function blockPerson(token: string, username: string): Promise<void> {
+  const asked = askedNow();
+  await social.blockUser(token, username, true);
+  dropPostsOf(username, asked);
+  setFollowingFor(username, false, asked);
+}
