@@ -26,7 +26,7 @@ export const highlights: Family = {
     route('/highlights', ({ me, body }) => {
       const username = check.optionalText(body.username, 'The username');
       const owner = username === null ? me.id : people.reach(me.id, username).id;
-      if (!people.canSee(me.id, owner)) return { highlights: [] };
+      if (!isShown(me.id, owner)) return { highlights: [] };
       const rows = db.all<HighlightRow & { count: number }>(
         `SELECT *, (SELECT count(*) FROM highlight_items WHERE highlight_id = highlights.id) AS count
          FROM highlights WHERE owner_id = ? ORDER BY created_at DESC`,
@@ -39,7 +39,7 @@ export const highlights: Family = {
 
     route('/highlights/get', ({ me, body }) => {
       const row = highlightRow(core, check.id(body.highlight_id, 'The highlight'));
-      if (!row || !people.canSee(me.id, row.owner_id)) refuse(404, GONE);
+      if (!row || !isShown(me.id, row.owner_id)) refuse(404, GONE);
       return {
         name: row.name,
         cover_media_id: row.cover_media_id,
@@ -51,8 +51,13 @@ export const highlights: Family = {
 
     route('/highlights/create', ({ me, body }) => {
       const story = ownStory(me.id, body.story_id);
+      const name = readName(body.name);
+      // Whoever didn't get the answer tries again.
+      const isThere = `SELECT 1 FROM highlights JOIN highlight_items AS items ON highlight_id = highlights.id
+        WHERE owner_id = ? AND name = ? AND items.story_id = ?`;
+      if (db.get(isThere, me.id, name, story.id)) return;
       const id = newId();
-      db.insert('highlights', { id, owner_id: me.id, name: readName(body.name), created_at: now() });
+      db.insert('highlights', { id, owner_id: me.id, name, created_at: now() });
       putInto(core, id, story);
       setCover(core, id, firstPicture(core, [story]));
       tellHighlights(core, me.id);
@@ -86,6 +91,12 @@ export const highlights: Family = {
       removeHighlight(core, row);
       tellHighlights(core, me.id);
     });
+
+    /** Kept stories are stories: whoever they are hidden from doesn't see them here either. */
+    function isShown(viewer: string, owner: string): boolean {
+      const isHidden = 'SELECT 1 FROM story_hides WHERE owner_id = ? AND hidden_id = ?';
+      return people.canSee(viewer, owner) && !db.get(isHidden, owner, viewer);
+    }
 
     function own(me: string, value: unknown): HighlightRow {
       const row = highlightRow(core, check.id(value, 'The highlight'));

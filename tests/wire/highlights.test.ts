@@ -34,7 +34,10 @@ test('a highlight outlives its stories and goes with its last one', async () => 
   const bodil = await server.newAccount('Bodil');
   await social.follow(bodil.token, 'anna', true);
   const [one, two] = [await tell(anna), await tell(anna)];
-  await social.createHighlight(anna.token, { name: 'A summer by the sea', story_id: one.id });
+  const summer = { name: 'A summer by the sea', story_id: one.id };
+  await social.createHighlight(anna.token, summer);
+  // Again, since the answer was lost.
+  await social.createHighlight(anna.token, summer);
   const highlight_id = (await listOf(anna))[0]!.id;
   await social.addToHighlight(anna.token, { highlight_id, story_id: two.id });
   await social.addToHighlight(anna.token, { highlight_id, story_id: two.id });
@@ -81,6 +84,10 @@ test('only its owner changes it; a private one is for followers', async () => {
   await social.editHighlight(carl.token, { highlight_id, name: 'Trips' });
   expect(eventsOf(carl)).toBe(2);
   expect(await listOf(dora, 'carl')).toMatchObject([{ name: 'Trips', cover_media_id: cover }]);
+  await social.storyHideFrom(carl.token, 'dora', true);
+  expect(await listOf(dora, 'carl')).toEqual([]);
+  await expect(social.getHighlight(dora.token, highlight_id)).rejects.toThrow(/isn't there/);
+  await social.storyHideFrom(carl.token, 'dora', false);
   await social.setPrivacy(carl.token, true);
   expect(await listOf(dora, 'carl')).toEqual([]);
   await expect(social.getHighlight(dora.token, highlight_id)).rejects.toThrow(/isn't there/);
