@@ -66,7 +66,8 @@ export function StoryMenuSheet(props: Props) {
               onAddToHighlight?.(story);
             })}
           />
-          <SheetRow icon="send" title="Share to…" onPress={row(() => void shareStory(story))} />
+          {/* Until it is shared the story waits behind the menu: nothing else says so in a browser. */}
+          <SheetRow icon="send" title="Share to…" onPress={row(() => void shareStory(story).then(onClose))} />
           <SheetRow
             icon={off ? 'comment' : 'bell-off'}
             title={off ? 'Turn on commenting' : 'Turn off commenting'}
