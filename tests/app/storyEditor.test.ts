@@ -124,6 +124,10 @@ test('a photo is written and drawn on, and its story is posted after a failure w
 test('a voice becomes a story, and back closes the innermost thing first', async ({ signedIn }) => {
   const { page, account } = await signedIn('Noor');
   await openCreator(page);
+  const chooser = page.waitForEvent('filechooser');
+  await button(page, 'Library').click();
+  await (await chooser).setFiles({ name: 'a.jpg', mimeType: 'image/jpeg', buffer: Buffer.from('no photo') });
+  await expect(page.getByText('That photo can’t be shown')).toBeVisible();
   const back = () => page.keyboard.press('Escape');
   await button(page, 'Voice').click();
   await expect(page.getByText('Recording a voice story…')).toBeVisible();

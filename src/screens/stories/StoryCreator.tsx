@@ -93,7 +93,9 @@ function Chooser({ onPick, onClose }: ChooserProps) {
       if (!picked || !isHere.current) return;
       const { uri, type, mimeType, fileSize, duration, width, height } = picked;
       const kind = type === 'video' || mimeType?.includes('video') ? 'video' : 'image';
-      if (fits(kind, { fileSize, durationMs: duration }))
+      // The picker couldn't read it: the canvas would stay black, for everybody.
+      if (kind === 'image' && !width) setError('That photo can’t be shown — try another one');
+      else if (fits(kind, { fileSize, durationMs: duration }))
         onPick({ uri, kind, type, mimeType, width, height });
     } catch (thrown) {
       setError(errorText(thrown, failure));
