@@ -18,6 +18,8 @@ const server = vi.hoisted(() => ({
   createVisualPost: vi.fn(),
   createStory: vi.fn(),
 }));
+const dropTake = vi.hoisted(() => vi.fn());
+vi.mock('#/platform/recorder', () => ({ dropTake }));
 const settled = () => new Promise<void>((resolve) => setTimeout(resolve, 0));
 vi.mock('#/social', () => ({ social: server }));
 vi.mock('#/platform/random', () => ({
@@ -136,9 +138,11 @@ test('a story sends its voices, then its picture; a retry only what is missing',
   expect(storyPosting.get()?.progress).toBe(0.75);
   await upload().end('No connection');
   expect(storyPosting.get()?.error).toBe('No connection');
+  expect(dropTake).not.toHaveBeenCalled();
   storyPosting.retry();
   await settled();
   await upload().end();
+  expect(dropTake).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ uri: 'note' }));
   expect(server.uploads.map(({ uri }) => uri)).toEqual(['note', 'photo', 'photo']);
   expect(server.createStory).toHaveBeenCalledExactlyOnceWith('ann', {
     media_id: 'id of photo',

@@ -2,6 +2,7 @@ import type { Nothing } from '#/contract';
 import type { MediaCrop, StoryOverlay, VoiceLayer } from '#/contract/overlays';
 import type { StoryItem } from '#/contract/stories';
 import type { UploadAsset } from '#/media/mime';
+import { dropTake } from '#/platform/recorder';
 import { social } from '#/social';
 import { createPosting, type PostingJob, type PostingRun, usePosting } from './job';
 
@@ -48,7 +49,10 @@ export const storyPosting = createPosting<StoryPostRequest, Nothing>({
     }
     if (!media.media_id) throw new Error('Record a voice note first');
     const published = { ...media, overlays, background, client_id: run.clientId };
-    return social.createStory(run.token, published);
+    const reply = await social.createStory(run.token, published);
+    // What was recorded for it needs no more room on the phone.
+    for (const layer of layers) if (isNewVoice(layer)) dropTake({ uri: layer.uri, mimeType: '' });
+    return reply;
   },
 });
 
@@ -69,7 +73,8 @@ function uploadInTurn(run: PostingRun<Nothing>, count: number): Upload {
   };
 }
 
-const isNewVoice = (layer: StoryOverlay) => layer.type === 'voice' && Boolean(layer.uri) && !layer.media_id;
+const isNewVoice = (layer: StoryOverlay): layer is VoiceLayer & { uri: string } =>
+  layer.type === 'voice' && Boolean(layer.uri) && !layer.media_id;
 
 async function sendVoice({ uri, durationMs, ...layer }: VoiceLayer, upload: Upload): Promise<VoiceLayer> {
   if (!uri || layer.media_id) return layer;
