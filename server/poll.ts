@@ -1,6 +1,7 @@
 import type { PollReply } from '#/contract/events';
 import type { Family } from './core';
 import { refuse } from './refusal';
+import { timeOutOf } from './sessions';
 
 const LONGEST_WAIT_S = 30;
 
@@ -29,8 +30,11 @@ export const poll: Family = {
         ms: Math.min(Math.max(Number(wait) || 0, 0), LONGEST_WAIT_S) * 1000,
       });
       // The session may have ended while it was held, and nothing is told to one that has.
-      if (!gone.signal.aborted) sessions.caller(token);
-      return batch;
+      if (gone.signal.aborted) return batch;
+      const timeOut = timeOutOf(sessions.caller(token).me);
+      // It may have begun after the app asked for its session, and before it listened.
+      const isFirst = Number(after) < 0;
+      return isFirst && timeOut ? { ...batch, events: [{ type: 'restricted', ...timeOut }] } : batch;
     });
   },
 };

@@ -81,6 +81,10 @@ test('a time-out stops what others see and nothing else, until it is lifted', as
   expect(await social.profile(rude.token, 'calm')).toMatchObject({ username: 'calm' });
   const client = new AuthClient(server.address);
   expect((await client.session(rude.token)).user.restriction).toMatchObject({ reason: 'Rest' });
+  // An app that has just begun to listen is told, too.
+  const headers = { 'X-Auth-Token': rude.token };
+  const first = await fetch(`${server.address}/poll?after=-1`, { headers });
+  expect(await first.json()).toMatchObject({ events: [{ type: 'restricted', reason: 'Rest' }] });
   // However long it is, its end is a date.
   await social.adminRestrict(boss.token, 'rude', 1e300, 'Rest');
   expect((await client.session(rude.token)).user.restriction?.until).toBe(253_402_300_799);
