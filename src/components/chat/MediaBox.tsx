@@ -11,6 +11,8 @@ interface Props {
   row: ChatRow;
   /** Its size, corners and ground. */
   style: StyleProp<ViewStyle>;
+  /** On that ground; white without it. */
+  color?: string;
   onOpen: (item: ViewerItem) => void;
   /** Sends a failed one again; absent where nothing failed stays. */
   onRetry?: () => void;
@@ -20,7 +22,7 @@ interface Props {
 const CONTROLS = 64;
 
 /** A photo or video among the messages. */
-export function MediaBox({ row, style, onOpen, onRetry }: Props) {
+export function MediaBox({ row, style, color = '#fff', onOpen, onRetry }: Props) {
   const { uri, download, failed } = useRowMedia(row);
   const isVideo = row.kind === 'video';
   const kind = isVideo ? 'video' : 'image';
@@ -32,8 +34,8 @@ export function MediaBox({ row, style, onOpen, onRetry }: Props) {
     <View style={[styles.box, style]}>
       {uri && isVideo && <ChatVideo uri={uri} style={StyleSheet.absoluteFill} />}
       {uri && !isVideo && <FastImage source={{ uri }} style={StyleSheet.absoluteFill} />}
-      {!uri && !failed && <ActivityIndicator color="#fff" accessibilityLabel="Loading" />}
-      {failed && <Text style={styles.locked}>🔒 Can’t open this</Text>}
+      {!uri && !failed && <ActivityIndicator color={color} accessibilityLabel="Loading" />}
+      {failed && <Text style={[styles.locked, { color }]}>🔒 Can’t open this</Text>}
       <GatedPress
         label={label}
         pressedOpacity={1}
@@ -53,7 +55,7 @@ export function MediaBox({ row, style, onOpen, onRetry }: Props) {
 const styles = StyleSheet.create({
   box: { overflow: 'hidden', alignItems: 'center', justifyContent: 'center' },
   aboveControls: { bottom: CONTROLS },
-  locked: { color: '#fff', fontSize: 13 },
+  locked: { fontSize: 13 },
   veil: { backgroundColor: 'rgba(0,0,0,0.35)', alignItems: 'center', justifyContent: 'center' },
   retry: {
     color: '#fff',

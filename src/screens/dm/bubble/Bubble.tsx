@@ -51,11 +51,12 @@ export function Bubble({ row, acts }: Props) {
   switch (kind) {
     case 'image':
     case 'video': {
-      const ground = kind === 'video' ? '#000' : theme.fill;
+      const [ground, color] = kind === 'video' ? ['#000', '#fff'] : [theme.fill, theme.text2];
       return (
         <MediaBox
           row={row}
           style={[styles.media, side, { backgroundColor: ground }]}
+          color={color}
           onOpen={acts.view}
           onRetry={retry}
         />
