@@ -20,7 +20,7 @@ interface Props {
 
 /** What lies behind the messages of a chat; nothing in the default look. */
 export const ChatBackground = memo(function ChatBackground({ theme, photo = null, ready, hold }: Props) {
-  const { id, colors, art, scene, dark } = theme;
+  const { id, colors, art, scene, dark, bright } = theme;
   if (!colors) return null;
   if (art) {
     return (
@@ -35,6 +35,7 @@ export const ChatBackground = memo(function ChatBackground({ theme, photo = null
   return (
     <View style={styles.fill}>
       <LinearGradient colors={colors} start={TOP_LEFT} end={BOTTOM_RIGHT} style={StyleSheet.absoluteFill} />
+      {bright && <HeaderVeil dark />}
     </View>
   );
 });
@@ -51,8 +52,8 @@ function HeaderVeil({ dark }: { dark: boolean }) {
 
 const VEIL_H = 84;
 const VEILS = {
-  dark: ['rgba(0,0,0,0.5)', 'rgba(0,0,0,0.36)', 'rgba(0,0,0,0)'],
-  light: ['rgba(255,255,255,0.7)', 'rgba(255,255,255,0.56)', 'rgba(255,255,255,0)'],
+  dark: ['rgba(0,0,0,0.7)', 'rgba(0,0,0,0.62)', 'rgba(0,0,0,0)'],
+  light: ['rgba(255,255,255,0.76)', 'rgba(255,255,255,0.66)', 'rgba(255,255,255,0)'],
 } as const;
 const TOP_LEFT = { x: 0, y: 0 };
 const BOTTOM_RIGHT = { x: 1, y: 1 };

@@ -8,6 +8,8 @@ export interface ChatTheme {
   /** Of a gradient; of a picture its paper, twice; null for the app's own background. */
   colors: readonly [string, string, ...string[]] | null;
   dark: boolean;
+  /** Of a dark gradient that is light somewhere: white words need a ground of their own there. */
+  bright?: true;
   /** A picture lies behind the messages: a printed paper, unless it is one of the next two. */
   art?: true;
   scene?: true;
@@ -40,12 +42,12 @@ export const CHAT_THEMES: readonly ChatTheme[] = [
   light('lavender', 'Lavender', '#b993d6', '#8ca6db'),
   dark('grape', 'Grape Soda', '#6a11cb', '#2575fc'),
   dark('violet', 'Violet', '#4776e6', '#8e54e9'),
-  dark('lava', 'Lava', '#ff512f', '#dd2476'),
-  dark('ember', 'Ember', '#f83600', '#f9d423'),
-  dark('neon', 'Neon City', '#fc466b', '#3f5efb'),
-  dark('aurora', 'Aurora', '#00c3ff', '#4361ee', '#7209b7'),
-  dark('forest', 'Deep Forest', '#134e5e', '#71b280'),
-  dark('ocean', 'Deep Ocean', '#2e3192', '#1bffff'),
+  bright('lava', 'Lava', '#ff512f', '#dd2476'),
+  bright('ember', 'Ember', '#f83600', '#f9d423'),
+  bright('neon', 'Neon City', '#fc466b', '#3f5efb'),
+  bright('aurora', 'Aurora', '#00c3ff', '#4361ee', '#7209b7'),
+  bright('forest', 'Deep Forest', '#134e5e', '#71b280'),
+  bright('ocean', 'Deep Ocean', '#2e3192', '#1bffff'),
   dark('midnight', 'Midnight', '#0f2027', '#203a43', '#2c5364'),
   dark('space', 'Deep Space', '#000428', '#004e92'),
   dark('charcoal', 'Charcoal', '#232526', '#414345'),
@@ -57,6 +59,10 @@ function light(id: string, name: string, ...colors: [string, string, ...string[]
 
 function dark(id: string, name: string, ...colors: [string, string, ...string[]]): ChatTheme {
   return { id, name, colors, dark: true };
+}
+
+function bright(...look: Parameters<typeof dark>): ChatTheme {
+  return { ...dark(...look), bright: true };
 }
 
 const scenes = SCENES.map(({ paper, ...scene }): ChatTheme => ({
@@ -110,5 +116,5 @@ function ink(otherBubble: string, otherText: string, pill: string, pillText: str
 /** null where the app's own colours do. */
 export function themeInk(theme: ChatTheme | null | undefined): ThemeInk | null {
   if (!theme?.colors) return null;
-  return INK[theme.art ? 'art' : 'gradient'][theme.dark ? 'dark' : 'light'];
+  return INK[theme.art || theme.bright ? 'art' : 'gradient'][theme.dark ? 'dark' : 'light'];
 }

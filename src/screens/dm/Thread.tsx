@@ -99,7 +99,9 @@ export function Thread(props: Props) {
           onCall={(video) => props.onStartCall({ ...convo, thread_id: head.threadId }, video)}
         />
         {listStands && (
-          <LiftView overlay={!dress.art && <MaskedFade color={dress.colors?.[0] ?? theme.bg} />}>
+          <LiftView
+            overlay={!dress.art && !dress.bright && <MaskedFade color={dress.colors?.[0] ?? theme.bg} />}
+          >
             <ThreadMessages
               chat={chat}
               open={open}
