@@ -1,8 +1,9 @@
 import { LinearGradient } from 'expo-linear-gradient';
+import { useContext } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { AlbumBubble } from '#/components/chat/AlbumBubble';
 import type { ViewerItem } from '#/components/chat/ChatMediaViewer';
-import { useChatColors } from '#/components/chat/colors';
+import { ChatLookContext, useChatColors } from '#/components/chat/colors';
 import { GifBubble } from '#/components/chat/GifBubble';
 import { MediaBox } from '#/components/chat/MediaBox';
 import { MessageText } from '#/components/chat/MessageText';
@@ -23,7 +24,8 @@ interface Props {
 /** What a message says or shows. */
 export function GroupBubble({ row, player, onView, onAlbum }: Props) {
   const theme = useTheme();
-  const { otherBubble } = useChatColors();
+  const { otherBubble, faint } = useChatColors();
+  const { ground } = useContext(ChatLookContext);
   const { kind, unsent, album, text } = row;
   const mine = row.from === 'me';
   const side = mine ? styles.mine : styles.others;
@@ -41,11 +43,13 @@ export function GroupBubble({ row, player, onView, onAlbum }: Props) {
 
   const own = mine && !unsent;
   const body = () => {
-    if (unsent) return <Text style={[styles.unsent, { color: theme.text3 }]}>Message unsent</Text>;
+    if (unsent) return <Text style={[styles.unsent, { color: faint }]}>Message unsent</Text>;
     if (kind === 'voice') return <GroupVoice row={row} own={own} player={player} />;
     return <MessageText text={text} own={own} size={15} lineHeight={20} />;
   };
-  if (!own) return <View style={[styles.bubble, side, { backgroundColor: otherBubble }]}>{body()}</View>;
+  // A voice has the app's own colours over every theme, and the ground that they can be seen on.
+  const backgroundColor = kind === 'voice' && !unsent ? theme[ground] : otherBubble;
+  if (!own) return <View style={[styles.bubble, side, { backgroundColor }]}>{body()}</View>;
   return (
     <LinearGradient colors={BRAND_LINE} start={TOP_LEFT} end={BOTTOM_RIGHT} style={[styles.bubble, side]}>
       {body()}
