@@ -1,4 +1,4 @@
-import { r1, starPath } from '#/art/kit';
+import { r3, starPath } from '#/art/kit';
 import {
   around,
   at,
@@ -7,6 +7,7 @@ import {
   disc,
   linear,
   oval,
+  type Paint,
   path,
   poly,
   radial,
@@ -61,8 +62,8 @@ export const sky = {
       linear('t', [[0, c1, 0], [1, c1, 0.85]], { x2: 1, y2: 0 }), // prettier-ignore
       radial('h', [[0, '#fff'], [0.3, c1, 0.9], [1, c1, 0]]), // prettier-ignore
     ) +
-    path('M-20-1.4C-8-2-2-2.6 12-3.6V3.6C-2 2.4-8 .4-20-1.4Z', 'url(#t)') +
-    path('M-14 4.4C-6 3.6 2 3 11 1.6L10.4 3.8C2 4.6-6 4.8-14 4.4Z', { fill: 'url(#t)', op: 0.5 }) +
+    path('M-20-1.4C-8-2-2-2.4 9-3.1A3.1 3.1 0 0 1 9 3.1C-2 2.2-8 .4-20-1.4Z', 'url(#t)') +
+    path('M-14 4.4C-6 3.6 2 3 11 1.6C4 4-6 4.9-14 4.4Z', { fill: 'url(#t)', op: 0.5 }) +
     disc(12, 0, 6.5, 'url(#h)'),
   ribbon: (c1, c2) =>
     defs(linear('g', [[0, c2, 0], [0.55, c1, 0.55], [1, c1, 0]])) + // prettier-ignore
@@ -132,12 +133,17 @@ export const sky = {
   rain: (c1) => box(-0.8, -18, 1.6, 36, { fill: c1, op: 0.9 }, 0.8),
   stormflash: (c1, c2, label) => {
     const x = Number(label) || 0;
-    const steps = [[0, -20], [-2, -12.6], [0.9, -11.8], [-1.7, -3.6], [0.2, -3], [-3.4, 6]] as const; // prettier-ignore
-    const bolt = steps.map(([dx, y], i) => `${i ? 'L' : 'M'}${r1(x + dx)} ${y}`).join('');
+    const steps = [[0, -20], [-1.9, -13.6], [0.4, -12.2], [-1.6, -4.8], [0.4, -3.4], [-3.4, 6]] as const; // prettier-ignore
+    // Thick at the top, a point at its foot.
+    const bolt = (width: number, paint: Paint) => {
+      const side = (sign: -1 | 1) =>
+        steps.map(([dx, y], i) => [r3(x + dx + sign * width * (0.5 - i / 10)), y] as const);
+      return poly([...side(-1), ...side(1).toReversed()], paint);
+    };
     return (
       box(-20, -20, 40, 40, { fill: c1, fillOp: 0.34 }) +
-      path(bolt, { line: c2, w: 1.1, op: 0.35, round: true }) +
-      path(bolt, { line: '#fff', w: 0.32, round: true })
+      bolt(1.3, { fill: c2, op: 0.35 }) +
+      bolt(0.5, '#fff')
     );
   },
 } satisfies Record<string, SpritePainter>;
