@@ -1,6 +1,8 @@
-import { InteractionManager } from 'react-native';
+import { InteractionManager, type ViewStyle } from 'react-native';
 
 export const NATIVE = false;
+
+export const PAINTED_AHEAD = { willChange: 'transform' } as ViewStyle;
 
 // Lists draw their next rows once no animation is under way. On the phone those that run outside the logic thread
 // don't count; here each of them would, and a turning ring would hold a list up for ever.

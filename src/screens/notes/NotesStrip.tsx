@@ -8,6 +8,7 @@ import type { OnlineFriend } from '#/contract/services';
 import type { Convo } from '#/lib/chat/convo';
 import { useMyFace } from '#/lib/myFace';
 import { useStore } from '#/lib/store';
+import { PAINTED_AHEAD } from '#/platform/motion';
 import { useFrameSize } from '#/platform/window';
 import type { Session } from '#/sessionStore';
 import { FriendEntry } from './FriendEntry';
@@ -114,7 +115,7 @@ export function NotesStrip({ token, session, presence, notes, openThreadWith, lo
         showsHorizontalScrollIndicator={false}
         scrollEventThrottle={64}
         onScroll={({ nativeEvent }) => follow(nativeEvent)}
-        contentContainerStyle={styles.row}
+        contentContainerStyle={[styles.row, PAINTED_AHEAD]}
       >
         <StripEntry
           name={me.name || 'You'}
