@@ -30,3 +30,36 @@ test('a note is written on a scene and shared, and a like that nobody gets is go
   await page.keyboard.press('Escape');
   await expect(page.getByRole('textbox', { name: 'Reply' })).toHaveCount(0);
 });
+
+test('an answer to a note arrives once, also when its sender never learnt that it did', async ({
+  friends,
+}) => {
+  const [ada, ben] = await friends('Ada', 'Ben');
+  await ben.account.call('/notes/set', {
+    kind: 'text',
+    text: 'Soup?',
+    media_id: null,
+    duration_s: 0,
+    bg: null,
+    font: null,
+  });
+  await ada.page.getByRole('tab', { name: /^Messages/ }).press('Enter');
+  await ada.page.getByRole('button', { name: "Ben's note: Soup?" }).click();
+  await ada.page.getByRole('textbox', { name: 'Reply' }).fill('With bread');
+  await ada.page.route('**/dm/send', async (route) => {
+    await route.fetch();
+    await route.abort();
+  });
+  const send = ada.page.getByRole('button', { name: 'Send', exact: true });
+  await send.click();
+  await expect(send).toBeEnabled({ timeout: 20_000 });
+  await ada.page.unroute('**/dm/send');
+  await send.click();
+  await expect(ada.page.getByText('Sent', { exact: true })).toBeVisible();
+
+  const { messages } = await ben.account.call('/dm/open', {
+    username: ada.account.user.username,
+    peek: true,
+  });
+  expect(messages.filter(({ text }) => text === 'With bread')).toHaveLength(1);
+});

@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import type { UserNote } from '#/contract/notes';
+import { newClientId } from '#/lib/clientId';
 import { errorText } from '#/lib/errorText';
 import { social } from '#/social';
 
@@ -19,6 +20,8 @@ export function useNoteReply({ open, note, token, onClose, onReplied }: Rules) {
   const [text, setText] = useState('');
   const [sending, setSending] = useState(false);
   const [status, setStatus] = useState('');
+  /** The same words keep theirs at every try: they may have arrived although no answer came. */
+  const [ids] = useState(() => new Map<string, string>());
 
   /** Whoever closes the popup meanwhile may have opened the next one when the answer comes. */
   const isShown = useRef(open);
@@ -39,8 +42,11 @@ export function useNoteReply({ open, note, token, onClose, onReplied }: Rules) {
     setSending(true);
     const { kind, author } = note;
     const note_ctx = { k: kind, t: kind === 'voice' ? '' : note.text, by: author.username };
+    const client_id = ids.get(words) ?? newClientId();
+    ids.set(words, client_id);
+    const reply = { username: author.username, text: words, note_reply: true, note_ctx, client_id };
     try {
-      await social.dmSend(token, { username: author.username, text: words, note_reply: true, note_ctx });
+      await social.dmSend(token, reply);
       onReplied();
       if (!isShown.current) return;
       setText('');
