@@ -1,5 +1,5 @@
 import { createContext, useContext, useMemo } from 'react';
-import type { TextStyle } from 'react-native';
+import { StyleSheet, type TextStyle, type ViewStyle } from 'react-native';
 import { useChatFontStyle } from '#/lib/chatFonts';
 import { useChatPhoto, type ChatPhoto } from '#/lib/chat/chatPhotos';
 import { chatTheme, PHOTO_THEME, themeInk, type ChatTheme, type ThemeInk } from '#/lib/chatScenes/chatThemes';
@@ -51,8 +51,12 @@ export interface ChatColors extends ThemeInk {
   faint: string;
   /** What lies behind badges and faces: see-through over a picture. */
   edge: string;
+  /** Around the bubbles of others over a theme: white ones stand out from white paper and clouds. */
+  rim: ViewStyle | undefined;
   font: TextStyle | undefined;
 }
+
+const RIM: ViewStyle = { borderWidth: StyleSheet.hairlineWidth, borderColor: 'rgba(20,20,20,0.12)' };
 
 export function useChatColors(): ChatColors {
   const theme = useTheme();
@@ -65,6 +69,7 @@ export function useChatColors(): ChatColors {
       pillText: ink?.pillText ?? theme.text2,
       faint: ink?.otherText ?? theme.text3,
       edge: ink ? 'transparent' : theme.bg,
+      rim: ink ? RIM : undefined,
       font,
     }),
     [theme, ink, font, ground],

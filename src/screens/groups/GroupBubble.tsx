@@ -24,7 +24,7 @@ interface Props {
 /** What a message says or shows. */
 export function GroupBubble({ row, player, onView, onAlbum }: Props) {
   const theme = useTheme();
-  const { otherBubble, faint } = useChatColors();
+  const { otherBubble, faint, rim } = useChatColors();
   const { ground } = useContext(ChatLookContext);
   const { kind, unsent, album, text } = row;
   const mine = row.from === 'me';
@@ -49,7 +49,7 @@ export function GroupBubble({ row, player, onView, onAlbum }: Props) {
   };
   // A voice has the app's own colours over every theme, and the ground that they can be seen on.
   const backgroundColor = kind === 'voice' && !unsent ? theme[ground] : otherBubble;
-  if (!own) return <View style={[styles.bubble, side, { backgroundColor }]}>{body()}</View>;
+  if (!own) return <View style={[styles.bubble, side, { backgroundColor }, rim]}>{body()}</View>;
   return (
     <LinearGradient colors={BRAND_LINE} start={TOP_LEFT} end={BOTTOM_RIGHT} style={[styles.bubble, side]}>
       {body()}

@@ -11,10 +11,12 @@ interface Props {
 
 /** The shape around what somebody says. */
 export function BubbleBox({ mine, style, children }: Props) {
-  const { otherBubble } = useChatColors();
+  const { otherBubble, rim } = useChatColors();
   if (!mine)
     return (
-      <View style={[styles.bubble, corners.others, { backgroundColor: otherBubble }, style]}>{children}</View>
+      <View style={[styles.bubble, corners.others, { backgroundColor: otherBubble }, rim, style]}>
+        {children}
+      </View>
     );
   return <BrandGround style={[styles.bubble, corners.mine, style]}>{children}</BrandGround>;
 }
