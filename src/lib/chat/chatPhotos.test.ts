@@ -73,3 +73,14 @@ test('a photo taken off while it is copied leaves no copy behind', async () => {
   expect(photos.getChatPhoto('dm:ann')).toBeNull();
   expect(phone.files.size).toBe(0);
 });
+
+test('a photo placed anew while it is copied keeps its copy, in the new place', async () => {
+  const photos = await load();
+  await settled();
+  const copying = photos.setChatPhoto('dm:ann', photo('picked'), PLACE);
+  await photos.setChatPhoto('dm:ann', photo('picked'), { ...PLACE, s: 2 });
+  await copying;
+  const [copy] = phone.files;
+  expect(copy).toBeDefined();
+  expect(photos.getChatPhoto('dm:ann')).toMatchObject({ uri: copy, s: 2 });
+});

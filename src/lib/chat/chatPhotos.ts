@@ -84,16 +84,18 @@ export async function setChatPhoto(
   { tx, ty, s, r }: ChatPhotoPlacement,
 ): Promise<void> {
   if (!key || !photo) return;
-  const change = {};
-  newest.set(key, change);
   const before = getChatPhoto(key);
   const placed = { uri: photo.uri, w: photo.w, h: photo.h, tx, ty, s, r };
   put(key, placed);
+  // Only placed anew. A copy that is still being made gets this place.
   if (before?.uri === photo.uri) return;
 
+  const change = {};
+  newest.set(key, change);
   const name = `${OWN_FILE}${key.replace(/[^a-z0-9]/gi, '_')}_${Date.now()}.jpg`;
   const uri = await keepDocument(photo.uri, name).catch(() => photo.uri);
-  if (newest.get(key) === change) put(key, { ...placed, uri });
+  const held = getChatPhoto(key);
+  if (held && newest.get(key) === change) put(key, { ...held, uri });
   else drop(uri);
   if (before) drop(before.uri);
 }

@@ -11,6 +11,7 @@ import { Touchable } from '#/components/Touchable';
 import { BRAND_LINE } from '#/lib/brand';
 import {
   clearChatPhoto,
+  getChatPhoto,
   setChatPhoto,
   useChatPhoto,
   type ChatPhotoPlacement,
@@ -113,7 +114,8 @@ function Customize({
     const covers = photo !== null && chosen.theme !== PHOTO_THEME.id;
     try {
       await onApply(choice);
-      if (covers) clearChatPhoto(chatKey);
+      // Another one may have been set while this was saved.
+      if (covers && getChatPhoto(chatKey) === photo) clearChatPhoto(chatKey);
     } catch {
       // Whoever saves it tells of it; the photo stays.
     }
