@@ -3,6 +3,7 @@ import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
 import { CHAT_FONTS, useChatFontStyle, type ChatFont } from '#/lib/chatFonts';
 import { memo } from '#/lib/memo';
+import { useFrameSize } from '#/platform/window';
 
 interface Props {
   selected: string;
@@ -13,6 +14,7 @@ interface Props {
 
 export function FontPage({ selected, ready, onPick }: Props) {
   const theme = useTheme();
+  const width = Math.floor((useFrameSize().width - 44) / 2);
   return (
     <FlatList
       data={CHAT_FONTS}
@@ -27,7 +29,7 @@ export function FontPage({ selected, ready, onPick }: Props) {
         </Text>
       }
       renderItem={({ item }) => (
-        <FontCard font={item} ready={ready} selected={item.id === selected} onPick={onPick} />
+        <FontCard font={item} width={width} ready={ready} selected={item.id === selected} onPick={onPick} />
       )}
     />
   );
@@ -35,12 +37,13 @@ export function FontPage({ selected, ready, onPick }: Props) {
 
 interface CardProps {
   font: ChatFont;
+  width: number;
   ready: boolean;
   selected: boolean;
   onPick: (id: string) => void;
 }
 
-const FontCard = memo(function FontCard({ font, ready, selected, onPick }: CardProps) {
+const FontCard = memo(function FontCard({ font, width, ready, selected, onPick }: CardProps) {
   const theme = useTheme();
   const own = useChatFontStyle(ready ? font.id : 'default');
   const face = own ? { fontFamily: own.fontFamily, fontWeight: 'normal' as const } : styles.plain;
@@ -52,7 +55,7 @@ const FontCard = memo(function FontCard({ font, ready, selected, onPick }: CardP
       onPress={() => onPick(font.id)}
       style={[
         styles.card,
-        { backgroundColor: theme.card, borderColor: selected ? theme.primary : 'transparent' },
+        { width, backgroundColor: theme.card, borderColor: selected ? theme.primary : 'transparent' },
       ]}
     >
       <Text
@@ -71,7 +74,6 @@ const styles = StyleSheet.create({
   line: { columnGap: 12 },
   header: { fontSize: 13.5, marginBottom: 2 },
   card: {
-    flex: 1,
     height: 76,
     borderRadius: 16,
     borderWidth: 2,

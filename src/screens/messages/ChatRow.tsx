@@ -156,7 +156,7 @@ const styles = StyleSheet.create({
   line: { flexDirection: 'row' },
   preview: { flexShrink: 1, fontSize: 13.5 },
   news: { fontWeight: '700' },
-  age: { fontSize: 13.5 },
+  age: { flexShrink: 0, fontSize: 13.5 },
   badge: {
     minWidth: 22,
     height: 22,
