@@ -1,6 +1,7 @@
 import { type ReactNode, useEffect, useLayoutEffect, useMemo, useState } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { noteScene } from '#/art/notes/catalogue';
+import { haze } from '#/art/notes/haze';
 import { CH, CW, type NoteSprite } from '#/art/notes/types';
 import { LOW_END } from '#/lib/device';
 import { memo } from '#/lib/memo';
@@ -58,7 +59,14 @@ export const NoteCard = memo(function NoteCard({
         <Piece key={`${scene.id}_${index}`} sprite={sprite} k={k} play={play} idle={idle} />
       ))}
       {children !== undefined && (
-        <View style={[styles.middle, { paddingHorizontal: 22 * k + 8 }]}>{children}</View>
+        <>
+          {scene && (
+            <View style={styles.haze}>
+              <SvgPicture xml={haze(scene.paper)} />
+            </View>
+          )}
+          <View style={[styles.middle, { paddingHorizontal: 22 * k + 8 }]}>{children}</View>
+        </>
       )}
     </View>
   );
@@ -133,5 +141,6 @@ const styles = StyleSheet.create({
   card: { overflow: 'hidden' },
   ground: { ...StyleSheet.absoluteFill, overflow: 'hidden', pointerEvents: 'none' },
   piece: { position: 'absolute', left: 0, top: 0 },
+  haze: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
   middle: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center' },
 });

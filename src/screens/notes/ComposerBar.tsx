@@ -40,7 +40,10 @@ export function ComposerBar({ draft, onChange, onPick, backdrop, space }: Props)
         }}
       />
       <View style={styles.rows}>
-        <Row shown={!fonts}>
+        <Row
+          shown={!fonts}
+          from={(SWATCH + GAP) * (NOTE_SCENES.findIndex(({ id }) => id === draft.bg) - 1.5)}
+        >
           {NOTE_SCENES.map(({ id, name }) => (
             <SceneSwatch
               key={id}
@@ -77,14 +80,27 @@ export function ComposerBar({ draft, onChange, onPick, backdrop, space }: Props)
   );
 }
 
+interface RowProps {
+  shown: boolean;
+  /** How far it is scrolled when it appears, so that what is chosen is in sight. */
+  from?: number;
+  children: React.ReactNode;
+}
+
 /** Keeps its place while it is hidden. */
-function Row({ shown, children }: { shown: boolean; children: React.ReactNode }) {
+function Row({ shown, from = 0, children }: RowProps) {
   const strip = useRef<ScrollView>(null);
   useMouseScroll(strip);
+  const placed = useRef(false);
+  const place = () => {
+    if (!placed.current && from > 0) strip.current?.scrollTo({ x: from, animated: false });
+    placed.current = true;
+  };
   return (
     <ScrollView
       ref={strip}
       horizontal
+      onContentSizeChange={place}
       keyboardShouldPersistTaps="always"
       showsHorizontalScrollIndicator={false}
       style={!shown && styles.hidden}
@@ -95,6 +111,8 @@ function Row({ shown, children }: { shown: boolean; children: React.ReactNode })
   );
 }
 
+const SWATCH = 42;
+const GAP = 6;
 const FONTS_AFTER_MS = 600;
 let allLoaded = false;
 
@@ -136,7 +154,7 @@ function FontChips({ chosen, onPick }: { chosen: string; onPick: (font: string) 
 const styles = StyleSheet.create({
   bar: { flexDirection: 'row', alignItems: 'center', gap: 10, paddingHorizontal: 12, paddingTop: 8 },
   rows: { flex: 1, height: 42, justifyContent: 'center' },
-  row: { alignItems: 'center', gap: 6 },
+  row: { alignItems: 'center', gap: GAP },
   hidden: { display: 'none' },
   panel: { width: 40, height: 40, borderRadius: 20, alignItems: 'center', justifyContent: 'center' },
   ground: { width: 28, height: 28, borderRadius: 14, overflow: 'hidden' },
