@@ -239,7 +239,7 @@ const styles = StyleSheet.create({
   title: { flex: 1, fontSize: 17, fontWeight: '700', textAlign: 'center' },
   share: { height: 36, justifyContent: 'center', paddingHorizontal: 16, borderRadius: 18 },
   shareText: { fontSize: 15, fontWeight: '700' },
-  tools: { flexDirection: 'row', justifyContent: 'center', gap: 10, paddingTop: 14 },
+  tools: { flexDirection: 'row', justifyContent: 'center', gap: 6, paddingTop: 14 },
   form: { paddingHorizontal: 20, paddingTop: 22 },
   label: { fontSize: 12, fontWeight: '700', letterSpacing: 0.6, marginBottom: 8 },
   caption: { minHeight: 64, padding: 0, fontSize: 16, lineHeight: 22, textAlignVertical: 'top' },

@@ -89,8 +89,8 @@ const styles = StyleSheet.create({
   modes: { flexDirection: 'row', padding: 3, borderRadius: 17 },
   mode: { height: 28, justifyContent: 'center', paddingHorizontal: 12, borderRadius: 14 },
   modeText: { fontSize: 13, fontWeight: '700' },
-  value: { flex: 1, fontSize: 17, fontWeight: '800', textAlign: 'center', fontVariant: ['tabular-nums'] },
-  // As wide as the switch, so that the value stands in the middle.
-  side: { width: 140, alignItems: 'flex-end' },
+  value: { flexGrow: 1, fontSize: 17, fontWeight: '800', textAlign: 'center', fontVariant: ['tabular-nums'] },
+  // As wide as the switch, where there is room, so that the value stands in the middle.
+  side: { width: 140, flexShrink: 1, alignItems: 'flex-end' },
   plain: { width: 38, height: 38, borderRadius: 19, alignItems: 'center', justifyContent: 'center' },
 });
