@@ -1,5 +1,6 @@
 import type { AudioPlayer } from 'expo-audio';
 import { audioModule } from './audioModule';
+import { callMode } from './callMode';
 import { Unavailable } from './unavailable';
 
 /** What a sound tells about itself, about every `statusMs` while it plays and at every change. */
@@ -41,6 +42,8 @@ export function createSound(uri: string, statusMs = 100): Sound {
 
 /** Sound plays also while the phone is set to silent; recording is allowed or not. */
 export async function setAudioMode(mode: { allowsRecording: boolean }): Promise<void> {
+  // The package would end a call's own mode, and put the call on the loudspeaker.
+  if (callMode.on) return;
   await audioModule()?.setAudioModeAsync({ playsInSilentMode: true, allowsRecording: mode.allowsRecording });
 }
 

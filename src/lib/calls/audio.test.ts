@@ -33,8 +33,8 @@ test('who calls hears it ring in the earpiece, until they choose the loudspeaker
   sound.ringback(false);
   sound.stop();
   sound.session(true);
-  const first = ['start false', 'speaker false', 'ringback', 'speaker true', 'stop ringback', 'stop'];
-  expect(done).toEqual([...first, 'start true', 'speaker true']);
+  const first = ['start', 'speaker false', 'ringback', 'speaker true', 'stop ringback', 'stop'];
+  expect(done).toEqual([...first, 'start', 'speaker true']);
 });
 
 test('a private call beside a group’s ends without the group’s sound', () => {

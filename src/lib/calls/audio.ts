@@ -7,7 +7,7 @@ export interface CallSound {
   /** What a caller hears while the other side rings. */
   ringback(on: boolean): void;
   ringtone(on: boolean): void;
-  /** The loudspeaker, or the earpiece. */
+  /** The loudspeaker; or the headset, and without one the earpiece. */
   speaker(on: boolean): void;
   /** Ends this call's tones, and the call mode with the last call that is in it. */
   stop(): void;
@@ -33,7 +33,7 @@ export function createCallSounds(service: CallAudio | null): () => CallSound {
         if (routes.has(sound)) return;
         routes.set(sound, video);
         if (routes.size > 1) return;
-        attempt(() => service?.start(video));
+        attempt(() => service?.start());
         attempt(() => service?.forceSpeaker(video));
       },
       ringback(on) {
