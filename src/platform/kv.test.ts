@@ -31,4 +31,11 @@ test('a text longer than the phone reads at once comes back whole', async () => 
   await set('tv.threadCache.v1', 'a'.repeat(1_200_000));
   await remove('tv.threadCache.v1');
   expect(await get('tv.threadCache.v1')).toBeNull();
+  expect(rows.size).toBe(0);
+});
+
+test('what a long text held is gone from the phone when a short one takes its place', async () => {
+  await set('tv.threadCache.v1', 'secret'.repeat(200_000));
+  await set('tv.threadCache.v1', 'short');
+  expect([...rows.values()].map(String)).toEqual(['short']);
 });

@@ -7,6 +7,9 @@ import AsyncStorage from '@react-native-async-storage/async-storage';
 const LONGEST_ROW = 500_000;
 const SPLIT = '\u0001rows:';
 
+/** Rows beside that of the key, as far as this run knows: a shorter text must leave none behind. */
+const rowCounts = new Map<string, number>();
+
 /** Texts that stay on the phone. Nothing that protects an account belongs here: see `secure`. */
 export async function get(key: string): Promise<string | null> {
   const first = await AsyncStorage.getItem(key);
@@ -17,18 +20,25 @@ export async function get(key: string): Promise<string | null> {
 }
 
 export async function set(key: string, value: string): Promise<void> {
-  if (value.length <= LONGEST_ROW) return AsyncStorage.setItem(key, value);
-  const rows = split(value);
-  const keys = rowKeys(key, rows.length);
-  await AsyncStorage.multiSet([
-    [key, SPLIT + rows.length],
-    ...rows.map((row, index): [string, string] => [keys[index] ?? '', row]),
-  ]);
+  const before = await rowsOf(key);
+  const rows = value.length <= LONGEST_ROW ? [] : split(value);
+  const keys = rowKeys(key, Math.max(before, rows.length));
+  rowCounts.set(key, keys.length);
+  const entries = rows.map((row, index): [string, string] => [keys[index] ?? '', row]);
+  await AsyncStorage.multiSet([[key, rows.length > 0 ? SPLIT + rows.length : value], ...entries]);
+  if (keys.length === rows.length) return;
+  await AsyncStorage.multiRemove(keys.slice(rows.length));
+  rowCounts.set(key, rows.length);
 }
 
 export async function remove(key: string): Promise<void> {
-  const count = rowCount(await AsyncStorage.getItem(key));
-  await AsyncStorage.multiRemove([key, ...rowKeys(key, count)]);
+  await AsyncStorage.multiRemove([key, ...rowKeys(key, await rowsOf(key))]);
+  rowCounts.delete(key);
+}
+
+async function rowsOf(key: string): Promise<number> {
+  // Old installs may hold a row that is too long to be read.
+  return rowCounts.get(key) ?? rowCount(await AsyncStorage.getItem(key).catch(() => null));
 }
 
 function rowCount(first: string | null): number {
