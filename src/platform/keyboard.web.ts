@@ -4,20 +4,27 @@ import type { TextInput } from 'react-native';
 const LOWEST_KEYBOARD = 80;
 const FIELDS = 'input, textarea, [contenteditable=true]';
 
+/** It is asked for with every drawing, and measuring makes the browser lay out the page at once. */
+let height = 0;
+onKeyboardHeight(() => undefined);
+
 export function keyboardHeight(): number {
-  const seen = globalThis.visualViewport;
-  if (!seen || seen.scale > 1.01) return 0;
-  const covered = Math.round(window.innerHeight - seen.offsetTop - seen.height);
-  return covered < LOWEST_KEYBOARD ? 0 : covered;
+  return height;
 }
 
 export function onKeyboardHeight(listener: () => void): () => void {
   const seen = globalThis.visualViewport;
-  seen?.addEventListener('resize', listener);
-  seen?.addEventListener('scroll', listener);
+  if (!seen) return () => undefined;
+  const changed = () => {
+    const covered = Math.round(window.innerHeight - seen.offsetTop - seen.height);
+    height = covered < LOWEST_KEYBOARD || seen.scale > 1.01 ? 0 : covered;
+    listener();
+  };
+  seen.addEventListener('resize', changed);
+  seen.addEventListener('scroll', changed);
   return () => {
-    seen?.removeEventListener('resize', listener);
-    seen?.removeEventListener('scroll', listener);
+    seen.removeEventListener('resize', changed);
+    seen.removeEventListener('scroll', changed);
   };
 }
 

@@ -85,6 +85,7 @@ export function MessagesScreen(props: Props) {
     [token, session, onOpenThread],
   );
 
+  if (!drawn && !openGroup) return null;
   return (
     <>
       <Animated.View
