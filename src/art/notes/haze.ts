@@ -1,8 +1,10 @@
-import { coverDoc, oval, radial } from '../svg';
-import { CH, CW } from './types';
+import { defs, disc, radial } from '../svg';
 
-/** A breath of a scene's paper over its middle: words lie on it, and the figures stay in sight around them. */
+/** A breath of a scene's paper behind the words, as wide and high as its box, so that no figure makes them unreadable. */
 export function haze(paper: string): string {
-  const light = radial('h', [[0, paper, 0.62], [0.6, paper, 0.48], [1, paper, 0]]); // prettier-ignore
-  return coverDoc(CW, CH, light, oval(CW / 2, CH / 2, CW / 2, CH / 2.4, 'url(#h)'));
+  const light = radial('h', [[0, paper, 0.66], [0.72, paper, 0.58], [1, paper, 0]]); // prettier-ignore
+  return (
+    '<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 100 100" preserveAspectRatio="none">' +
+    `${defs(light)}${disc(50, 50, 50, 'url(#h)')}</svg>`
+  );
 }

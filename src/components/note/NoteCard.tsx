@@ -23,6 +23,8 @@ interface Props {
   style?: StyleProp<ViewStyle>;
   /** Stands in the card's middle. */
   children?: ReactNode;
+  /** It takes all the width there is. */
+  wide?: boolean;
 }
 
 /** A note's scene: it plays once when it is shown, and holds its last picture. */
@@ -34,6 +36,7 @@ export const NoteCard = memo(function NoteCard({
   radius = 24,
   style,
   children,
+  wide = false,
 }: Props) {
   const scene = noteScene(sceneId);
   const k = width / CW;
@@ -59,14 +62,16 @@ export const NoteCard = memo(function NoteCard({
         <Piece key={`${scene.id}_${index}`} sprite={sprite} k={k} play={play} idle={idle} />
       ))}
       {children !== undefined && (
-        <>
-          {scene && (
-            <View style={styles.haze}>
-              <SvgPicture xml={haze(scene.paper)} />
-            </View>
-          )}
-          <View style={[styles.middle, { paddingHorizontal: 22 * k + 8 }]}>{children}</View>
-        </>
+        <View style={[styles.middle, { paddingHorizontal: 22 * k + 8 }]}>
+          <View style={wide ? styles.wide : styles.words}>
+            {scene && (
+              <View style={styles.haze}>
+                <SvgPicture xml={haze(scene.paper)} />
+              </View>
+            )}
+            {children}
+          </View>
+        </View>
       )}
     </View>
   );
@@ -141,6 +146,17 @@ const styles = StyleSheet.create({
   card: { overflow: 'hidden' },
   ground: { ...StyleSheet.absoluteFill, overflow: 'hidden', pointerEvents: 'none' },
   piece: { position: 'absolute', left: 0, top: 0 },
-  haze: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
+  words: { maxWidth: '100%', alignItems: 'center' },
+  wide: { alignSelf: 'stretch' },
+  haze: {
+    position: 'absolute',
+    left: '-20%',
+    right: '-20%',
+    top: '-40%',
+    bottom: '-40%',
+    // A text field would lie under it.
+    zIndex: -1,
+    pointerEvents: 'none',
+  },
   middle: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center' },
 });

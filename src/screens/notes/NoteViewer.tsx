@@ -202,7 +202,7 @@ function Card({ note, width, open }: { note: UserNote; width: number; open: bool
   const isVoice = note.kind === 'voice';
   if (scene) {
     return (
-      <NoteCard sceneId={note.bg} width={width} playKey={open ? 1 : 0}>
+      <NoteCard sceneId={note.bg} width={width} playKey={open ? 1 : 0} wide={isVoice}>
         {isVoice ? (
           <NoteVoice
             note={note}
