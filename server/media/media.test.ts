@@ -1,6 +1,7 @@
 import { existsSync, readdirSync, symlinkSync } from 'node:fs';
 import { Agent, request } from 'node:http';
 import { join } from 'node:path';
+import { crc32 } from 'node:zlib';
 import sharp from 'sharp';
 import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
 import type { ChunkReply, UploadReply } from '#/contract/media';
@@ -77,6 +78,15 @@ describe('an upload', () => {
     ['a drawing', Buffer.from('<svg xmlns="http://www.w3.org/2000/svg"/>'), 415],
     ['nothing', Buffer.alloc(0), 400],
     ['a video without its end', mp4('isom', 'vide').subarray(0, 3000), 415],
+    [
+      'thousands of empty boxes, which would keep everybody waiting',
+      Buffer.concat([
+        box('ftyp', Buffer.from('isom')),
+        ...Array(4000).fill(box('free')),
+        mp4('isom', 'vide'),
+      ]),
+      415,
+    ],
     ['half the head of a picture', Buffer.from('\xff\xd8\xff\xe0', 'latin1'), 400],
     ['too much', Buffer.concat([Buffer.from('KIVOEM01'), Buffer.alloc(60_000)]), 413],
   ])('is refused and leaves nothing behind: %s', async (_, bytes, status) => {
@@ -155,9 +165,11 @@ describe('an upload', () => {
       .png(few)
       .toBuffer();
     expect(await upload(wide, { 'X-Crop': '0.2,0.1,0.4,0.8,30' })).toMatchObject({ status: 200 });
-    const huge = await sharp({ create: { ...half.create, width: 12_100, height: 10_000 } })
-      .png(few)
-      .toBuffer();
+    // Its head alone says so: to make such a picture takes a busy machine half a minute.
+    const huge = Buffer.from(red);
+    huge.writeUInt32BE(12_100, 16);
+    huge.writeUInt32BE(10_000, 20);
+    huge.writeUInt32BE(crc32(huge.subarray(12, 29)), 29);
     expect(await upload(huge)).toMatchObject({ status: 413 });
     // The frame reaches past the picture's lower edge.
     const beyond = await colours('0.10000,0.75000,0.25000,0.50000,0.50000');

@@ -45,6 +45,8 @@ const PICTURE_BRANDS = new Map([
 const WEBM_HEAD = 256 * 1024;
 const WEBM_CLUSTER = '\x1fC\xb6u';
 const LARGEST_INDEX = 32 * 1024 * 1024;
+/** Every real file has a handful. One of nothing but headers would keep everybody waiting while it is read. */
+const BOXES_MOST = 1000;
 
 function typeOf(read: Read, size: number): FileType | null {
   const head = read(0, 16);
@@ -77,7 +79,7 @@ function mp4(brand: string, read: Read, size: number): FileType | null {
 /** The box with the list of tracks may stand before or after the sound and pictures themselves. */
 function findIndex(read: Read, size: number): Buffer | null {
   let offset = 0;
-  while (offset + 8 <= size) {
+  for (let boxes = 0; boxes < BOXES_MOST && offset + 8 <= size; boxes += 1) {
     const header = read(offset, 16);
     const short = header.readUInt32BE(0);
     const length = short === 1 ? Number(header.readBigUInt64BE(8)) : short || size - offset;
@@ -89,8 +91,10 @@ function findIndex(read: Read, size: number): Buffer | null {
 }
 
 function hasTrack(index: Buffer, kind: string): boolean {
-  for (let at = index.indexOf('hdlr'); at >= 0; at = index.indexOf('hdlr', at + 4)) {
+  let at = index.indexOf('hdlr');
+  for (let boxes = 0; boxes < BOXES_MOST && at >= 0; boxes += 1) {
     if (index.toString('latin1', at + 12, at + 16) === kind) return true;
+    at = index.indexOf('hdlr', at + 4);
   }
   return false;
 }
