@@ -36,11 +36,13 @@ export function createGroupCalls({ db, emit, people, apps, ringSeconds }: Tools)
   apps.onRestart(leaveAll);
 
   return {
-    isRunning: (groupId: string) => calls.has(groupId),
+    /** Whether starting a call joins one. */
+    isRunning: (me: Party, groupId: string) => calls.has(groupId) && !isLeftBehind(me, groupId),
 
     /** Starts the call and rings the others, or joins the one that runs. */
     start(me: Party, groupId: string, video: boolean): GroupCallEntry {
       const name = nameOf(me.user, groupId);
+      if (isLeftBehind(me, groupId)) end(groupId, me.page);
       if (!calls.has(groupId)) {
         const rung = membersOf(groupId).filter((id) => id !== me.user && !people.isBlocked(me.user, id));
         const ringsUntil = Date.now() + ringSeconds * 1000;
@@ -127,12 +129,20 @@ export function createGroupCalls({ db, emit, people, apps, ringSeconds }: Tools)
     else emit(call.pages.keys(), { type: 'group_call_leave', group_id: groupId, user_id: userId });
   }
 
-  function end(groupId: string): void {
+  /** Nobody is in the call but another app of the caller, which may have died there: who calls again wants it to ring. */
+  function isLeftBehind({ user, page }: Party, groupId: string): boolean {
+    const pages = calls.get(groupId)?.pages;
+    const theirs = pages?.get(user);
+    return pages?.size === 1 && theirs !== undefined && !isSamePage(page, theirs);
+  }
+
+  /** `by`: the page that calls anew, and must not close what it opens. */
+  function end(groupId: string, by: string | null = null): void {
     const call = calls.get(groupId);
     calls.delete(groupId);
     // Who was rung may have left the group since.
     const people = [...membersOf(groupId), ...(call?.pages.keys() ?? []), ...(call?.rung ?? [])];
-    emit(people, { type: 'group_call_end', group_id: groupId });
+    emit(people, { type: 'group_call_end', group_id: groupId }, by);
   }
 
   function leaveAll(page: string): void {

@@ -64,9 +64,10 @@ export const calls: Family = {
     route('/groups/call/start', ({ me, page, body }) => {
       const group = check.id(body.group_id, 'The group');
       // A time-out stops new calls; whoever is called may still join.
-      if (!groupCalls.isRunning(group)) refuseInTimeout(me);
+      const caller = { user: me.id, page };
+      if (!groupCalls.isRunning(caller, group)) refuseInTimeout(me);
       const video = check.optionalFlag(body.video, 'Video') ?? false;
-      return groupCalls.start({ user: me.id, page }, group, video);
+      return groupCalls.start(caller, group, video);
     });
 
     route('/groups/call/join', ({ me, page, body }) =>

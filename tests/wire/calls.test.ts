@@ -247,6 +247,20 @@ describe('a call in a group', () => {
     expect(await social.groupCallState(carl.token, group_id)).toMatchObject({ active: false });
   });
 
+  test('rings anew when who was alone in it calls from another app', async () => {
+    const { anna, bodil, group_id } = await group('again');
+    await social.groupCallStart(anna.token, group_id);
+    await bodil.heard();
+    const phone = await secondApp(anna);
+    await social.groupCallStart(phone.token, group_id);
+    const types = async (app: App) => (await app.heard()).map(({ type }) => type);
+    expect(await types(bodil)).toEqual(['group_call_end', 'group_call_invite']);
+    expect(await types(phone)).toEqual([]);
+    await social.groupCallJoin(bodil.token, group_id);
+    await social.groupCallStart(anna.token, group_id);
+    expect(await types(bodil)).toEqual(['group_call_leave', 'group_call_join']);
+  });
+
   test('stops ringing on the other devices of who came, and where the group is gone', async () => {
     const { anna, bodil, carl, group_id } = await group('eight');
     const tablet = await secondApp(bodil);
