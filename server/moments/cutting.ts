@@ -7,6 +7,7 @@ import { now } from '../ids';
 import { renderCut, type Cut } from '../media/render';
 import { refuse } from '../refusal';
 import { repeat } from '../timers';
+import { createTurns } from '../turns';
 import { removeMoment } from './content';
 import { momentRow, type MomentRow } from './view';
 
@@ -27,8 +28,7 @@ export function createCutting(core: Core) {
   const running = new Map<string, Promise<void>>();
   /** Their authors were told already that they are posted. */
   const answered = new Set<string>();
-  const waiting: (() => void)[] = [];
-  let busy = 0;
+  const inTurn = createTurns(AT_ONCE);
   const stop = new AbortController();
   onStop(() => stop.abort());
   onStop(repeat(removeSources, SWEEP_MS));
@@ -54,24 +54,12 @@ export function createCutting(core: Core) {
   function start(id: string): Promise<void> {
     const known = running.get(id);
     if (known) return known;
-    const work = inTurn(() => cut(id)).finally(() => {
+    const work = inTurn(() => (stop.signal.aborted ? Promise.resolve() : cut(id))).finally(() => {
       running.delete(id);
       answered.delete(id);
     });
     running.set(id, work);
     return work;
-  }
-
-  async function inTurn(work: () => Promise<void>): Promise<void> {
-    if (busy < AT_ONCE) busy += 1;
-    else await new Promise<void>((resolve) => waiting.push(resolve));
-    try {
-      if (!stop.signal.aborted) await work();
-    } finally {
-      const next = waiting.shift();
-      if (next) next();
-      else busy -= 1;
-    }
   }
 
   async function cut(id: string): Promise<void> {

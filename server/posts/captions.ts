@@ -2,6 +2,7 @@ import { execFile } from 'node:child_process';
 import { promisify } from 'node:util';
 import type { CaptionWord } from '#/contract/voice';
 import type { Core } from '../core';
+import { createTurns } from '../turns';
 
 /** What was said in a recording. */
 export interface Transcript {
@@ -15,12 +16,24 @@ export interface Transcript {
 const LONGEST_MS = 10 * 60_000;
 const LARGEST_OUTPUT = 32 * 1024 * 1024;
 const run = promisify(execFile);
+/** Each keeps several cores busy. */
+const inTurn = createTurns(3);
+/** By recording: a second one who asks waits for the same answer. */
+const running = new Map<string, Promise<Transcript | null>>();
 
 /**
  * Asks the recogniser that the settings name; null without one. Its command gets the sound file's path as
  * the last argument and prints either [{word, start, end}] or {lang, words, translated, translated_words}.
  */
-export async function transcribe(
+export function transcribe(core: Core, mediaId: string, stop?: AbortSignal): Promise<Transcript | null> {
+  const known = running.get(mediaId);
+  if (known) return known;
+  const work = inTurn(() => listen(core, mediaId, stop)).finally(() => running.delete(mediaId));
+  running.set(mediaId, work);
+  return work;
+}
+
+async function listen(
   { settings, media }: Core,
   mediaId: string,
   stop?: AbortSignal,

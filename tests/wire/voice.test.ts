@@ -1,4 +1,4 @@
-import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
@@ -11,7 +11,8 @@ import './xhr';
 
 /** Stands in for a speech recogniser; one recording is beyond it. */
 const RECOGNISER = `
-  const { readFileSync } = require('node:fs');
+  const { appendFileSync, readFileSync } = require('node:fs');
+  appendFileSync(process.argv[1] + '.log', 'asked ');
   if (readFileSync(process.argv[2], 'latin1').includes('noise')) process.exit(1);
   const words = [{ word: 'Guten', start: 0, end: 0.4 }, { word: 'Tag', start: 0.5 }, { word: 7 }];
   console.log(JSON.stringify({ lang: 'de', words, translated_words: [{ word: 'Hello', start: 0 }] }));
@@ -91,6 +92,19 @@ describe('a new recording', () => {
     await expect(social.createPost(bodil.token, { caption: 'Mine', audio_ref })).rejects.toThrow(/upload/);
     await expect(write(anna, '  ')).rejects.toThrow('Record something first');
   });
+});
+
+test('a recording that several ask about is listened to once', async () => {
+  const post = await write(anna, 'Say it');
+  const voice = { audio_ref: await record(anna), duration_s: 2 };
+  const { id } = await social.postComment(anna.token, post.id, '', null, voice);
+  const runs = () => readFileSync(`${script}.log`, 'utf8').split(' ').length;
+  const before = runs();
+  const heard = await Promise.all(
+    [anna, bodil, carl].map(({ token }) => social.postCommentTranscribe(token, id)),
+  );
+  expect(heard.map(({ auto_caption }) => auto_caption)).toEqual(Array(3).fill('Guten Tag'));
+  expect(runs()).toBe(before + 1);
 });
 
 test('likes, saves and reposts are set, not toggled, and told once', async () => {
