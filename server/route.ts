@@ -63,7 +63,7 @@ export function createRoutes(fastify: FastifyInstance, db: Db, sessions: Session
 }
 
 /** All or nothing, but for a refusal that keeps what was written. */
-function inTransaction<T>(db: Db, work: () => T): T {
+export function inTransaction<T>(db: Db, work: () => T): T {
   const outcome = db.write(() => {
     try {
       return { value: work() };

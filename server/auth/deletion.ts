@@ -3,6 +3,7 @@ import * as check from '../check';
 import type { Family } from '../core';
 import { deleteAccount } from '../people/standing';
 import { refuse } from '../refusal';
+import { inTransaction } from '../route';
 import type { Account } from '../sessions';
 import { isPassword } from './hash';
 import { checkTotp } from './proofs';
@@ -29,7 +30,7 @@ export const deletion: Family = {
         const password = check.text(body.password, 'Your password', { most: 1000 });
         if (!(await isPassword(password, me.password))) refuse(403, "That password isn't right");
       }
-      db.write(() => {
+      inTransaction(db, () => {
         if (methods.length > 0) proveByCode(me, check.oneOf(body.method, methods, 'The method'), body.code);
         deleteAccount(core, me.id);
         events.release(me.id);

@@ -43,6 +43,7 @@ export function createProofs(db: Db, outbox: Outbox, limits: Limits) {
     sendCode({ purpose, owner, address }: Proof, isKnown = true): void {
       limits.count(`codes ${purpose} ${owner}`, CODES_PER_LIFE, LIFE_SECONDS);
       const code = newCode();
+      db.run('DELETE FROM codes WHERE expires_at < ?', now());
       db.run(
         'REPLACE INTO codes (purpose, owner, address, code, expires_at) VALUES (?, ?, ?, ?, ?)',
         purpose,

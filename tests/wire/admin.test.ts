@@ -147,7 +147,11 @@ test('an account goes with its password or, where a second factor is on, with a 
   expect(await social.deleteOptions(leaver.token)).toEqual({ methods: ['email'] });
   await expect(social.deleteAccount(leaver.token, { password: PASSWORD })).rejects.toThrow();
   await social.deleteSendCode(leaver.token, 'email');
-  await social.deleteAccount(leaver.token, { method: 'email', code: server.codeFor('leaver@example.com') });
+  const byCode = (code: string) => social.deleteAccount(leaver.token, { method: 'email', code });
+  for (let tries = 0; tries < 5; tries += 1) await expect(byCode('wrong')).rejects.toThrow(/isn't right/);
+  await expect(byCode(server.codeFor('leaver@example.com'))).rejects.toThrow(/Too many wrong codes/);
+  await social.deleteSendCode(leaver.token, 'email');
+  await byCode(server.codeFor('leaver@example.com'));
   await expect(client.session(leaver.token)).rejects.toThrow(/expired/);
   expect(await client.usernameAvailable('leaver')).toBe(true);
 });
