@@ -8,9 +8,14 @@ interface Length {
   most?: number;
 }
 
-/** A text with something in it, as it was sent. */
+/** Anything but blanks, control characters and signs without a look of their own. */
+const SEEN = /[^\s\p{Cc}\p{Default_Ignorable_Code_Point}\u2800]/u;
+/** Signs that turn round the words after them. */
+const TURNING = /[\u202a-\u202e\u2066-\u2069]/g;
+
+/** A text with something to see in it, as it was sent. */
 export function text(value: unknown, what: string, { most = 10_000 }: Length = {}): string {
-  if (typeof value !== 'string' || value.trim() === '') refuse(400, `${what} is missing`);
+  if (typeof value !== 'string' || isBlank(value)) refuse(400, `${what} is missing`);
   if (value.length > most) refuse(400, `${what} is too long`);
   return value;
 }
@@ -18,6 +23,14 @@ export function text(value: unknown, what: string, { most = 10_000 }: Length = {
 /** null stands for a text that is absent or blank. */
 export function optionalText(value: unknown, what: string, length?: Length): string | null {
   return isBlank(value) ? null : text(value, what, length);
+}
+
+/** What people read as a name: one line, which leaves the sentences that it stands in alone. */
+export function name(value: unknown, what: string, length?: Length): string {
+  return text(value, what, length)
+    .replace(TURNING, '')
+    .replace(/[\s\p{Cc}]+/gu, ' ')
+    .trim();
 }
 
 export function id(value: unknown, what: string): string {
@@ -99,6 +112,6 @@ function isWithin(value: unknown, depth: number): boolean {
   return depth > 0 && Object.values(value).every((each) => isWithin(each, depth - 1));
 }
 
-function isBlank(value: unknown): boolean {
-  return value === undefined || value === null || (typeof value === 'string' && value.trim() === '');
+export function isBlank(value: unknown): boolean {
+  return value === undefined || value === null || (typeof value === 'string' && !SEEN.test(value));
 }

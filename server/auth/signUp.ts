@@ -35,7 +35,7 @@ export function signUp({ fastify, openRoute, slowOpenRoute, db, people, proofs, 
       invitedBy: inviter(body.invite_code),
     });
     named();
-    const name = check.text(body.name, 'Your name', { most: 40 }).trim();
+    const name = check.name(body.name, 'Your name', { most: 40 });
     const birthDate = readBirthDate(body.birth_year, body.birth_month, body.birth_day);
     const password = await hashPassword(newPassword(body.password));
 

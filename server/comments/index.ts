@@ -10,12 +10,12 @@ import {
   commentsOf,
   countComments,
   postAuthor,
+  readWords,
   removeComment,
   toComment,
   type CommentRow,
 } from './table';
 
-const TEXT_MOST = 2000;
 const VOICE_SECONDS_MOST = 61;
 const GONE = "That comment isn't there any more";
 
@@ -53,10 +53,9 @@ function commentCalls(core: Core, kind: PostKind, prefix: '/posts' | '/visual', 
         client_id,
       );
       if (known) return toComment(core, me.id, known);
-      const text = typeof body.text === 'string' ? body.text.trim() : '';
+      const text = readWords(body.text);
       const audio = check.optionalId(body.audio_ref, 'The recording');
       if (text === '' && audio === null) refuse(400, 'Write something first');
-      if (text.length > TEXT_MOST) refuse(400, 'That comment is too long');
       const answered = body.parent_id ? answeredIn(me.id, post.id, body.parent_id) : null;
       const length = check.optionalNumber(body.duration_s, 'The length', {
         least: 0,

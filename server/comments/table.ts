@@ -1,9 +1,11 @@
 import type { PostComment } from '#/contract/comments';
+import * as check from '../check';
 import type { Core } from '../core';
 import type { Step } from '../db';
 import { KIVO } from '../people/people';
 import { unblocked } from '../people/rights';
 import type { PostKind } from '../posts/stats';
+import { refuse } from '../refusal';
 
 /** A row of the table of comments on voice posts and Moments. */
 export interface CommentRow {
@@ -62,6 +64,16 @@ export const COMMENT_STEPS: Step[] = [
     `,
   },
 ];
+
+const TEXT_MOST = 2000;
+const EMPTY_LINES = /\n\s*\n/g;
+
+/** What somebody writes below a post, "" without a word. Everybody scrolls past it, so empty lines stand alone. */
+export function readWords(value: unknown): string {
+  const text = typeof value === 'string' && !check.isBlank(value) ? value.trim() : '';
+  if (text.length > TEXT_MOST) refuse(400, 'That comment is too long');
+  return text.replace(EMPTY_LINES, '\n\n');
+}
 
 export function countComments({ db }: Core, kind: PostKind, post: string): number {
   const sql = 'SELECT count(*) AS n FROM comments WHERE kind = ? AND post_id = ?';

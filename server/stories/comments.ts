@@ -1,6 +1,7 @@
 import type { PostComment } from '#/contract/comments';
 import type { UserSummary } from '#/contract/user';
 import * as check from '../check';
+import { readWords } from '../comments/table';
 import type { Core } from '../core';
 import { newId, now } from '../ids';
 import { KIVO } from '../people/people';
@@ -8,8 +9,6 @@ import { unblocked } from '../people/rights';
 import { refuse } from '../refusal';
 import { commentRow, removeComment, type StoryCommentRow } from './content';
 import { storyRow, type StoryRow } from './view';
-
-const TEXT_MOST = 2000;
 
 /** `seen` finds the story that a caller may see. */
 export function serveComments(core: Core, seen: (me: string, value: unknown) => StoryRow): void {
@@ -41,10 +40,9 @@ export function serveComments(core: Core, seen: (me: string, value: unknown) => 
         client_id,
       );
       if (known) return toComment(me.id, known, story, authorOf(known));
-      const text = typeof body.text === 'string' ? body.text.trim() : '';
+      const text = readWords(body.text);
       if (story.comments_off === 1) refuse(403, 'Comments are off');
       if (text === '') refuse(400, 'Write something first');
-      if (text.length > TEXT_MOST) refuse(400, 'That comment is too long');
       const answered = body.parent_id ? answeredIn(story, body.parent_id) : null;
       const row: StoryCommentRow = {
         id: newId(),

@@ -74,6 +74,11 @@ test('under a Moment they are kept apart from those of voice posts', async () =>
   expect((await social.visualComments(carl.token, id)).comments).toHaveLength(2);
 });
 
+test('nobody has to scroll past empty lines', async () => {
+  const { text } = await say(bodil, `Look\nhere${'\n \n'.repeat(600)}Nothing`);
+  expect(text).toBe('Look\nhere\n\nNothing');
+});
+
 test('a like is set, not toggled', async () => {
   const { id } = await say(bodil, 'Like me');
   await social.postCommentLike(carl.token, id, true);
@@ -103,7 +108,7 @@ describe('refused', () => {
   test('are empty, endless and misplaced comments', async () => {
     const elsewhere = await say(bodil, 'Here');
     post = (await social.createPost(author.token, { caption: 'Another post' })).id;
-    await expect(say(bodil, '  ')).rejects.toThrow('Write something first');
+    await expect(say(bodil, ' \u200b')).rejects.toThrow('Write something first');
     await expect(say(bodil, 'x'.repeat(2001))).rejects.toThrow('That comment is too long');
     await expect(say(bodil, 'There', elsewhere.id)).rejects.toThrow(/any more/);
   });

@@ -27,8 +27,9 @@ export function look({ route, db }: Core, threads: Threads): void {
 
   route('/dm/nickname', ({ me, page, body }) => {
     const account = threads.named(me.id, body.username);
-    const nickname =
-      check.optionalText(body.nickname, 'The nickname', { most: NICKNAME_UNITS })?.trim() ?? null;
+    const nickname = check.isBlank(body.nickname)
+      ? null
+      : check.name(body.nickname, 'The nickname', { most: NICKNAME_UNITS });
     const side = threads.open(me.id, account.id);
     if (nickname === (side.nickname || null)) return { nickname };
     db.run(

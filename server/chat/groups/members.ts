@@ -26,7 +26,7 @@ export function administration({ route, db, people, media }: Core, groups: Group
       // The first line of a group carries its id.
       const known = sentBefore(db, me.id, body.client_id);
       if (known) return { group: groups.stateFor(me.id, known.chat_id).group };
-      const name = check.text(body.name, 'The name', { most: NAME_UNITS }).trim();
+      const name = check.name(body.name, 'The name', { most: NAME_UNITS });
       const others = newcomers(me, body.user_ids);
       if (others.length === 0) refuse(400, 'Pick at least one person');
       const id = groups.create(me.id, name);
@@ -45,7 +45,9 @@ export function administration({ route, db, people, media }: Core, groups: Group
 
   route('/groups/update', ({ me, page, body }) => {
     const { group } = administered(me, body.group_id);
-    const name = check.optionalText(body.name, 'The name', { most: NAME_UNITS })?.trim() ?? group.name;
+    const name = check.isBlank(body.name)
+      ? group.name
+      : check.name(body.name, 'The name', { most: NAME_UNITS });
     const picture = check.optionalId(body.avatar_ref, 'The picture');
     const avatar = body.remove_avatar === true ? null : (picture ?? group.avatar_ref);
     if (picture !== null) media.own(me.id, picture, 'image');
