@@ -108,6 +108,7 @@ test('odd bodies are refused or ignored, and are no fault inside', async () => {
   const odd = '[{"toString":1},null,7]';
   expect(await status('/stories/ring_status', `"user_ids":${odd}`)).toBe(200);
   expect(await status('/people/connect_contacts', `"contacts":${odd}`)).toBe(200);
+  expect(await status('/visual/tag', '"tag":{"toString":1}')).toBe(400);
   const deep = `${'{"a":'.repeat(200_000)}1${'}'.repeat(200_000)}`;
   expect(await status('/debug/timing', `"kind":"x","steps":${deep}`)).toBe(400);
 });

@@ -43,7 +43,8 @@ export function serveLists(core: Core): void {
   });
 
   route('/visual/tag', ({ me, body }) => {
-    const tag = normalizeTag(body.tag) ?? refuse(400, 'That is no hashtag');
+    const tag =
+      normalizeTag(check.text(body.tag, 'The hashtag', { most: 200 })) ?? refuse(400, 'That is no hashtag');
     const tagged = `FROM moment_tags CROSS JOIN ${VISIBLE_MOMENTS}
       WHERE moment_tags.tag = :tag AND moments.id = moment_tags.moment_id`;
     const rows = db.all<Row>(

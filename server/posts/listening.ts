@@ -7,6 +7,8 @@ import { learnFrom, LESSONS, QUIET_LISTS } from './taste';
 import { maySeePost, voicePostRow } from './view';
 
 const VIEW_SECONDS = 3;
+/** The lists that tell what was heard in them. */
+const SOURCES = ['home', 'foryou', 'profile'];
 /** What somebody can do with a post in a list, and how much that has taught already. */
 const ACTIONS = {
   like: LESSONS.like,
@@ -35,7 +37,7 @@ export function serveListening(core: Core): void {
     const named = check.optionalId(body.feed_id, 'The feed');
     const isMine = 'SELECT 1 FROM voice_feeds WHERE id = ? AND account_id = ?';
     const feed = named !== null && db.get(isMine, named, me.id) ? named : null;
-    const source = check.optionalText(body.source, 'The list', { most: 20 }) ?? 'other';
+    const source = SOURCES.find((each) => each === body.source) ?? 'other';
     const events = check.list(body.events, 'The events', (event) => readEvent(event), { most: 50 });
     for (const { post_id, listen_fraction, replays, actions } of events) {
       const post = voicePostRow(core, post_id);
