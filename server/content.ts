@@ -16,7 +16,7 @@ export interface ContentKind {
   remove(id: string): void;
   /** Newest first: the items that stand now. */
   ofAuthor(author: string, most: number): ContentItem[];
-  countOf(author: string): number;
+  countOf(author: string, forOthers?: boolean): number;
   /** Goes with the account: its items, and what else only this family knows of the account. */
   removeAllOf(author: string): void;
 }
@@ -39,6 +39,8 @@ interface Table<Row> {
   table: string;
   /** Which of the table's rows are meant; all of them when absent. */
   where?: string;
+  /** Which of them others see already; all of them when absent. */
+  shown?: string;
   toItem(row: Row): ContentItem;
   canSee(viewer: string, row: Row): boolean;
   remove(row: Row): void;
@@ -47,7 +49,7 @@ interface Table<Row> {
 /** Content that has a row each in a table with `id`, `author_id` and `created_at`. */
 export function contentIn<Row>(
   db: Db,
-  { kind, table, where = 'true', toItem, canSee, remove }: Table<Row>,
+  { kind, table, where = 'true', shown = 'true', toItem, canSee, remove }: Table<Row>,
 ): ContentKind {
   const rowOf = (id: string) => db.get<Row>(`SELECT * FROM ${table} WHERE id = ? AND ${where}`, id);
   const rowsOf = (author: string, most: number) =>
@@ -71,8 +73,9 @@ export function contentIn<Row>(
       if (row) remove(row);
     },
     ofAuthor: (author, most) => rowsOf(author, most).map(toItem),
-    countOf(author) {
-      const sql = `SELECT count(*) AS n FROM ${table} WHERE author_id = ? AND ${where}`;
+    countOf(author, forOthers = false) {
+      const sql = `SELECT count(*) AS n FROM ${table}
+        WHERE author_id = ? AND ${where} AND ${forOthers ? shown : 'true'}`;
       return db.get<{ n: number }>(sql, author)?.n ?? 0;
     },
     removeAllOf: (author) => rowsOf(author, -1).forEach(remove),

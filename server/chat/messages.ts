@@ -52,8 +52,11 @@ const NOT_HIDDEN = `NOT EXISTS (
   SELECT 1 FROM hidden_messages WHERE message_id = messages.id AND account_id = :viewer)`;
 
 export const isByPeople = ({ kind }: Pick<MessageRow, 'kind'>) => !BY_SERVER.has(kind);
+/** A call that took place: whoever answered it knows. */
+const TALKED = "kind = 'call' AND duration_s > 0";
 /** What :viewer has to read, among messages later than they have read. */
-export const IS_UNREAD = `sender_id <> :viewer AND unsent = 0 AND ${BY_PEOPLE} AND ${NOT_HIDDEN}`;
+export const IS_UNREAD = `sender_id <> :viewer AND unsent = 0 AND ${BY_PEOPLE} AND NOT (${TALKED})
+  AND ${NOT_HIDDEN}`;
 
 /** A chat as one person has it. */
 export interface ChatView {

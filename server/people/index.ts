@@ -92,7 +92,7 @@ function profiles(core: Core): void {
   }
 }
 
-function follows({ route, db, people }: Core): void {
+function follows({ route, db, people, content, emit }: Core): void {
   const drop = (table: 'follows' | 'follow_requests', follower: string, followed: string) =>
     db.run(`DELETE FROM ${table} WHERE follower_id = ? AND followed_id = ?`, follower, followed);
   const add = (table: 'follows' | 'follow_requests', follower: string, followed: string) =>
@@ -102,6 +102,10 @@ function follows({ route, db, people }: Core): void {
       followed,
       now(),
     );
+  /** Stories come and go with whom one follows: then the strip of them loads again. */
+  const tellStories = (follower: string, followed: string, type: 'story_new' | 'story_removed') => {
+    if ((content.of('story')?.countOf(followed) ?? 0) > 0) emit(follower, { type });
+  };
 
   route(
     '/follow',
@@ -110,7 +114,7 @@ function follows({ route, db, people }: Core): void {
       if (other.id === me.id) refuse(400, "You can't follow yourself");
       const notice = { to: other.id, actor: me.id };
       if (!check.flag(body.on, 'Following')) {
-        drop('follows', me.id, other.id);
+        if (drop('follows', me.id, other.id) > 0) tellStories(me.id, other.id, 'story_removed');
         drop('follow_requests', me.id, other.id);
         people.unnotify({ ...notice, kind: 'follow' });
         people.unnotify({ ...notice, kind: 'follow_request' });
@@ -118,6 +122,7 @@ function follows({ route, db, people }: Core): void {
         const asks = other.is_private === 1;
         const isNew = add(asks ? 'follow_requests' : 'follows', me.id, other.id) > 0;
         if (isNew) people.notify({ ...notice, kind: asks ? 'follow_request' : 'follow' });
+        if (!asks) tellStories(me.id, other.id, 'story_new');
       }
       return {
         following: people.follows(me.id, other.id),
@@ -147,11 +152,14 @@ function follows({ route, db, people }: Core): void {
     if (!accept) return;
     add('follows', follower.id, me.id);
     people.notify({ to: follower.id, actor: me.id, kind: 'follow_accept' });
+    tellStories(follower.id, me.id, 'story_new');
   });
 
   route('/account/remove_follower', ({ me, body }) => {
     const follower = people.byUsername(check.text(body.username, 'The username'));
-    if (follower) drop('follows', follower.id, me.id);
+    if (follower && drop('follows', follower.id, me.id) > 0) {
+      tellStories(follower.id, me.id, 'story_removed');
+    }
     return { followers: people.followerCount(me.id) };
   });
 

@@ -32,7 +32,7 @@ export function profileOf(
     gender: (account.gender || null) as Profile['gender'],
     intro_ref: account.intro_ref,
     intro_dur: account.intro_dur ?? 0,
-    posts: core.content.of('voice')?.countOf(account.id) ?? 0,
+    posts: core.content.of('voice')?.countOf(account.id, !isMe) ?? 0,
     followers: people.followerCount(account.id),
     following: people.followingCount(account.id),
     is_me: isMe,

@@ -11,6 +11,7 @@ export function addContent(core: Core): void {
     contentIn<VoicePostRow>(core.db, {
       kind: 'voice',
       table: 'voice_posts',
+      shown: "ready_at <= unixepoch('subsec')",
       toItem,
       canSee: (viewer, row) => maySeePost(core, viewer, row),
       remove: (row) => removePost(core, row),

@@ -52,6 +52,15 @@ test('a message reaches the other phone, is read once, and is listed on both sid
   expect(await social.dmOpen(anna.token, ben.name)).toMatchObject({ peer_read_at: 0 });
 });
 
+test('a missed call waits to be read, one that was answered does not', async () => {
+  const [anna, ben] = await friends(server, 'Anna', 'Ben');
+  const unread = async () => (await social.dmList(ben.token)).chats[0]?.unread;
+  await to(anna, ben, 'Voice call', { kind: 'call', duration_s: 65 });
+  expect(await unread()).toBe(0);
+  await to(anna, ben, 'Missed voice call', { kind: 'call' });
+  expect(await unread()).toBe(1);
+});
+
 test('reading is told to the reader’s other phones, once', async () => {
   const [anna, ben] = await friends(server, 'Anna', 'Ben');
   const { group } = await social.groupCreate(anna.token, 'Two', [ben.id]);

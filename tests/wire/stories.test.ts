@@ -66,6 +66,10 @@ test('a story stands in the trays of followers until it is seen, for a day', asy
   // Only the author hears of each view, and of each once.
   expect(eventsOf(anna)).toEqual(['story_new', 'story_new', 'story_activity', 'story_activity']);
   expect(eventsOf(carl)).toEqual(['story_new', 'story_new']);
+  // Whom one begins or ceases to follow brings or takes their stories.
+  const dora = await server.newAccount('DoraTray');
+  for (const on of [true, false]) await social.follow(dora.token, 'annatray', on);
+  expect(eventsOf(dora)).toEqual(['story_new', 'story_removed']);
 
   server.app.db.run('UPDATE stories SET created_at = created_at - 86400 WHERE id = ?', first);
   const { group } = await social.storyOfUser(bodil.token, 'annatray');

@@ -81,6 +81,15 @@ test('posts that never came are fetched once the server is back, but a slow answ
   expect(page.get().posts).toEqual([{ id: 'p1' }]);
 });
 
+test('a voice that was published while the page is open shows along with the count', async () => {
+  const page = openPage({ posts: 0 });
+  await settled();
+  server.profile.mockResolvedValue(person({ posts: 1 }));
+  server.userPosts.mockResolvedValue({ posts: [{ id: 'p1' }] });
+  await vi.advanceTimersByTimeAsync(5_000);
+  expect(page.get()).toMatchObject({ profile: { posts: 1 }, posts: [{ id: 'p1' }] });
+});
+
 test('a tab loads again after the page did, and whoever sends the viewer away takes their posts along', async () => {
   const page = openPage({ is_private: true, is_following: true }, [{ id: 'p1' }]);
   await settled();
@@ -135,9 +144,9 @@ test('an answer from before a press leaves the button alone', async () => {
   await vi.advanceTimersByTimeAsync(5_000);
   server.follow.mockReturnValue(new Promise(() => undefined));
   void page.setFollowing(true);
-  answer(person({ posts: 9 }));
+  answer(person({ following: 9 }));
   await settled();
-  expect(page.get().profile).toMatchObject({ posts: 9, is_following: true, followers: 4 });
+  expect(page.get().profile).toMatchObject({ following: 9, is_following: true, followers: 4 });
 });
 
 test('an answer to a press says nothing to the next account', async () => {

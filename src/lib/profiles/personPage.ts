@@ -136,12 +136,14 @@ export function createPersonPage(token: string, username: string): PersonPage {
     const asked = askedNow();
     const next = await social.profile(token, username).catch(() => null);
     if (next && pending === 0 && (state.get().failed || missesPosts)) return load();
-    if (!next || next.unavailable || !shown()) return;
+    const before = shown();
+    if (!next || next.unavailable || !before) return;
     const current = newest(next, asked);
     const { followers, following, posts, is_following, requested, can_message } = current;
     patch({ followers, following, posts, is_following, requested, can_message });
-    // Let in, or sent away, since the posts came.
-    if (pending === 0 && (state.get().withheld ? is_following : isShut(current))) await load();
+    // Let in, or sent away, since the posts came; or there are others by now.
+    const isLate = state.get().withheld ? is_following : isShut(current) || posts !== before.posts;
+    if (pending === 0 && isLate) await load();
   }
 
   /** Requests go out one after the other, so that the server ends up with the last press. */
