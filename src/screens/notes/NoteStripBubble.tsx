@@ -21,7 +21,10 @@ export const NoteStripBubble = memo(function NoteStripBubble({ note, style }: Pr
   return (
     <View style={[styles.bubble, style]}>
       {scene ? (
-        <NoteBg sceneId={note.bg} />
+        <>
+          <NoteBg sceneId={note.bg} />
+          <View style={[styles.haze, { backgroundColor: scene.paper }]} />
+        </>
       ) : (
         <LinearGradient
           colors={bgStops(note.bg)}
@@ -77,6 +80,8 @@ const styles = StyleSheet.create({
     paddingHorizontal: 9,
     paddingVertical: 7,
   },
+  // Words this small are lost on dark trees or a light moon.
+  haze: { ...StyleSheet.absoluteFill, opacity: 0.5 },
   text: { flexShrink: 1, textAlign: 'center' },
   play: {
     width: 20,
