@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { DoubleTapShield } from '#/components/overlay/DoubleTapShield';
 import type { StoryItem } from '#/contract/stories';
@@ -176,6 +177,8 @@ export const StoryComposer = memo(function StoryComposer({ session, core, act }:
   const open = useStore(core.state, ({ createFlow }) => createFlow === 'story');
   const shareCard = useStore(core.state, (at) => at.shareCard);
   const overPages = useStore(core.state, (at) => at.shareOverPages);
+  const [wasOpen, setWasOpen] = useState(open);
+  if (open && !wasOpen) setWasOpen(true);
   return (
     <>
       <PageFrame
@@ -193,7 +196,7 @@ export const StoryComposer = memo(function StoryComposer({ session, core, act }:
         />
       </PageFrame>
       {/* It goes at once: the second of two taps on "Your story" would change the tab. */}
-      {!open && <DoubleTapShield />}
+      {wasOpen && !open && <DoubleTapShield />}
     </>
   );
 });
