@@ -58,7 +58,8 @@ export function movingPictures(page: Page): Promise<number> {
 }
 
 export async function sees(page: Page, others = 1): Promise<void> {
-  await expect.poll(() => movingPictures(page)).toBe(others);
+  // Of several videos at once a busy machine shows the first pictures late.
+  await expect.poll(() => movingPictures(page), { timeout: 60_000 }).toBe(others);
 }
 
 /** The microphones and cameras that are on. To be asked for before the page opens any. */

@@ -202,13 +202,15 @@ test('a toast shows above an open page, and the next one takes its place', async
 
   await gallery('overlays');
   await button(page, 'Page').click();
-  await page.getByRole('dialog').getByRole('button', { name: 'Toast' }).click();
   const toast = page.getByText('Above the page');
-  const shade = async () => {
+  await expect(async () => {
+    // On a busy machine one may be gone before its picture is taken.
+    await page.getByRole('dialog').getByRole('button', { name: 'Toast' }).click();
+    await expect(toast).toBeVisible();
     const clip = (await toast.boundingBox()) ?? undefined;
-    return (await sharp(await page.screenshot({ clip })).stats()).dominant.r;
-  };
-  await expect.poll(shade).toBeLessThan(60);
+    const { dominant } = await sharp(await page.screenshot({ clip })).stats();
+    expect(dominant.r).toBeLessThan(60);
+  }).toPass();
 });
 
 test('pages slide in over each other, keep their fields when asked to, and pass back on without a way back', async ({

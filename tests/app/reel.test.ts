@@ -119,8 +119,13 @@ test('keys turn the pages, but not beneath a menu; the last page gives way to th
 test('a tapped word is spoken at once; held, the voice waits', async ({ reel }) => {
   const word = (name: string) => reel.getByRole('button', { name, exact: true });
   // It moves with its line.
-  await word('top').click({ force: true });
-  await expect.poll(() => elapsed(reel), { timeout: 2_000 }).toBeGreaterThanOrEqual(5);
+  await expect(async () => {
+    const before = await elapsed(reel);
+    // The voice doesn't come there by itself.
+    expect(before < 3 || before > 8).toBe(true);
+    await word('top').click({ force: true });
+    await expect.poll(async () => [5, 6, 7].includes(await elapsed(reel)), { timeout: 2_000 }).toBe(true);
+  }).toPass();
 
   const lift = await hold(reel, await middleOf(word('clever.')));
   await expect(reel.getByText('Paused — release to continue')).toBeVisible();

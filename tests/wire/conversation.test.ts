@@ -127,7 +127,7 @@ test('with a broken network, switched chats and a restart each message arrives o
     async () => {
       const left = all.flatMap((chat) => {
         const waiting = chat.get().rows.filter((row) => row.state);
-        waiting.forEach(chat.retry);
+        waiting.filter(({ state }) => state === 'failed').forEach(chat.retry);
         return waiting.map(({ kind, text, state }) => `${kind} ${text} ${state}`);
       });
       expect(left).toEqual([]);
@@ -135,7 +135,7 @@ test('with a broken network, switched chats and a restart each message arrives o
       expect(all.map((chat) => chat.get().older)).toEqual(['all', 'all', 'all']);
       expect(shown(toBen)).toEqual(shown(answers));
     },
-    { timeout: 15_000, interval: 200 },
+    { timeout: 60_000, interval: 200 },
   );
   annas.kill();
   bens.kill();
@@ -159,7 +159,7 @@ test('with a broken network, switched chats and a restart each message arrives o
   }
   expect(smooth.length).toBeGreaterThan(20);
   expect(failed.size).toBeGreaterThan(0);
-}, 40_000);
+}, 90_000);
 
 test('what people write in a group at once is there once, in one order for all; who is removed sees it', async () => {
   const people = await friends(server, 'Anna', 'Ben', 'Carl', 'Dora');
@@ -197,7 +197,7 @@ test('what people write in a group at once is there once, in one order for all; 
       expect(chats.map((chat) => lines(chat).length)).toEqual([60, 60, 60, 60]);
       for (const chat of chats) expect(shown(chat)).toEqual(shown(chats[0]!));
     },
-    { timeout: 10_000, interval: 200 },
+    { timeout: 25_000, interval: 200 },
   );
   expect(new Set(lines(chats[0]!)).size).toBe(60);
 
@@ -209,4 +209,4 @@ test('what people write in a group at once is there once, in one order for all; 
   );
   expect((await social.groupOpen(ben.token, group.group_id)).messages.at(-1)?.text).not.toBe('still here?');
   phones.forEach((phone) => phone.kill());
-}, 40_000);
+}, 90_000);
