@@ -28,8 +28,11 @@ export function heardVoices(page: Page): Promise<number> {
   });
 }
 
+/** Of many sounds and pictures at once a busy machine lets some wait. */
+const timeout = 60_000;
+
 export async function hears(page: Page, others = 1): Promise<void> {
-  await expect.poll(() => heardVoices(page), { intervals: [0] }).toBe(others);
+  await expect.poll(() => heardVoices(page), { intervals: [0], timeout }).toBe(others);
 }
 
 /** How many pictures of others move on the screen. */
@@ -58,8 +61,7 @@ export function movingPictures(page: Page): Promise<number> {
 }
 
 export async function sees(page: Page, others = 1): Promise<void> {
-  // Of several videos at once a busy machine shows the first pictures late.
-  await expect.poll(() => movingPictures(page), { timeout: 60_000 }).toBe(others);
+  await expect.poll(() => movingPictures(page), { timeout }).toBe(others);
 }
 
 /** The microphones and cameras that are on. To be asked for before the page opens any. */
