@@ -141,7 +141,8 @@ function Bar({ session, core, act, ...shown }: BarProps) {
 }
 
 function usePlace(core: ShellCore, { tab, nav, profileUser }: ShellState): void {
-  useEffect(() => {
+  // At once: the next shell may be built right after this drawing.
+  useLayoutEffect(() => {
     shellSlots.place = { tab, nav };
   }, [tab, nav]);
   const profileOpen = profileUser !== null;

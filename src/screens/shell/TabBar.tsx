@@ -12,6 +12,7 @@ import { memo } from '#/lib/memo';
 import { useMyFace } from '#/lib/myFace';
 import type { Tab } from '#/lib/shellSlots';
 import { createStore, useStore, type Store } from '#/lib/store';
+import { holdUpdates } from '#/lib/unsavedWork';
 import { createTabBubble, SLOTS, type TabBubble } from './tabBarDrag';
 
 type Slot = Tab | 'messages';
@@ -166,7 +167,12 @@ function Slots({ bubble, width, selected, choose, me, avatarKind, avatarRef, msg
 
   function press(index: number) {
     bubble?.moveTo(index);
-    setTimeout(() => choose(index));
+    // A shell that is built anew meanwhile would begin on the tab before.
+    const letGo = holdUpdates();
+    setTimeout(() => {
+      choose(index);
+      letGo();
+    });
     setPressed({ index });
   }
 
