@@ -2,6 +2,7 @@ import { useEffect, useRef } from 'react';
 import { Animated, Pressable, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { NATIVE } from '#/platform/motion';
+import { OWN_TOUCHES } from '#/platform/ownTouches';
 import { useFrameSize } from '#/platform/window';
 import { IconButton } from '../IconButton';
 import { FastImage } from '../media/FastImage';
@@ -45,7 +46,7 @@ function Viewer({ item, onClose }: { item: ViewerItem; onClose: () => void }) {
   return (
     <Animated.View style={[styles.fill, { opacity: there, transform: [{ scale }] }]}>
       <View style={[styles.fill, styles.ground]}>
-        <Animated.View {...handlers} style={[styles.fill, style]}>
+        <Animated.View {...handlers} style={[styles.fill, OWN_TOUCHES, style]}>
           {item.kind === 'video' ? (
             <ChatVideo uri={item.uri} plays style={styles.fill} />
           ) : (

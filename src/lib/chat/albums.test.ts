@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { albumOf, collapseAlbums, findAlbum, newAlbumId } from './albums';
+import { albumOf, collapseAlbums, findAlbum, firstWaitOver, newAlbumId } from './albums';
 import type { ChatRow } from './conversation/types';
 
 const NOW = 1_000;
@@ -38,6 +38,7 @@ test('an album waits 90 seconds for its missing pictures; a single one is then a
   const two = [picture('a', 'x:0:4'), picture('b', 'x:1:4')];
   expect(collapseAlbums(two, NOW)[0]?.album).toMatchObject({ slots: 4, items: two });
   expect(collapseAlbums(two, NOW + 61)[0]?.album?.slots).toBe(2);
+  expect([NOW, NOW + 60].map((now) => firstWaitOver(collapseAlbums(two, now)))).toEqual([NOW + 60, Infinity]);
   expect(collapseAlbums(two.slice(0, 1), NOW)[0]?.album?.slots).toBe(4);
   expect(collapseAlbums(two.slice(0, 1), NOW + 61)[0]).toBe(two[0]);
   expect(newAlbumId()).toMatch(/^[a-z0-9]{8,16}$/);

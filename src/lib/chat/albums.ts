@@ -81,6 +81,14 @@ export function collapseAlbums(rows: ChatRow[], now = Date.now() / 1000): AlbumR
   });
 }
 
+/** When (in seconds) one of these albums stops waiting for pictures that are missing. */
+export function firstWaitOver(rows: AlbumRow[]): number {
+  const waiting = rows.flatMap(({ album }) =>
+    album && album.items.length < album.slots ? [album.items] : [],
+  );
+  return Math.min(...waiting.map((items) => newestOf(items) + ARRIVES_WITHIN_S));
+}
+
 /** For an open album: it follows its pictures while they settle or arrive. */
 export function findAlbum(rows: AlbumRow[], key: string | null): ChatAlbum | null {
   return (key && rows.find(({ album }) => album?.key === key)?.album) || null;
@@ -94,11 +102,14 @@ export function membersOf(row: AlbumRow): ChatRow[] {
 function albumRow(key: string, { id, n }: Place, byIndex: Map<number, ChatRow>, now: number): AlbumRow {
   const items = [...byIndex].sort(([one], [other]) => one - other).map(([, row]) => row);
   const first = items[0] as ChatRow;
-  const newest = Math.max(...items.map((row) => row.created_at || 0));
-  const arriving = items.length < n && now - newest < ARRIVES_WITHIN_S;
+  const arriving = items.length < n && now < newestOf(items) + ARRIVES_WITHIN_S;
   if (items.length < 2 && !arriving) return first;
   const { state: _, ...fields } = first;
   const state = (['failed', 'sending'] as const).find((each) => items.some((item) => item.state === each));
   const album = { key, id, n, items, slots: arriving ? n : items.length };
   return { ...fields, _key: `album|${key}`, ...(state && { state }), album };
+}
+
+function newestOf(items: ChatRow[]): number {
+  return Math.max(...items.map((row) => row.created_at || 0));
 }

@@ -11,6 +11,7 @@ import { BRAND_LINE } from '#/lib/brand';
 import type { ChatPhotoPlacement, PickedChatPhoto } from '#/lib/chat/chatPhotos';
 import { useFileAddress } from '#/platform/files';
 import { NATIVE } from '#/platform/motion';
+import { OWN_TOUCHES } from '#/platform/ownTouches';
 import { useFrameSize, type FrameSize } from '#/platform/window';
 
 interface Props {
@@ -63,7 +64,7 @@ function Editor({ photo, frame, place, hasSaved, onCancel, onDone, onRemove }: E
   const fingers = useFingers(placing.gesture);
   return (
     <View style={styles.page}>
-      <View {...fingers} style={StyleSheet.absoluteFill}>
+      <View {...fingers} style={[StyleSheet.absoluteFill, OWN_TOUCHES]}>
         <Animated.View
           style={[covering(photo, { w: frame.width, h: frame.height }), { transform: placing.transform }]}
         >

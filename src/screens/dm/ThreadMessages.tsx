@@ -7,10 +7,11 @@ import { FlyingBubbles } from '#/components/chat/FlyingBubbles';
 import { LikersSheet } from '#/components/chat/LikersSheet';
 import { MessageList, type ListHandle } from '#/components/chat/MessageList';
 import type { MessageShot } from '#/components/chat/ReactionBar';
+import { useAlbumRows } from '#/components/chat/useAlbumRows';
 import { useAfter } from '#/components/useAfter';
 import type { SharedVoicePost } from '#/contract/chat';
 import type { MomentPost } from '#/contract/moments';
-import { collapseAlbums, findAlbum, type AlbumRow } from '#/lib/chat/albums';
+import { findAlbum, type AlbumRow } from '#/lib/chat/albums';
 import type { ChatRow, DirectChat } from '#/lib/chat/conversation/types';
 import { gapLabels } from '#/lib/chat/times';
 import { reportTiming } from '#/lib/sendTiming';
@@ -62,7 +63,7 @@ export function ThreadMessages({ chat, open, token, meUsername, list, faint, onO
   const [target, setTarget] = useState<{ id: string } | null>(null);
   const flashed = useFlashed(target);
 
-  const rows = useMemo(() => collapseAlbums(all), [all]);
+  const rows = useAlbumRows(all);
   const newestFirst = useMemo(() => rows.toReversed(), [rows]);
   const gaps = useMemo(() => gapLabels(newestFirst), [newestFirst]);
   const drawn = useMemo(

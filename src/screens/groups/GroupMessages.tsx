@@ -6,8 +6,9 @@ import { FlyingBubbles } from '#/components/chat/FlyingBubbles';
 import { LikersSheet } from '#/components/chat/LikersSheet';
 import { MessageList, type ListHandle } from '#/components/chat/MessageList';
 import type { MessageShot } from '#/components/chat/ReactionBar';
+import { useAlbumRows } from '#/components/chat/useAlbumRows';
 import { Empty } from '#/components/page/Empty';
-import { collapseAlbums, findAlbum, type AlbumRow } from '#/lib/chat/albums';
+import { findAlbum, type AlbumRow } from '#/lib/chat/albums';
 import type { ChatRow, GroupChat } from '#/lib/chat/conversation/types';
 import { gapLabels } from '#/lib/chat/times';
 import { useStore } from '#/lib/store';
@@ -39,7 +40,7 @@ export function GroupMessages({ chat, username, list, onOpenUser }: Props) {
   const [album, setAlbum] = useState<string | null>(null);
   const [likesOf, setLikesOf] = useState<string | null>(null);
 
-  const rows = useMemo(() => collapseAlbums(all), [all]);
+  const rows = useAlbumRows(all);
   const newestFirst = useMemo(() => rows.toReversed(), [rows]);
   const gaps = useMemo(() => gapLabels(newestFirst), [newestFirst]);
   const seen = useMemo(() => seenBy(rows, members, username), [rows, members, username]);

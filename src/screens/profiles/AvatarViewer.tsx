@@ -6,6 +6,7 @@ import { Backdrop } from '#/components/overlay/Backdrop';
 import { Avatar, type AvatarProps } from '#/components/person/Avatar';
 import { useFingers } from '#/components/twoFingers';
 import { NATIVE } from '#/platform/motion';
+import { OWN_TOUCHES } from '#/platform/ownTouches';
 import { useFrameSize } from '#/platform/window';
 
 interface Props extends Pick<AvatarProps, 'name' | 'uri' | 'avatarKind' | 'avatarRef' | 'ring'> {
@@ -100,7 +101,7 @@ function Picture({ scale, x, y, onTap, ...person }: PictureProps) {
       {...hands}
       accessibilityRole="image"
       accessibilityLabel={`${person.name || 'Profile'}, large picture`}
-      style={[ground, { transform: [{ translateX: x }, { translateY: y }, { scale }] }]}
+      style={[ground, OWN_TOUCHES, { transform: [{ translateX: x }, { translateY: y }, { scale }] }]}
     >
       <Avatar {...person} size={size} />
     </Animated.View>

@@ -13,6 +13,7 @@ import { BubbleBox, corners } from './BubbleBox';
 import { FailedMark } from './FailedMark';
 import { ServiceRow } from './ServiceRow';
 import { SharedMoment, SharedPost } from './Shared';
+import { useBubbleWidth } from './useBubbleWidth';
 import { VoiceBubble } from './VoiceBubble';
 
 interface Props {
@@ -23,6 +24,7 @@ interface Props {
 /** What a message says or shows. */
 export function Bubble({ row, acts }: Props) {
   const theme = useTheme();
+  const maxWidth = useBubbleWidth();
   const { kind, album, text } = row;
   const mine = row.from === 'me';
   const side = mine ? corners.mine : corners.others;
@@ -83,7 +85,7 @@ export function Bubble({ row, acts }: Props) {
   const gif = row.unsent ? null : parseGif(text);
   if (gif) return <GifBubble gif={gif} mine={mine} />;
   return marked(
-    <BubbleBox mine={mine} style={!mine && styles.text}>
+    <BubbleBox mine={mine} style={!mine && { maxWidth }}>
       <MessageText text={text} own={mine} size={14} lineHeight={19} />
     </BubbleBox>,
   );
@@ -93,7 +95,6 @@ const styles = StyleSheet.create({
   mine: { alignSelf: 'flex-end' },
   others: { alignSelf: 'flex-start' },
   media: { width: 224, height: 280 },
-  text: { maxWidth: '76%' },
   story: { flexDirection: 'row', alignItems: 'center', gap: 8, paddingVertical: 9, paddingHorizontal: 13 },
   storyText: { fontSize: 13.5 },
 });

@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { Icon } from '#/components/icons/Icon';
 import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
+import { useBubbleWidth } from './useBubbleWidth';
 
 interface Props {
   failed: boolean;
@@ -14,8 +15,9 @@ interface Props {
 /** Beside a message that wasn't sent: a tap sends it again. */
 export function FailedMark({ failed, onRetry, children }: Props) {
   const { notify } = useTheme();
+  const maxWidth = useBubbleWidth();
   return (
-    <View style={[styles.row, failed && styles.wide]}>
+    <View style={[styles.row, failed ? styles.wide : { maxWidth }]}>
       {failed && (
         <Touchable
           label="Not sent — try again"
@@ -32,7 +34,7 @@ export function FailedMark({ failed, onRetry, children }: Props) {
 }
 
 const styles = StyleSheet.create({
-  row: { alignSelf: 'flex-end', maxWidth: '76%', flexDirection: 'row', alignItems: 'center', gap: 6 },
+  row: { alignSelf: 'flex-end', flexDirection: 'row', alignItems: 'center', gap: 6 },
   wide: { maxWidth: '84%' },
   bubble: { flexShrink: 1 },
   mark: {

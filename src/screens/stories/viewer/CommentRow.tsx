@@ -5,6 +5,7 @@ import { Touchable } from '#/components/Touchable';
 import type { PostComment } from '#/contract/comments';
 import { openAdminActions, useIsAdmin } from '#/lib/adminSession';
 import { ageText } from '#/lib/ageText';
+import { ownWay } from '#/lib/fromLeft';
 
 export interface CommentActions {
   /** Absent for answers. */
@@ -40,7 +41,7 @@ export function CommentRow({ comment, onReply, onDelete, onReport, onOpenUser }:
           <Text onPress={openAuthor} style={styles.username}>
             {username}
           </Text>{' '}
-          {text}
+          {ownWay(text)}
         </Text>
         <View style={styles.acts}>
           <Text style={[styles.age, { color: theme.text3 }]}>{ageText(created_at)}</Text>

@@ -4,6 +4,7 @@ import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
 import { Avatar } from '#/components/person/Avatar';
 import { Touchable } from '#/components/Touchable';
 import type { PostComment } from '#/contract/comments';
+import { ownWay } from '#/lib/fromLeft';
 import { NATIVE } from '#/platform/motion';
 import { social } from '#/social';
 import { latestOf } from './useComments';
@@ -70,7 +71,7 @@ function Ticker({ token, storyId, onOpen }: Props) {
       <Touchable label={`Comments: ${author.username} ${text}`} onPress={onOpen} style={styles.pill}>
         <Avatar size={22} name={author.name} avatarKind={author.avatar_kind} avatarRef={author.avatar_ref} />
         <Text numberOfLines={1} style={styles.text}>
-          <Text style={styles.name}>{author.username}</Text> {text}
+          <Text style={styles.name}>{author.username}</Text> {ownWay(text)}
         </Text>
       </Touchable>
     </Animated.View>

@@ -1,0 +1,16 @@
+import { useEffect, useMemo, useState } from 'react';
+import { collapseAlbums, firstWaitOver, type AlbumRow } from '#/lib/chat/albums';
+import type { ChatRow } from '#/lib/chat/conversation/types';
+
+/** One row for each album; one whose missing pictures don't come shows after a while those that are there. */
+export function useAlbumRows(all: ChatRow[]): AlbumRow[] {
+  const [over, setOver] = useState(0);
+  const rows = useMemo(() => collapseAlbums(all, Math.max(over, Date.now() / 1000)), [all, over]);
+  useEffect(() => {
+    const next = firstWaitOver(rows);
+    if (next === Infinity) return undefined;
+    const timer = setTimeout(() => setOver(next), next * 1000 - Date.now());
+    return () => clearTimeout(timer);
+  }, [rows]);
+  return rows;
+}
