@@ -78,11 +78,15 @@ test('photos and voices arrive, open and play', async ({ friends }) => {
   expect((await saving).suggestedFilename()).toMatch(/^Kivo_\d+\.jpe?g$/);
   await ben.page.keyboard.press('Escape');
 
+  const field = ada.page.getByRole('textbox', { name: 'Message', exact: true });
+  await field.fill('Not yet');
   await press(ada.page, 'Record a voice message');
   await expect(ada.page.getByText('0:01')).toBeVisible();
   await press(ada.page, 'Stop and listen');
   await ada.page.getByRole('button', { name: 'Listen' }).waitFor();
-  await press(ada.page, 'Send');
+  // A finger's touch goes on where the bar was: the field's own button stands there by then.
+  await ada.page.getByRole('button', { name: 'Send', exact: true }).tap();
+  await expect(field).toHaveValue('Not yet');
   await rowsOf(ben.page).getByRole('button', { name: 'Play voice message' }).click();
   await expect(rowsOf(ben.page).getByRole('button', { name: 'Stop' })).toBeVisible();
 });

@@ -121,7 +121,7 @@ export function Composer({ ref, chat, longest, ground, color, onAttach, onMic, o
           onPress={onMic}
         />
       </View>
-      <SendButton opacity={opacity} onPress={send} />
+      <SendButton opacity={opacity} onPressIn={send} />
     </View>
   );
 }
@@ -132,11 +132,19 @@ const AT_ONCE = {
   onMouseDown: (event: { preventDefault(): void }) => event.preventDefault(),
 };
 
-/** Fires when the finger comes down, and leaves the field its focus. */
-export function SendButton({ opacity, onPress }: { opacity: Animated.Value | number; onPress: () => void }) {
+interface SendProps {
+  opacity: Animated.Value | number;
+  /** When the finger comes down. */
+  onPressIn?: () => void;
+  /** When it has left: for a button that goes, so that the rest of the touch meets nothing in its place. */
+  onPress?: () => void;
+}
+
+/** Leaves the field its focus. */
+export function SendButton({ opacity, ...press }: SendProps) {
   return (
     <Animated.View style={{ opacity }}>
-      <Touchable label="Send" reach={6} onPressIn={onPress} {...AT_ONCE} style={styles.send}>
+      <Touchable label="Send" reach={6} {...press} {...AT_ONCE} style={styles.send}>
         <Icon name="send" size={16} color="#fff" strokeWidth={2.2} />
       </Touchable>
     </Animated.View>
