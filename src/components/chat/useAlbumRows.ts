@@ -5,7 +5,7 @@ import type { ChatRow } from '#/lib/chat/conversation/types';
 /** One row for each album; one whose missing pictures don't come shows after a while those that are there. */
 export function useAlbumRows(all: ChatRow[]): AlbumRow[] {
   const [over, setOver] = useState(0);
-  const rows = useMemo(() => collapseAlbums(all, Math.max(over, Date.now() / 1000)), [all, over]);
+  const rows = useMemo(() => collapsedNow(all, over), [all, over]);
   useEffect(() => {
     const next = firstWaitOver(rows);
     if (next === Infinity) return undefined;
@@ -13,4 +13,9 @@ export function useAlbumRows(all: ChatRow[]): AlbumRow[] {
     return () => clearTimeout(timer);
   }, [rows]);
   return rows;
+}
+
+/** Timers may be a moment early: it is at least that late. */
+function collapsedNow(rows: ChatRow[], atLeast: number): AlbumRow[] {
+  return collapseAlbums(rows, Math.max(atLeast, Date.now() / 1000));
 }
