@@ -10,6 +10,7 @@ import { BackButton } from './BackButton';
 import type { ScreenRect } from '../measure';
 import { createGrowth, startFrom } from '../motion/growth';
 import { useAnimatedValue } from '../motion/useAnimatedValue';
+import { usePageCovered } from './openPages';
 import { outOfReach } from './outOfReach';
 import { useTheme } from '../theme';
 import { useOwnFocus } from './useOwnFocus';
@@ -59,6 +60,7 @@ export function Panel(props: Props) {
     onBack();
   };
   const place = useBack(open, back, zIndex);
+  const covered = usePageCovered(open, place, zIndex);
 
   const { noHeaderSpace = false, hideHeader = false } = props;
   const header = [
@@ -70,7 +72,7 @@ export function Panel(props: Props) {
     <Animated.View
       ref={page}
       tabIndex={-1}
-      {...outOfReach(!open)}
+      {...outOfReach(!open || covered)}
       renderToHardwareTextureAndroid={gpu && drawn && !settled}
       style={[
         StyleSheet.absoluteFill,

@@ -5,6 +5,7 @@ import { Icon } from '#/components/icons/Icon';
 import { IconButton } from '#/components/IconButton';
 import { BackButton } from '#/components/page/BackButton';
 import { coverScrimOpacity, coverTransform, useSlideDepth } from '#/components/page/depth';
+import { useCoveredWithin } from '#/components/page/openPages';
 import { outOfReach } from '#/components/page/outOfReach';
 import { SearchField } from '#/components/page/SearchField';
 import { useOwnFocus } from '#/components/page/useOwnFocus';
@@ -56,6 +57,7 @@ export function MessagesScreen(props: Props) {
   const { top, bottom } = useSafeAreaInsets();
   const covered = useSlideDepth(open, false);
   const page = useOwnFocus(open);
+  const beneath = useCoveredWithin();
   const drawn = useDrawnAhead(open);
   const [tab, setTab] = useTab(props.switchToChatsKey);
   const search = useSearch(token, open);
@@ -91,7 +93,7 @@ export function MessagesScreen(props: Props) {
       <Animated.View
         ref={page}
         tabIndex={-1}
-        {...outOfReach(!open)}
+        {...outOfReach(!open || beneath)}
         style={[
           styles.page,
           { bottom: TAB_H + bottom, backgroundColor: theme.bg },

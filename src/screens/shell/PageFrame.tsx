@@ -1,10 +1,10 @@
-import { useLayoutEffect, useState, type ReactNode } from 'react';
+import { useState, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { DoubleTapShield } from '#/components/overlay/DoubleTapShield';
 import { CoveredContext } from '#/components/page/inSight';
+import { usePageCovered } from '#/components/page/openPages';
 import { outOfReach } from '#/components/page/outOfReach';
 import { BackPlaceContext, useBack } from '#/lib/backLayers';
-import { createStore, useStore } from '#/lib/store';
 import { EB } from './EB';
 
 interface Props {
@@ -26,7 +26,7 @@ export function PageFrame({ open, level, onClose, shows = open, bottom = 0, chil
   const [shownLevel, setShownLevel] = useState(level);
   if (open && level !== shownLevel) setShownLevel(level);
   const place = useBack(open, onClose, shownLevel);
-  const covered = useCovered(open, shownLevel);
+  const covered = usePageCovered(open, place, shownLevel);
   return (
     <View
       {...outOfReach(!open || covered)}
@@ -40,23 +40,6 @@ export function PageFrame({ open, level, onClose, shows = open, bottom = 0, chil
       {open && <DoubleTapShield bottom={bottom} />}
     </View>
   );
-}
-
-/** The open pages, in the order of opening. */
-const pages = createStore<readonly { id: object; level: number }[]>([]);
-
-/** Whether another page lies over this one, which keys and readers then pass by. */
-function useCovered(open: boolean, level: number): boolean {
-  const [id] = useState(() => ({}));
-  useLayoutEffect(() => {
-    if (!open) return undefined;
-    pages.set((held) => [...held, { id, level }]);
-    return () => pages.set((held) => held.filter((page) => page.id !== id));
-  }, [id, open, level]);
-  return useStore(pages, (held) => {
-    const at = held.findIndex((page) => page.id === id);
-    return at >= 0 && held.some((page, index) => page.level > level || (page.level === level && index > at));
-  });
 }
 
 const styles = StyleSheet.create({ frame: { ...StyleSheet.absoluteFill, pointerEvents: 'box-none' } });

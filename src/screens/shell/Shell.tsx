@@ -8,6 +8,7 @@ import { BlurTarget } from '#/components/glass/Glass';
 import { liftScale, liftY, setLiftHost } from '#/components/motion/cardLift';
 import { Enter } from '#/components/motion/Enter';
 import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
+import { useInnerPage } from '#/components/page/openPages';
 import { outOfReach } from '#/components/page/outOfReach';
 import { useTheme } from '#/components/theme';
 import { useOnSwitch } from '#/components/useOnSwitch';
@@ -186,7 +187,8 @@ function TabLayer({ hidden, covered, children }: { hidden: boolean; covered: boo
 /** The bar goes away while a sheet or dialog is open. With the messages it lies over a composer that they cover. */
 function TabBarPlace({ covered, level, children }: { covered: boolean; level: number; children: ReactNode }) {
   const away = useOverlayOpen();
-  const untouchable = covered || away;
+  const innerPage = useInnerPage();
+  const untouchable = covered || away || innerPage;
   const shown = useAnimatedValue(away ? 0 : 1);
   useOnSwitch(away, () => {
     const run = away ? { toValue: 0, duration: 180 } : { toValue: 1, duration: 160 };

@@ -6,6 +6,8 @@ import { AppModal } from '#/components/overlay/AppModal';
 import { Guarded } from '#/components/overlay/Guarded';
 import { OnTop } from '#/components/overlay/OnTop';
 import { OverlayHost } from '#/components/overlay/OverlayHost';
+import { Panel } from '#/components/page/Panel';
+import { useCoveredWithin, useInnerPage } from '#/components/page/openPages';
 import { pressBack } from '#/platform/backStack';
 import { EB } from './EB';
 import { PageFrame } from './PageFrame';
@@ -13,6 +15,7 @@ import { PageFrame } from './PageFrame';
 vi.mock('react-native-safe-area-context', () => ({
   useSafeAreaInsets: () => ({ top: 0, bottom: 0, left: 0, right: 0 }),
 }));
+vi.mock('#/components/icons/Icon', () => ({ Icon: () => null }));
 Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
 
 let page: HTMLElement;
@@ -128,9 +131,45 @@ test('back: what is inside a page comes before it, and a page that went beneath 
   );
   await draw(shown(80));
   pressBack();
-  expect(reachable()).toEqual(['chat']);
+  expect(reachable()).toEqual(['chat', 'photo']);
   await draw(shown(60));
   expect(reachable()).toEqual(['profile']);
   pressBack();
   expect(closed).toEqual(['photo', 'profile']);
+});
+
+test('a page that opens beside another, inside the same one, keeps keys and readers from all beneath', async () => {
+  const panel = (name: string, open: boolean) => (
+    <Panel open={open} noHeaderSpace>
+      <button>{name}</button>
+    </Panel>
+  );
+  const List = () => (
+    <div inert={useCoveredWithin()}>
+      <button>chats</button>
+    </div>
+  );
+  const TabBar = () => (
+    <div inert={useInnerPage()}>
+      <button>tabs</button>
+    </div>
+  );
+  const shown = (group: boolean, info: boolean) => (
+    <>
+      <TabBar />
+      <PageFrame open level={1} onClose={() => undefined}>
+        <List />
+        {panel('group', group)}
+        {panel('info', info)}
+      </PageFrame>
+    </>
+  );
+  await draw(shown(false, false));
+  expect(reachable()).toEqual(['tabs', 'chats']);
+  await draw(shown(true, false));
+  expect(reachable()).toEqual(['group']);
+  await draw(shown(true, true));
+  expect(reachable()).toEqual(['info']);
+  await draw(shown(true, false));
+  expect(reachable()).toEqual(['group']);
 });

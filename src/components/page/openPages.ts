@@ -1,0 +1,40 @@
+import { useContext, useLayoutEffect } from 'react';
+import { BackPlaceContext } from '#/lib/backLayers';
+import { createStore, useStore } from '#/lib/store';
+import type { BackPlace } from '#/platform/backStack';
+
+interface OpenPage {
+  place: BackPlace;
+  level: number;
+}
+
+/** In the order of opening. */
+const pages = createStore<readonly OpenPage[]>([]);
+
+/** Tells the others that this page is open. Answers whether one beside it lies over it: keys and readers pass it by. */
+export function usePageCovered(open: boolean, place: BackPlace, level: number): boolean {
+  useLayoutEffect(() => {
+    if (!open) return undefined;
+    pages.set((held) => [...held, { place, level }]);
+    return () => pages.set((held) => held.filter((page) => page.place !== place));
+  }, [open, place, level]);
+  return useStore(pages, (held) => {
+    const at = held.findIndex((page) => page.place === place);
+    const above = (page: OpenPage, index: number) =>
+      page.place.inside === place.inside && (page.level > level || (page.level === level && index > at));
+    return at >= 0 && held.some(above);
+  });
+}
+
+/** Whether a page lies over what the caller stands in, for content that is no page itself. */
+export function useCoveredWithin(): boolean {
+  const around = useContext(BackPlaceContext);
+  return useStore(pages, (held) => held.some(({ place }) => place.inside === around));
+}
+
+/** Whether a page has opened another one inside itself, which then lies over the tab bar, too. */
+export function useInnerPage(): boolean {
+  return useStore(pages, (held) =>
+    held.some(({ place: { inside } }) => held.some((page) => page.place === inside)),
+  );
+}
