@@ -10,7 +10,9 @@ import { onNotificationTap } from './lib/push/push';
 import { markAppReady } from './lib/startup';
 import { useStore } from './lib/store';
 import { useQuietUpdates } from './lib/updates/updates';
+import { isBusy } from './lib/unsavedWork';
 import { readyMediaKeyFor } from './media';
+import { askBeforeLeaving } from './platform/page';
 import { AuthNavigator } from './screens/auth/AuthNavigator';
 import { BootSplash } from './screens/intro/Splash';
 import { Shell } from './screens/shell/Shell';
@@ -37,7 +39,7 @@ export function Root() {
   useEffect(() => {
     setAuthExpiredHandler(checkExpiry);
     void boot();
-    const ends = [followAccounts(), onNotificationTap(handOffTap)];
+    const ends = [followAccounts(), onNotificationTap(handOffTap), askBeforeLeaving(isBusy)];
     return () => {
       setAuthExpiredHandler(null);
       ends.forEach((end) => end());

@@ -30,6 +30,11 @@ export function serveCustomFeeds(
 
   route(`${prefix}/create`, ({ me, body }) => {
     const feed = { id: newId(), name: readName(body.name), genres: readGenres(body.genres) };
+    // Whoever didn't get the answer tries again.
+    const isSame = ({ name, genres }: CustomFeed) =>
+      name === feed.name && genres.join() === feed.genres.join();
+    const made = feedsOf(me.id).find(isSame);
+    if (made) return made;
     if (feedsOf(me.id).length >= FEEDS_MOST) refuse(409, `You can have up to ${FEEDS_MOST} feeds`);
     db.run(
       `INSERT INTO ${tables.feeds} (id, account_id, name, genres, created_at) VALUES (?, ?, ?, ?, ?)`,

@@ -81,10 +81,13 @@ export const playlists: Family = {
 
     route('/playlists/create', ({ me, body }) => {
       const playlist = { id: newId(), name: readName(body.name), cover_media_id: null };
+      const post = check.optionalId(body.post_id, 'The post');
+      const again = justMade(me.id, playlist.name, post);
+      if (again) return again;
       const count = db.get<{ n: number }>('SELECT count(*) AS n FROM playlists WHERE account_id = ?', me.id);
       if ((count?.n ?? 0) >= PLAYLISTS_MOST) refuse(409, `You can have up to ${PLAYLISTS_MOST} playlists`);
       db.insert('playlists', { id: playlist.id, account_id: me.id, name: playlist.name, created_at: now() });
-      if (body.post_id) add(me.id, playlist.id, body.post_id);
+      if (post) add(me.id, playlist.id, post);
       return playlist;
     });
 
@@ -133,6 +136,17 @@ export const playlists: Family = {
       const id = check.id(value, 'The playlist');
       const isMine = db.get('SELECT 1 FROM playlists WHERE id = ? AND account_id = ?', id, me) !== undefined;
       return isMine ? id : refuse(404, "That playlist isn't there any more");
+    }
+
+    /** Whoever didn't get the answer makes it again: it has that name, and nothing but the post that it was made for. */
+    function justMade(me: string, name: string, post: string | null) {
+      return db.get<{ id: string; name: string; cover_media_id: string | null }>(
+        `SELECT id, name, cover_media_id FROM playlists WHERE account_id = ? AND name = ?
+         AND (SELECT group_concat(post_id) FROM playlist_posts WHERE playlist_id = playlists.id) IS ?`,
+        me,
+        name,
+        post,
+      );
     }
 
     function add(me: string, playlist: string, value: unknown): void {

@@ -4,6 +4,7 @@ import { createBus } from './store';
 const freed = createBus();
 let inCall = false;
 let holds = 0;
+let making = 0;
 
 /** Whether something would be lost if the screens were built anew now. */
 export const isBusy = () => inCall || holds > 0;
@@ -25,6 +26,20 @@ export function holdUpdates(): () => void {
     if (!isBusy()) freed.emit();
   };
 }
+
+/** The same for what is being made on a page, which another account's app would take as well. */
+export function holdPage(): () => void {
+  const allowUpdates = holdUpdates();
+  let isHeld = true;
+  making += 1;
+  return () => {
+    if (isHeld) making -= 1;
+    isHeld = false;
+    allowUpdates();
+  };
+}
+
+export const isMaking = () => making > 0;
 
 /** For whatever would throw away a recording or a call by building the screens anew. */
 export function whenNothingIsHeld(): Promise<void> {

@@ -8,6 +8,11 @@ export function onPageGone(_listener: () => void): () => void {
   return () => undefined;
 }
 
+/** The browser asks its user whether to leave the page while `isNeeded` says so. Nobody asks on a phone. */
+export function askBeforeLeaving(_isNeeded: () => boolean): () => void {
+  return () => undefined;
+}
+
 /** Which page of the widget gallery the address asks for; null where it asks for none. */
 export function galleryPage(): string | null {
   return null;

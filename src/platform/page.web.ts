@@ -14,6 +14,14 @@ export function onPageGone(listener: () => void): () => void {
   return () => window.removeEventListener('pagehide', leave);
 }
 
+export function askBeforeLeaving(isNeeded: () => boolean): () => void {
+  const ask = (event: BeforeUnloadEvent) => {
+    if (isNeeded()) event.preventDefault();
+  };
+  window.addEventListener('beforeunload', ask);
+  return () => window.removeEventListener('beforeunload', ask);
+}
+
 export function galleryPage(): string | null {
   return typeof location === 'undefined' ? null : new URLSearchParams(location.search).get('gallery');
 }

@@ -72,15 +72,17 @@ async function launch(...stored: (typeof anna)[]) {
   vi.resetModules();
   const store = await import('#/sessionStore');
   for (const each of [...stored].reverse()) await store.saveSession(each);
-  const [{ accountsState }, { boot }, accounts, expiry, taps, { shellSlots }, alert] = await Promise.all([
-    import('./state'),
-    import('./boot'),
-    import('./accounts'),
-    import('./expiry'),
-    import('./tapHandoff'),
-    import('#/lib/shellSlots'),
-    import('#/lib/appAlert'),
-  ]);
+  const [{ accountsState }, { boot }, accounts, expiry, taps, { shellSlots }, alert, { holdPage }] =
+    await Promise.all([
+      import('./state'),
+      import('./boot'),
+      import('./accounts'),
+      import('./expiry'),
+      import('./tapHandoff'),
+      import('#/lib/shellSlots'),
+      import('#/lib/appAlert'),
+      import('#/lib/unsavedWork'),
+    ]);
   const alerts: string[] = [];
   vi.spyOn(alert.Alert, 'alert').mockImplementation((title) => void alerts.push(title ?? ''));
   void boot();
@@ -89,6 +91,8 @@ async function launch(...stored: (typeof anna)[]) {
     ...expiry,
     ...taps,
     shellSlots,
+    holdPage,
+    Alert: alert.Alert,
     alerts,
     who: () => accountsState.get().session?.user.user_id ?? null,
     state: accountsState.get,
@@ -216,6 +220,29 @@ describe('switching', () => {
     expect(app.shellSlots.restorePlace).toEqual({ tab: 'home', nav: 'messages' });
     await wait(5000);
     expect(app.shellSlots.restorePlace).toBeNull();
+  });
+
+  test('asks first when something is being made here', async () => {
+    const app = await launch(anna, ben);
+    await wait(3000);
+    const letGo = app.holdPage();
+    const asked = vi.spyOn(app.Alert, 'alert');
+    const press = (text: string) =>
+      asked.mock.lastCall?.[2]?.find((button) => button.text === text)?.onPress?.();
+    for (const [answer, next] of [
+      ['Cancel', 'anna'],
+      ['Switch', 'ben'],
+    ] as const) {
+      void app.switchAccount(ben);
+      await wait(1000);
+      expect(app.who()).toBe('anna');
+      press(answer);
+      await wait(1000);
+      expect(app.who()).toBe(next);
+    }
+    letGo();
+    await Promise.all([app.switchAccount(anna), wait(1000)]);
+    expect(app.who()).toBe('anna');
   });
 
   test('to an account that was logged out elsewhere leads back, also while its requests are refused', async () => {

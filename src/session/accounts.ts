@@ -5,6 +5,7 @@ import { Alert } from '#/lib/appAlert';
 import { forgetChats } from '#/lib/chat/conversation/open';
 import { pause } from '#/lib/pause';
 import { shellSlots } from '#/lib/shellSlots';
+import { isMaking } from '#/lib/unsavedWork';
 import { unregisterPush } from '#/lib/push/push';
 import { readyMediaKeyFor } from '#/media';
 import { clearSession, removeAccount, saveSession, type SavedAccount, type Session } from '#/sessionStore';
@@ -23,10 +24,16 @@ let loggingOut = false;
 /** Sessions that are over, here or on the server: nobody is brought back to one. */
 const ended = new Set<string>();
 
-/** Makes another account of this phone the current one; the user stays on the same page. */
-export async function switchAccount(target: SavedAccount): Promise<void> {
+/**
+ * Makes another account of this phone the current one; the user stays on the same page. Nothing that is being made
+ * is thrown away unasked. `onLeaving` is called when it is certain.
+ */
+export async function switchAccount(target: SavedAccount, onLeaving?: () => void): Promise<void> {
+  const isOther = () => target.user.user_id !== currentSession()?.user.user_id;
+  const mayLeave = () => Boolean(target.token) && isOther() && !switchedRecently;
+  if (!mayLeave() || (isMaking() && !(await leavesWork(target))) || !mayLeave()) return;
   const before = currentSession();
-  if (!target.token || target.user.user_id === before?.user.user_id || switchedRecently) return;
+  onLeaving?.();
   switchedRecently = true;
   setTimeout(() => (switchedRecently = false), NEXT_CHOICE_MS);
   choice += 1;
@@ -163,6 +170,15 @@ async function sayGoodbye(token: string): Promise<void> {
   await authClient()
     .logout(token)
     .catch(() => undefined);
+}
+
+function leavesWork({ user }: SavedAccount): Promise<boolean> {
+  return new Promise((answer) =>
+    Alert.alert(`Switch to @${user.username}?`, 'What you are making here would be lost.', [
+      { text: 'Cancel', style: 'cancel', onPress: () => answer(false) },
+      { text: 'Switch', style: 'destructive', onPress: () => answer(true) },
+    ]),
+  );
 }
 
 function offerLogIn({ user }: SavedAccount): void {

@@ -31,8 +31,8 @@ function handOff(): void {
   // What opens now would lie under the sign-in pages.
   if (addingAccount) cancelAdding();
   if (!account && shellSlots.notificationHandler) return shellSlots.notificationHandler(tap);
-  leaveForNextShell(tap);
-  if (account) void switchAccount(account);
+  if (account) void switchAccount(account, () => leaveForNextShell(tap));
+  else leaveForNextShell(tap);
 }
 
 function leaveForNextShell(tap: NotificationInput): void {

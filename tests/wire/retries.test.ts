@@ -110,6 +110,20 @@ test.each(WRITINGS)('%s that is sent again is there once, and is news once', asy
   expect(await listed()).toMatchObject([{ client_id: 'c1' }]);
 });
 
+test('a playlist or a feed that is made again is there once', async () => {
+  const [ann, ben] = await friends(server, 'Ann', 'Ben');
+  const post = await social.createPost(ben.token, { caption: 'Rain' });
+  const genre = (await social.feedGenres(ann.token)).genres[0]!.id;
+  const makings = [
+    () => social.createPlaylist(ann.token, 'Tea'),
+    () => social.createPlaylist(ann.token, 'Tea', post.id),
+    () => social.createFeed(ann.token, 'Tea', [genre]),
+  ];
+  for (const make of makings) expect((await make()).id).toBe((await make()).id);
+  expect((await social.myPlaylists(ann.token)).playlists.map(({ count }) => count).sort()).toEqual([0, 1]);
+  expect((await social.myFeeds(ann.token)).feeds).toHaveLength(1);
+});
+
 function idOf(reply: unknown): string | undefined {
   const { id, message } = reply as { id?: string; message?: { id: string } };
   return id ?? message?.id;

@@ -11,7 +11,7 @@ const device = vi.hoisted(() => ({
   sounds: [] as { uri: string; calls: string[]; tell: (status: Partial<SoundStatus>) => void }[],
 }));
 vi.mock('#/lib/unsavedWork', () => ({
-  holdUpdates() {
+  holdPage() {
     device.updatesHeld += 1;
     return () => void (device.updatesHeld -= 1);
   },

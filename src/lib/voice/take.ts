@@ -7,7 +7,7 @@ import {
 } from '#/platform/recorder';
 import { errorText } from '../errorText';
 import { createStore, type Store } from '../store';
-import { holdUpdates } from '../unsavedWork';
+import { holdPage } from '../unsavedWork';
 import {
   inRecordingMode,
   isSounding,
@@ -157,7 +157,7 @@ export function createTake({
     const mine = ++run;
     const stale = () => mine !== run;
     levels = [];
-    allowUpdates ??= holdUpdates();
+    allowUpdates ??= holdPage();
     forget({ phase: 'starting', message: '' });
     letGoOfMic = holdMic(() => void stop());
     try {
@@ -299,7 +299,7 @@ export function createTake({
   async function putBack({ seconds, shape, file: returning }: Outgoing): Promise<boolean> {
     const take = await returning;
     if (state.get().phase !== 'empty') return false;
-    allowUpdates ??= holdUpdates();
+    allowUpdates ??= holdPage();
     preview.load({ uri: take.uri, seconds });
     change({ phase: 'take', take, seconds, shape });
     return true;

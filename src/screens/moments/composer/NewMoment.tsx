@@ -13,7 +13,7 @@ import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
 import { useBack } from '#/lib/backLayers';
 import { useSegmentLoop } from '#/lib/moments/segmentsLoop';
-import { holdUpdates } from '#/lib/unsavedWork';
+import { holdPage, holdUpdates } from '#/lib/unsavedWork';
 import { GROWING } from '#/platform/textField';
 import { useFrameSize } from '#/platform/window';
 import { social } from '#/social';
@@ -56,7 +56,9 @@ export function NewMoment({ token, onClose, onPosted }: NewMomentProps) {
   const fields = useFieldInSight(keyboard);
   useSlideDepth(true);
   useBack(true, () => leave());
+  const isBegun = media !== null || caption !== '';
   useEffect(() => holdUpdates(), []);
+  useEffect(() => (isBegun ? holdPage() : undefined), [isBegun]);
   useSegmentLoop(player, kept);
 
   const openEditor = useCallback(() => setLayer('editor'), []);

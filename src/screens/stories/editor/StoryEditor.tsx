@@ -12,7 +12,7 @@ import { STORY_BGS } from '#/lib/storyBackgrounds';
 import { createLayerEditor, type MovableLayer } from '#/lib/stories/layerEditor';
 import type { Box } from '#/lib/stories/records';
 import { createStore, useStore } from '#/lib/store';
-import { holdUpdates } from '#/lib/unsavedWork';
+import { holdPage } from '#/lib/unsavedWork';
 import { hideKeyboard } from '#/platform/keyboard';
 import { dropTake } from '#/platform/recorder';
 import { onWheel } from '#/platform/wheel';
@@ -60,7 +60,7 @@ export function StoryEditor({ asset, onCancel, onPost, moment = null, onDone }: 
   const { card, box } = useCanvasBox(moment ? aspect : null);
   const framing = useFraming({ asset, moment, aspect, box, onTap: () => editor.select(null) });
   const [inHand] = useState(() => createStore<Hands['nudge'] | null>(null));
-  useEffect(() => holdUpdates(), []);
+  useEffect(() => holdPage(), []);
 
   const text = layers.find((layer) => layer.id === editing);
   const isResting = !editing && !voices.recording && !panel;
