@@ -67,16 +67,17 @@ export const CommentRow = memo(function CommentRow({
       >
         <Face item={item} ring={ring} size={indent ? 26 : 32} onOpenProfile={actions.onOpenProfile} />
         <View style={styles.texts}>
-          <Text style={[styles.text, { color: theme.text }]}>
+          <View style={styles.head}>
             <Text
               accessibilityRole="link"
+              numberOfLines={1}
               onPress={() => actions.onOpenProfile(author.username)}
-              style={styles.name}
+              style={[styles.text, styles.name, { color: theme.text }]}
             >
               {author.username}
             </Text>
             <Text style={[styles.age, { color: theme.text3 }]}>{`  ${commentAge(item.created_at)}`}</Text>
-          </Text>
+          </View>
           {/* On its own it runs the way its language does. */}
           {!!text && <Text style={[styles.text, { color: theme.text }]}>{text}</Text>}
           {(item.media_id || item._voicePending) && (
@@ -148,8 +149,9 @@ const styles = StyleSheet.create({
   face: { alignItems: 'center', justifyContent: 'center' },
   texts: { flex: 1, minWidth: 0 },
   text: { fontSize: 14.5, lineHeight: 20 },
-  name: { fontWeight: '700' },
-  age: { fontSize: 12.5 },
+  head: { flexDirection: 'row', alignItems: 'center' },
+  name: { flexShrink: 1, fontWeight: '700' },
+  age: { flexShrink: 0, fontSize: 12.5, lineHeight: 20 },
   links: { flexDirection: 'row', gap: 18, marginTop: 6 },
   link: { fontSize: 12.5, fontWeight: '600' },
   like: { alignItems: 'center', gap: 2, width: 26, paddingTop: 3 },

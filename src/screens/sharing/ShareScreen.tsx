@@ -42,6 +42,8 @@ interface Common {
 type Props = Common & ({ kind?: 'voice'; post: PostView } | { kind: 'moment'; post: MomentPost });
 
 const ANCHORED = 0.6;
+/** In a window lower than this the rows stand closer, so that a row of people can be seen whole. */
+const LOW = 640;
 /** The story's creator opens when the sheet has left. */
 const STORY_WAIT_MS = 120;
 
@@ -86,6 +88,7 @@ export function ShareScreen(props: Props) {
 function ShareSheet({ open, token, me, onClose, onShared, shared }: Common & { shared: Shared }) {
   const theme = useTheme();
   const frame = useFrameSize();
+  const isLow = frame.height < LOW;
   const [query, setQuery] = useState('');
   const [picked, setPicked] = useState<readonly string[]>([]);
   const [message, setMessage] = useState('');
@@ -169,7 +172,7 @@ function ShareSheet({ open, token, me, onClose, onShared, shared }: Common & { s
         numColumns={3}
         keyExtractor={({ username }) => username}
         keyboardShouldPersistTaps="handled"
-        style={styles.people}
+        style={[styles.people, isLow && styles.closer]}
         contentContainerStyle={styles.grid}
         ListEmptyComponent={
           <Empty loading={isLoading}>
@@ -190,7 +193,7 @@ function ShareSheet({ open, token, me, onClose, onShared, shared }: Common & { s
           {status}
         </Text>
       )}
-      <View style={styles.messageRow}>
+      <View style={[styles.messageRow, isLow && styles.close]}>
         <TextInput
           accessibilityLabel="Message"
           placeholder="Write something…"
@@ -211,7 +214,7 @@ function ShareSheet({ open, token, me, onClose, onShared, shared }: Common & { s
           style={picked.length === 0 && styles.off}
         />
       </View>
-      <View style={[styles.targets, { borderColor: theme.hairline }]}>
+      <View style={[styles.targets, { borderColor: theme.hairline }, isLow && styles.close]}>
         <ShareTarget title="Add to story" icon="plus" brand onPress={addToStory} />
         <ShareTarget
           title="WhatsApp"
@@ -266,6 +269,8 @@ const styles = StyleSheet.create({
   },
   input: { flex: 1, minWidth: 0, fontSize: 14.5, paddingVertical: 0 },
   people: { flexShrink: 1, flexGrow: 1, maxHeight: 300, marginTop: 4 },
+  close: { paddingTop: 6 },
+  closer: { marginTop: -4 },
   grid: { paddingHorizontal: 8 },
   status: { fontSize: 13, textAlign: 'center', marginTop: 6 },
   messageRow: { flexDirection: 'row', alignItems: 'center', gap: 10, paddingHorizontal: 16, paddingTop: 10 },
