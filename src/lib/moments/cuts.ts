@@ -11,6 +11,13 @@ const cut = createBus<[id: string, video: Video]>();
 /** A video of one's own, posted whole, is cut as its author wanted it. */
 export const onMomentCut = cut.on;
 
+/** The very same list when the Moment isn't in it. */
+export function withCut(posts: MomentPost[], id: string, video: Video): MomentPost[] {
+  return posts.some((post) => post.id === id)
+    ? posts.map((post) => (post.id === id ? { ...post, ...video } : post))
+    : posts;
+}
+
 const FIRST_LOOK_MS = 4_000;
 const LAST_LOOK_MS = 5 * 60_000;
 

@@ -1,7 +1,7 @@
 import { askedNow } from '../asked';
 import { noteFollowing } from '../followStore';
 import { createStore, type Store, useStore } from '../store';
-import { notifyPostDeleted, onPostStats } from './postEvents';
+import { notifyPostDeleted, notifyPostReturned, onPostStats } from './postEvents';
 
 /** What the signed-in account did with a post, and how often everybody did. Only voices know reposts. */
 export interface PostMarks {
@@ -86,6 +86,12 @@ export function setMark(
 export function dropPostsOf(username: string, asked: number): void {
   if (asked < accountSince) return;
   for (const [id, { by }] of entries) if (by === username) notifyPostDeleted(id);
+}
+
+/** Whoever is no longer blocked: lists that are loaded from now on may have their posts again. */
+export function allowPostsOf(username: string, asked: number): void {
+  if (asked < accountSince) return;
+  for (const [id, { by }] of entries) if (by === username) notifyPostReturned(id);
 }
 
 /** For another account. */

@@ -3,11 +3,15 @@ import type { PostStats } from '#/contract/events';
 import { createBus } from '../store';
 
 const deleted = createBus<[postId: string]>();
+const returned = createBus<[postId: string]>();
 const counted = createBus<[stats: PostStats]>();
 /** Posts that are still falling to pieces here, and whether somebody has told of their end. */
 const falling = new Map<string, boolean>();
 
 export const onPostDeleted = deleted.on;
+/** The post may be shown again, wherever the server lists it. */
+export const onPostReturned = returned.on;
+export const notifyPostReturned = returned.emit;
 export const onPostStats = counted.on;
 
 /** Every list that shows the post takes it out. */

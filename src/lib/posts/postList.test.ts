@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { createStore } from '../store';
 import type { MarkedPost } from './marks';
+import { notifyPostReturned } from './postEvents';
 import { createPostList, type ListState, NO_POSTS, type Page, type PageAsk } from './postList';
 
 const posts = (letters: string): MarkedPost[] =>
@@ -55,6 +56,19 @@ test('what was taken out stays away, what was just published stands first and on
   expect(shown()).toBe('nacd');
   await list.load();
   expect(shown()).toBe('nac');
+});
+
+test('posts of somebody who was unblocked come with the next page', async () => {
+  const { list, asks, shown } = listOf([
+    { posts: posts('abc'), more: true },
+    { posts: posts('bd'), more: true },
+  ]);
+  await list.load();
+  list.remove('b');
+  notifyPostReturned('b');
+  await list.loadMore();
+  expect(asks[1]?.exclude).toEqual(['a', 'c']);
+  expect(shown()).toBe('acbd');
 });
 
 test('a list that never came says so; one that came once stays through a failure', async () => {

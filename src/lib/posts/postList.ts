@@ -4,6 +4,7 @@ import { pause } from '../pause';
 import { getSnap, putSnap, type SnapName, snapsLoaded } from '../snaps';
 import type { Store } from '../store';
 import { type MarkedPost, notePosts } from './marks';
+import { onPostReturned } from './postEvents';
 
 export interface ListState<Post> {
   /** null while the first page loads. */
@@ -70,7 +71,7 @@ export interface PostList<Post> {
   loadMore: () => Promise<void>;
   /** `after`: something that the server should know of first. */
   rankAgain: (after?: Promise<unknown>) => Promise<void>;
-  /** Takes a post out for good: no later page brings it back. */
+  /** Takes a post out: no later page brings it back, unless `onPostReturned` tells of it. */
   remove: (id: string) => void;
   addFirst: (post: Post) => void;
   update: (id: string, changes: Partial<Post>) => void;
@@ -101,6 +102,9 @@ export function createPostList<Post extends MarkedPost, State extends ListState<
   let loadingMore: string | null = null;
   let arrivedFor: string | null = null;
   let disposed = false;
+  const stopReturns = onPostReturned((id) => {
+    if (gone.delete(id)) loaded = loaded.filter((other) => other !== id);
+  });
 
   async function ask(kind: PageKind, shown: string[] | null): Promise<Page<Post>> {
     const others = [...gone].filter((id) => !shown?.includes(id));
@@ -206,6 +210,7 @@ export function createPostList<Post extends MarkedPost, State extends ListState<
     },
     dispose() {
       disposed = true;
+      stopReturns();
     },
   };
 }

@@ -1,6 +1,6 @@
 import { askedNow } from '#/lib/asked';
 import { setFollowingFor } from '#/lib/followStore';
-import { dropPostsOf } from '#/lib/posts/marks';
+import { allowPostsOf, dropPostsOf } from '#/lib/posts/marks';
 import { social } from '#/social';
 
 /** Ends all ties with somebody. Their posts leave every list at once; fails with what the server says. */
@@ -9,4 +9,11 @@ export async function blockPerson(token: string, username: string): Promise<void
   await social.blockUser(token, username, true);
   dropPostsOf(username, asked);
   setFollowingFor(username, false, asked);
+}
+
+/** Their posts come back with the next page or reload of each list; fails with what the server says. */
+export async function unblockPerson(token: string, username: string): Promise<void> {
+  const asked = askedNow();
+  await social.blockUser(token, username, false);
+  allowPostsOf(username, asked);
 }

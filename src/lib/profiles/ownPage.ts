@@ -1,6 +1,7 @@
 import type { SessionUser } from '#/contract/auth';
 import type { Profile } from '#/contract/people';
 import { askedNow } from '#/lib/asked';
+import { onMomentCut, withCut } from '#/lib/moments/cuts';
 import { notePosts } from '#/lib/posts/marks';
 import { createStore, type Readable } from '#/lib/store';
 import { social, toPostView } from '#/social';
@@ -13,7 +14,7 @@ export interface OwnState extends TabLists {
 
 /** The signed-in user's own profile. */
 export interface OwnPage extends Readable<OwnState> {
-  /** Keeps the counts up to date until the answer is called. */
+  /** Keeps the counts and freshly cut videos up to date until the answer is called. */
   open(): () => void;
   load(): Promise<void>;
   /** Each time that a tab is chosen. */
@@ -60,7 +61,17 @@ export function createOwnPage(token: string, user: SessionUser): OwnPage {
   return {
     get: state.get,
     subscribe: state.subscribe,
-    open: () => keepFresh(refresh),
+    open() {
+      const stopFresh = keepFresh(refresh);
+      const stopCuts = onMomentCut((id, video) => {
+        const { moments } = state.get();
+        if (moments) set({ moments: withCut(moments, id, video) });
+      });
+      return () => {
+        stopFresh();
+        stopCuts();
+      };
+    },
     load,
     async loadTab(tab) {
       if (tab === 'posts') return;

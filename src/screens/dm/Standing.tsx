@@ -7,7 +7,7 @@ import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
 import type { DirectChat } from '#/lib/chat/conversation/types';
 import { errorText } from '#/lib/errorText';
-import { blockPerson } from '#/lib/profiles/block';
+import { blockPerson, unblockPerson } from '#/lib/profiles/block';
 import { useStore } from '#/lib/store';
 import { showToast } from '#/lib/toastBus';
 import { social } from '#/social';
@@ -55,7 +55,7 @@ export function Standing({ chat, token, colors, onResolved, onClose, children }:
   async function unblock() {
     chat.patchHead({ block: null });
     try {
-      await social.blockUser(token, username, false);
+      await unblockPerson(token, username);
       void chat.refresh();
     } catch {
       chat.patchHead({ block: 'me' });

@@ -5,6 +5,7 @@ import { AppModal } from '#/components/overlay/AppModal';
 import { BackButton } from '#/components/page/BackButton';
 import { useTheme } from '#/components/theme';
 import type { MomentPost } from '#/contract/moments';
+import { onMomentCut, withCut } from '#/lib/moments/cuts';
 import { notifyPostDeleted, useOnPostDeleted } from '#/lib/posts/postEvents';
 import { social } from '#/social';
 import { MomentCard } from './card/MomentCard';
@@ -126,6 +127,10 @@ function useHeldPosts(given: MomentPost[]) {
         posts: now.posts.filter(({ id }) => id !== gone),
         gone: new Set(now.gone).add(gone),
       })),
+    [],
+  );
+  useEffect(
+    () => onMomentCut((id, video) => setHeld((now) => ({ ...now, posts: withCut(now.posts, id, video) }))),
     [],
   );
   return { posts: held.posts, remove };

@@ -5,7 +5,7 @@ import { SheetGroup, SheetRow } from '#/components/sheets/SheetRow';
 import type { Profile } from '#/contract/people';
 import { useIsAdmin } from '#/lib/adminSession';
 import { chatPhotoKey } from '#/lib/chat/chatPhotos';
-import { blockPerson } from '#/lib/profiles/block';
+import { blockPerson, unblockPerson } from '#/lib/profiles/block';
 import { createChatWith, type DressChange } from '#/lib/profiles/chatWith';
 import type { PersonPage } from '#/lib/profiles/personPage';
 import { profileShareText } from '#/lib/profileLink';
@@ -74,7 +74,7 @@ export function PersonMenu(props: Props) {
   async function toggleBlock() {
     close();
     try {
-      await (isBlocked ? social.blockUser(token, username, false) : blockPerson(token, username));
+      await (isBlocked ? unblockPerson : blockPerson)(token, username);
     } catch {
       return;
     }

@@ -1,6 +1,7 @@
 import { FlatList } from 'react-native';
 import { Empty } from '#/components/page/Empty';
 import { Panel } from '#/components/page/Panel';
+import { unblockPerson } from '#/lib/profiles/block';
 import { social } from '#/social';
 import { PersonRow } from './PersonRow';
 import { useList, usePending } from './useList';
@@ -17,7 +18,7 @@ export function BlockedAccounts({ open, token, onBack }: Props) {
   const { isPending, during } = usePending();
   const unblock = (username: string) =>
     during(username, async () => {
-      await social.blockUser(token, username, false);
+      await unblockPerson(token, username);
       setList((held) => held?.filter((person) => person.username !== username) ?? null);
     });
   return (
