@@ -4,6 +4,7 @@ import { errorText } from '../../errorText';
 import { showToast } from '../../toastBus';
 import { membersOf } from '../albums';
 import { NO_LIKES, reactedLikes, toggledLikes } from '../likes';
+import { chatList } from '../list/chatList';
 import { QUOTE_LABELS } from '../quoteLabels';
 import { change, changeRow, draw, setField, setRows, writeCache, type ChatCore } from './core';
 import type { ChatRow } from './types';
@@ -53,6 +54,8 @@ export function createActs<Head>(
     }, VANISH_TOTAL_MS);
     try {
       await send(id);
+      // Its text may stand there as the newest.
+      void chatList(adapter.token).loadSoon();
     } catch (error) {
       clearTimeout(gone);
       core.hidden.delete(id);

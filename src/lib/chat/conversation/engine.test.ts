@@ -176,9 +176,12 @@ describe('a text in a chat of two', () => {
     expect(chat.get().rows[0]?.vanishing).toBe(true);
     await pass(1_000);
     expect(chat.get().rows).toEqual([row]);
+    vi.mocked(social.dmList).mockClear();
     chat.unsend(row!);
     await pass(441);
     expect(shown(chat)).toEqual([]);
+    // Its row in the list of chats may still say it.
+    expect(social.dmList).toHaveBeenCalledOnce();
     await chat.refresh();
     expect(shown(chat)).toEqual([]);
   });
