@@ -4,6 +4,7 @@ import { setAvatarTapHandler } from '#/lib/stories/avatarTap';
 import { chatOpened } from '#/lib/banners';
 import { sendBgTrace } from '#/lib/push/bgPush';
 import { clearMyFace } from '#/lib/myFace';
+import { sendLeftovers } from '#/lib/chat/conversation/open';
 import { drainNativeInbox } from '#/lib/chat/nativeInbox';
 import { onMessagePush, registerForPush, registerForPushAs, setActivePushUser } from '#/lib/push/push';
 import { setRestriction, useRestriction } from '#/lib/restriction';
@@ -63,6 +64,10 @@ export function useSessionWork(core: ShellCore, state: ShellState, host: ShellHo
 
   useEffect(() => followVoicePosts({ userId, getToken: () => core.host.session.token }), [core, userId]);
   useEffect(() => followStoryPosting(core), [core]);
+  useEffect(
+    () => (token ? sendLeftovers({ token, username: core.host.session.user.username }) : undefined),
+    [core, token],
+  );
 
   const threadKey = useStore(core.refresh, (keys) => keys.threadRefreshKey);
   const profileKey = useStore(core.refresh, (keys) => keys.profileRefreshKey);

@@ -4,7 +4,9 @@ import type { DmMessage } from '#/contract/chat';
 import { pause } from '#/lib/pause';
 import { social } from '#/social';
 import { RequestWaits } from '../../requestWait';
-import { directChat, groupChat } from './open';
+import { accountTag } from '../../accountTag';
+import { chatList } from '../list/chatList';
+import { directChat, groupChat, sendLeftovers } from './open';
 import type { DirectChat, GroupChat } from './types';
 
 const phone = vi.hoisted(() => ({ now: 'active', kept: new Map<string, string>() }));
@@ -236,4 +238,26 @@ describe('a group', () => {
     await chat.refresh();
     expect(chat.get().phase).toBe('gone');
   });
+});
+
+test('what the last run could not send goes out once its chat is listed, without a look into it', async () => {
+  const tag = accountTag(me.token);
+  const left = {
+    id: 'o1',
+    client_id: 'c1',
+    kind: 'text',
+    text: 'Left',
+    created_at: Date.now() / 1000,
+    reply: null,
+  };
+  phone.kept.set(`kivo.unsent.v1.${tag}`, JSON.stringify({ [`${tag}|bo`]: [{ ...left, state: 'sending' }] }));
+  const stop = sendLeftovers(me);
+  await pass(5000);
+  expect(asked).toEqual([]);
+  const bo = { thread_id: 't1', user: { user_id: 'u2', username: 'bo' }, block: null, unread: 0, last: null };
+  vi.mocked(social.dmList).mockResolvedValue({ chats: [bo], requests: [], recent: [] } as never);
+  void chatList(me.token).load();
+  await pass(10_000);
+  expect(asked).toEqual(['Left']);
+  stop();
 });

@@ -14,6 +14,8 @@ export interface Engine<Head> extends Conversation<Head> {
   readonly token: string;
   hide(row: ChatRow): void;
   share(shared: SharedPost): Promise<void>;
+  /** Sends what lies unsent. */
+  resume(): void;
   /** Something in it changed: it loads, if it is open. Answers whether it is. */
   news(): boolean;
   /** Shows none of its messages any more. */
@@ -43,6 +45,7 @@ export function createConversation<Head>(adapter: ChatAdapter<Head>): Engine<Hea
     get: core.shown.get,
     subscribe: core.shown.subscribe,
     flying: core.flying,
+    resume: sending.resume,
 
     open() {
       core.opens += 1;

@@ -1,10 +1,10 @@
 import type { Convo } from '../convo';
-import { forgetChatList } from '../list/chatList';
+import { chatList, forgetChatList } from '../list/chatList';
 import { dropThreadCache, forgetThreads, groupThreadKey, threadKey } from '../threadCache';
 import { directAdapter } from './direct';
 import { createConversation, type Engine } from './engine';
 import { groupAdapter } from './group';
-import { forgetOwn } from './outbox';
+import { forgetOwn, unsentChats } from './outbox';
 import type { DirectChat, DirectHead, GroupChat, GroupHead } from './types';
 
 /** Chats that nobody looks at stay in memory up to this number of each kind. */
@@ -37,6 +37,32 @@ export function directChat(
 export function groupChat({ token, username }: Account, groupId: string): GroupChat {
   const key = groupThreadKey(token, groupId);
   return groups.get(key, () => createConversation(groupAdapter(token, username, groupId)));
+}
+
+/**
+ * What the last run of the app couldn't send to people goes out without a look into their chats, as soon as these are
+ * listed. Groups wait for one: what they refuse goes back into the text field. Answers what ends the wait.
+ */
+export function sendLeftovers({ token, username }: Account): () => void {
+  const list = chatList(token);
+  const left = new Set<string>();
+  const look = () => {
+    if (left.size === 0) return;
+    for (const row of list.get().chats) {
+      const key = threadKey(token, row.user.username) ?? '';
+      if (left.delete(key))
+        direct.get(key, () => createConversation(directAdapter(token, username, row))).resume();
+    }
+  };
+  const stop = list.subscribe(look);
+  void unsentChats(token).then((keys) => {
+    for (const key of keys) left.add(key);
+    look();
+  });
+  return () => {
+    stop();
+    left.clear();
+  };
 }
 
 /** Something in a chat changed: if it is open, it loads, and the answer is true. */

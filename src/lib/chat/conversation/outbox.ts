@@ -75,6 +75,13 @@ export async function addressOf({ id, file }: OwnMessage): Promise<string> {
   return writeCacheFile(`unsent_${id}`, await readFile(file.kept), file.mimeType ?? '');
 }
 
+/** The keys of an account's chats in which something waits, also from the last run. */
+export async function unsentChats(token: string): Promise<string[]> {
+  const tag = accountTag(token);
+  await boxFor(tag).loading;
+  return [...waiting.keys()].filter((key) => tagOf(key) === tag);
+}
+
 /** The account leaves this phone. */
 export async function forgetOwn(token: string): Promise<void> {
   const tag = accountTag(token);
