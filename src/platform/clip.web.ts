@@ -6,6 +6,11 @@ export const clipped = { overflow: 'clip' } as unknown as ViewStyle;
 export const fadeAcross = fade('right', 8, 20);
 export const fadeDown = fade('bottom', 14, 18);
 
+export const frosted = {
+  backdropFilter: 'blur(12px)',
+  WebkitBackdropFilter: 'blur(12px)',
+} as unknown as ViewStyle;
+
 function fade(towards: 'right' | 'bottom', first: number, last: number): ViewStyle {
   const maskImage = `linear-gradient(to ${towards}, transparent, #000 ${first}px calc(100% - ${last}px), transparent)`;
   return { maskImage, WebkitMaskImage: maskImage } as unknown as ViewStyle;

@@ -25,6 +25,7 @@ import { useOpening } from '#/components/page/useOpening';
 import type { UserNote } from '#/contract/notes';
 import { TAB_H } from '#/lib/brand';
 import { bgStops } from '#/lib/storyBackgrounds';
+import { frosted } from '#/platform/clip';
 import { GROWING } from '#/platform/textField';
 import { useFrameSize } from '#/platform/window';
 import { AdminShieldButton } from '../moderation/AdminShieldButton';
@@ -165,6 +166,7 @@ function Viewer({
             color={liked ? LIKED : '#fff'}
             ground="rgba(255,255,255,0.15)"
             onPress={pressHeart}
+            style={frosted}
           />
           <TextInput
             accessibilityLabel="Reply"
@@ -173,7 +175,7 @@ function Viewer({
             onChangeText={reply.write}
             placeholder={`Reply to ${author.name || author.username}'s note…`}
             placeholderTextColor="rgba(255,255,255,0.6)"
-            style={[styles.field, GROWING]}
+            style={[styles.field, GROWING, frosted]}
           />
           <Touchable
             label="Send"
