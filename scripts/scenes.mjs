@@ -5,6 +5,7 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { chromium } from '@playwright/test';
+import { findBrowser } from './prepare.mjs';
 
 const OUT = new URL('../server/demo/pictures/', import.meta.url).pathname;
 const W = 1080;
@@ -142,7 +143,7 @@ const films = {
     `<path d="M0 0H${W}V${H}H0ZM90 120Q90 90 120 90H960Q990 90 990 120V1090Q990 1120 960 1120H120Q90 1120 90 1090Z" fill="#7a3b2e" fill-rule="evenodd"/><rect x="60" y="1120" width="960" height="46" rx="12" fill="#5d2b22"/>`,
 };
 
-const browser = await chromium.launch({ executablePath: '/usr/bin/chromium', args: ['--no-sandbox'] });
+const browser = await chromium.launch({ executablePath: findBrowser() });
 const page = await browser.newPage({ viewport: { width: W, height: H } });
 const grain = `<filter id="g"><feTurbulence baseFrequency=".8" numOctaves="2"/><feColorMatrix values="0 0 0 0 1 0 0 0 0 1 0 0 0 0 1 .1 0 0 0 0"/></filter><rect width="${W}" height="${H}" filter="url(#g)"/>`;
 async function shoot(drawing, path, quality) {

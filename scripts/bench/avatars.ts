@@ -1,15 +1,15 @@
 // How evenly a list of two hundred people scrolls, with a profile ring around most of them.
-import { chromium } from '@playwright/test';
 import { join } from 'node:path';
 import { startServer } from '../../tests/server';
 import { percentile, print, sized } from '../figures';
+import { openBrowser } from '../phone';
 
 const SCROLLING_MS = sized(5_000, 500);
 const STEP = 25;
 
 async function main() {
   const server = await startServer({ web: join(__dirname, '..', '..', 'dist-gallery') });
-  const browser = await chromium.launch({ executablePath: process.env.KIVO_CHROMIUM || undefined });
+  const browser = await openBrowser();
   const page = await browser.newPage({ viewport: { width: 390, height: 844 }, deviceScaleFactor: 2 });
   await page.goto(`${server.address}/?gallery=avatars`);
   const list = page.getByTestId('two hundred people');

@@ -1,10 +1,11 @@
 // Calls between browsers on this machine: how soon people hear each other, and what memory a running call takes.
-import { chromium, type Browser, type Page } from '@playwright/test';
+import type { Browser, Page } from '@playwright/test';
 import { join } from 'node:path';
 import { callsOf, message } from '../../tests/app/calls';
 import { heardVoices } from '../../tests/app/callMedia';
 import { startServer, type TestServer } from '../../tests/server';
 import { percentile, print, sized } from '../figures';
+import { AUTOPLAY, openBrowser, signedInPhone } from '../phone';
 
 const CALLS = sized(8, 1);
 const MEMBERS = sized(6, 3);
@@ -13,14 +14,11 @@ const NAMES = ['Ada', 'Ben', 'Cleo', 'Dora', 'Emil', 'Fay'];
 
 async function main() {
   const server = await startServer({ web: join(__dirname, '..', '..', 'dist') });
-  const browser = await chromium.launch({
-    executablePath: process.env.KIVO_CHROMIUM || undefined,
-    args: [
-      '--use-fake-device-for-media-stream',
-      '--use-fake-ui-for-media-stream',
-      '--autoplay-policy=no-user-gesture-required',
-    ],
-  });
+  const browser = await openBrowser(
+    '--use-fake-device-for-media-stream',
+    '--use-fake-ui-for-media-stream',
+    AUTOPLAY,
+  );
   const phones = await openPhones(server, browser);
   const [caller, callee] = phones as [Page, Page];
   await openChat(caller, 'Ben');
@@ -65,13 +63,8 @@ async function openPhones(server: TestServer, browser: Browser): Promise<Page[]>
   await call('/groups/create', { name: 'Hikers', user_ids: others.map(({ user }) => user.user_id) });
   return Promise.all(
     accounts.map(async (session) => {
-      const permissions = ['microphone', 'camera'];
-      const context = await browser.newContext({ viewport: { width: 390, height: 844 }, permissions });
-      await context.addInitScript((stored) => {
-        if (localStorage.getItem('morvex.session')) return;
-        localStorage.setItem('morvex.session', JSON.stringify(stored));
-        localStorage.setItem('morvex.accounts', JSON.stringify([stored]));
-      }, session);
+      const context = await signedInPhone(browser, server, session);
+      await context.grantPermissions(['microphone', 'camera']);
       const page = await context.newPage();
       await page.goto(server.address);
       await page.getByRole('tab', { name: /Messages/ }).press('Enter');

@@ -1,13 +1,14 @@
 // A chat with 2,000 messages, photos among them: how soon its rows stand after the tap, how evenly it scrolls and
 // types, and how long a text takes to the own screen and to the other phone.
-import { chromium, type Browser, type BrowserContext, type Page } from '@playwright/test';
+import type { Browser, BrowserContext, Page } from '@playwright/test';
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { SessionReply } from '#/contract/auth';
-import type { UploadReply } from '#/contract/media';
+import { upload } from '../../tests/app/calls';
 import { swipe } from '../../tests/app/touch';
 import { startServer, type TestServer } from '../../tests/server';
-import { percentile, print, sized } from '../figures';
+import { percentile, print, printFrames, sized } from '../figures';
+import { frameTimes, openBrowser, signedInPhone } from '../phone';
 
 const ROOT = join(__dirname, '..', '..');
 const MESSAGES = sized(2_000, 60);
@@ -15,7 +16,6 @@ const OPENINGS = sized(5, 1);
 const SCROLLS = sized(8, 1);
 const LETTERS = sized(60, 5);
 const TEXTS = sized(10, 2);
-const FRAME_MS = 1000 / 60;
 /** A modest phone's processor beside this one. */
 const SLOWER = 4;
 
@@ -23,7 +23,7 @@ async function main() {
   const server = await startServer({ web: join(ROOT, 'dist') });
   const [ada, ben] = [await server.newAccount('Ada'), await server.newAccount('Ben')];
   await fill(server, ada, ben);
-  const browser = await chromium.launch({ executablePath: process.env.KIVO_CHROMIUM || undefined });
+  const browser = await openBrowser();
   const [mine, theirs] = [await openApp(browser, server, ada), await openApp(browser, server, ben)];
   const row = await rowIn(mine.page, 'Ben');
 
@@ -39,10 +39,7 @@ async function main() {
 
   const frames: number[] = [];
   for (let time = 0; time < SCROLLS; time += 1) frames.push(...(await scroll(mine.page, time < SCROLLS - 2)));
-  print('scrolling: frame time, median', percentile(frames, 0.5), 'ms');
-  print('scrolling: frame time, 99 of 100', percentile(frames, 0.99), 'ms');
-  const dropped = frames.filter((time) => time > 1.5 * FRAME_MS).length;
-  print('scrolling: frames dropped of 100', (100 * dropped) / frames.length, '');
+  printFrames('scrolling', frames);
 
   const letters = await type(mine.page);
   print('typing: from the key to the next frame, 99 of 100', percentile(letters, 0.99), 'ms');
@@ -68,17 +65,8 @@ async function main() {
 
 /** Every tenth message is a photo. */
 async function fill(server: TestServer, ada: SessionReply, ben: SessionReply): Promise<void> {
-  const upload = await server.app.fastify.inject({
-    method: 'POST',
-    url: '/media/upload',
-    headers: {
-      'x-auth-token': ben.token,
-      'x-media-type': 'image/jpeg',
-      'content-type': 'application/octet-stream',
-    },
-    payload: readFileSync(join(ROOT, 'tests', 'app', 'media', 'photo.jpg')),
-  });
-  const { media_id } = upload.json<UploadReply>();
+  const photo = readFileSync(join(ROOT, 'tests', 'app', 'media', 'photo.jpg'));
+  const media_id = await upload(server, ben, 'image/jpeg', photo);
   const { db } = server.app;
   const people = { ada: ada.user.user_id, ben: ben.user.user_id };
   db.write(() => {
@@ -112,12 +100,7 @@ interface Phone {
 }
 
 async function openApp(browser: Browser, server: TestServer, session: SessionReply): Promise<Phone> {
-  const context = await browser.newContext({ viewport: { width: 390, height: 844 }, hasTouch: true });
-  await context.addInitScript((stored) => {
-    if (localStorage.getItem('morvex.session')) return;
-    localStorage.setItem('morvex.session', JSON.stringify(stored));
-    localStorage.setItem('morvex.accounts', JSON.stringify([stored]));
-  }, session);
+  const context = await signedInPhone(browser, server, session);
   const page = await context.newPage();
   await page.goto(server.address);
   await page.getByRole('tab', { name: /Messages/ }).press('Enter');
@@ -153,13 +136,7 @@ function openChat(page: Page, name: string): Promise<number> {
 
 /** Two flicks in a second. */
 async function scroll(page: Page, up: boolean): Promise<number[]> {
-  const times = page.evaluate(async () => {
-    const stamps = [performance.now()];
-    while (performance.now() - (stamps[0] ?? 0) < 1_000) {
-      stamps.push(await new Promise<number>(requestAnimationFrame));
-    }
-    return stamps.slice(2).map((stamp, index) => stamp - (stamps[index + 1] ?? 0));
-  });
+  const times = frameTimes(page, 1_000);
   const [from, to] = up ? [250, 700] : [700, 250];
   for (let flick = 0; flick < 2; flick += 1) await swipe(page, { x: 200, y: from }, { x: 200, y: to });
   return times;

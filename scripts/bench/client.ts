@@ -1,10 +1,10 @@
 // The browser client: what is downloaded, and how soon something is on the screen.
-import { chromium } from '@playwright/test';
 import { readdirSync, readFileSync, statSync } from 'node:fs';
 import { join } from 'node:path';
 import { gzipSync } from 'node:zlib';
 import { startServer } from '../../tests/server';
 import { percentile, print, sized } from '../figures';
+import { openBrowser } from '../phone';
 
 const DIST = join(__dirname, '..', '..', 'dist');
 const RUNS = sized(10, 1);
@@ -27,7 +27,7 @@ async function main() {
   );
 
   const server = await startServer({ web: DIST });
-  const browser = await chromium.launch({ executablePath: process.env.KIVO_CHROMIUM || undefined });
+  const browser = await openBrowser();
   const paints: number[] = [];
   for (let run = 0; run < RUNS; run += 1) {
     const page = await browser.newPage({ viewport: { width: 390, height: 844 } });

@@ -1,28 +1,25 @@
 // The home feed with 500 voices: what it shows before the network answers, how soon a tapped voice is heard,
 // and how evenly the list scrolls while one plays.
-import { chromium, type Browser, type BrowserContext, type Page } from '@playwright/test';
+import type { Browser, BrowserContext, Page } from '@playwright/test';
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { SessionReply } from '#/contract/auth';
-import type { UploadReply } from '#/contract/media';
+import { callsOf, upload } from '../../tests/app/calls';
 import { startServer, type TestServer } from '../../tests/server';
-import { percentile, print, sized } from '../figures';
+import { percentile, print, printFrames, sized } from '../figures';
+import { AUTOPLAY, frameTimes, openBrowser, signedInPhone } from '../phone';
 
 const ROOT = join(__dirname, '..', '..');
 const POSTS = sized(500, 30);
 const STARTS = sized(5, 1);
 const TAPS = sized(10, 1);
 const SCROLLS = sized(10, 1);
-const FRAME_MS = 1000 / 60;
 
 async function main() {
   const server = await startServer({ web: join(ROOT, 'dist') });
   await fill(server, await server.newAccount('Speaker'));
-  const browser = await chromium.launch({
-    executablePath: process.env.KIVO_CHROMIUM || undefined,
-    args: ['--autoplay-policy=no-user-gesture-required'],
-  });
-  const context = await open(browser, await server.newAccount('Listener'));
+  const browser = await openBrowser(AUTOPLAY);
+  const context = await open(browser, server, await server.newAccount('Listener'));
   const page = await context.newPage();
   await page.goto(server.address);
   await page.getByLabel('Waveform').first().waitFor();
@@ -40,41 +37,25 @@ async function main() {
 
   await page.reload();
   const frames = await scrollFullList(context, page);
-  print('scrolling: frame time, median', percentile(frames, 0.5), 'ms');
-  print('scrolling: frame time, 99 of 100', percentile(frames, 0.99), 'ms');
-  const dropped = frames.filter((time) => time > 1.5 * FRAME_MS).length;
-  print('scrolling: frames dropped of 100', (100 * dropped) / frames.length, '');
+  printFrames('scrolling', frames);
   await browser.close();
   await server.close();
 }
 
-async function fill(server: TestServer, { token }: SessionReply): Promise<void> {
-  const upload = await server.app.fastify.inject({
-    method: 'POST',
-    url: '/media/upload',
-    headers: {
-      'x-auth-token': token,
-      'x-media-type': 'audio/mp4',
-      'content-type': 'application/octet-stream',
-    },
-    payload: readFileSync(join(ROOT, 'server', 'demo', 'voices', 'breath.m4a')),
-  });
-  const { media_id } = upload.json<UploadReply>();
+async function fill(server: TestServer, speaker: SessionReply): Promise<void> {
+  const voice = readFileSync(join(ROOT, 'server', 'demo', 'voices', 'breath.m4a'));
+  const audio_ref = await upload(server, speaker, 'audio/mp4', voice);
+  const call = callsOf(server, speaker);
   for (let post = 1; post <= POSTS; post += 1) {
-    const payload = { token, caption: `Voice ${post}`, duration_s: 12, audio_ref: media_id };
-    await server.app.fastify.inject({ method: 'POST', url: '/posts/create', payload });
+    await call('/posts/create', { caption: `Voice ${post}`, topic: '', duration_s: 12, audio_ref });
   }
   server.app.db.run('UPDATE voice_posts SET ready_at = created_at');
 }
 
 /** A phone that remembers when it was tapped last, and when a sound began after that. */
-async function open(browser: Browser, session: SessionReply): Promise<BrowserContext> {
-  const context = await browser.newContext({ viewport: { width: 390, height: 844 }, hasTouch: true });
-  await context.addInitScript((stored) => {
-    if (!localStorage.getItem('morvex.session')) {
-      localStorage.setItem('morvex.session', JSON.stringify(stored));
-      localStorage.setItem('morvex.accounts', JSON.stringify([stored]));
-    }
+async function open(browser: Browser, server: TestServer, session: SessionReply): Promise<BrowserContext> {
+  const context = await signedInPhone(browser, server, session);
+  await context.addInitScript(() => {
     const times = { tapped: 0, heard: 0 };
     Object.assign(window, { times });
     addEventListener('click', () => Object.assign(times, { tapped: performance.now(), heard: 0 }), true);
@@ -83,7 +64,7 @@ async function open(browser: Browser, session: SessionReply): Promise<BrowserCon
       this.addEventListener('playing', () => (times.heard ||= performance.now()), { once: true });
       return play.call(this);
     };
-  }, session);
+  });
   return context;
 }
 
@@ -130,24 +111,13 @@ async function scrollFullList(context: BrowserContext, page: Page): Promise<numb
   for (let scroll = 0; scroll < SCROLLS; scroll += 1) {
     await page.mouse.wheel(0, -8_000);
     await tapToSound(page);
-    const times = frameTimes(page);
+    const times = frameTimes(page, 1_000);
     await finger.send('Input.synthesizeScrollGesture', {
       ...{ x: 200, y: 300, yDistance: 2_400, speed: 2_000, gestureSourceType: 'touch' },
     });
     frames.push(...(await times));
   }
   return frames;
-}
-
-/** Of the first second of a scroll. */
-function frameTimes(page: Page): Promise<number[]> {
-  return page.evaluate(async () => {
-    const stamps = [performance.now()];
-    while (performance.now() - (stamps[0] ?? 0) < 1_000) {
-      stamps.push(await new Promise<number>(requestAnimationFrame));
-    }
-    return stamps.slice(2).map((stamp, index) => stamp - (stamps[index + 1] ?? 0));
-  });
 }
 
 void main();

@@ -1,15 +1,16 @@
 // Whether many moving pieces stay smooth on a slow phone's browser: 60 pieces of 41 steps, processor slowed 4 times.
-import { chromium, type CDPSession } from '@playwright/test';
+import type { CDPSession } from '@playwright/test';
 import { join } from 'node:path';
 import { startServer } from '../../tests/server';
 import { percentile, print, sized } from '../figures';
+import { frameTimes, openBrowser } from '../phone';
 
 const SLOWED = 4;
 const SECONDS = sized(5, 0.5);
 
 async function main() {
   const server = await startServer({ web: join(__dirname, '..', '..', 'dist-gallery') });
-  const browser = await chromium.launch({ executablePath: process.env.KIVO_CHROMIUM || undefined });
+  const browser = await openBrowser();
   const page = await browser.newPage({ viewport: { width: 390, height: 844 } });
   await page.goto(`${server.address}/?gallery=keyframes`);
   await page.getByTestId('many pieces').scrollIntoViewIfNeeded();
@@ -20,13 +21,7 @@ async function main() {
   await page.waitForTimeout(1000);
 
   const before = await busySeconds(devtools);
-  const frames = await page.evaluate(async (during) => {
-    const stamps = [await new Promise<number>(requestAnimationFrame)];
-    while ((stamps.at(-1) ?? 0) - (stamps[0] ?? 0) < during) {
-      stamps.push(await new Promise<number>(requestAnimationFrame));
-    }
-    return stamps.slice(1).map((stamp, index) => stamp - (stamps[index] ?? 0));
-  }, SECONDS * 1000);
+  const frames = await frameTimes(page, SECONDS * 1000);
   const busy = (await busySeconds(devtools)) - before;
 
   print(

@@ -1,15 +1,15 @@
 // The messages page with 500 chats: what it shows before the network answers, how evenly it scrolls, and how much
 // of it is drawn again when a message comes.
-import { chromium, type BrowserContext, type Page } from '@playwright/test';
+import type { BrowserContext, Page } from '@playwright/test';
 import { join } from 'node:path';
 import { startServer, type TestServer } from '../../tests/server';
-import { percentile, print, sized } from '../figures';
+import { percentile, print, printFrames, sized } from '../figures';
+import { frameTimes, openBrowser, signedInPhone } from '../phone';
 
 const CHATS = sized(500, 30);
 const OPENINGS = sized(5, 1);
 const SCROLLS = sized(8, 1);
 const MESSAGES = sized(4, 1);
-const FRAME_MS = 1000 / 60;
 /** A modest phone's processor beside this one. */
 const SLOWER = 4;
 
@@ -17,13 +17,8 @@ async function main() {
   const server = await startServer({ web: join(__dirname, '..', '..', 'dist') });
   const session = await server.newAccount('Reader');
   fill(server, session.user.user_id);
-  const browser = await chromium.launch({ executablePath: process.env.KIVO_CHROMIUM || undefined });
-  const context = await browser.newContext({ viewport: { width: 390, height: 844 }, hasTouch: true });
-  await context.addInitScript((stored) => {
-    if (localStorage.getItem('morvex.session')) return;
-    localStorage.setItem('morvex.session', JSON.stringify(stored));
-    localStorage.setItem('morvex.accounts', JSON.stringify([stored]));
-  }, session);
+  const browser = await openBrowser();
+  const context = await signedInPhone(browser, server, session);
   const page = await context.newPage();
   await page.goto(server.address);
   await page.getByRole('tab', { name: /Messages/ }).press('Enter');
@@ -39,10 +34,7 @@ async function main() {
 
   const frames: number[] = [];
   for (let time = 0; time < SCROLLS; time += 1) frames.push(...(await scroll(context, page, time % 4 < 2)));
-  print('scrolling: frame time, median', percentile(frames, 0.5), 'ms');
-  print('scrolling: frame time, 99 of 100', percentile(frames, 0.99), 'ms');
-  const dropped = frames.filter((time) => time > 1.5 * FRAME_MS).length;
-  print('scrolling: frames dropped of 100', (100 * dropped) / frames.length, '');
+  printFrames('scrolling', frames);
   await page.mouse.move(200, 500);
   await page.mouse.wheel(0, -100_000);
 
@@ -101,13 +93,7 @@ async function openWithoutAnswer(page: Page): Promise<number> {
 
 async function scroll(context: BrowserContext, page: Page, down: boolean): Promise<number[]> {
   const finger = await context.newCDPSession(page);
-  const times = page.evaluate(async () => {
-    const stamps = [performance.now()];
-    while (performance.now() - (stamps[0] ?? 0) < 1_000) {
-      stamps.push(await new Promise<number>(requestAnimationFrame));
-    }
-    return stamps.slice(2).map((stamp, index) => stamp - (stamps[index + 1] ?? 0));
-  });
+  const times = frameTimes(page, 1_000);
   await finger.send('Input.synthesizeScrollGesture', {
     ...{ x: 200, y: 500, yDistance: down ? -2_400 : 2_400, speed: 2_000, gestureSourceType: 'touch' },
   });

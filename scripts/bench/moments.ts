@@ -1,18 +1,18 @@
 // The Moments feed with 100 videos: how soon the one in sight plays, that it plays alone, and how evenly the list scrolls.
-import { chromium, type Page } from '@playwright/test';
+import type { Page } from '@playwright/test';
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { SessionReply } from '#/contract/auth';
-import type { UploadReply } from '#/contract/media';
+import { callsOf, upload } from '../../tests/app/calls';
 import { swipe } from '../../tests/app/touch';
 import { startServer, type TestServer } from '../../tests/server';
-import { percentile, print, sized } from '../figures';
+import { percentile, print, printFrames, sized } from '../figures';
+import { AUTOPLAY, openBrowser, signedInPhone } from '../phone';
 
 const ROOT = join(__dirname, '..', '..');
 const POSTS = sized(100, 6);
 const SWIPES = sized(40, 3);
 const REST_MS = sized(700, 300);
-const FRAME_MS = 1000 / 60;
 
 /** What the page notes at each frame. */
 interface Seen {
@@ -27,15 +27,8 @@ async function main() {
   const server = await startServer({ web: join(ROOT, 'dist') });
   await fill(server, await server.newAccount('Filmer'));
   const session = await server.newAccount('Watcher');
-  const browser = await chromium.launch({
-    executablePath: process.env.KIVO_CHROMIUM || undefined,
-    args: ['--autoplay-policy=no-user-gesture-required'],
-  });
-  const context = await browser.newContext({ viewport: { width: 390, height: 844 }, hasTouch: true });
-  await context.addInitScript((stored) => {
-    localStorage.setItem('morvex.session', JSON.stringify(stored));
-    localStorage.setItem('morvex.accounts', JSON.stringify([stored]));
-  }, session);
+  const browser = await openBrowser(AUTOPLAY);
+  const context = await signedInPhone(browser, server, session);
   const page = await context.newPage();
   await page.goto(server.address);
   const video = page.getByRole('button', { name: 'Open the video' }).first();
@@ -56,32 +49,18 @@ async function main() {
   print('from a video in sight to its first movement, 9 of 10', percentile(seen.waits, 0.9), 'ms');
   print('videos that play at once, most', seen.mostPlaying, '');
   print('videos that are loaded at once, most', seen.mostVideos, '');
-  print('scrolling: frame time, 99 of 100', percentile(seen.frames, 0.99), 'ms');
-  const dropped = seen.frames.filter((time) => time > 1.5 * FRAME_MS).length;
-  print('scrolling: frames dropped of 100', (100 * dropped) / seen.frames.length, '');
+  printFrames('scrolling', seen.frames);
   await browser.close();
   await server.close();
 }
 
-async function fill(server: TestServer, { token }: SessionReply): Promise<void> {
+async function fill(server: TestServer, filmer: SessionReply): Promise<void> {
+  const call = callsOf(server, filmer);
   const file = readFileSync(join(ROOT, 'server', 'demo', 'pictures', 'sea.mp4'));
-  const headers = {
-    'x-auth-token': token,
-    'x-media-type': 'video/mp4',
-    'content-type': 'application/octet-stream',
-  };
   for (let post = 1; post <= POSTS; post += 1) {
-    const upload = await server.app.fastify.inject({
-      method: 'POST',
-      url: '/media/upload',
-      headers,
-      payload: file,
-    });
-    const { media_id } = upload.json<UploadReply>();
-    const media = { media_kind: 'video', media_ref: media_id, duration_s: 5 };
-    const payload = { token, ...media, caption: `Video ${post}`, tags: [], edit: null };
-    const made = await server.app.fastify.inject({ method: 'POST', url: '/visual/create', payload });
-    if (made.statusCode !== 200) throw new Error(made.body);
+    const media_ref = await upload(server, filmer, 'video/mp4', file);
+    const media = { media_kind: 'video', media_ref, duration_s: 5 } as const;
+    await call('/visual/create', { ...media, caption: `Video ${post}`, tags: [], edit: null });
   }
 }
 

@@ -1,8 +1,9 @@
 // Notes on a processor slowed 4 times: how evenly a strip of 30 scrolls, and how evenly the fullest scene plays.
-import { chromium, type CDPSession, type Page } from '@playwright/test';
+import type { CDPSession, Page } from '@playwright/test';
 import { join } from 'node:path';
 import { startServer } from '../../tests/server';
 import { percentile, print } from '../figures';
+import { frameTimes, openBrowser } from '../phone';
 
 const SLOWED = 4;
 const STRIP_MS = 3000;
@@ -10,7 +11,7 @@ const PLAY_MS = 3000;
 
 async function main() {
   const server = await startServer({ web: join(__dirname, '..', '..', 'dist-gallery') });
-  const browser = await chromium.launch({ executablePath: process.env.KIVO_CHROMIUM || undefined });
+  const browser = await openBrowser();
   const page = await browser.newPage({ viewport: { width: 390, height: 844 } });
   await page.goto(`${server.address}/?gallery=notes`);
   const strip = await page.getByRole('button', { name: 'Chat with Ines' }).first().boundingBox();
@@ -53,13 +54,7 @@ async function tell(
   act: () => Promise<void>,
 ) {
   const before = await busySeconds(devtools);
-  const measured = page.evaluate(async (length) => {
-    const stamps = [await new Promise<number>(requestAnimationFrame)];
-    while ((stamps.at(-1) ?? 0) - (stamps[0] ?? 0) < length) {
-      stamps.push(await new Promise<number>(requestAnimationFrame));
-    }
-    return stamps.slice(1).map((stamp, index) => stamp - (stamps[index] ?? 0));
-  }, during);
+  const measured = frameTimes(page, during);
   await act();
   const frames = await measured;
   const perSecond = (frames.length * 1000) / frames.reduce((sum, time) => sum + time, 0);

@@ -1,9 +1,10 @@
 // How evenly a swipe brings the next voice of the reel, while one plays.
-import { type CDPSession, chromium, type Page } from '@playwright/test';
+import type { CDPSession } from '@playwright/test';
 import { join } from 'node:path';
 import { createSampleWorld } from '../../server/demo/world';
 import { startServer } from '../../tests/server';
 import { percentile, print, sized } from '../figures';
+import { AUTOPLAY, frameTimes, openBrowser, signedInPhone } from '../phone';
 
 const SWIPES = sized(12, 1);
 const FRAME_MS = 1000 / 60;
@@ -12,15 +13,8 @@ async function main() {
   const server = await startServer({ web: join(__dirname, '..', '..', 'dist-gallery') });
   await createSampleWorld(server.app);
   const session = await server.newAccount('Listener');
-  const browser = await chromium.launch({
-    executablePath: process.env.KIVO_CHROMIUM || undefined,
-    args: ['--autoplay-policy=no-user-gesture-required'],
-  });
-  const context = await browser.newContext({ viewport: { width: 390, height: 844 }, hasTouch: true });
-  await context.addInitScript((stored) => {
-    localStorage.setItem('morvex.session', JSON.stringify(stored));
-    localStorage.setItem('morvex.accounts', JSON.stringify([stored]));
-  }, session);
+  const browser = await openBrowser(AUTOPLAY);
+  const context = await signedInPhone(browser, server, session);
   const page = await context.newPage();
   await page.goto(`${server.address}/?gallery=reel`);
   await page.getByRole('button', { name: 'Open the reel' }).click();
@@ -30,7 +24,8 @@ async function main() {
   const finger = await context.newCDPSession(page);
   const frames: number[] = [];
   for (let swipe = 0; swipe < SWIPES; swipe += 1) {
-    const times = frameTimes(page);
+    // From the first touch until the next voice has begun.
+    const times = frameTimes(page, 1_500);
     await swipeUp(finger);
     frames.push(...(await times));
   }
@@ -47,17 +42,6 @@ async function swipeUp(finger: CDPSession): Promise<void> {
   await touch('touchStart', 620);
   for (let y = 600; y >= 120; y -= 40) await touch('touchMove', y);
   await touch('touchEnd');
-}
-
-/** From the first touch until the next voice has begun. */
-function frameTimes(page: Page): Promise<number[]> {
-  return page.evaluate(async () => {
-    const stamps = [performance.now()];
-    while (performance.now() - (stamps[0] ?? 0) < 1_500) {
-      stamps.push(await new Promise<number>(requestAnimationFrame));
-    }
-    return stamps.slice(2).map((stamp, index) => stamp - (stamps[index + 1] ?? 0));
-  });
 }
 
 void main();

@@ -1,16 +1,16 @@
 // A chat with the fullest scene behind it, on a processor slowed 4 times: how many frames a second reach the screen while
 // a finger scrolls its messages.
-import { chromium } from '@playwright/test';
 import { join } from 'node:path';
 import { startServer } from '../../tests/server';
 import { print } from '../figures';
+import { openBrowser } from '../phone';
 
 const SLOWED = 4;
 const DRAWN = 'ProxyImpl::ScheduledActionDraw';
 
 async function main() {
   const server = await startServer({ web: join(__dirname, '..', '..', 'dist-gallery') });
-  const browser = await chromium.launch({ executablePath: process.env.KIVO_CHROMIUM || undefined });
+  const browser = await openBrowser();
   const page = await browser.newPage({ viewport: { width: 390, height: 844 }, hasTouch: true });
   await page.goto(`${server.address}/?gallery=scenes`);
   await page.getByRole('button', { name: 'Snowy Cabin', exact: true }).click();

@@ -1,12 +1,13 @@
 // From a tap to the first sound, over a phone's network: a voice that was made ready before, and one that wasn't.
-import { chromium, type Page } from '@playwright/test';
+import type { Page } from '@playwright/test';
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
-import type { UploadReply } from '#/contract/media';
 import type * as Audio from '#/lib/voice/audio';
+import { callsOf, upload } from '../../tests/app/calls';
 import { bundle } from '../../tests/bundle';
 import { startServer, type TestServer } from '../../tests/server';
 import { percentile, print, sized } from '../figures';
+import { AUTOPLAY, openBrowser } from '../phone';
 
 const ROOT = join(__dirname, '..', '..');
 const TAPS = sized(20, 2);
@@ -14,11 +15,8 @@ const NETWORK = { offline: false, latency: 80, downloadThroughput: 500_000, uplo
 
 async function main() {
   const server = await startServer();
-  const voice = await upload(server);
-  const browser = await chromium.launch({
-    executablePath: process.env.KIVO_CHROMIUM || undefined,
-    args: ['--autoplay-policy=no-user-gesture-required'],
-  });
+  const voice = await addressOfVoice(server);
+  const browser = await openBrowser(AUTOPLAY);
   const page = await browser.newPage();
   await page.route(`${server.address}/`, (route) =>
     route.fulfill({ contentType: 'text/html', body: '<!doctype html><button>Play</button>' }),
@@ -41,20 +39,12 @@ async function main() {
   await server.close();
 }
 
-async function upload({ app, address, newAccount }: TestServer): Promise<string> {
-  const { token } = await newAccount('Speaker');
-  const stored = await app.fastify.inject({
-    method: 'POST',
-    url: '/media/upload',
-    headers: {
-      'x-auth-token': token,
-      'x-media-type': 'audio/mp4',
-      'content-type': 'application/octet-stream',
-    },
-    payload: readFileSync(join(ROOT, 'server', 'demo', 'voices', 'breath.m4a')),
-  });
-  const key = await app.fastify.inject({ method: 'POST', url: '/media/key', payload: { token } });
-  return `${address}/media/${stored.json<UploadReply>().media_id}?k=${key.json<{ key: string }>().key}`;
+async function addressOfVoice(server: TestServer): Promise<string> {
+  const speaker = await server.newAccount('Speaker');
+  const voice = readFileSync(join(ROOT, 'server', 'demo', 'voices', 'breath.m4a'));
+  const media_id = await upload(server, speaker, 'audio/mp4', voice);
+  const { key } = await callsOf(server, speaker)('/media/key', {});
+  return `${server.address}/media/${media_id}?k=${key}`;
 }
 
 async function tapped(page: Page, uri: string, ready: boolean): Promise<number> {

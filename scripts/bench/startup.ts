@@ -1,10 +1,11 @@
 // From the start of the page to the first paint and to an app that takes touches, for somebody who is signed in,
 // on a processor four times slower than this one.
-import { chromium, type Browser } from '@playwright/test';
+import type { Browser } from '@playwright/test';
 import { join } from 'node:path';
 import type { SessionReply } from '#/contract/auth';
 import { startServer } from '../../tests/server';
 import { percentile, print, sized } from '../figures';
+import { openBrowser } from '../phone';
 
 const DIST = join(__dirname, '..', '..', 'dist');
 const RUNS = sized(7, 1);
@@ -13,7 +14,7 @@ const SLOWER = 4;
 async function main() {
   const server = await startServer({ web: DIST });
   const account = await server.newAccount('Nora');
-  const browser = await chromium.launch({ executablePath: process.env.KIVO_CHROMIUM || undefined });
+  const browser = await openBrowser();
   const starts = [];
   for (let run = 0; run < RUNS; run += 1) starts.push(await start(browser, server.address, account));
   print(

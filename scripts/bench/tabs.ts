@@ -1,21 +1,19 @@
 // How soon another tab shows, and whether the bubble of the tab bar keeps up with the finger.
-import { chromium, type Page } from '@playwright/test';
+import type { Page } from '@playwright/test';
 import { join } from 'node:path';
 import { startServer } from '../../tests/server';
 import { percentile, print, sized } from '../figures';
+import { openBrowser, signedInPhone } from '../phone';
 
 const ROUNDS = sized(20, 2);
 
 async function main() {
   const server = await startServer({ web: join(__dirname, '..', '..', 'dist') });
   const account = await server.newAccount('Tab Changer');
-  const browser = await chromium.launch({ executablePath: process.env.KIVO_CHROMIUM || undefined });
-  const page = await browser.newPage({ viewport: { width: 390, height: 844 } });
-  await page.addInitScript((session) => {
-    localStorage.setItem('morvex.session', JSON.stringify(session));
-    localStorage.setItem('morvex.accounts', JSON.stringify([session]));
-  }, account);
+  const browser = await openBrowser();
+  const page = await (await signedInPhone(browser, server, account)).newPage();
   await page.goto(server.address);
+  await page.getByTestId('tab bar').waitFor();
   await page.getByTestId('intro').waitFor({ state: 'detached' });
   const bar = await page.getByTestId('tab bar').boundingBox();
   if (!bar) throw new Error('there is no tab bar');

@@ -1,11 +1,15 @@
 import type { Body, Path, Reply } from '#/contract';
 import type { SessionReply } from '#/contract/auth';
+import type { UploadReply } from '#/contract/media';
 import type { TestServer } from '../server';
+
+type Address = Pick<TestServer, 'address'>;
+type Token = Pick<SessionReply, 'token'>;
 
 export type Calls = <P extends Path>(path: P, body: Body<P>) => Promise<Reply<P>>;
 
 /** What somebody does on a phone that the test doesn't show. */
-export function callsOf({ address }: TestServer, { token }: Pick<SessionReply, 'token'>): Calls {
+export function callsOf({ address }: Address, { token }: Token): Calls {
   return async (path, body) => {
     const reply = await fetch(address + path, {
       method: 'POST',
@@ -15,6 +19,17 @@ export function callsOf({ address }: TestServer, { token }: Pick<SessionReply, '
     if (!reply.ok) throw new Error(`${path}: ${await reply.text()}`);
     return await reply.json();
   };
+}
+
+/** Answers the id of the file. */
+export async function upload({ address }: Address, { token }: Token, type: string, bytes: Uint8Array) {
+  const reply = await fetch(`${address}/media/upload`, {
+    method: 'POST',
+    headers: { 'X-Auth-Token': token, 'X-Media-Type': type, 'Content-Type': 'application/octet-stream' },
+    body: new Uint8Array(bytes),
+  });
+  if (!reply.ok) throw new Error(`upload: ${await reply.text()}`);
+  return ((await reply.json()) as UploadReply).media_id;
 }
 
 /** The body of "/dm/send" for a few words. */

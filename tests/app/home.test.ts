@@ -2,31 +2,23 @@ import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Page, Request } from '@playwright/test';
 import type { SessionReply } from '#/contract/auth';
-import type { UploadReply } from '#/contract/media';
 import type { FeedEvent } from '#/contract/voice';
 import type { TestServer } from '../server';
+import { callsOf, upload } from './calls';
 import { expect, test } from './fixtures';
 
 const VOICE = readFileSync(join(__dirname, '..', '..', 'server', 'demo', 'voices', 'breath.m4a'));
 const SECONDS = 12;
 
 /** Shares posts, the last caption on top; what begins with "…" has no sound. */
-async function share(server: TestServer, { token }: SessionReply, captions: string[]) {
-  const send = async (path: string, headers: Record<string, string>, body: BodyInit) => {
-    const reply = await fetch(server.address + path, { method: 'POST', headers, body });
-    expect(reply.ok, path).toBe(true);
-    return reply.json();
-  };
-  const kind = {
-    'X-Auth-Token': token,
-    'X-Media-Type': 'audio/mp4',
-    'Content-Type': 'application/octet-stream',
-  };
-  const { media_id } = (await send('/media/upload', kind, new Uint8Array(VOICE))) as UploadReply;
+async function share(server: TestServer, author: SessionReply, captions: string[]) {
+  const call = callsOf(server, author);
+  const voice = await upload(server, author, 'audio/mp4', VOICE);
   for (const caption of captions) {
-    const sound = caption.startsWith('…') ? {} : { duration_s: SECONDS, audio_ref: media_id };
-    const body = JSON.stringify({ token, caption, topic: 'tea rain', ...sound });
-    await send('/posts/create', { 'Content-Type': 'application/json' }, body);
+    const sound = caption.startsWith('…')
+      ? { duration_s: 0, audio_ref: null }
+      : { duration_s: SECONDS, audio_ref: voice };
+    await call('/posts/create', { caption, topic: 'tea rain', ...sound });
   }
   server.app.db.run('UPDATE voice_posts SET ready_at = created_at');
 }

@@ -1,37 +1,24 @@
 import { join } from 'node:path';
 import type { Locator, Page } from '@playwright/test';
 import type { SessionReply } from '#/contract/auth';
-import type { Playlist } from '#/contract/playlists';
-import type { VoicePostRecord } from '#/contract/voice';
+import type { TestServer } from '../server';
+import { callsOf, upload } from './calls';
 import { expect, test } from './fixtures';
 
 /** A playlist of short posts, the first caption on top. */
 async function makePlaylist(
-  page: Page,
-  address: string,
-  { token }: SessionReply,
+  server: TestServer,
+  owner: SessionReply,
   captions: string[],
   { seconds = 3, name = 'Nights' } = {},
 ) {
-  const send = async <T>(path: string, data: object) => {
-    const reply = await page.request.post(address + path, { data: { token, ...data } });
-    expect(reply.ok(), `${path} ${reply.status()}`).toBe(true);
-    return (await reply.json()) as T;
-  };
-  const upload = await page.request.post(`${address}/media/upload`, {
-    headers: {
-      'X-Auth-Token': token,
-      'X-Media-Type': 'audio/wav',
-      'Content-Type': 'application/octet-stream',
-    },
-    data: tone(seconds),
-  });
-  const { media_id } = (await upload.json()) as { media_id: string };
-  const playlist = await send<Playlist>('/playlists/create', { name, post_id: null });
+  const call = callsOf(server, owner);
+  const audio_ref = await upload(server, owner, 'audio/wav', tone(seconds));
+  const playlist = await call('/playlists/create', { name, post_id: null });
   for (const caption of captions.toReversed()) {
-    const post = { caption, topic: '', duration_s: Math.round(seconds), audio_ref: media_id };
-    const { id } = await send<VoicePostRecord>('/posts/create', post);
-    await send('/playlists/add', { playlist_id: playlist.id, post_id: id });
+    const post = { caption, topic: '', duration_s: Math.round(seconds), audio_ref };
+    const { id } = await call('/posts/create', post);
+    await call('/playlists/add', { playlist_id: playlist.id, post_id: id });
   }
 }
 
@@ -75,7 +62,7 @@ test('posts play one after another; a refused removal comes back, a real one mov
   server,
 }) => {
   const { page, account } = await signedIn('Mira');
-  await makePlaylist(page, server.address, account, ['First light', 'Second thoughts', 'Third time']);
+  await makePlaylist(server, account, ['First light', 'Second thoughts', 'Third time']);
   const list = await openPlaylist(page, server.address, 'Play Nights');
   const playing = (caption: string) => expect(cardOf(list, caption).getByLabel('Pause')).toBeVisible();
   const choose = async (caption: string, row: string) => {
@@ -100,7 +87,7 @@ test('posts play one after another; a refused removal comes back, a real one mov
 test('a post far down the list is drawn and played when its turn comes', async ({ signedIn, server }) => {
   const { page, account } = await signedIn('Teo');
   const captions = Array.from({ length: 60 }, (_, index) => `Post ${index + 1}.`);
-  await makePlaylist(page, server.address, account, captions, { seconds: 4 });
+  await makePlaylist(server, account, captions, { seconds: 4 });
   const list = await openPlaylist(page, server.address, 'Nights');
   await expect(list.getByText('Post 1.')).toBeVisible();
   await page.mouse.move(200, 600);
@@ -117,7 +104,7 @@ test('a post far down the list is drawn and played when its turn comes', async (
 
 test('a playlist is renamed, pinned, given a cover and deleted', async ({ signedIn, server }) => {
   const { page, account } = await signedIn('Lena');
-  await makePlaylist(page, server.address, account, []);
+  await makePlaylist(server, account, []);
   const list = await openPlaylist(page, server.address, 'Nights');
   await expect(list.getByText('Nothing here yet.')).toBeVisible();
   const choose = async (row: string) => {
@@ -149,8 +136,8 @@ test('a playlist is renamed, pinned, given a cover and deleted', async ({ signed
 
 test('an answer that comes after the page was left changes the list alone', async ({ signedIn, server }) => {
   const { page, account } = await signedIn('Ivo');
-  await makePlaylist(page, server.address, account, []);
-  await makePlaylist(page, server.address, account, [], { name: 'Days' });
+  await makePlaylist(server, account, []);
+  await makePlaylist(server, account, [], { name: 'Days' });
   await openPlaylist(page, server.address, 'Nights');
   let goOn = () => {};
   const held = new Promise<void>((resolve) => (goOn = resolve));

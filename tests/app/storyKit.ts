@@ -1,9 +1,9 @@
 import { readFileSync } from 'node:fs';
 import { extname, join } from 'node:path';
 import type { Body } from '#/contract';
-import type { UploadReply } from '#/contract/media';
 import type { StoryOverlay } from '#/contract/overlays';
 import type { TestServer } from '../server';
+import { upload } from './calls';
 import type { Person } from './fixtures';
 
 /** A sound that keeps a story on show for as long as a test needs it, also on a busy machine. */
@@ -17,18 +17,9 @@ const TYPES = new Map([
 ] as const);
 
 /** Uploads one of the sample world's files. */
-export async function uploadSample({ address }: TestServer, owner: Person, file: string) {
+export async function uploadSample(server: TestServer, owner: Person, file: string) {
   const { type, kind } = TYPES.get(extname(file) as '.jpg')!;
-  const upload = await fetch(`${address}/media/upload`, {
-    method: 'POST',
-    headers: {
-      'X-Auth-Token': owner.token,
-      'X-Media-Type': type,
-      'Content-Type': 'application/octet-stream',
-    },
-    body: new Uint8Array(readFileSync(join(SAMPLES, file))),
-  });
-  const { media_id } = (await upload.json()) as UploadReply;
+  const media_id = await upload(server, owner, type, readFileSync(join(SAMPLES, file)));
   return { media_id, kind };
 }
 
