@@ -1,10 +1,10 @@
 import { useState, type ReactNode } from 'react';
-import { ScrollView, StyleSheet, Text, TextInput, View } from 'react-native';
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { IconButton } from '#/components/IconButton';
-import { Icon, type IconName } from '#/components/icons/Icon';
+import type { IconName } from '#/components/icons/Icon';
 import { Confirm } from '#/components/overlay/Confirm';
 import { Panel } from '#/components/page/Panel';
+import { SearchField } from '#/components/page/SearchField';
 import { useTheme, useThemeMode, type ThemeMode } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
 import { WEB_HOST } from '#/config';
@@ -223,30 +223,14 @@ export const SettingsScreen = memo(function SettingsScreen(props: Props) {
   return (
     <>
       <Panel open={open} title="Settings" onBack={onClose} keepMounted>
-        <View style={[styles.search, { backgroundColor: theme.card }]}>
-          <Icon name="search" size={18} color={theme.text3} />
-          <TextInput
-            accessibilityLabel="Search settings"
-            placeholder="Search settings"
-            placeholderTextColor={theme.text3}
-            value={query}
-            onChangeText={setQuery}
-            autoCapitalize="none"
-            autoCorrect={false}
-            style={[styles.searchText, { color: theme.text }]}
-          />
-          {query !== '' && (
-            <IconButton
-              icon="close"
-              label="Clear the search"
-              size={28}
-              iconSize={16}
-              color={theme.text3}
-              reach={8}
-              onPress={() => setQuery('')}
-            />
-          )}
-        </View>
+        <SearchField
+          placeholder="Search settings"
+          value={query}
+          onChange={setQuery}
+          onClear={() => setQuery('')}
+          height={44}
+          style={styles.search}
+        />
         <ScrollView
           keyboardShouldPersistTaps="handled"
           contentContainerStyle={[styles.list, { paddingBottom: 32 + insets.bottom }]}
@@ -316,18 +300,7 @@ const TO_PUBLIC =
   'Anyone will be able to see your posts and follow you without asking. People will also be able to message you directly — new conversations will land in your message requests.';
 
 const styles = StyleSheet.create({
-  search: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 10,
-    height: 44,
-    borderRadius: 22,
-    marginHorizontal: 16,
-    marginBottom: 8,
-    paddingLeft: 14,
-    paddingRight: 8,
-  },
-  searchText: { flex: 1, minWidth: 0, fontSize: 15, paddingVertical: 0 },
+  search: { marginHorizontal: 16, marginBottom: 8 },
   list: { paddingHorizontal: 16 },
   state: { fontSize: 14, fontWeight: '600' },
   logOut: { alignItems: 'center', borderRadius: 18, paddingVertical: 15, marginTop: 26 },

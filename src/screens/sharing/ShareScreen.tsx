@@ -3,10 +3,10 @@ import { FlatList, StyleSheet, Text, TextInput, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import type { PostView } from '#/api/postView';
 import { IconButton } from '#/components/IconButton';
-import { Icon } from '#/components/icons/Icon';
 import { FastImage } from '#/components/media/FastImage';
 import { dropLift, planLift, runLift } from '#/components/motion/cardLift';
 import { Empty } from '#/components/page/Empty';
+import { SearchField } from '#/components/page/SearchField';
 import { PersonTile } from '#/components/person/PersonTile';
 import { useTheme } from '#/components/theme';
 import { useOnSwitch } from '#/components/useOnSwitch';
@@ -142,30 +142,13 @@ function ShareSheet({ open, token, me, onClose, onShared, shared }: Common & { s
         Share
       </Text>
       {shared.kind === 'moment' && <MomentHeader post={shared.post} />}
-      <View style={[styles.search, { backgroundColor: theme.card }]}>
-        <Icon name="search" size={17} color={theme.text3} />
-        <TextInput
-          accessibilityLabel="Search followers and following"
-          placeholder="Search followers and following"
-          placeholderTextColor={theme.text3}
-          autoCapitalize="none"
-          autoCorrect={false}
-          value={query}
-          onChangeText={setQuery}
-          style={[styles.input, { color: theme.text }]}
-        />
-        {query !== '' && (
-          <IconButton
-            icon="close"
-            label="Clear the search"
-            size={26}
-            iconSize={14}
-            reach={8}
-            color={theme.text3}
-            onPress={() => setQuery('')}
-          />
-        )}
-      </View>
+      <SearchField
+        placeholder="Search followers and following"
+        value={query}
+        onChange={setQuery}
+        onClear={() => setQuery('')}
+        style={styles.search}
+      />
       <FlatList
         data={people ?? []}
         extraData={picked}
@@ -258,16 +241,7 @@ const styles = StyleSheet.create({
   momentTexts: { flex: 1 },
   whose: { fontSize: 14.5, fontWeight: '700' },
   caption: { fontSize: 13, marginTop: 2 },
-  search: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 9,
-    height: 42,
-    borderRadius: 21,
-    marginHorizontal: 16,
-    paddingHorizontal: 14,
-  },
-  input: { flex: 1, minWidth: 0, fontSize: 14.5, paddingVertical: 0 },
+  search: { marginHorizontal: 16 },
   people: { flexShrink: 1, flexGrow: 1, maxHeight: 300, marginTop: 4 },
   close: { paddingTop: 6 },
   closer: { marginTop: -4 },

@@ -1,9 +1,8 @@
 import { useEffect, useState } from 'react';
-import { FlatList, StyleSheet, TextInput, View } from 'react-native';
-import { Icon } from '#/components/icons/Icon';
+import { FlatList, StyleSheet } from 'react-native';
 import { Empty } from '#/components/page/Empty';
+import { SearchField } from '#/components/page/SearchField';
 import { Panel } from '#/components/page/Panel';
-import { useTheme } from '#/components/theme';
 import type { UserSummary } from '#/contract/user';
 import { social } from '#/social';
 import { PersonRow } from './PersonRow';
@@ -19,7 +18,6 @@ const SEARCH_WAIT_MS = 250;
 
 /** The people who never see the user's stories, and a search for more of them. */
 export function HideStoryFrom({ open, token, onBack }: Props) {
-  const theme = useTheme();
   const load = (session: string) => social.storyHideList(session).then(({ users }) => users ?? []);
   const { list: hidden, setList: setHidden } = useList(open, token, load);
   const { isPending, during } = usePending();
@@ -46,19 +44,13 @@ export function HideStoryFrom({ open, token, onBack }: Props) {
     : 'Your stories are visible to everyone who can normally see them. Search above to hide them from someone specific.';
   return (
     <Panel open={open} title="Hide story from" onBack={onBack}>
-      <View style={[styles.search, { backgroundColor: theme.card }]}>
-        <Icon name="search" size={18} color={theme.text3} />
-        <TextInput
-          accessibilityLabel="Search people to hide your story from"
-          placeholder="Search people to hide your story from"
-          placeholderTextColor={theme.text3}
-          autoCapitalize="none"
-          autoCorrect={false}
-          value={text}
-          onChangeText={setText}
-          style={[styles.text, { color: theme.text }]}
-        />
-      </View>
+      <SearchField
+        placeholder="Search people to hide your story from"
+        value={text}
+        onChange={setText}
+        height={44}
+        style={styles.search}
+      />
       <FlatList
         data={rows ?? []}
         keyboardShouldPersistTaps="handled"
@@ -100,16 +92,4 @@ function useSearch(query: string, token: string, hidden: Loaded<UserSummary>): L
   return answer.people.filter(({ username }) => !names.has(username));
 }
 
-const styles = StyleSheet.create({
-  search: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 10,
-    height: 44,
-    borderRadius: 22,
-    marginHorizontal: 16,
-    marginBottom: 8,
-    paddingHorizontal: 14,
-  },
-  text: { flex: 1, minWidth: 0, fontSize: 15, paddingVertical: 0 },
-});
+const styles = StyleSheet.create({ search: { marginHorizontal: 16, marginBottom: 8 } });
