@@ -4,7 +4,7 @@ import { Icon, type IconName } from '#/components/icons/Icon';
 import { Touchable } from '#/components/Touchable';
 
 export const RED = '#ff3b30';
-export const GREEN = '#22c55e';
+const GREEN = '#22c55e';
 
 interface Props {
   icon: IconName;
@@ -37,6 +37,24 @@ export function CallControl({ icon, label, onPress, highlighted, color, disabled
         {label}
       </Text>
     </Touchable>
+  );
+}
+
+interface AnswersProps {
+  /** What "yes" is called. */
+  accept: string;
+  answering: boolean;
+  onAccept: () => void;
+  onDecline: () => void;
+}
+
+/** The two answers to a call that rings. */
+export function CallAnswers({ accept, answering, onAccept, onDecline }: AnswersProps) {
+  return (
+    <CallControls>
+      <CallControl icon="call-end" label="Decline" color={RED} onPress={onDecline} large />
+      <CallControl icon="phone" label={accept} color={GREEN} onPress={onAccept} disabled={answering} large />
+    </CallControls>
   );
 }
 

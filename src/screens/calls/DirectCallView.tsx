@@ -9,7 +9,7 @@ import type { DirectMedia, DirectView } from '#/lib/calls/directMedia';
 import { VideoView } from '#/lib/calls/media';
 import { useStore } from '#/lib/store';
 import { useFrameSize } from '#/platform/window';
-import { CallControl, CallControls, GREEN, RED } from './CallControl';
+import { CallAnswers, CallControl, CallControls, RED } from './CallControl';
 
 interface Props {
   call: DirectCall;
@@ -82,17 +82,7 @@ export function DirectCallView({ call, media, onHangup, onAccept }: Props) {
           </ScrollView>
         )}
         {phase === 'incoming' ? (
-          <CallControls>
-            <CallControl icon="call-end" label="Decline" color={RED} onPress={onHangup} large />
-            <CallControl
-              icon="phone"
-              label="Accept"
-              color={GREEN}
-              onPress={accept}
-              disabled={view.answering}
-              large
-            />
-          </CallControls>
+          <CallAnswers accept="Accept" answering={view.answering} onAccept={accept} onDecline={onHangup} />
         ) : (
           <Controls {...{ phase, media, view, onHangup }} />
         )}

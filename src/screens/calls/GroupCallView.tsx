@@ -8,7 +8,7 @@ import { clockOf } from '#/lib/calls/clock';
 import type { GroupMedia, GroupView } from '#/lib/calls/groupMedia';
 import { hasWebRTC } from '#/lib/calls/media';
 import { useStore } from '#/lib/store';
-import { CallControl, CallControls, GREEN, RED } from './CallControl';
+import { CallAnswers, CallControl, CallControls, RED } from './CallControl';
 import { CallTiles } from './CallTiles';
 import { MemberSheet } from './MemberSheet';
 
@@ -48,17 +48,7 @@ export function GroupCallView({ call, media, me, onEnd, onAccept }: Props) {
         )}
       </View>
       {isOffered ? (
-        <CallControls>
-          <CallControl icon="call-end" label="Decline" color={RED} onPress={onEnd} large />
-          <CallControl
-            icon="phone"
-            label="Join"
-            color={GREEN}
-            onPress={join}
-            disabled={view.answering}
-            large
-          />
-        </CallControls>
+        <CallAnswers accept="Join" answering={view.answering} onAccept={join} onDecline={onEnd} />
       ) : (
         <Controls {...{ media, view, onEnd }} video={call.video} />
       )}
