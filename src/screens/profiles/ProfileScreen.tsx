@@ -20,7 +20,7 @@ import { Highlights } from './Highlights';
 import { IconSegment } from './IconSegment';
 import { ProfileList } from './ProfileList';
 import { ProfilePicture } from './ProfilePicture';
-import { Stat } from './Stat';
+import { ProfileTop } from './ProfileTop';
 import { PROFILE_TABS } from './tabs';
 import { useHighlights } from './useHighlights';
 import { VoiceIntro } from './VoiceIntro';
@@ -80,20 +80,9 @@ function OwnProfile(props: Props) {
   const username = profile.username || user.username;
   const header = (
     <>
-      <View style={styles.top}>
+      <ProfileTop profile={profile} name={name} onList={setLayer}>
         <Picture profile={profile} name={name} onPress={() => setLayer('picture')} />
-        <View style={styles.who}>
-          <Text numberOfLines={1} style={[styles.name, { color: theme.text }]}>
-            {name}
-          </Text>
-          <View style={styles.stats}>
-            <Stat count={profile.posts} label="posts" />
-            <Stat count={profile.followers} label="followers" onPress={() => setLayer('followers')} />
-            <Stat count={profile.following} label="following" onPress={() => setLayer('following')} />
-          </View>
-        </View>
-      </View>
-      {!!profile.bio && <Text style={[styles.bio, { color: theme.text }]}>{profile.bio}</Text>}
+      </ProfileTop>
       {profile.intro_ref && profile.intro_dur > 0 && (
         <VoiceIntro name={name} mediaId={profile.intro_ref} seconds={profile.intro_dur} />
       )}
@@ -183,7 +172,6 @@ function Button({ title, onPress }: { title: string; onPress: () => void }) {
 
 const styles = StyleSheet.create({
   page: { flex: 1 },
-  top: { flexDirection: 'row', alignItems: 'center', gap: 18, paddingHorizontal: 16, paddingTop: 12 },
   badge: {
     position: 'absolute',
     right: -2,
@@ -195,10 +183,6 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
   },
-  who: { flex: 1 },
-  name: { fontSize: 18, fontWeight: '700', textAlign: 'left' },
-  stats: { flexDirection: 'row', gap: 22, marginTop: 8 },
-  bio: { fontSize: 14, lineHeight: 20, paddingHorizontal: 16, marginTop: 12 },
   buttons: { flexDirection: 'row', gap: 8, paddingHorizontal: 16, marginTop: 14 },
   button: { flex: 1, height: 38, borderRadius: 11, alignItems: 'center', justifyContent: 'center' },
   buttonText: { fontSize: 14, fontWeight: '700' },

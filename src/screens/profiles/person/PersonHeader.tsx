@@ -9,7 +9,7 @@ import type { Profile } from '#/contract/people';
 import type { StoryGroup } from '#/contract/stories';
 import type { StoryOriginRect } from '#/lib/stories/avatarTap';
 import { ProfilePicture } from '../ProfilePicture';
-import { Stat } from '../Stat';
+import { ProfileTop } from '../ProfileTop';
 
 interface Props {
   profile: Profile;
@@ -44,7 +44,7 @@ export function PersonHeader({
   const isFilled = !follows && !requested;
   return (
     <>
-      <View style={styles.top}>
+      <ProfileTop profile={profile} name={name} onList={onList}>
         <Touchable
           label={story ? `${name || username}’s story` : `${name || username}’s picture`}
           onPress={() => (story ? measure(onPicture) : onPicture(null))}
@@ -63,18 +63,7 @@ export function PersonHeader({
             </Animated.View>
           </ProfilePicture>
         </Touchable>
-        <View style={styles.who}>
-          <Text numberOfLines={1} style={[styles.name, { color: theme.text }]}>
-            {name}
-          </Text>
-          <View style={styles.stats}>
-            <Stat count={profile.posts} label="posts" />
-            <Stat count={profile.followers} label="followers" onPress={() => onList('followers')} />
-            <Stat count={profile.following} label="following" onPress={() => onList('following')} />
-          </View>
-        </View>
-      </View>
-      {!!profile.bio && <Text style={[styles.bio, { color: theme.text }]}>{profile.bio}</Text>}
+      </ProfileTop>
       {!profile.is_me && !profile.is_blocked && (
         <View style={styles.buttons}>
           <View ref={followRef} collapsable={false} style={styles.half}>
@@ -110,11 +99,6 @@ export function PersonHeader({
 }
 
 const styles = StyleSheet.create({
-  top: { flexDirection: 'row', alignItems: 'center', gap: 18, paddingHorizontal: 16, paddingTop: 10 },
-  who: { flex: 1 },
-  name: { fontSize: 18, fontWeight: '700', textAlign: 'left' },
-  stats: { flexDirection: 'row', gap: 22, marginTop: 8 },
-  bio: { fontSize: 14, lineHeight: 20, paddingHorizontal: 16, marginTop: 12 },
   buttons: { flexDirection: 'row', gap: 8, paddingHorizontal: 16, marginTop: 14 },
   half: { flex: 1 },
   button: {

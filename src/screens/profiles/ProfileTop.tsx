@@ -1,0 +1,45 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { useTheme } from '#/components/theme';
+import type { Profile } from '#/contract/people';
+import type { FollowKind } from '#/lib/profiles/followList';
+import { Stat } from './Stat';
+
+interface Props {
+  profile: Profile;
+  name: string;
+  onList: (kind: FollowKind) => void;
+  /** The picture. */
+  children: ReactNode;
+}
+
+/** What every profile begins with: picture, name, counts and bio. */
+export function ProfileTop({ profile, name, onList, children }: Props) {
+  const { text: color } = useTheme();
+  return (
+    <>
+      <View style={styles.top}>
+        {children}
+        <View style={styles.who}>
+          <Text numberOfLines={1} style={[styles.name, { color }]}>
+            {name}
+          </Text>
+          <View style={styles.stats}>
+            <Stat count={profile.posts} label="posts" />
+            <Stat count={profile.followers} label="followers" onPress={() => onList('followers')} />
+            <Stat count={profile.following} label="following" onPress={() => onList('following')} />
+          </View>
+        </View>
+      </View>
+      {!!profile.bio && <Text style={[styles.bio, { color }]}>{profile.bio}</Text>}
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  top: { flexDirection: 'row', alignItems: 'center', gap: 18, paddingHorizontal: 16, paddingTop: 12 },
+  who: { flex: 1 },
+  name: { fontSize: 18, fontWeight: '700', textAlign: 'left' },
+  stats: { flexDirection: 'row', gap: 22, marginTop: 8 },
+  bio: { fontSize: 14, lineHeight: 20, paddingHorizontal: 16, marginTop: 12 },
+});
