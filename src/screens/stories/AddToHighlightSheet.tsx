@@ -1,12 +1,11 @@
 import { useEffect, useState } from 'react';
-import { ScrollView, StyleSheet, Text, TextInput, View } from 'react-native';
-import { Icon } from '#/components/icons/Icon';
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { Empty } from '#/components/page/Empty';
+import { NewNameField } from '#/components/sheets/NewNameField';
 import { Sheet } from '#/components/sheets/Sheet';
 import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
 import type { Highlight } from '#/contract/stories';
-import { cutText } from '#/lib/cutText';
 import { errorText } from '#/lib/errorText';
 import { hideKeyboard } from '#/platform/keyboard';
 import { social } from '#/social';
@@ -50,7 +49,6 @@ function Choice({ token, storyId, onClose, onDone, rows }: Props & { rows: Highl
   const [typed, setTyped] = useState('');
   const [busy, setBusy] = useState(false);
   const [error, setError] = useState('');
-  const name = typed.trim();
 
   async function run(call: (story_id: string) => Promise<unknown>) {
     if (busy || !storyId) return;
@@ -66,29 +64,17 @@ function Choice({ token, storyId, onClose, onDone, rows }: Props & { rows: Highl
     }
     setBusy(false);
   }
-  const create = () => {
-    if (name) void run((story_id) => social.createHighlight(token, { name, story_id }));
-  };
+  const create = () =>
+    void run((story_id) => social.createHighlight(token, { name: typed.trim(), story_id }));
   return (
     <View style={styles.content}>
-      <View style={[styles.newRow, { backgroundColor: theme.group }]}>
-        <Icon name="plus" size={20} color={theme.text2} />
-        <TextInput
-          accessibilityLabel="New highlight name"
-          placeholder="New highlight name"
-          placeholderTextColor={theme.text3}
-          value={typed}
-          onChangeText={(text) => setTyped(cutText(text, NAME_MOST))}
-          onSubmitEditing={create}
-          returnKeyType="done"
-          style={[styles.field, { color: theme.text }]}
-        />
-        {name !== '' && (
-          <Touchable reach={8} onPress={create}>
-            <Text style={[styles.create, { color: theme.primary }]}>Create</Text>
-          </Touchable>
-        )}
-      </View>
+      <NewNameField
+        placeholder="New highlight name"
+        value={typed}
+        longest={NAME_MOST}
+        onChange={setTyped}
+        onCreate={create}
+      />
       <ScrollView keyboardShouldPersistTaps="handled" style={styles.list}>
         {!rows && <Empty loading />}
         {rows?.length === 0 && <Empty>No highlights yet — type a name above to make your first.</Empty>}
@@ -120,16 +106,6 @@ function Choice({ token, storyId, onClose, onDone, rows }: Props & { rows: Highl
 const styles = StyleSheet.create({
   // Gives way to the keyboard: the list gets shorter.
   content: { flexShrink: 1, paddingHorizontal: 4, paddingBottom: 18 },
-  newRow: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 12,
-    borderRadius: 16,
-    paddingHorizontal: 16,
-    marginBottom: 10,
-  },
-  field: { flex: 1, minWidth: 0, fontSize: 15.5, paddingVertical: 14 },
-  create: { fontSize: 15, fontWeight: '700' },
   list: { minHeight: 150, maxHeight: 300 },
   row: { flexDirection: 'row', alignItems: 'center', gap: 12, paddingVertical: 8, paddingHorizontal: 10 },
   name: { flex: 1, fontSize: 15, fontWeight: '600' },

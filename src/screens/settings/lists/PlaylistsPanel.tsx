@@ -2,7 +2,6 @@ import { useRef, useState } from 'react';
 import { FlatList, StyleSheet, Text, TextInput, View } from 'react-native';
 import { IconButton } from '#/components/IconButton';
 import { Icon } from '#/components/icons/Icon';
-import { FastImage } from '#/components/media/FastImage';
 import { Confirm } from '#/components/overlay/Confirm';
 import { Empty } from '#/components/page/Empty';
 import { Panel } from '#/components/page/Panel';
@@ -13,7 +12,7 @@ import { Touchable } from '#/components/Touchable';
 import type { Playlist } from '#/contract/playlists';
 import { cutText } from '#/lib/cutText';
 import { showToast } from '#/lib/toastBus';
-import { mediaUrl } from '#/media';
+import { PlaylistCover } from '#/screens/voice/playlist/PlaylistCover';
 import { PlaylistScreen } from '#/screens/voice/playlist/PlaylistScreen';
 import { social } from '#/social';
 import { inOrder } from './playlistOrder';
@@ -28,7 +27,6 @@ interface Props {
 }
 
 const LONGEST_NAME = 30;
-const COVER = 48;
 
 export function PlaylistsPanel({ open, token, me, onOpenUser, onBack }: Props) {
   const load = (session: string) => social.myPlaylists(session).then(({ playlists }) => playlists ?? []);
@@ -187,13 +185,7 @@ function PlaylistRow({ playlist, onOpen, onMenu }: RowProps) {
   return (
     <View style={styles.row}>
       <Touchable label={name} onPress={onOpen} style={styles.open}>
-        <View style={[styles.cover, { backgroundColor: theme.fill }]}>
-          {cover ? (
-            <FastImage source={{ uri: mediaUrl(cover) }} style={StyleSheet.absoluteFill} />
-          ) : (
-            <Icon name="box" size={20} color={theme.text2} />
-          )}
-        </View>
+        <PlaylistCover mediaId={cover} size={48} />
         <View style={styles.texts}>
           <View style={styles.nameLine}>
             {pinned && <Icon name="pin" size={13} color={theme.text2} fill={theme.text2} />}
@@ -233,14 +225,6 @@ const styles = StyleSheet.create({
   create: { fontSize: 14, fontWeight: '700' },
   row: { flexDirection: 'row', alignItems: 'center', paddingLeft: 16, paddingRight: 20 },
   open: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 12, minHeight: 64 },
-  cover: {
-    width: COVER,
-    height: COVER,
-    borderRadius: COVER / 2,
-    overflow: 'hidden',
-    alignItems: 'center',
-    justifyContent: 'center',
-  },
   texts: { flex: 1 },
   nameLine: { flexDirection: 'row', alignItems: 'center', gap: 5 },
   name: { fontSize: 15, fontWeight: '600', flexShrink: 1 },

@@ -1,17 +1,15 @@
 import { useEffect, useRef, useState } from 'react';
-import { Pressable, ScrollView, StyleSheet, Text, TextInput, View } from 'react-native';
+import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { Empty } from '#/components/page/Empty';
-import { FastImage } from '#/components/media/FastImage';
 import { Icon } from '#/components/icons/Icon';
-import { Reach } from '#/components/Reach';
+import { NewNameField } from '#/components/sheets/NewNameField';
 import { Sheet } from '#/components/sheets/Sheet';
 import { useTheme } from '#/components/theme';
 import type { Playlist } from '#/contract/playlists';
-import { cutText } from '#/lib/cutText';
 import { errorText } from '#/lib/errorText';
 import { showToast } from '#/lib/toastBus';
-import { mediaUrl } from '#/media';
 import { social } from '#/social';
+import { PlaylistCover } from './PlaylistCover';
 
 interface Props {
   open: boolean;
@@ -42,25 +40,14 @@ function Playlists(playlists: ReturnType<typeof usePlaylists>) {
   const create = async () => (await playlists.create(name.trim())) && setName('');
   return (
     <View style={styles.content}>
-      <View style={[styles.newRow, { backgroundColor: theme.group }]}>
-        <Icon name="plus" size={20} color={theme.text2} />
-        <TextInput
-          accessibilityLabel="New playlist name"
-          placeholder="New playlist name"
-          placeholderTextColor={theme.text3}
-          value={name}
-          onChangeText={(text) => setName(cutText(text, NAME_MOST))}
-          onSubmitEditing={() => void create()}
-          returnKeyType="done"
-          style={[styles.field, { color: theme.text }]}
-        />
-        {name.trim() !== '' && (
-          <Pressable accessibilityRole="button" hitSlop={8} onPress={() => void create()}>
-            <Reach around={8} />
-            <Text style={[styles.create, { color: theme.primary }]}>{creating ? '…' : 'Create'}</Text>
-          </Pressable>
-        )}
-      </View>
+      <NewNameField
+        placeholder="New playlist name"
+        value={name}
+        longest={NAME_MOST}
+        onChange={setName}
+        onCreate={() => void create()}
+        creating={creating}
+      />
       <ScrollView style={styles.list} keyboardShouldPersistTaps="handled">
         {!rows && error === '' && <Empty loading />}
         {rows?.length === 0 && <Empty>No playlists yet — type a name above to make your first.</Empty>}
@@ -97,13 +84,7 @@ function PlaylistRow({ row: { name, count = 0, cover_media_id }, ticked, busy, o
       onPress={onPress}
       style={[styles.row, busy && styles.busy]}
     >
-      <View style={[styles.cover, { backgroundColor: theme.fill }]}>
-        {cover_media_id ? (
-          <FastImage source={{ uri: mediaUrl(cover_media_id) }} style={styles.picture} />
-        ) : (
-          <Icon name="box" size={20} color={theme.text2} />
-        )}
-      </View>
+      <PlaylistCover mediaId={cover_media_id} size={44} />
       <View style={styles.texts}>
         <Text numberOfLines={1} style={[styles.name, { color: theme.text }]}>
           {name}
@@ -212,29 +193,10 @@ function usePlaylists({ open, token, postId }: Omit<Props, 'onClose'>) {
 const styles = StyleSheet.create({
   // Gives way to the keyboard: the list gets shorter, and what stands below it stays in view.
   content: { flexShrink: 1, paddingHorizontal: 4, paddingBottom: 18 },
-  newRow: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 12,
-    borderRadius: 16,
-    paddingHorizontal: 16,
-    marginBottom: 10,
-  },
-  field: { flex: 1, minWidth: 0, fontSize: 15.5, paddingVertical: 14 },
-  create: { fontSize: 15, fontWeight: '700' },
   // High enough for a toast, which must not lie over the field above.
   list: { minHeight: 112, maxHeight: 340 },
   row: { flexDirection: 'row', alignItems: 'center', gap: 12, paddingVertical: 8, paddingHorizontal: 10 },
   busy: { opacity: 0.5 },
-  cover: {
-    width: 44,
-    height: 44,
-    borderRadius: 22,
-    overflow: 'hidden',
-    alignItems: 'center',
-    justifyContent: 'center',
-  },
-  picture: { width: 44, height: 44 },
   texts: { flex: 1 },
   name: { fontSize: 15, fontWeight: '600' },
   count: { fontSize: 13, marginTop: 1 },

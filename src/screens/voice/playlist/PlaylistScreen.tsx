@@ -10,7 +10,6 @@ import {
 } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Empty } from '#/components/page/Empty';
-import { FastImage } from '#/components/media/FastImage';
 import { BackButton } from '#/components/page/BackButton';
 import { Icon } from '#/components/icons/Icon';
 import { AppModal } from '#/components/overlay/AppModal';
@@ -23,13 +22,12 @@ import { showToast } from '#/lib/toastBus';
 import { touchProps } from '#/lib/touchAnchor';
 import { mediaUrl } from '#/media';
 import { PlaylistCard } from './PlaylistCard';
+import { PlaylistCover } from './PlaylistCover';
 import { PlaylistMenu, type PlaylistSheet } from './PlaylistMenu';
 import { createPlaylistPage } from './playlistPage';
 import type { PlaylistPost } from './posts';
 import { usePlayThrough } from './usePlayThrough';
 import type { VoicePostProps } from '../card/VoicePost';
-
-const COVER = 64;
 
 interface Props extends Pick<VoicePostProps, 'me' | 'onOpenUser'> {
   playlist: Playlist;
@@ -110,13 +108,8 @@ function OpenPlaylist(props: Props) {
               accessibilityRole="button"
               accessibilityLabel="Cover photo"
               onPress={() => setSheet('cover')}
-              style={[styles.cover, { backgroundColor: theme.fill }]}
             >
-              {cover ? (
-                <FastImage source={{ uri: mediaUrl(cover) }} style={styles.picture} />
-              ) : (
-                <Icon name="box" size={26} color={theme.text2} strokeWidth={1.7} />
-              )}
+              <PlaylistCover mediaId={cover} size={64} />
             </Pressable>
             <Text style={[styles.count, { color: theme.text2 }]}>
               {count} {count === 1 ? 'post' : 'posts'}
@@ -218,15 +211,6 @@ const styles = StyleSheet.create({
     paddingTop: 8,
     paddingBottom: 16,
   },
-  cover: {
-    width: COVER,
-    height: COVER,
-    borderRadius: COVER / 2,
-    overflow: 'hidden',
-    alignItems: 'center',
-    justifyContent: 'center',
-  },
-  picture: { width: COVER, height: COVER },
   count: { flex: 1, fontSize: 15 },
   play: {
     flexDirection: 'row',
