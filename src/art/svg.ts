@@ -161,22 +161,6 @@ function bend(from: Mark, leave: Direction, to: Mark, arrive: Direction): string
   return `C${[...a, ...b, to[0], to[1]].map(r2).join(' ')}`;
 }
 
-/** Path data of a band whose upper edge swings `waves` times around `y`, starting upwards; its foot is level. */
-export function wavyBand(
-  { x = 0, y, width, waves, amp }: { x?: number; y: number; width: number; waves: number; amp: number },
-  foot: number,
-): string {
-  const half = width / waves / 2;
-  let d = `M${r2(x)} ${r2(y)}`;
-  for (let i = 0; i < 2 * waves; i++) {
-    // A curve's handle pulls it three quarters of the way.
-    const pull = y + ((i % 2 ? 4 : -4) / 3) * amp;
-    const start = x + i * half;
-    d += `C${[start + half * 0.36, pull, start + half * 0.64, pull, start + half, y].map(r2).join(' ')}`;
-  }
-  return `${d}V${r2(foot)}H${r2(x)}Z`;
-}
-
 export function defs(...definitions: string[]): string {
   return `<defs>${definitions.join('')}</defs>`;
 }
