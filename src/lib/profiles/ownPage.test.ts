@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { notifyPostDeleted } from '#/lib/posts/postEvents';
 import { createOwnPage } from './ownPage';
 
 const server = vi.hoisted(() => ({ profile: vi.fn(), userPosts: vi.fn(), visualUser: vi.fn() }));
@@ -45,4 +46,16 @@ test('Moments are still found after a change of username', async () => {
   await page.load();
   await page.loadTab('moments');
   expect(page.get().moments).toEqual([{ id: 'm1' }]);
+});
+
+test('a deleted Moment leaves at once, also out of a list that was asked for before', async () => {
+  const page = createOwnPage('token', { user_id: 'a', username: 'ada', name: 'Ada' } as never);
+  server.visualUser.mockResolvedValue({ posts: [{ id: 'm1' }, { id: 'm2' }] });
+  await page.loadTab('moments');
+  const late = page.loadTab('moments');
+  page.removePost('m1');
+  notifyPostDeleted('m1');
+  expect(page.get().moments).toEqual([{ id: 'm2' }]);
+  await late;
+  expect(page.get().moments).toEqual([{ id: 'm2' }]);
 });

@@ -6,7 +6,7 @@ import { notePosts } from '#/lib/posts/marks';
 import { createStore, type Readable } from '#/lib/store';
 import { social, toPostView } from '#/social';
 import { keepFresh } from './keepFresh';
-import { fetchTab, withNews, withoutPost, type ProfileTab, type TabLists } from './tabLists';
+import { fetchTab, stillThere, withNews, withoutPost, type ProfileTab, type TabLists } from './tabLists';
 
 export interface OwnState extends TabLists {
   profile: Profile | null;
@@ -41,7 +41,7 @@ export function createOwnPage(token: string, user: SessionUser): OwnPage {
     if (mine !== loads) return;
     const [profile, reply] = replies ?? [];
     if (profile && !profile.unavailable && reply) {
-      const posts = (reply.posts ?? []).map(toPostView);
+      const posts = stillThere(reply.posts ?? [], asked).map(toPostView);
       notePosts(posts, asked);
       isLoaded = true;
       set({ profile, posts });

@@ -6,7 +6,7 @@ import { createStore, type Readable } from '#/lib/store';
 import { social, toPostView } from '#/social';
 import { keepFresh } from './keepFresh';
 import { getProfileCache, putProfileCache } from './profileCache';
-import { fetchTab, withNews, withoutPost, type ProfileTab, type TabLists } from './tabLists';
+import { fetchTab, stillThere, withNews, withoutPost, type ProfileTab, type TabLists } from './tabLists';
 
 export interface PersonState extends TabLists {
   profile: Profile | UnavailableProfile | null;
@@ -109,7 +109,7 @@ export function createPersonPage(token: string, username: string): PersonPage {
       if (missesPosts) set({ posts: [] });
       return;
     }
-    const posts = isEmpty ? [] : (reply?.posts ?? []).map(toPostView);
+    const posts = isEmpty ? [] : stillThere(reply?.posts ?? [], asked).map(toPostView);
     const withheld = !isEmpty && Boolean(reply?.private);
     missesPosts = false;
     notePosts(posts, asked);

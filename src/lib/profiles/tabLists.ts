@@ -2,6 +2,7 @@ import type { PostView } from '#/api/postView';
 import type { MomentPost } from '#/contract/moments';
 import { askedNow } from '#/lib/asked';
 import { notePosts } from '#/lib/posts/marks';
+import { onPostDeleted } from '#/lib/posts/postEvents';
 import { social, toPostView } from '#/social';
 
 export type ProfileTab = 'posts' | 'moments' | 'reposts';
@@ -13,6 +14,15 @@ export interface TabLists {
   reposts: PostView[] | null;
 }
 
+/** When each post was taken out, by id. */
+const gone = new Map<string, number>();
+onPostDeleted((id) => gone.set(id, askedNow()));
+
+/** A list that was asked for before a post was deleted still has it. */
+export function stillThere<Post extends { id: string }>(posts: Post[], asked: number): Post[] {
+  return posts.filter(({ id }) => (gone.get(id) ?? 0) <= asked);
+}
+
 /** Null when it can't be had now. */
 export async function fetchTab(
   token: string,
@@ -22,19 +32,21 @@ export async function fetchTab(
   const asked = askedNow();
   if (tab === 'moments') {
     const reply = await social.visualUser(token, username).catch(() => null);
-    const moments = reply?.posts ?? [];
+    const moments = stillThere(reply?.posts ?? [], asked);
     notePosts(moments, asked);
     return reply && { moments };
   }
   const reply = await social.userReposts(token, username).catch(() => null);
-  const reposts = (reply?.posts ?? []).map(toPostView);
+  const reposts = stillThere(reply?.posts ?? [], asked).map(toPostView);
   notePosts(reposts, asked);
   return reply && { reposts };
 }
 
-export function withoutPost({ posts, reposts }: TabLists, id: string): Partial<TabLists> {
-  const others = (list: PostView[] | null) => list?.filter((post) => post.id !== id) ?? null;
-  return { posts: others(posts), reposts: others(reposts) };
+export function withoutPost({ posts, moments, reposts }: TabLists, id: string): Partial<TabLists> {
+  // The very same list when the post isn't in it: posts go on every screen, and each would be drawn again.
+  const others = <Post extends { id: string }>(list: Post[] | null) =>
+    list?.some((post) => post.id === id) ? list.filter((post) => post.id !== id) : list;
+  return { posts: others(posts), moments: others(moments), reposts: others(reposts) };
 }
 
 /** The very same record when nothing is new: pages ask every few seconds, and would be drawn again each time. */
