@@ -9,6 +9,7 @@ const server = vi.hoisted(() => ({
   userPosts: vi.fn(),
   follow: vi.fn(),
   userReposts: vi.fn(),
+  visualUser: vi.fn(),
 }));
 vi.mock('#/social', () => ({ social: server, toPostView: (post: unknown) => post }));
 
@@ -106,6 +107,22 @@ test('a tab loads again after the page did, and whoever sends the viewer away ta
   server.userPosts.mockResolvedValue({ posts: [], private: true });
   await vi.advanceTimersByTimeAsync(5_000);
   expect(page.get()).toMatchObject({ withheld: true, posts: [] });
+});
+
+test('the chosen tab fills again when somebody is no longer blocked', async () => {
+  const page = openPage({ is_blocked: true });
+  await settled();
+  await page.loadTab('moments');
+  expect(page.get().moments).toEqual([]);
+  server.profile.mockResolvedValue(person());
+  server.userPosts.mockRejectedValueOnce(new Error('offline'));
+  await page.load();
+  await page.load();
+  // What is missing is asked for by the tab that shows it.
+  expect(page.get()).toMatchObject({ moments: null, reposts: null });
+  server.visualUser.mockResolvedValue({ posts: [{ id: 'm1' }] });
+  await page.loadTab('moments');
+  expect(page.get().moments).toEqual([{ id: 'm1' }]);
 });
 
 test('somebody private is asked, and shows their posts once they have accepted', async () => {

@@ -55,6 +55,8 @@ export function createPersonPage(token: string, username: string): PersonPage {
   const tabLoads = { moments: 0, reposts: 0 };
   /** The profile came without its posts. */
   let missesPosts = false;
+  /** The tabs are empty for a blocked person. */
+  let emptied = false;
   let retries = 0;
   let retrying: ReturnType<typeof setTimeout> | undefined;
   /** The last press on the follow button; what was asked for before tells nothing about it. */
@@ -118,7 +120,8 @@ export function createPersonPage(token: string, username: string): PersonPage {
     if (isEmpty) {
       tabLoads.moments = tabLoads.reposts = loads;
       set({ reposts: [], moments: [] });
-    }
+    } else if (emptied) set({ reposts: null, moments: null });
+    emptied = isEmpty;
   }
 
   function giveUpOrRetry(): void {
