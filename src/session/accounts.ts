@@ -4,6 +4,7 @@ import { lockE2EE } from '#/crypto/state';
 import { Alert } from '#/lib/appAlert';
 import { forgetChats } from '#/lib/chat/conversation/open';
 import { pause } from '#/lib/pause';
+import { forgetPosts } from '#/lib/posting/job';
 import { shellSlots } from '#/lib/shellSlots';
 import { isMaking } from '#/lib/unsavedWork';
 import { unregisterPush } from '#/lib/push/push';
@@ -65,6 +66,7 @@ export async function logout(): Promise<void> {
   try {
     lockE2EE();
     forgetChats(token);
+    forgetPosts(session.user.user_id);
     await clearChatMediaCache().catch(() => undefined);
     await Promise.race([sayGoodbye(token), pause(GOODBYE_MS)]);
     const remaining = await removeAccount(session);

@@ -1,4 +1,4 @@
-import { accountInForce } from '#/lib/accountInForce';
+import { accountInForce, tokenInForce } from '#/lib/accountInForce';
 import { resetFollowing } from '#/lib/followStore';
 import { clearMyFace } from '#/lib/myFace';
 import { resetMarks } from '#/lib/posts/marks';
@@ -13,6 +13,7 @@ export function enterSession(session: Session | null): void {
   const userId = session?.user.user_id ?? null;
   const otherUser = userId !== accountInForce.get();
   enterRestriction(session?.token ?? null, otherUser);
+  tokenInForce.set(session?.token ?? null);
   if (!otherUser) return;
   resetFollowing();
   resetMarks();

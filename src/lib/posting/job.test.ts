@@ -2,8 +2,9 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import type { StoryOverlay } from '#/contract/overlays';
 import type { UploadProgress } from '#/media';
 import type { UploadAsset } from '#/media/mime';
-import { accountInForce } from '../accountInForce';
+import { accountInForce, tokenInForce } from '../accountInForce';
 import { isBusy } from '../unsavedWork';
+import { forgetPosts } from './job';
 import { storyPosting, type StoryEditorResult } from './storyPosting';
 import { clearVisualPost, getVisualPosting, retryVisualPost, startVisualPost } from './visualPosting';
 
@@ -55,6 +56,7 @@ beforeEach(() => {
   vi.clearAllMocks();
   server.uploads.length = 0;
   accountInForce.set('ann');
+  tokenInForce.set(null);
   clearVisualPost();
   storyPosting.clear();
 });
@@ -117,6 +119,25 @@ test('a job belongs to the account that started it', async () => {
   clearVisualPost();
   accountInForce.set('ann');
   expect(getVisualPosting()?.done).toBe(true);
+});
+
+test('after signing in again a post is tried with the new session, and logging out gives it up', async () => {
+  server.createVisualPost.mockRejectedValue(new Error('Your session has expired'));
+  share();
+  await upload().end();
+  tokenInForce.set('a newer session');
+  retryVisualPost();
+  await settled();
+  expect(server.createVisualPost.mock.calls.map(([token]) => token as string)).toEqual([
+    'ann',
+    'a newer session',
+  ]);
+  expect(isBusy()).toBe(true);
+  accountInForce.set('bo');
+  forgetPosts('ann');
+  expect(isBusy()).toBe(false);
+  accountInForce.set('ann');
+  expect(getVisualPosting()).toBeNull();
 });
 
 test('a story sends its voices, then its picture; a retry only what is missing', async () => {

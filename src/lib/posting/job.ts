@@ -2,7 +2,7 @@ import { useSyncExternalStore } from 'react';
 import type { UploadReply } from '#/contract/media';
 import { uploadMediaExact, type UploadProgress } from '#/media';
 import type { UploadAsset } from '#/media/mime';
-import { accountInForce } from '../accountInForce';
+import { accountInForce, tokenInForce } from '../accountInForce';
 import { newClientId } from '../clientId';
 import { errorText } from '../errorText';
 import { createBus } from '../store';
@@ -75,6 +75,11 @@ interface Held<Request, Post> {
 /** How the work of a post ends that another has taken the place of, or that was given up. */
 const CANCELLED = 'cancelled';
 
+const accountLeft = createBus<[owner: string]>();
+
+/** The account leaves this phone: nothing of it is published any more, or keeps the app from being reloaded. */
+export const forgetPosts = accountLeft.emit;
+
 export function createPosting<Request extends { token: string }, Post>(
   kind: Kind<Request, Post>,
 ): Posting<Request, Post> {
@@ -128,6 +133,11 @@ export function createPosting<Request extends { token: string }, Post>(
     );
   }
 
+  accountLeft.on((owner) => {
+    for (const held of all(owner)) drop(owner, held);
+    changed.emit();
+  });
+
   return {
     start(request) {
       const owner = accountInForce.get();
@@ -164,6 +174,8 @@ export function createPosting<Request extends { token: string }, Post>(
       if (!held?.job.error) return;
       const stage = held.uploaded.size > 0 ? kind.laterStage : kind.firstStage;
       held.job = { ...held.job, error: null, stage };
+      // It may have failed because its session had ended.
+      held.request = { ...held.request, token: tokenInForce.get() ?? held.request.token };
       changed.emit();
       begin(owner, held);
     },
