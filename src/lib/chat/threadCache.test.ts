@@ -130,6 +130,17 @@ test('saving before the store is read writes nothing over it', async () => {
   });
 });
 
+test('the threads of an account that has left the phone are gone, also those that were not read yet', async () => {
+  const [gone, stays] = ['session-one-', 'session-two-'];
+  const keys = [cache.threadKey(gone, 'bo'), cache.groupThreadKey(gone, 'g1'), cache.threadKey(stays, 'bo')];
+  phone.plain.set(KEY, JSON.stringify(Object.fromEntries(keys.map((key) => [key, { at: 1 }]))));
+  cache.forgetThreads(gone);
+  await loaded();
+  cache.putThreadCache(cache.threadKey(gone, 'cy'), { msgs: [message('1')] });
+  await cache.flushThreadCache();
+  expect(Object.keys(JSON.parse(phone.plain.get(KEY) ?? '') as object)).toEqual([keys[2]]);
+});
+
 test('a change is saved some seconds later, or when the app is left', async () => {
   await loaded();
   vi.useFakeTimers();

@@ -48,6 +48,8 @@ const LOAD_WAIT_MS = 1_500;
 const threads = new Map<string, ThreadCacheEntry>();
 /** Dropped before the stored threads were read. */
 const droppedEarly = new Set<string>();
+/** Accounts that have left this phone: no late reply brings their messages back. */
+const left = new Set<string>();
 const onceLoaded = new Set<() => void>();
 let loading: Promise<void> | null = null;
 let loaded = false;
@@ -73,7 +75,7 @@ export function getThreadCache(key: string | null | undefined): ThreadCacheEntry
 
 /** Lays the patch over the thread's entry. */
 export function putThreadCache(key: string | null | undefined, patch: Partial<ThreadCacheEntry>): void {
-  if (!key) return;
+  if (!key || isLeft(key)) return;
   void load();
   if (patch.msgs) seedKnownMessages(patch.msgs);
   const entry = { ...threads.get(key), ...patch, at: Date.now() };
@@ -92,10 +94,20 @@ export function dropThreadCache(key: string | null | undefined): void {
   saveAfter(SAVE_AFTER_DROP_MS);
 }
 
-/** The account leaves this phone. */
+/** The account leaves this phone, for good: who signs in again has another token. */
 export function forgetThreads(token: string): void {
-  const tag = accountTag(token);
-  for (const key of threads.keys()) if (key.replace(/^g\|/, '').startsWith(`${tag}|`)) dropThreadCache(key);
+  left.add(accountTag(token));
+  for (const key of threads.keys()) if (isLeft(key)) threads.delete(key);
+  void load();
+  saveAfter(SAVE_AFTER_DROP_MS);
+}
+
+export function hasLeft(token: string): boolean {
+  return left.has(accountTag(token));
+}
+
+function isLeft(key: string): boolean {
+  return left.has(key.replace(/^g\|/, '').split('|', 1)[0] ?? '');
 }
 
 /** Settles when all that is in the cache is stored. */
@@ -155,6 +167,7 @@ export async function addRecentToCache(
   chats: { user: Pick<UserSummary, 'username'>; messages: DmMessage[] }[],
 ): Promise<void> {
   await loadedSoon();
+  if (hasLeft(token)) return;
   const fresh: [string, ThreadCacheEntry][] = [];
   for (const { user, messages } of chats) {
     const key = threadKey(token, user.username);
@@ -236,7 +249,7 @@ function load(): Promise<void> {
 function takeStored(stored: Record<string, ThreadCacheEntry>, secrets: Secrets): void {
   const restored = new Map<string, ThreadCacheEntry>();
   for (const [key, entry] of Object.entries(stored)) {
-    if (droppedEarly.has(key)) continue;
+    if (droppedEarly.has(key) || isLeft(key)) continue;
     const opens = new Map(Object.entries(secrets[key] ?? {}));
     const msgs = entry.msgs?.map((row) => ({ ...row, media_secret: row.media_secret ?? opens.get(row.id) }));
     restored.set(key, { ...entry, msgs });

@@ -2,7 +2,9 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import type { DmMessage } from '#/contract/chat';
 import { initE2EE, lockE2EE } from '#/crypto/state';
 import { onIncomingDm } from '#/lib/incomingBus';
+import { getSnap } from '#/lib/snaps';
 import { social } from '#/social';
+import { forgetChats } from '../conversation/open';
 import { getThreadCache, threadKey } from '../threadCache';
 import { chatList, unreadChats } from './chatList';
 
@@ -149,4 +151,17 @@ test('only messages that no list has brought before are told, and only to their 
   lockE2EE();
   stop();
   expect(told).toEqual(['m4']);
+});
+
+test('an answer that comes after the account has left the phone leaves nothing there', async () => {
+  const kept = () => [getSnap(token, 'chats'), getThreadCache(threadKey(token, 'bo'))];
+  vi.mocked(social.dmList).mockResolvedValue(reply([chat('t1')], [message(1)]));
+  await chatList(token).load();
+  expect(kept()).toEqual([expect.anything(), expect.anything()]);
+  const late = chatList(token).load();
+  forgetChats(token);
+  await late;
+  // The app stands for a moment longer, and asks again.
+  await chatList(token).load();
+  expect(kept()).toEqual([null, null]);
 });

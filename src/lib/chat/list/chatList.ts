@@ -9,7 +9,7 @@ import { getSnap, putSnap, snapsLoaded } from '#/lib/snaps';
 import { createStore, type Readable } from '#/lib/store';
 import { social } from '#/social';
 import { createLoads } from '../loads';
-import { addRecentToCache } from '../threadCache';
+import { addRecentToCache, hasLeft } from '../threadCache';
 import { withChanges, type Change } from './held';
 import { isOutdated, withPreview, type ChatPreview } from './previews';
 
@@ -159,6 +159,8 @@ function createChatList(token: string): ChatList {
       people ? social.presence(token).catch(() => null) : null,
       people ? social.notesFeed(token).catch(() => null) : null,
     ]);
+    // The account has left this phone: nothing of it is kept there any more.
+    if (hasLeft(token)) return;
     const before = rows;
     rows = {
       chats: dms ? adopt('chats', dms.chats, before.chats, number) : before.chats,
