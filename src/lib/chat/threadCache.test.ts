@@ -153,6 +153,14 @@ test('a change is saved some seconds later, or when the app is left', async () =
   phone.leave();
   await vi.advanceTimersByTimeAsync(0);
   expect(phone.plain.get(KEY)).toContain('"b"');
+
+  // An open list of chats brings the same messages again and again.
+  const recent = [{ user: { username: 'bo' }, messages: [message('1')] }];
+  for (let load = 0; load < 3; load += 1) {
+    await cache.addRecentToCache('a-long-session-token', recent);
+    await vi.advanceTimersByTimeAsync(5_000);
+  }
+  expect(phone.plain.get(KEY)).toContain('|bo"');
   vi.useRealTimers();
 });
 

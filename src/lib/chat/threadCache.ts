@@ -169,22 +169,26 @@ export async function addRecentToCache(
   await loadedSoon();
   if (hasLeft(token)) return;
   const fresh: [string, ThreadCacheEntry][] = [];
+  let changed = false;
   for (const { user, messages } of chats) {
     const key = threadKey(token, user.username);
     const held = key ? threads.get(key) : undefined;
     const added = missingIn(held?.msgs, messages);
     if (!key || added.length === 0 || (!held && threads.size + fresh.length >= MOST_THREADS)) continue;
+    changed = true;
     seedKnownMessages(added);
     const msgs = [...(held?.msgs ?? []), ...added].sort((a, b) => (a.created_at || 0) - (b.created_at || 0));
     const entry = { ...held, at: held?.at ?? 0, msgs: msgs.slice(-MOST_ROWS) };
     if (held) threads.set(key, entry);
     else fresh.push([key, entry]);
   }
+  // The list comes every few seconds: without news it must not put off what waits to be saved.
+  if (!changed) return;
   // In front: whatever the user opened stays longer.
   const all = [...fresh.reverse(), ...threads];
   threads.clear();
   for (const [key, entry] of all) threads.set(key, entry);
-  if (chats.length > 0) saveAfter(SAVE_AFTER_PUT_MS);
+  saveAfter(SAVE_AFTER_PUT_MS);
 }
 
 function missingIn(cached: CachedRow[] = [], messages: CachedRow[]): CachedRow[] {
