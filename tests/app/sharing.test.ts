@@ -1,5 +1,7 @@
 import type { Page } from '@playwright/test';
+import { message } from './calls';
 import { befriend, expect, test, type Person } from './fixtures';
+import { openChat } from './screens';
 import { uploadSample } from './storyKit';
 
 /** Who was sent something, in order. Nothing reaches `lost` until the answered function is called. */
@@ -76,4 +78,41 @@ test('a voice goes to friends, into the own story and out of the app', async ({
   const told = async () =>
     (await one.call('/stories/of_user', { username: account.user.username })).group?.items.length;
   await expect.poll(told, { timeout: 15_000 }).toBe(1);
+});
+
+test('a voice and a Moment that are taken back leave the page that a chat has opened', async ({
+  newPerson,
+  signedIn,
+  server,
+}) => {
+  const reader = await signedIn('Wanda');
+  const author = await newPerson('Xaver');
+  await befriend(reader.account, author);
+  const { media_id } = await uploadSample(server, author, 'pictures/mango.jpg');
+  const media = { media_kind: 'image' as const, media_ref: media_id, duration_s: 0 };
+  const moment = await author.call('/visual/create', {
+    ...media,
+    caption: 'Breakfast',
+    tags: [],
+    edit: null,
+  });
+  const voice = await author.call('/posts/create', {
+    caption: 'Low tide',
+    topic: '',
+    duration_s: 0,
+    audio_ref: null,
+  });
+  await openChat(reader, author);
+  for (const [kind, path, post, title] of [
+    ['post', '/posts/delete', voice, 'Voice post'],
+    ['moment', '/visual/delete', moment, 'Moment'],
+  ] as const) {
+    await author.call('/dm/send', { ...message(reader.account, ''), kind, post_id: post.id });
+    await reader.page.getByRole('button', { name: `${title} of xaver` }).press('Enter');
+    const like = reader.page.getByRole('button', { name: 'Like', exact: true });
+    await expect(like.last()).toBeInViewport();
+    await author.call(path, { post_id: post.id });
+    await expect(like).toHaveCount(0);
+    await reader.page.keyboard.press('Escape');
+  }
 });

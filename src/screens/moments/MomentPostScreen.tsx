@@ -17,7 +17,7 @@ import { fmtCount } from '#/lib/fmtCount';
 import { useMomentActions } from '#/lib/moments/momentMarks';
 import { createVisualFeedTracker } from '#/lib/moments/viewTracker';
 import { notePosts } from '#/lib/posts/marks';
-import { notifyPostDeleted } from '#/lib/posts/postEvents';
+import { notifyPostDeleted, onPostDeleted } from '#/lib/posts/postEvents';
 import { mediaUrl } from '#/media';
 import { social } from '#/social';
 import { Caption, nameOf } from './card/Caption';
@@ -250,8 +250,15 @@ function useMoment(id: string, token: string, given: MomentPost | null | undefin
       },
       () => shown && setFailed(true),
     );
+    const stop = onPostDeleted((gone) => {
+      if (gone !== id) return;
+      shown = false;
+      setPost(null);
+      setFailed(true);
+    });
     return () => {
       shown = false;
+      stop();
     };
   }, [id, token]);
   return { post, failed };

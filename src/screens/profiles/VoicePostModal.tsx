@@ -9,6 +9,7 @@ import type { SharedVoicePost } from '#/contract/chat';
 import type { VoicePostRecord } from '#/contract/voice';
 import { askedNow } from '#/lib/asked';
 import { notePosts } from '#/lib/posts/marks';
+import { onPostDeleted } from '#/lib/posts/postEvents';
 import { social, toPostView } from '#/social';
 import { VoicePost } from '../voice/card/VoicePost';
 
@@ -85,8 +86,15 @@ function usePost(id: string, token: string, initial: PostView | undefined) {
       },
       () => shown && setFailed(true),
     );
+    const stop = onPostDeleted((gone) => {
+      if (gone !== id) return;
+      shown = false;
+      setPost(undefined);
+      setFailed(true);
+    });
     return () => {
       shown = false;
+      stop();
     };
   }, [id, token]);
   return { post, failed };
