@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test';
+import type { Page, Route } from '@playwright/test';
 import { AuthClient } from '#/authClient';
 import { PASSWORD, type TestServer } from '../server';
 import { expect, test } from './fixtures';
@@ -81,4 +81,20 @@ test('an account that was logged out elsewhere gives way to the one before, and 
   await expect(page.getByLabel('Username or email')).toBeHidden();
   await expect(page.getByRole('button', { name: 'Switch to @lotte' })).toBeHidden();
   await seesOwnPage(page, '@mads');
+});
+
+test('a profile photo that fails after a change of accounts is told of', async ({ signedIn, server }) => {
+  const { page } = await signedIn('Nora');
+  await openWith(page, server, 'Olaf');
+  await seesOwnPage(page, '@olaf');
+  await act(page, 'Change profile photo');
+  await page.getByRole('dialog').getByRole('radio').first().click();
+  const sent = new Promise<Route>((resolve) => void page.route('**/profile/update', resolve));
+  await act(page, 'Save');
+  const request = await sent;
+  // As a tapped notification does it: the sheet lies over the button.
+  await page.getByRole('button', { name: 'Switch to @nora', includeHidden: true }).dispatchEvent('click');
+  await seesOwnPage(page, '@nora');
+  await request.fulfill({ status: 400, json: { error: 'Not today' } });
+  await expect(page.getByText("Couldn't save your profile photo")).toBeVisible();
 });

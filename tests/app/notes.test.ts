@@ -1,3 +1,4 @@
+import type { Route } from '@playwright/test';
 import { expect, test } from './fixtures';
 
 test('a note is written on a scene and shared, and a like that nobody gets is gone again', async ({
@@ -62,4 +63,18 @@ test('an answer to a note arrives once, also when its sender never learnt that i
     peek: true,
   });
   expect(messages.filter(({ text }) => text === 'With bread')).toHaveLength(1);
+});
+
+test('a note that fails after its popup was closed is told of', async ({ signedIn }) => {
+  const { page } = await signedIn('Cleo');
+  await page.getByRole('tab', { name: /^Messages/ }).press('Enter');
+  await page.getByRole('button', { name: 'New note' }).click();
+  await page.getByRole('textbox', { name: 'Note' }).fill('Soup?');
+  const sent = new Promise<Route>((resolve) => void page.route('**/notes/set', resolve));
+  await page.getByRole('button', { name: 'Share', exact: true }).click();
+  const request = await sent;
+  await page.getByRole('button', { name: 'Close', exact: true }).click();
+  await expect(page.getByRole('textbox', { name: 'Note' })).toHaveCount(0);
+  await request.fulfill({ status: 400, json: { error: 'Not today' } });
+  await expect(page.getByText('Could not save your note')).toBeVisible();
 });

@@ -4,12 +4,14 @@ import type { UserNote } from '#/contract/notes';
 import { cutText } from '#/lib/cutText';
 import { errorText } from '#/lib/errorText';
 import { useStore } from '#/lib/store';
+import { showToast } from '#/lib/toastBus';
 import { useTake } from '#/lib/voice/useTake';
 import { uploadMedia } from '#/media';
 import { social } from '#/social';
 
 export const TEXT_LIMIT = 80;
 export const VOICE_LIMIT = 60;
+const NOT_SAVED = 'Could not save your note';
 
 interface Rules {
   open: boolean;
@@ -77,7 +79,10 @@ export function useNoteDraft({ open, token, current, onClose, onSaved }: Rules) 
         const { media_id } = await engine.send((take) => uploadMedia(token, { ...take, type: 'audio' }));
         return social.noteSet(token, { kind: 'voice', media_id, duration_s: recorded.seconds, bg });
       };
-      void send(set, (reason) => setError(errorText(reason, 'Could not save your note')));
+      void send(set, (reason) => {
+        if (isShown.current) setError(errorText(reason, NOT_SAVED));
+        else showToast(NOT_SAVED);
+      });
     },
     remove: () =>
       void send(

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { AvatarPreview, type AvatarSelection } from '#/components/avatarChoice/AvatarPreview';
 import { FaceGrid } from '#/components/avatarChoice/FaceGrid';
@@ -9,6 +9,7 @@ import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
 import type { AvatarChange, Profile } from '#/contract/people';
 import { errorText } from '#/lib/errorText';
+import { showToast } from '#/lib/toastBus';
 import { mediaUrl } from '#/media';
 import { uploadMedia } from '#/media/upload';
 import { prefetchPicture } from '#/platform/picture';
@@ -51,6 +52,14 @@ function Picker(props: PickerProps) {
   const [avatar, setAvatar] = useState(() => selectionOf(current));
   const [changed, setChanged] = useState(false);
   const [error, setError] = useState('');
+  /** False once the user is in another account. */
+  const isHere = useRef(true);
+  useEffect(() => {
+    isHere.current = true;
+    return () => {
+      isHere.current = false;
+    };
+  }, []);
 
   function choose(next: AvatarSelection | null) {
     setAvatar(next);
@@ -66,7 +75,8 @@ function Picker(props: PickerProps) {
       else props.onSaved?.(await social.updateProfile(token, change));
       onClose();
     } catch (failure) {
-      setError(errorText(failure, "Couldn't save that — try again"));
+      if (isHere.current) setError(errorText(failure, "Couldn't save that — try again"));
+      else showToast("Couldn't save your profile photo");
     }
     onSaving(false);
   }
