@@ -6,6 +6,7 @@ import type { ListHandle } from '#/components/chat/MessageList';
 import { Confirm } from '#/components/overlay/Confirm';
 import { LiftView } from '#/components/page/LiftView';
 import { useTheme } from '#/components/theme';
+import { useAfter } from '#/components/useAfter';
 import { chatPhotoKey } from '#/lib/chat/chatPhotos';
 import { groupChat, groupCleared } from '#/lib/chat/conversation/open';
 import { chatList } from '#/lib/chat/list/chatList';
@@ -174,15 +175,6 @@ export function GroupChatPage(props: GroupChatPageProps) {
       </View>
     </ChatLookContext>
   );
-}
-
-function useAfter(ms: number): boolean {
-  const [over, setOver] = useState(false);
-  useEffect(() => {
-    const timer = setTimeout(() => setOver(true), ms);
-    return () => clearTimeout(timer);
-  }, [ms]);
-  return over;
 }
 
 const styles = StyleSheet.create({ page: { flex: 1 } });

@@ -1,7 +1,7 @@
 import { NoAnswer } from '#/api/send';
 import type { DmMessage } from '#/contract/chat';
 import { uploadChatMedia } from '#/crypto/chatMedia';
-import { randomBytes } from '#/platform/random';
+import { newClientId } from '../../clientId';
 import { cutText } from '../../cutText';
 import { errorText } from '../../errorText';
 import { showToast } from '../../toastBus';
@@ -46,7 +46,7 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => void) {
   function newOwn(fields: Pick<OwnMessage, 'kind'> & Partial<OwnMessage>): OwnMessage {
     return {
       id: adapter.newId(),
-      client_id: randomId(),
+      client_id: newClientId(),
       text: '',
       created_at: Date.now() / 1000,
       reply: null,
@@ -66,7 +66,7 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => void) {
     const text = cutText(typed.trim(), rules.textUnits);
     if (!text) return;
     const { replyTo } = core.shown.get();
-    const client_id = core.returned.find((each) => each.text === text)?.client_id ?? randomId();
+    const client_id = core.returned.find((each) => each.text === text)?.client_id ?? newClientId();
     // One that came back in the moment of the tap isn't part of it, and stays in the field.
     const left = core.typed.trim() === typed.trim() ? [] : core.returned;
     core.returned = [];
@@ -326,9 +326,4 @@ async function within(work: Promise<unknown>, ms: number, late: () => void): Pro
 
 function isFile({ kind }: OwnMessage): boolean {
   return kind === 'image' || kind === 'video' || kind === 'voice';
-}
-
-function randomId(): string {
-  const bytes = [...randomBytes(12)];
-  return bytes.map((byte) => byte.toString(16).padStart(2, '0')).join('');
 }
