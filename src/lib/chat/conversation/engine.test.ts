@@ -15,6 +15,12 @@ vi.mock('#/platform/kv', () => ({
   get: async (key: string) => phone.kept.get(key) ?? null,
   set: async (key: string, value: string) => void phone.kept.set(key, value),
 }));
+vi.mock('#/platform/files', () => ({
+  // Large files take a moment.
+  readFile: () => pause(500).then(() => new Uint8Array(1)),
+  writeCacheFile: async () => 'blob:1',
+  deleteDocument: async () => undefined,
+}));
 vi.mock('../../sendTiming', () => ({ reportTiming: () => undefined }));
 
 const pass = (ms = 0) => vi.advanceTimersByTimeAsync(ms);
@@ -260,4 +266,21 @@ test('what the last run could not send goes out once its chat is listed, without
   await pass(10_000);
   expect(asked).toEqual(['Left']);
   stop();
+});
+
+test('a photo of the last run that is given up while its file is read stays away', async () => {
+  const tag = accountTag(me.token);
+  const file = { kept: 'doc:1', mimeType: 'image/jpeg' };
+  const left = { id: 'tmp1', client_id: 'c1', kind: 'image', text: '', created_at: Date.now() / 1000, file };
+  phone.kept.set(`kivo.unsent.v1.${tag}`, JSON.stringify({ [`${tag}|bo`]: [{ ...left, reply: null }] }));
+  const chat = directChat(me, { thread_id: 't1', user: { username: 'bo' } });
+  chat.open();
+  await pass();
+  const [row] = chat.get().rows;
+  expect(row?.state).toBe('failed');
+  chat.retry(row!);
+  await pass(100);
+  chat.unsend(row!);
+  await pass(1_000);
+  expect(shown(chat)).toEqual([]);
 });

@@ -129,7 +129,8 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => void) {
   async function upload(own: OwnMessage): Promise<Uploaded> {
     const uri = await addressOf(own);
     const { mimeType, type, fileSize } = own.file ?? {};
-    if (!own.file?.uri) putOwn(adapter.key, { ...own, file: { ...own.file, uri } });
+    // It may have been given up while its file was read.
+    if (!own.file?.uri && find(own.id)) putOwn(adapter.key, { ...own, file: { ...own.file, uri } });
     let toldAt = 0;
     const asset = { uri, mimeType, type, fileSize };
     const { media_id, media_secret } = await uploadChatMedia(adapter.token, asset, (part) => {
