@@ -92,7 +92,18 @@ function profiles(core: Core): void {
   }
 }
 
-function follows({ route, db, people, content, emit }: Core): void {
+/** Stories come and go with whom one follows: then the strip of them loads again. */
+export function tellStories(
+  { content, emit }: Core,
+  follower: string,
+  followed: string,
+  type: 'story_new' | 'story_removed',
+): void {
+  if ((content.of('story')?.countOf(followed) ?? 0) > 0) emit(follower, { type });
+}
+
+function follows(core: Core): void {
+  const { route, db, people } = core;
   const drop = (table: 'follows' | 'follow_requests', follower: string, followed: string) =>
     db.run(`DELETE FROM ${table} WHERE follower_id = ? AND followed_id = ?`, follower, followed);
   const add = (table: 'follows' | 'follow_requests', follower: string, followed: string) =>
@@ -102,10 +113,6 @@ function follows({ route, db, people, content, emit }: Core): void {
       followed,
       now(),
     );
-  /** Stories come and go with whom one follows: then the strip of them loads again. */
-  const tellStories = (follower: string, followed: string, type: 'story_new' | 'story_removed') => {
-    if ((content.of('story')?.countOf(followed) ?? 0) > 0) emit(follower, { type });
-  };
 
   route(
     '/follow',
@@ -114,7 +121,7 @@ function follows({ route, db, people, content, emit }: Core): void {
       if (other.id === me.id) refuse(400, "You can't follow yourself");
       const notice = { to: other.id, actor: me.id };
       if (!check.flag(body.on, 'Following')) {
-        if (drop('follows', me.id, other.id) > 0) tellStories(me.id, other.id, 'story_removed');
+        if (drop('follows', me.id, other.id) > 0) tellStories(core, me.id, other.id, 'story_removed');
         drop('follow_requests', me.id, other.id);
         people.unnotify({ ...notice, kind: 'follow' });
         people.unnotify({ ...notice, kind: 'follow_request' });
@@ -122,7 +129,7 @@ function follows({ route, db, people, content, emit }: Core): void {
         const asks = other.is_private === 1;
         const isNew = add(asks ? 'follow_requests' : 'follows', me.id, other.id) > 0;
         if (isNew) people.notify({ ...notice, kind: asks ? 'follow_request' : 'follow' });
-        if (!asks) tellStories(me.id, other.id, 'story_new');
+        if (!asks) tellStories(core, me.id, other.id, 'story_new');
       }
       return {
         following: people.follows(me.id, other.id),
@@ -152,13 +159,13 @@ function follows({ route, db, people, content, emit }: Core): void {
     if (!accept) return;
     add('follows', follower.id, me.id);
     people.notify({ to: follower.id, actor: me.id, kind: 'follow_accept' });
-    tellStories(follower.id, me.id, 'story_new');
+    tellStories(core, follower.id, me.id, 'story_new');
   });
 
   route('/account/remove_follower', ({ me, body }) => {
     const follower = people.byUsername(check.text(body.username, 'The username'));
     if (follower && drop('follows', follower.id, me.id) > 0) {
-      tellStories(follower.id, me.id, 'story_removed');
+      tellStories(core, follower.id, me.id, 'story_removed');
     }
     return { followers: people.followerCount(me.id) };
   });

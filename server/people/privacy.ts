@@ -4,10 +4,12 @@ import type { Family } from '../core';
 import { now } from '../ids';
 import { refuse } from '../refusal';
 import type { Account } from '../sessions';
+import { tellStories } from './index';
 
 /** Who may see, find and write to somebody, and whom they keep away. */
 export const privacy: Family = {
-  routes({ route, db, people, presence }) {
+  routes(core) {
+    const { route, db, people, presence } = core;
     const set = (me: Account, column: string, value: string | number | boolean) =>
       db.run(`UPDATE accounts SET ${column} = ? WHERE id = ?`, value, me.id);
 
@@ -29,6 +31,7 @@ export const privacy: Family = {
         );
         people.unnotify({ to: me.id, actor: id, kind: 'follow_request' });
         people.notify({ to: id, actor: me.id, kind: 'follow_accept' });
+        tellStories(core, id, me.id, 'story_new');
       }
       db.run('DELETE FROM follow_requests WHERE followed_id = ?', me.id);
     });
@@ -72,12 +75,14 @@ export const privacy: Family = {
         other.id,
         now(),
       );
-      for (const table of ['follows', 'follow_requests']) {
-        db.run(
-          `DELETE FROM ${table}
-           WHERE (follower_id = :me AND followed_id = :other) OR (follower_id = :other AND followed_id = :me)`,
-          { me: me.id, other: other.id },
-        );
+      for (const [follower, followed] of [
+        [me.id, other.id],
+        [other.id, me.id],
+      ] as const) {
+        const drop = (table: 'follows' | 'follow_requests') =>
+          db.run(`DELETE FROM ${table} WHERE follower_id = ? AND followed_id = ?`, follower, followed);
+        drop('follow_requests');
+        if (drop('follows') > 0) tellStories(core, follower, followed, 'story_removed');
       }
       db.run(
         `DELETE FROM notifications

@@ -70,6 +70,13 @@ test('a story stands in the trays of followers until it is seen, for a day', asy
   const dora = await server.newAccount('DoraTray');
   for (const on of [true, false]) await social.follow(dora.token, 'annatray', on);
   expect(eventsOf(dora)).toEqual(['story_new', 'story_removed']);
+  // So do a request that goes through when the account opens to all, and a block.
+  await social.setPrivacy(anna.token, true);
+  await social.follow(dora.token, 'annatray', true);
+  await social.setPrivacy(anna.token, false);
+  expect(eventsOf(dora)).toEqual(['story_new', 'story_removed', 'story_new']);
+  await social.blockUser(anna.token, 'doratray', true);
+  expect(eventsOf(dora)).toEqual(['story_new', 'story_removed', 'story_new', 'story_removed']);
 
   server.app.db.run('UPDATE stories SET created_at = created_at - 86400 WHERE id = ?', first);
   const { group } = await social.storyOfUser(bodil.token, 'annatray');
