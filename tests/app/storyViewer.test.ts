@@ -161,3 +161,40 @@ test('authors keep stories in highlights, and choose who may comment', async ({ 
   await button(page, 'Remove').click();
   await expect(button(page, 'Dunes: 1')).toHaveCount(0);
 });
+
+test('a late answer closes nothing that was opened since', async ({ friends, server }) => {
+  const [ada, ben] = await friends('Ada', 'Ben');
+  await postStory(server, ada.account, 'pictures/desert.jpg', { overlays: [LONG] });
+  await postStory(server, ben.account, 'pictures/mango.jpg', { overlays: [LONG] });
+  const { page } = ada;
+  const answers: (() => void)[] = [];
+  await page.route(/\/stories\/(comments_toggle|delete)$/, async (route) => {
+    await new Promise<void>((go) => answers.push(go));
+    await route.continue();
+  });
+  const activity = page.getByText('0 VIEWS · 0 LIKES');
+  await button(page, 'Your story').click();
+  await button(page, 'More').click();
+  await button(page, 'Turn off commenting').click();
+  await expect.poll(() => answers.length).toBe(1);
+  await page.keyboard.press('Escape');
+  await button(page, 'Activity').click();
+  await expect(activity).toBeVisible();
+  answers[0]!();
+  await expect(page.getByText('Commenting turned off')).toBeVisible();
+  await expect(activity).toBeVisible();
+  await page.keyboard.press('Escape');
+  await expect(activity).toHaveCount(0);
+
+  await button(page, 'More').click();
+  await button(page, 'Delete').click();
+  await button(page, 'Delete').click();
+  await expect.poll(() => answers.length).toBe(2);
+  await button(page, 'Close').click();
+  await button(page, 'Ben').click();
+  await expect(button(page, 'ben’s profile')).toBeVisible();
+  const tray = page.waitForResponse(/\/stories\/tray$/);
+  answers[1]!();
+  await tray;
+  await expect(button(page, 'Like')).toBeVisible();
+});

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { AuthClient } from '#/authClient';
+import { usePlace } from '#/lib/usePlace';
 import type { AuthPageProps } from './AuthNavigator';
 import { CODE_LENGTH, digitsOf, useAutoSubmit } from './codeField';
 import {
@@ -17,7 +18,7 @@ import {
   Spacer,
   Sub,
 } from './kit';
-import { useAction, usePlace } from './useAction';
+import { useAction } from './useAction';
 
 const MIN_IDENTIFIER = 3;
 const MIN_PASSWORD = 8;

@@ -52,18 +52,3 @@ export function useAction(): Action {
     isHere: () => here.current,
   };
 }
-
-/**
- * For calls whose reply moves the page on. `start()` notes what is on show and answers whether that still is,
- * so that a late reply can't throw people out of where they have gone since.
- */
-export function usePlace(place: string): () => () => boolean {
-  const current = useRef(place);
-  useEffect(() => {
-    current.current = place;
-  }, [place]);
-  return () => {
-    const from = current.current;
-    return () => current.current === from;
-  };
-}

@@ -18,6 +18,7 @@ import { useMomentActions } from '#/lib/moments/momentMarks';
 import { createVisualFeedTracker } from '#/lib/moments/viewTracker';
 import { notePosts } from '#/lib/posts/marks';
 import { notifyPostDeleted, onPostDeleted } from '#/lib/posts/postEvents';
+import { usePlace } from '#/lib/usePlace';
 import { mediaUrl } from '#/media';
 import { social } from '#/social';
 import { Caption, nameOf } from './card/Caption';
@@ -67,12 +68,14 @@ function Page(props: PageProps) {
   const insets = useSafeAreaInsets();
   const { post, failed } = useMoment(id, token, props.post);
   const [sheet, setSheet] = useState<MomentSheet['kind'] | null>(withComments ? 'comments' : null);
+  const startHere = usePlace(id);
 
   async function erase() {
+    const isStillHere = startHere();
     const gone = await social.deleteVisualPost(token, id).catch(() => null);
     if (!gone) return;
     notifyPostDeleted(id);
-    onClose();
+    if (isStillHere()) onClose();
   }
   function openUser(username: string) {
     onClose();

@@ -89,7 +89,7 @@ export function createActions(core: ShellCore) {
     openStoryGroup: (group: Omit<StoryOpenRequest, 'mine'>) => stories.openStoryGroup(core, group),
     openStoryViewer: (request: StoryOpenRequest) => change(core, { storyViewer: request }),
     storyViewerClosed: () => stories.storyViewerClosedByUser(core),
-    storyDeleted: () => stories.storyViewerClosed(core),
+    storyDeleted: (id: string) => stories.storyDeleted(core, id),
     storyChanged: () => bump(core, 'storyRefreshKey'),
     openUserFromStory(username: string) {
       stories.storyViewerClosed(core);

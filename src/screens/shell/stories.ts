@@ -59,6 +59,12 @@ export function storyViewerClosedByUser(core: ShellCore): void {
   emitStoryActivityEvent();
 }
 
+/** By now the user may be watching somebody else's. */
+export function storyDeleted(core: ShellCore, id: string): void {
+  if (core.state.get().storyViewer?.items.some((item) => item.id === id)) storyViewerClosed(core);
+  else bump(core, 'storyRefreshKey');
+}
+
 export function addToHighlight(core: ShellCore, highlightStory: StoryItem): void {
   change(core, { storyViewer: null, highlightStory });
 }

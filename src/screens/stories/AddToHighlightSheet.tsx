@@ -7,6 +7,7 @@ import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
 import type { Highlight } from '#/contract/stories';
 import { errorText } from '#/lib/errorText';
+import { usePlace } from '#/lib/usePlace';
 import { hideKeyboard } from '#/platform/keyboard';
 import { social } from '#/social';
 import { HighlightCover } from './highlights/HighlightCover';
@@ -49,16 +50,20 @@ function Choice({ token, storyId, onClose, onDone, rows }: Props & { rows: Highl
   const [typed, setTyped] = useState('');
   const [busy, setBusy] = useState(false);
   const [error, setError] = useState('');
+  const startHere = usePlace(storyId ?? '');
 
   async function run(call: (story_id: string) => Promise<unknown>) {
     if (busy || !storyId) return;
+    const isStillHere = startHere();
     hideKeyboard();
     setBusy(true);
     setError('');
     try {
       await call(storyId);
-      onDone?.();
-      onClose();
+      if (isStillHere()) {
+        onDone?.();
+        onClose();
+      }
     } catch (failure) {
       setError(errorText(failure, 'Something went wrong'));
     }

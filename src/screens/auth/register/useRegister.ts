@@ -3,12 +3,13 @@ import { AuthClient } from '#/authClient';
 import type { SessionReply } from '#/contract/auth';
 import { pause } from '#/lib/pause';
 import type { PickedAsset } from '#/lib/pickImage';
+import { usePlace } from '#/lib/usePlace';
 import { uploadMedia } from '#/media';
 import { saveSession } from '#/sessionStore';
 import { social } from '#/social';
 import type { AuthPageProps } from '../AuthNavigator';
 import { digitsOf, useAutoSubmit } from '../codeField';
-import { useAction, usePlace } from '../useAction';
+import { useAction } from '../useAction';
 import { birthdayError } from './age';
 
 export const STEPS = [

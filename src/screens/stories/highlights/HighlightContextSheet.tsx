@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { Sheet } from '#/components/sheets/Sheet';
 import { SheetGroup, SheetRow } from '#/components/sheets/SheetRow';
 import type { Highlight } from '#/contract/stories';
+import { usePlace } from '#/lib/usePlace';
 import { social } from '#/social';
 
 interface Props {
@@ -17,6 +18,7 @@ interface Props {
 /** What a long press on a highlight offers. */
 export function HighlightContextSheet({ open, onClose, token, highlight, onEdit, onDeleted }: Props) {
   const [busy, setBusy] = useState(false);
+  const startHere = usePlace(highlight?.id ?? '');
 
   function edit() {
     if (busy || !highlight) return;
@@ -25,10 +27,11 @@ export function HighlightContextSheet({ open, onClose, token, highlight, onEdit,
   }
   async function remove() {
     if (busy || !highlight) return;
+    const isStillHere = startHere();
     setBusy(true);
     try {
       await social.deleteHighlight(token, highlight.id);
-      onClose();
+      if (isStillHere()) onClose();
       onDeleted();
     } catch {
       // The sheet stays, for another try.

@@ -8,6 +8,7 @@ import type { Highlight } from '#/contract/stories';
 import { cutText } from '#/lib/cutText';
 import { errorText } from '#/lib/errorText';
 import { pickAvatarFromGallery, takeAvatarPhoto } from '#/lib/pickImage';
+import { usePlace } from '#/lib/usePlace';
 import { uploadMedia } from '#/media/upload';
 import { hideKeyboard } from '#/platform/keyboard';
 import { social } from '#/social';
@@ -57,6 +58,7 @@ function Editor({ token, highlight, onClose, onChanged, sources, onSources }: Ed
   const [cover, setCover] = useState<string | null>(null);
   const [work, setWork] = useState<'saving' | 'uploading' | null>(null);
   const [error, setError] = useState('');
+  const startHere = usePlace(highlight?.id ?? '');
   const changes = changesOf(highlight, typed, cover);
   const canSave = changes !== null && work === null;
 
@@ -75,13 +77,16 @@ function Editor({ token, highlight, onClose, onChanged, sources, onSources }: Ed
 
   async function save() {
     if (!canSave || !highlight) return;
+    const isStillHere = startHere();
     setWork('saving');
     setError('');
     try {
       await social.editHighlight(token, { highlight_id: highlight.id, ...changes });
-      hideKeyboard();
       onChanged?.();
-      onClose();
+      if (isStillHere()) {
+        hideKeyboard();
+        onClose();
+      }
     } catch (failure) {
       setError(errorText(failure, 'Could not save — try again'));
     }

@@ -15,7 +15,7 @@ interface Props {
   story: StoryItem;
   token: string;
   onAddToHighlight?: (story: StoryItem) => void;
-  onDeleted?: () => void;
+  onDeleted?: (storyId: string) => void;
   onChanged?: () => void;
   onCommentsOffChanged: (storyId: string, off: boolean) => void;
 }
@@ -47,7 +47,7 @@ export function StoryMenuSheet(props: Props) {
     onClose();
     setBusy(true);
     await social.deleteStory(token, story.id).then(
-      () => onDeleted?.(),
+      () => onDeleted?.(story.id),
       () => undefined,
     );
     setBusy(false);

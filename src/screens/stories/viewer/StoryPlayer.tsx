@@ -27,7 +27,7 @@ import { useQuiet } from './useQuiet';
 export interface StoryCallbacks {
   onClose: () => void;
   onAddToHighlight?: (story: StoryItem) => void;
-  onDeleted?: () => void;
+  onDeleted?: (storyId: string) => void;
   /** The author has allowed comments or forbidden them. */
   onChanged?: () => void;
   /** Of a highlight, for its owner. */

@@ -1,3 +1,4 @@
+import type { Dispatch, SetStateAction } from 'react';
 import { Confirm } from '#/components/overlay/Confirm';
 import { Sheet } from '#/components/sheets/Sheet';
 import { SheetGroup, SheetRow } from '#/components/sheets/SheetRow';
@@ -14,7 +15,7 @@ interface Props extends OnShowProps {
   /** With the choice about comments that holds now. */
   story: StoryItem;
   sheet: StorySheet | null;
-  onSheet: (sheet: StorySheet | null) => void;
+  onSheet: Dispatch<SetStateAction<StorySheet | null>>;
   onCommentsOff: (storyId: string, off: boolean) => void;
 }
 
@@ -64,7 +65,8 @@ export function StorySheets(props: Props) {
         <>
           <StoryMenuSheet
             open={sheet === 'menu'}
-            onClose={close}
+            // It closes itself when the server has answered, and something else may be open by then.
+            onClose={() => onSheet((now) => (now === 'menu' ? null : now))}
             story={story}
             token={token}
             onAddToHighlight={props.onAddToHighlight}
