@@ -22,6 +22,7 @@ export async function passTheDays(app: App, call: Call, screenshot: string): Pro
   await countMinutes(call, 'maya');
   await writeToTheTeam(call, screenshot);
   spreadOverDays(app);
+  spreadChats(app);
 }
 
 async function hearVoices(call: Call, by: Name, index: number): Promise<void> {
@@ -125,5 +126,19 @@ function spreadOverDays({ db }: App): void {
        WHERE marks.post_id = notifications.post_id AND account_id = actor_id AND mark = 'like'),
       CASE WHEN target = 'story' THEN created_at ELSE created_at - 4 * 86400 END)`);
     db.run('UPDATE notifications SET read = 1 WHERE created_at < unixepoch() - 6 * 3600');
+  });
+}
+
+/** All chats were written in one moment. Each ends hours before the next one, with minutes between its lines. */
+function spreadChats({ db }: App): void {
+  const after = (what: string, which: string) => `(SELECT count(${what}) FROM messages AS later
+    WHERE later.rowid > messages.rowid AND later.chat_id ${which} messages.chat_id)`;
+  const chats = after('DISTINCT chat_id', '<>');
+  const ended = `1800 * (1 + 5 * ${chats} * ${chats})`;
+  db.write(() => {
+    db.run(`UPDATE messages SET created_at = unixepoch() - ${ended} - 240 * ${after('*', '=')}`);
+    // Members read what came after them.
+    db.run(`UPDATE group_members SET cleared_before = (
+      SELECT min(created_at) - 1 FROM messages WHERE chat_id = group_id)`);
   });
 }

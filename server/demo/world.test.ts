@@ -19,4 +19,14 @@ test('a world that was left half made is made anew, and one with people in it is
   expect(isEmptyWorld(app)).toBe(false);
   expect(sampleSignIn(app)?.usernames).toHaveLength(8);
   expect(app.people.byId(user.user_id)).toBeUndefined();
+
+  const chats = app.db.all<{ hours: number }>(
+    'SELECT (unixepoch() - max(created_at)) / 3600 AS hours FROM messages GROUP BY chat_id',
+  );
+  expect(new Set(chats.map(({ hours }) => Math.floor(hours))).size, 'each chat ended at its own time').toBe(
+    5,
+  );
+  const unseen = `SELECT 1 FROM messages JOIN group_members ON group_id = chat_id
+    WHERE created_at <= cleared_before`;
+  expect(app.db.all(unseen)).toEqual([]);
 }, 60_000);
