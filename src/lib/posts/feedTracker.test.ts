@@ -147,6 +147,31 @@ test('a post that was taken out of the list is no longer on screen', async () =>
   expect(wire.views).toEqual(['b']);
 });
 
+test('nobody sees a hidden list, and a stay in it goes on when it is back', async () => {
+  tracker.setShown(false);
+  lay(['a']);
+  await wait(20_000);
+  expect(wire.views).toEqual([]);
+  tracker.setShown(true);
+  await wait(2060);
+  tracker.listen('a', 0.2);
+  tracker.setShown(false);
+  await wait(20_000);
+  expect([wire.views, sent()]).toEqual([[], []]);
+  tracker.setShown(true);
+  await wait(1060);
+  tracker.listen('a', 0.6);
+  await tracker.flush(true);
+  expect(wire.views).toEqual([]);
+  expect(sent()).toMatchObject([{ post_id: 'a', dwell_s: 3.1, listen_fraction: 0.6 }]);
+  await wait(3000);
+  tracker.setShown(false);
+  await wait(1000);
+  tracker.setShown(true);
+  await wait(5000);
+  expect(wire.views).toEqual(['a']);
+});
+
 test('what is skipped stays out until the list is loaded afresh', async () => {
   lay(['a', 'b']);
   tracker.skip('b');

@@ -11,6 +11,8 @@ export interface FeedTracker {
   setLayout: (id: string, y: number, h: number, index: number, mine: boolean) => void;
   onScroll: (event?: ScrollReport | null) => void;
   setViewport: (height: number) => void;
+  /** While the list is hidden or covered nobody sees its posts. */
+  setShown: (shown: boolean) => void;
   /** The playback position as a fraction of the length. */
   listen: (id: string, fraction: number) => void;
   act: (id: string, action: FeedAction) => void;
@@ -81,6 +83,7 @@ export function createFeedTracker(
   const views = new Map<string, { since: number; fired: boolean }>();
   let offset = 0;
   let viewport = 0;
+  let shown = true;
   let pending: ReturnType<typeof setTimeout> | undefined;
   let disposed = false;
   let sending = false;
@@ -108,6 +111,10 @@ export function createFeedTracker(
     },
     setViewport(height) {
       viewport = height;
+      schedule();
+    },
+    setShown(next) {
+      shown = next;
       schedule();
     },
     listen(id, fraction) {
@@ -150,6 +157,7 @@ export function createFeedTracker(
   };
 
   function shareOf({ y, h }: Row): number {
+    if (!shown) return 0;
     return (Math.min(offset + viewport, y + h) - Math.max(offset, y)) / Math.min(h, viewport);
   }
 
@@ -160,10 +168,10 @@ export function createFeedTracker(
       if (row.mine || done.has(id) || row.h <= 0) continue;
       const stay = stays.get(id);
       if (shareOf(row) >= ON_SCREEN) {
-        const shown = stay ?? newStay(row.index);
-        if (!stay) stays.set(id, shown);
-        shown.index = row.index;
-        shown.activeSince ??= now;
+        const present = stay ?? newStay(row.index);
+        if (!stay) stays.set(id, present);
+        present.index = row.index;
+        present.activeSince ??= now;
       } else if (stay) close(stay, now);
     }
   }
@@ -174,7 +182,8 @@ export function createFeedTracker(
     for (const [id, row] of rows) {
       if (row.h <= 0) continue;
       if (shareOf(row) < ON_SCREEN) {
-        views.delete(id);
+        // Whoever comes back to a list hasn't viewed the same post again.
+        if (shown || !views.get(id)?.fired) views.delete(id);
         continue;
       }
       const view = views.get(id) ?? { since: now, fired: false };
@@ -213,7 +222,8 @@ export function createFeedTracker(
   }
 
   async function flush(final = false): Promise<void> {
-    if (disposed && !final) return;
+    // What stands in a hidden list is on screen again when the list is: its stay goes on.
+    if ((disposed || !shown) && !final) return;
     evaluate();
     const events = takeFinished(final);
     const token = getToken();

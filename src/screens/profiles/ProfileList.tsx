@@ -26,6 +26,8 @@ interface Props extends TabLists {
   bottom: number;
   /** Only the first row is drawn, while the page slides in. */
   short?: boolean;
+  /** The page is on show. */
+  visible?: boolean;
 }
 
 interface PostItem {
@@ -39,8 +41,9 @@ const rowOf = (item: Item) => ('post' in item ? item : null);
 
 /** The lists of a profile: one that scrolls, whichever tab is chosen. */
 export function ProfileList(props: Props) {
-  const { tab, posts, reposts, moments, token, me, onOpenUser, onDeleted, short } = props;
+  const { tab, posts, reposts, moments, token, me, onOpenUser, onDeleted, short, visible = true } = props;
   const tracker = useTracker(token);
+  useEffect(() => tracker.setShown(visible), [tracker, visible]);
   const cells = useTrackedCells<Item>(tracker, rowOf);
   const [moment, setMoment] = useState<MomentPost | null>(null);
   const voices = tab === 'reposts' ? reposts : posts;

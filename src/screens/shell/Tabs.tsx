@@ -58,6 +58,7 @@ type TabProps = Pick<PageProps, 'session' | 'act'>;
 
 const HomeTab = memo(function HomeTab({ session, core, act }: PageProps) {
   const storyRefreshKey = useStore(core.refresh, (keys) => keys.storyRefreshKey);
+  const { visible, tabOn } = useTabState('home');
   const renderHeader = useCallback(
     () => (
       <TopBar onCreate={act.openCreateSheet} onBrand={act.showReel} onNotifications={act.openNotifications} />
@@ -67,6 +68,7 @@ const HomeTab = memo(function HomeTab({ session, core, act }: PageProps) {
   return (
     <HomeScreen
       session={session}
+      visible={visible && tabOn}
       storyRefreshKey={storyRefreshKey}
       renderHeader={renderHeader}
       onOpenUser={act.openUser}

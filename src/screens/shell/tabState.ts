@@ -1,6 +1,6 @@
 import { createStore, useStore } from '#/lib/store';
 
-/** What a tab that plays by itself must know, also while its pane is hidden and draws nothing new. */
+/** What a tab that plays by itself, or tells what was seen, must know, also while its pane is hidden and draws nothing new. */
 export interface TabState {
   /** Nothing covers the tab. */
   visible: boolean;
@@ -9,7 +9,7 @@ export interface TabState {
 }
 
 const hidden: TabState = { visible: false, tabOn: false };
-const states = { feed: createStore(hidden), feeds: createStore(hidden) };
+const states = { home: createStore(hidden), feed: createStore(hidden), feeds: createStore(hidden) };
 
 export function setTabState(tab: keyof typeof states, next: TabState): void {
   states[tab].set((held) => (held.visible === next.visible && held.tabOn === next.tabOn ? held : next));

@@ -29,7 +29,9 @@ export function usePlaybackRules(core: ShellCore, state: ShellState): void {
   const creates = createFlow !== null;
   const clear = !nav && !convo && !(profileOpen && profileSettled);
   useEffect(() => {
-    setTabState('feed', { visible: clear && !storyOpen && !inCall, tabOn: tab === 'feed' });
+    const visible = clear && !storyOpen && !inCall;
+    setTabState('home', { visible, tabOn: tab === 'home' });
+    setTabState('feed', { visible, tabOn: tab === 'feed' });
     const momentsOn = tab === 'feeds';
     setTabState('feeds', {
       visible: clear && momentsOn && !storyOpen && !creates && !inCall,

@@ -39,19 +39,32 @@ interface Props {
   storyRefreshKey?: number;
 }
 
+interface ListProps extends Props {
+  feed: HomeFeed;
+}
+
 const NEAR_END = 600;
 const END_H = 260;
 const UNREACHED = "The voices couldn't be loaded.\nPull down to try again.";
 const VIEWABLE = { itemVisiblePercentThreshold: 30 };
 
 /** Stories, and below them the voices of the people one follows and everybody else. */
-export const HomeScreen = memo(function HomeScreen(props: Props) {
-  const { session, onOpenUser, storyRefreshKey = 0 } = props;
+export const HomeScreen = memo(function HomeScreen({
+  visible = true,
+  ...rest
+}: Props & { visible?: boolean }) {
+  const [feed] = useState(createHomeFeed);
+  useEffect(() => feed.tracker.setShown(visible), [feed, visible]);
+  return <HomeList {...rest} feed={feed} />;
+});
+
+/** Changing between tabs doesn't draw it again. */
+const HomeList = memo(function HomeList(props: ListProps) {
+  const { feed, session, onOpenUser, storyRefreshKey = 0 } = props;
   const { token, user } = session;
   const { bg } = useTheme();
   const { bottom } = useSafeAreaInsets();
   const list = useRef<FlatList<HomeRow>>(null);
-  const [feed] = useState(createHomeFeed);
   const { missed, posts, more, refreshKey } = useStore(feed.state);
   const rows = useMemo(() => homeRows(posts), [posts]);
 
@@ -115,7 +128,7 @@ export const HomeScreen = memo(function HomeScreen(props: Props) {
       onViewableItemsChanged={preloadVisible}
       viewabilityConfig={VIEWABLE}
       showsVerticalScrollIndicator={false}
-      ListHeaderComponent={<Header {...props} feed={feed} />}
+      ListHeaderComponent={<Header {...props} />}
       ListEmptyComponent={
         <Empty loading={!posts}>
           {missed ? UNREACHED : 'No voice notes yet.\nTap + to record the first one.'}
@@ -144,7 +157,7 @@ function preloadVisible({ viewableItems }: { viewableItems: ViewToken<HomeRow>[]
 
 const rowOf = (row: HomeRow) => (row.kind === 'post' ? row : null);
 
-function Header({ feed, ...props }: Props & { feed: HomeFeed }) {
+function Header({ feed, ...props }: ListProps) {
   const { session, onCreateStory, onOpenStory } = props;
   const story = useStoryPosting();
   const { groups } = useStore(feed.state);

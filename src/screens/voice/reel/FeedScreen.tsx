@@ -1,4 +1,4 @@
-import { useCallback, useState } from 'react';
+import { useCallback, useEffect, useState } from 'react';
 import {
   ActivityIndicator,
   FlatList,
@@ -47,6 +47,7 @@ export function FeedScreen({ session, onOpenUser, visible = true, tabOn = true }
   const lags = useLag(tabOn, LEAVE_MS);
   const isShown = visible && (tabOn || lags);
   const { queue, pager, state } = useReelQueue(token, tabOn, height);
+  useEffect(() => queue.tracker.setShown(isShown), [queue, isShown]);
   const feeds = useCustomFeeds(VOICE_FEEDS, token, queue);
   const { posts, page, settled, more, refreshing } = state;
   const paging = useReelPaging(pager, height);
