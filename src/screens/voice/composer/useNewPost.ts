@@ -2,10 +2,11 @@ import { useEffect, useRef, useState } from 'react';
 import { Animated, Easing } from 'react-native';
 import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
 import type { VoicePostRecord } from '#/contract/voice';
+import { Alert } from '#/lib/appAlert';
 import { useBack } from '#/lib/backLayers';
 import { newClientId } from '#/lib/clientId';
+import { errorText } from '#/lib/errorText';
 import { useStore } from '#/lib/store';
-import { showToast } from '#/lib/toastBus';
 import { isRecording } from '#/lib/voice/take';
 import { useTake } from '#/lib/voice/useTake';
 import { uploadMedia } from '#/media';
@@ -20,7 +21,6 @@ const SLIDE_MS = 260;
 /** The page goes by then, whatever its slide does. */
 const GONE_MS = 320;
 const SLIDE_DOWN_MS = 320;
-const LOST_MS = 4000;
 const SHAKE_STEPS = [8, -8, 8, 0];
 const SHAKE_STEP_MS = 60;
 
@@ -69,11 +69,14 @@ export function useNewPost({ token, covered = false, onClose, onPosted }: NewPos
     setSending(true);
     try {
       await engine.preview.stop();
-      const { media_id } = await engine.send((file) => uploadMedia(token, { ...file, type: 'audio' }));
       const client_id = clientIds.current.get(take) ?? newClientId();
       clientIds.current.set(take, client_id);
-      const draft = { ...textToSend(text), duration_s: seconds, audio_ref: media_id, client_id };
-      const post = await social.createPost(token, draft);
+      const publish = async () => {
+        const { media_id } = await uploadMedia(token, { ...take, type: 'audio' });
+        const draft = { ...textToSend(text), duration_s: seconds, audio_ref: media_id, client_id };
+        return social.createPost(token, draft);
+      };
+      const post = await engine.send(() => untilShared(publish, () => closing.current));
       if (closing.current) return;
       closing.current = true;
       slideTo('down', () => {
@@ -81,10 +84,7 @@ export function useNewPost({ token, covered = false, onClose, onPosted }: NewPos
         onPosted(post);
       });
     } catch (error) {
-      const reason = error instanceof Error ? error.message : String(error);
-      // A tapped notification may have led to another account meanwhile.
-      if (closing.current) showToast(reason, LOST_MS, { title: 'Voice post not shared', kind: 'warn' });
-      engine.say(reason);
+      engine.say(errorText(error));
       setSending(false);
     }
   }
@@ -98,6 +98,26 @@ export function useNewPost({ token, covered = false, onClose, onPosted }: NewPos
   useBack(true, leave);
 
   return { engine, text, setText, sending, hint, message, moves, share, leave };
+}
+
+/** A tapped notification may have led to another account meanwhile: without the page, its author is asked here. */
+async function untilShared<T>(publish: () => Promise<T>, isPageGone: () => boolean): Promise<T> {
+  for (;;) {
+    try {
+      return await publish();
+    } catch (error) {
+      if (!isPageGone() || !(await wantsAgain(errorText(error)))) throw error;
+    }
+  }
+}
+
+function wantsAgain(reason: string): Promise<boolean> {
+  return new Promise((answer) =>
+    Alert.alert('Voice post not shared', reason, [
+      { text: 'Not now', style: 'cancel', onPress: () => answer(false) },
+      { text: 'Try again', onPress: () => answer(true) },
+    ]),
+  );
 }
 
 function usePageMotion() {
