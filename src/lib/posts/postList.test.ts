@@ -9,6 +9,7 @@ const posts = (letters: string): MarkedPost[] =>
 
 function listOf(pages: (Page<MarkedPost> | null)[]) {
   const asks: PageAsk[] = [];
+  let held: Promise<void> | undefined;
   const state = createStore<ListState<MarkedPost>>(NO_POSTS);
   const list = createPostList<MarkedPost, ListState<MarkedPost>>({
     state,
@@ -17,6 +18,9 @@ function listOf(pages: (Page<MarkedPost> | null)[]) {
     async ask(page) {
       asks.push(page);
       const answer = pages.shift();
+      const wait = held;
+      held = undefined;
+      await wait;
       if (!answer) throw new Error('offline');
       return answer;
     },
@@ -26,7 +30,13 @@ function listOf(pages: (Page<MarkedPost> | null)[]) {
       .get()
       .posts?.map(({ id }) => id)
       .join('');
-  return { list, state, asks, shown };
+  /** The next answer comes only when the returned function is called. */
+  function hold() {
+    let goOn = () => {};
+    held = new Promise((resolve) => (goOn = resolve));
+    return goOn;
+  }
+  return { list, state, asks, shown, hold };
 }
 
 test('pages follow by their cursor, and a page without anything new is the last', async () => {
@@ -79,4 +89,23 @@ test('a list that never came says so; one that came once stays through a failure
   expect(await list.load()).toBe(false);
   expect(shown()).toBe('a');
   expect(state.get().missed).toBe(false);
+});
+
+test('a further page that the list was loaded anew before is not mixed into it', async () => {
+  const { list, asks, shown, hold } = listOf([
+    { posts: posts('abc'), more: true, next: '3' },
+    { posts: posts('gh'), more: true, next: '1' },
+    { posts: posts('nab'), more: true, next: '4' },
+    { posts: posts('cd'), more: true, next: '2' },
+  ]);
+  await list.load();
+  const goOn = hold();
+  const late = list.loadMore();
+  await list.load();
+  goOn();
+  await late;
+  expect(shown()).toBe('nab');
+  await list.loadMore();
+  expect(asks.at(-1)?.before).toBe('4');
+  expect(shown()).toBe('nabcd');
 });

@@ -100,6 +100,8 @@ export function createPostList<Post extends MarkedPost, State extends ListState<
   /** The posts on show were kept, and the server hasn't answered yet. */
   let resumed = false;
   let loadingMore: string | null = null;
+  /** Counts the first pages: what was to follow an earlier one doesn't follow the next. */
+  let firstPages = 0;
   let arrivedFor: string | null = null;
   let disposed = false;
   const stopReturns = onPostReturned((id) => {
@@ -153,6 +155,7 @@ export function createPostList<Post extends MarkedPost, State extends ListState<
       resumed = false;
       arrivedFor = mine;
       loaded = idsOf(posts);
+      firstPages += 1;
       cursor = page.next ?? null;
       change({ posts, more: page.more, missed: false }, kept ? undefined : owner.anew?.());
       if (snap?.length && feed() === null) putSnap(token(), snap.name, posts.slice(0, snap.length));
@@ -165,9 +168,10 @@ export function createPostList<Post extends MarkedPost, State extends ListState<
       loadingMore = mine;
       try {
         await owner.report?.('more');
+        const follows = firstPages;
         const page = await ask('more', loaded);
         const { posts } = state.get();
-        if (source() !== mine || !posts) return;
+        if (source() !== mine || follows !== firstPages || !posts) return;
         const added = unseen(page.posts, loaded);
         const more = page.more && (owner.endsOnRepeats ? added : page.posts).length > 0;
         cursor = page.next ?? null;
