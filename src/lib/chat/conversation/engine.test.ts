@@ -195,6 +195,17 @@ describe('a text in a chat of two', () => {
   });
 });
 
+test('a chat that is opened again at once tells the field that still stands what it holds', () => {
+  const chat = directChat(me, { thread_id: 't1', user: { username: 'bo' } });
+  const close = chat.open();
+  const { change } = chat.get().field;
+  chat.type('a draft');
+  close();
+  chat.open();
+  expect(chat.get().field.text).toBe(chat.typed());
+  expect(chat.get().field.change).not.toBe(change);
+});
+
 describe('a group', () => {
   const open = async () => {
     const chat = groupChat(me, 'g1');

@@ -2,7 +2,7 @@ import { membersOf } from '../albums';
 import { createActs } from './acts';
 import type { ChatAdapter } from './adapter';
 import { createAttach } from './attach';
-import { change, createCore, ownOf, patchHead, setRows } from './core';
+import { change, createCore, ownOf, patchHead, setField, setRows } from './core';
 import { createLoading } from './loading';
 import { onRestored } from './outbox';
 import { createSending } from './sending';
@@ -50,6 +50,8 @@ export function createConversation<Head>(adapter: ChatAdapter<Head>): Engine<Hea
     open() {
       core.opens += 1;
       if (core.opens === 1) {
+        // Who comes back while the page still slides out finds the old field there.
+        setField(core, core.typed);
         ends = [loading.open(), typingOut.open()];
         sending.resume();
       }
