@@ -1,7 +1,8 @@
 import type { Page } from '@playwright/test';
 import { watchDevices } from './callMedia';
-import { expect, test, type Person } from './fixtures';
+import { befriend, expect, test, type Person } from './fixtures';
 import { notificationsOn } from './screens';
+import { LONG, postStory } from './storyKit';
 
 const openProfile = async (page: Page, whose: Person) => {
   await page
@@ -93,4 +94,51 @@ test('a profile is edited, with a new name, a face and a voice, and a ring is ou
   await expect(page.getByRole('button', { name: 'Play voice intro' })).toBeVisible();
   const saved = await account.call('/profile', { username: null });
   expect(saved).toMatchObject({ name: 'Ada Alder', username: 'adaalder', avatar_ref: 'v07' });
+});
+
+test('a late answer neither closes nor covers what was opened meanwhile', async ({
+  signedIn,
+  newPerson,
+  server,
+}) => {
+  const { page, account } = await signedIn('Ada Ash');
+  await befriend(account, await newPerson('Ben Birch'));
+  const { id: story_id } = await postStory(server, account, 'pictures/desert.jpg', { overlays: [LONG] });
+  await account.call('/highlights/create', { name: 'Dunes', story_id });
+  /** Held until the answered function is called; that ends when the app has the answer. */
+  const hold = async (path: string) => {
+    let go = () => {};
+    const held = new Promise<void>((resolve) => (go = resolve));
+    await page.route(path, async (route) => {
+      await held;
+      await route.continue();
+    });
+    return async () => {
+      const reply = page.waitForResponse(path);
+      go();
+      await (await reply).finished();
+    };
+  };
+  const button = (name: string) => page.getByRole('button', { name, exact: true });
+  await page.getByRole('tab', { name: 'Profile' }).press('Enter');
+
+  const sent = await hold('**/dm/send');
+  await button('Share profile').click();
+  await page.getByRole('checkbox', { name: 'ben' }).click();
+  await button('Send to 1 person').click();
+  await page.keyboard.press('Escape');
+  await expect(button('Send to 1 person')).toBeHidden();
+  await button('Change profile photo').click();
+  await sent();
+  await expect(page.getByText(/^Sent to @/)).toBeVisible();
+  await expect(page.getByText('Your current photo')).toBeInViewport();
+  await page.keyboard.press('Escape');
+
+  const found = await hold('**/highlights/get');
+  await button('Dunes, highlight').click();
+  await page.getByRole('tab', { name: 'Home' }).press('Enter');
+  await found();
+  await page.getByRole('tab', { name: 'Profile' }).press('Enter');
+  await button('Edit profile').click();
+  await expect(page.getByLabel('Bio')).toBeInViewport();
 });

@@ -1,4 +1,6 @@
-import { useCallback, useEffect, useState } from 'react';
+import { useCallback, useEffect, useRef, useState } from 'react';
+import { useCoveredWithin } from '#/components/page/openPages';
+import { useShown } from '#/components/useShown';
 import type { Highlight, HighlightDetail } from '#/contract/stories';
 import { errorText } from '#/lib/errorText';
 import type { StoryOriginRect } from '#/lib/stories/avatarTap';
@@ -12,6 +14,8 @@ import { HighlightsRow } from './HighlightsRow';
 import type { useHighlights } from './useHighlights';
 
 interface Props extends Omit<ReturnType<typeof useHighlights>, 'isKnown'> {
+  /** The profile is in front. */
+  visible: boolean;
   token: string;
   /** The viewer's username. */
   me: string;
@@ -26,8 +30,9 @@ interface Watched extends HighlightDetail {
 }
 
 /** A profile's highlights, with all that opens from them. */
-export function Highlights({ highlights, setHighlights, reload, token, me, own = false, onOpenUser }: Props) {
-  const { watched, watch, setWatched } = useWatched(token);
+export function Highlights({ highlights, setHighlights, reload, visible, token, me, ...props }: Props) {
+  const { own = false, onOpenUser } = props;
+  const { watched, watch, setWatched } = useWatched(token, visible);
   const [edited, setEdited] = useState<Highlight | null>(null);
   const [held, setHeld] = useState<Highlight | null>(null);
 
@@ -111,14 +116,20 @@ export function Highlights({ highlights, setHighlights, reload, token, me, own =
 const NO_ITEMS: HighlightDetail['items'] = [];
 
 /** The highlight that is being watched, as it changes. */
-function useWatched(token: string) {
+function useWatched(token: string, visible: boolean) {
   const [watched, setWatched] = useState<Watched | null>(null);
+  const isCovered = useCoveredWithin();
+  const shown = useShown(visible && !isCovered);
+  const taps = useRef(0);
   const watch = useCallback(
     async (highlight: Highlight, rect?: StoryOriginRect) => {
+      const mine = ++taps.current;
       const detail = await social.getHighlight(token, highlight.id).catch(() => null);
-      if (detail) setWatched({ ...detail, id: highlight.id, name: highlight.name, rect });
+      // Whoever has gone elsewhere meanwhile isn't called back.
+      if (!detail || mine !== taps.current || !shown.current) return;
+      setWatched({ ...detail, id: highlight.id, name: highlight.name, rect });
     },
-    [token],
+    [token, shown],
   );
   const id = watched?.id;
   useEffect(() => {

@@ -90,7 +90,14 @@ function OwnProfile(props: Props) {
         <Button title="Edit profile" onPress={onEditProfile} />
         <Button title="Share profile" onPress={() => setLayer('share')} />
       </View>
-      <Highlights {...highlights} token={token} me={user.username} own onOpenUser={openOther} />
+      <Highlights
+        {...highlights}
+        visible={visible}
+        token={token}
+        me={user.username}
+        own
+        onOpenUser={openOther}
+      />
       <IconSegment items={PROFILE_TABS} value={tab} onChange={setTab} t={theme} style={styles.tabs} />
     </>
   );

@@ -6,6 +6,7 @@ import { Empty } from '#/components/page/Empty';
 import { Avatar } from '#/components/person/Avatar';
 import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
+import { useShown } from '#/components/useShown';
 import type { UserSummary } from '#/contract/user';
 import { BRAND_LINE } from '#/lib/brand';
 import { newClientId } from '#/lib/clientId';
@@ -71,8 +72,11 @@ function useChatPeople(
   }, [open, token, adopt]);
 }
 
-function ProfileShare({ username, token, onClose, people }: Props & { people: UserSummary[] | null }) {
+function ProfileShare({ open, username, token, people, ...props }: Props & { people: UserSummary[] | null }) {
   const theme = useTheme();
+  const shown = useShown(open);
+  // The opener may have something else open by the time that all is sent.
+  const onClose = () => shown.current && props.onClose();
   const text = profileShareText(username);
   const [picked, setPicked] = useState<readonly string[]>([]);
   const [sending, setSending] = useState(false);

@@ -1,12 +1,4 @@
-import {
-  useCallback,
-  useEffect,
-  useLayoutEffect,
-  useRef,
-  useState,
-  type Dispatch,
-  type SetStateAction,
-} from 'react';
+import { useCallback, useEffect, useRef, useState, type Dispatch, type SetStateAction } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Icon } from '#/components/icons/Icon';
@@ -18,6 +10,7 @@ import { SheetGroup, SheetRow } from '#/components/sheets/SheetRow';
 import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
 import { useAfter } from '#/components/useAfter';
+import { useShown } from '#/components/useShown';
 import type { SessionUser } from '#/contract/auth';
 import type { Profile } from '#/contract/people';
 import type { StoryGroup, StoryItem } from '#/contract/stories';
@@ -204,7 +197,7 @@ function Loaded(props: LoadedProps) {
       onMessage={() => void message()}
     >
       {!withheld && !profile.is_blocked && (
-        <Highlights {...highlights} token={token} me={me.username} onOpenUser={openPerson} />
+        <Highlights {...highlights} visible={open} token={token} me={me.username} onOpenUser={openPerson} />
       )}
       {!withheld && (
         <IconSegment items={PROFILE_TABS} value={tab} onChange={setTab} t={theme} style={styles.tabs} />
@@ -299,18 +292,6 @@ function Withheld() {
       </Text>
     </View>
   );
-}
-
-/** Whether this profile is still the one on show, for what comes back late. */
-function useShown(open: boolean) {
-  const shown = useRef(open);
-  useLayoutEffect(() => {
-    shown.current = open;
-    return () => {
-      shown.current = false;
-    };
-  }, [open]);
-  return shown;
 }
 
 const styles = StyleSheet.create({
