@@ -162,6 +162,27 @@ test('authors keep stories in highlights, and choose who may comment', async ({ 
   await expect(button(page, 'Dunes: 1')).toHaveCount(0);
 });
 
+test('what is typed while a comment is being sent stays', async ({ signedIn, server }) => {
+  const { page, account } = await signedIn('Ben');
+  await postStory(server, account, 'pictures/desert.jpg', { overlays: [LONG] });
+  let answer = () => {};
+  await page.route(/\/stories\/comment$/, async (route) => {
+    await new Promise<void>((go) => (answer = go));
+    await route.continue();
+  });
+  await button(page, 'Your story').click();
+  await button(page, 'Comments').click();
+  const field = page.getByPlaceholder('Add a comment…');
+  await field.fill('One');
+  const sent = page.waitForRequest(/\/stories\/comment$/);
+  await button(page, 'Send').click();
+  await sent;
+  await field.fill('Two');
+  answer();
+  await expect(page.getByText('ben One')).toBeVisible();
+  await expect(field).toHaveValue('Two');
+});
+
 test('a late answer closes nothing that was opened since', async ({ friends, server }) => {
   const [ada, ben] = await friends('Ada', 'Ben');
   await postStory(server, ada.account, 'pictures/desert.jpg', { overlays: [LONG] });

@@ -79,8 +79,9 @@ function Comments({ comments, send: sendText, reload, ...actions }: CommentsProp
     setSending(true);
     try {
       await sendText({ text, parentId: answered?.id ?? null });
-      setDraft('');
-      setAnswered(null);
+      // What was typed or chosen since stays.
+      setDraft((now) => (now === draft ? '' : now));
+      setAnswered((now) => (now === answered ? null : now));
       await reload();
     } catch {
       // The words stay in the field.
