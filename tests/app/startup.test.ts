@@ -50,3 +50,19 @@ test('the logo covers the app until it can be used, then makes way', async ({ ph
   await expect(page.getByTestId('intro')).toBeHidden();
   await expect(page.getByRole('button', { name: 'Create account' })).toBeVisible();
 });
+
+test('the first buttons take touches where they come to rest, also while they drop in', async ({ phone }) => {
+  const { page } = phone;
+  const button = page.getByRole('button', { name: 'I already have an account' });
+  await page.reload({ waitUntil: 'commit' });
+  await button.waitFor({ state: 'attached' });
+  const early = await button.boundingBox();
+  const opacity = () =>
+    button.getByText('I already').evaluate((text) => {
+      let whole = 1;
+      for (let at: Element | null = text; at; at = at.parentElement) whole *= +getComputedStyle(at).opacity;
+      return whole;
+    });
+  await expect.poll(opacity).toBe(1);
+  expect(await button.boundingBox()).toEqual(early);
+});

@@ -45,6 +45,9 @@ const PARTS = {
   logIn: [1060, 380, drop],
 } satisfies Record<string, [number, number, EasingFunction]>;
 const LAYOUT_WAIT_MS = 60;
+const DROP = 36;
+/** The middle of a button takes touches from the first moment of its way down. */
+const DROP_REACH = 10;
 
 function WelcomeIntro({ go }: Pick<Props, 'go'>) {
   const theme = useTheme();
@@ -90,6 +93,12 @@ function WelcomeIntro({ go }: Pick<Props, 'go'>) {
   const { dot, ring, settle, word, tag, create, logIn } = values;
   const from = (value: Animated.Value, start: number) =>
     value.interpolate({ inputRange: [0, 1], outputRange: [start, 0] });
+  const dropping = (value: Animated.Value) => ({
+    opacity: fadeOf(value),
+    transform: [{ translateY: from(value, -DROP) }],
+    // On its way one button lies over the other.
+    pointerEvents: 'none' as const,
+  });
   return (
     <AuthScreen scroll={false}>
       <View style={brandStyles.block}>
@@ -112,12 +121,23 @@ function WelcomeIntro({ go }: Pick<Props, 'go'>) {
           <Text style={[brandStyles.tag, { color: theme.text2 }]}>{TAG}</Text>
         </Animated.View>
       </View>
-      <Animated.View style={{ opacity: fadeOf(create), transform: [{ translateY: from(create, -36) }] }}>
-        <PrimaryButton title={CREATE} onPress={() => go('register')} />
-      </Animated.View>
-      <Animated.View style={{ opacity: fadeOf(logIn), transform: [{ translateY: from(logIn, -36) }] }}>
-        <GhostButton title={LOG_IN} onPress={() => go('login')} style={{ marginTop: 10 }} />
-      </Animated.View>
+      <View>
+        <PrimaryButton
+          title={CREATE}
+          onPress={() => go('register')}
+          entrance={dropping(create)}
+          reach={DROP_REACH}
+        />
+      </View>
+      <View>
+        <GhostButton
+          title={LOG_IN}
+          onPress={() => go('login')}
+          style={{ marginTop: 10 }}
+          entrance={dropping(logIn)}
+          reach={DROP_REACH}
+        />
+      </View>
       <Spacer />
     </AuthScreen>
   );

@@ -1,3 +1,4 @@
+import type { ComponentProps } from 'react';
 import { LinearGradient } from 'expo-linear-gradient';
 import {
   Animated,
@@ -23,13 +24,22 @@ interface ButtonProps {
   style?: StyleProp<ViewStyle>;
 }
 
+interface MainProps extends ButtonProps {
+  disabled?: boolean;
+  /** Moves what is drawn; touches are taken where the button comes to rest, and `reach` above it. */
+  entrance?: ComponentProps<typeof Animated.View>['style'];
+  reach?: number;
+}
+
 export function PrimaryButton({
   title,
   onPress,
   loading = false,
   disabled = false,
   style,
-}: ButtonProps & { loading?: boolean; disabled?: boolean }) {
+  entrance,
+  reach = 0,
+}: MainProps & { loading?: boolean }) {
   const off = loading || disabled;
   const press = usePressSpring();
   return (
@@ -44,26 +54,29 @@ export function PrimaryButton({
         onPress={onPress}
         onPressIn={press.in}
         onPressOut={press.out}
+        hitSlop={{ top: reach }}
       >
-        <LinearGradient
-          colors={[BRAND_A, BRAND_B]}
-          start={{ x: 0, y: 0 }}
-          end={{ x: 1, y: 1 }}
-          style={styles.button}
-        >
-          {loading ? <ActivityIndicator color="#ffffff" /> : <Text style={styles.primaryText}>{title}</Text>}
-        </LinearGradient>
+        {reach > 0 && <Reach around={{ top: reach }} />}
+        <Animated.View style={entrance}>
+          <LinearGradient
+            colors={[BRAND_A, BRAND_B]}
+            start={{ x: 0, y: 0 }}
+            end={{ x: 1, y: 1 }}
+            style={styles.button}
+          >
+            {loading ? (
+              <ActivityIndicator color="#ffffff" />
+            ) : (
+              <Text style={styles.primaryText}>{title}</Text>
+            )}
+          </LinearGradient>
+        </Animated.View>
       </Pressable>
     </Animated.View>
   );
 }
 
-export function GhostButton({
-  title,
-  onPress,
-  disabled = false,
-  style,
-}: ButtonProps & { disabled?: boolean }) {
+export function GhostButton({ title, onPress, disabled = false, style, entrance, reach = 0 }: MainProps) {
   const theme = useTheme();
   const press = usePressSpring();
   return (
@@ -74,9 +87,18 @@ export function GhostButton({
         onPress={onPress}
         onPressIn={press.in}
         onPressOut={press.out}
-        style={({ pressed }) => [styles.button, { backgroundColor: pressed ? theme.fillPress : theme.card }]}
+        hitSlop={{ top: reach }}
       >
-        <Text style={[styles.ghostText, { color: theme.text }]}>{title}</Text>
+        {({ pressed }) => (
+          <>
+            {reach > 0 && <Reach around={{ top: reach }} />}
+            <Animated.View
+              style={[styles.button, { backgroundColor: pressed ? theme.fillPress : theme.card }, entrance]}
+            >
+              <Text style={[styles.ghostText, { color: theme.text }]}>{title}</Text>
+            </Animated.View>
+          </>
+        )}
       </Pressable>
     </Animated.View>
   );
