@@ -79,6 +79,11 @@ describe('an upload', () => {
     ['nothing', Buffer.alloc(0), 400],
     ['a video without its end', mp4('isom', 'vide').subarray(0, 3000), 415],
     [
+      'a video that ends within the long head of a box',
+      Buffer.concat([box('ftyp', Buffer.from('isom')), Buffer.from('\0\0\0\x01mdat')]),
+      415,
+    ],
+    [
       'thousands of empty boxes, which would keep everybody waiting',
       Buffer.concat([
         box('ftyp', Buffer.from('isom')),

@@ -47,6 +47,8 @@ const WEBM_CLUSTER = '\x1fC\xb6u';
 const LARGEST_INDEX = 32 * 1024 * 1024;
 /** Every real file has a handful. One of nothing but headers would keep everybody waiting while it is read. */
 const BOXES_MOST = 1000;
+/** Of a box with a long length. Whatever ends sooner holds no list of tracks. */
+const HEAD = 16;
 
 function typeOf(read: Read, size: number): FileType | null {
   const head = read(0, 16);
@@ -79,8 +81,8 @@ function mp4(brand: string, read: Read, size: number): FileType | null {
 /** The box with the list of tracks may stand before or after the sound and pictures themselves. */
 function findIndex(read: Read, size: number): Buffer | null {
   let offset = 0;
-  for (let boxes = 0; boxes < BOXES_MOST && offset + 8 <= size; boxes += 1) {
-    const header = read(offset, 16);
+  for (let boxes = 0; boxes < BOXES_MOST && offset + HEAD <= size; boxes += 1) {
+    const header = read(offset, HEAD);
     const short = header.readUInt32BE(0);
     const length = short === 1 ? Number(header.readBigUInt64BE(8)) : short || size - offset;
     if (length < 8) return null;
