@@ -60,6 +60,8 @@ test('an account that is blocked closes, one that is gone says so', async ({
 
 test('a profile is edited, with a new name, a face and a voice, and a ring is out of reach', async ({
   signedIn,
+  newPerson,
+  server,
 }) => {
   const { page, account } = await signedIn('Ada Ash');
   const press = (name: string | RegExp) => page.getByRole('button', { name }).last().click();
@@ -85,6 +87,14 @@ test('a profile is edited, with a new name, a face and a voice, and a ring is ou
   await expect(page.getByText('Your invite code')).toBeVisible();
   await press(/^Neon Kivo/);
   await expect(page.getByText('Invite 5 more active friends to unlock this kivo')).toBeVisible();
+  const ben = await newPerson('Ben Birch');
+  server.app.db.run(
+    'UPDATE accounts SET invited_by = ? WHERE id = ?',
+    account.user.user_id,
+    ben.user.user_id,
+  );
+  await ben.call('/follow', { username: account.user.username, on: true });
+  await expect(page.getByText('1 active invite', { exact: true })).toBeVisible();
   await page.keyboard.press('Escape');
   // In the middle of a word: it is saved with what was said.
   await press('Save');

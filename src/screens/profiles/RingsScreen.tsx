@@ -9,6 +9,7 @@ import { Avatar } from '#/components/person/Avatar';
 import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
 import { errorText } from '#/lib/errorText';
+import { keepFresh } from '#/lib/profiles/keepFresh';
 import { createRingBox } from '#/lib/profiles/ringBox';
 import { inviteMessage, RING_BY_ID } from '#/lib/rings';
 import { useStore } from '#/lib/store';
@@ -45,7 +46,11 @@ function Rings({ session, onRingChanged }: Pick<Props, 'session' | 'onRingChange
   const [box] = useState(() => createRingBox(token, user.user_id, onRingChanged));
   const { rings: state, profile, error, busy, celebrated } = useStore(box);
   const load = useEffectEvent(() => void box.load());
-  useEffect(() => load(), []);
+  // A friend may get going, and a ring be earned, while the page is open.
+  useEffect(() => {
+    load();
+    return keepFresh(() => load());
+  }, []);
 
   async function equip(ring: string | null) {
     try {
