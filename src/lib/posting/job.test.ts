@@ -176,6 +176,10 @@ test('a story sends its voices, then its picture; a retry only what is missing',
     ],
     client_id: expect.any(String),
   });
+
+  storyPosting.start({ token: 'ann', story: { ...story, overlays: [{ ...voice, uri: 'given up' }] } });
+  storyPosting.clear();
+  expect(dropTake).toHaveBeenLastCalledWith(expect.objectContaining({ uri: 'given up' }));
 });
 
 test('a story doesn’t keep the one before it from being posted, and one that failed meanwhile is told afterwards', async () => {

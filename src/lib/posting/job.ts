@@ -51,6 +51,8 @@ interface Kind<Request, Post> {
   /** A new post leaves the ones before it on their way. Otherwise it takes their place. */
   sideBySide?: boolean;
   work: (request: Request, run: PostingRun<Post>) => Promise<Post>;
+  /** It is published or given up. Called once. */
+  over?: (request: Request) => void;
 }
 
 /** Posts of one kind that go up behind the app. Each account of the phone sees only its own, and of those the newest. */
@@ -69,6 +71,7 @@ interface Held<Request, Post> {
   job: PostingJob<Post>;
   clientId: string;
   uploaded: Map<string, UploadReply>;
+  /** It is published or given up. */
   letGo: () => void;
 }
 
@@ -143,12 +146,19 @@ export function createPosting<Request extends { token: string }, Post>(
       const owner = accountInForce.get();
       const startedAt = Date.now();
       if (!kind.sideBySide) drop(owner, newest());
+      // A reload of the app would take it.
+      const allowUpdates = holdUpdates();
+      let isOver = false;
       const held: Held<Request, Post> = {
         request,
         clientId: newClientId(),
         uploaded: new Map(),
-        // Until it is published or given up: a reload of the app would take it.
-        letGo: holdUpdates(),
+        letGo() {
+          if (isOver) return;
+          isOver = true;
+          allowUpdates();
+          kind.over?.(request);
+        },
         job: {
           id: `${kind.prefix}-${startedAt}`,
           stage: kind.firstStage,

@@ -49,10 +49,12 @@ export const storyPosting = createPosting<StoryPostRequest, Nothing>({
     }
     if (!media.media_id) throw new Error('Record a voice note first');
     const published = { ...media, overlays, background, client_id: run.clientId };
-    const reply = await social.createStory(run.token, published);
-    // What was recorded for it needs no more room on the phone.
-    for (const layer of layers) if (isNewVoice(layer)) dropTake({ uri: layer.uri, mimeType: '' });
-    return reply;
+    return social.createStory(run.token, published);
+  },
+  /** What was recorded for it needs no more room on the phone. */
+  over({ story }) {
+    for (const layer of story.overlays ?? [])
+      if (isNewVoice(layer)) dropTake({ uri: layer.uri, mimeType: '' });
   },
 });
 
