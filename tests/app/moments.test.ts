@@ -76,6 +76,22 @@ test('a hashtag leads to its Moments, and what nobody wants to see goes', async 
   await expect(button(page, 'Open the photo')).toHaveCount(1);
 });
 
+test('a photo that is taken back leaves the viewer with its card', async ({
+  signedIn,
+  newPerson,
+  server,
+}) => {
+  const author = await newPerson('Vera Gone');
+  const { id: post_id } = await postMoment(server, author, 'pictures/desert.jpg', 'Sand');
+  const { page } = await signedIn('Ada');
+  await openMoments(page);
+  await button(page, 'Open the photo').click();
+  await atRest(button(page, 'Close'));
+  await author.call('/visual/delete', { post_id });
+  await expect(button(page, 'Close')).toBeHidden();
+  await expect(button(page, 'Open the photo')).toBeHidden();
+});
+
 test('two fingers enlarge the photo in the viewer, not the whole app', async ({
   signedIn,
   newPerson,

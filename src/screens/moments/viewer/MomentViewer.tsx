@@ -1,4 +1,4 @@
-import { useEffect, useImperativeHandle, useRef, useState, type Ref } from 'react';
+import { useEffect, useEffectEvent, useImperativeHandle, useRef, useState, type Ref } from 'react';
 import { Animated, Easing, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { knownAspect } from '#/components/canvas/momentAspect';
@@ -16,6 +16,7 @@ import { fmtCount } from '#/lib/fmtCount';
 import { useMomentActions } from '#/lib/moments/momentMarks';
 import type { VisualFeedTracker } from '#/lib/moments/viewTracker';
 import { pause } from '#/lib/pause';
+import { onPostDeleted } from '#/lib/posts/postEvents';
 import { NATIVE } from '#/platform/motion';
 import { OWN_TOUCHES } from '#/platform/ownTouches';
 import { useFrameSize } from '#/platform/window';
@@ -114,6 +115,8 @@ function Viewer({ item, token, tracker, onClose, ref }: ViewerProps) {
     Animated.timing(open, { toValue: 0, duration: CLOSE_MS, easing, useNativeDriver: NATIVE }).start(finish);
   }
   useImperativeHandle(ref, () => ({ close: () => void close() }));
+  const leave = useEffectEvent(() => void close());
+  useEffect(() => onPostDeleted((gone) => gone === id && leave()), [id]);
 
   function tap(at: Point) {
     const now = clock();
