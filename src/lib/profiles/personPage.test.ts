@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { Profile } from '#/contract/people';
 import { followingNow, resetFollowing, setFollowingFor } from '#/lib/followStore';
+import { notifyPostDeleted } from '#/lib/posts/postEvents';
 import { createPersonPage } from './personPage';
 import { getProfileCache } from './profileCache';
 
@@ -67,6 +68,14 @@ test('what shows stays while the server is away, and is not forgotten', async ()
   await page.load();
   expect(page.get()).toMatchObject({ profile: { followers: 3 }, posts: [{ id: 'p1' }] });
   expect(getProfileCache(TOKEN, `BEN${count}`)?.posts).toEqual([{ id: 'p1' }]);
+});
+
+test('a profile that opens from memory opens without what was deleted since', async () => {
+  openPage({}, [{ id: 'gone1' }, { id: 'p1' }]);
+  await settled();
+  close();
+  notifyPostDeleted('gone1');
+  expect(createPersonPage(TOKEN, `ben${count}`).get().posts).toEqual([{ id: 'p1' }]);
 });
 
 test('posts that never came are fetched once the server is back, but a slow answer is waited for', async () => {

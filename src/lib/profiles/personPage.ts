@@ -41,7 +41,7 @@ export function createPersonPage(token: string, username: string): PersonPage {
   const known = getProfileCache(token, username);
   const state = createStore<PersonState>({
     profile: known?.profile ?? null,
-    posts: known?.posts ?? null,
+    posts: known?.posts ? stillThere(known.posts, 0) : null,
     reposts: null,
     moments: null,
     withheld: known?.priv ?? false,

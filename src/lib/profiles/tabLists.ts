@@ -2,7 +2,7 @@ import type { PostView } from '#/api/postView';
 import type { MomentPost } from '#/contract/moments';
 import { askedNow } from '#/lib/asked';
 import { notePosts } from '#/lib/posts/marks';
-import { onPostDeleted } from '#/lib/posts/postEvents';
+import { onPostDeleted, onPostReturned } from '#/lib/posts/postEvents';
 import { social, toPostView } from '#/social';
 
 export type ProfileTab = 'posts' | 'moments' | 'reposts';
@@ -17,6 +17,7 @@ export interface TabLists {
 /** When each post was taken out, by id. */
 const gone = new Map<string, number>();
 onPostDeleted((id) => gone.set(id, askedNow()));
+onPostReturned((id) => gone.delete(id));
 
 /** A list that was asked for before a post was deleted still has it. */
 export function stillThere<Post extends { id: string }>(posts: Post[], asked: number): Post[] {
