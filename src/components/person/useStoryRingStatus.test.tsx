@@ -65,3 +65,13 @@ test('asks again once the server is back, unless it has answered', async () => {
   await act(async () => emitServerBack());
   expect(ask).toHaveBeenCalledTimes(2);
 });
+
+test('those who are drawn together ask together, also when a story appears', async () => {
+  const row = ['u4', 'u5', 'u4'].map((id, at) => <Rings key={at} token="token four" ids={[id]} />);
+  await act(async () => root.render(row));
+  expect(ask).toHaveBeenCalledExactlyOnceWith('token four', ['u4', 'u5']);
+  ask.mockResolvedValue({ status: { u5: { has_story: true, seen: false } } });
+  await act(async () => emitNewStoryEvent());
+  expect(ask).toHaveBeenCalledTimes(2);
+  expect(page.textContent).toBe('u5:new');
+});

@@ -15,6 +15,31 @@ async function ringsOf(token: string, userIds: readonly string[]): Promise<Recor
   return Object.assign({}, ...(await Promise.all(portions)).map(({ status }) => status));
 }
 
+interface Round {
+  userIds: Set<string>;
+  answer: Promise<void>;
+}
+/** By token: what is about to be asked. */
+const rounds = new Map<string, Round>();
+
+/** Avatars that are drawn together, or hear of the same story, ask together. */
+function refreshRings(token: string, userIds: readonly string[]): Promise<void> {
+  const round = rounds.get(token) ?? newRound(token);
+  for (const userId of userIds) round.userIds.add(userId);
+  return round.answer;
+}
+
+function newRound(token: string): Round {
+  const userIds = new Set<string>();
+  const answer = Promise.resolve().then(async () => {
+    rounds.delete(token);
+    setRings(token, await ringsOf(token, [...userIds]));
+  });
+  const round = { userIds, answer };
+  rounds.set(token, round);
+  return round;
+}
+
 /** Who of these people has a story, by user id: what is known at once, then what the server says. */
 export function useStoryRingStatus(
   token: string | null | undefined,
@@ -30,9 +55,8 @@ export function useStoryRingStatus(
     let missed = false;
     const ask = async () => {
       try {
-        const status = await ringsOf(token, wanted.split(','));
+        await refreshRings(token, wanted.split(','));
         missed = false;
-        setRings(token, status);
         if (shown) redraw();
       } catch {
         // What is known stays.
