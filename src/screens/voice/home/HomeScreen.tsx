@@ -13,12 +13,11 @@ import { storyPosting, type StoryPostJob, useStoryPosting } from '#/lib/posting/
 import { voiceProcessing } from '#/lib/posting/voicePosting';
 import { TAB_H } from '#/lib/brand';
 import { memo } from '#/lib/memo';
-import { setMyFace, useMyFace, type MyFace } from '#/lib/myFace';
+import { useMyFace } from '#/lib/myFace';
 import { useOnPostDeleted } from '#/lib/posts/postEvents';
 import { useStore } from '#/lib/store';
 import { mediaUrl } from '#/media';
 import type { Session } from '#/sessionStore';
-import { social } from '#/social';
 import { SuggestedAccountsRow } from '../../profiles/SuggestedAccountsRow';
 import { FeedEnd } from '#/components/feed/FeedEnd';
 import type { FeedbackKind } from '#/lib/posts/feedTracker';
@@ -161,7 +160,7 @@ function Header({ feed, ...props }: ListProps) {
   const { session, onCreateStory, onOpenStory } = props;
   const story = useStoryPosting();
   const { groups } = useStore(feed.state);
-  const face = useOwnFace(session.token);
+  const face = useMyFace();
   const { own, others, entries } = trayOf(groups, session.user, face);
 
   function open(index: number, rect: StoryOriginRect | null) {
@@ -209,22 +208,3 @@ function StoryUploadCard({ job: { stage, startedAt, progress, error } }: { job: 
 }
 
 const clock = () => Date.now();
-
-function useOwnFace(token: string): Pick<MyFace, 'avatarKind' | 'avatarRef'> {
-  const { avatarKind, avatarRef } = useMyFace();
-  useEffect(() => {
-    if (!token) return undefined;
-    let wanted = true;
-    social.profile(token).then(
-      (profile) => {
-        if (!wanted || profile.unavailable) return;
-        setMyFace({ avatarKind: profile.avatar_kind, avatarRef: profile.avatar_ref });
-      },
-      () => undefined,
-    );
-    return () => {
-      wanted = false;
-    };
-  }, [token]);
-  return { avatarKind, avatarRef };
-}
