@@ -66,7 +66,7 @@ export function Root() {
           key={`${session.user.user_id || 'guest'}:${mediaKeyEpoch}`}
           session={session}
           accounts={accounts ?? []}
-          onLogout={logout}
+          onLogout={() => void logout(session)}
           onSwitchAccount={switchAccount}
           onAddAccount={addAnotherAccount}
           onSessionChange={updateSession}

@@ -54,11 +54,16 @@ export async function switchAccount(target: SavedAccount, onLeaving?: () => void
   }
 }
 
-/** Signs the current account out of this phone. The one that was used before it takes over. */
-export async function logout(): Promise<void> {
-  const session = currentSession();
+/** Signs an account out of this phone. After the current one, that which was used before it takes over. */
+export async function logout(session = currentSession()): Promise<void> {
   if (!session || loggingOut) return;
   const { token } = session;
+  // It was deleted, and the user has gone to another account meanwhile: that one stays.
+  if (!isInForce(token)) {
+    ended.add(token);
+    forgetChats(token);
+    return change({ accounts: await removeAccount(session) });
+  }
   loggingOut = true;
   ended.add(token);
   const letGo = keepFromExpiry(token);

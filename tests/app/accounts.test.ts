@@ -98,3 +98,24 @@ test('a profile photo that fails after a change of accounts is told of', async (
   await request.fulfill({ status: 400, json: { error: 'Not today' } });
   await expect(page.getByText("Couldn't save your profile photo")).toBeVisible();
 });
+
+test('an account that is deleted after a change to another one leaves that one signed in', async ({
+  signedIn,
+  server,
+}) => {
+  const { page } = await signedIn('Petra');
+  await openWith(page, server, 'Quirin');
+  await seesOwnPage(page, '@quirin');
+  await act(page, 'Settings');
+  await act(page, 'Delete account');
+  await page.getByPlaceholder('Your password').fill(PASSWORD);
+  const sent = new Promise<Route>((resolve) => void page.route('**/account/delete', resolve));
+  await act(page, 'Delete my account forever');
+  const request = await sent;
+  await act(page, 'Switch to @petra');
+  const settings = page.getByText('petra@example.com', { exact: true });
+  await expect(settings).toBeVisible();
+  await request.continue();
+  await expect(page.getByRole('button', { name: 'Switch to @quirin' })).toHaveCount(0);
+  await expect(settings).toBeVisible();
+});

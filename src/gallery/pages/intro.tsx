@@ -38,7 +38,7 @@ function Accounts() {
       act: () => switchAccount(account),
     })),
     { title: 'Add an account', act: addAnotherAccount },
-    { title: 'Log out', act: logout },
+    { title: 'Log out', act: () => logout() },
   ];
   return (
     <>
