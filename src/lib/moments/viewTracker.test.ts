@@ -74,6 +74,25 @@ test('time in the background is no visit, and a list loaded afresh begins anew',
   expect((await told()).map(({ dwell_ms }) => dwell_ms)).toEqual([300, 100]);
 });
 
+test('time in another tab belongs to no visit, and a hidden list begins none', async () => {
+  tracker.setShown(false);
+  tracker.onViewableItemsChanged({ changed: [{ item: photo, isViewable: true }] });
+  vi.advanceTimersByTime(60_000);
+  activity.tell('background');
+  activity.tell('active');
+  expect(await told()).toEqual([]);
+  tracker.setShown(true);
+  vi.advanceTimersByTime(300);
+  tracker.setShown(false);
+  vi.advanceTimersByTime(60_000);
+  tracker.setShown(true);
+  vi.advanceTimersByTime(200);
+  tracker.setShown(false);
+  vi.advanceTimersByTime(60_000);
+  activity.tell('background');
+  expect((await told()).map(({ dwell_ms }) => dwell_ms)).toEqual([500]);
+});
+
 test('events leave in batches of 50, those of a failed one are given up', async () => {
   vi.mocked(social.visualFeedEvents).mockRejectedValueOnce(new Error('offline'));
   let answer = () => {};

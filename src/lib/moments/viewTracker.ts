@@ -17,6 +17,8 @@ export interface VisualFeedTracker {
   progress: (id: string, fraction: number, time?: number | null, duration?: number | null) => void;
   done: (id: string) => void;
   setSource: (source: Source) => void;
+  /** While the list is hidden or covered no visit begins, and those under way rest. */
+  setShown: (shown: boolean) => void;
   act: (post: MomentPost | null | undefined, event: 'profile' | 'follow') => void;
   /** Sends what is there; nobody waits for it long. */
   send: () => Promise<void>;
@@ -57,6 +59,8 @@ export function createVisualFeedTracker(
   let sending = false;
   let sent = Promise.resolve();
   let disposed = false;
+  /** Since when the list is hidden; null while it is on show. */
+  let hiddenAt: number | null = null;
 
   const flushing = setInterval(() => void flush(), FLUSH_MS);
   const stopWatching = onActivity((now) => {
@@ -69,7 +73,7 @@ export function createVisualFeedTracker(
   });
 
   function open({ id, mine, media_kind }: MomentPost): void {
-    if (mine) return;
+    if (mine || hiddenAt !== null) return;
     const visit = visits.get(id) ?? newVisit(media_kind === 'video');
     visits.set(id, visit);
     visit.since ??= Date.now();
@@ -78,7 +82,7 @@ export function createVisualFeedTracker(
   function close(id: string): void {
     const visit = visits.get(id);
     if (!visit || visit.since === null) return;
-    const now = Date.now();
+    const now = hiddenAt ?? Date.now();
     const { isVideo, reportedAt } = visit;
     const dwell = visit.dwell + now - visit.since;
     const isWorthMore = dwell >= AGAIN_LASTS_MS[isVideo ? 'video' : 'photo'];
@@ -151,6 +155,17 @@ export function createVisualFeedTracker(
     },
     setSource(next) {
       source = next;
+    },
+    setShown(shown) {
+      if (!shown) {
+        hiddenAt ??= Date.now();
+        return;
+      }
+      if (hiddenAt === null) return;
+      const away = Date.now() - hiddenAt;
+      hiddenAt = null;
+      for (const visit of visits.values()) if (visit.since !== null) visit.since += away;
+      inSight.forEach(open);
     },
     act(post, event_type) {
       if (!post || post.mine) return;

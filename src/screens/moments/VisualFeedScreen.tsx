@@ -78,6 +78,7 @@ export const VisualFeedScreen = memo(function VisualFeedScreen(props: Props) {
   );
   const source = tagView ? 'tag' : active === FOR_YOU ? 'foryou' : 'custom';
   useEffect(() => feed.tracker.setSource(source), [feed, source]);
+  useEffect(() => feed.tracker.setShown(visible), [feed, visible]);
 
   const act = useMemo<CardActions>(
     () => ({
