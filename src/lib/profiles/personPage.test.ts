@@ -100,6 +100,14 @@ test('a voice that was published while the page is open shows along with the cou
   expect(page.get()).toMatchObject({ profile: { posts: 1 }, posts: [{ id: 'p1' }] });
 });
 
+test('an account that is deleted while its page is open closes', async () => {
+  const page = openPage({}, [{ id: 'p1' }]);
+  await settled();
+  server.profile.mockResolvedValue({ unavailable: true });
+  await vi.advanceTimersByTimeAsync(5_000);
+  expect(page.get()).toMatchObject({ profile: { unavailable: true }, posts: [] });
+});
+
 test('a tab loads again after the page did, and whoever sends the viewer away takes their posts along', async () => {
   const page = openPage({ is_private: true, is_following: true }, [{ id: 'p1' }]);
   await settled();

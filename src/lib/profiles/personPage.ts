@@ -140,7 +140,9 @@ export function createPersonPage(token: string, username: string): PersonPage {
     const next = await social.profile(token, username).catch(() => null);
     if (next && pending === 0 && (state.get().failed || missesPosts)) return load();
     const before = shown();
-    if (!next || next.unavailable || !before) return;
+    if (!next || !before) return;
+    // The account was deleted, or closed to the viewer, while its page is open.
+    if (next.unavailable) return pending === 0 ? load() : undefined;
     const current = newest(next, asked);
     const { followers, following, posts, is_following, requested, can_message } = current;
     patch({ followers, following, posts, is_following, requested, can_message });
