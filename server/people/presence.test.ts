@@ -1,6 +1,7 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import type { PollEvent } from '#/contract/events';
 import { startServer, type TestServer } from '../../tests/server';
+import { deleteAccount } from './standing';
 
 let server: TestServer;
 beforeAll(async () => void (server = await startServer()));
@@ -44,4 +45,10 @@ test('the people somebody follows hear of each change, while the setting allows 
   app.presence.settingsChanged(ann!);
   app.presence.leave(ann!, 'phone');
   expect(await told()).toEqual([[false, true]]);
+
+  app.db.run('UPDATE accounts SET activity_status = 1 WHERE id = ?', ann!);
+  app.presence.ping(ann!, 'phone');
+  await told();
+  deleteAccount(app, ann!);
+  expect(await told()).toEqual([[false, undefined]]);
 });

@@ -40,6 +40,11 @@ export function createPresence(db: Db, events: Events) {
       tell(userId);
     },
 
+    /** Every page at once. Call it before the account goes: afterwards nobody knows whom to tell. */
+    leaveAll(userId: string): void {
+      if (online.delete(userId)) tell(userId);
+    },
+
     maySee: (viewer: string, person: string): boolean => lastSeen(viewer, person) !== undefined,
 
     /** What the viewer may know of the person. */

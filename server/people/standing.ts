@@ -21,7 +21,8 @@ export function timeOut({ db, emit }: Core, id: string, until: number | null, re
 }
 
 /** All that a person published and kept goes. Reports by them and about them stay, with their screenshots. */
-export function deleteAccount({ db, content, media }: Core, id: string): void {
+export function deleteAccount({ db, content, media, presence }: Core, id: string): void {
+  presence.leaveAll(id);
   for (const kind of content.all()) kind.removeAllOf(id);
   const shots = db.all<{ id: string }>(
     'SELECT shots.value AS id FROM reports, json_each(reports.shots) AS shots WHERE reporter_id = ?',

@@ -19,6 +19,7 @@ import type { ChatRow, DirectHead } from './types';
 const FIRST_ROWS = 40;
 const MATCHES_WITHIN_S = 120;
 const PREVIEW_UNITS = 70;
+const GONE = "That conversation isn't there any more";
 /** The others are about calls, looks and names, or belong to somebody else. */
 const WRITTEN = new Set<MessageKind>(['text', 'voice', 'image', 'video', 'story', 'post']);
 
@@ -111,6 +112,8 @@ export function directAdapter(
 
     refused(error) {
       if (error instanceof RequestWaits) return { head: { waiting: true }, drops: false };
+      // Chats go with the account of either side.
+      if (errorText(error) === GONE) return { head: { block: 'them' }, drops: false };
       const [, who] = /^BLOCKED_(ME|THEM)\|/.exec(errorText(error)) ?? [];
       return who ? { head: { block: who === 'ME' ? 'me' : 'them' }, drops: true } : null;
     },
