@@ -24,6 +24,7 @@ const phone = vi.hoisted(() => {
 });
 vi.mock('#/platform/kv', () => phone.kv);
 vi.mock('#/platform/secure', () => phone.secure);
+vi.mock('#/platform/appState', () => ({ onActivity: vi.fn() }));
 vi.mock('#/crypto/state', () => ({ lockE2EE: () => undefined }));
 vi.mock('#/crypto/chatMedia', () => ({ clearChatMediaCache: async () => undefined }));
 vi.mock('#/lib/push/push', () => ({ unregisterPush: phone.unregisterPush }));
