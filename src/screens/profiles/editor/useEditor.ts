@@ -33,7 +33,7 @@ const told = ({ name, bio, gender }: Profile) => ({ name, bio, gender });
 export function useEditor({ open, session, onSaved, onClose }: Rules) {
   const { token, user } = session;
   const [client] = useState(() => new AuthClient(SERVER_URL));
-  const username = useUsername(client, token, user.username);
+  const username = useUsername(client, token, user.username, open);
   const engine = useTake({ longest: LONGEST_S, shortest: 1 });
   /** As the server has it. */
   const [profile, setProfile] = useState<Profile | null>(null);

@@ -12,7 +12,7 @@ const SHORTEST = 3;
 const PAUSE_MS = 300;
 
 /** The username as it is typed: whether it is free, and how often it may still change. */
-export function useUsername(client: AuthClient, token: string, first: string) {
+export function useUsername(client: AuthClient, token: string, first: string, open: boolean) {
   const [text, setText] = useState(first);
   const [saved, setSaved] = useState(first);
   const [status, setStatus] = useState<ChangeStatus | null>(null);
@@ -21,6 +21,7 @@ export function useUsername(client: AuthClient, token: string, first: string) {
   const isNew = name !== saved;
 
   useEffect(() => {
+    if (!open) return undefined;
     let shown = true;
     client.usernameChangeStatus(token).then(
       (reply) => shown && setStatus(reply),
@@ -29,7 +30,7 @@ export function useUsername(client: AuthClient, token: string, first: string) {
     return () => {
       shown = false;
     };
-  }, [client, token, saved]);
+  }, [client, token, saved, open]);
   useEffect(() => {
     if (!isNew || name.length < SHORTEST) return undefined;
     let wanted = true;
