@@ -82,7 +82,12 @@ const HomeList = memo(function HomeList(props: ListProps) {
   const renderItem = useCallback(
     ({ item }: { item: HomeRow }) =>
       item.kind === 'suggested' ? (
-        <SuggestedAccountsRow token={token} onOpenUser={onOpenUser} refreshKey={refreshKey} />
+        <>
+          {/* Among the posts kept from the last start they would be asked for twice. */}
+          {refreshKey > 0 && (
+            <SuggestedAccountsRow token={token} onOpenUser={onOpenUser} refreshKey={refreshKey} />
+          )}
+        </>
       ) : (
         <Enter index={Math.min(2 + item.index, 5)} from={120}>
           <VoicePost
