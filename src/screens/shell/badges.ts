@@ -10,6 +10,15 @@ export function refreshNotifCount(core: ShellCore): void {
   );
 }
 
+/** What was waiting may have been taken back since: a like that is no more, or an account that was deleted. */
+export function checkNotifCount(core: ShellCore): void {
+  if (core.counts.get().notifCount === 0) return;
+  void readFor(core, social.notificationsUnreadCount, ({ count = 0 }) => {
+    // Read in the meantime stays read.
+    if (count < core.counts.get().notifCount) patch(core.counts, { notifCount: count });
+  });
+}
+
 /** Something happened in a chat: the one list that the badge and the messages page share loads again. */
 export function refreshMsgCount(core: ShellCore): void {
   const { token } = core.host.session;

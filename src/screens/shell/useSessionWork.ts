@@ -18,7 +18,14 @@ import { trackUsage } from './usage';
 import { onActivity } from '#/platform/appState';
 import { onPageGone } from '#/platform/page';
 import { social } from '#/social';
-import { followMsgCount, refreshMsgCount, refreshNotifCount, refreshOwnLook, showKnownLook } from './badges';
+import {
+  checkNotifCount,
+  followMsgCount,
+  refreshMsgCount,
+  refreshNotifCount,
+  refreshOwnLook,
+  showKnownLook,
+} from './badges';
 import { endGroupCall, hangUpCall, leaveCalls } from './calls';
 import { begin, type ShellCore, type ShellHost, type ShellState } from './core';
 import { followStoryPosting, shareToStory } from './create';
@@ -142,5 +149,9 @@ export function useSessionWork(core: ShellCore, state: ShellState, host: ShellHo
   const notifCount = useStore(core.counts, (counts) => counts.notifCount);
   useEffect(() => setTopBar({ notifCount }), [notifCount]);
   const atHome = state.tab === 'home' && !state.nav;
-  useEffect(() => (atHome ? bumpTopBarPop() : undefined), [atHome]);
+  useEffect(() => {
+    if (!atHome) return;
+    bumpTopBarPop();
+    checkNotifCount(core);
+  }, [core, atHome]);
 }
