@@ -112,8 +112,8 @@ export function directAdapter(
 
     refused(error) {
       if (error instanceof RequestWaits) return { head: { waiting: true }, drops: false };
-      // Chats go with the account of either side.
-      if (errorText(error) === GONE) return { head: { block: 'them' }, drops: false };
+      // Chats go with the account of either side. What was meant for them must not wait for the next one of that name.
+      if (errorText(error) === GONE) return { head: { block: 'them' }, drops: true };
       const [, who] = /^BLOCKED_(ME|THEM)\|/.exec(errorText(error)) ?? [];
       return who ? { head: { block: who === 'ME' ? 'me' : 'them' }, drops: true } : null;
     },

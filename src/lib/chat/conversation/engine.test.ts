@@ -145,14 +145,14 @@ describe('a text in a chat of two', () => {
     expect([chat.get().head.block, shown(chat)]).toEqual(['them', []]);
   });
 
-  test('stays unsent and is given up on when the other account is gone', async () => {
+  test('goes when the other account is gone: somebody else may take their name', async () => {
     const { chat } = await open();
     vi.mocked(social.dmSend).mockRejectedValue(new Error("That conversation isn't there any more"));
     vi.mocked(social.dmOpen).mockRejectedValue(new Error('User not found'));
     chat.send('hello');
     await pass(20_000);
     expect(social.dmSend).toHaveBeenCalledTimes(1);
-    expect([chat.get().head.block, shown(chat).length]).toEqual(['them', 1]);
+    expect([chat.get().head.block, shown(chat)]).toEqual(['them', []]);
   });
 
   test('that is taken back before the server has it is taken back there, too', async () => {
