@@ -15,6 +15,8 @@ export interface OwnMessage {
   created_at: number;
   reply: MessageQuote | null;
   state: 'sending' | 'failed';
+  /** The conversation it was written in: by now the name may be somebody else's. */
+  chat_id?: string;
 
   /** Its file, absent while the recorder still writes it. */
   file?: OwnFile;

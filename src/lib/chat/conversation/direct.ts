@@ -88,9 +88,9 @@ export function directAdapter(
       return { messages, rawOldest, dropped, head: {} };
     },
 
-    async send({ client_id, kind, text, reply, duration_s, alb, post_id }, file, { threadId }) {
+    async send({ client_id, kind, text, reply, duration_s, alb, post_id, chat_id }, file, { threadId }) {
       const { thread_id, message, waiting_accept, _t } = await social.dmSend(token, {
-        thread_id: threadId,
+        thread_id: chat_id ?? threadId,
         username,
         client_id,
         kind,

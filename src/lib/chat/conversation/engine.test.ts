@@ -155,6 +155,21 @@ describe('a text in a chat of two', () => {
     expect([chat.get().head.block, shown(chat)]).toEqual(['them', []]);
   });
 
+  test('that never left doesn’t go to whoever has taken the other one’s name since', async () => {
+    const { chat } = await open();
+    chat.send('just for you!');
+    await pass();
+    const page = await social.dmOpen('', 'bo');
+    vi.mocked(social.dmOpen).mockResolvedValue({ ...page, thread_id: 't2', messages: [] });
+    await chat.refresh();
+    vi.mocked(social.dmSend)
+      .mockClear()
+      .mockRejectedValue(new Error("That conversation isn't there any more"));
+    await pass(10_000);
+    expect(vi.mocked(social.dmSend).mock.calls.map(([, { thread_id }]) => thread_id)).toEqual(['t1']);
+    expect([chat.get().head.block, shown(chat)]).toEqual([null, []]);
+  });
+
   test('that is taken back before the server has it is taken back there, too', async () => {
     const { chat } = await open();
     let answer = (_: object) => undefined as void;

@@ -51,6 +51,7 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => void) {
       created_at: Date.now() / 1000,
       reply: null,
       state: 'sending',
+      chat_id: adapter.listId(core.shown.get().head) ?? undefined,
       ...fields,
     };
   }
@@ -177,7 +178,8 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => void) {
   function fail(own: OwnMessage, error: unknown): void {
     core.uploadPct.delete(own.id);
     const refusal = adapter.refused?.(error);
-    patchHead(core, refusal?.head);
+    const isOfThisChat = !own.chat_id || own.chat_id === adapter.listId(core.shown.get().head);
+    if (isOfThisChat) patchHead(core, refusal?.head);
     if (!(error instanceof NoAnswer)) refusals.set(own.id, (refusals.get(own.id) ?? 0) + 1);
     if (!refusal?.drops && rules.failed === 'stays') return mark(own.id, 'failed');
     dropOwn(adapter.key, own);
