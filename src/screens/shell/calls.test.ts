@@ -206,15 +206,17 @@ describe('calls that come in', () => {
   });
 });
 
-test('the chat keeps a line of the call, as plain text when the server takes no other', async () => {
+test('the chat keeps one line of the call, as plain text when the server takes no other', async () => {
   const sent = vi
     .spyOn(social, 'dmSend')
     .mockRejectedValueOnce(new Error('no'))
     .mockResolvedValue({} as never);
   await writeCallLog(core, { video: false, connected: true, secs: 3725.2, peer: bodil });
+  const client_id = sent.mock.calls[0]?.[1].client_id;
+  expect(client_id).toBeTruthy();
   expect(sent.mock.calls.map(([, draft]) => draft)).toEqual([
-    { username: 'bodil', kind: 'call', text: 'Voice call', duration_s: 3725 },
-    { username: 'bodil', kind: 'text', text: '📞 Voice call · 62:05' },
+    { username: 'bodil', client_id, kind: 'call', text: 'Voice call', duration_s: 3725 },
+    { username: 'bodil', client_id, kind: 'text', text: '📞 Voice call · 62:05' },
   ]);
   sent.mockClear();
   await writeCallLog(core, { video: true, connected: false, peer: bodil });

@@ -1,4 +1,5 @@
 import { Alert } from '#/lib/appAlert';
+import { newClientId } from '#/lib/clientId';
 import { errorText } from '#/lib/errorText';
 import { social } from '#/social';
 import type { CallLog, DirectCall, GroupCall } from '#/lib/calls/call';
@@ -171,10 +172,12 @@ export async function writeCallLog(
   const text = connected ? `${video ? 'Video' : 'Voice'} call` : `Missed ${kind} call`;
   const duration_s = Math.max(0, Math.round(secs ?? 0));
   const clock = duration_s > 0 ? ` · ${clockOf(duration_s)}` : '';
+  // The first try may have arrived, and only its answer was lost.
+  const about = { username, client_id: newClientId() };
   try {
     await social
-      .dmSend(token, { username, kind: 'call', text, duration_s })
-      .catch(() => social.dmSend(token, { username, kind: 'text', text: `📞 ${text}${clock}` }));
+      .dmSend(token, { ...about, kind: 'call', text, duration_s })
+      .catch(() => social.dmSend(token, { ...about, kind: 'text', text: `📞 ${text}${clock}` }));
     bump(core, 'threadRefreshKey', 'messagesRefreshKey');
   } catch {
     // The call itself is over; its line in the chat is missing.
