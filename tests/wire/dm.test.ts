@@ -85,14 +85,19 @@ describe('a stranger', () => {
     await expect(to(anna, ben, 'hello?')).rejects.toThrow(/^You can send more messages after/);
     await social.dmTyping(anna.token, thread_id);
     expect((await ben.heard()).map(({ type }) => type)).toEqual(['dm']);
-    expect(await social.dmOpen(anna.token, ben.name)).toMatchObject({ accepted: true, waiting_accept: true });
     expect(await social.dmOpen(ben.token, anna.name)).toMatchObject({
       accepted: false,
       waiting_accept: false,
     });
+    // Looking at a request tells nobody.
+    expect(await anna.heard()).toEqual([]);
+    expect(await social.dmOpen(anna.token, ben.name)).toMatchObject({
+      accepted: true,
+      waiting_accept: true,
+      peer_read_at: 0,
+    });
     const { chats, requests } = await social.dmList(ben.token);
     expect([chats.length, requests.length]).toEqual([0, 1]);
-    await anna.heard();
 
     await social.dmFlag(ben.token, thread_id, { accepted: true });
     expect(await anna.heard()).toEqual([

@@ -78,7 +78,7 @@ export const dm: Family = {
         // Without a word from the other there is nothing to accept.
         accepted: !side || threads.hasAccepted(side) || !hasWritten(db, side.thread_id, account.id),
         waiting_accept: side !== undefined && threads.isWaiting(side),
-        peer_read_at: tellsReads(account) && !block ? (threads.with(account.id, me.id)?.read_at ?? 0) : 0,
+        peer_read_at: side && tellsReads(account) && !block ? threads.readByPeer(side) : 0,
         story_ring: storyRings(core, me.id, [account.id]).get(account.id) ?? {
           has_story: false,
           seen: false,

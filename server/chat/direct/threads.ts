@@ -101,7 +101,13 @@ export function createThreads({ db, people, presence, emit }: Core) {
       db.run('UPDATE thread_sides SET read_at = ? WHERE user_id = ? AND peer_id = ?', time, me, peer);
       const event = { type: 'dm', thread_id, from: me, read_at: time } as const;
       emit(me, event, page);
-      if (tellsPeer && threads.blockOf(me, peer) === null) emit(peer, event);
+      if (tellsPeer && threads.hasAccepted(side) && threads.blockOf(me, peer) === null) emit(peer, event);
+    },
+
+    /** Up to when the peer has read; a stranger's request can be looked at without a word of it. */
+    readByPeer({ user_id: me, peer_id: peer }: Side): number {
+      const theirs = threads.with(peer, me);
+      return theirs && threads.hasAccepted(theirs) ? theirs.read_at : 0;
     },
 
     /** Something in the thread changed: the peer's phone and the caller's others load it again. */
