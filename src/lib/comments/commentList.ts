@@ -106,7 +106,8 @@ export function createCommentList(token: string, postId: string, api: CommentCal
         return false;
       }
       isLoaded = true;
-      const comments = (reply.comments ?? []).filter(({ id }) => (gone.get(id) ?? 0) < mine);
+      let comments: readonly CommentItem[] = reply.comments ?? [];
+      for (const [id, at] of gone) if (at >= mine) comments = without(comments, id);
       change((held) => {
         const byId = new Map(held.map((item) => [item.id, item]));
         const listed = comments.map((comment): CommentItem => {

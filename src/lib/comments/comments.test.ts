@@ -114,7 +114,7 @@ test('a deleted comment takes its answers along, also out of a list that was ask
   await list.remove(comment('a'));
   expect(ids()).toEqual(['c']);
   expect(counts).toEqual([1]);
-  waiting[1]?.answer({ comments: [comment('a'), comment('c')] });
+  waiting[1]?.answer({ comments: [comment('a'), comment('b', 'a'), comment('c')] });
   await settle();
   expect(ids()).toEqual(['c']);
 });
