@@ -200,8 +200,13 @@ function actions(core: Core): void {
     const on = check.flag(body.on, 'The suspension');
     const reason = check.optionalText(body.reason, 'The reason', { most: 500 }) ?? '';
     note(me, target.id, on ? 'suspend' : 'unsuspend', reason, report);
-    if (on) suspend(core, target.id, reason);
-    else unsuspend(core, target.id);
+    if (!on) return unsuspend(core, target.id);
+    suspend(core, target.id, reason);
+    // One about a child waits on: it can still be escalated.
+    db.run(
+      "UPDATE reports SET status = 'suspended' WHERE id = ? AND status = 'open' AND reason <> 'child_safety'",
+      report,
+    );
   });
 }
 

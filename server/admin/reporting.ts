@@ -70,6 +70,17 @@ export const reports: Family = {
       if (shots.length === 0 && reason !== 'child_safety') refuse(400, 'Add at least one screenshot');
       for (const shot of shots) media.own(me.id, shot, 'image');
       if (author.id === me.id) refuse(400, "You can't report yourself");
+      const clientId = check.optionalId(body.client_id, 'The id of the report');
+      // Sent once more because the reply was lost, perhaps with other words and screenshots by now.
+      const again = db.run(
+        'UPDATE reports SET reason = ?, detail = ?, shots = ? WHERE reporter_id = ? AND client_id = ?',
+        reason,
+        detail,
+        JSON.stringify(shots),
+        me.id,
+        clientId,
+      );
+      if (again > 0) return;
       db.insert('reports', {
         id: newId(),
         kind,
@@ -84,6 +95,7 @@ export const reports: Family = {
         shots: JSON.stringify(shots),
         snapshot: kind === 'chat' ? shown || words : '',
         words,
+        client_id: clientId,
         created_at: now(),
       });
     }

@@ -20,7 +20,7 @@ export interface ReportRow {
   snapshot: string;
   /** The message's own words when it was reported. */
   words: string;
-  status: 'open' | 'dismissed' | 'escalated';
+  status: 'open' | 'dismissed' | 'suspended' | 'escalated';
   created_at: number;
 }
 
@@ -53,6 +53,13 @@ export const REPORT_STEPS: Step[] = [
     sql: `
       ALTER TABLE reports ADD COLUMN words TEXT NOT NULL DEFAULT '';
       UPDATE reports SET words = snapshot;
+    `,
+  },
+  {
+    name: 'reports: ids of their senders',
+    sql: `
+      ALTER TABLE reports ADD COLUMN client_id TEXT;
+      CREATE UNIQUE INDEX reports_client ON reports (reporter_id, client_id) WHERE client_id IS NOT NULL;
     `,
   },
 ];

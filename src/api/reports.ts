@@ -3,14 +3,35 @@ import type { ReportReason } from '#/contract/reports';
 import { shownText } from '#/crypto/tables';
 import { post } from './request';
 
-/** Reports of content and people, and messages to the support team. `shots`: media ids of screenshots. */
+/**
+ * Reports of content and people, and messages to the support team. `shots`: media ids of screenshots;
+ * `client_id`: the same in every try to send a report.
+ */
 export const reports = {
-  postReport: (token: string, post_id: string, reason: ReportReason, detail = '', shots: string[] = []) =>
-    post('/posts/report', { token, post_id, reason, detail, shots }),
-  visualReport: (token: string, post_id: string, reason: ReportReason, detail = '', shots: string[] = []) =>
-    post('/visual/report', { token, post_id, reason, detail, shots }),
-  reportUser: (token: string, username: string, reason: ReportReason, detail = '', shots: string[] = []) =>
-    post('/user/report', { token, username, reason, detail, shots }),
+  postReport: (
+    token: string,
+    post_id: string,
+    reason: ReportReason,
+    detail = '',
+    shots: string[] = [],
+    client_id?: string,
+  ) => post('/posts/report', { token, post_id, reason, detail, shots, client_id }),
+  visualReport: (
+    token: string,
+    post_id: string,
+    reason: ReportReason,
+    detail = '',
+    shots: string[] = [],
+    client_id?: string,
+  ) => post('/visual/report', { token, post_id, reason, detail, shots, client_id }),
+  reportUser: (
+    token: string,
+    username: string,
+    reason: ReportReason,
+    detail = '',
+    shots: string[] = [],
+    client_id?: string,
+  ) => post('/user/report', { token, username, reason, detail, shots, client_id }),
   /** A direct message may be sealed, so its report carries what this phone showed. */
   reportMessage: (
     token: string,
@@ -19,6 +40,7 @@ export const reports = {
     reason: ReportReason,
     detail = '',
     shots: string[] = [],
+    client_id?: string,
   ) =>
     post('/message/report', {
       token,
@@ -27,6 +49,7 @@ export const reports = {
       reason,
       detail,
       shots,
+      client_id,
       snapshot: kind === 'dm' ? shownText(message_id) : undefined,
     }),
   reportComment: (
@@ -36,7 +59,8 @@ export const reports = {
     reason: ReportReason,
     detail = '',
     shots: string[] = [],
-  ) => post('/comment/report', { token, kind, comment_id, reason, detail, shots }),
+    client_id?: string,
+  ) => post('/comment/report', { token, kind, comment_id, reason, detail, shots, client_id }),
 
   supportCreate: (token: string, text: string, shots: string[] = []) =>
     post('/support/create', { token, text, shots }),

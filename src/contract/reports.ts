@@ -17,6 +17,8 @@ export interface ReportWords {
   reason: ReportReason;
   detail: string;
   shots: string[];
+  /** The same in every try to send it. */
+  client_id?: string;
 }
 
 /** A message to the support team. */

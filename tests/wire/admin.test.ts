@@ -26,11 +26,13 @@ beforeAll(async () => {
 
 test('only administrators see the queue, and a child-safety report comes first', async () => {
   const shot = (await uploadMedia(calm.token, { uri: PIXEL, mimeType: 'image/png' })).media_id;
-  const about = (reason: ReportReason, shots: string[]) =>
-    social.reportUser(calm.token, 'rude', reason, 'every day', shots);
+  const about = (reason: ReportReason, shots: string[], clientId?: string) =>
+    social.reportUser(calm.token, 'rude', reason, 'every day', shots, clientId);
   await expect(about('spam_or_scam', [])).rejects.toThrow('Add at least one screenshot');
   await about('child_safety', []);
-  await about('spam_or_scam', [shot]);
+  // Another reason the second time, as when the first reply was lost.
+  await about('something_else', [shot], 'c0ffee');
+  await about('spam_or_scam', [shot], 'c0ffee');
 
   await expect(social.adminReports(calm.token, 'open')).rejects.toThrow('Only administrators can do that');
   const { reports } = await social.adminReports(boss.token, 'open');
@@ -103,7 +105,13 @@ test('a suspended account is out everywhere, and back when the suspension ends',
       signal: new AbortController().signal,
     });
   const { cursor } = await poll(-1);
-  await social.adminSuspend(boss.token, 'rude', 'Insults', true);
+  const reported = async () => {
+    const { reports } = await social.adminReports(boss.token, 'open');
+    return reports.filter(({ target }) => target === 'rude');
+  };
+  for (const { id } of await reported()) await social.adminSuspend(boss.token, 'rude', 'Insults', true, id);
+  // That one can still be escalated.
+  expect(await reported()).toMatchObject([{ reason: 'child_safety', target_banned: true }]);
   await expect(client.session(rude.token)).rejects.toThrow('SUSPENDED|Insults');
   await expect(client.login('rude', PASSWORD)).rejects.toThrow('This account has been suspended.');
   expect(await social.profile(calm.token, 'rude')).toEqual({ unavailable: true });

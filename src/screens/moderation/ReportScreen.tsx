@@ -9,6 +9,7 @@ import { useOpening } from '#/components/page/useOpening';
 import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
 import type { ReportReason } from '#/contract/reports';
+import { newClientId } from '#/lib/clientId';
 import { errorText } from '#/lib/errorText';
 import {
   nounOf,
@@ -101,6 +102,8 @@ function Form({ token, target, onSent }: { token: string; target: ReportTarget; 
   const [details, setDetails] = useState('');
   const [error, setError] = useState('');
   const [busy, setBusy] = useState(false);
+  /** Of this report in all its tries: one whose reply was lost must not stand twice. */
+  const [clientId] = useState(newClientId);
   const picker = useShots(setError);
   const { shots } = picker;
 
@@ -111,7 +114,7 @@ function Form({ token, target, onSent }: { token: string; target: ReportTarget; 
     setBusy(true);
     setError('');
     try {
-      await sendReport(token, target, reason, details, await uploadShots(token, shots));
+      await sendReport(token, target, reason, details, await uploadShots(token, shots), clientId);
       onSent();
     } catch (failure) {
       setError(errorText(failure, "Couldn't send the report. Try again."));

@@ -63,10 +63,11 @@ export function sendReport(
   reason: ReportReason,
   detail: string,
   shots: string[],
+  clientId: string,
 ): Promise<unknown> {
   const { commentId = '', commentKind = 'comment_voice', messageId = '', messageKind = 'dm' } = target;
   const { postId = '', username = '' } = target;
-  const words = [reason, detail.trim(), shots] as const;
+  const words = [reason, detail.trim(), shots, clientId] as const;
   switch (reportedKind(target)) {
     case 'comment':
       return social.reportComment(token, commentKind, commentId, ...words);
