@@ -39,7 +39,10 @@ test('a second step at log-in is switched on and off by codes, and the new passw
 
   await press(page, 'Password');
   await press(page, 'Send code');
-  await page.getByPlaceholder('6-digit code').fill(server.codeFor(email));
+  const code = page.getByPlaceholder('6-digit code');
+  // The code is sent by then; the one before is still in the outbox.
+  await expect(code).toBeVisible();
+  await code.fill(server.codeFor(email));
   await press(page, 'Next');
   await page.getByPlaceholder('New password', { exact: true }).fill('mountain-lake-7');
   await page.getByPlaceholder('New password again').fill('mountain-lake-8');

@@ -161,8 +161,11 @@ test('a badge that changes draws no page again', async ({ signedIn, newPerson, i
   await first.call('/follow', { username: account.user.username, on: true });
   await page.getByRole('button', { name: 'Fred First started following you' }).click();
   await expect(page.getByText('fredfirst', { exact: true })).toBeVisible();
-  await page.waitForTimeout(1000);
-  expect((await drawn()).length).toBeGreaterThan(0);
+  await expect.poll(async () => (await drawn()).length).toBeGreaterThan(0);
+  await expect(async () => {
+    await page.waitForTimeout(700);
+    expect(await drawn()).toEqual([]);
+  }).toPass();
   await second.call('/follow', { username: account.user.username, on: true });
   const heart = page.getByRole('button', { name: 'Notifications, 2 new', includeHidden: true });
   await expect(heart).toHaveCount(1);

@@ -26,10 +26,12 @@ test('a story is held, liked and answered, and its author sees by whom', async (
   await button(page, 'Ben').click();
   await expect.poll(() => filled(page)).toBeGreaterThan(0);
   const lift = await hold(page, middle);
-  await page.waitForTimeout(400);
+  await expect(async () => {
+    const held = await filled(page);
+    await page.waitForTimeout(600);
+    expect(await filled(page)).toBe(held);
+  }).toPass();
   const held = await filled(page);
-  await page.waitForTimeout(600);
-  expect(await filled(page)).toBe(held);
   await lift();
   await expect.poll(() => filled(page)).toBeGreaterThan(held);
   await expect(at(page, '1 of 2')).toBeVisible();
