@@ -159,6 +159,15 @@ test('a voice becomes a story, and back closes the innermost thing first', async
   await openPhoto(page);
   await back();
   await expect(page.getByText('New story')).toBeVisible();
+  // Nothing is left to hear: the canvas says so, and stays.
+  await button(page, 'Voice').click();
+  await button(page, 'Next').click();
+  await button(page, 'Voice note').click();
+  await button(page, 'Remove').click();
+  await button(page, 'Your story').click();
+  await expect(page.getByText('Record a voice note first')).toBeVisible();
+  await back();
+  await expect(page.getByText('New story')).toBeVisible();
   await refuseDevices(page);
   await button(page, 'Voice').click();
   await expect(page.getByText('Microphone access is off')).toBeVisible();

@@ -101,6 +101,9 @@ export function StoryEditor({ asset, onCancel, onPost, moment = null, onDone }: 
     const overlays = editor.output();
     const crop = framing.stored();
     if (moment) return onDone?.({ aspect, crop, overlays });
+    // What it was opened with may have been removed since.
+    if (asset.kind === 'audio' && !overlays.some(({ type }) => type === 'voice' || type === 'share'))
+      return voices.engine.say('Record a voice note first');
     setPosting(true);
     voices.hush();
     const { uri, kind, mimeType, type, refMediaId = null } = asset;
