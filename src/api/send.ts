@@ -1,4 +1,5 @@
 import { hedged } from '#/lib/hedge';
+import { NoAnswer } from '#/lib/insist';
 import { pause } from '#/lib/pause';
 import { ask, type TextRequest } from '#/platform/ask';
 import type { HttpReply } from '#/platform/http';
@@ -9,9 +10,6 @@ const RETRY_PAUSE_MS = 150;
 
 const SLOW = 'The connection is slow';
 const UNREACHABLE = "Couldn't reach the server. Check your connection and try again.";
-
-/** The server said nothing: it may have taken the request, or never got it. */
-export class NoAnswer extends Error {}
 
 /**
  * Sends a request within the limits that its kind allows; answers a reply of any status. One that sends its

@@ -1,5 +1,6 @@
 import { useSyncExternalStore } from 'react';
 import { askedNow } from './asked';
+import { insist } from './insist';
 import { createBus } from './store';
 
 interface Known {
@@ -31,7 +32,7 @@ export async function tryFollowing<Reply extends { following?: boolean }>(
 ): Promise<Reply | null> {
   const pressed = { following, since: Infinity };
   press(username, pressed);
-  const reply = await send().catch(() => null);
+  const reply = await insist(send, () => known.get(username) === pressed).catch(() => null);
   if (known.get(username) !== pressed) return reply;
   const stands = reply ? (reply.following ?? following) : !following;
   if (stands === following) pressed.since = askedNow();

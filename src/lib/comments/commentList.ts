@@ -1,6 +1,7 @@
 import type { PostComment } from '#/contract/comments';
 import { accountInForce } from '../accountInForce';
 import { newClientId } from '../clientId';
+import { insist } from '../insist';
 import { createBus, createStore, type Bus, type Store } from '../store';
 import type { CommentCalls } from './adapters';
 import { without, type CommentItem } from './threads';
@@ -64,7 +65,10 @@ export function createCommentList(token: string, postId: string, api: CommentCal
     liking.add(id);
     for (let on = find(id)?.liked; on !== undefined && on !== there; on = find(id)?.liked) {
       try {
-        await api.like?.(token, id, on);
+        await insist(
+          async () => api.like?.(token, id, on),
+          () => find(id)?.liked === on,
+        );
         agreed = there = on;
       } catch {
         // Only the answer may have been lost.

@@ -1,5 +1,6 @@
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { askedNow } from '../asked';
+import { NoAnswer } from '../insist';
 import { type MarkedPost, marksOf, notePosts, type PostMarks, resetMarks, setMark } from './marks';
 import { notifyPostStats } from './postEvents';
 
@@ -88,6 +89,27 @@ test.each([
   for (const [at, answer] of answers.entries()) await asks[at]![answer]();
   expect(asks.map(({ on }) => on)).toEqual(sent);
   expect(shown()).toBe(end);
+});
+
+test('a like whose answer is lost is sent again, unless it was taken back meanwhile', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const sent: boolean[] = [];
+  const lost = [true, false, true];
+  const like = (on: boolean) =>
+    setMark(record(), 'liked', on, async (wanted) => {
+      sent.push(wanted);
+      if (lost.shift()) throw new NoAnswer('The connection is slow');
+      return {};
+    });
+  like(true);
+  await vi.advanceTimersByTimeAsync(5000);
+  expect([shown(), sent]).toEqual(['liked, 1', [true, true]]);
+  like(false);
+  await vi.advanceTimersByTimeAsync(0);
+  like(true);
+  await vi.advanceTimersByTimeAsync(5000);
+  expect([shown(), sent.slice(2)]).toEqual(['liked, 1', [false, true]]);
 });
 
 test('an answer for the account before says nothing of this one', () => {

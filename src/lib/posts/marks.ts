@@ -1,5 +1,6 @@
 import { askedNow } from '../asked';
 import { noteFollowing } from '../followStore';
+import { insist } from '../insist';
 import { createStore, type Store, useStore } from '../store';
 import { notifyPostDeleted, notifyPostReturned, onPostStats } from './postEvents';
 
@@ -127,7 +128,10 @@ async function deliver(entry: Entry, mark: Mark, send: Parameters<typeof setMark
   while (wanted() !== there) {
     const on = wanted();
     try {
-      const reply = await send(on);
+      const reply = await insist(
+        () => send(on),
+        () => wanted() === on,
+      );
       agreed = on;
       there = on;
       if (wanted() === on) learn(entry, reply);

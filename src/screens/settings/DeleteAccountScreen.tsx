@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { NoAnswer } from '#/api/send';
+import { NoAnswer } from '#/lib/insist';
 import { useKeyboardHeight } from '#/components/page/keyboard';
 import { Panel } from '#/components/page/Panel';
 import { useOpening } from '#/components/page/useOpening';

@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest';
-import { NoAnswer } from '#/api/send';
+import { NoAnswer } from '#/lib/insist';
 import type { DmMessage } from '#/contract/chat';
 import { pause } from '#/lib/pause';
 import { social } from '#/social';

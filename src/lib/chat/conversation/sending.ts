@@ -1,4 +1,4 @@
-import { NoAnswer } from '#/api/send';
+import { NoAnswer } from '#/lib/insist';
 import type { DmMessage } from '#/contract/chat';
 import { uploadChatMedia } from '#/crypto/chatMedia';
 import { newClientId } from '../../clientId';
