@@ -25,6 +25,8 @@ const SIX_HOURS_MS = 21_600_000;
 
 /** null marks what was taken out, so that a later load doesn't bring it back. */
 const entries = new Map<string, SnapEntry | null>();
+/** Accounts that have left this phone: no late reply brings their lists back. */
+const left = new Set<string>();
 let loading: Promise<void> | null = null;
 let loaded = false;
 let saving: ReturnType<typeof setTimeout> | undefined;
@@ -43,10 +45,18 @@ export function getSnap<T>(
 }
 
 export function putSnap(token: string | null | undefined, name: SnapName, value: unknown): void {
-  if (!token) return;
+  if (!token || left.has(accountTag(token))) return;
   entries.set(keyOf(token, name), value == null ? null : { at: Date.now(), form: FORMS[name], v: value });
   clearTimeout(saving);
   saving = setTimeout(() => void save(), SAVE_AFTER_MS);
+}
+
+/** The account leaves this phone, for good: who signs in again has another token. */
+export function forgetSnaps(token: string): void {
+  left.add(accountTag(token));
+  for (const name of Object.keys(FORMS)) entries.set(keyOf(token, name as SnapName), null);
+  clearTimeout(saving);
+  void save();
 }
 
 export function snapsLoaded(): Promise<void> {

@@ -144,15 +144,29 @@ describe('a start', () => {
     expect(storedSession()).toBe('anna');
   });
 
-  test('a session that ended elsewhere leads to the sign-in pages and stays on the list', async () => {
+  test('a session that ended elsewhere leads to the sign-in pages and leaves only its name on the list', async () => {
     server.ended.add(anna.token);
     const app = await launch(anna);
+    const { putSnap } = await import('#/lib/snaps');
+    const { putThreadCache, threadKey } = await import('#/lib/chat/threadCache');
+    const keep = () => {
+      putSnap(anna.token, 'home', ['a post for anna']);
+      putThreadCache(threadKey(anna.token, 'ben'), { theme: 'a chat of anna' });
+    };
+    const kept = () => [...phone.plain.values()].join().match(/a (post|chat) \w+ anna/g);
+    keep();
+    await import('#/lib/chat/threadCache').then(({ flushThreadCache }) => flushThreadCache());
     await wait(500);
     expect(app.who()).toBe('anna');
+    expect(kept()).toEqual(['a chat of anna']);
     await wait(3000);
     expect(app.who()).toBeNull();
     expect(storedSession()).toBeUndefined();
     expect(app.listed()).toEqual(['anna']);
+    // Also what a late reply brings.
+    keep();
+    await wait(10_000);
+    expect(kept()).toBeNull();
   });
 
   test('without a working storage the sign-in pages come up, and who signs in stays', async () => {

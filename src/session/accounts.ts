@@ -1,8 +1,5 @@
 import type { SessionReply } from '#/contract/auth';
-import { clearChatMediaCache } from '#/crypto/chatMedia';
-import { lockE2EE } from '#/crypto/state';
 import { Alert } from '#/lib/appAlert';
-import { forgetChats } from '#/lib/chat/conversation/open';
 import { pause } from '#/lib/pause';
 import { forgetPosts } from '#/lib/posting/job';
 import { shellSlots } from '#/lib/shellSlots';
@@ -12,6 +9,7 @@ import { readyMediaKeyFor } from '#/media';
 import { clearSession, removeAccount, saveSession, type SavedAccount, type Session } from '#/sessionStore';
 import { reloadAccounts } from './boot';
 import { authClient, keepFromExpiry, looksExpired, reallyExpired } from './expiry';
+import { forgetAccount, forgetCurrent } from './forget';
 import { forgetPlace, keepPlace } from './place';
 import { change, currentSession, isInForce, putInForce } from './state';
 
@@ -49,6 +47,7 @@ export async function switchAccount(target: SavedAccount, onLeaving?: () => void
       const text = "Couldn't reach the server. Check your connection and try again.";
       return Alert.alert("Couldn't switch", text, [{ text: 'OK' }]);
     }
+    forgetAccount(target.token);
     change({ accounts: await removeAccount(target) });
     offerLogIn(target);
   }
@@ -61,7 +60,7 @@ export async function logout(session = currentSession()): Promise<void> {
   // It was deleted, and the user has gone to another account meanwhile: that one stays.
   if (!isInForce(token)) {
     ended.add(token);
-    forgetChats(token);
+    forgetAccount(token);
     return change({ accounts: await removeAccount(session) });
   }
   loggingOut = true;
@@ -69,10 +68,8 @@ export async function logout(session = currentSession()): Promise<void> {
   const letGo = keepFromExpiry(token);
   shellSlots.leaveCalls?.();
   try {
-    lockE2EE();
-    forgetChats(token);
     forgetPosts(session.user.user_id);
-    await clearChatMediaCache().catch(() => undefined);
+    await forgetCurrent(token);
     await Promise.race([sayGoodbye(token), pause(GOODBYE_MS)]);
     const remaining = await removeAccount(session);
     change({ accounts: remaining });
@@ -127,6 +124,7 @@ async function enterStored(
     .then(async (expired) => {
       if (!expired) return;
       ended.add(token);
+      forgetAccount(token);
       const remaining = await removeAccount({ token, user });
       change({ accounts: remaining });
       await onExpired(remaining);

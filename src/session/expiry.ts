@@ -3,6 +3,7 @@ import { SERVER_URL } from '#/config';
 import { errorText } from '#/lib/errorText';
 import { pause } from '#/lib/pause';
 import { clearSession } from '#/sessionStore';
+import { forgetCurrent } from './forget';
 import { currentSession, putInForce } from './state';
 
 const SECOND_LOOK_MS = 900;
@@ -55,5 +56,5 @@ export async function signOutIfExpired(token: string): Promise<void> {
   const ended = currentSession();
   if (ended?.token !== token) return;
   putInForce(null);
-  await clearSession(ended);
+  await Promise.all([clearSession(ended), forgetCurrent(token)]);
 }
