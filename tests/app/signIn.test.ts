@@ -74,8 +74,27 @@ test('with several methods the phone asks which one, and back leads to the choic
   await logIn(page, 'nils');
   await press(page, 'Use my email code');
   await expect(page.getByText('we emailed to n•••@example.com.')).toBeVisible();
+  // Who goes back while the code is checked isn't signed in.
+  let answer = () => {};
+  const held = new Promise<void>((resolve) => (answer = resolve));
+  await page.route(`${server.address}/auth/login/2fa`, async (route) => {
+    const response = await route.fetch();
+    await held;
+    await route.fulfill({ response });
+  });
+  const checked = page.waitForRequest(/login\/2fa$/);
+  await fill(page, '6-digit code', server.codeFor('nils@example.com'));
+  await checked;
+  await press(page, 'Back');
+  const signedOut = page.waitForResponse(/auth\/logout$/);
+  answer();
+  await signedOut;
+  await press(page, 'Log in');
+  await press(page, 'Use my email code');
+  await fill(page, '6-digit code', '12345');
   await press(page, 'Back');
   await press(page, 'Use the text-message code');
+  await expect(page.getByLabel('6-digit code')).toHaveValue('');
   await expect(page.getByText('we texted to ••••••0011.')).toBeVisible();
   const sent = () => server.app.outbox.letters(number).length;
   await expect.poll(sent).toBe(2);

@@ -3,6 +3,7 @@ import { StyleSheet, View, type TextInput } from 'react-native';
 import { DoubleTapShield } from '#/components/overlay/DoubleTapShield';
 import { AuthClient } from '#/authClient';
 import type { SessionReply, TwoFactorMethod } from '#/contract/auth';
+import { usePlace } from '#/lib/usePlace';
 import { saveSession } from '#/sessionStore';
 import type { AuthPageProps } from './AuthNavigator';
 import { CODE_LENGTH, useAutoSubmit } from './codeField';
@@ -47,9 +48,11 @@ export function LoginScreen({ go, onAuthed, serverUrl }: AuthPageProps) {
   const [method, setMethod] = useState<TwoFactorMethod | null>(null);
   const [hints, setHints] = useState({ email: '', phone: '' });
   const [code, setCode] = useState('');
+  const startHere = usePlace(`${pending?.handle} ${method}`);
 
-  async function finish(reply: SessionReply) {
-    if (!isHere()) return;
+  /** Who has gone back meanwhile stays signed out, and leaves no session behind on the server. */
+  async function finish(reply: SessionReply, isWanted = isHere) {
+    if (!isWanted()) return void client.logout(reply.token).catch(() => undefined);
     await saveSession({ token: reply.token, user: reply.user });
     await onAuthed(reply);
   }
@@ -72,6 +75,7 @@ export function LoginScreen({ go, onAuthed, serverUrl }: AuthPageProps) {
   function choose(chosen: TwoFactorMethod) {
     if (!pending) return;
     setError('');
+    setCode('');
     setMethod(chosen);
     if (chosen === 'totp') return;
     void run(async () => {
@@ -91,7 +95,16 @@ export function LoginScreen({ go, onAuthed, serverUrl }: AuthPageProps) {
 
   const verify = () =>
     run(async () => {
-      if (pending && method) await finish(await client.login2fa(pending.handle, method, code.trim()));
+      if (!pending || !method) return;
+      const isStillHere = startHere();
+      try {
+        const reply = await client.login2fa(pending.handle, method, code.trim());
+        // The server takes no second code for the same log-in.
+        if (!isStillHere()) setPending((held) => (held === pending ? null : held));
+        await finish(reply, isStillHere);
+      } catch (failure) {
+        if (isStillHere()) throw failure;
+      }
     });
   useAutoSubmit(code, pending, pending !== null && !busy, () => void verify());
 
