@@ -37,7 +37,6 @@ export function SecurityScreen({ visible, session, onClose, onChanged }: Props) 
           {(step === 'list' || isEmail) && <Methods factor={factor} user={session.user} />}
           <PhoneSteps factor={factor} />
           <Note>{note}</Note>
-          <ErrorText>{error}</ErrorText>
         </AuthScreen>
       </Panel>
       <Panel open={visible && isEmail} title="Email verification" nested onBack={() => void back()}>
@@ -45,6 +44,8 @@ export function SecurityScreen({ visible, session, onClose, onChanged }: Props) 
           <EmailSteps factor={factor} step={isEmail ? step : lastEmail} />
         </AuthScreen>
       </Panel>
+      {/* Outside the page: what fails once it is closed is told at once, not at its next opening. */}
+      <ErrorText>{error}</ErrorText>
     </>
   );
 }
