@@ -158,6 +158,20 @@ test('somebody private is asked, and shows their posts once they have accepted',
   expect(followingNow(`ben${count}`)).toBe(true);
 });
 
+test('an account that opens to all, or closes, does so on an open page', async () => {
+  const page = openPage({ is_private: true });
+  await settled();
+  expect(page.get().withheld).toBe(true);
+  server.profile.mockResolvedValue(person({ is_private: false }));
+  server.userPosts.mockResolvedValue({ posts: [{ id: 'p1' }], private: false });
+  await vi.advanceTimersByTimeAsync(5_000);
+  expect(page.get()).toMatchObject({ withheld: false, posts: [{ id: 'p1' }] });
+  server.profile.mockResolvedValue(person({ is_private: true }));
+  server.userPosts.mockResolvedValue({ posts: [], private: true });
+  await vi.advanceTimersByTimeAsync(5_000);
+  expect(page.get()).toMatchObject({ withheld: true, posts: [], profile: { is_private: true } });
+});
+
 test('leaving somebody private hides their posts, and a refusal brings them back', async () => {
   const page = openPage({ is_private: true, is_following: true }, [{ id: 'p1' }]);
   await settled();

@@ -144,10 +144,10 @@ export function createPersonPage(token: string, username: string): PersonPage {
     // The account was deleted, or closed to the viewer, while its page is open.
     if (next.unavailable) return pending === 0 ? load() : undefined;
     const current = newest(next, asked);
-    const { followers, following, posts, is_following, requested, can_message } = current;
-    patch({ followers, following, posts, is_following, requested, can_message });
+    const { followers, following, posts, is_following, requested, can_message, is_private } = current;
+    patch({ followers, following, posts, is_following, requested, can_message, is_private });
     // Let in, or sent away, since the posts came; or there are others by now.
-    const isLate = state.get().withheld ? is_following : isShut(current) || posts !== before.posts;
+    const isLate = isShut(current) !== state.get().withheld || posts !== before.posts;
     if (pending === 0 && isLate) await load();
   }
 
