@@ -27,6 +27,21 @@ test('what was new when the panel opened stays new until it opens again', async 
   expect(inbox.get().fresh.size).toBe(0);
 });
 
+test('what came between the list and its mark is new all the same', async () => {
+  const inbox = createInbox('token');
+  inbox.begin();
+  listed({ id: 'a', read: true, created_at: 1 });
+  await inbox.read();
+  listed({ id: 'b', read: true, created_at: 2 }, { id: 'a', read: true, created_at: 1 });
+  await inbox.read();
+  expect([...inbox.get().fresh]).toEqual(['b']);
+  // Read on another phone while this one was closed.
+  inbox.begin();
+  listed({ id: 'c', read: true, created_at: 3 });
+  await inbox.read();
+  expect(inbox.get().fresh.size).toBe(0);
+});
+
 test('nothing counts as read when its list never came', async () => {
   const inbox = createInbox('token');
   server.notifications.mockRejectedValueOnce(new Error('offline'));

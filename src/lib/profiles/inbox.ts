@@ -3,6 +3,7 @@ import type { UserSummary } from '#/contract/user';
 import { askedNow } from '#/lib/asked';
 import { createStore, type Readable } from '#/lib/store';
 import { social } from '#/social';
+import { keepFresh } from './keepFresh';
 
 export interface InboxState {
   /** null until the first load. */
@@ -16,6 +17,8 @@ export interface InboxState {
 export interface Inbox extends Readable<InboxState> {
   /** The panel opens: what was new then is no longer. */
   begin(): void;
+  /** Takes out requests that were withdrawn or answered elsewhere, until the answer is called. */
+  watch(): () => void;
   load(): Promise<boolean>;
   /** Loads, and marks as read what has come; false when nobody was told. */
   read(): Promise<boolean>;
@@ -25,20 +28,32 @@ export interface Inbox extends Readable<InboxState> {
 
 export function createInbox(token: string): Inbox {
   const state = createStore<InboxState>({ items: null, requests: null, fresh: new Set() });
+  let latest = Promise.resolve(false);
   let loads = 0;
+  /** Of them, on their way: a slow one isn't begun anew. */
+  let pending = 0;
+  /** When the newest one came that this opening has listed; null before its first list. */
+  let listedUntil: number | null = null;
   /** Taken away here; a list that was asked for before still has them. */
   const gone = new Set<string>();
   /** When each request was answered, by username; Infinity until the server knows. A new one may follow. */
   const answered = new Map<string, number>();
   const set = (changes: Partial<InboxState>) => state.set((held) => ({ ...held, ...changes }));
 
-  async function load(): Promise<boolean> {
+  function load(): Promise<boolean> {
+    latest = fetchLists();
+    return latest;
+  }
+
+  async function fetchLists(): Promise<boolean> {
     const mine = ++loads;
     const asked = askedNow();
+    pending += 1;
     const replies = await Promise.all([social.notifications(token), social.followRequests(token)]).catch(
       () => null,
     );
-    if (mine !== loads) return false;
+    pending -= 1;
+    if (mine !== loads) return latest;
     if (!replies) {
       const { items, requests } = state.get();
       set({ items: items ?? [], requests: requests ?? [] });
@@ -49,7 +64,11 @@ export function createInbox(token: string): Inbox {
     const items = notifications.filter(
       ({ id, kind, actor }) => !gone.has(id) && !(kind === 'follow_request' && isAnswered(actor.username)),
     );
-    const unread = items.filter((item) => !item.read).map(({ id }) => id);
+    // What came after the last list may have been marked as read along with it.
+    const isNew = (item: NotificationItem) =>
+      !item.read || (listedUntil !== null && item.created_at > listedUntil);
+    const unread = items.filter(isNew).map(({ id }) => id);
+    listedUntil = Math.max(listedUntil ?? 0, ...items.map((item) => item.created_at));
     set({
       items,
       requests: requests.filter(({ username }) => !isAnswered(username)),
@@ -61,7 +80,11 @@ export function createInbox(token: string): Inbox {
   return {
     get: state.get,
     subscribe: state.subscribe,
-    begin: () => set({ fresh: new Set() }),
+    begin() {
+      listedUntil = null;
+      set({ fresh: new Set() });
+    },
+    watch: () => keepFresh(() => (pending === 0 && state.get().requests?.length ? load() : undefined)),
     load,
     async read() {
       // Not together: a list that comes late would have been read by then.

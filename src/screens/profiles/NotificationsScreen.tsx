@@ -109,6 +109,7 @@ function postOf({ kind, target, post_id: id }: NotificationLaunch['n'] | Notific
 function useReading(inbox: Inbox, { open, unread, onRead }: Pick<Props, 'open' | 'unread' | 'onRead'>) {
   const before = useRef({ open: false, unread: 0 });
   const read = useEffectEvent(() => onRead());
+  useEffect(() => (open ? inbox.watch() : undefined), [inbox, open]);
   useEffect(() => {
     const last = before.current;
     before.current = { open, unread };
