@@ -2,6 +2,8 @@ import { useCallback, useEffect, useMemo, useState, type ReactElement } from 're
 import type { PostView } from '#/api/postView';
 import { PullRope } from '#/components/feed/PullRope';
 import { Empty } from '#/components/page/Empty';
+import { useInSight } from '#/components/page/inSight';
+import { useCoveredWithin } from '#/components/page/openPages';
 import type { MomentPost } from '#/contract/moments';
 import { createFeedTracker, type FeedTracker } from '#/lib/posts/feedTracker';
 import type { ProfileTab, TabLists } from '#/lib/profiles/tabLists';
@@ -26,8 +28,8 @@ interface Props extends TabLists {
   bottom: number;
   /** Only the first row is drawn, while the page slides in. */
   short?: boolean;
-  /** The page is on show. */
-  visible?: boolean;
+  /** The page is on show, perhaps beneath another one. */
+  visible: boolean;
 }
 
 interface PostItem {
@@ -41,9 +43,10 @@ const rowOf = (item: Item) => ('post' in item ? item : null);
 
 /** The lists of a profile: one that scrolls, whichever tab is chosen. */
 export function ProfileList(props: Props) {
-  const { tab, posts, reposts, moments, token, me, onOpenUser, onDeleted, short, visible = true } = props;
+  const { tab, posts, reposts, moments, token, me, onOpenUser, onDeleted, short, visible } = props;
   const tracker = useTracker(token);
-  useEffect(() => tracker.setShown(visible), [tracker, visible]);
+  const inSight = [visible, useInSight(), !useCoveredWithin()].every(Boolean);
+  useEffect(() => tracker.setShown(inSight), [tracker, inSight]);
   const cells = useTrackedCells<Item>(tracker, rowOf);
   const [moment, setMoment] = useState<MomentPost | null>(null);
   const voices = tab === 'reposts' ? reposts : posts;
