@@ -1,9 +1,13 @@
 import type { Core } from '../core';
 
-/** Keeps uploads for as long as the holder stands. */
+/** Keeps uploads for as long as the holder stands. What the owner's posts show stays with those. */
 export function holdMedia({ db }: Core, holder: string, ids: string[]): void {
   db.run(
-    'INSERT OR IGNORE INTO story_media (holder_id, media_id) SELECT ?, value FROM json_each(?)',
+    `INSERT OR IGNORE INTO story_media (holder_id, media_id)
+     SELECT ?, id FROM media WHERE id IN (SELECT value FROM json_each(?))
+       AND NOT EXISTS (SELECT 1 FROM voice_posts WHERE author_id = owner_id AND media_id = media.id)
+       AND NOT EXISTS (SELECT 1 FROM moments
+         WHERE author_id = owner_id AND media.id IN (source_id, moments.media_id, moments.poster_id))`,
     holder,
     JSON.stringify(ids),
   );

@@ -84,6 +84,14 @@ test('only its owner changes it; a private one is for followers', async () => {
   await social.editHighlight(carl.token, { highlight_id, name: 'Trips' });
   expect(eventsOf(carl)).toBe(2);
   expect(await listOf(dora, 'carl')).toMatchObject([{ name: 'Trips', cover_media_id: cover }]);
+
+  // A Moment's picture goes with the Moment, not with the cover.
+  const shown = await picture(carl);
+  await social.createVisualPost(carl.token, { media_kind: 'image', media_ref: shown });
+  await social.editHighlight(carl.token, { highlight_id, cover_media_id: shown });
+  await social.editHighlight(carl.token, { highlight_id, cover_media_id: await picture(carl) });
+  expect(server.app.media.byId(cover)).toBeUndefined();
+  expect(server.app.media.byId(shown)).toBeDefined();
   await social.storyHideFrom(carl.token, 'dora', true);
   expect(await listOf(dora, 'carl')).toEqual([]);
   await expect(social.getHighlight(dora.token, highlight_id)).rejects.toThrow(/isn't there/);
