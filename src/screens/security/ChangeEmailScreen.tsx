@@ -78,7 +78,7 @@ function Steps({ session, onSaved }: Pick<Props, 'session' | 'onSaved'>) {
     <>
       <Heading>Enter the code</Heading>
       <Sub>{sentTo}</Sub>
-      <CodeField maxLength={CODE_LENGTH} value={code} onChangeText={(text) => setCode(digitsOf(text))} />
+      <CodeField value={code} onChangeText={(text) => setCode(digitsOf(text).slice(0, CODE_LENGTH))} />
       <PrimaryButton
         title="Confirm"
         loading={busy}

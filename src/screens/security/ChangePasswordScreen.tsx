@@ -84,7 +84,7 @@ function ByCode({ email, ...shown }: Shown & { email: string }) {
         <>
           <Heading>Enter the code</Heading>
           <Sub>{`We sent a code to ${email}.`}</Sub>
-          <CodeField maxLength={CODE_LENGTH} value={code} onChangeText={(text) => setCode(digitsOf(text))} />
+          <CodeField value={code} onChangeText={(text) => setCode(digitsOf(text).slice(0, CODE_LENGTH))} />
           <LinkButton title="Resend code" onPress={() => void action.runBeside(send)} />
           <Spacer />
           <PrimaryButton
