@@ -1,9 +1,17 @@
 import type { LoadedPicture } from './picture';
+import { videoEntries } from './videoEntries';
 import { unload } from './mediaElement';
 
-const NEW_FRAME_MS = 250;
+/** A picture that a busy browser still owes after a seek is there by then. */
+const LATE_FRAME_MS = 250;
+/** The browser goes this far back for the sound, and must not come to the pictures before. */
+const SOUND_AHEAD_S = 0.15;
 
-/** Still pictures of a video in the browser, taken one after another on an element of their own. */
+/**
+ * Still pictures of a video in the browser, taken one after another on an element of their own. Where a file says
+ * which of its pictures are quickly reached, each is the nearest of them that is still closer to its own time than to
+ * the next one's.
+ */
 export async function takeFrames(
   uri: string,
   times: number[],
@@ -17,21 +25,18 @@ export async function takeFrames(
   // Without it the browser lets nobody read the picture of another server's video.
   if (/^https?:/i.test(uri)) video.crossOrigin = 'anonymous';
   try {
-    const loaded = [happened(video, 'loadeddata'), newFrame(video)];
+    const loaded = happened(video, 'loadedmetadata');
     video.src = uri;
-    await Promise.all(loaded);
+    const [entries] = await Promise.all([entriesOf(uri), loaded]);
     const scale = Math.min(1, maxWidth / video.videoWidth);
     const canvas = document.createElement('canvas');
     canvas.width = Math.round(video.videoWidth * scale);
     canvas.height = Math.round(video.videoHeight * scale);
+    const context = canvas.getContext('2d', { willReadFrequently: true })!;
     const frames: LoadedPicture[] = [];
-    for (const time of times) {
-      if (time !== video.currentTime) {
-        const there = [happened(video, 'seeked'), newFrame(video)];
-        video.currentTime = time;
-        await Promise.all(there);
-      }
-      canvas.getContext('2d')!.drawImage(video, 0, 0, canvas.width, canvas.height);
+    for (const time of quickTimes(times, entries)) {
+      await seek(video, time);
+      context.drawImage(video, 0, 0, canvas.width, canvas.height);
       const picture = {
         width: canvas.width,
         height: canvas.height,
@@ -46,16 +51,41 @@ export async function takeFrames(
   }
 }
 
-/** A busy browser says "seeked" before the picture has changed. No picture comes where the same one stays. */
-function newFrame(video: HTMLVideoElement): Promise<void> {
-  return new Promise((resolve) => {
-    const tells = 'requestVideoFrameCallback' in video;
-    if (tells) video.requestVideoFrameCallback(() => resolve());
-    setTimeout(resolve, tells ? NEW_FRAME_MS : 0);
+/** Times that are reached sooner, each within its own stretch; a video can be entered at `entries`. */
+export function quickTimes(times: number[], entries: number[]): number[] {
+  const reach = times.length > 1 ? (times[1]! - times[0]!) / 2 : 0;
+  return times.map((time) => {
+    const entry = entries.findLast((each) => each <= time + reach);
+    if (entry === undefined) return time;
+    return Math.min(time + reach, Math.max(time - reach, entry + SOUND_AHEAD_S));
   });
 }
 
-function happened(video: HTMLVideoElement, name: 'loadeddata' | 'seeked'): Promise<void> {
+/** Of a file at hand; elsewhere it would be one more download. */
+async function entriesOf(uri: string): Promise<number[]> {
+  if (!uri.startsWith('blob:')) return [];
+  const read = async (from: number, to: number) => {
+    const part = await fetch(uri, { headers: { range: `bytes=${from}-${to - 1}` } });
+    if (part.status === 206) return new DataView(await part.arrayBuffer());
+    await part.body?.cancel();
+    throw new Error('This browser reads files only as a whole');
+  };
+  return videoEntries(read).catch(() => []);
+}
+
+/** A busy browser says "seeked" before the picture has changed. No picture comes where the same one stays. */
+async function seek(video: HTMLVideoElement, time: number): Promise<void> {
+  const there = happened(video, 'seeked');
+  const drawn = new Promise<void>((resolve) => {
+    if ('requestVideoFrameCallback' in video) video.requestVideoFrameCallback(() => resolve());
+    else resolve();
+  });
+  video.currentTime = time;
+  await there;
+  await Promise.race([drawn, new Promise((resolve) => setTimeout(resolve, LATE_FRAME_MS))]);
+}
+
+function happened(video: HTMLVideoElement, name: 'loadedmetadata' | 'seeked'): Promise<void> {
   return new Promise((resolve, reject) => {
     const failed = () => reject(new Error(video.error?.message || 'Video failed'));
     video.addEventListener('error', failed, { once: true });
