@@ -38,7 +38,15 @@ describe('signing up', () => {
     const ticket = await ticketFor('9876543210', '+91 98765 43210');
     const { user } = await client.registerComplete(fields(ticket, 'cleo'));
     expect(user).toMatchObject({ username: 'cleo', email: null, restriction: null });
-    expect(await why(client.registerComplete(fields(ticket, 'cleo')))).toMatch(/Log in instead/);
+    // The reply may have been lost.
+    const again = await client.registerComplete(fields(ticket, 'cleo'));
+    expect(again.user.user_id).toBe(user.user_id);
+    expect((await client.session(again.token)).user.username).toBe('cleo');
+    for (const other of [
+      fields(ticket, 'cleopatra'),
+      { ...fields(ticket, 'cleo'), password: 'a guess of it' },
+    ])
+      expect(await why(client.registerComplete(other))).toMatch(/Log in instead/);
     expect(await why(client.registerStart('9876543210'))).toMatch(/Log in instead/);
   });
 

@@ -4,7 +4,8 @@ import { newId, newInviteCode, now } from '../ids';
 import { refuse } from '../refusal';
 import { isTaken, isUsername, newPassword, newUsername, sessionUser } from './account';
 import { emailIn, phoneIn } from './address';
-import { hashPassword } from './hash';
+import type { Account } from '../sessions';
+import { hashPassword, isPassword } from './hash';
 
 /** A name is there first, then a proven address, then the account. */
 export function signUp({ fastify, openRoute, slowOpenRoute, db, people, proofs, sessions }: Core): void {
@@ -29,6 +30,8 @@ export function signUp({ fastify, openRoute, slowOpenRoute, db, people, proofs, 
 
   slowOpenRoute('/auth/register/complete', async ({ body }) => {
     const ticket = check.text(body.ticket, 'The proof of your address');
+    const known = await madeBefore(ticket, body.username, body.password);
+    if (known) return db.write(() => ({ token: sessions.open(known.id), user: sessionUser(known) }));
     const named = () => ({
       target: unusedTarget(proofs.readTicket('sign-up', ticket) ?? refuse(400, 'Confirm your address again')),
       username: newUsername(db, body.username),
@@ -39,7 +42,7 @@ export function signUp({ fastify, openRoute, slowOpenRoute, db, people, proofs, 
     const birthDate = readBirthDate(body.birth_year, body.birth_month, body.birth_day);
     const password = await hashPassword(newPassword(body.password));
 
-    // The ticket stays: who never got the reply and asks again learns that the account is there.
+    // The ticket stays: who never got the reply and asks again is let in.
     return db.write(() => {
       // Somebody else may have taken the name or the address since.
       const { target, username, invitedBy } = named();
@@ -59,6 +62,18 @@ export function signUp({ fastify, openRoute, slowOpenRoute, db, people, proofs, 
       return { token: sessions.open(id), user: sessionUser(people.byId(id)!) };
     });
   });
+
+  /** The account that this very proof, name and password have made already. */
+  async function madeBefore(ticket: string, username: unknown, password: unknown) {
+    const target = proofs.readTicket('sign-up', ticket);
+    const name = typeof username === 'string' ? username.trim().toLowerCase() : '';
+    const account = db.get<Account>(
+      'SELECT * FROM accounts WHERE username = :name AND (phone = :target OR email = :target)',
+      { name, target },
+    );
+    const isSame = account && typeof password === 'string' && (await isPassword(password, account.password));
+    return isSame ? account : null;
+  }
 
   function unusedTarget(value: unknown): string {
     const text = check.text(value, 'Your phone number or email');
