@@ -3,6 +3,7 @@ import { accountInForce } from '../accountInForce';
 import { newClientId } from '../clientId';
 import { insist } from '../insist';
 import { createBus, createStore, type Bus, type Store } from '../store';
+import { UNREACHED } from '../unreached';
 import type { CommentCalls } from './adapters';
 import { without, type CommentItem } from './threads';
 
@@ -17,7 +18,7 @@ export interface CommentDraft {
 
 /** The comments of one post for one account. Posting and liking show at once. */
 export interface CommentList {
-  /** null until the first load has answered. */
+  /** null until the first load has answered, `UNREACHED` when it failed. */
   readonly items: Store<CommentItem[] | null>;
   /** Whether the server has answered. */
   load: () => Promise<boolean>;
@@ -106,7 +107,7 @@ export function createCommentList(token: string, postId: string, api: CommentCal
       if (mine < answered) return true;
       answered = mine;
       if (!reply) {
-        items.set((held) => held ?? []);
+        items.set((held) => held ?? UNREACHED);
         return false;
       }
       isLoaded = true;

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { UNREACHED } from '#/lib/unreached';
 import { createInbox } from './inbox';
 
 const server = vi.hoisted(() => ({
@@ -46,7 +47,7 @@ test('nothing counts as read when its list never came', async () => {
   const inbox = createInbox('token');
   server.notifications.mockRejectedValueOnce(new Error('offline'));
   expect(await inbox.read()).toBe(false);
-  expect(inbox.get()).toMatchObject({ items: [], requests: [] });
+  expect(inbox.get().items).toBe(UNREACHED);
   expect(server.notificationsRead).not.toHaveBeenCalled();
 });
 

@@ -2,11 +2,12 @@ import type { NotificationItem } from '#/contract/notifications';
 import type { UserSummary } from '#/contract/user';
 import { askedNow } from '#/lib/asked';
 import { createStore, type Readable } from '#/lib/store';
+import { UNREACHED } from '#/lib/unreached';
 import { social } from '#/social';
 import { keepFresh } from './keepFresh';
 
 export interface InboxState {
-  /** null until the first load. */
+  /** null until the first load, `UNREACHED` when it failed. */
   items: NotificationItem[] | null;
   requests: UserSummary[] | null;
   /** Not read before the panel opened, by id; they stay so until it closes. */
@@ -56,7 +57,7 @@ export function createInbox(token: string): Inbox {
     if (mine !== loads) return latest;
     if (!replies) {
       const { items, requests } = state.get();
-      set({ items: items ?? [], requests: requests ?? [] });
+      set({ items: items ?? UNREACHED, requests: requests ?? [] });
       return false;
     }
     const [{ notifications = [] }, { requests = [] }] = replies;

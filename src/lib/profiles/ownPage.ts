@@ -4,6 +4,7 @@ import { askedNow } from '#/lib/asked';
 import { onMomentCut, withCut } from '#/lib/moments/cuts';
 import { notePosts } from '#/lib/posts/marks';
 import { createStore, type Readable } from '#/lib/store';
+import { UNREACHED } from '#/lib/unreached';
 import { social, toPostView } from '#/social';
 import { keepFresh } from './keepFresh';
 import { fetchTab, stillThere, withNews, withoutPost, type ProfileTab, type TabLists } from './tabLists';
@@ -45,7 +46,7 @@ export function createOwnPage(token: string, user: SessionUser): OwnPage {
       notePosts(posts, asked);
       isLoaded = true;
       set({ profile, posts });
-    } else if (!isLoaded) set({ profile: standIn(user), posts: [] });
+    } else if (!isLoaded) set({ profile: standIn(user), posts: UNREACHED });
   }
 
   async function refresh(): Promise<void> {
@@ -78,7 +79,7 @@ export function createOwnPage(token: string, user: SessionUser): OwnPage {
       // The name may have changed since the page was made.
       const username = state.get().profile?.username || user.username;
       const list = await fetchTab(token, username, tab);
-      if (list || !state.get()[tab]) set(list ?? { [tab]: [] });
+      if (list || !state.get()[tab]) set(list ?? { [tab]: UNREACHED });
     },
     show(profile) {
       loads += 1;

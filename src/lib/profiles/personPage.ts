@@ -3,6 +3,7 @@ import { askedNow } from '#/lib/asked';
 import { followingNow, noteFollowing, onFollowChange, setFollowingFor } from '#/lib/followStore';
 import { notePosts } from '#/lib/posts/marks';
 import { createStore, type Readable } from '#/lib/store';
+import { UNREACHED } from '#/lib/unreached';
 import { social, toPostView } from '#/social';
 import { keepFresh } from './keepFresh';
 import { getProfileCache, putProfileCache } from './profileCache';
@@ -108,7 +109,7 @@ export function createPersonPage(token: string, username: string): PersonPage {
     if (!reply && !isEmpty) {
       putProfileCache(token, username, { profile });
       missesPosts ||= state.get().posts === null;
-      if (missesPosts) set({ posts: [] });
+      if (missesPosts) set({ posts: UNREACHED });
       return;
     }
     const posts = isEmpty ? [] : stillThere(reply?.posts ?? [], asked).map(toPostView);
@@ -232,7 +233,7 @@ export function createPersonPage(token: string, username: string): PersonPage {
       const list = await fetchTab(token, username, tab);
       if (state.get().withheld) return;
       if (list) tabLoads[tab] = since;
-      if (list || !state.get()[tab]) set(list ?? { [tab]: [] });
+      if (list || !state.get()[tab]) set(list ?? { [tab]: UNREACHED });
     },
     setFollowing,
     patch,

@@ -7,7 +7,7 @@ import { social, toPostView } from '#/social';
 
 export type ProfileTab = 'posts' | 'moments' | 'reposts';
 
-/** What the tabs of a profile show; null: not loaded. */
+/** What the tabs of a profile show; null: not loaded yet, `UNREACHED`: it failed. */
 export interface TabLists {
   posts: PostView[] | null;
   moments: MomentPost[] | null;

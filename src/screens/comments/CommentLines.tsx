@@ -12,6 +12,8 @@ interface Props {
   list: RefObject<FlatList | null>;
   lines: readonly CommentLine[];
   isLoading: boolean;
+  /** They couldn't be loaded yet. */
+  isMissed: boolean;
   /** The list is built up from its last row, which is in sight at once. */
   fromEnd: boolean;
   actions: CommentActions;
@@ -19,13 +21,14 @@ interface Props {
   rings: ReadonlyMap<string, StoryRingStatus>;
 }
 
+const UNREACHED_TEXT = "The comments couldn't be loaded.\nThey come as soon as there is a connection.";
 /** How many heights of the list are drawn around what is in sight. */
 const WINDOW = 11;
 
 /** The rows of the list. What is typed below doesn't draw them again. */
 export const CommentLines = memo(function CommentLines({ list, lines, ...props }: Props) {
   const theme = useTheme();
-  const { isLoading, fromEnd, actions, rings } = props;
+  const { isLoading, isMissed, fromEnd, actions, rings } = props;
   return (
     <FlatList
       key={fromEnd ? 'from the end' : 'from the top'}
@@ -40,7 +43,9 @@ export const CommentLines = memo(function CommentLines({ list, lines, ...props }
       onScrollToIndexFailed={() => undefined}
       style={styles.list}
       ListEmptyComponent={
-        isLoading ? <Empty loading /> : <Empty>{'No comments yet.\nBe the first to say something.'}</Empty>
+        <Empty loading={isLoading}>
+          {isMissed ? UNREACHED_TEXT : 'No comments yet.\nBe the first to say something.'}
+        </Empty>
       }
       renderItem={({ item: line }) => {
         if (line.kind === 'more') {

@@ -208,6 +208,7 @@ function Content({ comments, actions, list, fromEnd, me, handle, onClose }: Cont
         list={list}
         lines={comments.lines}
         isLoading={comments.isLoading}
+        isMissed={comments.isMissed}
         fromEnd={fromEnd}
         actions={actions}
         rings={rings}

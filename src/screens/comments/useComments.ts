@@ -5,6 +5,7 @@ import { keyOf, linesOf, REPLY_PAGE, threadsOf, type CommentItem } from '#/lib/c
 import { errorText } from '#/lib/errorText';
 import { useStore } from '#/lib/store';
 import { showToast } from '#/lib/toastBus';
+import { UNREACHED } from '#/lib/unreached';
 import type { Outgoing } from '#/lib/voice/take';
 import { useTake } from '#/lib/voice/useTake';
 import { uploadMedia } from '#/media/upload';
@@ -135,6 +136,7 @@ export function useComments({ token, postId, me, api, open, onCountChange, onWri
 
   return {
     isLoading: items === null,
+    isMissed: items === UNREACHED,
     lines,
     /** Ids of all who wrote something. */
     people,

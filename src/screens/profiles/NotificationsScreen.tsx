@@ -7,8 +7,10 @@ import { Panel } from '#/components/page/Panel';
 import { useTheme } from '#/components/theme';
 import type { NotificationItem } from '#/contract/notifications';
 import { createInbox, type Inbox } from '#/lib/profiles/inbox';
+import { onServerBack } from '#/lib/serverBack';
 import type { NotificationLaunch } from '#/lib/shellSlots';
 import { useStore } from '#/lib/store';
+import { UNREACHED } from '#/lib/unreached';
 import { CommentsScreen } from '../comments/CommentsScreen';
 import { MomentPostScreen } from '../moments/MomentPostScreen';
 import { NotificationRow } from './notifications/NotificationRow';
@@ -16,6 +18,9 @@ import { RequestRow } from './notifications/RequestRow';
 import { opensComments } from './notifications/rowTexts';
 import { SwipeDelete } from './notifications/SwipeDelete';
 import { VoicePostModal } from './VoicePostModal';
+
+const NOTHING = 'No notifications yet.\nLikes, follows and comments will show up here.';
+const MISSED = "Your notifications couldn't be loaded.\nPull down to try again.";
 
 interface Props {
   open: boolean;
@@ -117,6 +122,12 @@ function useReading(inbox: Inbox, { open, unread, onRead }: Pick<Props, 'open' |
     if (!last.open) inbox.begin();
     void inbox.read().then((done) => done && read());
   }, [inbox, open, unread]);
+  useEffect(() => {
+    if (!open) return;
+    return onServerBack(() => {
+      if (inbox.get().items === UNREACHED) void inbox.read().then((done) => done && read());
+    });
+  }, [inbox, open]);
 }
 
 interface ListProps {
@@ -151,9 +162,7 @@ function List({ inbox, onOpen, onOpenUser }: ListProps) {
         {newOnes.map(row)}
         {others.length > 0 && <SectionLabel>{newOnes.length > 0 ? 'Earlier' : 'Recent'}</SectionLabel>}
         {others.map(row)}
-        {items?.length === 0 && !requests?.length && (
-          <Empty>{'No notifications yet.\nLikes, follows and comments will show up here.'}</Empty>
-        )}
+        {items?.length === 0 && !requests?.length && <Empty>{items === UNREACHED ? MISSED : NOTHING}</Empty>}
       </PullRope>
       {/* The next request has moved up under the finger. */}
       {answers > 0 && <DoubleTapShield key={answers} />}

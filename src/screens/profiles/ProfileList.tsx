@@ -7,6 +7,7 @@ import { useCoveredWithin } from '#/components/page/openPages';
 import type { MomentPost } from '#/contract/moments';
 import { createFeedTracker, type FeedTracker } from '#/lib/posts/feedTracker';
 import type { ProfileTab, TabLists } from '#/lib/profiles/tabLists';
+import { UNREACHED } from '#/lib/unreached';
 import { MomentsFeedPage } from '../moments/MomentsFeedPage';
 import { useTrackedCells } from '../voice/card/trackedCells';
 import { VoicePost } from '../voice/card/VoicePost';
@@ -39,6 +40,7 @@ interface PostItem {
 }
 type Item = PostItem | MomentRowItem;
 
+const MISSED = "This couldn't be loaded.\nPull down to try again.";
 const rowOf = (item: Item) => ('post' in item ? item : null);
 
 /** The lists of a profile: one that scrolls, whichever tab is chosen. */
@@ -88,7 +90,9 @@ export function ProfileList(props: Props) {
         onLayout={({ nativeEvent }) => tracker.setViewport(nativeEvent.layout.height)}
         showsVerticalScrollIndicator={false}
         ListHeaderComponent={props.header}
-        ListEmptyComponent={<Empty loading={!items}>{props.emptyTexts[tab]}</Empty>}
+        ListEmptyComponent={
+          <Empty loading={!items}>{props[tab] === UNREACHED ? MISSED : props.emptyTexts[tab]}</Empty>
+        }
         contentContainerStyle={{ paddingBottom: props.bottom }}
       />
       <MomentsFeedPage

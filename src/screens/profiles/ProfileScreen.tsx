@@ -12,6 +12,7 @@ import { useOnPostDeleted } from '#/lib/posts/postEvents';
 import { createOwnPage } from '#/lib/profiles/ownPage';
 import type { ProfileTab } from '#/lib/profiles/tabLists';
 import { useStore } from '#/lib/store';
+import { UNREACHED } from '#/lib/unreached';
 import type { Session } from '#/sessionStore';
 import { ProfileShareScreen } from '../sharing/ProfileShareScreen';
 import { AvatarPickerSheet } from './AvatarPickerSheet';
@@ -80,7 +81,7 @@ function OwnProfile(props: Props) {
   const username = profile.username || user.username;
   const header = (
     <>
-      <ProfileTop profile={profile} name={name} onList={setLayer}>
+      <ProfileTop profile={profile} name={name} isKnown={lists.posts !== UNREACHED} onList={setLayer}>
         <Picture profile={profile} name={name} onPress={() => setLayer('picture')} />
       </ProfileTop>
       {profile.intro_ref && profile.intro_dur > 0 && (

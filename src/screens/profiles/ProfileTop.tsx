@@ -8,14 +8,19 @@ import { Stat } from './Stat';
 interface Props {
   profile: Profile;
   name: string;
+  /** Its counts come from the server. */
+  isKnown?: boolean;
   onList: (kind: FollowKind) => void;
   /** The picture. */
   children: ReactNode;
 }
 
+const UNKNOWN = { posts: null, followers: null, following: null };
+
 /** What every profile begins with: picture, name, counts and bio. */
-export function ProfileTop({ profile, name, onList, children }: Props) {
+export function ProfileTop({ profile, name, isKnown = true, onList, children }: Props) {
   const { text: color } = useTheme();
+  const { posts, followers, following } = isKnown ? profile : UNKNOWN;
   return (
     <>
       <View style={styles.top}>
@@ -25,9 +30,9 @@ export function ProfileTop({ profile, name, onList, children }: Props) {
             {name}
           </Text>
           <View style={styles.stats}>
-            <Stat count={profile.posts} label="posts" />
-            <Stat count={profile.followers} label="followers" onPress={() => onList('followers')} />
-            <Stat count={profile.following} label="following" onPress={() => onList('following')} />
+            <Stat count={posts} label="posts" />
+            <Stat count={followers} label="followers" onPress={() => onList('followers')} />
+            <Stat count={following} label="following" onPress={() => onList('following')} />
           </View>
         </View>
       </View>

@@ -3,7 +3,8 @@ import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
 
 interface Props {
-  count: number | undefined;
+  /** null while nobody knows. */
+  count: number | null | undefined;
   label: string;
   onPress?: () => void;
 }
@@ -14,12 +15,12 @@ export function Stat({ count = 0, label, onPress }: Props) {
   return (
     <Touchable
       accessibilityRole={onPress ? 'button' : 'text'}
-      label={`${count} ${label}`}
+      label={count === null ? label : `${count} ${label}`}
       disabled={!onPress}
       reach={onPress && 6}
       onPress={onPress}
     >
-      <Text style={[styles.count, { color: theme.text }]}>{count}</Text>
+      <Text style={[styles.count, { color: theme.text }]}>{count ?? '–'}</Text>
       <Text style={[styles.label, { color: theme.text2 }]}>{label}</Text>
     </Touchable>
   );

@@ -65,7 +65,7 @@ export function StoryCommentsSheet({ open, onClose, token, storyId, onOpenUser }
 
 type CommentsProps = Omit<CommentActions, 'onReply'> & Omit<ReturnType<typeof useComments>, 'remove'>;
 
-function Comments({ comments, send: sendText, reload, ...actions }: CommentsProps) {
+function Comments({ comments, isMissed, send: sendText, reload, ...actions }: CommentsProps) {
   const theme = useTheme();
   const [draft, setDraft] = useState('');
   const [answered, setAnswered] = useState<PostComment | null>(null);
@@ -93,7 +93,9 @@ function Comments({ comments, send: sendText, reload, ...actions }: CommentsProp
     <View style={styles.content}>
       <ScrollView keyboardShouldPersistTaps="handled" style={styles.list}>
         {!comments && <Empty loading />}
-        {comments && threads.length === 0 && <Empty>No comments yet.</Empty>}
+        {comments && threads.length === 0 && (
+          <Empty>{isMissed ? "The comments couldn't be loaded." : 'No comments yet.'}</Empty>
+        )}
         {threads.map(({ top, replies }) => (
           <View key={keyOf(top)}>
             <CommentRow comment={top} {...actions} onReply={setAnswered} />

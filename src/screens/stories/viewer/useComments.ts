@@ -3,6 +3,7 @@ import type { PostComment } from '#/contract/comments';
 import { STORY_COMMENTS } from '#/lib/comments/adapters';
 import { createCommentList, type CommentList } from '#/lib/comments/commentList';
 import { useStore } from '#/lib/store';
+import { UNREACHED } from '#/lib/unreached';
 
 interface Said {
   text: string;
@@ -35,6 +36,7 @@ export function useComments(token: string, storyId: string, open = false) {
   return {
     /** null while they load. What is being sent still stands in its field. */
     comments: items && items.filter(({ _pending }) => !_pending),
+    isMissed: items === UNREACHED,
     send,
     reload: list.load,
     remove: list.remove,

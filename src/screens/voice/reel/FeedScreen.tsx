@@ -22,6 +22,7 @@ import { ReelPost } from './ReelPost';
 import { FeedDialogs } from '../feeds/FeedDialogs';
 import { useCustomFeeds } from '../feeds/useCustomFeeds';
 import { snapStyle, useReelPaging } from './useReelPaging';
+import type { ReelState } from './reelQueue';
 import { useLag, useReelQueue } from './useReelQueue';
 
 interface Props {
@@ -37,6 +38,13 @@ interface Props {
 const TOP_INSET = 58;
 /** After the user has left the tab, its voice ends softly. */
 const LEAVE_MS = 550;
+
+function emptyText({ missed, feed }: ReelState): string {
+  if (missed) return "The voices couldn't be loaded.\nCheck your connection and try again.";
+  return feed === FOR_YOU
+    ? 'No voices yet.\nListen to a few and this feed learns what you like.'
+    : 'No more voices on this topic right now.\nNew ones show up here as people post about it.';
+}
 
 /** One voice fills the screen; a swipe brings the next. */
 export function FeedScreen({ session, onOpenUser, visible = true, tabOn = true }: Props) {
@@ -81,11 +89,7 @@ export function FeedScreen({ session, onOpenUser, visible = true, tabOn = true }
         </View>
       ) : posts.length === 0 ? (
         <ScrollView refreshControl={pull} contentContainerStyle={styles.inset}>
-          <Empty>
-            {state.feed === FOR_YOU
-              ? 'No voices yet.\nListen to a few and this feed learns what you like.'
-              : 'No more voices on this topic right now.\nNew ones show up here as people post about it.'}
-          </Empty>
+          <Empty>{emptyText(state)}</Empty>
           <Pressable
             accessibilityRole="button"
             onPress={queue.refresh}
