@@ -1,7 +1,13 @@
+import { askedNow } from '../asked';
 import type { PollHandlers } from '../pollHandlers';
+import { allowPostsOf } from './marks';
 import { notifyPostDeleted, notifyPostStats } from './postEvents';
 
 export const postEvents: PollHandlers = {
   post_removed: ({ id }) => notifyPostDeleted(id),
+  // Whoever was left, and lets the user in again.
+  notify: ({ kind, actor }) => {
+    if (kind === 'follow_accept') allowPostsOf(actor.username, askedNow());
+  },
   post_stats: ({ items }) => notifyPostStats(items),
 };

@@ -2,6 +2,7 @@ import type { FollowListUser } from '#/contract/people';
 import { askedNow } from '#/lib/asked';
 import { errorText } from '#/lib/errorText';
 import { noteFollowing, setFollowingFor } from '#/lib/followStore';
+import { dropPostsOf } from '#/lib/posts/marks';
 import { createStore, type Readable } from '#/lib/store';
 import { social } from '#/social';
 import { keepFresh } from './keepFresh';
@@ -169,6 +170,7 @@ export function createFollowList(token: string, username: string, kind: FollowKi
       }
       patch(name, { is_following: reply.following, requested: reply.requested });
       setFollowingFor(name, reply.following, asked);
+      if (user.is_private && user.is_following && !reply.following) dropPostsOf(name, asked);
     },
   };
 }

@@ -1,7 +1,9 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { Profile } from '#/contract/people';
+import { askedNow } from '#/lib/asked';
 import { followingNow, resetFollowing, setFollowingFor } from '#/lib/followStore';
-import { notifyPostDeleted } from '#/lib/posts/postEvents';
+import { notePosts } from '#/lib/posts/marks';
+import { notifyPostDeleted, onPostDeleted, onPostReturned } from '#/lib/posts/postEvents';
 import { createPersonPage } from './personPage';
 import { getProfileCache } from './profileCache';
 
@@ -182,6 +184,24 @@ test('leaving somebody private hides their posts, and a refusal brings them back
   expect(await sent).toBe(false);
   expect(page.get()).toMatchObject({ withheld: false, posts: [{ id: 'p1' }], profile: { followers: 3 } });
   expect(followingNow(`ben${count}`)).toBe(true);
+});
+
+test('the posts of somebody private leave all lists with the viewer, and may come back later', async () => {
+  const told = vi.fn();
+  const stops = [onPostDeleted((id) => told('gone', id)), onPostReturned((id) => told('back', id))];
+  const page = openPage({ is_private: true, is_following: true });
+  await settled();
+  notePosts([{ id: 'at home', handle: `ben${count}` } as never], askedNow());
+  server.profile.mockResolvedValue(person({ is_private: true }));
+  server.userPosts.mockResolvedValue({ posts: [], private: true });
+  server.follow.mockResolvedValue({ following: false, requested: false, followers: 2 });
+  await page.setFollowing(false);
+  expect(told.mock.calls).toEqual([['gone', 'at home']]);
+  server.profile.mockResolvedValue(person({ is_private: true, is_following: true }));
+  server.userPosts.mockResolvedValue({ posts: [], private: false });
+  await vi.advanceTimersByTimeAsync(5_000);
+  expect(told).toHaveBeenLastCalledWith('back', 'at home');
+  for (const stop of stops) stop();
 });
 
 test('an answer from before a press leaves the button alone', async () => {

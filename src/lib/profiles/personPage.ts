@@ -1,7 +1,7 @@
 import type { Profile, UnavailableProfile } from '#/contract/people';
 import { askedNow } from '#/lib/asked';
 import { followingNow, noteFollowing, onFollowChange, setFollowingFor } from '#/lib/followStore';
-import { notePosts } from '#/lib/posts/marks';
+import { allowPostsOf, dropPostsOf, notePosts } from '#/lib/posts/marks';
 import { createStore, type Readable } from '#/lib/store';
 import { UNREACHED } from '#/lib/unreached';
 import { social, toPostView } from '#/social';
@@ -114,6 +114,9 @@ export function createPersonPage(token: string, username: string): PersonPage {
     }
     const posts = isEmpty ? [] : stillThere(reply?.posts ?? [], asked).map(toPostView);
     const withheld = !isEmpty && Boolean(reply?.private);
+    // Their posts in other lists come and go along with the page.
+    if (withheld) dropPostsOf(profile.username, asked);
+    else if (state.get().withheld && !isEmpty) allowPostsOf(profile.username, asked);
     missesPosts = false;
     notePosts(posts, asked);
     putProfileCache(token, username, { profile, posts, priv: withheld });
@@ -194,6 +197,7 @@ export function createPersonPage(token: string, username: string): PersonPage {
     const { following, requested, followers } = reply;
     patch({ is_following: following, requested, followers });
     setFollowingFor(name, following, asked);
+    if (leaves && !following && profile.is_private) dropPostsOf(name, asked);
     if (following && isOpen) await load();
     return true;
   }
