@@ -56,6 +56,11 @@ test('a photo is written and drawn on, and its story is posted after a failure w
   await button(page, 'Text').click();
   await button(page, 'Done').click();
   await button(page, 'Text').click();
+  // However much is written, its end stays above the fonts.
+  await page.getByRole('textbox').fill('By the lake, '.repeat(60));
+  const [words, fonts] = [page.getByRole('textbox'), button(page, 'Classic')];
+  const [above, below] = await Promise.all([words.boundingBox(), fonts.boundingBox()]);
+  expect(above!.y + above!.height).toBeLessThan(below!.y);
   await page.getByRole('textbox').fill('By the lake');
   await button(page, 'Bg').click();
   await button(page, 'Red').click();

@@ -20,54 +20,59 @@ export function TextWriting({ layer, onChange, onDone }: Props) {
   const bottom = useComposerBottomSpace(10);
   const { text, color, font, bg } = layer;
   // On a canvas as wide as the page: lines break where they will on the real one.
-  const { width } = useFrameSize();
+  const { width, height } = useFrameSize();
   const scale = width / OVERLAY_REF_WIDTH;
+  const start = top + 62;
   const pick = (picked: string) =>
     onChange(bg ? { bg: picked, color: picked === '#ffffff' ? '#000' : '#fff' } : { color: picked });
   return (
     <View style={StyleSheet.absoluteFill}>
       <Pressable accessible={false} focusable={false} onPress={onDone} style={styles.dim} />
-      <View style={styles.words}>
-        <TextInput
-          accessibilityLabel="Text"
-          autoFocus
-          multiline
-          value={text}
-          onChangeText={(words) => onChange({ text: words })}
-          placeholder="Type something"
-          placeholderTextColor="rgba(255,255,255,0.6)"
-          selectionColor="#ff7a4d"
-          style={[
-            styles.input,
-            GROWING,
-            fontStyle(font),
-            { color, fontSize: 30 * scale, maxWidth: 0.9 * width },
-            bg
-              ? { backgroundColor: bg, paddingHorizontal: 10 * scale, paddingVertical: 4 * scale }
-              : undefined,
-          ]}
-        />
-      </View>
       <DonePill onPress={onDone} style={[styles.done, { top: top + 10 }]} />
-      <View style={[styles.tools, { bottom }]}>
-        <Strip>
-          {[...STORY_FONTS].map(([key, { label }]) => (
-            <Chip
-              key={key}
-              text={label}
-              textStyle={fontStyle(key)}
-              chosen={key === font}
-              onPress={() => onChange({ font: key })}
-            />
-          ))}
-          <Chip
-            text={bg ? 'No bg' : 'Bg'}
-            onPress={() =>
-              onChange(bg ? { bg: null, color: '#ffffff' } : { bg: '#ffffff', color: '#000000' })
-            }
+      <View style={[styles.column, { top: start, bottom }]}>
+        <View style={styles.words}>
+          {/* Words that need the room above take it, and then go past like a page. */}
+          <View style={[styles.above, { height: 0.32 * height - start }]} />
+          <TextInput
+            accessibilityLabel="Text"
+            autoFocus
+            multiline
+            value={text}
+            onChangeText={(words) => onChange({ text: words })}
+            placeholder="Type something"
+            placeholderTextColor="rgba(255,255,255,0.6)"
+            selectionColor="#ff7a4d"
+            style={[
+              styles.input,
+              GROWING,
+              fontStyle(font),
+              { color, fontSize: 30 * scale, maxWidth: 0.9 * width },
+              bg
+                ? { backgroundColor: bg, paddingHorizontal: 10 * scale, paddingVertical: 4 * scale }
+                : undefined,
+            ]}
           />
-        </Strip>
-        <Colors chosen={bg ?? color} onPick={pick} />
+        </View>
+        <View style={styles.tools}>
+          <Strip>
+            {[...STORY_FONTS].map(([key, { label }]) => (
+              <Chip
+                key={key}
+                text={label}
+                textStyle={fontStyle(key)}
+                chosen={key === font}
+                onPress={() => onChange({ font: key })}
+              />
+            ))}
+            <Chip
+              text={bg ? 'No bg' : 'Bg'}
+              onPress={() =>
+                onChange(bg ? { bg: null, color: '#ffffff' } : { bg: '#ffffff', color: '#000000' })
+              }
+            />
+          </Strip>
+          <Colors chosen={bg ?? color} onPick={pick} />
+        </View>
       </View>
     </View>
   );
@@ -75,20 +80,17 @@ export function TextWriting({ layer, onChange, onDone }: Props) {
 
 const styles = StyleSheet.create({
   dim: { ...StyleSheet.absoluteFill, backgroundColor: 'rgba(0,0,0,0.45)' },
-  words: {
-    position: 'absolute',
-    top: '32%',
-    left: 0,
-    right: 0,
-    alignItems: 'center',
-    pointerEvents: 'box-none',
-  },
+  column: { position: 'absolute', left: 0, right: 0, gap: 8, pointerEvents: 'box-none' },
+  words: { flex: 1, alignItems: 'center', pointerEvents: 'box-none' },
+  above: { flexShrink: 1 },
   input: {
     minWidth: 230,
+    maxHeight: '100%',
+    flexShrink: 0,
     padding: 0,
     borderRadius: 10,
     textAlign: 'center',
   },
   done: { position: 'absolute', right: 14 },
-  tools: { position: 'absolute', left: 0, right: 0, gap: 6 },
+  tools: { gap: 6 },
 });
