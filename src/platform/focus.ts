@@ -1,4 +1,4 @@
-import type { View } from 'react-native';
+import type { Text, View } from 'react-native';
 
 /** Remembers which button has the keyboard's focus, and the answer gives it back. On a phone none has. */
 export function keepFocus(): () => void {
@@ -7,3 +7,6 @@ export function keepFocus(): () => void {
 
 /** Moves the keyboard's focus into what has just opened, unless a field there has it already. */
 export function focusWithin(_view: View | null): void {}
+
+/** Moves the keyboard's focus to what took the place of the button or field that had it. */
+export function focusIfLost(_view: Text | null): void {}

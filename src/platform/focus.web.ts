@@ -1,4 +1,4 @@
-import type { View } from 'react-native';
+import type { Text, View } from 'react-native';
 
 /** The buttons that have opened what is up, oldest first. */
 let openers: HTMLElement[] = [];
@@ -33,4 +33,12 @@ export function focusWithin(view: View | null): void {
   if (!isInside()) element?.focus({ preventScroll: true });
   // What it was opened from, such as a menu, may cover it until then.
   if (!isInside()) requestAnimationFrame(() => isInside() || element?.focus({ preventScroll: true }));
+}
+
+export function focusIfLost(view: Text | null): void {
+  const now = document.activeElement;
+  const element = view as HTMLElement | null;
+  if (!element || (now && now !== document.body)) return;
+  element.tabIndex = -1;
+  element.focus({ preventScroll: true });
 }

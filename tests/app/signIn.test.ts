@@ -139,6 +139,7 @@ test('on a small phone every step can be finished above the keyboard', async ({ 
   await press(page, 'Create account');
   await fill(page, 'Full name', 'Pia');
   await press(page, 'Next');
+  await expect(page.getByRole('heading', { name: 'Create a username' })).toBeFocused();
   await fill(page, 'username', 'pia.small');
   await press(page, 'Next');
   await fill(page, 'Day', '31');

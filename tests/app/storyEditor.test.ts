@@ -146,8 +146,10 @@ test('a voice becomes a story, and back closes the innermost thing first', async
   await button(page, 'Voice').click();
   await expect(page.getByText('Recording a voice note…')).toBeVisible();
   await back();
+  await expect(button(page, 'Voice')).toBeFocused();
   await button(page, 'Stickers').click();
   await back();
+  await expect(button(page, 'Stickers')).toBeFocused();
   await expect(button(page, 'Your story')).toBeVisible();
   await button(page, 'Voice note').click();
   await expect(button(page, 'Remove')).toBeVisible();

@@ -4,6 +4,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Icon, type IconName } from '#/components/icons/Icon';
 import { IconButton } from '#/components/IconButton';
 import { useOutOfSight } from '#/components/page/inSight';
+import { outOfReach } from '#/components/page/outOfReach';
 import { useOwnFocus } from '#/components/page/useOwnFocus';
 import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
@@ -18,10 +19,11 @@ import { useStore } from '#/lib/store';
 import { stopActivePlayback } from '#/lib/voice/audio';
 import { isRecording } from '#/lib/voice/take';
 import { useTake } from '#/lib/voice/useTake';
+import { focusWithin } from '#/platform/focus';
 import { dropTake } from '#/platform/recorder';
 import { BrandDisc } from './editor/controls';
 import type { EditorAsset } from './editor/editorAsset';
-import { RecordingCover } from './editor/RecordingCover';
+import { isCovering, RecordingCover } from './editor/RecordingCover';
 import { StoryEditor } from './editor/StoryEditor';
 import { STORY_TAKE, takeVoice } from './editor/useVoiceNotes';
 
@@ -43,6 +45,8 @@ export function StoryCreator({ open, ...rest }: Props) {
 function Creator({ shareCard, token, onClose, onPostingStart }: Omit<Props, 'open'>) {
   const [asset, setAsset] = useState<EditorAsset | null>(() => shareCard && sharedPost(shareCard));
   const page = useOwnFocus(true);
+  // What was chosen from is gone, and so is the editor after a step back.
+  useEffect(() => focusWithin(page.current), [page, asset]);
 
   function post(story: StoryEditorResult) {
     if (!token) {
@@ -126,16 +130,17 @@ function Chooser({ onPick, onClose }: ChooserProps) {
     if (engine.state.get().phase === 'recording') void keepVoice();
   });
 
+  const beneath = outOfReach(useStore(engine.state, isCovering));
   return (
     <View style={[styles.page, { backgroundColor: theme.bg, paddingTop: insets.top }]}>
-      <View style={styles.header}>
+      <View style={styles.header} {...beneath}>
         <IconButton icon="close" label="Close" onPress={onClose} />
         <Text accessibilityRole="header" style={[styles.title, { color: theme.text }]}>
           New story
         </Text>
         <View style={styles.side} />
       </View>
-      <View style={styles.options}>
+      <View style={styles.options} {...beneath}>
         <TopOption icon="image" label="Library" onPress={fromGallery} />
         <TopOption icon="camera" label="Camera" onPress={() => fromCamera(false)} />
         <TopOption icon="video" label="Video" onPress={() => fromCamera(true)} />
@@ -143,6 +148,7 @@ function Chooser({ onPick, onClose }: ChooserProps) {
       </View>
       <Touchable
         pressedOpacity={0.8}
+        {...beneath}
         onPress={fromGallery}
         style={[styles.card, { backgroundColor: theme.card, marginBottom: insets.bottom + 16 }]}
       >

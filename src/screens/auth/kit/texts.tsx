@@ -1,17 +1,21 @@
-import { Children, useEffect, type ReactNode } from 'react';
+import { Children, useEffect, useRef, type ReactNode } from 'react';
 import { StyleSheet, Text, View, type StyleProp, type TextStyle } from 'react-native';
 import { useTheme } from '#/components/theme';
 import { Alert } from '#/lib/appAlert';
+import { focusIfLost } from '#/platform/focus';
 
 interface TextProps {
   children?: ReactNode;
   style?: StyleProp<TextStyle>;
 }
 
+/** A new step begins with its heading: screen readers tell it, and the next Tab goes to the first field. */
 export function Heading({ children, style }: TextProps) {
   const theme = useTheme();
+  const heading = useRef<Text>(null);
+  useEffect(() => focusIfLost(heading.current), []);
   return (
-    <Text accessibilityRole="header" style={[styles.heading, { color: theme.text }, style]}>
+    <Text ref={heading} accessibilityRole="header" style={[styles.heading, { color: theme.text }, style]}>
       {children}
     </Text>
   );

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
+import { useOwnFocus } from '#/components/page/useOwnFocus';
 import { useTheme } from '#/components/theme';
 import { useAfter } from '#/components/useAfter';
 import { useBack } from '#/lib/backLayers';
@@ -14,9 +15,10 @@ interface Props {
 /** An editor over the composer. */
 export function Layer({ opening, onCancel, children }: Props) {
   const theme = useTheme();
+  const layer = useOwnFocus(true);
   useBack(true, onCancel);
   return (
-    <View style={[styles.layer, { backgroundColor: theme.bg }]}>
+    <View ref={layer} tabIndex={-1} style={[styles.layer, { backgroundColor: theme.bg }]}>
       <Later placeholder={<Opening text={opening} />}>{children}</Later>
     </View>
   );

@@ -1,9 +1,10 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { Icon } from '#/components/icons/Icon';
+import { useOwnFocus } from '#/components/page/useOwnFocus';
 import { Touchable } from '#/components/Touchable';
 import { useStore } from '#/lib/store';
 import { fmtMs } from '#/lib/voice/audio';
-import type { TakeEngine } from '#/lib/voice/take';
+import type { TakeEngine, TakeState } from '#/lib/voice/take';
 import { BrandDisc } from './controls';
 
 interface Props {
@@ -16,16 +17,21 @@ interface Props {
   dim?: number;
 }
 
+/** Not yet while the microphone is asked for. */
+export const isCovering = ({ phase }: TakeState) => phase === 'recording';
+
 /** Covers the page while a voice is recorded. */
 export function RecordingCover({ engine, line, keep, onKeep, dim = 0.55 }: Props) {
-  const { phase, seconds } = useStore(engine.state);
-  if (phase !== 'recording') return null;
+  const state = useStore(engine.state);
+  const isOpen = isCovering(state);
+  const cover = useOwnFocus(isOpen);
+  if (!isOpen) return null;
   return (
-    <View style={[styles.cover, { backgroundColor: `rgba(0,0,0,${dim})` }]}>
+    <View ref={cover} tabIndex={-1} style={[styles.cover, { backgroundColor: `rgba(0,0,0,${dim})` }]}>
       <BrandDisc size={104}>
         <Icon name="mic" size={44} color="#fff" />
       </BrandDisc>
-      <Text style={styles.time}>{fmtMs(seconds * 1000)}</Text>
+      <Text style={styles.time}>{fmtMs(state.seconds * 1000)}</Text>
       <Text style={styles.line}>{line}</Text>
       <View style={styles.buttons}>
         <Touchable onPress={engine.discard} style={[styles.button, styles.cancel]}>

@@ -4,6 +4,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Icon } from '#/components/icons/Icon';
 import { IconButton } from '#/components/IconButton';
 import { FastImage } from '#/components/media/FastImage';
+import { useOwnFocus } from '#/components/page/useOwnFocus';
 import { Touchable } from '#/components/Touchable';
 import type { GifLayer, StickerLayer } from '#/contract/overlays';
 import { EMOJI_GROUPS } from '#/lib/stories/emoji';
@@ -32,9 +33,10 @@ export function StickerPanel({ open, onPick, onClose }: Props) {
   const [tab, setTab] = useState<Tab>('emoji');
   const [query, setQuery] = useState('');
   const found = useSearch(open ? tab : 'emoji', query);
+  const panel = useOwnFocus(open);
   if (!open) return null;
   return (
-    <View style={styles.panel}>
+    <View ref={panel} tabIndex={-1} style={styles.panel}>
       <View style={styles.header}>
         {TABS.map(({ key, label }) => (
           <Chip key={key} text={label} chosen={key === tab} onPress={() => setTab(key)} />

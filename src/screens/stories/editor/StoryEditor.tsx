@@ -1,9 +1,10 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { IconButton } from '#/components/IconButton';
 import { DoubleTapShield } from '#/components/overlay/DoubleTapShield';
 import { useInSight } from '#/components/page/inSight';
+import { outOfReach } from '#/components/page/outOfReach';
 import { useTheme } from '#/components/theme';
 import type { StoryOverlay } from '#/contract/overlays';
 import { useBack } from '#/lib/backLayers';
@@ -13,6 +14,7 @@ import { createLayerEditor, type MovableLayer } from '#/lib/stories/layerEditor'
 import type { Box } from '#/lib/stories/records';
 import { createStore, useStore } from '#/lib/store';
 import { holdPage } from '#/lib/unsavedWork';
+import { focusWithin } from '#/platform/focus';
 import { hideKeyboard } from '#/platform/keyboard';
 import { dropTake } from '#/platform/recorder';
 import { onWheel } from '#/platform/wheel';
@@ -24,7 +26,7 @@ import type { EditorAsset, MomentCanvas, MomentLook } from './editorAsset';
 import { Layers } from './Layers';
 import { Media } from './Media';
 import { MomentBar } from './MomentBar';
-import { RecordingCover } from './RecordingCover';
+import { isCovering, RecordingCover } from './RecordingCover';
 import { StickerPanel } from './StickerPanel';
 import { TextWriting } from './TextWriting';
 import { ToolBar, type Tool } from './ToolBar';
@@ -57,10 +59,16 @@ export function StoryEditor({ asset, onCancel, onPost, moment = null, onDone }: 
   const [posting, setPosting] = useState(false);
   const { layers, selected, editing, panel } = useStore(editor.state);
   const voices = useVoiceNotes(editor);
+  const isRecordingOver = useStore(voices.engine.state, isCovering);
   const { card, box } = useCanvasBox(moment ? aspect : null);
   const framing = useFraming({ asset, moment, aspect, box, onTap: () => editor.select(null) });
   const [inHand] = useState(() => createStore<Hands['nudge'] | null>(null));
   useEffect(() => holdPage(), []);
+  const page = useRef<View>(null);
+  // Also when a text is done, whose field had it.
+  useEffect(() => {
+    if (!editing) focusWithin(page.current);
+  }, [editing]);
 
   const text = layers.find((layer) => layer.id === editing);
   const isResting = !editing && !voices.recording && !panel;
@@ -139,102 +147,108 @@ export function StoryEditor({ asset, onCancel, onPost, moment = null, onDone }: 
 
   return (
     <ToneContext value={tone}>
-      <View style={[styles.page, { backgroundColor: moment ? theme.bg : '#000000' }]}>
-        <View
-          testID="canvas"
-          style={[styles.box, card, moment && { borderRadius: 16, backgroundColor: theme.card }]}
-          {...onWheel((by, turned) => {
-            const nudge = inHand.get() ?? framing.nudge;
-            nudge(turned ? { degrees: by / 10 } : { factor: Math.exp(-by / 600) });
-          })}
-        >
-          <Media
-            asset={asset}
-            background={background}
-            box={box}
-            isMoment={moment !== null}
-            paused={voices.recording || !inSight}
-            framing={framing.live}
-            touches={framing.touches}
-          />
-          <Layers
-            editor={editor}
-            box={box}
-            stroke={stroke}
-            playing={voices.playing}
-            inHand={inHand}
-            onRequestEdit={requestEdit}
-            onDelete={remove}
-          />
-          {panel === 'draw' && <DrawCatcher live={stroke} box={box} style={brush} onStroke={editor.draw} />}
-        </View>
+      <View
+        ref={page}
+        tabIndex={-1}
+        style={[styles.page, { backgroundColor: moment ? theme.bg : '#000000' }]}
+      >
+        <View style={styles.fill} {...outOfReach(editing !== null || isRecordingOver)}>
+          <View
+            testID="canvas"
+            style={[styles.box, card, moment && { borderRadius: 16, backgroundColor: theme.card }]}
+            {...onWheel((by, turned) => {
+              const nudge = inHand.get() ?? framing.nudge;
+              nudge(turned ? { degrees: by / 10 } : { factor: Math.exp(-by / 600) });
+            })}
+          >
+            <Media
+              asset={asset}
+              background={background}
+              box={box}
+              isMoment={moment !== null}
+              paused={voices.recording || !inSight}
+              framing={framing.live}
+              touches={framing.touches}
+            />
+            <Layers
+              editor={editor}
+              box={box}
+              stroke={stroke}
+              playing={voices.playing}
+              inHand={inHand}
+              onRequestEdit={requestEdit}
+              onDelete={remove}
+            />
+            {panel === 'draw' && <DrawCatcher live={stroke} box={box} style={brush} onStroke={editor.draw} />}
+          </View>
 
-        {!editing && (
-          <>
-            <IconButton
-              icon="close"
-              label="Close"
-              size={42}
-              color={tone.ink}
-              ground={tone.ground}
-              onPress={leave}
-              style={[styles.close, { top: insets.top + 12 }]}
-            />
-            <View style={[styles.tools, { top: insets.top + 12 }]}>
-              <ToolBar tools={tools.filter((tool) => tool !== false)} />
-            </View>
-          </>
-        )}
+          {!editing && (
+            <>
+              <IconButton
+                icon="close"
+                label="Close"
+                size={42}
+                color={tone.ink}
+                ground={tone.ground}
+                onPress={leave}
+                style={[styles.close, { top: insets.top + 12 }]}
+              />
+              <View style={[styles.tools, { top: insets.top + 12 }]}>
+                <ToolBar tools={tools.filter((tool) => tool !== false)} />
+              </View>
+            </>
+          )}
 
-        <View style={[styles.bottom, { paddingBottom: insets.bottom + 16 }]}>
-          {voices.message !== '' && !voices.recording && !editing && (
-            <Text accessibilityLiveRegion="polite" style={styles.error}>
-              {voices.message}
-            </Text>
-          )}
-          {isResting && moment && (
-            <MomentBar
-              original={moment.aspect || 1}
-              aspect={aspect}
-              onAspect={(chosen) => {
-                setAspect(chosen);
-                framing.fill(chosen);
-              }}
-              onTurn={framing.turn}
-              onReset={framing.reset}
-            />
-          )}
-          {isResting && asset.kind === 'audio' && (
-            <Strip>
-              {[...STORY_BGS].map(([key, colors]) => (
-                <Swatch
-                  key={key}
-                  label={`Background ${key}`}
-                  colors={colors}
-                  size={34}
-                  rings={WHITE_RINGS}
-                  chosen={key === background}
-                  onPress={() => setBackground(key)}
-                />
-              ))}
-            </Strip>
-          )}
-          {isResting && (
-            <BrandPill
-              icon={moment ? 'check' : 'user'}
-              label={moment ? 'Done' : posting ? 'Posting…' : 'Your story'}
-              disabled={posting}
-              onPress={() => void post()}
-            />
-          )}
-          {panel === 'draw' && (
-            <DrawPanel
-              style={brush}
-              onStyle={setBrush}
-              onUndo={editor.undoStroke}
-              onDone={() => editor.togglePanel(null)}
-            />
-          )}
+          <View style={[styles.bottom, { paddingBottom: insets.bottom + 16 }]}>
+            {voices.message !== '' && !voices.recording && !editing && (
+              <Text accessibilityLiveRegion="polite" style={styles.error}>
+                {voices.message}
+              </Text>
+            )}
+            {isResting && moment && (
+              <MomentBar
+                original={moment.aspect || 1}
+                aspect={aspect}
+                onAspect={(chosen) => {
+                  setAspect(chosen);
+                  framing.fill(chosen);
+                }}
+                onTurn={framing.turn}
+                onReset={framing.reset}
+              />
+            )}
+            {isResting && asset.kind === 'audio' && (
+              <Strip>
+                {[...STORY_BGS].map(([key, colors]) => (
+                  <Swatch
+                    key={key}
+                    label={`Background ${key}`}
+                    colors={colors}
+                    size={34}
+                    rings={WHITE_RINGS}
+                    chosen={key === background}
+                    onPress={() => setBackground(key)}
+                  />
+                ))}
+              </Strip>
+            )}
+            {isResting && (
+              <BrandPill
+                icon={moment ? 'check' : 'user'}
+                label={moment ? 'Done' : posting ? 'Posting…' : 'Your story'}
+                disabled={posting}
+                onPress={() => void post()}
+              />
+            )}
+            {panel === 'draw' && (
+              <DrawPanel
+                style={brush}
+                onStyle={setBrush}
+                onUndo={editor.undoStroke}
+                onDone={() => editor.togglePanel(null)}
+              />
+            )}
+          </View>
         </View>
 
         <ToneContext value={ON_DARK}>
@@ -306,6 +320,7 @@ const WHITE_RINGS = ['#ffffff', 'rgba(255,255,255,0.5)'] as const;
 
 const styles = StyleSheet.create({
   page: { ...StyleSheet.absoluteFill, overflow: 'hidden' },
+  fill: StyleSheet.absoluteFill,
   box: { position: 'absolute', overflow: 'hidden' },
   close: { position: 'absolute', left: 14 },
   tools: { position: 'absolute', right: 14, gap: 10, alignItems: 'flex-end', pointerEvents: 'box-none' },

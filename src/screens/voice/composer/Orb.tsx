@@ -47,6 +47,7 @@ export function Orb({ face, level, disabled = false, onPress }: Props) {
         onPressIn={() => spring(0.9)}
         onPressOut={() => spring(1)}
         onPress={onPress}
+        style={styles.circle}
       >
         <Animated.View style={{ opacity: disabled ? 0.5 : 1, transform: [{ scale }] }}>
           <LinearGradient
