@@ -69,11 +69,16 @@ export function createCallApps(fastify: FastifyInstance, db: Db) {
     setTimeout(() => guarded(look), BETWEEN_POLLS_MS).unref();
   }
 
+  /** Suspended or deleted: their apps can't even hang up. */
+  const isOut = (user: string) =>
+    db.get('SELECT 1 FROM accounts WHERE id = ? AND suspended_reason IS NULL', user) === undefined;
+
   const isSilent = (page: string) => (lastHeard.get(page) ?? 0) <= Date.now() - SILENT_MS;
 
   return {
     heard,
     isSilent,
+    isOut,
     /** The page was loaded anew, or has gone for another one, and knows nothing of the call it was in. */
     onRestart: (listener: (page: string) => void) => void restarted.push(listener),
     close: repeat(() => {

@@ -155,7 +155,7 @@ export function createGroupCalls({ db, emit, people, apps, ringSeconds }: Tools)
     for (const [groupId, call] of calls) {
       const members = membersOf(groupId);
       for (const [user, page] of call.pages) {
-        if (members.includes(user) && !apps.isSilent(page)) continue;
+        if (members.includes(user) && !apps.isSilent(page) && !apps.isOut(user)) continue;
         leave(groupId, user);
         emit(user, { type: 'group_call_end', group_id: groupId });
       }

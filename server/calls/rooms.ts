@@ -108,7 +108,8 @@ export function createCallRooms(emit: Events['emit'], apps: CallApps, ringSecond
     for (const [id, room] of rooms) {
       const rangOut = room.answeredBy === null && room.ringsUntil <= Date.now();
       const pages = [room.caller.page, room.answeredBy];
-      if (rangOut || pages.some((page) => page !== null && apps.isSilent(page))) end(id, room);
+      const isLeft = pages.some((page) => page !== null && apps.isSilent(page));
+      if (rangOut || isLeft || apps.isOut(room.caller.user) || apps.isOut(room.callee)) end(id, room);
     }
   }
 }

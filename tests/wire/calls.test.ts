@@ -3,6 +3,7 @@ import { AuthClient } from '#/authClient';
 import type { SessionReply } from '#/contract/auth';
 import type { PollEvent, PollReply } from '#/contract/events';
 import { social } from '#/social';
+import { suspend } from '../../server/people/standing';
 import { PASSWORD } from '../server';
 import { withServer } from './server';
 
@@ -110,7 +111,7 @@ describe('a call between two people', () => {
     expect(await bodil.heard()).toEqual([]);
   });
 
-  test('ends when an app is started anew, or falls silent for a minute', async () => {
+  test('ends when an app is started anew or falls silent for a minute, and when somebody is suspended', async () => {
     const { anna, bodil } = await two('four');
     const first = await call(anna, bodil);
     await social.callAccept(bodil.token, first);
@@ -125,6 +126,13 @@ describe('a call between two people', () => {
     await bodil.heard();
     vi.setSystemTime(Date.now() + 30_000);
     expect(await bodil.heard(3)).toEqual([{ type: 'call_end', room: second }]);
+    vi.useRealTimers();
+
+    const third = await call(reloaded, bodil);
+    await social.callAccept(bodil.token, third);
+    await reloaded.heard();
+    suspend(server.app, bodil.id, 'Insults');
+    expect(await reloaded.heard(3)).toEqual([{ type: 'call_end', room: third }]);
   });
 });
 
