@@ -27,7 +27,7 @@ export function ReportDetail({ report, reports, error, onAsk }: Props) {
       <Head report={report} detail={detail} />
       {detail ? (
         <>
-          {detail.content && <Reported content={detail.content} snapshot={report.snapshot} />}
+          {detail.content && <Reported content={detail.content} report={report} />}
           <Proof report={report} shots={detail.shots} />
           <Actions report={report} detail={detail} reports={reports} />
           {canEscalate && (
@@ -93,9 +93,10 @@ function Head({ report, detail }: { report: AdminReport; detail: AdminReportDeta
   );
 }
 
-function Reported({ content, snapshot }: { content: ReportedContent; snapshot: string }) {
+function Reported({ content, report }: { content: ReportedContent; report: AdminReport }) {
   const theme = useTheme();
   const { kind, text, caption, transcript, exists } = content;
+  const { snapshot, detail } = report;
   const line = (words: string, style?: object) => (
     <Text style={[styles.text, { color: theme.text }, style]}>{words}</Text>
   );
@@ -104,6 +105,7 @@ function Reported({ content, snapshot }: { content: ReportedContent; snapshot: s
       <AdminCard title="The reported message">
         {line(text || '(no text)')}
         {!!snapshot && snapshot !== text && line(`On the reporter’s phone: ${quoted(snapshot)}`, styles.own)}
+        {!!detail && line(`What the reporter says: ${quoted(detail)}`, styles.own)}
       </AdminCard>
     );
   }
