@@ -36,10 +36,7 @@ test('a file says where its video can be entered', async () => {
   expect(await entriesOf([...element('1a45dfa3', word(0)), ...segment])).toEqual([0, 4]);
 });
 
-test.each([
-  ['a file that says nothing', [], [3, 9, 15]],
-  ['the last entry of each stretch, or else its beginning', [0, 4, 8], [4.15, 8.15, 12]],
-  ['never beyond its own stretch', [0, 5.95], [6, 6.1, 12]],
-])('pictures are taken where they are quickly reached: %s', (_, entries, times) => {
-  expect(quickTimes([3, 9, 15], entries).map((time) => Number(time.toFixed(3)))).toEqual(times);
+test('pictures are taken where they are quickly reached, if that is near', () => {
+  expect(quickTimes([3, 9, 15], [])).toEqual([3, 9, 15]);
+  expect(quickTimes([3, 9, 15], [0, 4, 5, 20])).toEqual([4.15, 9, 15]);
 });

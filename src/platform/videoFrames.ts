@@ -8,9 +8,8 @@ const LATE_FRAME_MS = 250;
 const SOUND_AHEAD_S = 0.15;
 
 /**
- * Still pictures of a video in the browser, taken one after another on an element of their own. Where a file says
- * which of its pictures are quickly reached, each is the nearest of them that is still closer to its own time than to
- * the next one's.
+ * Still pictures of a video in the browser, taken one after another on an element of their own. Where one that is
+ * quickly reached lies closer to a time than to the next, it is taken instead.
  */
 export async function takeFrames(
   uri: string,
@@ -51,13 +50,15 @@ export async function takeFrames(
   }
 }
 
-/** Times that are reached sooner, each within its own stretch; a video can be entered at `entries`. */
+/** Times that are reached sooner, where there are any nearby; a video can be entered at `entries`. */
 export function quickTimes(times: number[], entries: number[]): number[] {
   const reach = times.length > 1 ? (times[1]! - times[0]!) / 2 : 0;
   return times.map((time) => {
-    const entry = entries.findLast((each) => each <= time + reach);
-    if (entry === undefined) return time;
-    return Math.min(time + reach, Math.max(time - reach, entry + SOUND_AHEAD_S));
+    const away = (place: number) => Math.abs(place - time);
+    const [nearest = NaN] = entries
+      .map((entry) => entry + SOUND_AHEAD_S)
+      .sort((one, other) => away(one) - away(other));
+    return away(nearest) <= reach ? nearest : time;
   });
 }
 
