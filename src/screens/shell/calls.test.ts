@@ -1,5 +1,6 @@
-import { beforeEach, describe, expect, test, vi } from 'vitest';
+import { beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
 import type { UserSummary } from '#/contract/user';
+import { NoAnswer } from '#/lib/insist';
 import { setRestriction } from '#/lib/restriction';
 import { social } from '#/social';
 import {
@@ -168,6 +169,24 @@ test('a shell that goes ends the call it is in; one that only rings goes on else
   });
   leaveCalls(core);
   expect(social.callHangup).toHaveBeenCalledWith('token', 'r1', 'hangup');
+});
+
+test('whoever hangs up without a connection is still taken out of the call, and an answer gets through a short gap', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const lost = new NoAnswer('offline');
+  await invite('r1');
+  const accept = vi.spyOn(social, 'callAccept').mockRejectedValueOnce(lost).mockResolvedValue({});
+  void acceptCall(core);
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(accept).toHaveBeenCalledTimes(2);
+  expect(direct()?.phase).toBe('connected');
+  vi.mocked(social.callHangup).mockRejectedValue(lost);
+  hangUpCall(core);
+  await vi.advanceTimersByTimeAsync(30_000);
+  vi.mocked(social.callHangup).mockReset().mockResolvedValue({});
+  await vi.advanceTimersByTimeAsync(30_000);
+  expect(social.callHangup).toHaveBeenCalledOnce();
 });
 
 describe('calls that come in', () => {

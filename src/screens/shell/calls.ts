@@ -1,6 +1,7 @@
 import { Alert } from '#/lib/appAlert';
 import { newClientId } from '#/lib/clientId';
 import { errorText } from '#/lib/errorText';
+import { insist } from '#/lib/insist';
 import { social } from '#/social';
 import type { CallLog, DirectCall, GroupCall } from '#/lib/calls/call';
 import type { Convo } from '#/lib/chat/convo';
@@ -22,6 +23,16 @@ const lostInvites = new WeakSet<ShellCore>();
 /** The group whose call somebody waits to be let into: entering it twice would part them from those in it. */
 const joining = new WeakMap<ShellCore, string>();
 
+/** Over a minute: people hang up because there is no connection, and the others must not go on talking to nobody. */
+const GOODBYES = 14;
+const PATIENCE_MS = 5_000;
+
+/** Somebody waits with the phone at the ear: what failed is sent again at once or not at all. */
+function patiently(): () => boolean {
+  const since = Date.now();
+  return () => Date.now() - since < PATIENCE_MS;
+}
+
 export const hasCall = ({ calls }: ShellCore) => Boolean(calls.get().directCall || calls.get().groupCall);
 
 /** Changes the call only while it is still the one in this room; null ends it. */
@@ -40,7 +51,9 @@ export async function startCall(core: ShellCore, { user }: Convo, video: boolean
   await place(core, async (token) => {
     if (!user.username) return;
     lostInvites.add(core);
-    const { room } = await social.callInvite(token, { to_username: user.username, video });
+    const invitation = { to_username: user.username, video };
+    // Another one takes the place of the first, should that ring already.
+    const { room } = await insist(() => social.callInvite(token, invitation), patiently());
     lostInvites.delete(core);
     if (!core.alive || hasCall(core)) return hangUp(token, room);
     patch(core.calls, { directCall: { room, peer: user, video, role: 'caller', phase: 'ringing' } });
@@ -59,10 +72,10 @@ export async function startGroupCall(
     listenAhead();
     const { peers = [], ...running } = await social.groupCallStart(token, group_id, video).catch((error) => {
       // The reply may be what was lost: nobody stays in a call that isn't on show.
-      leave(token, group_id);
+      leave(core, group_id);
       throw error;
     });
-    if (!core.alive || hasCall(core)) leave(token, group_id);
+    if (!core.alive || hasCall(core)) leave(core, group_id);
     else patch(core.calls, { groupCall: { ...pickCall(running), group_id, name, phase: 'active', peers } });
   });
 }
@@ -87,7 +100,7 @@ export async function acceptCall(core: ShellCore): Promise<void> {
   const { room, phase } = core.calls.get().directCall ?? {};
   if (!token || !room || phase !== 'incoming') return;
   try {
-    await social.callAccept(token, room);
+    await insist(() => social.callAccept(token, room), patiently());
     if (core.calls.get().directCall?.room !== room) hangUp(token, room);
     updateDirectCall(core, room, { phase: 'connected' });
   } catch (error) {
@@ -134,9 +147,9 @@ export async function joinGroupCall(core: ShellCore): Promise<void> {
     const { peers = [], ...running } = await social.groupCallJoin(token, group);
     if (shown() === 'incoming')
       updateGroupCall(core, group, { ...pickCall(running), phase: 'active', peers });
-    else if (!shown()) leave(token, group);
+    else if (!shown()) leave(core, group);
   } catch (error) {
-    leave(token, group);
+    leave(core, group);
     if (shown() !== 'incoming') return;
     updateGroupCall(core, group, null);
     Alert.alert('Could not join', errorText(error));
@@ -150,7 +163,7 @@ export function endGroupCall(core: ShellCore): void {
   const call = core.calls.get().groupCall;
   if (!call) return;
   patch(core.calls, { groupCall: null });
-  if (call.phase === 'active') leave(core.host.session.token, call.group_id);
+  if (call.phase === 'active') leave(core, call.group_id);
 }
 
 /** The shell goes, or the whole page. A call that only rings here goes on ringing on the other phones. */
@@ -185,12 +198,16 @@ export async function writeCallLog(
 }
 
 function hangUp(token: string, room: string, reason: 'hangup' | 'busy' = 'hangup'): void {
-  if (token) social.callHangup(token, room, reason).catch(() => undefined);
+  if (token) insist(() => social.callHangup(token, room, reason), undefined, GOODBYES).catch(() => undefined);
 }
 
-function leave(token: string, groupId: string): void {
+function leave(core: ShellCore, group: string): void {
+  const { token } = core.host.session;
   takeEarlyEvents();
-  if (token) social.groupCallLeave(token, groupId).catch(() => undefined);
+  // Whoever is back in it by then stays.
+  const isOut = () =>
+    core.calls.get().groupCall?.group_id !== group && joining.get(core) !== group && !placing.has(core);
+  if (token) insist(() => social.groupCallLeave(token, group), isOut, GOODBYES).catch(() => undefined);
 }
 
 function pickCall({ video, is_admin, forced_mute }: Pick<GroupCall, 'video' | 'is_admin' | 'forced_mute'>) {
