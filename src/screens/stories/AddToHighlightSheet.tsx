@@ -7,6 +7,8 @@ import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
 import type { Highlight } from '#/contract/stories';
 import { errorText } from '#/lib/errorText';
+import { onServerBack } from '#/lib/serverBack';
+import { UNREACHED } from '#/lib/unreached';
 import { usePlace } from '#/lib/usePlace';
 import { hideKeyboard } from '#/platform/keyboard';
 import { social } from '#/social';
@@ -27,15 +29,19 @@ export function AddToHighlightSheet(props: Props) {
   const { open, token, onClose } = props;
   const [rows, setRows] = useState<Highlight[] | null>(null);
   useEffect(() => {
-    if (!open) return;
+    if (!open) return undefined;
     let shown = true;
-    social.listHighlights(token).then(
-      ({ highlights = [] }) => shown && setRows(highlights),
-      // What is known stays.
-      () => shown && setRows((held) => held ?? []),
-    );
+    const load = () =>
+      void social.listHighlights(token).then(
+        ({ highlights = [] }) => shown && setRows(highlights),
+        // What is known stays.
+        () => shown && setRows((held) => held ?? UNREACHED),
+      );
+    load();
+    const stop = onServerBack(load);
     return () => {
       shown = false;
+      stop();
     };
   }, [open, token]);
   return (
@@ -82,7 +88,13 @@ function Choice({ token, storyId, onClose, onDone, rows }: Props & { rows: Highl
       />
       <ScrollView keyboardShouldPersistTaps="handled" style={styles.list}>
         {!rows && <Empty loading />}
-        {rows?.length === 0 && <Empty>No highlights yet — type a name above to make your first.</Empty>}
+        {rows?.length === 0 && (
+          <Empty>
+            {rows === UNREACHED
+              ? "Your highlights couldn't be loaded."
+              : 'No highlights yet — type a name above to make your first.'}
+          </Empty>
+        )}
         {rows?.map((row) => (
           <Touchable
             key={row.id}

@@ -7,6 +7,7 @@ import { Sheet } from '#/components/sheets/Sheet';
 import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
 import type { StoryActivity, StoryActivityEntry } from '#/contract/stories';
+import { onServerBack } from '#/lib/serverBack';
 import { onStoryActivityEvent } from '#/lib/stories/storyBuses';
 import { social } from '#/social';
 
@@ -19,14 +20,14 @@ interface Props {
   onOpenUser?: (username: string) => void;
 }
 
-const NOBODY: StoryActivity = { views: 0, likes: 0, viewers: [], likers: [] };
-
 /** Who saw one of the user's stories, and who liked it. */
 export function ActivitySheet({ open, onClose, token, storyId, onOpenUser }: Props) {
   const activity = useActivity(token, open && storyId ? storyId : null);
   return (
     <Sheet open={open} onClose={onClose} title="Activity" tall>
-      {activity ? <People activity={activity} onOpenUser={onOpenUser} /> : <Empty loading />}
+      {activity === null && <Empty loading />}
+      {activity === 'missed' && <Empty>{"The activity couldn't be loaded."}</Empty>}
+      {activity && activity !== 'missed' && <People activity={activity} onOpenUser={onOpenUser} />}
     </Sheet>
   );
 }
@@ -76,22 +77,24 @@ function Viewer({ viewer, onOpenUser }: { viewer: StoryActivityEntry } & Pick<Pr
 }
 
 /** null while it loads. What is shown stays when it can't be loaded again. */
-function useActivity(token: string, storyId: string | null): StoryActivity | null {
-  const [loaded, setLoaded] = useState<{ storyId: string; activity: StoryActivity } | null>(null);
+function useActivity(token: string, storyId: string | null): StoryActivity | 'missed' | null {
+  const [loaded, setLoaded] = useState<{ storyId: string; activity: StoryActivity | 'missed' } | null>(null);
   const current = useRef(storyId);
   const load = useEffectEvent(async (id: string) => {
     const activity = await social.storyActivity(token, id).catch(() => null);
     if (current.current !== id) return;
     setLoaded((held) => {
       if (activity) return { storyId: id, activity };
-      return held?.storyId === id ? held : { storyId: id, activity: NOBODY };
+      return held?.storyId === id ? held : { storyId: id, activity: 'missed' };
     });
   });
   useEffect(() => {
     current.current = storyId;
-    if (!storyId) return;
-    void load(storyId);
-    return onStoryActivityEvent(() => void load(storyId));
+    if (!storyId) return undefined;
+    const again = () => void load(storyId);
+    again();
+    const stops = [onStoryActivityEvent(again), onServerBack(again)];
+    return () => stops.forEach((stop) => stop());
   }, [storyId]);
   return loaded && (storyId === null || loaded.storyId === storyId) ? loaded.activity : null;
 }

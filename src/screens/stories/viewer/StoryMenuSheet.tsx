@@ -4,6 +4,7 @@ import { Sheet } from '#/components/sheets/Sheet';
 import { SheetGroup, SheetRow } from '#/components/sheets/SheetRow';
 import { serverAddress } from '#/config';
 import type { StoryItem } from '#/contract/stories';
+import { errorText } from '#/lib/errorText';
 import { showToast } from '#/lib/toastBus';
 import { share } from '#/platform/share';
 import { social } from '#/social';
@@ -48,7 +49,8 @@ export function StoryMenuSheet(props: Props) {
     setBusy(true);
     await social.deleteStory(token, story.id).then(
       () => onDeleted?.(story.id),
-      () => undefined,
+      // The viewer may close by itself, as if it were deleted.
+      (error: unknown) => showToast(errorText(error, 'Could not delete your story')),
     );
     setBusy(false);
   }
