@@ -72,7 +72,7 @@ function Editor({ photo, frame, place, hasSaved, onCancel, onDone, onRemove }: E
         </Animated.View>
         <View style={[StyleSheet.absoluteFill, styles.scrim]} />
       </View>
-      <View style={[styles.sample, { bottom: insets.bottom + 108 }]}>
+      <View style={[styles.sample, { bottom: insets.bottom + (hasSaved ? 126 : 108) }]}>
         <Bubble>omg this photo as our chat 😍</Bubble>
         <Bubble mine>right?? i just set it</Bubble>
         <Bubble>keeping it forever</Bubble>
@@ -201,6 +201,14 @@ const styles = StyleSheet.create({
   bottom: { position: 'absolute', left: 16, right: 16 },
   done: { height: 52, borderRadius: 26, alignItems: 'center', justifyContent: 'center' },
   doneText: { color: '#ffffff', fontSize: 16, fontWeight: '700' },
-  remove: { alignSelf: 'center', marginTop: 12 },
+  // The photo beneath may be of any colour, red included.
+  remove: {
+    alignSelf: 'center',
+    marginTop: 10,
+    borderRadius: 16,
+    paddingHorizontal: 14,
+    paddingVertical: 7,
+    backgroundColor: 'rgba(0,0,0,0.7)',
+  },
   removeText: { color: '#ff5a6e', fontSize: 14, fontWeight: '700' },
 });

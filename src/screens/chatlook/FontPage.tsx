@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { FlatList, StyleSheet, Text } from 'react-native';
 import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
@@ -43,9 +44,16 @@ interface CardProps {
   onPick: (id: string) => void;
 }
 
+const SMALLEST = 10;
+
+/** Its name is made smaller until one line holds it. */
 const FontCard = memo(function FontCard({ font, width, ready, selected, onPick }: CardProps) {
   const theme = useTheme();
   const own = useChatFontStyle(ready ? font.id : 'default');
+  const [fontSize, setFontSize] = useState(Math.min(22, font.size + 5));
+  const shrink = (height: number) => {
+    if (height > 2 * fontSize) setFontSize((now) => Math.max(SMALLEST, now - 1));
+  };
   const face = own ? { fontFamily: own.fontFamily, fontWeight: 'normal' as const } : styles.plain;
   return (
     <Touchable
@@ -59,9 +67,8 @@ const FontCard = memo(function FontCard({ font, width, ready, selected, onPick }
       ]}
     >
       <Text
-        numberOfLines={1}
-        adjustsFontSizeToFit
-        style={[{ color: theme.text, fontSize: Math.min(22, font.size + 5) }, face]}
+        onLayout={({ nativeEvent }) => shrink(nativeEvent.layout.height)}
+        style={[styles.name, { color: theme.text, fontSize, lineHeight: 1.5 * fontSize }, face]}
       >
         {font.name}
       </Text>
@@ -81,5 +88,6 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     paddingHorizontal: 10,
   },
+  name: { textAlign: 'center' },
   plain: { fontWeight: '500' },
 });
