@@ -102,12 +102,15 @@ test('a voice that was published while the page is open shows along with the cou
   expect(page.get()).toMatchObject({ profile: { posts: 1 }, posts: [{ id: 'p1' }] });
 });
 
-test('an account that is deleted while its page is open closes', async () => {
+test('an account that is gone while its page is open closes, and opens when it is back', async () => {
   const page = openPage({}, [{ id: 'p1' }]);
   await settled();
   server.profile.mockResolvedValue({ unavailable: true });
   await vi.advanceTimersByTimeAsync(5_000);
   expect(page.get()).toMatchObject({ profile: { unavailable: true }, posts: [] });
+  server.profile.mockResolvedValue(person());
+  await vi.advanceTimersByTimeAsync(5_000);
+  expect(page.get()).toMatchObject({ profile: { followers: 3 }, posts: [{ id: 'p1' }] });
 });
 
 test('a tab loads again after the page did, and whoever sends the viewer away takes their posts along', async () => {

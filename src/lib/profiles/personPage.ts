@@ -142,8 +142,10 @@ export function createPersonPage(token: string, username: string): PersonPage {
   async function refresh(): Promise<void> {
     const asked = askedNow();
     const next = await social.profile(token, username).catch(() => null);
-    if (next && pending === 0 && (state.get().failed || missesPosts)) return load();
     const before = shown();
+    // Also when the account is back, or no longer behind a block.
+    const isBack = state.get().profile && !before && !next?.unavailable;
+    if (next && pending === 0 && (state.get().failed || missesPosts || isBack)) return load();
     if (!next || !before) return;
     // The account was deleted, or closed to the viewer, while its page is open.
     if (next.unavailable) return pending === 0 ? load() : undefined;
