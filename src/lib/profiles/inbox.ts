@@ -1,6 +1,7 @@
 import type { NotificationItem } from '#/contract/notifications';
 import type { UserSummary } from '#/contract/user';
 import { askedNow } from '#/lib/asked';
+import { onFollowChange } from '#/lib/followStore';
 import { createStore, type Readable } from '#/lib/store';
 import { UNREACHED } from '#/lib/unreached';
 import { social } from '#/social';
@@ -18,7 +19,7 @@ export interface InboxState {
 export interface Inbox extends Readable<InboxState> {
   /** The panel opens: what was new then is no longer. */
   begin(): void;
-  /** Takes out requests that were withdrawn or answered elsewhere, until the answer is called. */
+  /** Takes out withdrawn requests and whoever is blocked, until the answer is called. */
   watch(): () => void;
   load(): Promise<boolean>;
   /** Loads, and marks as read what has come; false when nobody was told. */
@@ -85,7 +86,17 @@ export function createInbox(token: string): Inbox {
       listedUntil = null;
       set({ fresh: new Set() });
     },
-    watch: () => keepFresh(() => (pending === 0 && state.get().requests?.length ? load() : undefined)),
+    watch() {
+      const stopFresh = keepFresh(() => (pending === 0 && state.get().requests?.length ? load() : undefined));
+      // A block ends the following, and takes the notices along.
+      const stopHearing = onFollowChange((_, following) => {
+        if (!following) void load();
+      });
+      return () => {
+        stopFresh();
+        stopHearing();
+      };
+    },
     load,
     async read() {
       // Not together: a list that comes late would have been read by then.
