@@ -12,6 +12,7 @@ import { useStore } from './lib/store';
 import { useQuietUpdates } from './lib/updates/updates';
 import { isBusy } from './lib/unsavedWork';
 import { readyMediaKeyFor } from './media';
+import { answerKeys } from './platform/keys';
 import { askBeforeLeaving } from './platform/page';
 import { AuthNavigator } from './screens/auth/AuthNavigator';
 import { BootSplash } from './screens/intro/Splash';
@@ -39,7 +40,7 @@ export function Root() {
   useEffect(() => {
     setAuthExpiredHandler(checkExpiry);
     void boot();
-    const ends = [followAccounts(), onNotificationTap(handOffTap), askBeforeLeaving(isBusy)];
+    const ends = [followAccounts(), onNotificationTap(handOffTap), askBeforeLeaving(isBusy), answerKeys()];
     return () => {
       setAuthExpiredHandler(null);
       ends.forEach((end) => end());

@@ -66,7 +66,7 @@ test('a hashtag leads to its Moments, and what nobody wants to see goes', async 
   await account.call('/visual/feeds/create', { name: 'Outdoors', genres: [genres[0]!.id] });
   await openMoments(page);
   await expect(page.getByRole('tab', { name: 'Outdoors' })).toBeVisible();
-  await page.getByRole('link', { name: '#dry' }).click();
+  await page.getByRole('link', { name: '#dry' }).press('Enter');
   await expect(page.getByText('1 post', { exact: true })).toBeVisible();
   await page.keyboard.press('Escape');
   await expect(page.getByText('1 post', { exact: true })).toBeHidden();

@@ -93,7 +93,7 @@ test('a setting acts at once and falls back when the server refuses', async ({ s
   const { page, account } = await signedIn('Olga');
   await openSettings(page);
   const isPrivate = page.getByRole('switch', { name: 'Private account' });
-  await isPrivate.click();
+  await isPrivate.press('Space');
   await press(page, 'Yes, switch');
   await expect(isPrivate).toBeChecked();
   await expect.poll(() => account.call('/profile', { username: null })).toMatchObject({ is_private: true });

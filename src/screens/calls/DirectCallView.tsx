@@ -7,6 +7,7 @@ import type { DirectCall } from '#/lib/calls/call';
 import { clockOf } from '#/lib/calls/clock';
 import type { DirectMedia, DirectView } from '#/lib/calls/directMedia';
 import { VideoView } from '#/lib/calls/media';
+import { fromLeft } from '#/lib/fromLeft';
 import { useStore } from '#/lib/store';
 import { useFrameSize } from '#/platform/window';
 import { CallAnswers, CallControl, CallControls, RED } from './CallControl';
@@ -34,7 +35,7 @@ export function DirectCallView({ call, media, onHangup, onAccept }: Props) {
     media.answer();
     onAccept();
   };
-  const peerMuted = view.peerMuted && <Pill icon="mic-off">{`${firstName} muted`}</Pill>;
+  const peerMuted = view.peerMuted && <Pill icon="mic-off">{fromLeft(`${firstName} muted`)}</Pill>;
   return (
     <>
       {isSeen && (
@@ -75,7 +76,7 @@ export function DirectCallView({ call, media, onHangup, onAccept }: Props) {
             </Text>
             {!!peer.username && <Text style={styles.username}>{`@${peer.username}`}</Text>}
             <View style={[styles.pills, showsSelf && isShort && styles.fromLeft]}>
-              {view.peerCameraOff && <Pill icon="video">{`${firstName}’s camera off`}</Pill>}
+              {view.peerCameraOff && <Pill icon="video">{fromLeft(`${firstName}’s camera off`)}</Pill>}
               {peerMuted}
               {phase === 'connected' && view.muted && <Pill>You’re muted</Pill>}
             </View>

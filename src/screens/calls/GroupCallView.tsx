@@ -7,6 +7,7 @@ import type { GroupCall } from '#/lib/calls/call';
 import { clockOf } from '#/lib/calls/clock';
 import type { GroupMedia, GroupView } from '#/lib/calls/groupMedia';
 import { hasWebRTC } from '#/lib/calls/media';
+import { fromLeft } from '#/lib/fromLeft';
 import { useStore } from '#/lib/store';
 import { CallAnswers, CallControl, CallControls, RED } from './CallControl';
 import { CallTiles } from './CallTiles';
@@ -65,7 +66,7 @@ function Status({ call, media, view }: { call: GroupCall; media: GroupMedia; vie
   const seconds = useStore(media.seconds);
   const text =
     call.phase === 'incoming'
-      ? `${call.from?.name || 'Someone'} is calling the group`
+      ? fromLeft(`${call.from?.name || 'Someone'} is calling the group`)
       : `${view.tiles.length + 1} in the call · ${clockOf(seconds)}`;
   return <Text style={[styles.status, !!view.error && styles.error]}>{view.error || text}</Text>;
 }

@@ -7,6 +7,7 @@ import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
 import type { DirectChat } from '#/lib/chat/conversation/types';
 import { errorText } from '#/lib/errorText';
+import { fromLeft } from '#/lib/fromLeft';
 import { blockPerson, unblockPerson } from '#/lib/profiles/block';
 import { useStore } from '#/lib/store';
 import { showToast } from '#/lib/toastBus';
@@ -76,7 +77,9 @@ export function Standing({ chat, token, colors, onResolved, onClose, children }:
       return (
         <View style={panel}>
           {text(
-            `${peer.name || username} messaged you. Accept to let them message you (and reply back), or reject the request.`,
+            fromLeft(
+              `${peer.name || username} messaged you. Accept to let them message you (and reply back), or reject the request.`,
+            ),
           )}
           <View style={styles.buttons}>
             <Choice title="Reject" onPress={() => void reject()} />

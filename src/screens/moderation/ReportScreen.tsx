@@ -79,7 +79,7 @@ function Report({ token, isSent, onSent, onLeave, ...target }: ReportProps) {
     <View style={[styles.page, { backgroundColor: theme.bg, paddingTop: insets.top }]}>
       <View style={styles.header}>
         <BackButton onPress={onLeave} size={40} />
-        <Text accessibilityRole="header" numberOfLines={1} style={[styles.headerText, { color: theme.text }]}>
+        <Text accessibilityRole="header" numberOfLines={2} style={[styles.headerText, { color: theme.text }]}>
           {title}
         </Text>
         <View style={styles.balance} />

@@ -1,6 +1,7 @@
 import { chatFont } from '#/lib/chatFonts';
 import { chatTheme } from '#/lib/chatScenes/chatThemes';
 import type { ChatRow } from '#/lib/chat/conversation/types';
+import { fromLeft } from '#/lib/fromLeft';
 import { fmtMs } from '#/lib/voice/audio';
 
 const FONT = 'font:';
@@ -18,9 +19,10 @@ export function serviceText({ kind, from, text, sender, duration_s }: Told): str
   }
   if (kind === 'nickname') {
     if (from === 'me') return text ? `You set a nickname: “${text}”` : 'You removed the nickname';
-    return text ? `${who} set your nickname to “${text}”` : `${who} removed your nickname`;
+    return fromLeft(text ? `${who} set your nickname to “${text}”` : `${who} removed your nickname`);
   }
-  if (isFontChange({ text })) return `${who} set the chat font to ${chatFont(text.slice(FONT.length)).name}`;
-  if (text === 'default') return `${who} reset the chat theme`;
-  return `${who} set the chat theme to ${chatTheme(text).name}`;
+  if (isFontChange({ text }))
+    return fromLeft(`${who} set the chat font to ${chatFont(text.slice(FONT.length)).name}`);
+  if (text === 'default') return fromLeft(`${who} reset the chat theme`);
+  return fromLeft(`${who} set the chat theme to ${chatTheme(text).name}`);
 }
