@@ -283,7 +283,7 @@ function supportInbox({ route, db, people }: Core): void {
       to: ticket.account_id,
       actor: null,
       kind: 'support_reply',
-      text: 'We answered your message. Open Support to read it.',
+      text: 'We answered your message. Read it in Settings, under “Report a problem”.',
     });
   });
 
