@@ -1,12 +1,12 @@
 import { INK } from '../kit';
 import { coverDoc } from '../svg';
+import { animals } from './animals';
 import { card, full, type SceneArt } from './card';
-import { kidsOne } from './kidsOne';
-import { kidsTwo } from './kidsTwo';
+import { kidsAtPlay } from './kidsAtPlay';
+import { kidsOut } from './kidsOut';
 import { ninjas } from './ninjas';
 import { robotCat } from './robotCat';
-import { singlesA } from './singlesA';
-import { singlesB } from './singlesB';
+import { things } from './things';
 import { CH, CW, type NoteScene, type NoteSceneInfo } from './types';
 
 const SCENES: readonly (readonly [
@@ -71,7 +71,7 @@ const SCENES: readonly (readonly [
 ];
 
 const ART = new Map<string, () => SceneArt>(
-  Object.entries({ ...singlesA, ...singlesB, ...robotCat, ...kidsOne, ...kidsTwo, ...ninjas }),
+  Object.entries({ ...animals, ...things, ...robotCat, ...kidsAtPlay, ...kidsOut, ...ninjas }),
 );
 
 export const NOTE_SCENES: readonly NoteSceneInfo[] = SCENES.map(([id, name, paper, text, accent]) => ({

@@ -196,3 +196,20 @@ export function cabinSnowPine(x: number, y: number, height: number, green: strin
 export function repeat(count: number, draw: (index: number) => string): string {
   return Array.from({ length: count }, (_, i) => draw(i)).join('');
 }
+
+/** Thin triangles of light around a point; each fills `share` of its place. */
+export function rayFan(
+  count: number,
+  x: number,
+  y: number,
+  reach: number,
+  share: number,
+  color: string,
+  op = 1,
+): string {
+  const on = (turn: number) => {
+    const angle = (2 * Math.PI * turn) / count;
+    return [r1(x + reach * Math.cos(angle)), r1(y + reach * Math.sin(angle))] as const;
+  };
+  return repeat(count, (i) => poly([[x, y], on(i), on(i + share)], op === 1 ? color : { fill: color, op }));
+}

@@ -1,4 +1,4 @@
-import * as painted from '../backgrounds/classic';
+import * as painted from '../backgrounds';
 import type { ChatSceneRecord } from '../types';
 
 /** The first scenes. Three of them are still offered; the others show where a chat has them. */

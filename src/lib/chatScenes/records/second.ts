@@ -1,8 +1,4 @@
-import * as a from '../backgrounds/newerA';
-import * as b from '../backgrounds/newerB';
-import * as c from '../backgrounds/newerC';
-import * as d from '../backgrounds/newerD';
-import { gadgetSky } from '../backgrounds/newest';
+import * as painted from '../backgrounds';
 import type { ChatSceneRecord } from '../types';
 
 export const second: ChatSceneRecord[] = [
@@ -11,7 +7,7 @@ export const second: ChatSceneRecord[] = [
     name: 'Summer Sky',
     dark: false,
     paper: '#3b8cf0',
-    bgFn: a.orvaneSky,
+    bgFn: painted.orvaneSky,
     // prettier-ignore
     layers: [
       { sprite: 'rays', colors: ['#ffffff'], at: [[0.18, 0.16, 1000]], motion: 'spin', dur: 150000, dir: 1, alpha: 0.1 },
@@ -26,7 +22,7 @@ export const second: ChatSceneRecord[] = [
     name: 'Comet Night',
     dark: true,
     paper: '#1a1050',
-    bgFn: a.cometNight,
+    bgFn: painted.cometNight,
     // prettier-ignore
     layers: [
       { sprite: 'comet', colors: ['#bfe8ff'], n: 1, size: [330], x: [0.1, 0.1], motion: 'fall', dur: 22000, from: -0.25, dist: 1.2, slant: 0.85, sway: 0, tilt: 0, angle: 72, fadeIn: 0.04, fadeOut: 0.3 },
@@ -40,7 +36,7 @@ export const second: ChatSceneRecord[] = [
     name: 'Torii Moonrise',
     dark: true,
     paper: '#2a1347',
-    bgFn: a.toriiMoon,
+    bgFn: painted.toriiMoon,
     // prettier-ignore
     layers: [
       { sprite: 'sakura', colors: ['#ffc2d4', '#ffb0c8', '#ffdbe6'], n: 16, size: [14, 26], motion: 'fall', dur: 14000, from: -0.12, sway: 0.08, slant: 0.1, spin: 1, rot: 90 },
@@ -54,7 +50,7 @@ export const second: ChatSceneRecord[] = [
     name: 'Neon Rain',
     dark: true,
     paper: '#0c0f26',
-    bgFn: a.neonRain,
+    bgFn: painted.neonRain,
     // prettier-ignore
     layers: [
       { sprite: 'neonSign', colors: ['#ff4f9a', '#38d9ff', '#ffd43b', '#9d7bff'], at: [[0.18, 0.46, 70], [0.78, 0.38, 80], [0.46, 0.3, 56], [0.86, 0.6, 64]], motion: 'twinkle', dur: 3200, lo: 0.55, even: false },
@@ -69,7 +65,7 @@ export const second: ChatSceneRecord[] = [
     name: 'Summer Festival',
     dark: true,
     paper: '#0b1033',
-    bgFn: a.matsuri,
+    bgFn: painted.matsuri,
     // prettier-ignore
     layers: [
       { sprite: 'burst', at: [[0.28, 0.22, 250, '#ff6b9a'], [0.74, 0.3, 280, '#ffd43b'], [0.52, 0.14, 220, '#74c0fc'], [0.2, 0.42, 190, '#b2f2bb'], [0.82, 0.12, 200, '#ff9e5e']], motion: 'ring', dur: 5200, grow: 0.8 },
@@ -83,7 +79,7 @@ export const second: ChatSceneRecord[] = [
     name: 'Happy Hills',
     dark: false,
     paper: '#8fdcff',
-    bgFn: a.toonHills,
+    bgFn: painted.toonHills,
     // prettier-ignore
     layers: [
       { sprite: 'rays', colors: ['#fff3a3'], at: [[0.8, 0.13, 300]], motion: 'spin', dur: 40000, dir: 1, alpha: 0.7 },
@@ -99,7 +95,7 @@ export const second: ChatSceneRecord[] = [
     name: 'Pirate Seas',
     dark: false,
     paper: '#7ad8ff',
-    bgFn: a.pirateSeas,
+    bgFn: painted.pirateSeas,
     // prettier-ignore
     layers: [
       { sprite: 'toonCloud', colors: ['#ffffff'], accents: ['#9bd4f2'], n: 3, size: [100, 150], y: [0.08, 0.3], motion: 'drift', dur: 70000, dir: 1, over: 0.3, bob: 0.005 },
@@ -114,7 +110,7 @@ export const second: ChatSceneRecord[] = [
     name: 'Cosmic Pals',
     dark: true,
     paper: '#2a0f6e',
-    bgFn: a.toonSpace,
+    bgFn: painted.toonSpace,
     // prettier-ignore
     layers: [
       { sprite: 'star', colors: ['#ffffff', '#ffe066', '#9be7ff'], n: 14, size: [10, 20], motion: 'twinkle', dur: 2800, even: false },
@@ -130,7 +126,7 @@ export const second: ChatSceneRecord[] = [
     name: 'Candy Land',
     dark: false,
     paper: '#ffd6f0',
-    bgFn: b.candyLand,
+    bgFn: painted.candyLand,
     // prettier-ignore
     layers: [
       { sprite: 'cumulus', colors: ['#fff4fb'], accents: ['#f6c8e6'], n: 4, size: [150, 230], y: [0.08, 0.4], motion: 'drift', dur: 80000, dir: 1, over: 0.4, bob: 0.005 },
@@ -146,7 +142,7 @@ export const second: ChatSceneRecord[] = [
     name: 'Ocean Sunset',
     dark: true,
     paper: '#6a2f6b',
-    bgFn: b.oceanSunset,
+    bgFn: painted.oceanSunset,
     // prettier-ignore
     layers: [
       { sprite: 'softcloud', colors: ['#ffb08a', '#ff8aa0', '#ffd0a0'], n: 5, size: [280, 400], y: [0.1, 0.55], motion: 'drift', dur: 110000, dir: 1, over: 0.55, bob: 0.003, alpha: 0.45 },
@@ -161,7 +157,7 @@ export const second: ChatSceneRecord[] = [
     name: 'Milky Way',
     dark: true,
     paper: '#070a1f',
-    bgFn: b.milkyWay,
+    bgFn: painted.milkyWay,
     // prettier-ignore
     layers: [
       { sprite: 'softcloud', colors: ['#9fb6ff', '#e6c8ff'], at: [[0.35, 0.34, 420], [0.62, 0.3, 360]], motion: 'sway', dur: 9000, amp: 0, breathe: 0.7, alpha: 0.3 },
@@ -176,7 +172,7 @@ export const second: ChatSceneRecord[] = [
     name: 'Misty Forest',
     dark: false,
     paper: '#cfe5dd',
-    bgFn: b.mistyForest,
+    bgFn: painted.mistyForest,
     // prettier-ignore
     layers: [
       { sprite: 'beam', at: [[0.78, 0.3, 560, '#fff7c9'], [0.62, 0.3, 480, '#fff7c9'], [0.92, 0.28, 520, '#fff7c9']], motion: 'sway', dur: 8000, amp: 3, breathe: 0.6, alpha: 0.3 },
@@ -189,7 +185,7 @@ export const second: ChatSceneRecord[] = [
     name: 'Thunderstorm',
     dark: true,
     paper: '#0f1d29',
-    bgFn: b.thunderstorm,
+    bgFn: painted.thunderstorm,
     // prettier-ignore
     layers: [
       { sprite: 'softcloud', colors: ['#050b11', '#16222d', '#2a3d4e'], n: 6, size: [320, 460], y: [0, 0.3], motion: 'drift', dur: 55000, dir: 1, over: 0.7, bob: 0.01, alpha: 0.95 },
@@ -204,7 +200,7 @@ export const second: ChatSceneRecord[] = [
     name: 'Campfire Night',
     dark: true,
     paper: '#080c1c',
-    bgFn: b.campfire,
+    bgFn: painted.campfire,
     // prettier-ignore
     layers: [
       { sprite: 'glow', colors: ['#ff8a2a'], at: [[0.5, 0.88, 520]], motion: 'sway', dur: 1800, amp: 0, breathe: 0.3, alpha: 0.3 },
@@ -220,7 +216,7 @@ export const second: ChatSceneRecord[] = [
     name: 'Snowy Cabin',
     dark: true,
     paper: '#14224a',
-    bgFn: b.snowCabin,
+    bgFn: painted.snowCabin,
     // prettier-ignore
     layers: [
       { sprite: 'glow', colors: ['#ffd27a'], at: [[0.49, 0.78, 200]], motion: 'sway', dur: 3000, amp: 0, breathe: 0.4, alpha: 0.4 },
@@ -235,7 +231,7 @@ export const second: ChatSceneRecord[] = [
     name: 'Love Notes',
     dark: false,
     paper: '#ffd0e0',
-    bgFn: b.loveNotes,
+    bgFn: painted.loveNotes,
     // prettier-ignore
     layers: [
       { sprite: 'envelope', colors: ['#ffffff', '#fff0f5', '#ffe3ec'], accents: ['#ff3d7f', '#e0245e'], n: 9, size: [30, 46], motion: 'rise', dur: 13000, sway: 0.05, tilt: 14 },
@@ -249,7 +245,7 @@ export const second: ChatSceneRecord[] = [
     name: 'Moonlit Love',
     dark: true,
     paper: '#2a1245',
-    bgFn: c.loveMoon,
+    bgFn: painted.loveMoon,
     // prettier-ignore
     layers: [
       { sprite: 'orb', colors: ['#ffb0d0', '#ffd9a0', '#d9b0ff'], n: 12, size: [14, 26], y: [0.55, 0.95], motion: 'wander', dur: 12000, even: false },
@@ -263,7 +259,7 @@ export const second: ChatSceneRecord[] = [
     name: 'Love Birds',
     dark: false,
     paper: '#ff9a8a',
-    bgFn: c.loveBirds,
+    bgFn: painted.loveBirds,
     // prettier-ignore
     layers: [
       { sprite: 'heart', colors: ['#ff3d6f', '#e0245e', '#ffffff'], n: 9, size: [14, 26], x: [0.41, 0.59], motion: 'rise', dur: 9000, from: 0.62, dist: 0.55, sway: 0.06, fadeOut: 0.4 },
@@ -277,7 +273,7 @@ export const second: ChatSceneRecord[] = [
     name: 'Ninja Village',
     dark: false,
     paper: '#ff8a4c',
-    bgFn: c.ninjaVillage,
+    bgFn: painted.ninjaVillage,
     // prettier-ignore
     layers: [
       { sprite: 'leaf', colors: ['#3f9a4a', '#6ab04c', '#d98a2b'], n: 14, size: [18, 30], motion: 'fall', dur: 7000, slant: 0.35, sway: 0.06, spin: 1.4, rot: 90 },
@@ -291,7 +287,7 @@ export const second: ChatSceneRecord[] = [
     name: 'Spirit Forest',
     dark: true,
     paper: '#0a2a2a',
-    bgFn: c.spiritForest,
+    bgFn: painted.spiritForest,
     // prettier-ignore
     layers: [
       { sprite: 'beam', colors: ['#d8fff1'], at: [[0.3, 0.45, 520], [0.66, 0.45, 600]], motion: 'sway', dur: 9000, amp: 3, breathe: 0.7, alpha: 0.16 },
@@ -305,7 +301,7 @@ export const second: ChatSceneRecord[] = [
     name: 'Magic Sparkle',
     dark: false,
     paper: '#ffb3ec',
-    bgFn: c.magicGirl,
+    bgFn: painted.magicGirl,
     // prettier-ignore
     layers: [
       { sprite: 'rays', colors: ['#ffffff'], at: [[0.5, 0.39, 900]], motion: 'spin', dur: 90000, dir: 1, alpha: 0.22 },
@@ -320,7 +316,7 @@ export const second: ChatSceneRecord[] = [
     name: 'Sunset Crossing',
     dark: true,
     paper: '#ff7a5c',
-    bgFn: c.sunsetCrossing,
+    bgFn: painted.sunsetCrossing,
     // prettier-ignore
     layers: [
       { sprite: 'glow', colors: ['#ff2d3d'], at: [[0.733, 0.627, 46]], motion: 'twinkle', dur: 1000, lo: 0.05 },
@@ -335,7 +331,7 @@ export const second: ChatSceneRecord[] = [
     name: 'Fireworks Night',
     dark: true,
     paper: '#0b1240',
-    bgFn: c.hanabiNight,
+    bgFn: painted.hanabiNight,
     // prettier-ignore
     layers: [
       { sprite: 'burst', colors: ['#ff6b9a'], at: [[0.3, 0.25, 150]], motion: 'ring', dur: 5200, grow: 1.2 },
@@ -352,7 +348,7 @@ export const second: ChatSceneRecord[] = [
     name: 'Crayon Doodle',
     dark: false,
     paper: '#fff6dc',
-    bgFn: d.crayonDoodle,
+    bgFn: painted.crayonDoodle,
     // prettier-ignore
     layers: [
       { sprite: 'doodleStar', colors: ['#ffb703', '#ff5d8f', '#5aa9e6', '#5bd16a'], n: 9, size: [22, 36], y: [0.04, 0.5], motion: 'twinkle', dur: 1700, even: false, lo: 0.3 },
@@ -367,7 +363,7 @@ export const second: ChatSceneRecord[] = [
     name: 'Gadget Sky',
     dark: false,
     paper: '#9fd9ff',
-    bgFn: gadgetSky,
+    bgFn: painted.gadgetSky,
     // prettier-ignore
     layers: [
       { sprite: 'gear', colors: ['#ffb703', '#8fa6c4', '#ff8a5c'], n: 6, size: [24, 40], motion: 'rise', dur: 14000, sway: 0.03, spin: 1.5 },
@@ -383,7 +379,7 @@ export const second: ChatSceneRecord[] = [
     name: 'Dino Island',
     dark: false,
     paper: '#7fd8ff',
-    bgFn: d.dinoIsland,
+    bgFn: painted.dinoIsland,
     // prettier-ignore
     layers: [
       { sprite: 'toonCloud', colors: ['#ffffff'], accents: ['#9bd4f2'], n: 3, size: [100, 150], y: [0.06, 0.3], motion: 'drift', dur: 70000, dir: 1, over: 0.3, bob: 0.005 },
@@ -398,7 +394,7 @@ export const second: ChatSceneRecord[] = [
     name: 'Rainbow Sunny',
     dark: false,
     paper: '#a8e6ff',
-    bgFn: c.rainbowSunny,
+    bgFn: painted.rainbowSunny,
     // prettier-ignore
     layers: [
       { sprite: 'rays', colors: ['#fff3a3'], at: [[0.82, 0.12, 300]], motion: 'spin', dur: 40000, dir: 1, alpha: 0.7 },
@@ -414,7 +410,7 @@ export const second: ChatSceneRecord[] = [
     name: 'Monster Party',
     dark: true,
     paper: '#3a1a6a',
-    bgFn: d.monsterParty,
+    bgFn: painted.monsterParty,
     // prettier-ignore
     layers: [
       { sprite: 'monster', accents: ['#ffd84d'], at: [[0.2, 0.83, 82, '#7dffa0'], [0.5, 0.85, 96, '#ff8fab'], [0.8, 0.83, 82, '#4cc9f0']], motion: 'bob', dur: 1400, amp: 0.012, tilt: 6 },
@@ -429,7 +425,7 @@ export const second: ChatSceneRecord[] = [
     name: 'Golden Savanna',
     dark: false,
     paper: '#ffb066',
-    bgFn: d.goldenSavanna,
+    bgFn: painted.goldenSavanna,
     // prettier-ignore
     layers: [
       { sprite: 'bird', colors: ['#4a1a24'], n: 6, size: [16, 24], y: [0.16, 0.42], motion: 'drift', dur: 28000, dir: 1, flap: 14, bob: 0.03 },
@@ -443,7 +439,7 @@ export const second: ChatSceneRecord[] = [
     name: 'Ember Mountain',
     dark: true,
     paper: '#2a0a0a',
-    bgFn: d.emberMountain,
+    bgFn: painted.emberMountain,
     // prettier-ignore
     layers: [
       { sprite: 'glow', colors: ['#ff8a3a'], at: [[0.5, 0.42, 160]], motion: 'pulse', dur: 3000, amp: 0.2, alpha: 0.7 },

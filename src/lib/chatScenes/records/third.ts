@@ -1,4 +1,4 @@
-import * as painted from '../backgrounds/newest';
+import * as painted from '../backgrounds';
 import type { ChatSceneRecord } from '../types';
 
 /** Pip, Juno, Biscuit and Tavi live here. */

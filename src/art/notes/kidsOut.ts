@@ -12,8 +12,8 @@ const kid = art('kid', ...JUNO);
 const held = (rows: readonly NoteKeyframe[]) => rows.map(([t, x, y]): NoteKeyframe => [t, x + 33, y + 2]);
 const icyHops = hops(96, 116, 18, 0.14, 0.09, 3);
 
-/** A child and its dog: the last three scenes. */
-export const kidsTwo: Record<string, () => SceneArt> = {
+/** The child on its way: a bus ride, ice cream, a night in a tent. */
+export const kidsOut: Record<string, () => SceneArt> = {
   bus_ride: () => ({
     sky: ['#8fd4ff', '#eaf8ff'],
     inks: [INK.aqua, INK.yellow],

@@ -41,8 +41,8 @@ const splashHops = hops(-40, 124, 22, 0.05, 0.085, 6, 1, 0, 46);
 const splashJump = arc([0.56, 0.66], [236, 124], [240, 134], 38, 5);
 const held = ([t, x, y]: NoteKeyframe, turn: number): NoteKeyframe => [t, x + 24, y - 46, 1, turn];
 
-/** A child and its dog: the first seven scenes. */
-export const kidsOne: Record<string, () => SceneArt> = {
+/** A child and its dog, at home and around the house. */
+export const kidsAtPlay: Record<string, () => SceneArt> = {
   wiggle_dance: () => ({
     inks: [INK.orange, INK.pink],
     extra: ground(150, '#c98a4a', '#8a5a2a') + curtains('#d9363e', '#a82028'),

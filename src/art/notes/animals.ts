@@ -2,9 +2,10 @@ import { INK } from '../kit';
 import { box, disc, line, oval, path } from '../svg';
 import { bgCloud, curtains, dots, ground, hills, NIGHT_GRAIN, pines, type SceneArt } from './card';
 import { art, popIn } from './kit';
-import { arc, burst, dropIn, heartUp, spark, sprite, still } from './motion';
+import { arc, burst, heartUp, hops, spark, sprite, still } from './motion';
 import type { NoteKeyframe } from './types';
 
+const penguin = art('penguin', '#2b3a55', '#ffffff', '#ff9a2a');
 const SHELL = ['#fff6e0', '#c9a86a', '#ff9ad5'] as const;
 const SHAKE: NoteKeyframe[] = [
   [0.08, 70, 132],
@@ -18,238 +19,281 @@ const SHAKE: NoteKeyframe[] = [
 ];
 const FLIGHT = arc([0.47, 0.7], [70, 132], [160, 30], 40, 8, { turn: [0, 540] });
 
-export const singlesB: Record<string, () => SceneArt> = {
-  boba_bliss: () => ({
-    sky: ['#ffd6e8', '#e8d6ff'],
-    inks: [INK.pink, INK.violet],
+/** Penguins, whales, cats: one animal or a few, each on a card of its own. */
+export const animals: Record<string, () => SceneArt> = {
+  penguin_slide: () => ({
+    sky: ['#8fd8ff', '#eefaff'],
+    inks: [INK.aqua, INK.blue],
     extra:
-      Array.from({ length: 16 }, (_, i) =>
-        disc((i * 67) % 300, 12 + ((i * 41) % 120), 5 + (i % 4) * 3, { fill: '#ffffff', op: 0.35 }),
-      ).join('') + ground(150, '#ff9ac8', '#e070a8'),
+      path('M0 30C60 0 120 50 180 20S280 30 300 10V48C240 70 160 30 100 60S20 50 0 60Z', {
+        fill: '#7dffc4',
+        op: 0.28,
+      }) +
+      path('M0 146C80 138 200 150 300 140V180H0Z', '#ffffff') +
+      line(0, 162, 300, 162, '#cfe8f6', 2) +
+      path('M214 146A38 34 0 0 1 290 146Z', { fill: '#f4fbff', line: '#bcd8ea', w: 2 }) +
+      path('M230 146A14 16 0 0 1 258 146Z', '#3a5a7a') +
+      path('M220 128H284M226 112H278', { line: '#bcd8ea', w: 1.5 }),
     sprites: [
-      sprite(art('boba', '#e8b890', '#5a3020', '#ff7ab8'), 100, dropIn(92, 106, 0.04, 0.34, 1, -10), {
-        sway: 3,
+      ...[24, 80, 140, 200, 262].map((x, i) =>
+        sprite(art('flake', '#ffffff'), 14 + 4 * (i % 2), still(x, -12), {
+          drift: 200,
+          sway: 8,
+          phase: i / 5,
+        }),
+      ),
+      ...[0.2, 0.28, 0.36, 0.44].map((t) => {
+        const x = -30 + (180 * (t - 0.12)) / 0.33;
+        return sprite(art('puff', '#ffffff'), 18, [
+          [0, x, 150, 0.3, 0, 0],
+          [t, x, 150, 0.3, 0, 0],
+          [t + 0.02, x, 148, 0.8, 0, 0.9],
+          [t + 0.16, x - 8, 138, 1.8, 0, 0],
+          [1, x, 150, 1.8, 0, 0],
+        ]);
       }),
-      sprite(art('boba', '#c8a8e8', '#4a2a6a', '#5ec8e5'), 74, dropIn(206, 120, 0.18, 0.46, 1, 10), {
-        sway: 3,
-        phase: 0.5,
+      sprite(
+        penguin,
+        80,
+        [
+          [0, -50, 140, 1, 86],
+          [0.12, -30, 140, 1, 86],
+          [0.45, 150, 142, 1, 86],
+          ...arc([0.5, 0.7], [170, 140], [236, 130], 60, 8, { turn: [86, 360] }),
+          [0.74, 236, 132, 1.06, 360, 1, 0.88],
+          [0.8, 236, 128, 1, 360],
+          [1, 236, 128, 1, 360],
+        ],
+        { sway: 3, bob: 1.5 },
+      ),
+      sprite(art('bang', INK.blue), 22, popIn(172, 108, 0.5, 1, 8)),
+      ...burst({
+        at: [236, 138],
+        t: 0.72,
+        count: 4,
+        key: 'sparkle',
+        colors: [INK.aqua, '#ffffff', INK.sun],
+        radius: 36,
+        size: 14,
+        seed: 301,
       }),
-      ...[0, 1, 2, 3].map((i) =>
+      sprite(penguin, 34, popIn(262, 136, 0.82, 1, 0, 0.14), { bob: 2, sway: 3, phase: 0.4 }),
+      heartUp(236, 96, 0.84),
+    ],
+  }),
+  whale_song: () => ({
+    sky: ['#1e8ad8', '#06326a'],
+    inks: [INK.aqua, INK.blue],
+    grain: NIGHT_GRAIN,
+    extra:
+      path('M70 0H110L60 180H0ZM190 0H220L230 180H170Z', { fill: '#ffffff', op: 0.08 }) +
+      hills(160, '#0a2a50', 0.6) +
+      path(
+        'M24 180Q14 160 24 142T22 116M40 180Q50 164 40 150M262 180Q252 160 262 140T260 112M280 180Q290 162 280 146',
+        { line: '#1f9a7a', w: 4, round: true },
+      ),
+    sprites: [
+      ...[30, 90, 150, 210, 270].map((x, i) =>
+        sprite(art('bubble', '#bfeaff'), 12 + 4 * (i % 3), still(x, 176), {
+          drift: -170,
+          sway: 6,
+          phase: i / 5 + 0.1,
+        }),
+      ),
+      ...[40, 66, 128, 146].map((y, i) =>
         sprite(
-          art('puff', '#5a3020'),
-          18,
+          art('fish', [INK.coral, INK.sun][i % 2]!, '#06326a'),
+          22,
           [
-            [0, 92, 60, 0, 0, 0],
-            [0.44 + 0.05 * i, 92, 60, 0.3, 0, 0],
-            [0.5 + 0.05 * i, 80 + 12 * i, 40, 1, 0, 1],
-            [1, 62 + 24 * i, 20 + 8 * (i % 2), 1, 0, 1],
+            [0, 330, y],
+            [0.1 + 0.06 * i, 330, y],
+            [0.9, 40 + 60 * i, y],
+            [1, 34 + 60 * i, y],
           ],
           { bob: 3, phase: i / 4 },
         ),
       ),
-      ...burst({
-        at: [206, 92],
-        t: 0.46,
-        count: 4,
-        key: 'sparkle',
-        colors: [INK.sun, '#ffffff'],
-        radius: 44,
-        size: 16,
-        seed: 311,
-      }),
-      ...burst({
-        at: [92, 92],
-        t: 0.36,
-        count: 4,
-        key: 'heart',
-        colors: [INK.pink, INK.red],
-        radius: 60,
-        size: 16,
-        seed: 312,
-      }),
-      sprite(art('star', INK.sun), 22, popIn(262, 48, 0.66), { pulse: 0.15 }),
-      heartUp(206, 78, 0.72),
-      spark(24, 60, 0.74),
-      spark(150, 40, 0.8, '#ffffff'),
-    ],
-  }),
-  cupcake_pop: () => ({
-    inks: [INK.pink, INK.sun],
-    extra:
-      path('M0 10Q150 44 300 10', { line: '#914e72', w: 2 }) +
-      Array.from({ length: 9 }, (_, i) => {
-        const x = 22 + 32 * i;
-        const y = 10 + 17 * (1 - ((x - 150) / 150) ** 2);
-        return path(`M${x - 9} ${y}H${x + 9}L${x} ${y + 18}Z`, [INK.pink, INK.aqua, INK.sun][i % 3]!);
-      }).join('') +
-      box(0, 146, 300, 34, '#ffffff') +
-      Array.from({ length: 30 }, (_, i) =>
-        box((i % 15) * 20 + (i > 14 ? 10 : 0), i > 14 ? 163 : 146, 10, 17, '#ff9ab8'),
-      ).join(''),
-    sprites: [
-      ...[0, 1, 2, 3].flatMap((i) => {
-        const x = 48 + 68 * i;
-        const t = 0.06 + 0.12 * i;
-        return [
-          sprite(
-            art(
-              'cupcake',
-              [INK.pink, '#8fe0d0', '#c8a0f0', '#ffd27a'][i]!,
-              ['#7a4ab0', '#e07a4a', '#d04a80', '#3f8ab0'][i]!,
-              '#e8362e',
-            ),
-            66,
-            dropIn(x, 124, t, t + 0.26, 1, i % 2 ? 10 : -10),
-            { squash: 0.03, phase: i / 4 },
-          ),
-          ...burst({
-            at: [x, 130],
-            t: t + 0.14,
-            count: 3,
-            key: 'sprinkle',
-            colors: [INK.red, INK.aqua, INK.sun],
-            radius: 34,
-            size: 14,
-            seed: 320 + i,
-          }),
-        ];
-      }),
-      spark(82, 74, 0.72),
-      spark(150, 66, 0.76, INK.pink),
-      spark(218, 74, 0.8),
-      heartUp(116, 96, 0.72),
-    ],
-  }),
-  vinyl_vibes: () => ({
-    sky: ['#150a38', '#0f3a5a'],
-    inks: [INK.pink, INK.aqua],
-    grain: NIGHT_GRAIN,
-    extra: [1, 2, 3, 4]
-      .map((k) => disc(110, 92, 40 + 26 * k, { line: '#ff48b0', w: 1.5, op: 0.35 - 0.06 * k }))
-      .join(''),
-    sprites: [
       sprite(
-        art('puff', INK.pink),
-        300,
+        art('whale', '#5ab0f0', '#e4f5ff', '#bfeaff'),
+        112,
         [
-          [0, 110, 92, 0.3, 0, 0],
-          [0.3, 110, 92, 1, 0, 0.25],
-          [1, 110, 92, 1, 0, 0.25],
+          [0, -70, 112],
+          [0.4, 96, 96, 1, -4],
+          [0.5, 104, 98, 1, 3],
+          [0.62, 104, 94, 1.05, -3],
+          [0.78, 104, 98, 1, 2],
+          [1, 104, 96],
         ],
-        { pulse: 0.06 },
+        { bob: 4 },
       ),
-      sprite(
-        art('vinyl', '#0c0a14', '#4a4658', INK.pink),
-        108,
-        [
-          [0, -80, 92, 1, -360],
-          [0.34, 116, 92, 1, 0],
-          [0.42, 110, 92, 1, -12],
-          [1, 110, 92, 1, 90],
-        ],
-        { spin: 1 },
-      ),
-      sprite(art('headphones', '#f4ecff', INK.aqua), 74, popIn(222, 74, 0.36, 1, 10), { sway: 4 }),
-      ...[200, 256].map((x, i) =>
-        sprite(
-          art('eqBars', [INK.sun, INK.mint][i]!),
-          46,
-          [
-            [0, x, 146, 1, 0, 0, 0],
-            [0.4, x, 146, 1, 0, 0, 0],
-            ...[0, 1, 2, 3, 4, 5].map((k): NoteKeyframe => [
-              0.46 + 0.08 * k,
-              x,
-              146,
-              1,
-              0,
-              1,
-              k % 2 ? 0.6 : 1.15,
-            ]),
-            [1, x, 146],
-          ],
-          { squash: 0.3, rate: 4 },
-        ),
-      ),
-      ...[
-        [34, 40],
-        [176, 28],
-        [270, 34],
-        [40, 146],
-      ].map(([x, y], i) =>
-        sprite(
-          art('note', [INK.yellow, INK.aqua, INK.pink, '#ffffff'][i]!),
-          24,
-          popIn(x!, y!, 0.5 + 0.07 * i),
-          { bob: 4, phase: i / 4 },
-        ),
-      ),
-      spark(150, 26, 0.76),
-      spark(186, 118, 0.82, '#ffffff'),
-    ],
-  }),
-  sail_away: () => ({
-    sky: ['#ff9a8a', '#ffd9a0', '#bfe8ff'],
-    inks: [INK.orange, INK.pink],
-    extra:
-      disc(214, 112, 26, '#fff0b0') +
-      box(0, 118, 300, 62, '#2f7fc0') +
-      path('M190 126H238M198 136H230M204 146H224', { line: '#ffe0a0', w: 3, round: true }),
-    sprites: [
       ...[0, 1, 2, 3].map((i) =>
-        sprite(art('waveL', '#9fd4ff'), 125, still(i % 2 ? 225 : 75, i > 1 ? 160 : 136), {
-          bob: 2,
-          phase: i / 4,
-        }),
+        sprite(
+          art('note', [INK.yellow, INK.pink, '#ffffff', INK.mint][i]!),
+          24,
+          [
+            [0, 150, 90, 0.3, 0, 0],
+            [0.42 + 0.07 * i, 150, 90, 0.3, 0, 0],
+            [0.5 + 0.07 * i, 176, 74, 1, -10, 1],
+            [0.74 + 0.07 * i, 186 + 26 * i, 50 - 8 * (i % 2), 1, 10, 1],
+            [1, 190 + 26 * i, 44 - 8 * (i % 2), 1, 0, 1],
+          ],
+          { bob: 3, phase: i / 4 },
+        ),
       ),
-      sprite(
-        art('sailboat', '#c0392b', '#ffffff', INK.sun),
-        104,
-        [
-          [0, -70, 94, 1, -4],
-          [0.24, 30, 98, 1, 4],
-          [0.48, 104, 92, 1, -4],
-          [0.7, 108, 96, 1, 3],
-          [1, 106, 94],
-        ],
-        { sway: 3, bob: 2 },
+      sprite(art('jelly', '#ffb8e0', '#ff9ad5'), 44, popIn(262, 104, 0.66), { bob: 4 }),
+      spark(40, 40, 0.76, '#ffffff'),
+      spark(232, 130, 0.82, INK.yellow),
+    ],
+  }),
+  octo_juggle: () => ({
+    sky: ['#2a1050', '#5a2a8a'],
+    inks: [INK.pink, INK.violet],
+    grain: NIGHT_GRAIN,
+    extra: ground(150, '#a8703a', '#6a4020') + curtains('#d9363e', '#a82028'),
+    sprites: [
+      ...[84, 216].map((x, i) =>
+        sprite(
+          art('beam', '#fff0a8'),
+          130,
+          [
+            [0, x, 84, 1, 0, 0],
+            [0.06 + 0.08 * i, x, 84, 1, 0, 0],
+            [0.16 + 0.08 * i, x, 84, 1, 0, 0.9],
+            [1, x, 84, 1, 0, 0.9],
+          ],
+          { pulse: 0.05, phase: i / 2 },
+        ),
       ),
+      sprite(art('octopus', '#ff9a5a', '#b8502a', '#ffc8b0'), 74, popIn(84, 122, 0.18), {
+        squash: 0.05,
+        rate: 3,
+      }),
+      sprite(art('octopus', '#5ec8e5', '#1f7a9a', '#ffb3d0'), 74, popIn(216, 122, 0.26), {
+        squash: 0.05,
+        rate: 3,
+        phase: 0.5,
+      }),
       ...[0, 1, 2].map((i) =>
-        sprite(art('gull', '#ffffff'), 20, still(150, 22 + 18 * i), {
-          slide: 380,
-          bob: 3,
-          phase: 0.2 + 0.28 * i,
+        sprite(art('ball', [INK.red, INK.sun, INK.green][i]!, '#3a1a5a'), 24, juggled(216, i)),
+      ),
+      ...[0, 1, 2].map((i) => sprite(art('star', [INK.yellow, INK.pink, '#ffffff'][i]!), 22, juggled(84, i))),
+      spark(60, 22, 0.7),
+      spark(150, 30, 0.76, '#ffffff'),
+      spark(240, 22, 0.82, INK.pink),
+    ],
+  }),
+  bunny_hop: () => ({
+    sky: ['#a8dcff', '#f4fbff'],
+    inks: [INK.aqua, INK.green],
+    extra:
+      disc(256, 30, 15, '#ffd23d') +
+      bgCloud(90, 30, 0.9, '#ffffff') +
+      hills(122, '#9ad88a') +
+      hills(144, '#6fc060', 0.6) +
+      line(0, 168, 300, 168, '#57a84a', 2),
+    sprites: [
+      sprite(art('cloud', '#fffaf2'), 52, still(170, 30), { slide: 400, phase: 0.35 }),
+      ...[26, 118, 282].map((x, i) =>
+        sprite(art('daisy', '#ffffff', '#ffffff', INK.sun), 22, popIn(x, 152 - 4 * i, 0.12 + 0.08 * i), {
+          sway: 6,
+          phase: i / 3,
         }),
       ),
-      sprite(art('fish', INK.coral, '#4a1a2a'), 30, [
-        [0, 262, 150, 1, 60, 0],
-        [0.5, 262, 150, 1, 60, 0],
-        ...arc([0.52, 0.74], [262, 146], [190, 146], 56, 8, { turn: [50, -50] }),
-        [0.76, 188, 152, 1, -60, 0],
-        [1, 188, 152, 1, -60, 0],
+      sprite(art('carrot', '#ff8a2a', '#3f9a3a'), 46, [
+        ...popIn(234, 134, 0.08).slice(0, -1),
+        [0.62, 234, 134],
+        [0.68, 234, 140, 0.7],
+        [0.76, 234, 144, 0.4],
+        [0.82, 234, 146, 0.1, 0, 0],
+        [1, 234, 146, 0.1, 0, 0],
+      ]),
+      sprite(
+        art('bunny', '#fffaf6', '#a8808a', '#ff9ab8'),
+        78,
+        [
+          [0, -40, 126],
+          ...hops(-40, 126, 32, 0.1, 0.11, 4, 1, 0, 58),
+          ...[0, 1, 2, 3, 4].map((k) => [0.62 + 0.04 * k, 192, 126, 1, 0, 1, k % 2 ? 1.05 : 0.93] as const),
+          [0.84, 192, 126],
+          [1, 192, 126],
+        ],
+        { squash: 0.03 },
+      ),
+      ...[0, 1].map((i) =>
+        sprite(
+          art('butterfly', [INK.pink, INK.violet][i]!, '#4a2a4a', INK.sun),
+          22,
+          [
+            [0, 320, 60 + 20 * i],
+            [0.3, 210, 44 + 16 * i, 1, -12],
+            [0.6, 130, 66, 1, 10],
+            [1, 44 + 60 * i, 50 + 16 * i, 1, -8],
+          ],
+          { bob: 4, rate: 3, phase: i / 2 },
+        ),
+      ),
+      heartUp(196, 84, 0.8),
+      spark(270, 92, 0.84),
+    ],
+  }),
+  panda_munch: () => ({
+    sky: ['#e4f8dc', '#a8e0a0'],
+    inks: [INK.green, INK.yellow],
+    extra:
+      [18, 70, 130, 200, 262, 286]
+        .map(
+          (x, i) =>
+            box(x - 4, 0, 8, 160, i % 2 ? '#8fd07a' : '#7bc06a') +
+            path(`M${x - 5} ${40 + 9 * i}h10M${x - 5} ${92 + 6 * i}h10`, { line: '#4f9a4a', w: 2 }),
+        )
+        .join('') + ground(154, '#6fb85a', '#4f9a4a'),
+    sprites: [
+      sprite(
+        art('panda', '#ffffff', '#2a2630'),
+        92,
+        [
+          ...popIn(92, 116, 0.1).slice(0, -1),
+          ...[0, 1, 2, 3, 4, 5, 6].map(
+            (k) => [0.32 + 0.05 * k, 92, 116, 1, 0, 1, k % 2 ? 1.04 : 0.95] as const,
+          ),
+          [1, 92, 116],
+        ],
+        { bob: 1.5 },
+      ),
+      sprite(art('bamboo', '#a8e07a', '#3f8a3a'), 56, [
+        [0, 122, 124, 0, 24, 0],
+        [0.2, 122, 124, 0, 24, 0],
+        [0.26, 122, 124, 1, 24],
+        [0.62, 116, 128, 0.2, 24],
+        [0.66, 116, 128, 0, 24, 0],
+        [1, 116, 128, 0, 24, 0],
+      ]),
+      sprite(art('bamboo', '#a8e07a', '#3f8a3a'), 52, [
+        [0, 330, 60],
+        ...arc([0.62, 0.8], [330, 60], [160, 146], 40, 7, { turn: [0, 450] }),
+        [1, 160, 146, 1, 450],
       ]),
       ...burst({
-        at: [262, 142],
-        t: 0.5,
-        count: 3,
-        key: 'drop',
-        colors: ['#dff2ff'],
-        radius: 22,
+        at: [160, 152],
+        t: 0.8,
+        count: 4,
+        key: 'puff',
+        colors: ['#eaffdc'],
+        radius: 24,
         size: 12,
-        seed: 341,
+        seed: 331,
       }),
-      ...burst({
-        at: [190, 142],
-        t: 0.72,
-        count: 3,
-        key: 'drop',
-        colors: ['#dff2ff'],
-        radius: 22,
-        size: 12,
-        seed: 342,
-      }),
-      spark(40, 40, 0.74, '#ffffff'),
-      heartUp(136, 72, 0.78),
+      sprite(art('panda', '#ffffff', '#2a2630'), 50, popIn(232, 136, 0.5), { sway: 4 }),
+      ...[50, 120, 180, 250].map((x, i) =>
+        sprite(art('leafy', '#5fb04a', '#2f6a2a'), 16, still(x, -10), {
+          drift: 190,
+          sway: 20,
+          phase: i / 4 + 0.12,
+        }),
+      ),
+      heartUp(92, 66, 0.68),
+      heartUp(232, 104, 0.78, INK.pink),
+      spark(270, 40, 0.82),
     ],
   }),
   jelly_glow: () => ({
@@ -592,3 +636,20 @@ export const singlesB: Record<string, () => SceneArt> = {
     ],
   }),
 };
+
+/** One of three things kept in the air above (x, 100). */
+function juggled(x: number, i: number) {
+  const start = 0.38 + 0.05 * i;
+  const rows = [0, 1, 2].flatMap((k) => {
+    const [from, to] = k % 2 ? [x + 26, x - 26] : [x - 26, x + 26];
+    return arc([start + 0.16 * k, start + 0.16 * (k + 1) - 0.005], [from, 96], [to, 96], 56, 6, {
+      turn: [180 * k, 180 * k + 180],
+    });
+  });
+  return [
+    [0, x - 26, 96, 0, 0, 0] as const,
+    [start - 0.02, x - 26, 96, 0, 0, 0] as const,
+    ...rows,
+    [1, x - 26 + 26 * i, 74 - 22 * (i % 2), 1, 540] as const,
+  ];
+}

@@ -1,3 +1,0 @@
-export * from './classicCool';
-export * from './classicInline';
-export * from './classicWarm';
