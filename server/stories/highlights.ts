@@ -65,7 +65,11 @@ export const highlights: Family = {
 
     route('/highlights/add', ({ me, body }) => {
       const row = own(me.id, body.highlight_id);
-      if (putInto(core, row.id, ownStory(me.id, body.story_id))) tellHighlights(core, me.id);
+      const story = ownStory(me.id, body.story_id);
+      if (!putInto(core, row.id, story)) return;
+      // So far it only held voices.
+      if (row.cover_media_id === null) setCover(core, row.id, firstPicture(core, [story]));
+      tellHighlights(core, me.id);
     });
 
     route('/highlights/remove-item', ({ me, body }) =>

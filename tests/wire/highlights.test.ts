@@ -1,6 +1,7 @@
 import sharp from 'sharp';
 import { expect, test } from 'vitest';
 import type { SessionReply } from '#/contract/auth';
+import type { Highlight } from '#/contract/stories';
 import { uploadMedia } from '#/media';
 import { social } from '#/social';
 import { withServer } from './server';
@@ -99,6 +100,21 @@ test('only its owner changes it; a private one is for followers', async () => {
   await social.setPrivacy(carl.token, true);
   expect(await listOf(dora, 'carl')).toEqual([]);
   await expect(social.getHighlight(dora.token, highlight_id)).rejects.toThrow(/isn't there/);
+});
+
+test('the first picture among voices becomes the cover', async () => {
+  const fay = await server.newAccount('Fay');
+  const uri = URL.createObjectURL(new Blob(['ID3 noise']));
+  const { media_id } = await uploadMedia(fay.token, { uri, type: 'audio', mimeType: 'audio/mp4' });
+  await social.createStory(fay.token, { media_id, kind: 'audio' });
+  const [voice] = (await social.storyOfUser(fay.token, 'fay')).group!.items;
+  await social.createHighlight(fay.token, { name: 'Songs', story_id: voice!.id });
+  const [{ id: highlight_id, cover_media_id }] = (await listOf(fay)) as [Highlight];
+  expect(cover_media_id).toBeNull();
+  const shown = await tell(fay);
+  for (const story of [shown, await tell(fay)])
+    await social.addToHighlight(fay.token, { highlight_id, story_id: story.id });
+  expect(await listOf(fay)).toMatchObject([{ cover_media_id: shown.media_id, count: 3 }]);
 });
 
 test('a story that is taken down leaves every highlight', async () => {
