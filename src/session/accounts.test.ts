@@ -290,6 +290,21 @@ describe('switching', () => {
   });
 });
 
+test('who signs in again to an account that is here leaves no second session behind', async () => {
+  const app = await launch(anna, ben);
+  await wait(3000);
+  (await import('#/lib/snaps')).putSnap(anna.token, 'home', ['a post']);
+  const again = { ...anna, token: 'token-anna-again' };
+  await (await import('#/sessionStore')).saveSession(again);
+  server.asked = [];
+  app.enterNew(again);
+  await wait(3000);
+  expect(server.asked.filter((call) => call.includes('logout'))).toEqual([`/auth/logout ${anna.token}`]);
+  expect([...phone.plain.values()].join()).not.toContain('a post');
+  expect(app.state().session?.token).toBe(again.token);
+  expect(app.listed()).toEqual(['anna', 'ben']);
+});
+
 describe('logging out', () => {
   test('right after a switch begins on the home tab, not where the switch was made', async () => {
     const app = await launch(anna, ben);

@@ -11,7 +11,7 @@ import { reloadAccounts } from './boot';
 import { authClient, keepFromExpiry, looksExpired, reallyExpired } from './expiry';
 import { forgetAccount, forgetCurrent } from './forget';
 import { forgetPlace, keepPlace } from './place';
-import { change, currentSession, isInForce, putInForce } from './state';
+import { accountsState, change, currentSession, isInForce, putInForce } from './state';
 
 const NEXT_CHOICE_MS = 900;
 const GOODBYE_MS = 5000;
@@ -100,9 +100,20 @@ export function cancelAdding(): void {
 /** Somebody has signed in or up; their session is stored already. */
 export function enterNew({ token, user }: SessionReply): void {
   choice += 1;
+  const { session, accounts } = accountsState.get();
+  const known = [session, ...(accounts ?? [])].filter((each) => each?.user.user_id === user.user_id);
   change({ addingAccount: false });
   putInForce({ token, user });
   void reloadAccounts();
+  // Who was signed in here already has two sessions now, and no log-out would ever reach the first one.
+  for (const before of new Set(known.map((each) => each?.token))) {
+    if (!before || before === token) continue;
+    ended.add(before);
+    forgetAccount(before);
+    void authClient()
+      .logout(before)
+      .catch(() => undefined);
+  }
 }
 
 /** The shell has news about its own account. One that has been left meanwhile changes nothing. */
