@@ -79,6 +79,8 @@ function profiles(core: Core): void {
       db.run(`UPDATE accounts SET ${column} = ? WHERE id = ?`, value, me.id);
     }
     const changed = people.byId(me.id) ?? me;
+    // Unlike a picture, which lists and stickers on other phones still show.
+    if (me.intro_ref !== null && me.intro_ref !== changed.intro_ref) media.remove([me.intro_ref]);
     return profileOf(core, changed, changed) as ReturnType<typeof profileOf> & { unavailable: false };
   });
 

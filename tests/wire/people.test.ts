@@ -1,7 +1,9 @@
 import { describe, expect, test } from 'vitest';
 import { social } from '#/social';
 import type { SessionReply } from '#/contract/auth';
+import { uploadMedia } from '#/media';
 import { withServer } from './server';
+import './xhr';
 
 const server = withServer();
 
@@ -84,6 +86,21 @@ test('a block ends all ties and hides both from each other', async () => {
   }
   await expect(social.follow(bodil.token, 'annathree', true)).rejects.toThrow('User not found');
   expect((await social.blockedList(anna.token)).users).toMatchObject([{ username: 'bodilthree' }]);
+});
+
+test('a voice intro that was replaced or removed is gone from the server', async () => {
+  const { token } = (await people('Six')).anna;
+  const uri = URL.createObjectURL(new Blob(['ID3 a voice']));
+  const record = async () => (await uploadMedia(token, { uri, type: 'audio' })).media_id;
+  const [first, second] = [await record(), await record()];
+  const isThere = () => [first, second].map((id) => server.app.media.byId(id) !== undefined);
+  await social.updateProfile(token, { intro_ref: first, intro_dur: 3 });
+  await social.updateProfile(token, { intro_ref: first, intro_dur: 3, name: 'Anna' });
+  expect(isThere()).toEqual([true, true]);
+  await social.updateProfile(token, { intro_ref: second, intro_dur: 4 });
+  expect(isThere()).toEqual([false, true]);
+  await social.updateProfile(token, { remove_intro: true });
+  expect(isThere()).toEqual([false, false]);
 });
 
 test('friends who joined by my code and took a first step unlock rings', async () => {
