@@ -188,9 +188,10 @@ export async function writeCallLog(
   // The first try may have arrived, and only its answer was lost.
   const about = { username, client_id: newClientId() };
   try {
-    await social
-      .dmSend(token, { ...about, kind: 'call', text, duration_s })
-      .catch(() => social.dmSend(token, { ...about, kind: 'text', text: `📞 ${text}${clock}` }));
+    const line = { ...about, kind: 'call', text, duration_s } as const;
+    await insist(() => social.dmSend(token, line), undefined, GOODBYES).catch(() =>
+      social.dmSend(token, { ...about, kind: 'text', text: `📞 ${text}${clock}` }),
+    );
     bump(core, 'threadRefreshKey', 'messagesRefreshKey');
   } catch {
     // The call itself is over; its line in the chat is missing.
