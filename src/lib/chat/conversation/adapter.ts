@@ -140,7 +140,8 @@ export interface ChatAdapter<Head> {
   preview(rows: ChatRow[]): { preview: string; row: ChatRow } | null;
   quoteName(row: ChatRow, head: Head): string;
 
-  fromCache(entry: ThreadCacheEntry): Partial<Head>;
+  /** null when it is of another chat that went by the same key. */
+  fromCache(entry: ThreadCacheEntry): Partial<Head> | null;
   toCache(head: Head): Partial<ThreadCacheEntry>;
   /** Begins when the chat opens; answers what ends it. */
   follow?(chat: OpenChat<Head>): () => void;

@@ -188,12 +188,14 @@ export function setReturned<Head>(core: ChatCore<Head>, returned: ChatCore<Head>
 
 /** What this phone knows of the chat, where that is newer than what is shown. */
 export function fillFromCache<Head>(core: ChatCore<Head>): void {
-  const entry = getThreadCache(core.adapter.key);
+  const kept = getThreadCache(core.adapter.key);
+  const known = kept && core.adapter.fromCache(kept);
+  const entry = known && kept;
   const { phase, theme, font } = core.shown.get();
   const cached = entry?.msgs?.filter(({ id }) => !id.startsWith('tmp')) ?? [];
   const newest = core.rows.at(-1)?.created_at ?? 0;
   if (entry && (phase === 'empty' || (cached.at(-1)?.created_at ?? 0) > newest)) {
-    patchHead(core, core.adapter.fromCache(entry));
+    patchHead(core, known);
     change(core, { theme: entry.theme ?? theme, font: entry.font ?? font });
     core.rows = addRows(
       core.rows,

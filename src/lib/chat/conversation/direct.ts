@@ -137,12 +137,10 @@ export function directAdapter(
     },
     quoteName: (_, { peer: { name, username: other } }) => name || other || 'Them',
 
-    fromCache: ({ peer: known, peerReadAt = 0, waiting = false, accepted }) => ({
-      peer: withFace(peer, known),
-      peerReadAt,
-      waiting,
-      accepted: accepted !== false,
-    }),
+    fromCache({ peer: known, peerReadAt = 0, waiting = false, accepted }) {
+      if (peer.user_id && known?.user_id && peer.user_id !== known.user_id) return null;
+      return { peer: withFace(peer, known), peerReadAt, waiting, accepted: accepted !== false };
+    },
     toCache({
       peer: { user_id = '', name = '', avatar_kind = null, avatar_ref = null, ring = null },
       ...head
@@ -160,7 +158,6 @@ export function directAdapter(
 /** Whoever opens a chat may know less of the person than this phone does. */
 function withFace(opened: DirectHead['peer'], known: UserSummary | undefined): DirectHead['peer'] {
   if (!known?.avatar_kind || opened.avatar_kind) return opened;
-  if (opened.user_id && known.user_id && opened.user_id !== known.user_id) return opened;
   return { ...known, ...opened, ...pickFace(known), name: known.name || opened.name };
 }
 

@@ -155,6 +155,23 @@ describe('a text in a chat of two', () => {
     expect([chat.get().head.block, shown(chat)]).toEqual(['them', []]);
   });
 
+  test('shows nothing to whoever has taken the other one’s name since', async () => {
+    const with_ = (user_id: string) =>
+      directChat(me, { thread_id: null, user: { username: 'bo', user_id } as never });
+    const chat = with_('u2');
+    const close = chat.open();
+    await pass();
+    chat.send('just for you');
+    await pass(300);
+    close();
+    expect(shown(with_('u2'))).toEqual(['just for you']);
+    vi.mocked(social.dmOpen).mockReturnValue(new Promise(() => undefined));
+    const next = with_('u3');
+    next.open();
+    await pass(1000);
+    expect(shown(next)).toEqual([]);
+  });
+
   test('that never left doesn’t go to whoever has taken the other one’s name since', async () => {
     const { chat } = await open();
     chat.send('just for you!');

@@ -31,6 +31,13 @@ export function directChat(
   convo: Pick<Convo, 'thread_id' | 'user' | 'block'>,
 ): DirectChat {
   const key = threadKey(token, convo.user.username) ?? '';
+  const { user_id: peer } = convo.user;
+  const isOthers = (chat: Engine<DirectHead>) => {
+    const { user_id: before } = chat.get().head.peer;
+    return Boolean(peer && before && peer !== before);
+  };
+  // The name has gone to somebody else since.
+  direct.drop((chat) => chat.key === key && isOthers(chat));
   return direct.get(key, () => createConversation(directAdapter(token, username, convo)));
 }
 
@@ -90,7 +97,7 @@ function clear(key: string | null): void {
 
 /** The account leaves this phone: nothing of it is sent or shown any more. */
 export function forgetChats(token: string): void {
-  for (const shelf of [direct, groups]) shelf.drop(token);
+  for (const shelf of [direct, groups]) shelf.drop((chat) => chat.token === token);
   forgetChatList(token);
   forgetThreads(token);
   void forgetOwn(token);
@@ -113,9 +120,9 @@ function createShelf<Head>() {
       return chat;
     },
     some: (test: (chat: Engine<Head>) => boolean) => [...chats.values()].some(test),
-    drop(token: string): void {
+    drop(test: (chat: Engine<Head>) => boolean): void {
       for (const [key, chat] of chats) {
-        if (chat.token !== token) continue;
+        if (!test(chat)) continue;
         chat.stop();
         chats.delete(key);
       }
