@@ -1,7 +1,7 @@
 import { iceServers, loadIceConfig } from '#/config';
 import type { IceServer } from '#/contract/services';
 import { errorText } from '#/lib/errorText';
-import { takeMicForCall } from '#/lib/voice/micLock';
+import { takeMic } from '#/lib/voice/micLock';
 import { askCallPermissions, rtc } from '#/platform/rtc';
 
 export { StreamView as VideoView } from '#/platform/rtc';
@@ -20,7 +20,7 @@ const PICTURE = {
 /** The microphone, and the front camera when there is video. */
 export async function getLocalStream(video: boolean): Promise<MediaStream> {
   if (!rtc) throw new Error('WebRTC not available');
-  takeMicForCall();
+  takeMic();
   const granted = await askCallPermissions(video).catch(() => false);
   if (!granted) throw new Error('permission denied');
   return rtc.getUserMedia({ audio: SOUND, video: video && PICTURE });

@@ -6,7 +6,7 @@ const onTaken = new Set<() => void>();
 
 /**
  * Silences the app while somebody records. Answers the function that lets go; calling it twice does no harm. `give`
- * is asked to end the recording when a call needs the microphone.
+ * is asked to end the recording when a call needs the microphone, or a wall comes before the account.
  */
 export function holdMic(give: () => void): () => void {
   stopActivePlayback();
@@ -21,8 +21,8 @@ export function holdMic(give: () => void): () => void {
   };
 }
 
-/** Nobody's call gets into a recording that was running before. */
-export function takeMicForCall(): void {
+/** Nothing goes on being recorded: nobody's call gets into a recording that was running before. */
+export function takeMic(): void {
   for (const give of [...onTaken]) give();
 }
 

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import type { SoundStatus } from '#/platform/player';
-import { takeMicForCall } from './micLock';
+import { takeMic } from './micLock';
 import { createTake, type TakeEngine } from './take';
 
 const device = vi.hoisted(() => ({
@@ -105,7 +105,7 @@ afterEach(() => {
 test('a call ends the recording, which is kept without a word of the call', async () => {
   void engine.start();
   await wait(5);
-  takeMicForCall();
+  takeMic();
   await wait(60);
   recorder.save();
   await wait(1);

@@ -8,6 +8,7 @@ import { sendLeftovers } from '#/lib/chat/conversation/open';
 import { drainNativeInbox } from '#/lib/chat/nativeInbox';
 import { onMessagePush, registerForPush, registerForPushAs, setActivePushUser } from '#/lib/push/push';
 import { setRestriction, useRestriction } from '#/lib/restriction';
+import { holdMic, takeMic } from '#/lib/voice/micLock';
 import { shellSlots } from '#/lib/shellSlots';
 import { useStore } from '#/lib/store';
 import { followVoicePosts } from '#/lib/posting/voicePosting';
@@ -138,10 +139,12 @@ export function useSessionWork(core: ShellCore, state: ShellState, host: ShellHo
 
   const walled = useRestriction() !== null;
   useEffect(() => {
-    // Nobody could end a call beneath the wall.
-    if (!walled) return;
+    // Nobody could end a call, a recording or a sound beneath the wall.
+    if (!walled) return undefined;
     hangUpCall(core);
     endGroupCall(core);
+    takeMic();
+    return holdMic(() => undefined);
   }, [core, walled]);
   const inCall = useStore(core.calls, ({ directCall, groupCall }) => Boolean(directCall || groupCall));
   useEffect(() => setUpdateCallHold(inCall), [inCall]);
