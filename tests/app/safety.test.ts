@@ -26,6 +26,8 @@ test('a report reaches the administrator, who times its author out: a wall says 
   });
 
   const [{ page }, { page: walled }] = await Promise.all([signIn({ ...admin, user }), signIn(author)]);
+  for (const name of ['Create', /^Voice post/, 'Record']) await press(walled, name);
+  await expect(walled.getByText(/^0:0[1-9]$/)).toBeVisible();
   await openFromSettings(page, /^Admin/);
   await expect(page.getByRole('tab', { name: 'Reports, 1' })).toBeVisible();
   await press(page, /CHILD SAFETY/);
@@ -50,6 +52,8 @@ test('a report reaches the administrator, who times its author out: a wall says 
   await press(page, 'Manage sven');
   await press(page, /^Lift the restriction/);
   await expect(walled.getByText('Your account is on a time-out')).toBeHidden();
+  // The microphone didn't listen on beneath the wall.
+  await expect(walled.getByText('Your take')).toBeVisible();
 });
 
 test('a message to the support team is answered where it was written', async ({
