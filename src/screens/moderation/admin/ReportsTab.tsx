@@ -11,7 +11,7 @@ import type { Reports } from './useReports';
 
 /** The open reports, newest first as the server has them. */
 export function ReportsTab({ reports, error }: { reports: Reports; error: string }) {
-  const { queue, escalation } = reports;
+  const { queue, failure, escalation } = reports;
   return (
     <FlatList
       data={queue ?? []}
@@ -21,7 +21,7 @@ export function ReportsTab({ reports, error }: { reports: Reports; error: string
       ListHeaderComponent={
         escalation && <Escalated text={escalationText(escalation)} onDismiss={reports.dropEscalation} />
       }
-      ListEmptyComponent={<Empty loading={!queue}>{error || 'Nothing in the queue.'}</Empty>}
+      ListEmptyComponent={<Empty loading={!queue}>{failure || error || 'Nothing in the queue.'}</Empty>}
       renderItem={({ item }) => <ReportRow report={item} onOpen={reports.open} />}
     />
   );

@@ -18,7 +18,7 @@ interface Props {
 export function SupportTab({ inbox, error, onDelete }: Props) {
   const theme = useTheme();
   const keyboard = useKeyboardHeight();
-  const { box, tickets } = inbox;
+  const { box, tickets, failure } = inbox;
   const none = box === 'pending' ? 'No messages waiting.' : 'Nothing sent yet.';
   return (
     <>
@@ -33,7 +33,7 @@ export function SupportTab({ inbox, error, onDelete }: Props) {
         keyboardShouldPersistTaps="handled"
         contentContainerStyle={[styles.list, { paddingBottom: 40 + keyboard }]}
         refreshControl={<PullRefresh refreshing={false} onRefresh={inbox.load} />}
-        ListEmptyComponent={<Empty loading={!tickets}>{error || none}</Empty>}
+        ListEmptyComponent={<Empty loading={!tickets}>{failure || error || none}</Empty>}
         ListFooterComponent={
           error && tickets?.length ? (
             <Text style={[styles.error, { color: theme.notify }]}>{error}</Text>

@@ -7,6 +7,8 @@ import { social } from '#/social';
 /** The queue of open reports and the one that is being read. The queue changes by being loaded again only. */
 export function useReports(token: string, reloadCounts: () => void, setError: (text: string) => void) {
   const [queue, setQueue] = useState<AdminReport[] | null>(null);
+  /** Why the queue isn't there; the console's own text goes with the next load of anything. */
+  const [failure, setFailure] = useState('');
   const [report, setReport] = useState<AdminReport | null>(null);
   const [detail, setDetail] = useState<AdminReportDetail | null>(null);
   const [escalation, setEscalation] = useState<EscalationResult | null>(null);
@@ -26,9 +28,12 @@ export function useReports(token: string, reloadCounts: () => void, setError: (t
       const reply = await social.adminReports(token);
       if (mine !== loads.current) return;
       setQueue(reply.reports ?? []);
-    } catch (failure) {
+      setFailure('');
+    } catch (reason) {
       if (mine !== loads.current) return;
-      setError(errorText(failure, 'Could not load reports'));
+      const text = errorText(reason, 'Could not load reports');
+      setError(text);
+      setFailure(text);
       setQueue([]);
     }
     reloadCounts();
@@ -77,6 +82,7 @@ export function useReports(token: string, reloadCounts: () => void, setError: (t
 
   return {
     queue,
+    failure,
     report,
     detail,
     escalation,

@@ -10,6 +10,8 @@ type Box = AdminSupportTicket['status'];
 export function useSupportInbox(token: string, reloadCounts: () => void, setError: (text: string) => void) {
   const [box, setBox] = useState<Box>('pending');
   const [tickets, setTickets] = useState<AdminSupportTicket[] | null>(null);
+  /** Why the messages aren't there; the console's own text goes with the next load of anything. */
+  const [failure, setFailure] = useState('');
   const [drafts, setDrafts] = useState<Readonly<Record<string, string>>>({});
   const [busy, setBusy] = useState(false);
   const isBusy = useRef(false);
@@ -24,10 +26,14 @@ export function useSupportInbox(token: string, reloadCounts: () => void, setErro
     const isCurrent = () => mine === loads.current;
     try {
       const reply = await social.adminSupport(token, inForce.current);
-      if (isCurrent()) setTickets(reply.tickets ?? []);
-    } catch (failure) {
       if (!isCurrent()) return;
-      setError(errorText(failure, 'Could not load messages'));
+      setTickets(reply.tickets ?? []);
+      setFailure('');
+    } catch (reason) {
+      if (!isCurrent()) return;
+      const text = errorText(reason, 'Could not load messages');
+      setError(text);
+      setFailure(text);
       setTickets([]);
     }
     reloadCounts();
@@ -43,6 +49,7 @@ export function useSupportInbox(token: string, reloadCounts: () => void, setErro
   return {
     box,
     tickets,
+    failure,
     drafts,
     busy,
     draft,
