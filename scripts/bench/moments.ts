@@ -1,4 +1,5 @@
-// The Moments feed with 100 videos: how soon the one in sight plays, that it plays alone, and how evenly the list scrolls.
+// The Moments feed with 100 videos: how soon the one in sight plays, that it plays alone, how evenly the list scrolls,
+// and whether memory stays flat however long that goes on.
 import type { Page } from '@playwright/test';
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
@@ -13,6 +14,8 @@ const ROOT = join(__dirname, '..', '..');
 const POSTS = sized(100, 6);
 const SWIPES = sized(40, 3);
 const REST_MS = sized(700, 300);
+/** Through all videos and back. */
+const ROUNDS = sized(2, 1);
 
 /** What the page notes at each frame. */
 interface Seen {
@@ -50,8 +53,48 @@ async function main() {
   print('videos that play at once, most', seen.mostPlaying, '');
   print('videos that are loaded at once, most', seen.mostVideos, '');
   printFrames('scrolling', seen.frames);
+  await scrollLong(page);
   await browser.close();
   await server.close();
+}
+
+/** The first round loads all there is. What is gained after it is the browser's own notes, and hardly grows. */
+async function scrollLong(page: Page): Promise<void> {
+  await throughAll(page);
+  const before = await inMemory(page);
+  let cards = 0;
+  for (let round = 0; round < ROUNDS; round += 1) cards += await throughAll(page);
+  const after = await inMemory(page);
+  print(`memory after ${cards} more cards`, after.JSHeapUsedSize! / 1e6, 'MB');
+  print('memory gained by them', (after.JSHeapUsedSize! - before.JSHeapUsedSize!) / 1e6, 'MB');
+  print('parts of the page gained', after.Nodes! - before.Nodes!, '');
+  print('listeners gained', after.JSEventListeners! - before.JSEventListeners!, '');
+}
+
+/** Down to the last card and up again. Answers how many cards went by. */
+function throughAll(page: Page): Promise<number> {
+  return page.evaluate(async () => {
+    let list = document.querySelector('[aria-label="Open the video"]')!.parentElement!;
+    while (getComputedStyle(list).overflowY !== 'auto') list = list.parentElement!;
+    let cards = 0;
+    for (const way of [1, -1]) {
+      for (let before = NaN; before !== list.scrollTop; cards += 1) {
+        before = list.scrollTop;
+        list.scrollTop += way * 700;
+        await new Promise((resolve) => setTimeout(resolve, 80));
+      }
+    }
+    return cards;
+  });
+}
+
+async function inMemory(page: Page): Promise<Record<string, number>> {
+  const devtools = await page.context().newCDPSession(page);
+  await devtools.send('Performance.enable');
+  await devtools.send('HeapProfiler.collectGarbage');
+  const { metrics } = await devtools.send('Performance.getMetrics');
+  await devtools.detach();
+  return Object.fromEntries(metrics.map(({ name, value }) => [name, value]));
 }
 
 async function fill(server: TestServer, filmer: SessionReply): Promise<void> {

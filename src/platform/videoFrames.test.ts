@@ -38,5 +38,7 @@ test('a file says where its video can be entered', async () => {
 
 test('pictures are taken where they are quickly reached, if that is near', () => {
   expect(quickTimes([3, 9, 15], [])).toEqual([3, 9, 15]);
-  expect(quickTimes([3, 9, 15], [0, 4, 5, 20])).toEqual([4.15, 9, 15]);
+  expect(quickTimes([1, 3, 5], [0, 1.5, 8])).toEqual([1.65, 3, 5]);
+  // Else at the beginning of a long stretch, which is closer to the entry before.
+  expect(quickTimes([3, 9, 15], [0, 4, 5, 20])).toEqual([4.15, 6, 12]);
 });

@@ -6,6 +6,8 @@ import { unload } from './mediaElement';
 const LATE_FRAME_MS = 250;
 /** The browser goes this far back for the sound, and must not come to the pictures before. */
 const SOUND_AHEAD_S = 0.15;
+/** Where the times lie further apart than twice this, working towards the exact picture isn't worth the wait. */
+const COARSE_S = 2;
 
 /**
  * Still pictures of a video in the browser, taken one after another on an element of their own. Where one that is
@@ -58,7 +60,8 @@ export function quickTimes(times: number[], entries: number[]): number[] {
     const [nearest = NaN] = entries
       .map((entry) => entry + SOUND_AHEAD_S)
       .sort((one, other) => away(one) - away(other));
-    return away(nearest) <= reach ? nearest : time;
+    if (away(nearest) <= reach) return nearest;
+    return entries.length > 0 && reach > COARSE_S ? time - reach : time;
   });
 }
 
