@@ -30,18 +30,27 @@ export const support: Family = {
         CREATE INDEX support_status ON support_tickets (status, created_at);
       `,
     },
+    {
+      name: 'support: ids of their senders',
+      sql: `
+        ALTER TABLE support_tickets ADD COLUMN client_id TEXT;
+        CREATE UNIQUE INDEX support_client ON support_tickets (account_id, client_id) WHERE client_id IS NOT NULL;
+      `,
+    },
   ],
   routes({ route, db, media }) {
     route('/support/create', ({ me, body }) => {
       const text = check.text(body.text, 'Your message', { most: 4000 }).trim();
       const shots = check.list(body.shots, 'The screenshots', check.id, { most: SHOTS_MOST });
       for (const shot of shots) media.own(me.id, shot, 'image');
+      const clientId = check.optionalId(body.client_id, 'The id of the message');
       // Sent once more because the reply was lost, with the screenshots uploaded anew.
       const again = db.run(
-        "UPDATE support_tickets SET shots = ? WHERE account_id = ? AND text = ? AND status = 'pending'",
+        'UPDATE support_tickets SET text = ?, shots = ? WHERE account_id = ? AND client_id = ?',
+        text,
         JSON.stringify(shots),
         me.id,
-        text,
+        clientId,
       );
       if (again > 0) return;
       db.insert('support_tickets', {
@@ -49,6 +58,7 @@ export const support: Family = {
         account_id: me.id,
         text,
         shots: JSON.stringify(shots),
+        client_id: clientId,
         created_at: now(),
       });
     });

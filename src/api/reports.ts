@@ -5,7 +5,7 @@ import { post } from './request';
 
 /**
  * Reports of content and people, and messages to the support team. `shots`: media ids of screenshots;
- * `client_id`: the same in every try to send a report.
+ * `client_id`: the same in every try to send one.
  */
 export const reports = {
   postReport: (
@@ -62,7 +62,7 @@ export const reports = {
     client_id?: string,
   ) => post('/comment/report', { token, kind, comment_id, reason, detail, shots, client_id }),
 
-  supportCreate: (token: string, text: string, shots: string[] = []) =>
-    post('/support/create', { token, text, shots }),
+  supportCreate: (token: string, text: string, shots: string[] = [], client_id?: string) =>
+    post('/support/create', { token, text, shots, client_id }),
   supportMine: (token: string) => post('/support/mine', { token }),
 };

@@ -44,6 +44,7 @@ export interface ReportCalls {
   };
   '/comment/report': { body: ReportWords & { kind: CommentKind; comment_id: string }; reply: Nothing };
 
-  '/support/create': { body: { text: string; shots: string[] }; reply: Nothing };
+  /** `client_id`: the same in every try to send it. */
+  '/support/create': { body: { text: string; shots: string[]; client_id?: string }; reply: Nothing };
   '/support/mine': { body: object; reply: { tickets: SupportTicket[] } };
 }

@@ -125,12 +125,12 @@ test('a suspended account is out everywhere, and back when the suspension ends',
 });
 
 test('a support message is answered once and its author is told', async () => {
-  // Each a second time, as when a reply was lost.
-  const write = () => social.supportCreate(calm.token, 'Where are my drafts?', []);
-  await write();
-  await write();
-  const [ticket, ...others] = (await social.adminSupport(boss.token, 'pending')).tickets;
-  expect(others).toEqual([]);
+  // Each a second time, as when a reply was lost; whoever writes the same anew has sent another one.
+  const write = (clientId: string) => social.supportCreate(calm.token, 'Where are my drafts?', [], clientId);
+  for (const id of ['1st', '1st', '2nd']) await write(id);
+  const [ticket, other, ...more] = (await social.adminSupport(boss.token, 'pending')).tickets;
+  expect(more).toEqual([]);
+  await social.adminSupportDelete(boss.token, other!.id);
   const answer = () =>
     social.adminSupportReply(boss.token, ticket!.id, 'Drafts are kept until you leave the page.');
   await answer();

@@ -11,6 +11,7 @@ import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
 import type { SupportTicket } from '#/contract/reports';
 import { agoText } from '#/lib/agoText';
+import { newClientId } from '#/lib/clientId';
 import { errorText } from '#/lib/errorText';
 import { mediaUrl } from '#/media';
 import { NATIVE } from '#/platform/motion';
@@ -90,6 +91,8 @@ function Form({ token, onSent, onFocus }: { token: string; onSent: () => void; o
   const [text, setText] = useState('');
   const [error, setError] = useState('');
   const [busy, setBusy] = useState(false);
+  /** Of this message in all its tries. */
+  const [clientId] = useState(newClientId);
   const picker = useShots(setError);
 
   async function send() {
@@ -99,7 +102,7 @@ function Form({ token, onSent, onFocus }: { token: string; onSent: () => void; o
     setBusy(true);
     setError('');
     try {
-      await social.supportCreate(token, words, await uploadShots(token, picker.shots));
+      await social.supportCreate(token, words, await uploadShots(token, picker.shots), clientId);
       onSent();
     } catch (failure) {
       setError(errorText(failure, "Couldn't send. Try again."));
