@@ -15,7 +15,7 @@ export function keepFocus(): () => void {
     // In the next frame, when nothing covers it any more.
     requestAnimationFrame(() => {
       const now = document.activeElement;
-      const isFree = !now || now === document.body || now.closest('[inert]');
+      const isFree = !now || now === document.body || now.closest('[inert], [aria-hidden=true]');
       // A menu's row is gone by then: the menu's own button takes its place.
       if (isFree) mine.findLast(isInReach)?.focus({ preventScroll: true });
     });

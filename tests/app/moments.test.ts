@@ -70,6 +70,7 @@ test('a hashtag leads to its Moments, and what nobody wants to see goes', async 
   await expect(page.getByText('1 post', { exact: true })).toBeVisible();
   await page.keyboard.press('Escape');
   await expect(page.getByText('1 post', { exact: true })).toBeHidden();
+  await expect(page.getByRole('link', { name: '#dry' })).toBeFocused();
 
   await button(page, 'More').locator('visible=true').first().click();
   await page.getByText('Not interested').click();

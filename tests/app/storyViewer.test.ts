@@ -124,6 +124,7 @@ test('what fails is taken back, and a broken picture keeps nobody', async ({ fri
   }).toPass();
   await page.keyboard.press('Escape');
   await expect(page.getByTestId('stories')).toHaveCount(0);
+  await expect(button(page, 'Ben')).toBeFocused();
 });
 
 test('authors keep stories in highlights, and choose who may comment', async ({ signedIn, server }) => {

@@ -6,6 +6,7 @@ import { FeedTabs } from '#/components/feed/FeedTabs';
 import { PullRope } from '#/components/feed/PullRope';
 import { IconButton } from '#/components/IconButton';
 import { Empty } from '#/components/page/Empty';
+import { outOfReach } from '#/components/page/outOfReach';
 import { useTheme } from '#/components/theme';
 import type { MomentPost } from '#/contract/moments';
 import { TAB_H } from '#/lib/brand';
@@ -124,45 +125,47 @@ export const VisualFeedScreen = memo(function VisualFeedScreen(props: Props) {
   const space = TAB_H + bottom;
   return (
     <View style={styles.screen}>
-      <PullRope
-        style={{ backgroundColor: bg }}
-        scrollRef={list}
-        data={posts ?? []}
-        keyExtractor={idOf}
-        renderItem={renderItem}
-        onRefresh={again}
-        {...nearEnd}
-        onViewableItemsChanged={onListSeen}
-        viewabilityConfig={VISUAL_VIEWABILITY}
-        showsVerticalScrollIndicator={false}
-        ListHeaderComponent={
-          <Header onCreate={onCreate}>
-            <FeedTabs
-              feeds={feeds.shown.feeds}
-              active={active}
-              onSelect={(id) => (id === active ? again() : feed.choose(id))}
-              onAdd={() => feeds.openEditor(null)}
-              onMenu={feeds.openMenu}
-            />
-            <PostingCard
-              onPosted={(post) => {
-                feed.addPosted(post);
-                list.current?.scrollToOffset({ offset: 0, animated: true });
-              }}
-            />
-          </Header>
-        }
-        ListEmptyComponent={<Empty loading={!posts}>{emptyText(active, missed)}</Empty>}
-        ListFooterComponent={
-          !more && posts && posts.length > 0 ? (
-            <View style={{ paddingBottom: space + 20 }}>
-              <FeedEnd height={END_H} onAgain={() => void again()} />
-            </View>
-          ) : (
-            <View style={{ height: space + 40 }} />
-          )
-        }
-      />
+      <View {...outOfReach(tagView !== null)} style={styles.fill}>
+        <PullRope
+          style={{ backgroundColor: bg }}
+          scrollRef={list}
+          data={posts ?? []}
+          keyExtractor={idOf}
+          renderItem={renderItem}
+          onRefresh={again}
+          {...nearEnd}
+          onViewableItemsChanged={onListSeen}
+          viewabilityConfig={VISUAL_VIEWABILITY}
+          showsVerticalScrollIndicator={false}
+          ListHeaderComponent={
+            <Header onCreate={onCreate}>
+              <FeedTabs
+                feeds={feeds.shown.feeds}
+                active={active}
+                onSelect={(id) => (id === active ? again() : feed.choose(id))}
+                onAdd={() => feeds.openEditor(null)}
+                onMenu={feeds.openMenu}
+              />
+              <PostingCard
+                onPosted={(post) => {
+                  feed.addPosted(post);
+                  list.current?.scrollToOffset({ offset: 0, animated: true });
+                }}
+              />
+            </Header>
+          }
+          ListEmptyComponent={<Empty loading={!posts}>{emptyText(active, missed)}</Empty>}
+          ListFooterComponent={
+            !more && posts && posts.length > 0 ? (
+              <View style={{ paddingBottom: space + 20 }}>
+                <FeedEnd height={END_H} onAgain={() => void again()} />
+              </View>
+            ) : (
+              <View style={{ height: space + 40 }} />
+            )
+          }
+        />
+      </View>
       <VisualTagScreen
         view={tagView}
         onClose={() => {
@@ -288,6 +291,7 @@ const FocusKeeper = memo(function FocusKeeper({ feed, tags, seen, pool, plays }:
 
 const styles = StyleSheet.create({
   screen: { flex: 1, overflow: 'hidden' },
+  fill: { flex: 1 },
   titleRow: { flexDirection: 'row', alignItems: 'center', height: 48, paddingLeft: 18, paddingRight: 8 },
   title: { flex: 1, fontSize: 20, fontWeight: '800' },
 });

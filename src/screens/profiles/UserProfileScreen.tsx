@@ -2,8 +2,9 @@ import { useEffect, useLayoutEffect, useState } from 'react';
 import { Animated, Easing, StyleSheet } from 'react-native';
 import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
 import { coverScrimOpacity, coverTransform, useSlideDepth } from '#/components/page/depth';
+import { useOwnFocus } from '#/components/page/useOwnFocus';
 import { useTheme } from '#/components/theme';
-import { isProfileShellUp } from '#/lib/profileShell';
+import { isProfileShellUp, useProfileShell } from '#/lib/profileShell';
 import { NATIVE } from '#/platform/motion';
 import { useFrameSize } from '#/platform/window';
 import { PersonView, type PersonProps } from './person/PersonView';
@@ -25,9 +26,13 @@ export function UserProfileScreen({ username, ...person }: Props) {
   const open = username !== null;
   const { drawn, translateX } = useSlide(open);
   const cover = useSlideDepth(open);
+  const isAwaited = useProfileShell() !== null;
+  const page = useOwnFocus(open, open || isAwaited);
   if (!shown || !drawn) return null;
   return (
     <Animated.View
+      ref={page}
+      tabIndex={-1}
       style={[
         StyleSheet.absoluteFill,
         {
