@@ -115,7 +115,7 @@ function OwnProfile(props: Props) {
         onDeleted={page.removePost}
         onRefresh={() => Promise.all([load(), page.loadTab(tab)])}
         bottom={TAB_H + bottom + 40}
-        visible={visible}
+        visible={visible && layer === null}
       />
       <FollowListScreen
         open={layer === 'followers' || layer === 'following'}

@@ -224,7 +224,7 @@ function Loaded(props: LoadedProps) {
           onRefresh={refresh}
           bottom={insets.bottom + 40}
           short={!props.ready}
-          visible={open}
+          visible={open && layer === null}
         />
       )}
       <PersonMenu
