@@ -100,6 +100,8 @@ export function useEditor({ open, session, onSaved, onClose }: Rules) {
   const save = () =>
     during(async () => {
       if (!profile) return;
+      // The server refuses it, too, but only after the username has used up a change.
+      if (fields.name.trim() === '') throw new Error('Your name is missing');
       // What is still being said belongs to it.
       if (isRecording(engine.state.get())) {
         await engine.stop();
