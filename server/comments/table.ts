@@ -80,7 +80,7 @@ export function countComments({ db }: Core, kind: PostKind, post: string): numbe
   return db.get<{ n: number }>(sql, kind, post)?.n ?? 0;
 }
 
-/** All comments of a post as the viewer gets them, oldest first. */
+/** All comments of a post as the viewer gets them, oldest first, without answers to what they don't get. */
 export function commentsOf(core: Core, viewer: string, kind: PostKind, post: string): PostComment[] {
   const rows = core.db.all<CommentRow>(
     `SELECT comments.* FROM comments JOIN accounts ON accounts.id = author_id
@@ -89,7 +89,12 @@ export function commentsOf(core: Core, viewer: string, kind: PostKind, post: str
      ORDER BY comments.created_at, comments.rowid`,
     { kind, post, me: viewer },
   );
-  return toComments(core, viewer, rows);
+  const there = new Set(rows.map(({ id }) => id));
+  return toComments(
+    core,
+    viewer,
+    rows.filter(({ parent_id: parent }) => parent === null || there.has(parent)),
+  );
 }
 
 export function toComment(core: Core, viewer: string, row: CommentRow): PostComment {

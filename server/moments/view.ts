@@ -1,7 +1,7 @@
 import type { MomentPost } from '#/contract/moments';
 import type { MomentEdit } from '#/contract/overlays';
 import type { Core } from '../core';
-import { OPEN_AUTHOR } from '../people/rights';
+import { commentCount, OPEN_AUTHOR } from '../people/rights';
 import { servedTo } from '../posts/stats';
 
 /** A row of the table of Moments. */
@@ -46,7 +46,7 @@ const RECORDS = `SELECT moments.*,
        WHERE kind = 'moment' AND post_id = moments.id AND mark = 'like') AS likes,
     (SELECT count(*) FROM post_acts WHERE kind = 'moment' AND post_id = moments.id
        AND act IN ('share_dm', 'share_external')) AS shares,
-    (SELECT count(*) FROM comments WHERE kind = 'moment' AND post_id = moments.id) AS comments,
+    ${commentCount("'moment'", 'moments.id')} AS comments,
     ${hasMark('like')} AS liked, ${hasMark('save')} AS saved,
     EXISTS (SELECT 1 FROM follows WHERE follower_id = :me AND followed_id = moments.author_id) AS following
   FROM json_each(:ids) AS wanted CROSS JOIN ${VISIBLE_MOMENTS}

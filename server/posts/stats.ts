@@ -1,6 +1,7 @@
 import type { PostStats } from '#/contract/events';
 import type { Core } from '../core';
 import type { Db } from '../db';
+import { commentCount } from '../people/rights';
 import { guarded, repeat } from '../timers';
 
 export type PostKind = 'voice' | 'moment';
@@ -64,12 +65,19 @@ function sendStats(core: Core, shown: Shown): void {
     const post = core.content.of(kind)?.find(item.id);
     if (!post) continue;
     for (const viewer of audience(core, kind, item.id, post.author_id)) {
-      byViewer.set(viewer, [...(byViewer.get(viewer) ?? []), item]);
+      const theirs =
+        item.comments === undefined ? item : { ...item, comments: commentsFor(core, viewer, item) };
+      byViewer.set(viewer, [...(byViewer.get(viewer) ?? []), theirs]);
     }
   }
   core.db.write(() => {
     for (const [viewer, theirs] of byViewer) core.emit(viewer, { type: 'post_stats', items: theirs });
   });
+}
+
+function commentsFor({ db }: Core, me: string, { id: post, kind }: PostStats): number {
+  const sql = `SELECT ${commentCount(':kind', ':post')} AS n`;
+  return db.get<{ n: number }>(sql, { me, kind: kind ?? 'voice', post })?.n ?? 0;
 }
 
 /** The author, and everyone online who was sent the post. */

@@ -1,7 +1,7 @@
 import type { CaptionWord, VoicePostRecord } from '#/contract/voice';
 import type { Core } from '../core';
 import { now } from '../ids';
-import { OPEN_AUTHOR } from '../people/rights';
+import { commentCount, OPEN_AUTHOR } from '../people/rights';
 import { servedTo } from './stats';
 
 /** A row of the table of voice posts. */
@@ -51,7 +51,7 @@ const RECORDS = `SELECT posts.*,
     ${countOf('like')} AS likes, ${countOf('repost')} AS reposts,
     (SELECT count(*) FROM post_acts WHERE kind = 'voice' AND post_id = posts.id
        AND act IN ('share_dm', 'share_external')) AS shares,
-    (SELECT count(*) FROM comments WHERE kind = 'voice' AND post_id = posts.id) AS comments,
+    ${commentCount("'voice'", 'posts.id')} AS comments,
     ${hasMark('like')} AS liked, ${hasMark('save')} AS saved, ${hasMark('repost')} AS reposted,
     EXISTS (SELECT 1 FROM follows WHERE follower_id = :me AND followed_id = posts.author_id) AS following,
     posts.author_id <> :me

@@ -74,6 +74,20 @@ test('under a Moment they are kept apart from those of voice posts', async () =>
   expect((await social.visualComments(carl.token, id)).comments).toHaveLength(2);
 });
 
+test('whoever has blocked somebody counts as many comments as they find', async () => {
+  const first = await say(bodil, 'Unwanted');
+  await say(carl, 'An answer to it', first.id);
+  await say(carl, 'Lovely');
+  const counts = async () => {
+    const viewers = [author, carl].map(({ token }) => social.postGet(token, post));
+    return (await Promise.all(viewers)).map(({ comments }) => comments);
+  };
+  expect(await counts()).toEqual([3, 3]);
+  await social.blockUser(author.token, 'bodil', true);
+  expect(await counts()).toEqual([1, 3]);
+  await social.blockUser(author.token, 'bodil', false);
+});
+
 test('nobody has to scroll past empty lines', async () => {
   const { text } = await say(bodil, `Look\nhere${'\n \n'.repeat(600)}Nothing`);
   expect(text).toBe('Look\nhere\n\nNothing');
