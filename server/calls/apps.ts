@@ -73,7 +73,10 @@ export function createCallApps(fastify: FastifyInstance, db: Db) {
   const isOut = (user: string) =>
     db.get('SELECT 1 FROM accounts WHERE id = ? AND suspended_reason IS NULL', user) === undefined;
 
-  const isSilent = (page: string) => (lastHeard.get(page) ?? 0) <= Date.now() - SILENT_MS;
+  /** Also at once when its session has ended: a phone that was signed out from elsewhere can't hang up either. */
+  const isSilent = (page: string) =>
+    (lastHeard.get(page) ?? 0) <= Date.now() - SILENT_MS ||
+    db.get('SELECT 1 FROM sessions WHERE id = ?', page.split('.', 1)[0]!) === undefined;
 
   return {
     heard,

@@ -134,6 +134,15 @@ describe('a call between two people', () => {
     suspend(server.app, bodil.id, 'Insults');
     expect(await reloaded.heard(3)).toEqual([{ type: 'call_end', room: third }]);
   });
+
+  test('ends when a phone in it is signed out from elsewhere', async () => {
+    const { anna, bodil } = await two('gone');
+    const room = await call(anna, bodil);
+    await social.callAccept(bodil.token, room);
+    await anna.heard();
+    await new AuthClient(server.address).logout(bodil.token);
+    expect(await anna.heard(3)).toEqual([{ type: 'call_end', room }]);
+  });
 });
 
 describe('two tabs of one session', () => {
