@@ -9,4 +9,4 @@ export function keepFocus(): () => void {
 export function focusWithin(_view: View | null): void {}
 
 /** Moves the keyboard's focus to what took the place of the button or field that had it. */
-export function focusIfLost(_view: Text | null): void {}
+export function focusIfLost(_view: View | Text | null): void {}

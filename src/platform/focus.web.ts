@@ -35,7 +35,7 @@ export function focusWithin(view: View | null): void {
   if (!isInside()) requestAnimationFrame(() => isInside() || element?.focus({ preventScroll: true }));
 }
 
-export function focusIfLost(view: Text | null): void {
+export function focusIfLost(view: View | Text | null): void {
   const now = document.activeElement;
   const element = view as HTMLElement | null;
   if (!element || (now && now !== document.body)) return;

@@ -3,6 +3,7 @@ import { Animated, Easing, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { BackPlaceContext, useBack } from '#/lib/backLayers';
 import { LEVELS } from '#/lib/levels';
+import { focusIfLost } from '#/platform/focus';
 import { NATIVE } from '#/platform/motion';
 import { useFrameSize } from '#/platform/window';
 import { coverScrimOpacity, coverTransform, useSlideDepth } from './depth';
@@ -54,6 +55,10 @@ export function Panel(props: Props) {
   const cover = nested ? uncovered : depth;
   const { drawn, settled, moves } = usePageMotion(props);
   const page = useOwnFocus(open);
+  // What was pressed may go with what the page showed before.
+  useEffect(() => {
+    if (open) focusIfLost(page.current);
+  }, [open, title, page]);
 
   const back = () => {
     if (!onBack || origin) return false;

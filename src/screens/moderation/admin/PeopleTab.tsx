@@ -8,6 +8,7 @@ import type { AdminUserRow } from '#/contract/admin';
 import { openAdminActions } from '#/lib/adminSession';
 import { agoText } from '#/lib/agoText';
 import { errorText } from '#/lib/errorText';
+import { fromLeft } from '#/lib/fromLeft';
 import { PullRefresh } from '#/platform/pullRefresh';
 import { social } from '#/social';
 import { Chip, Chips } from './pieces';
@@ -160,7 +161,7 @@ function Person({ person, onOpen, onChanged }: PersonProps) {
           @{username}
         </Text>
         <Text numberOfLines={1} style={[styles.small, { color: theme.text2 }]}>
-          {`${name ? `${name}  ·  ` : ''}joined ${agoText(created_at)}`}
+          {fromLeft(`${name ? `${name}  ·  ` : ''}joined ${agoText(created_at)}`)}
         </Text>
         {banned && <Text style={[styles.state, { color: theme.notify }]}>SUSPENDED</Text>}
         {!banned && restricted && <Text style={[styles.state, styles.amber]}>RESTRICTED</Text>}
