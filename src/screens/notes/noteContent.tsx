@@ -80,6 +80,6 @@ export function NoteVoice({ note, open, ground, ink, rest }: VoiceProps) {
 }
 
 const styles = StyleSheet.create({
-  text: { textAlign: 'center' },
+  text: { maxWidth: '100%', textAlign: 'center' },
   voice: { alignSelf: 'stretch', alignItems: 'center', gap: 12 },
 });
