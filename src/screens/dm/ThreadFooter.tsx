@@ -10,7 +10,7 @@ import type { DirectChat } from '#/lib/chat/conversation/types';
 import { useStore } from '#/lib/store';
 import { useTake } from '#/lib/voice/useTake';
 import { TargetStrip } from './TargetStrip';
-import { VoiceBars } from './VoiceBars';
+import { VoiceComposer } from './VoiceComposer';
 
 interface Props {
   chat: DirectChat;
@@ -55,7 +55,7 @@ export function ThreadFooter({ chat, open, onSend }: Props) {
       <TargetStrip chat={chat} />
       <View style={[styles.row, { paddingBottom: 10 + bottom }]}>
         {records ? (
-          <VoiceBars take={take} onDiscard={discard} onSend={sendVoice} />
+          <VoiceComposer take={take} onDiscard={discard} onSend={sendVoice} />
         ) : (
           <Composer
             ref={composer}

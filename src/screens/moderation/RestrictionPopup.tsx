@@ -6,7 +6,7 @@ import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
 import { setRestriction, useRestriction, type Restriction } from '#/lib/restriction';
 import { exitApp } from '#/platform/exitApp';
-import { timeLeft } from './countdown';
+import { timeLeft } from './timeLeft';
 
 /** The wall before an account that is suspended or on a time-out. It offers nothing but to close the app. */
 export function RestrictionPopup() {

@@ -8,8 +8,8 @@ import { memo } from '#/lib/memo';
 import { guarded } from '#/lib/moments/segmentsLoop';
 import type { VideoPlayer } from '#/platform/video';
 import { toPosition, toTime } from './keptTime';
-import { MomentScrubber } from './MomentScrubber';
-import { TimeText, type TimeHandle } from './TimeText';
+import { MomentScrubber } from '../scrubber/MomentScrubber';
+import { TimeText, type TimeHandle } from '../scrubber/TimeText';
 
 interface Props {
   player: VideoPlayer;

@@ -2,8 +2,8 @@ import { StyleSheet, View } from 'react-native';
 import { IconButton } from '#/components/IconButton';
 import { useTheme } from '#/components/theme';
 import type { MomentPost } from '#/contract/moments';
-import { MomentScrubber } from '../composer/MomentScrubber';
-import { TimeText } from '../composer/TimeText';
+import { MomentScrubber } from '../scrubber/MomentScrubber';
+import { TimeText } from '../scrubber/TimeText';
 import type { useMomentVideo } from './useMomentVideo';
 
 interface Props {

@@ -4,7 +4,7 @@ import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
 import type { MomentPost } from '#/contract/moments';
 import { useMicBusy } from '#/lib/voice/micLock';
 import type { VideoPlayer } from '#/platform/video';
-import type { TimeHandle } from '../composer/TimeText';
+import type { TimeHandle } from '../scrubber/TimeText';
 
 const SLIDE_MS = 110;
 const SEEK_EVERY_MS = 90;

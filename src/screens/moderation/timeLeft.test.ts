@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { timeLeft } from './countdown';
+import { timeLeft } from './timeLeft';
 
 test.each([
   [86_400, '1 day'],

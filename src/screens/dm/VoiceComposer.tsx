@@ -15,7 +15,7 @@ interface Props {
 }
 
 /** In the composer's place while a voice message is recorded, and while it is listened to before it goes. */
-export function VoiceBars({ take, onDiscard, onSend }: Props) {
+export function VoiceComposer({ take, onDiscard, onSend }: Props) {
   const { notify, text } = useTheme();
   const records = useStore(take.state, ({ phase }) => phase === 'starting' || phase === 'recording');
   return (
