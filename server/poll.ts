@@ -1,4 +1,4 @@
-import type { PollReply } from '#/contract/events';
+import type { Gets } from '#/contract/gets';
 import type { Family } from './core';
 import { refuse } from './refusal';
 import { timeOutOf } from './sessions';
@@ -13,7 +13,7 @@ interface Query {
 
 export const poll: Family = {
   routes({ fastify, events, sessions }) {
-    fastify.get<{ Querystring: Query }>('/poll', async (request, reply): Promise<PollReply> => {
+    fastify.get<{ Querystring: Query }>('/poll', async (request, reply): Promise<Gets['/poll']['reply']> => {
       const token = request.headers['x-auth-token'];
       const { me, page } = sessions.caller(token, request.headers['x-page']);
       const { user_id: userId, after = -1, wait = 0 } = request.query;

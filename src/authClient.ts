@@ -1,5 +1,6 @@
 import { fetchLimited } from '#/api/send';
 import type { Body, Path, Reply } from '#/contract';
+import type { Gets } from '#/contract/gets';
 import type { TwoFactorMethod } from '#/contract/auth';
 
 /** The sign-in family of the API. One request a call; the server's `error` text reaches the caller as it is. */
@@ -65,7 +66,7 @@ export class AuthClient {
     try {
       const address = `${this.base}/auth/username_available?u=${encodeURIComponent(username)}`;
       const { text } = await fetchLimited(address, {}, false);
-      return Boolean((JSON.parse(text) as { available?: unknown }).available);
+      return Boolean((JSON.parse(text) as Partial<Gets['/auth/username_available']['reply']>).available);
     } catch {
       return null;
     }

@@ -1,3 +1,4 @@
+import type { Gets } from '#/contract/gets';
 import * as check from '../check';
 import type { Core } from '../core';
 import { newId, newInviteCode, now } from '../ids';
@@ -9,12 +10,15 @@ import { hashPassword, isPassword } from './hash';
 
 /** A name is there first, then a proven address, then the account. */
 export function signUp({ fastify, openRoute, slowOpenRoute, db, people, proofs, sessions }: Core): void {
-  fastify.get<{ Querystring: { u?: unknown } }>('/auth/username_available', (request) => {
-    const username = String(request.query.u ?? '')
-      .trim()
-      .toLowerCase();
-    return { available: isUsername(username) && !isTaken(db, username) };
-  });
+  fastify.get<{ Querystring: { u?: unknown } }>(
+    '/auth/username_available',
+    (request): Gets['/auth/username_available']['reply'] => {
+      const username = String(request.query.u ?? '')
+        .trim()
+        .toLowerCase();
+      return { available: isUsername(username) && !isTaken(db, username) };
+    },
+  );
 
   openRoute('/auth/register/start', ({ body }) => {
     const target = unusedTarget(body.target);

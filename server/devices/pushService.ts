@@ -1,3 +1,4 @@
+import type { Gets } from '#/contract/gets';
 import type { PushData } from '#/contract/events';
 import * as check from '../check';
 import type { Family } from '../core';
@@ -65,7 +66,7 @@ export const push: Family = {
     // The device's name is a secret that only its own browser knows; what it is told, it is told once.
     fastify.get<{ Querystring: Query }>(
       '/dev/push',
-      async (request, reply): Promise<{ pushes: PushData[] }> => {
+      async (request, reply): Promise<Gets['/dev/push']['reply']> => {
         const { device, wait } = request.query;
         if (typeof device !== 'string' || !/^[\w-]{16,200}$/.test(device)) refuse(400, "That isn't a device");
         const gone = new AbortController();

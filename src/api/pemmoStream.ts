@@ -1,5 +1,5 @@
 import { serverAddress } from '#/config';
-import type { AssistantEvent } from '#/contract/services';
+import type { AssistantEvent, AssistantQuestion } from '#/contract/services';
 import { stream } from '#/platform/http';
 import { notifyAuthExpired } from './request';
 
@@ -32,10 +32,11 @@ export function pemmoChatStream(
     if (!stop.signal.aborted) onError(message);
   };
 
+  const question: AssistantQuestion = { text, reply_to: reply_to ?? null, shared };
   stream({
     address: serverAddress('/pemmo/chat/stream'),
     headers: { 'Content-Type': 'application/json' },
-    body: JSON.stringify({ token, text, reply_to: reply_to ?? null, shared }),
+    body: JSON.stringify({ token, ...question }),
     onText: read,
     signal: stop.signal,
   }).then(

@@ -1,6 +1,6 @@
 import { notifyAuthExpired } from '#/api/request';
 import { serverAddress } from '#/config';
-import type { MediaKind, UploadReply } from '#/contract/media';
+import type { ChunkHeaders, MediaKind, UploadHeaders, UploadReply } from '#/contract/media';
 import { pause } from '#/lib/pause';
 import { reportTiming } from '#/lib/sendTiming';
 import { holdUpdates } from '#/lib/unsavedWork';
@@ -69,7 +69,7 @@ export async function uploadMedia(
       'X-Media-Type': uploadType(asset),
       'Content-Type': 'application/octet-stream',
       ...(asset.crop && { 'X-Crop': cropHeader(asset.crop) }),
-    },
+    } satisfies UploadHeaders,
     body: asset.uri,
     onProgress: (sent, total) => onProgress?.(sent / total),
   })
@@ -180,7 +180,7 @@ async function sendPiece(
       'X-Offset': String(offset),
       ...(uploadId && { 'X-Upload-Id': uploadId }),
       'Content-Type': 'application/octet-stream',
-    },
+    } satisfies ChunkHeaders,
     body,
     timeoutMs: PIECE_LIMIT_MS,
   }).catch(() => {

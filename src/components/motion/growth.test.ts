@@ -32,8 +32,7 @@ describe('the lift of a card', () => {
     await new Promise((resolve) => setTimeout(resolve, 60));
     expect(scaleOf(liftScale)).toBe(1);
     await liftFor(high, band);
-    await new Promise((resolve) => setTimeout(resolve, 60));
-    expect(scaleOf(liftScale)).toBeLessThan(1);
+    await expect.poll(() => scaleOf(liftScale)).toBeLessThan(1);
   });
 });
 

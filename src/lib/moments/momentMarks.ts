@@ -16,6 +16,6 @@ export function useMomentActions(post: MomentPost, token: string) {
   };
 }
 
-export function likeMoment(post: MomentPost, token: string, on: boolean): void {
+function likeMoment(post: MomentPost, token: string, on: boolean): void {
   setMark(post, 'liked', on, (wanted) => social.likeVisualPost(token, post.id, wanted));
 }

@@ -27,8 +27,6 @@ const QUIET_MS = 900;
 const MOST_OLDER_REQUESTS = 8;
 const UNREADABLE_LOADS = 6;
 
-export type Loading = ReturnType<typeof createLoading>;
-
 /** Brings the server's messages into a conversation and keeps it fresh while it is open. */
 export function createLoading<Head>(core: ChatCore<Head>) {
   const { adapter } = core;

@@ -28,8 +28,6 @@ const PROGRESS_EVERY_MS = 300;
 const NOT_SENT = "Couldn't send";
 const FILE_NOT_SENT = "Couldn't send that";
 
-export type Sending = ReturnType<typeof createSending>;
-
 /** Brings own messages to the server, whether the chat is open or not. */
 export function createSending<Head>(core: ChatCore<Head>, reload: () => void) {
   const { adapter } = core;

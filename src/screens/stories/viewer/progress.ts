@@ -27,5 +27,3 @@ export function createProgress() {
     },
   };
 }
-
-export type Progress = ReturnType<typeof createProgress>;
