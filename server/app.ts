@@ -2,6 +2,7 @@ import { mkdirSync } from 'node:fs';
 import { Socket } from 'node:net';
 import { join } from 'node:path';
 import { fastify as createFastify, type FastifyError, type FastifyInstance } from 'fastify';
+import type { Failure } from '#/contract';
 import { createProofs } from './auth/proofs';
 import { createContent } from './content';
 import type { Core } from './core';
@@ -120,14 +121,15 @@ function answerErrors(fastify: FastifyInstance): void {
     const status = error instanceof Refusal ? error.status : (error.statusCode ?? 500);
     // What was not read would stand in the way of the connection's next call.
     if (!request.raw.complete) reply.header('Connection', 'close');
-    if (error instanceof Refusal) return reply.code(status).send({ error: error.message });
-    if (status === 413) return reply.code(413).send({ error: 'That is too large to send' });
+    const answer = (text: string) => reply.code(status).send({ error: text } satisfies Failure);
+    if (error instanceof Refusal) return answer(error.message);
+    if (status === 413) return answer('That is too large to send');
     // The caller has gone away in the middle of it.
     if (request.raw.destroyed && !request.raw.complete) return reply.code(400).send();
-    if (status < 500) return reply.code(status).send({ error: 'That request could not be read' });
+    if (status < 500) return answer('That request could not be read');
     // The query stays out of the log: it can carry a media key.
     console.error(request.method, request.url.split('?', 1)[0], error);
-    return reply.code(500).send({ error: 'Something went wrong on the server' });
+    return reply.code(500).send({ error: 'Something went wrong on the server' } satisfies Failure);
   });
 }
 

@@ -1,6 +1,7 @@
 import { useEffect } from 'react';
 import { Animated, Easing, StyleSheet, View } from 'react-native';
 import { useChatColors } from '#/components/chat/colors';
+import { useDotRise } from '#/components/chat/useDotRise';
 import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
 import { useTypingTail } from '#/lib/chat/typing';
 import { NATIVE } from '#/platform/motion';
@@ -43,23 +44,9 @@ export function TypingBubble({ leaving }: { leaving: boolean }) {
 }
 
 function TypingDot({ delay, color }: { delay: number; color: string }) {
-  const rise = useAnimatedValue(0);
-  useEffect(() => {
-    const move = (toValue: number, easing: (value: number) => number) =>
-      Animated.timing(rise, { toValue, duration: 330, easing, useNativeDriver: NATIVE });
-    const run = Animated.loop(
-      Animated.sequence([
-        Animated.delay(delay),
-        move(-5, Easing.out(Easing.quad)),
-        move(0, Easing.in(Easing.quad)),
-        Animated.delay(620 - delay),
-      ]),
-    );
-    run.start();
-    return () => run.stop();
-  }, [delay, rise]);
+  const translateY = useDotRise(delay, 620 - delay).interpolate({ inputRange: [0, 1], outputRange: [0, -5] });
   return (
-    <Animated.View style={{ transform: [{ translateY: rise }] }}>
+    <Animated.View style={{ transform: [{ translateY }] }}>
       <View style={[styles.dot, { backgroundColor: color }]} />
     </Animated.View>
   );

@@ -1,11 +1,9 @@
-import { useEffect } from 'react';
-import { Animated, Easing, StyleSheet, Text, View } from 'react-native';
+import { Animated, StyleSheet, Text, View } from 'react-native';
 import { usePill } from '#/components/chat/colors';
-import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
+import { useDotRise } from '#/components/chat/useDotRise';
 import { useTheme } from '#/components/theme';
 import { useGroupTypers } from '#/lib/chat/typing';
 import { fromLeft } from '#/lib/fromLeft';
-import { NATIVE } from '#/platform/motion';
 
 /** Who is writing, above the composer. */
 export function GroupTypingBar({ groupId }: { groupId: string }) {
@@ -47,21 +45,7 @@ export function TypingDots({ color }: { color: string }) {
 const APART_MS = 140;
 
 function Dot({ index, color }: { index: number; color: string }) {
-  const lift = useAnimatedValue(0);
-  useEffect(() => {
-    const move = (toValue: number, easing: (t: number) => number) =>
-      Animated.timing(lift, { toValue, duration: 330, easing, useNativeDriver: NATIVE });
-    const run = Animated.loop(
-      Animated.sequence([
-        Animated.delay(index * APART_MS),
-        move(1, Easing.out(Easing.quad)),
-        move(0, Easing.in(Easing.quad)),
-        Animated.delay((2 - index) * APART_MS + 200),
-      ]),
-    );
-    run.start();
-    return () => run.stop();
-  }, [index, lift]);
+  const lift = useDotRise(index * APART_MS, (2 - index) * APART_MS + 200);
   const opacity = lift.interpolate({ inputRange: [0, 1], outputRange: [0.45, 1] });
   const translateY = lift.interpolate({ inputRange: [0, 1], outputRange: [0, -4] });
   return (

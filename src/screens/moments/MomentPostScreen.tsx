@@ -12,12 +12,11 @@ import { Avatar } from '#/components/person/Avatar';
 import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
 import type { MomentPost } from '#/contract/moments';
-import { askedNow } from '#/lib/asked';
 import { fmtCount } from '#/lib/fmtCount';
 import { useMomentActions } from '#/lib/moments/momentMarks';
 import { createVisualFeedTracker } from '#/lib/moments/viewTracker';
-import { notePosts } from '#/lib/posts/marks';
-import { notifyPostDeleted, onPostDeleted } from '#/lib/posts/postEvents';
+import { notifyPostDeleted } from '#/lib/posts/postEvents';
+import { usePost } from '#/lib/posts/usePost';
 import { usePlace } from '#/lib/usePlace';
 import { mediaUrl } from '#/media';
 import { social } from '#/social';
@@ -66,7 +65,7 @@ function Page(props: PageProps) {
   const { id, token, me, onClose, withComments = false } = props;
   const theme = useTheme();
   const insets = useSafeAreaInsets();
-  const { post, failed } = useMoment(id, token, props.post);
+  const { post, failed } = usePost(social.visualGet, token, id, props.post);
   const [sheet, setSheet] = useState<MomentSheet['kind'] | null>(withComments ? 'comments' : null);
   const startHere = usePlace(id);
 
@@ -237,34 +236,6 @@ function SeenInChat({ post, token }: { post: MomentPost; token: string }) {
     return tracker.dispose;
   }, [item, token]);
   return null;
-}
-
-function useMoment(id: string, token: string, given: MomentPost | null | undefined) {
-  const [post, setPost] = useState(given ?? null);
-  const [failed, setFailed] = useState(false);
-  useEffect(() => {
-    let shown = true;
-    const asked = askedNow();
-    social.visualGet(token, id).then(
-      (reply) => {
-        if (!shown) return;
-        notePosts([reply], asked);
-        setPost(reply);
-      },
-      () => shown && setFailed(true),
-    );
-    const stop = onPostDeleted((gone) => {
-      if (gone !== id) return;
-      shown = false;
-      setPost(null);
-      setFailed(true);
-    });
-    return () => {
-      shown = false;
-      stop();
-    };
-  }, [id, token]);
-  return { post, failed };
 }
 
 const styles = StyleSheet.create({

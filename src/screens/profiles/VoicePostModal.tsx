@@ -1,4 +1,3 @@
-import { useEffect, useState } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import type { PostView } from '#/api/postView';
@@ -7,9 +6,7 @@ import { BackButton } from '#/components/page/BackButton';
 import { useTheme } from '#/components/theme';
 import type { SharedVoicePost } from '#/contract/chat';
 import type { VoicePostRecord } from '#/contract/voice';
-import { askedNow } from '#/lib/asked';
-import { notePosts } from '#/lib/posts/marks';
-import { onPostDeleted } from '#/lib/posts/postEvents';
+import { usePost } from '#/lib/posts/usePost';
 import { social, toPostView } from '#/social';
 import { VoicePost } from '../voice/card/VoicePost';
 
@@ -37,7 +34,7 @@ export function VoicePostModal(props: Props) {
 function Page({ id, initial, token, me, onClose, onOpenUser }: Props) {
   const theme = useTheme();
   const insets = useSafeAreaInsets();
-  const { post, failed } = usePost(id, token, initial && copyOf(initial, me));
+  const { post, failed } = usePost(loadVoice, token, id, initial && copyOf(initial, me));
   return (
     <View style={[styles.page, { paddingTop: insets.top + 10 }]}>
       <View style={styles.header}>
@@ -70,34 +67,9 @@ function Page({ id, initial, token, me, onClose, onOpenUser }: Props) {
   );
 }
 
-function usePost(id: string, token: string, initial: PostView | undefined) {
-  const [post, setPost] = useState(initial);
-  const [failed, setFailed] = useState(false);
-  useEffect(() => {
-    let shown = true;
-    const asked = askedNow();
-    social.postGet(token, id).then(
-      (reply) => {
-        if (!shown) return;
-        const record: VoicePostRecord = 'post' in reply ? (reply.post as VoicePostRecord) : reply;
-        const next = toPostView(record);
-        notePosts([next], asked);
-        setPost(next);
-      },
-      () => shown && setFailed(true),
-    );
-    const stop = onPostDeleted((gone) => {
-      if (gone !== id) return;
-      shown = false;
-      setPost(undefined);
-      setFailed(true);
-    });
-    return () => {
-      shown = false;
-      stop();
-    };
-  }, [id, token]);
-  return { post, failed };
+async function loadVoice(token: string, id: string): Promise<PostView> {
+  const reply = await social.postGet(token, id);
+  return toPostView('post' in reply ? (reply.post as VoicePostRecord) : reply);
 }
 
 /** A copy shared in a chat knows no counts. */
