@@ -1,10 +1,10 @@
 import type { NotificationItem } from '#/contract/notifications';
 import type { UserSummary } from '#/contract/user';
 import { askedNow } from '#/lib/asked';
-import { onFollowChange } from '#/lib/followStore';
 import { createStore, type Readable } from '#/lib/store';
 import { UNREACHED } from '#/lib/unreached';
 import { social } from '#/social';
+import { onBlocked } from './block';
 import { keepFresh } from './keepFresh';
 
 export interface InboxState {
@@ -88,10 +88,7 @@ export function createInbox(token: string): Inbox {
     },
     watch() {
       const stopFresh = keepFresh(() => (pending === 0 && state.get().requests?.length ? load() : undefined));
-      // A block ends the following, and takes the notices along.
-      const stopHearing = onFollowChange((_, following) => {
-        if (!following) void load();
-      });
+      const stopHearing = onBlocked(() => void load());
       return () => {
         stopFresh();
         stopHearing();

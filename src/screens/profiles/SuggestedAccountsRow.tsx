@@ -12,6 +12,7 @@ import { askedNow } from '#/lib/asked';
 import { readContactNumbersIfGranted, readContactPhoneNumbers } from '#/lib/contactNumbers';
 import { errorText } from '#/lib/errorText';
 import { setFollowingFor, tryFollowing, useFollowing } from '#/lib/followStore';
+import { onBlocked } from '#/lib/profiles/block';
 import { NATIVE } from '#/platform/motion';
 import { social } from '#/social';
 
@@ -118,6 +119,11 @@ function useSuggestions(token: string, refreshKey: unknown) {
     setDismissed(false);
   }
   useEffect(() => void Promise.resolve().then(reload), [reload, refreshKey]);
+  useEffect(
+    () =>
+      onBlocked((name) => setAccounts((held) => held && held.filter(({ username }) => username !== name))),
+    [],
+  );
 
   async function connect() {
     if (connecting) return;
