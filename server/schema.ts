@@ -193,4 +193,11 @@ export const SHARED_STEPS: Step[] = [
       CREATE INDEX media_owner ON media (owner_id);
     `,
   },
+  {
+    name: 'notifications: what they are about',
+    sql: `
+      CREATE INDEX notifications_post ON notifications (post_id, actor_id);
+      CREATE INDEX notifications_comment ON notifications (comment_id) WHERE comment_id IS NOT NULL;
+    `,
+  },
 ];

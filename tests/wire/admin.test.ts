@@ -77,9 +77,12 @@ test('a report keeps its words and screenshots, and names people as they are cal
 
 test('a time-out stops what others see and nothing else, until it is lifted', async () => {
   await social.adminRestrict(boss.token, 'rude', 0.5, 'Rest');
-  await expect(social.follow(rude.token, 'calm', true)).rejects.toThrow(
-    'Your account is on a time-out right now.',
-  );
+  for (const written of [
+    social.follow(rude.token, 'calm', true),
+    social.setNickname(rude.token, 'calm', 'What I think of you'),
+  ]) {
+    await expect(written).rejects.toThrow('Your account is on a time-out right now.');
+  }
   expect(await social.profile(rude.token, 'calm')).toMatchObject({ username: 'calm' });
   const client = new AuthClient(server.address);
   expect((await client.session(rude.token)).user.restriction).toMatchObject({ reason: 'Rest' });

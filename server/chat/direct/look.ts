@@ -25,25 +25,29 @@ export function look({ route, db }: Core, threads: Threads): void {
     threads.tellChange(side, page, threads.peerAccepts(side));
   });
 
-  route('/dm/nickname', ({ me, page, body }) => {
-    const account = threads.named(me.id, body.username);
-    const nickname = check.isBlank(body.nickname)
-      ? null
-      : check.name(body.nickname, 'The nickname', { most: NICKNAME_UNITS });
-    const side = threads.open(me.id, account.id);
-    if (nickname === (side.nickname || null)) return { nickname };
-    db.run(
-      'UPDATE thread_sides SET nickname = ? WHERE user_id = ? AND peer_id = ?',
-      nickname,
-      me.id,
-      account.id,
-    );
-    // The peer reads it in the chat: it must not be a way to write to somebody who doesn't want that.
-    const isWelcome = mayWrite(side);
-    if (isWelcome) addMessage(db, side.thread_id, me.id, { kind: 'nickname', text: nickname ?? '' });
-    threads.tellChange(side, page, isWelcome);
-    return { nickname };
-  });
+  route(
+    '/dm/nickname',
+    ({ me, page, body }) => {
+      const account = threads.named(me.id, body.username);
+      const nickname = check.isBlank(body.nickname)
+        ? null
+        : check.name(body.nickname, 'The nickname', { most: NICKNAME_UNITS });
+      const side = threads.open(me.id, account.id);
+      if (nickname === (side.nickname || null)) return { nickname };
+      db.run(
+        'UPDATE thread_sides SET nickname = ? WHERE user_id = ? AND peer_id = ?',
+        nickname,
+        me.id,
+        account.id,
+      );
+      // The peer reads it in the chat: it must not be a way to write to somebody who doesn't want that.
+      const isWelcome = mayWrite(side);
+      if (isWelcome) addMessage(db, side.thread_id, me.id, { kind: 'nickname', text: nickname ?? '' });
+      threads.tellChange(side, page, isWelcome);
+      return { nickname };
+    },
+    { stopsInTimeout: true },
+  );
 
   function mayWrite(side: Side): boolean {
     return threads.blockOf(side.user_id, side.peer_id) === null && threads.peerAccepts(side);

@@ -43,19 +43,23 @@ export function administration({ route, db, people, media }: Core, groups: Group
     { stopsInTimeout: true },
   );
 
-  route('/groups/update', ({ me, page, body }) => {
-    const { group } = administered(me, body.group_id);
-    const name = check.isBlank(body.name)
-      ? group.name
-      : check.name(body.name, 'The name', { most: NAME_UNITS });
-    const picture = check.optionalId(body.avatar_ref, 'The picture');
-    const avatar = body.remove_avatar === true ? null : (picture ?? group.avatar_ref);
-    if (picture !== null) media.own(me.id, picture, 'image');
-    db.run('UPDATE groups SET name = ?, avatar_ref = ? WHERE id = ?', name, avatar, group.id);
-    if (name !== group.name)
-      groups.note(group.id, me.id, `${nameOf(people.summary(me.id))} named the group “${name}”`);
-    return changed(me, page, group.id);
-  });
+  route(
+    '/groups/update',
+    ({ me, page, body }) => {
+      const { group } = administered(me, body.group_id);
+      const name = check.isBlank(body.name)
+        ? group.name
+        : check.name(body.name, 'The name', { most: NAME_UNITS });
+      const picture = check.optionalId(body.avatar_ref, 'The picture');
+      const avatar = body.remove_avatar === true ? null : (picture ?? group.avatar_ref);
+      if (picture !== null) media.own(me.id, picture, 'image');
+      db.run('UPDATE groups SET name = ?, avatar_ref = ? WHERE id = ?', name, avatar, group.id);
+      if (name !== group.name)
+        groups.note(group.id, me.id, `${nameOf(people.summary(me.id))} named the group “${name}”`);
+      return changed(me, page, group.id);
+    },
+    { stopsInTimeout: true },
+  );
 
   route(
     '/groups/add',

@@ -50,7 +50,7 @@ export function NotesStrip({ token, session, presence, notes, openThreadWith, lo
   const likes = noteLikes(token);
   useStore(likes.changes);
   const tap = useBubbleTaps();
-  const [bursts, setBursts] = useState<Readonly<Record<string, number>>>({});
+  const [bursts, setBursts] = useState<ReadonlyMap<string, number>>(new Map());
 
   const myFace = useRef<View>(null);
   const myBubble = useRef<View>(null);
@@ -82,7 +82,7 @@ export function NotesStrip({ token, session, presence, notes, openThreadWith, lo
     if (!likes.isLiked(note)) void likes.set(note, true);
   }
   function burst({ author: { username } }: UserNote) {
-    setBursts((now) => ({ ...now, [username]: (now[username] ?? 0) + 1 }));
+    setBursts((now) => new Map(now).set(username, (now.get(username) ?? 0) + 1));
   }
   function toggleLike(note: UserNote) {
     const on = !likes.isLiked(note);
@@ -148,7 +148,7 @@ export function NotesStrip({ token, session, presence, notes, openThreadWith, lo
               person={person}
               note={note}
               liked={note !== null && likes.isLiked(note)}
-              burst={bursts[person.username] ?? 0}
+              burst={bursts.get(person.username) ?? 0}
               faceStyle={pulsing === person.username ? friendPulse.style : undefined}
               faces={faces}
               onOpen={() => openThread.current(person.username, null, person)}
