@@ -240,7 +240,8 @@ const styles = StyleSheet.create({
   counts: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 12, marginTop: 3 },
   count: { fontSize: 13, lineHeight: 19 },
   age: { fontSize: 12, marginTop: 1 },
-  cover: { alignItems: 'center', gap: 8, paddingVertical: 34, paddingHorizontal: 34 },
+  // The card's own 12 below makes the space under the words the same as above the icon.
+  cover: { alignItems: 'center', gap: 8, paddingTop: 34, paddingBottom: 22, paddingHorizontal: 34 },
   coverTitle: { fontSize: 15, fontWeight: '700' },
   coverText: { fontSize: 13.5, lineHeight: 19, textAlign: 'center' },
 });
