@@ -200,4 +200,8 @@ export const SHARED_STEPS: Step[] = [
       CREATE INDEX notifications_comment ON notifications (comment_id) WHERE comment_id IS NOT NULL;
     `,
   },
+  {
+    name: 'accounts: the suspended',
+    sql: 'CREATE INDEX accounts_suspended ON accounts (id) WHERE suspended_reason IS NOT NULL;',
+  },
 ];

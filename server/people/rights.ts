@@ -4,15 +4,16 @@ export function unblocked(one: string, other: string): string {
     AND NOT EXISTS (SELECT 1 FROM blocks WHERE blocker_id = ${other} AND blocked_id = ${one})`;
 }
 
-/** Whom :me has blocked or was blocked by, to look people up in: found once for a whole question. */
-const BLOCKED = `(SELECT blocked_id FROM blocks WHERE blocker_id = :me
-    UNION ALL SELECT blocker_id FROM blocks WHERE blocked_id = :me)`;
+/** Whose words :me doesn't get: blocked on either side, or suspended. Found once for a whole question. */
+const UNHEARD = `(SELECT blocked_id FROM blocks WHERE blocker_id = :me
+    UNION ALL SELECT blocker_id FROM blocks WHERE blocked_id = :me
+    UNION ALL SELECT id FROM accounts WHERE suspended_reason IS NOT NULL)`;
 
 /** How many comments :me finds under a post; `kind` and `post` as SQL has them. Answers go with what they answer. */
 export const commentCount = (kind: string, post: string) => `(SELECT count(*) FROM comments
-    WHERE comments.kind = ${kind} AND comments.post_id = ${post} AND comments.author_id NOT IN ${BLOCKED}
+    WHERE comments.kind = ${kind} AND comments.post_id = ${post} AND comments.author_id NOT IN ${UNHEARD}
       AND (comments.parent_id IS NULL
-        OR comments.parent_id NOT IN (SELECT id FROM comments WHERE author_id IN ${BLOCKED})))`;
+        OR (SELECT author_id FROM comments AS answered WHERE id = comments.parent_id) NOT IN ${UNHEARD}))`;
 
 /** What `people.canSee` asks of others, for lists: the author stands in `authors`, the viewer is :me. */
 export const OPEN_AUTHOR = `authors.suspended_reason IS NULL

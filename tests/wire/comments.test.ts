@@ -3,6 +3,7 @@ import { beforeAll, beforeEach, describe, expect, test } from 'vitest';
 import type { SessionReply } from '#/contract/auth';
 import { uploadMedia } from '#/media';
 import { social } from '#/social';
+import { suspend, unsuspend } from '../../server/people/standing';
 import { withServer } from './server';
 import './xhr';
 
@@ -74,7 +75,7 @@ test('under a Moment they are kept apart from those of voice posts', async () =>
   expect((await social.visualComments(carl.token, id)).comments).toHaveLength(2);
 });
 
-test('whoever has blocked somebody counts as many comments as they find', async () => {
+test('a post counts as many comments as its viewer finds, without those of the blocked and suspended', async () => {
   const first = await say(bodil, 'Unwanted');
   await say(carl, 'An answer to it', first.id);
   await say(carl, 'Lovely');
@@ -86,6 +87,10 @@ test('whoever has blocked somebody counts as many comments as they find', async 
   await social.blockUser(author.token, 'bodil', true);
   expect(await counts()).toEqual([1, 3]);
   await social.blockUser(author.token, 'bodil', false);
+  suspend(server.app, bodil.user.user_id, 'Insults');
+  expect(await counts()).toEqual([1, 1]);
+  unsuspend(server.app, bodil.user.user_id);
+  expect(await counts()).toEqual([3, 3]);
 });
 
 test('nobody has to scroll past empty lines', async () => {
