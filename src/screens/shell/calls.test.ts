@@ -5,6 +5,7 @@ import { setRestriction } from '#/lib/restriction';
 import { social } from '#/social';
 import {
   acceptCall,
+  endGroupCall,
   hangUpCall,
   joinGroupCall,
   leaveCalls,
@@ -187,6 +188,20 @@ test('whoever hangs up without a connection is still taken out of the call, and 
   vi.mocked(social.callHangup).mockReset().mockResolvedValue({});
   await vi.advanceTimersByTimeAsync(30_000);
   expect(social.callHangup).toHaveBeenCalledOnce();
+});
+
+test('whoever leaves a group’s call without a connection and calls somebody else is still taken out of it', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  patch(core.calls, {
+    groupCall: { group_id: 'g1', name: '', video: false, phase: 'active', peers: [] },
+  });
+  const left = vi.mocked(social.groupCallLeave).mockRejectedValueOnce(new NoAnswer('offline'));
+  endGroupCall(core);
+  waiting('callInvite');
+  void startCall(core, chat, false);
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(left).toHaveBeenCalledTimes(2);
 });
 
 describe('calls that come in', () => {

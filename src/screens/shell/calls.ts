@@ -23,6 +23,9 @@ const lostInvites = new WeakSet<ShellCore>();
 /** The group whose call somebody waits to be let into: entering it twice would part them from those in it. */
 const joining = new WeakMap<ShellCore, string>();
 
+/** The group whose call is being placed. */
+const starting = new WeakMap<ShellCore, string>();
+
 /** Over a minute: people hang up because there is no connection, and the others must not go on talking to nobody. */
 const GOODBYES = 14;
 const PATIENCE_MS = 5_000;
@@ -69,6 +72,7 @@ export async function startGroupCall(
   video: boolean,
 ): Promise<void> {
   await place(core, async (token) => {
+    starting.set(core, group_id);
     listenAhead();
     const { peers = [], ...running } = await social.groupCallStart(token, group_id, video).catch((error) => {
       // The reply may be what was lost: nobody stays in a call that isn't on show.
@@ -92,6 +96,7 @@ async function place(core: ShellCore, ask: (token: string) => Promise<void>): Pr
     if (core.alive) Alert.alert('Call failed', errorText(error, 'Could not start the call.'));
   } finally {
     placing.delete(core);
+    starting.delete(core);
   }
 }
 
@@ -207,7 +212,9 @@ function leave(core: ShellCore, group: string): void {
   takeEarlyEvents();
   // Whoever is back in it by then stays.
   const isOut = () =>
-    core.calls.get().groupCall?.group_id !== group && joining.get(core) !== group && !placing.has(core);
+    core.calls.get().groupCall?.group_id !== group &&
+    joining.get(core) !== group &&
+    starting.get(core) !== group;
   if (token) insist(() => social.groupCallLeave(token, group), isOut, GOODBYES).catch(() => undefined);
 }
 
