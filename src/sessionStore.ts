@@ -1,5 +1,5 @@
 import type { SessionUser } from '#/contract/auth';
-import { CACHE_KEYS } from '#/lib/cacheKeys';
+import { keepText } from '#/lib/keepText';
 import * as kv from '#/platform/kv';
 import { dropToken, getToken, putToken, readToken, stripToken } from './tokenStore';
 
@@ -20,7 +20,7 @@ export function loadSession(): Promise<Session | null> {
     if (!text) return null;
     const stored = JSON.parse(text) as Session | null;
     const session = await joinToken(stored);
-    if (session && stored?.token) await keep(SESSION_KEY, stripToken(session));
+    if (session && stored?.token) await keepText(SESSION_KEY, JSON.stringify(stripToken(session)));
     return session?.token ? session : null;
   }, null);
 }
@@ -30,7 +30,7 @@ export function saveSession(session: Session): Promise<void> {
   return inTurn(async () => {
     const userId = session.user?.user_id;
     if (session.token && userId) await putToken(userId, session.token);
-    await keep(SESSION_KEY, stripToken(session));
+    await keepText(SESSION_KEY, JSON.stringify(stripToken(session)));
     if (userId) await putFirst(session);
   }, undefined);
 }
@@ -118,18 +118,7 @@ async function joinToken(record: Session | null | undefined): Promise<Session | 
 }
 
 async function writeAccounts(list: SavedAccount[]): Promise<void> {
-  await keep(ACCOUNTS_KEY, list.map(stripToken));
-}
-
-/** A full store makes room: who is signed in counts for more than a list that can be loaded again. */
-async function keep(key: string, value: unknown): Promise<void> {
-  const text = JSON.stringify(value);
-  for (const cache of Object.values(CACHE_KEYS)) {
-    await kv.set(key, text).catch(() => undefined);
-    if ((await kv.get(key)) === text) return;
-    await kv.remove(cache);
-  }
-  await kv.set(key, text);
+  await keepText(ACCOUNTS_KEY, JSON.stringify(list.map(stripToken)));
 }
 
 function parse(text: string | null): unknown {

@@ -62,7 +62,7 @@ export async function decryptPayload(
   const key = keyOf(envelope, context);
   const known = openedContents.get(key);
   if (known) return known;
-  if (Date.now() - (failedOpenings.get(key) ?? 0) < FAILED_FOR_MS) return null;
+  if (isWithin(FAILED_FOR_MS, failedOpenings.get(key))) return null;
 
   await whenReady();
   const content =
@@ -131,10 +131,15 @@ function ownTurn(): Promise<void> {
 
 /** The sender may have a new device. A burst of messages that don't open costs one look. */
 function mayRefetch(sender: string): boolean {
-  const now = Date.now();
-  if (now - (refetchTimes.get(sender) ?? 0) < REFETCH_EVERY_MS) return false;
-  refetchTimes.set(sender, now);
+  if (isWithin(REFETCH_EVERY_MS, refetchTimes.get(sender))) return false;
+  refetchTimes.set(sender, Date.now());
   return true;
+}
+
+/** A clock that was set back makes no time last longer. */
+function isWithin(ms: number, since = -Infinity): boolean {
+  const passed = Date.now() - since;
+  return passed >= 0 && passed < ms;
 }
 
 function deferOlder(messages: DmMessage[], context: string, budget: number): void {

@@ -42,7 +42,7 @@ const newest = new Map<string, object>();
 
 void kv
   .get(KEY)
-  .then((text) => JSON.parse(text ?? '{}') as Table)
+  .then((text) => (JSON.parse(text ?? '{}') as Table | null) ?? {})
   .catch((): Table => ({}))
   .then((stored) => {
     const changes = early ?? new Map<string, ChatPhoto | null>();

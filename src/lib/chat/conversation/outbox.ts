@@ -2,6 +2,7 @@ import type { SentKind } from '#/contract/chat';
 import { deleteDocument, keepDocument, readFile, writeCacheFile } from '#/platform/files';
 import * as kv from '#/platform/kv';
 import { accountTag } from '../../accountTag';
+import { keepText } from '../../keepText';
 import { createBus } from '../../store';
 import type { OwnMessage } from './adapter';
 
@@ -135,7 +136,7 @@ async function write(box: Box): Promise<void> {
     try {
       const stored = await read(box.name);
       for (const [id, change] of mine) lay(stored, id, change);
-      await kv.set(box.name, JSON.stringify(stored));
+      await keepText(box.name, JSON.stringify(stored));
     } catch {
       // Tried again with the next change.
       box.changes = new Map([...mine, ...box.changes]);

@@ -1,0 +1,12 @@
+import * as kv from '#/platform/kv';
+import { CACHE_KEYS } from './cacheKeys';
+
+/** Stores a text that counts for more than a list that can be loaded again: a full store makes room for it. */
+export async function keepText(key: string, text: string): Promise<void> {
+  for (const cache of Object.values(CACHE_KEYS)) {
+    await kv.set(key, text).catch(() => undefined);
+    if ((await kv.get(key)) === text) return;
+    await kv.remove(cache);
+  }
+  await kv.set(key, text);
+}
