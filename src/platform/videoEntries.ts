@@ -65,10 +65,11 @@ function ofTrack(index: DataView, track: Part): number[] {
 
 function mp4Part(view: DataView, at: number): Part {
   const name = String.fromCharCode(...[4, 5, 6, 7].map((i) => view.getUint8(at + i)));
-  const size = view.getUint32(at);
-  if (size === 1) return { name, from: at + 16, to: at + Number(view.getBigUint64(at + 8)) };
-  if (size < 8) throw new RangeError('The rest of the file is one part');
-  return { name, from: at + 8, to: at + size };
+  const short = view.getUint32(at);
+  const [head, size] = short === 1 ? [16, Number(view.getBigUint64(at + 8))] : [8, short];
+  // A reader that doesn't get on would read for ever.
+  if (size < head) throw new RangeError('The part takes the rest of the file, or is damaged');
+  return { name, from: at + head, to: at + size };
 }
 
 async function ofWebm(start: DataView, read: ReadPart): Promise<number[]> {

@@ -36,6 +36,18 @@ test('a file says where its video can be entered', async () => {
   expect(await entriesOf([...element('1a45dfa3', word(0)), ...segment])).toEqual([0, 4]);
 });
 
+test('a damaged file is given up', async () => {
+  const nowhere = [...word(1), ...Buffer.from('free'), ...word(0), ...word(0)];
+  let reads = 0;
+  const read = () => {
+    reads += 1;
+    if (reads > 9) throw new Error('It is read for ever');
+    return Promise.resolve(new DataView(new Uint8Array(nowhere).buffer));
+  };
+  await expect(videoEntries(read)).rejects.toThrow('damaged');
+  await expect(entriesOf(box('moov', nowhere))).rejects.toThrow('damaged');
+});
+
 test('pictures are taken where they are quickly reached, if that is near', () => {
   expect(quickTimes([3, 9, 15], [])).toEqual([3, 9, 15]);
   expect(quickTimes([1, 3, 5], [0, 1.5, 8])).toEqual([1.65, 3, 5]);
