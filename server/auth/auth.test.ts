@@ -2,6 +2,7 @@ import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
 import { AuthClient } from '#/authClient';
 import type { SessionReply, TwoFactorChallenge } from '#/contract/auth';
 import { PASSWORD, startServer, type TestServer } from '../../tests/server';
+import { deleteAccount } from '../people/standing';
 import { totp } from './proofs';
 import { readBirthDate } from './signUp';
 
@@ -226,6 +227,14 @@ describe('a session', () => {
     await client.revokeSession(phone.token, sessions[1]!.id);
     expect(await held).toEqual({ status: 401, error: expect.stringMatching(/expired/) });
     expect((await client.sessions(phone.token)).sessions).toHaveLength(1);
+  });
+
+  test('is refused when the account is deleted while the password is checked', async () => {
+    const { user } = await server.newAccount('Una');
+    vi.spyOn(server.app.limits, 'count').mockImplementationOnce(
+      () => void setImmediate(() => deleteAccount(server.app, user.user_id)),
+    );
+    expect(await why(client.login('una', PASSWORD))).toBe('That username or password is wrong');
   });
 
   test('reads only its own events', async () => {

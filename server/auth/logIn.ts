@@ -18,8 +18,10 @@ export function logIn({ openRoute, slowOpenRoute, db, limits, people, proofs, se
     const password = check.text(body.password, 'Your password', { most: 1000 });
     const tries = `log-in ${identifier}`;
     limits.count(tries, TRIES, TRIES_SECONDS);
-    const account = find(identifier);
-    const isRight = await isPassword(password, account?.password);
+    const found = find(identifier);
+    const isRight = await isPassword(password, found?.password);
+    // As it is now: it may have been deleted or suspended since.
+    const account = found && people.byId(found.id);
     if (!account || !isRight) refuse(400, 'That username or password is wrong');
     refuseSuspended(account);
     limits.clear(tries);

@@ -1,4 +1,4 @@
-import { existsSync, readdirSync, symlinkSync } from 'node:fs';
+import { existsSync, readdirSync, symlinkSync, writeFileSync } from 'node:fs';
 import { Agent, request } from 'node:http';
 import { join } from 'node:path';
 import { crc32 } from 'node:zlib';
@@ -6,6 +6,7 @@ import sharp from 'sharp';
 import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
 import type { ChunkReply, UploadReply } from '#/contract/media';
 import { startServer, type TestServer } from '../../tests/server';
+import { deleteAccount } from '../people/standing';
 import { readRange } from './range';
 
 let server: TestServer;
@@ -132,6 +133,19 @@ describe('an upload', () => {
       [log, full, keep].forEach((spy) => spy.mockRestore());
     },
   );
+
+  test('whose sender deletes the account meanwhile is not kept', async () => {
+    const { media, db, settings } = server.app;
+    const { user } = await server.newAccount('Cleo');
+    const path = media.newPath();
+    writeFileSync(path, webm('A_OPUS'));
+    const before = readdirSync(join(settings.data, 'media'));
+    const adding = media.add(user.user_id, path);
+    deleteAccount(server.app, user.user_id);
+    await expect(adding).rejects.toMatchObject({ status: 401 });
+    expect(db.all('SELECT id FROM media WHERE owner_id = ?', user.user_id)).toEqual([]);
+    expect(readdirSync(join(settings.data, 'media'))).toEqual(before);
+  });
 
   test('needs a session to send and a key to read', async () => {
     expect(await send('/media/upload', webm('A_OPUS'), {}, 'nobody')).toMatchObject({ status: 401 });
