@@ -82,7 +82,9 @@ test('a post counts what others did with it, by the rules of the page', async ()
   expect(record.timeline.hourly_first_48h.slice(0, 2)).toEqual([2, 0]);
   expect(record.timeline.watch_s).toEqual([52]);
   expect(record.realtime.hourly_48h).toHaveLength(48);
-  expect(record.realtime.minutely_60m.at(-1)).toBe(2);
+  // A new minute may have begun since.
+  const [earlier = 0, latest = 0] = record.realtime.minutely_60m.slice(-2);
+  expect(earlier + latest).toBe(2);
   expect(record.reach).toMatchObject({ shares_dm: 0, shares_external: 1 });
   expect(record.reach.sources).toEqual([
     { key: 'home', label: 'Home feed', pct: 0.5, views: 1, watch_s: 40 },
