@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { notifyPostDeleted } from '#/lib/posts/postEvents';
+import { UNREACHED } from '#/lib/unreached';
 import { createOwnPage } from './ownPage';
 
 const server = vi.hoisted(() => ({ profile: vi.fn(), userPosts: vi.fn(), visualUser: vi.fn() }));
@@ -33,6 +34,18 @@ test('a new voice shows without a pull, and a slow first load comes through', as
   answer('p2', 'p1');
   await vi.advanceTimersByTimeAsync(5_000);
   expect(page.get()).toMatchObject({ profile: { posts: 2 }, posts: [{ id: 'p2' }, { id: 'p1' }] });
+});
+
+test('a picture that is saved before the voices could be loaded doesn’t keep them away', async () => {
+  const page = createOwnPage('token', { user_id: 'a', username: 'ada', name: 'Ada' } as never);
+  server.profile.mockRejectedValue(new Error('offline'));
+  close = page.open();
+  await page.load();
+  expect(page.get().posts).toBe(UNREACHED);
+  answer('p1');
+  page.show({ username: 'ada', posts: 1 } as never);
+  await vi.advanceTimersByTimeAsync(5_000);
+  expect(page.get().posts).toEqual([{ id: 'p1' }]);
 });
 
 test('Moments are still found after a change of username', async () => {

@@ -55,8 +55,9 @@ export function createOwnPage(token: string, user: SessionUser): OwnPage {
     if (!next || next.unavailable || before !== loads || pending > 0) return;
     const { followers, following, posts } = next;
     // A voice that was just published, or taken back on another phone, is more than a number.
-    if (!isLoaded || posts !== state.get().profile?.posts) return load();
-    set({ profile: withNews(state.get().profile ?? next, { followers, following }) });
+    const held = state.get();
+    if (!isLoaded || held.posts === UNREACHED || posts !== held.profile?.posts) return load();
+    set({ profile: withNews(held.profile ?? next, { followers, following }) });
   }
 
   return {
