@@ -8,6 +8,7 @@ import type { ChunkReply, UploadReply } from '#/contract/media';
 import { startServer, type TestServer } from '../../tests/server';
 import { deleteAccount } from '../people/standing';
 import { readRange } from './range';
+import { hasFfmpeg, takePoster } from './video';
 
 let server: TestServer;
 let token: string;
@@ -194,6 +195,16 @@ describe('an upload', () => {
     const beyond = await colours('0.10000,0.75000,0.25000,0.50000,0.50000');
     expect(beyond.slice(0, 4)).toEqual([100, 100, 'red', 'black']);
   });
+});
+
+test.runIf(hasFfmpeg())('frames of 12,000 x 12,000 points are not decoded', async () => {
+  const side = [0xe0, 0x2e];
+  const video = server.app.media.newPath();
+  const head = Buffer.from([...side, ...side, 0x80, 0, 0, 0, 0, 0, 255, 255, 255]);
+  const dot = Buffer.from([0x2c, 0, 0, 0, 0, 1, 0, 1, 0, 0, 2, 2, 0x44, 1, 0, 0x3b]);
+  writeFileSync(video, Buffer.concat([Buffer.from('GIF89a'), head, dot]));
+  await expect(takePoster(video, `${video}.jpg`)).rejects.toThrow(/ffmpeg ended/);
+  expect(existsSync(`${video}.jpg`)).toBe(false);
 });
 
 describe('an upload in pieces', () => {

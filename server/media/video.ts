@@ -1,4 +1,5 @@
 import { spawn, spawnSync } from 'node:child_process';
+import { MOST_POINTS } from './crop';
 
 export interface FirstLook {
   /** null where the file doesn't say, as in a browser's recording. */
@@ -21,8 +22,10 @@ interface Bounds {
 
 /** Runs ffmpeg with a list of arguments, never through a shell. Answers what it reported. */
 export function runFfmpeg(args: string[], { limitMs = LIMIT_MS, signal }: Bounds = {}): Promise<string> {
+  // Each frame is held whole, and a file of a few bytes can name a size that takes gigabytes.
+  const bounded = args.flatMap((arg) => (arg === '-i' ? ['-max_pixels', `${MOST_POINTS}`, arg] : [arg]));
   return new Promise((resolve, reject) => {
-    const child = spawn('ffmpeg', ['-hide_banner', '-nostdin', '-y', ...args], {
+    const child = spawn('ffmpeg', ['-hide_banner', '-nostdin', '-y', ...bounded], {
       stdio: ['ignore', 'ignore', 'pipe'],
       timeout: limitMs,
       killSignal: 'SIGKILL',
