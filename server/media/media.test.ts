@@ -197,13 +197,18 @@ describe('an upload', () => {
   });
 });
 
-test.runIf(hasFfmpeg())('frames of 12,000 x 12,000 points are not decoded', async () => {
+test.runIf(hasFfmpeg())('gigantic frames are not decoded, nor many videos at once', async () => {
   const side = [0xe0, 0x2e];
   const video = server.app.media.newPath();
   const head = Buffer.from([...side, ...side, 0x80, 0, 0, 0, 0, 0, 255, 255, 255]);
   const dot = Buffer.from([0x2c, 0, 0, 0, 0, 1, 0, 1, 0, 0, 2, 2, 0x44, 1, 0, 0x3b]);
   writeFileSync(video, Buffer.concat([Buffer.from('GIF89a'), head, dot]));
-  await expect(takePoster(video, `${video}.jpg`)).rejects.toThrow(/ffmpeg ended/);
+  const tries = Array.from({ length: 6 }, () => takePoster(video, `${video}.jpg`));
+  const programs = process.getActiveResourcesInfo().filter((name) => name === 'ProcessWrap');
+  for (const each of await Promise.allSettled(tries)) {
+    expect(each).toMatchObject({ reason: { message: expect.stringMatching(/^ffmpeg ended/) } });
+  }
+  expect(programs).toHaveLength(3);
   expect(existsSync(`${video}.jpg`)).toBe(false);
 });
 

@@ -1,4 +1,5 @@
 import { spawn, spawnSync } from 'node:child_process';
+import { createTurns } from '../turns';
 import { MOST_POINTS } from './crop';
 
 export interface FirstLook {
@@ -41,9 +42,13 @@ export function runFfmpeg(args: string[], { limitMs = LIMIT_MS, signal }: Bounds
   });
 }
 
+/** Each may need the memory of a large picture several times over. */
+const inTurn = createTurns(3);
+
 /** Writes the first picture of a video as a JPEG. */
 export async function takePoster(video: string, poster: string): Promise<FirstLook> {
-  const report = await runFfmpeg(['-i', video, '-frames:v', '1', '-q:v', '3', '-f', 'image2', poster]);
+  const args = ['-i', video, '-frames:v', '1', '-q:v', '3', '-f', 'image2', poster];
+  const report = await inTurn(() => runFfmpeg(args));
   return { duration_s: lengthIn(report) };
 }
 
