@@ -55,6 +55,7 @@ function Strip({ shown, feed }: { shown: OnlineFriend[]; feed: NotesFeed }) {
       token={session.token}
       session={session}
       presence={shown}
+      isReady
       notes={feed}
       openThreadWith={(username) => showToast(username)}
       loadLists={() => showToast('Loading')}

@@ -177,12 +177,14 @@ export function MessagesScreen(props: Props) {
 /** Draws with the people and notes alone, not with the chats. */
 function Notes({ token, session, onOpenThread }: Pick<Props, 'token' | 'session' | 'onOpenThread'>) {
   const presence = useChatList(token, ({ friends }) => friends);
+  const isReady = useChatList(token, ({ friendsReady }) => friendsReady);
   const notes = useChatList(token, (lists) => lists.notes);
   return (
     <NotesStrip
       token={token}
       session={session}
       presence={presence}
+      isReady={isReady}
       notes={notes}
       openThreadWith={(username, convo, user) => {
         const { chats, requests } = chatList(token).get();

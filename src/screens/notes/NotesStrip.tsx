@@ -25,6 +25,8 @@ export interface NotesStripProps {
   session: Session;
   /** In the server's order. */
   presence: readonly OnlineFriend[];
+  /** Until then, nobody being there means nothing. */
+  isReady: boolean;
   notes: NotesFeed;
   openThreadWith: (username: string, convo: Convo | null, user: OnlineFriend) => void;
   /** A quiet load shows no sign of itself. */
@@ -43,7 +45,8 @@ const NEAR = 30;
 const APART_MS = 32;
 
 /** The faces above the chat list with their notes; what is written and read opens out of them. */
-export function NotesStrip({ token, session, presence, notes, openThreadWith, loadLists }: NotesStripProps) {
+export function NotesStrip(props: NotesStripProps) {
+  const { token, session, presence, isReady, notes, openThreadWith, loadLists } = props;
   const theme = useTheme();
   const me = session.user;
   const my = useMyFace();
@@ -164,7 +167,7 @@ export function NotesStrip({ token, session, presence, notes, openThreadWith, lo
           );
         })}
         <View style={{ width: ENTRY_W * Math.max(0, presence.length - drawn) }} />
-        {presence.length === 0 && (
+        {isReady && presence.length === 0 && (
           <Text style={[styles.hint, { color: theme.text3 }]}>
             {"People you follow show up here when they're online or leave a note."}
           </Text>

@@ -52,6 +52,19 @@ test('five messages within a second cost two loads of each list', async () => {
   expect(social.dmList).toHaveBeenCalledTimes(4);
 });
 
+test('nobody being online is known once the friends were asked for', async () => {
+  const presence = vi.spyOn(social, 'presence').mockRejectedValueOnce(new Error('away'));
+  presence.mockResolvedValue({ friends: [] });
+  vi.spyOn(social, 'notesFeed').mockResolvedValue({ mine: null, friends: [] });
+  const list = chatList(token);
+  const known: boolean[] = [];
+  for (const people of [false, true, true, false]) {
+    await list.load(people);
+    known.push(list.get().friendsReady);
+  }
+  expect(known).toEqual([false, false, true, true]);
+});
+
 test('who asks while a load runs gets the answer of the next one', async () => {
   const list = chatList(token);
   let answer = (_: ReturnType<typeof reply>) => undefined as void;

@@ -23,9 +23,11 @@ export interface ChatLists {
   notes: NotesFeed;
   /** The server has answered, or the lists of the last visit are shown. */
   ready: boolean;
+  /** So it is with the friends, which not every load brings. */
+  friendsReady: boolean;
 }
 
-type Kept = Omit<ChatLists, 'ready'>;
+type Kept = Omit<ChatLists, 'ready' | 'friendsReady'>;
 type Row = DmChat | GroupChat;
 
 export interface ChatList extends Readable<ChatLists> {
@@ -61,6 +63,7 @@ const NOTHING: ChatLists = {
   friends: [],
   notes: { mine: null, friends: [] },
   ready: false,
+  friendsReady: false,
 };
 
 const lists = new Map<string, ChatList>();
@@ -90,6 +93,7 @@ function createChatList(token: string): ChatList {
   /** As the server sent them. */
   let rows: Kept = NOTHING;
   let ready = false;
+  let friendsReady = false;
   let changes: Change[] = [];
   /** By chat: the first load that was asked for after it had been read. */
   const readBy = new Map<string, number>();
@@ -120,6 +124,7 @@ function createChatList(token: string): ChatList {
       ),
       groups: fit(rows.groups, before.groups),
       ready,
+      friendsReady,
     };
     const names = Object.keys(next) as (keyof ChatLists)[];
     if (names.some((name) => next[name] !== before[name])) shown.set(next);
@@ -134,6 +139,7 @@ function createChatList(token: string): ChatList {
     if (!kept) return;
     rows = { ...rows, ...kept };
     ready = true;
+    friendsReady ||= rows.friends.length > 0;
     show();
   }
 
@@ -171,6 +177,7 @@ function createChatList(token: string): ChatList {
     };
     if (dms && groups) applied = number;
     ready ||= dms !== null;
+    friendsReady ||= presence !== null;
     changes = changes.filter(({ untilLoad }) => untilLoad === null || untilLoad > applied);
     for (const [id, preview] of previews) if (isOutdated(preview, applied)) previews.delete(id);
     show();

@@ -41,7 +41,7 @@ export function ContentBrowser({ actions }: { actions: AdminActions }) {
             {heading}
           </Text>
           {items.map((item) => (
-            <View key={item.id} style={[styles.card, { backgroundColor: theme.fill }]}>
+            <View key={item.id} style={[styles.card, { backgroundColor: theme.group }]}>
               {!!item.text && (
                 <Text numberOfLines={4} style={[styles.text, { color: theme.text }]}>
                   {item.text}

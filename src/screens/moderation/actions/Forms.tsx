@@ -54,7 +54,7 @@ export function RestrictForm({ actions, fields, onFocus }: FormProps) {
           value={amount}
           onChangeText={(text) => fields.setAmount(amountOf(text))}
           onFocus={onFocus}
-          style={[styles.amount, { color: theme.text, backgroundColor: theme.fill }]}
+          style={[styles.amount, { color: theme.text, backgroundColor: theme.group }]}
         />
         {RESTRICT_UNITS.map(([label, value]) => (
           <Choice key={label} label={label} selected={value === unit} onPress={() => fields.setUnit(value)} />
@@ -119,7 +119,7 @@ function Reason({ fields, ...input }: { fields: Fields; placeholder: string; onF
       placeholderTextColor={theme.text3}
       value={fields.reason}
       onChangeText={fields.setReason}
-      style={[styles.reason, { color: theme.text, backgroundColor: theme.fill }]}
+      style={[styles.reason, { color: theme.text, backgroundColor: theme.group }]}
     />
   );
 }
@@ -131,7 +131,7 @@ function Choice({ label, selected, onPress }: { label: string; selected: boolean
       accessibilityRole="radio"
       aria-checked={selected}
       onPress={onPress}
-      style={[styles.choice, { backgroundColor: selected ? theme.primary : theme.fill }]}
+      style={[styles.choice, { backgroundColor: selected ? theme.primary : theme.group }]}
     >
       <Text style={[styles.choiceText, { color: selected ? '#ffffff' : theme.text }]}>{label}</Text>
     </Touchable>
