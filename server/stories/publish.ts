@@ -19,6 +19,7 @@ export function publishStory(core: Core, me: string, body: Record<string, unknow
   if (core.db.get(isKnown, me, client_id)) return;
   const kind = check.oneOf(body.kind, ['image', 'video', 'audio'], 'The kind of story');
   const layers = readLayers(body.overlays, 'The layers', { most: LAYERS_TEXT_MOST });
+  for (const layer of layers) if (layer.type === 'share') refusePrivate(core, me, layer);
   const overlays = layers.length > 0 ? JSON.stringify(layers) : null;
   if (overlays && overlays.length > LAYERS_TEXT_MOST) refuse(400, 'The layers take too much room');
   const { media_id, uploads } = mediaOf(core, me, kind, check.id(body.media_id, 'The media'), layers);
@@ -61,6 +62,14 @@ function mediaOf(core: Core, me: string, kind: StoryRow['kind'], id: string, lay
   const file = media.own(me, id, kind);
   const poster = file.poster_id === null ? [] : [file.poster_id];
   return { media_id: file.id, uploads: [file.id, ...poster, ...recordings] };
+}
+
+/** Whoever sees the story sees the post, also people whom its author hasn't let in. */
+function refusePrivate({ content, people }: Core, me: string, { kind, post_id: id }: Layer): void {
+  const family = content.of(kind === 'moment' ? 'moment' : 'voice');
+  const author = typeof id === 'string' ? family?.find(id)?.author_id : undefined;
+  if (author === undefined || author === me || people.byId(author)?.is_private !== 1) return;
+  refuse(403, "Posts of private accounts can't be added to a story");
 }
 
 /** A shared post's media stays with the post. */

@@ -186,4 +186,11 @@ test('layers come back as sent; their recordings must be the own ones, a shared 
   expect(server.app.media.byId(post.media_id)).toBeDefined();
   await social.deleteStory(anna.token, group!.items[0]!.id);
   expect(server.app.media.byId(voice)).toBeUndefined();
+
+  // Bodil may see it, and whoever sees Bodil's stories may not.
+  await social.follow(bodil.token, 'annalayers', true);
+  await share(bodil);
+  await social.setPrivacy(anna.token, true);
+  await expect(share(bodil)).rejects.toThrow("Posts of private accounts can't be added to a story");
+  await share(anna);
 });
