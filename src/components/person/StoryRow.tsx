@@ -11,6 +11,7 @@ import { useStoryPop } from './useStoryPop';
 import { Touchable } from '../Touchable';
 
 export interface StoryTrayEntry extends Omit<PersonLook, 'ring'> {
+  username: string;
   name: string;
   /** The signed-in person's own place, with or without a story. */
   mine: boolean;
@@ -43,8 +44,9 @@ export function StoryRow({ stories, onOpen, onAddNew, posting = false, hasStory 
       contentContainerStyle={styles.row}
     >
       {stories.map((story, index) => (
+        // Whose story closes pops, wherever they stand by then.
         <Entry
-          key={index}
+          key={story.username}
           story={story}
           posting={story.mine && posting}
           hasStory={!story.mine || hasStory}

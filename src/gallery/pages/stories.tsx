@@ -25,6 +25,7 @@ function Rings() {
 }
 
 const others: StoryTrayEntry[] = ['Ada', 'Marguerite Duval', 'Grace', 'Linus', 'Mae'].map((name, index) => ({
+  username: name,
   name,
   mine: false,
   seen: index > 2,
@@ -32,6 +33,7 @@ const others: StoryTrayEntry[] = ['Ada', 'Marguerite Duval', 'Grace', 'Linus', '
   avatarRef: `v${index * 4 + 2}`,
 }));
 const mine: StoryTrayEntry = {
+  username: 'me',
   name: 'Me',
   mine: true,
   seen: false,

@@ -117,8 +117,9 @@ export function trayOf(
   const own = groups.find(({ author }) => author.username === username) ?? null;
   const others = groups.filter(({ author }) => author.username !== username);
   const entries: StoryTrayEntry[] = [
-    { name: name || 'You', mine: true, seen: false, ...face },
+    { username, name: name || 'You', mine: true, seen: false, ...face },
     ...others.map(({ author, seen }) => ({
+      username: author.username,
       name: author.name || author.username || '?',
       mine: false,
       seen,
