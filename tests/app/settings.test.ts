@@ -43,7 +43,7 @@ test('a second step at log-in is switched on and off by codes, and the new passw
   // The code is sent by then; the one before is still in the outbox.
   await expect(code).toBeVisible();
   await code.fill(server.codeFor(email));
-  await press(page, 'Next');
+  await code.press('Enter');
   await page.getByPlaceholder('New password', { exact: true }).fill('mountain-lake-7');
   await page.getByPlaceholder('New password again').fill('mountain-lake-8');
   await press(page, 'Save new password');
@@ -51,7 +51,7 @@ test('a second step at log-in is switched on and off by codes, and the new passw
   await expect(alert.getByText("The two passwords don't match")).toBeVisible();
   await alert.getByRole('button').click();
   await page.getByPlaceholder('New password again').fill('mountain-lake-7');
-  await press(page, 'Save new password');
+  await page.keyboard.press('Enter');
   await expect(page.getByText('Password changed')).toBeVisible();
   const login = { identifier: account.user.username, password: 'mountain-lake-7' };
   expect(await account.call('/auth/login', login)).toHaveProperty('token');

@@ -84,7 +84,11 @@ function ByCode({ email, ...shown }: Shown & { email: string }) {
         <>
           <Heading>Enter the code</Heading>
           <Sub>{`We sent a code to ${email}.`}</Sub>
-          <CodeField value={code} onChangeText={(text) => setCode(digitsOf(text).slice(0, CODE_LENGTH))} />
+          <CodeField
+            value={code}
+            onChangeText={(text) => setCode(digitsOf(text).slice(0, CODE_LENGTH))}
+            onSubmitEditing={() => code.length === CODE_LENGTH && void action.run(check)}
+          />
           <LinkButton title="Resend code" onPress={() => void action.runBeside(send)} />
           <Spacer />
           <PrimaryButton
@@ -99,7 +103,11 @@ function ByCode({ email, ...shown }: Shown & { email: string }) {
         <>
           <Heading>Choose a new password</Heading>
           <Sub>At least 8 characters. Type it twice.</Sub>
-          <NewPassword {...shown} passwords={passwords} />
+          <NewPassword
+            {...shown}
+            passwords={passwords}
+            onSubmit={() => passwords.enough && void action.run(save)}
+          />
           <Save action={action} enabled={passwords.enough} save={save} />
         </>
       )}
@@ -114,6 +122,7 @@ function ByPassword({ token, ...shown }: Shown & { token: string }) {
   const [current, setCurrent] = useState('');
   const [done, setDone] = useState(false);
   const passwords = usePasswords();
+  const enabled = passwords.enough && current !== '';
   async function save() {
     if (!passwords.match) throw new Error("The two new passwords don't match");
     await authClient().changePassword(token, current, passwords.first);
@@ -135,13 +144,13 @@ function ByPassword({ token, ...shown }: Shown & { token: string }) {
             value={current}
             onChangeText={setCurrent}
           />
-          <NewPassword {...shown} passwords={passwords} />
+          <NewPassword {...shown} passwords={passwords} onSubmit={() => enabled && void action.run(save)} />
           <Note>
             {
               "Your account has no email, so if you forget this password it can't be recovered. Add an email in Settings to protect it."
             }
           </Note>
-          <Save action={action} enabled={passwords.enough && current !== ''} save={save} />
+          <Save action={action} enabled={enabled} save={save} />
         </>
       )}
       <ErrorText>{action.error}</ErrorText>
@@ -164,7 +173,12 @@ function usePasswords() {
   };
 }
 
-function NewPassword({ passwords, shown, onShow }: Shown & { passwords: Passwords }) {
+interface NewPasswordProps extends Shown {
+  passwords: Passwords;
+  onSubmit: () => void;
+}
+
+function NewPassword({ passwords, shown, onShow, onSubmit }: NewPasswordProps) {
   const hidden = { secureTextEntry: !shown, autoCapitalize: 'none', autoComplete: 'new-password' } as const;
   return (
     <>
@@ -179,6 +193,7 @@ function NewPassword({ passwords, shown, onShow }: Shown & { passwords: Password
         placeholder="New password again"
         value={passwords.again}
         onChangeText={passwords.setAgain}
+        onSubmitEditing={onSubmit}
         right={<FieldAction title={shown ? 'Hide' : 'Show'} onPress={() => onShow(!shown)} />}
       />
     </>
