@@ -63,7 +63,7 @@ const FontCard = memo(function FontCard({ font, width, ready, selected, onPick }
       onPress={() => onPick(font.id)}
       style={[
         styles.card,
-        { width, backgroundColor: theme.card, borderColor: selected ? theme.primary : 'transparent' },
+        { width, backgroundColor: theme.card, borderColor: selected ? theme.primary : theme.hairline },
       ]}
     >
       <Text

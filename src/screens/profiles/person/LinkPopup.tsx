@@ -20,7 +20,7 @@ export function LinkPopup({ open, username, onClose }: Props) {
   }
   return (
     <PopupCard open={open} title="Profile link" onClose={onClose}>
-      <Text selectable style={[styles.link, { color: theme.text, backgroundColor: theme.card }]}>
+      <Text selectable style={[styles.link, { color: theme.text, backgroundColor: theme.group }]}>
         {link}
       </Text>
       <Text style={[styles.hint, { color: theme.text2 }]}>Press and hold the link to copy it.</Text>

@@ -60,7 +60,7 @@ function Form({ current, name, token, username, onClose, onSaved }: FormProps) {
           styles.field,
           {
             color: theme.text,
-            backgroundColor: theme.card,
+            backgroundColor: theme.group,
             borderColor: hint ? theme.notify : theme.hairline,
           },
         ]}

@@ -59,7 +59,7 @@ export function CardButton({ title, look = 'plain', disabled = false, onPress }:
       onPress={onPress}
       style={[
         styles.button,
-        { backgroundColor: look === 'primary' ? theme.primary : theme.fill },
+        { backgroundColor: look === 'primary' ? theme.primary : theme.group },
         disabled && styles.off,
       ]}
     >
