@@ -62,9 +62,9 @@ export function Root() {
   return (
     <View style={styles.fill}>
       <View style={styles.fill} {...outOfReach(addingAccount)}>
-        {/* Another account, or another key in the pictures' addresses, needs every screen afresh. */}
+        {/* Another session or another key in the pictures' addresses needs every screen afresh. */}
         <Shell
-          key={`${session.user.user_id || 'guest'}:${mediaKeyEpoch}`}
+          key={`${session.token}:${mediaKeyEpoch}`}
           session={session}
           accounts={accounts ?? []}
           onLogout={() => void logout(session)}

@@ -57,6 +57,25 @@ test('a log-in asks for the code that was mailed, and says once when it is wrong
   await isIn(page, '@mia');
 });
 
+test('who logs in again to the account in use leaves no page of the ended session behind', async ({
+  signedIn,
+}) => {
+  const { page, account } = await signedIn('Ida');
+  await isIn(page, '@ida');
+  await page.getByRole('button', { name: 'Edit profile' }).evaluate((button) => (button.id = 'before'));
+  await page.getByRole('tab', { name: 'Messages' }).press('Enter');
+  await press(page, 'Switch account');
+  await page.getByText('Log into another account').click();
+  await fill(page, 'Username or email', account.user.username);
+  await page.getByLabel('Username or email').press('Enter');
+  await page.keyboard.type(PASSWORD);
+  await page.keyboard.press('Enter');
+  await expect(page.getByLabel('Username or email')).toBeHidden();
+  // A hidden tab is never drawn again: it would go on asking for the old session.
+  await expect(page.locator('#before')).toHaveCount(0);
+  await isIn(page, '@ida');
+});
+
 test('with several methods the phone asks which one, and back leads to the choice', async ({
   phone,
   server,
