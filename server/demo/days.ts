@@ -140,5 +140,14 @@ function spreadChats({ db }: App): void {
     // Members read what came after them.
     db.run(`UPDATE group_members SET cleared_before = (
       SELECT min(created_at) - 1 FROM messages WHERE chat_id = group_id)`);
+    // Whoever answers has read what came before.
+    for (const [table, chat] of [
+      ['thread_sides', 'thread_id'],
+      ['group_members', 'group_id'],
+    ]) {
+      db.run(`UPDATE ${table} SET read_at = coalesce((
+        SELECT max(created_at) FROM messages
+        WHERE chat_id = ${chat} AND sender_id = user_id AND kind = 'text'), 0)`);
+    }
   });
 }

@@ -29,4 +29,9 @@ test('a world that was left half made is made anew, and one with people in it is
   const unseen = `SELECT 1 FROM messages JOIN group_members ON group_id = chat_id
     WHERE created_at <= cleared_before`;
   expect(app.db.all(unseen)).toEqual([]);
+  const unreadAnswers = `SELECT 1 FROM messages
+    JOIN (SELECT thread_id AS chat, user_id, read_at FROM thread_sides
+      UNION ALL SELECT group_id, user_id, read_at FROM group_members) ON chat = chat_id AND user_id = sender_id
+    WHERE kind = 'text' AND read_at < created_at`;
+  expect(app.db.all(unreadAnswers), 'whoever answers has read what came before').toEqual([]);
 }, 60_000);
