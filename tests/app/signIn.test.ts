@@ -63,6 +63,7 @@ test('who logs in again to the account in use leaves no page of the ended sessio
   const { page, account } = await signedIn('Ida');
   await isIn(page, '@ida');
   await page.getByRole('button', { name: 'Edit profile' }).evaluate((button) => (button.id = 'before'));
+  await page.getByRole('tab', { name: 'Home' }).press('Enter');
   await page.getByRole('tab', { name: 'Messages' }).press('Enter');
   await press(page, 'Switch account');
   await page.getByText('Log into another account').click();
