@@ -187,7 +187,8 @@ test('layers come back as sent; their recordings must be the own ones, a shared 
   await social.deleteStory(anna.token, group!.items[0]!.id);
   expect(server.app.media.byId(voice)).toBeUndefined();
 
-  // Bodil may see it, and whoever sees Bodil's stories may not.
+  // Bodil may see it once it is ready, and whoever sees Bodil's stories may not.
+  server.app.db.run('UPDATE voice_posts SET ready_at = created_at');
   await social.follow(bodil.token, 'annalayers', true);
   await share(bodil);
   await social.setPrivacy(anna.token, true);
