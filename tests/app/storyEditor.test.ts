@@ -168,6 +168,7 @@ test('a voice becomes a story, and back closes the innermost thing first', async
   await expect(page.getByText('New story')).toBeVisible();
   // Nothing is left to hear: the canvas says so, and stays.
   await button(page, 'Voice').click();
+  await expect(page.getByText('0:01')).toBeVisible();
   await button(page, 'Next').click();
   await button(page, 'Voice note').click();
   await button(page, 'Remove').click();
