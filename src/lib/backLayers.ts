@@ -1,4 +1,4 @@
-import { createContext, useContext, useEffect, useEffectEvent, useState } from 'react';
+import { createContext, useContext, useEffectEvent, useLayoutEffect, useState } from 'react';
 import { onBack } from '#/platform/back';
 import { closeBackPlace, createBackPlace, openBackPlace, type BackPlace } from '#/platform/backStack';
 import { LEVELS } from './levels';
@@ -50,8 +50,9 @@ export function registerBackLayer(close: () => void): () => void {
   }, place);
 }
 
+// Both before the picture stands: back, pressed as soon as a page is seen, closes that one and not the one beneath.
 function useOpenPlace(place: BackPlace, open: boolean, level: number): void {
-  useEffect(() => {
+  useLayoutEffect(() => {
     if (!open) return undefined;
     openBackPlace(place, level);
     return () => closeBackPlace(place);
@@ -60,5 +61,5 @@ function useOpenPlace(place: BackPlace, open: boolean, level: number): void {
 
 function usePresses(open: boolean, press: () => boolean | void, place: BackPlace): void {
   const pressed = useEffectEvent(() => press() !== false);
-  useEffect(() => (open ? onBack(() => pressed(), place) : undefined), [open, place]);
+  useLayoutEffect(() => (open ? onBack(() => pressed(), place) : undefined), [open, place]);
 }

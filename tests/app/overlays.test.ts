@@ -203,13 +203,15 @@ test('a toast shows above an open page, and the next one takes its place', async
   await gallery('overlays');
   await button(page, 'Page').click();
   const toast = page.getByText('Above the page');
+  const redness = async () => {
+    const clip = (await toast.boundingBox()) ?? undefined;
+    return (await sharp(await page.screenshot({ clip })).stats()).dominant.r;
+  };
   await expect(async () => {
     // On a busy machine one may be gone before its picture is taken.
     await page.getByRole('dialog').getByRole('button', { name: 'Toast' }).click();
     await expect(toast).toBeVisible();
-    const clip = (await toast.boundingBox()) ?? undefined;
-    const { dominant } = await sharp(await page.screenshot({ clip })).stats();
-    expect(dominant.r).toBeLessThan(60);
+    await expect.poll(redness, { timeout: 2000 }).toBeLessThan(60);
   }).toPass();
 });
 
