@@ -3,6 +3,7 @@ import { AuthClient } from '#/authClient';
 import type { SessionReply, TwoFactorChallenge } from '#/contract/auth';
 import { PASSWORD, startServer, type TestServer } from '../../tests/server';
 import { deleteAccount } from '../people/standing';
+import { hashPassword } from './hash';
 import { totp } from './proofs';
 import { readBirthDate } from './signUp';
 
@@ -179,6 +180,33 @@ describe('a forgotten password', () => {
     expect(await answers('nobody@example.com')).toEqual(await answers('hal@example.com'));
     expect(server.app.outbox.letters('nobody@example.com')).toEqual([]);
   });
+});
+
+test('a password that is replaced while it is checked proves nothing any more', async () => {
+  const { token, user } = await server.newAccount('Vic');
+  const replaced = await hashPassword('the-new-password');
+  const remove = async () => {
+    const request = { method: 'POST', headers: { 'Content-Type': 'application/json' } };
+    const body = JSON.stringify({ token, password: PASSWORD });
+    const reply = await fetch(`${server.address}/account/delete`, { ...request, body });
+    if (!reply.ok) throw new Error(((await reply.json()) as { error: string }).error);
+  };
+  const uses = [
+    () => client.login('vic', PASSWORD),
+    () => client.changePassword(token, PASSWORD, 'a-third-password'),
+    remove,
+  ];
+  const old = server.app.people.byId(user.user_id)!.password;
+  const setPassword = (hash: string) =>
+    server.app.db.run('UPDATE accounts SET password = ? WHERE id = ?', hash, user.user_id);
+  for (const use of uses) {
+    setPassword(old);
+    vi.spyOn(server.app.limits, 'count').mockImplementationOnce(
+      () => void setImmediate(() => setPassword(replaced)),
+    );
+    expect(await why(use())).toMatch(/wrong|isn't right/);
+    expect(server.app.people.byId(user.user_id)?.password).toBe(replaced);
+  }
 });
 
 test('an email moves only for who still has the old one', async () => {

@@ -14,7 +14,7 @@ const TRIES_SECONDS = 600;
 /** An account is deleted with a code of its second factor, or with the password where it has none. */
 export const deletion: Family = {
   routes(core) {
-    const { route, slowRoute, db, events, limits, proofs } = core;
+    const { route, slowRoute, db, events, limits, people, proofs } = core;
 
     route('/account/delete/options', ({ me }) => ({ methods: methodsOf(me) }));
 
@@ -28,7 +28,9 @@ export const deletion: Family = {
       const methods = methodsOf(me);
       if (methods.length === 0) {
         const password = check.text(body.password, 'Your password', { most: 1000 });
-        if (!(await isPassword(password, me.password))) refuse(403, "That password isn't right");
+        const isRight = await isPassword(password, me.password);
+        if (!isRight || people.byId(me.id)?.password !== me.password)
+          refuse(403, "That password isn't right");
       }
       inTransaction(db, () => {
         if (methods.length > 0) proveByCode(me, check.oneOf(body.method, methods, 'The method'), body.code);

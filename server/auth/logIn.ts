@@ -20,9 +20,10 @@ export function logIn({ openRoute, slowOpenRoute, db, limits, people, proofs, se
     limits.count(tries, TRIES, TRIES_SECONDS);
     const found = find(identifier);
     const isRight = await isPassword(password, found?.password);
-    // As it is now: it may have been deleted or suspended since.
+    // As it is now: it may have been deleted or suspended, or have another password since.
     const account = found && people.byId(found.id);
-    if (!account || !isRight) refuse(400, 'That username or password is wrong');
+    if (!account || !isRight || account.password !== found.password)
+      refuse(400, 'That username or password is wrong');
     refuseSuspended(account);
     limits.clear(tries);
 

@@ -47,15 +47,23 @@ export function passwords({ openRoute, slowOpenRoute, slowRoute, db, limits, peo
     limits.count(`password ${me.id}`, TRIES, TRIES_SECONDS);
     if (!(await isPassword(current, me.password))) {
       if (await isPassword(next, me.password)) return {};
-      refuse(400, 'Your current password is wrong');
+      refuseWrong();
     }
-    db.run('UPDATE accounts SET password = ? WHERE id = ?', await hashPassword(next), me.id);
+    const password = await hashPassword(next);
+    const swap = 'UPDATE accounts SET password = ? WHERE id = ? AND password = ?';
+    const isChanged = db.run(swap, password, me.id, me.password) > 0;
+    // Another change was quicker. It may have been this very one, sent twice.
+    if (!isChanged && !(await isPassword(next, people.byId(me.id)?.password))) refuseWrong();
     return {};
   });
 
   function find(address: string): Account | undefined {
     return db.get<Account>('SELECT * FROM accounts WHERE email = :address OR phone = :address', { address });
   }
+}
+
+function refuseWrong(): never {
+  return refuse(400, 'Your current password is wrong');
 }
 
 function readAddress(value: unknown): string {

@@ -76,7 +76,7 @@ export function signUp({ fastify, openRoute, slowOpenRoute, db, people, proofs, 
       { name, target },
     );
     const isSame = account && typeof password === 'string' && (await isPassword(password, account.password));
-    return isSame ? account : null;
+    return isSame && people.byId(account.id)?.password === account.password ? account : null;
   }
 
   function unusedTarget(value: unknown): string {
