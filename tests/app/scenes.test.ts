@@ -20,7 +20,7 @@ test('a scene moves while its chat is open and the app is in front', async ({ ph
   await expect.poll(() => moving(page)).toBe(7);
 
   await show(page, false);
-  expect(await moving(page)).toBe(0);
+  await expect.poll(() => moving(page)).toBe(0);
   await show(page, true);
   await expect.poll(() => moving(page)).toBe(7);
 
