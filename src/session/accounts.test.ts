@@ -298,10 +298,12 @@ test('who signs in again to an account that is here leaves no second session beh
   await (await import('#/sessionStore')).saveSession(again);
   server.asked = [];
   app.enterNew(again);
+  // A page of the first session, whose answer comes late.
+  app.updateSession({ ...anna, user: { ...anna.user, name: 'Anna B.' } });
   await wait(3000);
   expect(server.asked.filter((call) => call.includes('logout'))).toEqual([`/auth/logout ${anna.token}`]);
   expect([...phone.plain.values()].join()).not.toContain('a post');
-  expect(app.state().session?.token).toBe(again.token);
+  expect(app.state().session).toMatchObject({ token: again.token, user: { name: 'Anna B.' } });
   expect(app.listed()).toEqual(['anna', 'ben']);
 });
 

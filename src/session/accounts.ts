@@ -116,9 +116,13 @@ export function enterNew({ token, user }: SessionReply): void {
   }
 }
 
-/** The shell has news about its own account. One that has been left meanwhile changes nothing. */
-export function updateSession(session: Session): void {
-  if (session.user.user_id === currentSession()?.user.user_id) putInForce(session);
+/**
+ * The shell has news about its own account. One that has been left meanwhile changes nothing, and whoever has logged in
+ * again isn't put back into the session that is over.
+ */
+export function updateSession({ user }: Session): void {
+  const session = currentSession();
+  if (user.user_id === session?.user.user_id) putInForce({ ...session, user });
 }
 
 /** Shows a stored account at once and asks the server about it afterwards. */
