@@ -1,4 +1,4 @@
-import type { Locator, Page } from '@playwright/test';
+import type { Locator, Page, Route } from '@playwright/test';
 import { join } from 'node:path';
 import { message } from './calls';
 import { expect, test, type SignedIn } from './fixtures';
@@ -121,6 +121,10 @@ test('a request is accepted or rejected; who is blocked reads so', async ({ newP
   await page.getByRole('tab', { name: /^Messages/ }).press('Enter');
   await page.getByRole('tab', { name: /^Requests/ }).click();
   await page.getByRole('button', { name: /^Sven .*message/ }).click();
+  const broken = (route: Route) => route.fulfill({ status: 500, json: { error: 'Out of order' } });
+  await page.route('**/dm/flag', broken, { times: 1 });
+  await press(page, 'Accept');
+  await expect(page.getByText('Out of order')).toBeVisible();
   await press(page, 'Accept');
   await write(page, 'Hello Sven');
   await expect(said(page, 'Hello Sven')).toBeVisible();

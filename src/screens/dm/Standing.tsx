@@ -8,6 +8,7 @@ import { Touchable } from '#/components/Touchable';
 import type { DirectChat } from '#/lib/chat/conversation/types';
 import { errorText } from '#/lib/errorText';
 import { fromLeft } from '#/lib/fromLeft';
+import { insist } from '#/lib/insist';
 import { blockPerson, unblockPerson } from '#/lib/profiles/block';
 import { useStore } from '#/lib/store';
 import { showToast } from '#/lib/toastBus';
@@ -32,18 +33,22 @@ export function Standing({ chat, token, colors, onResolved, onClose, children }:
   const [rejecting, setRejecting] = useState(false);
   const { username } = peer;
 
-  async function accept() {
-    if (!threadId) return;
-    await social.dmFlag(token, threadId, { accepted: true }).catch(() => undefined);
-    chat.patchHead({ accepted: true });
-    onResolved(true);
+  /** Answers whether the server knows. Else the request waits on. */
+  async function resolve(accepts: boolean): Promise<boolean> {
+    if (!threadId) return false;
+    const send = () =>
+      accepts ? social.dmFlag(token, threadId, { accepted: true }) : social.dmReject(token, threadId);
+    try {
+      await insist<unknown>(send);
+    } catch (error) {
+      showToast(errorText(error));
+      return false;
+    }
+    onResolved(accepts);
+    return true;
   }
-  async function reject() {
-    if (!threadId) return;
-    await social.dmReject(token, threadId).catch(() => undefined);
-    onResolved(false);
-    setRejecting(true);
-  }
+  const accept = async () => (await resolve(true)) && chat.patchHead({ accepted: true });
+  const reject = async () => (await resolve(false)) && setRejecting(true);
   async function blockThem() {
     setRejecting(false);
     try {
