@@ -1,4 +1,5 @@
 import type { DeviceKey } from '#/contract/keys';
+import { isWithin } from '#/lib/isWithin';
 import { createBus } from '#/lib/store';
 import * as kv from '#/platform/kv';
 import { api } from './keysApi';
@@ -30,7 +31,7 @@ export async function deviceKeys(
   await whenReady();
   const users = [...new Set(userIds)].filter(Boolean);
   if (preferCached) await fillFromPins(users);
-  const isStale = (user: string) => Date.now() - (keyDirectory.get(user)?.at ?? 0) > maxAgeMs;
+  const isStale = (user: string) => !isWithin(maxAgeMs, keyDirectory.get(user)?.at);
   const missing = users.filter((user) => !keyDirectory.get(user)?.devices);
   const stale = users.filter((user) => !missing.includes(user) && isStale(user));
 

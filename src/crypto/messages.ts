@@ -7,6 +7,7 @@ import type {
   SealedContent,
 } from '#/contract/chat';
 import { cutText, shorten } from '#/lib/cutText';
+import { isWithin } from '#/lib/isWithin';
 import { pause } from '#/lib/pause';
 import { createBus } from '#/lib/store';
 import { nextTurn } from '#/platform/turn';
@@ -134,12 +135,6 @@ function mayRefetch(sender: string): boolean {
   if (isWithin(REFETCH_EVERY_MS, refetchTimes.get(sender))) return false;
   refetchTimes.set(sender, Date.now());
   return true;
-}
-
-/** A clock that was set back makes no time last longer. */
-function isWithin(ms: number, since = -Infinity): boolean {
-  const passed = Date.now() - since;
-  return passed >= 0 && passed < ms;
 }
 
 function deferOlder(messages: DmMessage[], context: string, budget: number): void {

@@ -1,21 +1,21 @@
+import { isWithin } from './isWithin';
+
 // While the system's picker is open the app lies in the background without having been left.
 
-const OPEN_MOST_MS = 600_000;
 const AFTER_MS = 8_000;
 
 let open = 0;
-let activeUntil = 0;
+let closedAt: number | undefined;
 
 export function pickerBegin(): void {
   open += 1;
-  activeUntil = Date.now() + OPEN_MOST_MS;
 }
 
 export function pickerEnd(): void {
   open = Math.max(0, open - 1);
-  activeUntil = Date.now() + AFTER_MS;
+  closedAt = Date.now();
 }
 
 export function pickerActive(): boolean {
-  return open > 0 || Date.now() < activeUntil;
+  return open > 0 || isWithin(AFTER_MS, closedAt);
 }

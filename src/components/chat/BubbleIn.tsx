@@ -1,6 +1,7 @@
 import { useEffect, useState, type ReactNode } from 'react';
 import { Animated, Easing, StyleSheet } from 'react-native';
 import type { ChatRow } from '#/lib/chat/conversation/types';
+import { isWithin } from '#/lib/isWithin';
 import { NATIVE } from '#/platform/motion';
 import { useAnimatedValue } from '../motion/useAnimatedValue';
 
@@ -42,7 +43,7 @@ export function BubbleIn({ row, mine, children }: { row: ChatRow; mine: boolean;
 function isFresh({ arrivedAt, flownAt, state, created_at }: ChatRow): boolean {
   if (flownAt) return false;
   const at = arrivedAt ?? (state === 'sending' ? created_at * 1000 : 0);
-  return Date.now() - at < FRESH_MS;
+  return isWithin(FRESH_MS, at);
 }
 
 const styles = StyleSheet.create({

@@ -1,6 +1,7 @@
 import type { DmChat } from '#/contract/chat';
 import type { AutoReplyRule } from '#/contract/services';
 import { social } from '#/social';
+import { isWithin } from '../isWithin';
 import { chatList } from './list/chatList';
 import { createLoads, type Loads } from './loads';
 
@@ -36,7 +37,7 @@ function newDesk(since: number): Desk {
 
 async function look(desk: Desk): Promise<void> {
   const { token } = desk;
-  if (Date.now() - desk.loadedAt > RULES_MS) {
+  if (!isWithin(RULES_MS, desk.loadedAt)) {
     desk.rules = (await social.pemmoAutoReplies(token)).rules ?? [];
     desk.loadedAt = Date.now();
   }

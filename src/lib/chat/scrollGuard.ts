@@ -1,3 +1,5 @@
+import { isWithin } from '../isWithin';
+
 /** Offsets of an inverted list: 0 is the newest end. */
 const NEWEST_END = 30;
 const JUMP = { from: 90, to: 45, by: 70 };
@@ -20,7 +22,7 @@ export function createScrollGuard(
   let ownUntil = -Infinity;
   let handAt = -Infinity;
 
-  const isByHand = () => isDragged || isFlung || Date.now() - handAt < HAND_MS;
+  const isByHand = () => isDragged || isFlung || isWithin(HAND_MS, handAt);
 
   return {
     offset: () => offset,

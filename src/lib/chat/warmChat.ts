@@ -1,3 +1,4 @@
+import { isWithin } from '../isWithin';
 import { groupThreadKey, putThreadCache, threadKey } from './threadCache';
 import { social } from '#/social';
 
@@ -9,7 +10,7 @@ const warmedAt = new Map<string, number>();
 /** Brings the stored copy of a chat up to date, for the moment that it is opened. */
 export async function warmChatNow(token: string, kind: 'dm' | 'group', id: string): Promise<void> {
   const name = `${kind}|${id}`;
-  if (!token || !id || Date.now() - (warmedAt.get(name) ?? -Infinity) < APART_MS) return;
+  if (!token || !id || isWithin(APART_MS, warmedAt.get(name))) return;
   warmedAt.set(name, Date.now());
   try {
     if (kind === 'dm') {

@@ -2,6 +2,7 @@ import type { PostView } from '#/api/postView';
 import type { Profile, UnavailableProfile } from '#/contract/people';
 import type { Highlight } from '#/contract/stories';
 import { accountTag } from '#/lib/accountTag';
+import { isWithin } from '#/lib/isWithin';
 import { social, toPostView } from '#/social';
 
 export interface ProfileCacheEntry {
@@ -47,7 +48,7 @@ export function prefetchProfile(token: string | null, username: string | null): 
   if (!token || !username) return;
   const key = keyOf(token, username);
   const held = entries.get(key);
-  if (fetching.has(key) || (held?.profile && Date.now() - held.at < FRESH_MS)) return;
+  if (fetching.has(key) || (held?.profile && isWithin(FRESH_MS, held.at))) return;
   fetching.add(key);
   void fetchInto(token, username).finally(() => fetching.delete(key));
 }

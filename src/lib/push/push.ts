@@ -15,6 +15,7 @@ import {
   type Tap,
 } from '#/platform/push';
 import { social } from '#/social';
+import { isWithin } from '../isWithin';
 
 const STARTING_TAP_KEY = 'kivo.startingTap';
 /** One start may load the logic twice, for an update; later ones have nothing to do with the tap. */
@@ -101,7 +102,7 @@ async function startingTap(): Promise<Tap | null> {
   const tap = await lastPushTap();
   if (!tap?.id) return tap;
   const told = (await kv.get(STARTING_TAP_KEY).catch(() => null)) ?? '';
-  if (told.endsWith(` ${tap.id}`)) return Date.now() - Number.parseInt(told, 10) < START_MS ? tap : null;
+  if (told.endsWith(` ${tap.id}`)) return isWithin(START_MS, Number.parseInt(told, 10)) ? tap : null;
   await kv.set(STARTING_TAP_KEY, `${Date.now()} ${tap.id}`).catch(() => undefined);
   return tap;
 }

@@ -13,6 +13,7 @@ import {
   type ReloadScreen,
 } from '#/platform/updates';
 import { DOT_CANVAS, DOT_DATA_URI } from './dotImage';
+import { isWithin } from '../isWithin';
 import { pause } from '../pause';
 import { pickerActive } from '../pickerState';
 import { markAt } from '../startup';
@@ -144,7 +145,7 @@ async function fetchLate(check: Promise<boolean>): Promise<void> {
 }
 
 async function fetchQuietly(): Promise<void> {
-  if (!updatesEnabled || isChecking || Date.now() - lastCheck < QUIET_EVERY_MS) return;
+  if (!updatesEnabled || isChecking || isWithin(QUIET_EVERY_MS, lastCheck)) return;
   isChecking = true;
   lastCheck = Date.now();
   try {
@@ -226,5 +227,5 @@ async function deleteMarker(): Promise<void> {
 }
 
 function isFresh(value: string | null): boolean {
-  return Boolean(value) && Date.now() - Number(value) < FRESH_MS;
+  return Boolean(value) && isWithin(FRESH_MS, Number(value));
 }

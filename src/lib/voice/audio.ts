@@ -1,6 +1,7 @@
 import { createSound, setAudioMode, soundAvailable, type Sound, type SoundStatus } from '#/platform/player';
 import { askMicPermission, hasMicPermission } from '#/platform/recorder';
 import { clockText } from '../clockText';
+import { isWithin } from '../isWithin';
 import { createStore } from '../store';
 
 /** What the owner of a playback is told. {interrupted: true} comes alone, and nothing follows it. */
@@ -337,7 +338,7 @@ function interrupt(stopped: Playback): void {
 }
 
 async function bringModeIntoForce(): Promise<void> {
-  if (modeApplied && Date.now() - lastModeAt <= MODE_LASTS_MS) return;
+  if (modeApplied && isWithin(MODE_LASTS_MS, lastModeAt)) return;
   lastModeAt = Date.now();
   const applied = applyMode();
   if (!modeApplied) await applied;

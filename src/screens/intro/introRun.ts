@@ -131,7 +131,7 @@ export function createIntro(path: RoamPath) {
     values.ring.setValue(0);
     values.word.setValue(0);
     run = 'roaming';
-    roamingSince = Date.now();
+    roamingSince = performance.now();
     stage.set('roam');
     const openGate = () => {
       mayForm = true;
@@ -148,7 +148,7 @@ export function createIntro(path: RoamPath) {
     if (run !== 'roaming' || !mayForm || (phase !== 'ready' && phase !== 'arrive')) return;
     run = 'forming';
     const arrived = phase === 'arrive';
-    after(arrived ? roamingSince + LEAST_ROAM_MS - Date.now() : 0, () => {
+    after(arrived ? roamingSince + LEAST_ROAM_MS - performance.now() : 0, () => {
       values.roam.stopAnimation((time) => {
         const { x, y } = placeAt(path, time);
         const easing = Easing.out(Easing.quad);
@@ -161,7 +161,7 @@ export function createIntro(path: RoamPath) {
   }
 
   function formLogo(arrived: boolean): void {
-    const wait = Math.max(0, roamingSince + RING_AFTER_MS - Date.now());
+    const wait = Math.max(0, roamingSince + RING_AFTER_MS - performance.now());
     after(arrived ? 0 : wait, () => {
       const writing = Animated.sequence([animate(values.ring, 1, RING_MS), animate(values.word, 1, WORD_MS)]);
       writing.start(({ finished }) => {

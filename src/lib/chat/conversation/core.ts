@@ -1,4 +1,5 @@
 import type { DmMessage, MessageLikes } from '#/contract/chat';
+import { isWithin } from '../../isWithin';
 import { createStore, type Store } from '../../store';
 import { chatList } from '../list/chatList';
 import { getThreadCache, putThreadCache, type CachedRow } from '../threadCache';
@@ -165,9 +166,8 @@ export function takeOff<Head>(core: ChatCore<Head>, id: string): void {
 }
 
 function isFlying<Head>({ flights }: ChatCore<Head>, key: string): boolean {
-  const since = flights.get(key);
   // Timers may come a little early.
-  return since !== undefined && Date.now() - since < LANDS_AFTER_MS - 5;
+  return isWithin(LANDS_AFTER_MS - 5, flights.get(key));
 }
 
 /** Puts a text into the field, whatever stands there. */

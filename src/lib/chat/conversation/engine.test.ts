@@ -248,6 +248,25 @@ test('a chat that is opened again at once tells the field that still stands what
   expect(chat.get().field.change).not.toBe(change);
 });
 
+test('a clock that was set back hides no message, and a chat still loads and tells of typing', async () => {
+  const chat = directChat(me, { thread_id: 't1', user: { username: 'bo' } });
+  const close = chat.open();
+  await pass();
+  chat.send('hello', true);
+  chat.fieldFocused();
+  chat.type('more');
+  await pass(2_000);
+  close();
+  vi.setSystemTime(Date.now() - 3 * 3_600_000);
+  await take('from another phone');
+  vi.mocked(social.dmTyping).mockClear();
+  chat.open();
+  chat.type('more and more');
+  await pass(2_000);
+  expect(shown(chat).toSorted()).toEqual(['from another phone', 'hello']);
+  expect(social.dmTyping).toHaveBeenCalled();
+});
+
 describe('a group', () => {
   const open = async () => {
     const chat = groupChat(me, 'g1');

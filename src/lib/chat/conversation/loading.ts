@@ -2,6 +2,7 @@ import type { DmMessage, MessageLikes } from '#/contract/chat';
 import { onMoreDecrypted } from '#/crypto/messages';
 import { activity, onActivity } from '#/platform/appState';
 import { errorText } from '../../errorText';
+import { isWithin } from '../../isWithin';
 import { chatList } from '../list/chatList';
 import { createLoads } from '../loads';
 import { onThreadCacheLoaded } from '../threadCache';
@@ -41,12 +42,14 @@ export function createLoading<Head>(core: ChatCore<Head>) {
   let openedAt = 0;
   let hasOlder = false;
   let moving = false;
-  let quietUntil = 0;
+  let focusedAt = -Infinity;
   let timers: ReturnType<typeof setTimeout>[] = [];
 
   const after = (ms: number, work: () => void) => void timers.push(setTimeout(work, ms));
   const isSeen = () => core.opens > 0 && !core.covered && activity() === 'active';
   const ask = () => loads.ask();
+  /** The keyboard rises, which a load would disturb. */
+  const quietFor = () => (isWithin(QUIET_MS, focusedAt) ? focusedAt + QUIET_MS - Date.now() : 0);
 
   async function load(): Promise<void> {
     const number = (begun += 1);
@@ -175,13 +178,13 @@ export function createLoading<Head>(core: ChatCore<Head>) {
 
   function poll(): void {
     const sends = ownOf(core).some(({ id, kind }) => kind === 'text' && core.inFlight.has(id));
-    const busy = sends || moving || activity() !== 'active' || Date.now() < quietUntil;
+    const busy = sends || moving || activity() !== 'active' || quietFor() > 0;
     if (!rules.pollsPolitely || !busy) void ask();
   }
 
   /** Loads that nobody waits for leave the rising keyboard alone. */
   function askQuietly(): void {
-    const wait = rules.pollsPolitely ? quietUntil - Date.now() : 0;
+    const wait = rules.pollsPolitely ? quietFor() : 0;
     if (wait > 0) after(wait + 30, askQuietly);
     else void ask();
   }
@@ -226,7 +229,7 @@ export function createLoading<Head>(core: ChatCore<Head>) {
     ask,
     loadOlder,
     setMoving: (on: boolean) => void (moving = on),
-    fieldFocused: () => void (quietUntil = Date.now() + QUIET_MS),
+    fieldFocused: () => void (focusedAt = Date.now()),
     setCovered(covered: boolean) {
       const before = core.covered;
       core.covered = covered;

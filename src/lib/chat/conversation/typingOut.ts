@@ -1,4 +1,5 @@
 import { activity, onActivity } from '#/platform/appState';
+import { isWithin } from '../../isWithin';
 import type { ChatCore } from './core';
 
 const IDLE_MS = 450;
@@ -29,7 +30,7 @@ export function createTypingOut<Head>({ adapter, shown }: ChatCore<Head>) {
     if (text.trim() === '') return stop();
     clearTimeout(idle);
     idle = setTimeout(stop, IDLE_MS);
-    if (Date.now() - toldAt < AGAIN_MS) return;
+    if (isWithin(AGAIN_MS, toldAt)) return;
     toldAt = Date.now();
     tell(false);
   }

@@ -1,5 +1,6 @@
 import type { DmChat, GroupChat } from '#/contract/chat';
 import { social } from '#/social';
+import { isWithin } from '../../isWithin';
 import { pause } from '../../pause';
 import { getThreadCache, groupThreadKey, putThreadCache, threadKey } from '../threadCache';
 import type { ChatLists } from './chatList';
@@ -80,9 +81,9 @@ function isBehind(key: string | null, { last }: Pick<DmChat | GroupChat, 'last'>
 }
 
 function isFresh(key: string): boolean {
-  return Date.now() - (getThreadCache(key)?.at ?? 0) < FRESH_MS;
+  return isWithin(FRESH_MS, getThreadCache(key)?.at);
 }
 
 function wasAsked(key: string, ms: number): boolean {
-  return Date.now() - (askedAt.get(key) ?? -Infinity) < ms;
+  return isWithin(ms, askedAt.get(key));
 }

@@ -1,5 +1,6 @@
 import { type PostView, toPostView } from '#/api/postView';
 import { preloadUri, stopActivePlayback } from '#/lib/voice/audio';
+import { isWithin } from '#/lib/isWithin';
 import { pause } from '#/lib/pause';
 import { createPostList, type ListState, NO_POSTS } from '#/lib/posts/postList';
 import { putSnap } from '#/lib/snaps';
@@ -250,6 +251,6 @@ export function createReelQueue(): ReelQueue {
   }
 
   function isMoving(): boolean {
-    return dragging || Date.now() - scrolledAt < MOVING_MS;
+    return dragging || isWithin(MOVING_MS, scrolledAt);
   }
 }
