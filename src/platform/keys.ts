@@ -21,7 +21,10 @@ export function answering(keys: Record<string, () => void>): ViewProps {
   };
 }
 
-/** Lets keys press boxes, switches, tabs and links, and walk through those that stand together. */
+/** For a radio whose choice does more than be seen: arrow keys only go there, and Enter or Space chooses it. */
+export const CHOSEN_BY_PRESS: ViewProps = {};
+
+/** Lets keys press boxes, switches, tabs and links, and arrows walk through radios and tabs that stand together. */
 export function answerKeys(): () => void {
   return () => undefined;
 }

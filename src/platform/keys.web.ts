@@ -45,13 +45,16 @@ const PRESSED_BY = new Map([
   ['link', 'Enter'],
 ]);
 
+export const CHOSEN_BY_PRESS = { dataSet: { chosenBy: 'press' } } as ViewProps;
+
 export function answerKeys(): () => void {
   const answer = (event: globalThis.KeyboardEvent) => {
     const { target, key } = event;
     if (!(target instanceof HTMLElement) || event.altKey || event.ctrlKey || event.metaKey) return;
+    if (key === 'Tab') return document.querySelectorAll(GROUPS).forEach(leaveOneStop);
     if (target.matches('a, button, input, textarea')) return;
-    const neighbour = besides(target, STEPS.get(key));
-    if (neighbour) neighbour.focus();
+    const neighbour = besides(target, key);
+    if (neighbour) goTo(neighbour);
     else if (PRESSED_BY.get(target.getAttribute('role') ?? '') !== key) return;
     else if (!event.repeat) target.click();
     event.preventDefault();
@@ -61,12 +64,48 @@ export function answerKeys(): () => void {
   return () => document.removeEventListener('keydown', answer, { capture: true });
 }
 
-/** The next or previous one in its group; after the last comes the first. */
-function besides(element: HTMLElement, by: 1 | -1 | undefined): HTMLElement | undefined {
-  const group = by && element.closest('[role=radiogroup], [role=tablist]');
+const GROUPS = '[role=radiogroup], [role=tablist]';
+const IN_GROUPS = ['radio', 'tab'];
+
+function allIn(group: Element): HTMLElement[] {
+  const roles = IN_GROUPS.map((role) => `[role=${role}]:not([aria-disabled=true])`);
+  return [...group.querySelectorAll<HTMLElement>(roles.join())];
+}
+
+/** Tab comes to a group once, to what is chosen there, and then leaves it: arrows walk inside. */
+function leaveOneStop(group: Element) {
+  const all = allIn(group);
+  const stop =
+    all.find((each) => each === document.activeElement) ??
+    all.find((each) => each.matches('[aria-checked=true], [aria-selected=true]')) ??
+    all[0];
+  for (const each of all) each.tabIndex = each === stop ? 0 : -1;
+}
+
+/** A radio is chosen by going there, a tab only when it is pressed. */
+function goTo(element: HTMLElement) {
+  element.focus();
+  if (element.matches('[role=radio]:not([data-chosen-by=press])')) element.click();
+}
+
+/** Sideways the next or previous one in its group, after the last the first; up and down the one in the next line. */
+function besides(element: HTMLElement, key: string): HTMLElement | undefined {
+  const group =
+    key.startsWith('Arrow') && element.matches('[role=radio], [role=tab]') && element.closest(GROUPS);
   if (!group) return undefined;
-  const all = [
-    ...group.querySelectorAll<HTMLElement>(`[role=${element.getAttribute('role')}][tabindex="0"]`),
-  ];
-  return all.at((all.indexOf(element) + by) % all.length);
+  const all = allIn(group);
+  const by = STEPS.get(key);
+  if (by) return all.at((all.indexOf(element) + by) % all.length);
+  const from = element.getBoundingClientRect();
+  const way = key === 'ArrowDown' ? 1 : -1;
+  const edge = way > 0 ? from.bottom : from.top;
+  const [nearest] = all
+    .map((each) => {
+      const { left, top, width, height } = each.getBoundingClientRect();
+      const below = Math.round(way * (top + height / 2 - edge));
+      return { each, below, aside: Math.abs(left + width / 2 - from.left - from.width / 2) };
+    })
+    .filter(({ below }) => below > 0)
+    .sort((a, b) => a.below - b.below || a.aside - b.aside);
+  return nearest?.each;
 }

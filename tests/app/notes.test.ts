@@ -14,7 +14,7 @@ test('a note is written on a scene and shared, and a like that nobody gets is go
   await expect(page.getByRole('textbox', { name: 'Note' })).toBeFocused();
   await page.keyboard.type(` ${'x'.repeat(78)}🌙`);
   await expect(page.getByText('79/80')).toBeVisible();
-  await button('Cozy Rain').click();
+  await page.getByRole('radio', { name: 'Cozy Rain' }).click();
   await button('Share').click();
   await expect(page.getByText('New note')).toBeHidden();
   expect((await account.call('/notes/feed', {})).mine).toMatchObject({

@@ -85,7 +85,7 @@ test('a profile is edited, with a new name, a face and a voice, and a ring is ou
   await expect(page.getByText(/^Recording {2}0:0[2-9]/)).toBeVisible();
   await press(/^Profile kivo/);
   await expect(page.getByText('Your invite code')).toBeVisible();
-  await press(/^Neon Kivo/);
+  await page.getByRole('radio', { name: /^Neon Kivo/ }).click();
   await expect(page.getByText('Invite 5 more active friends to unlock this kivo')).toBeVisible();
   const ben = await newPerson('Ben Birch');
   server.app.db.run(

@@ -8,6 +8,7 @@ import { atRest, middleOf, pinch, swipe } from './touch';
 
 const PHOTO = join(__dirname, 'media', 'photo.jpg');
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+const radio = (page: Page, name: string) => page.getByRole('radio', { name, exact: true });
 
 async function openCreator(page: Page) {
   await button(page, 'Create').click();
@@ -58,12 +59,12 @@ test('a photo is written and drawn on, and its story is posted after a failure w
   await button(page, 'Text').click();
   // However much is written, its end stays above the fonts.
   await page.getByRole('textbox').fill('By the lake, '.repeat(60));
-  const [words, fonts] = [page.getByRole('textbox'), button(page, 'Classic')];
+  const [words, fonts] = [page.getByRole('textbox'), radio(page, 'Classic')];
   const [above, below] = await Promise.all([words.boundingBox(), fonts.boundingBox()]);
   expect(above!.y + above!.height).toBeLessThan(below!.y);
   await page.getByRole('textbox').fill('By the lake');
   await button(page, 'Bg').click();
-  await button(page, 'Red').click();
+  await radio(page, 'Red').click();
   await page.keyboard.press('Escape');
   const text = button(page, 'Text: By the lake');
   const at = await atRest(text);
@@ -78,7 +79,7 @@ test('a photo is written and drawn on, and its story is posted after a failure w
   await button(page, 'Stickers').click();
   await button(page, '😎').click();
   await button(page, 'Stickers').click();
-  await button(page, 'GIFs').click();
+  await radio(page, 'GIFs').click();
   await button(page, 'Result 1').click();
   await button(page, 'Remove').click();
 
@@ -86,7 +87,7 @@ test('a photo is written and drawn on, and its story is posted after a failure w
   await page.getByTestId('drawing').tap({ position: { x: 100, y: 300 } });
   // Beside the brushes, too.
   await swipe(page, { x: 20, y: 715 }, { x: 200, y: 320 });
-  await button(page, 'Marker').click();
+  await radio(page, 'Marker').click();
   await swipe(page, { x: 100, y: 400 }, { x: 389, y: 400 });
   await button(page, 'Undo').click();
   // "Your story" comes up in the same place.
@@ -142,7 +143,7 @@ test('a voice becomes a story, and back closes the innermost thing first', async
   await expect(page.getByText('0:01')).toBeVisible();
   await button(page, 'Next').click();
 
-  await button(page, 'Background mint').click();
+  await radio(page, 'Background mint').click();
   await button(page, 'Voice').click();
   await expect(page.getByText('Recording a voice note…')).toBeVisible();
   await back();
@@ -196,7 +197,7 @@ test("a Moment's picture settles in its card, and opens as it was left", async (
   expect(await look()).toEqual({ aspect: 0.75, crop: null, overlays: [] });
 
   await open();
-  await button(page, '1:1').click();
+  await radio(page, '1:1').click();
   await button(page, 'Rotate').click();
   await button(page, 'Stickers').click();
   await button(page, '😎').click();

@@ -18,7 +18,13 @@ interface Props {
 export const FaceGrid = memo(function FaceGrid({ chosen, disabled, onChoose, style }: Props) {
   const { primary } = useTheme();
   return (
-    <ScrollView style={[styles.box, style]} contentContainerStyle={styles.faces} nestedScrollEnabled>
+    <ScrollView
+      accessibilityRole="radiogroup"
+      accessibilityLabel="Faces"
+      style={[styles.box, style]}
+      contentContainerStyle={styles.faces}
+      nestedScrollEnabled
+    >
       {BUILTIN_AVATARS.map(({ id }, index) => (
         <Touchable
           key={id}

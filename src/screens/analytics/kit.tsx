@@ -126,21 +126,24 @@ export function Split({ a, b, aLabel, bLabel }: SplitProps) {
 }
 
 interface ChipsProps<Value extends string> {
+  label: string;
   options: readonly (readonly [value: Value, label: string])[];
   value: Value;
   onChange: (value: Value) => void;
 }
 
-export function Chips<Value extends string>({ options, value, onChange }: ChipsProps<Value>) {
+export function Chips<Value extends string>({ label, options, value, onChange }: ChipsProps<Value>) {
   const theme = useTheme();
   return (
     <ScrollView
       horizontal
+      accessibilityRole="radiogroup"
+      accessibilityLabel={label}
       showsHorizontalScrollIndicator={false}
       contentContainerStyle={styles.chips}
       style={styles.chipRow}
     >
-      {options.map(([option, label]) => {
+      {options.map(([option, text]) => {
         const chosen = option === value;
         return (
           <Touchable
@@ -156,7 +159,7 @@ export function Chips<Value extends string>({ options, value, onChange }: ChipsP
               },
             ]}
           >
-            <Text style={[styles.chipText, { color: chosen ? theme.bg : theme.text }]}>{label}</Text>
+            <Text style={[styles.chipText, { color: chosen ? theme.bg : theme.text }]}>{text}</Text>
           </Touchable>
         );
       })}

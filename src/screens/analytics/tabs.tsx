@@ -114,7 +114,7 @@ function OverTime({ d }: TabProps) {
   ];
   return (
     <Card title="Over time">
-      <Chips options={metrics} value={metric} onChange={setMetric} />
+      <Chips label="Over time" options={metrics} value={metric} onChange={setMetric} />
       <Area
         data={totals}
         labelFor={labelFor}

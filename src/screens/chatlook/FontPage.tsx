@@ -18,6 +18,8 @@ export function FontPage({ selected, ready, onPick }: Props) {
   const width = Math.floor((useFrameSize().width - 44) / 2);
   return (
     <FlatList
+      accessibilityRole="radiogroup"
+      accessibilityLabel="Font"
       data={CHAT_FONTS}
       keyExtractor={({ id }) => id}
       numColumns={2}

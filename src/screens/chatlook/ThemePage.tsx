@@ -10,6 +10,7 @@ import type { ChatPhoto } from '#/lib/chat/chatPhotos';
 import { PHOTO_THEME, PICKER_THEMES, type ChatTheme } from '#/lib/chatScenes/chatThemes';
 import { SCENE_THUMBS } from '#/lib/chatScenes/thumbs';
 import { memo } from '#/lib/memo';
+import { CHOSEN_BY_PRESS } from '#/platform/keys';
 import { PictureView } from '#/platform/picture';
 import { useFrameSize } from '#/platform/window';
 
@@ -35,6 +36,8 @@ export function ThemePage({ selected, chatKey, photo, onPick }: Props) {
   const own = chatKey ? [ADD, ...(photo ? [MINE] : [])] : [];
   return (
     <FlatList
+      accessibilityRole="radiogroup"
+      accessibilityLabel="Theme"
       data={[...(first ? [first] : []), ...own, ...scenes]}
       keyExtractor={({ id }) => id}
       numColumns={3}
@@ -70,8 +73,8 @@ const ThemeCard = memo(function ThemeCard({ theme, width, photo, selected, onPic
   const box = { w: width, h: Math.round(width * 1.6) };
   return (
     <Touchable
-      accessibilityRole="radio"
-      aria-checked={selected}
+      {...(isAddTile(theme.id) ? {} : { accessibilityRole: 'radio', 'aria-checked': selected })}
+      {...(isMineTile(theme.id) && CHOSEN_BY_PRESS)}
       label={theme.name}
       onPress={() => onPick(theme.id)}
       style={{ width }}

@@ -4,6 +4,7 @@ import { Avatar } from '#/components/person/Avatar';
 import { Sheet } from '#/components/sheets/Sheet';
 import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
+import { CHOSEN_BY_PRESS } from '#/platform/keys';
 import type { SavedAccount, Session } from '#/sessionStore';
 
 interface Props {
@@ -21,36 +22,40 @@ export function AccountSwitcher({ open, onClose, accounts, current, onSwitch, on
   const mine = accounts.find(isCurrent) ?? current;
   return (
     <Sheet open={open} onClose={onClose} title="Switch account">
-      {[mine, ...accounts.filter((account) => !isCurrent(account))].map((account) => {
-        const { user_id, username, name, avatar_kind, avatar_ref } = account.user;
-        const chosen = account === mine;
-        return (
-          <Touchable
-            key={user_id}
-            aria-selected={chosen}
-            onPress={() => {
-              onClose();
-              if (!chosen) onSwitch(account);
-            }}
-            style={[styles.row, chosen && { backgroundColor: theme.fill }]}
-          >
-            <Avatar name={name} size={40} avatarKind={avatar_kind} avatarRef={avatar_ref} />
-            <View style={styles.texts}>
-              <Text numberOfLines={1} style={[styles.name, { color: theme.text }]}>
-                {name || username}
-              </Text>
-              <Text numberOfLines={1} style={[styles.handle, { color: theme.text2 }]}>
-                @{username}
-              </Text>
-            </View>
-            {chosen && (
-              <View style={[styles.badge, { backgroundColor: theme.primary }]}>
-                <Icon name="check" size={14} color="#fff" strokeWidth={2.6} />
+      <View accessibilityRole="radiogroup" accessibilityLabel="Accounts">
+        {[mine, ...accounts.filter((account) => !isCurrent(account))].map((account) => {
+          const { user_id, username, name, avatar_kind, avatar_ref } = account.user;
+          const chosen = account === mine;
+          return (
+            <Touchable
+              key={user_id}
+              accessibilityRole="radio"
+              aria-checked={chosen}
+              {...CHOSEN_BY_PRESS}
+              onPress={() => {
+                onClose();
+                if (!chosen) onSwitch(account);
+              }}
+              style={[styles.row, chosen && { backgroundColor: theme.fill }]}
+            >
+              <Avatar name={name} size={40} avatarKind={avatar_kind} avatarRef={avatar_ref} />
+              <View style={styles.texts}>
+                <Text numberOfLines={1} style={[styles.name, { color: theme.text }]}>
+                  {name || username}
+                </Text>
+                <Text numberOfLines={1} style={[styles.handle, { color: theme.text2 }]}>
+                  @{username}
+                </Text>
               </View>
-            )}
-          </Touchable>
-        );
-      })}
+              {chosen && (
+                <View style={[styles.badge, { backgroundColor: theme.primary }]}>
+                  <Icon name="check" size={14} color="#fff" strokeWidth={2.6} />
+                </View>
+              )}
+            </Touchable>
+          );
+        })}
+      </View>
       <Touchable
         onPress={() => {
           onClose();

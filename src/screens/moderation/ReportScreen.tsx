@@ -106,6 +106,7 @@ function Form({ token, target, onSent }: { token: string; target: ReportTarget; 
   const [clientId] = useState(newClientId);
   const picker = useShots(setError);
   const { shots } = picker;
+  const question = `Why are you reporting this ${nounOf(target)}?`;
 
   async function submit() {
     if (busy) return;
@@ -130,10 +131,8 @@ function Form({ token, target, onSent }: { token: string; target: ReportTarget; 
       keyboardDismissMode="interactive"
       contentContainerStyle={[styles.form, { paddingBottom: insets.bottom + 40 + keyboard }]}
     >
-      <Text style={[styles.prompt, { color: theme.text }]}>
-        {`Why are you reporting this ${nounOf(target)}?`}
-      </Text>
-      <View accessibilityRole="radiogroup">
+      <Text style={[styles.prompt, { color: theme.text }]}>{question}</Text>
+      <View accessibilityRole="radiogroup" accessibilityLabel={question}>
         {REPORT_REASONS.map(([key, label], index) => (
           <Touchable
             key={key}

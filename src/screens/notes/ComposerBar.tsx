@@ -41,6 +41,7 @@ export function ComposerBar({ draft, onChange, onPick, backdrop, space }: Props)
       />
       <View style={styles.rows}>
         <Row
+          label="Wallpaper"
           shown={!fonts}
           from={(SWATCH + GAP) * (NOTE_SCENES.findIndex(({ id }) => id === draft.bg) - 1.5)}
         >
@@ -56,7 +57,7 @@ export function ComposerBar({ draft, onChange, onPick, backdrop, space }: Props)
           ))}
         </Row>
         {isText && (
-          <Row shown={fonts}>
+          <Row label="Font" shown={fonts}>
             <FontChips chosen={draft.font} onPick={(font) => onChange({ font })} />
           </Row>
         )}
@@ -81,6 +82,7 @@ export function ComposerBar({ draft, onChange, onPick, backdrop, space }: Props)
 }
 
 interface RowProps {
+  label: string;
   shown: boolean;
   /** How far it is scrolled when it appears, so that what is chosen is in sight. */
   from?: number;
@@ -88,7 +90,7 @@ interface RowProps {
 }
 
 /** Keeps its place while it is hidden. */
-function Row({ shown, from = 0, children }: RowProps) {
+function Row({ label, shown, from = 0, children }: RowProps) {
   const strip = useRef<ScrollView>(null);
   useMouseScroll(strip);
   const placed = useRef(false);
@@ -100,6 +102,8 @@ function Row({ shown, from = 0, children }: RowProps) {
     <ScrollView
       ref={strip}
       horizontal
+      accessibilityRole="radiogroup"
+      accessibilityLabel={label}
       onContentSizeChange={place}
       keyboardShouldPersistTaps="always"
       showsHorizontalScrollIndicator={false}
@@ -139,7 +143,8 @@ function FontChips({ chosen, onPick }: { chosen: string; onPick: (font: string) 
     return (
       <Touchable
         key={id}
-        aria-pressed={on}
+        accessibilityRole="radio"
+        aria-checked={on}
         onPress={() => onPick(id)}
         style={[styles.chip, { backgroundColor: on ? theme.text : theme.card }]}
       >

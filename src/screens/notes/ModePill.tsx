@@ -44,7 +44,11 @@ export function ModePill({ value, onChange }: { value: Mode; onChange: (mode: Mo
   const centre = Animated.divide(Animated.add(left, right), 2);
   const place = [{ translateX: Animated.subtract(centre, W / 2) }, { scaleX: Animated.divide(span, W) }, { scaleY }]; // prettier-ignore
   return (
-    <View accessibilityRole="radiogroup" style={[styles.pill, { backgroundColor: theme.card }]}>
+    <View
+      accessibilityRole="radiogroup"
+      accessibilityLabel="Kind of note"
+      style={[styles.pill, { backgroundColor: theme.card }]}
+    >
       <Animated.View style={[styles.mark, { backgroundColor: theme.text, transform: place }]} />
       {MODES.map(({ mode, label }) => {
         const color = mode === value ? theme.bg : theme.text2;

@@ -19,8 +19,9 @@ export const SceneSwatch = memo(function SceneSwatch({ id, name, selected, onPic
   const thumb = NOTE_THUMBS.get(id);
   return (
     <Touchable
+      accessibilityRole="radio"
+      aria-checked={selected}
       label={name}
-      aria-pressed={selected}
       onPress={() => onPick(id)}
       style={[styles.ring, { borderColor: selected ? ring : 'transparent' }]}
     >

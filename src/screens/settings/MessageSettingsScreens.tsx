@@ -59,7 +59,7 @@ export const MessageSettingsScreens = memo(function MessageSettingsScreens({ ope
       <Panel {...sub('requests')} title="Message requests">
         <ScrollView contentContainerStyle={styles.page}>
           <GroupHeader>Who can send you message requests</GroupHeader>
-          <Card inset={16}>
+          <Card choice="Who can send you message requests" inset={16}>
             {choice('msg_requests', 'everyone', 'Everyone')}
             {choice('msg_requests', 'none', 'No one')}
           </Card>
@@ -67,7 +67,7 @@ export const MessageSettingsScreens = memo(function MessageSettingsScreens({ ope
             People you follow or have chatted with before can always send you messages unless you block them.
           </GroupNote>
           <GroupHeader>Who can add you to group chats</GroupHeader>
-          <Card inset={16}>
+          <Card choice="Who can add you to group chats" inset={16}>
             {choice('group_add', 'everyone', 'Everyone')}
             {choice('group_add', 'following', 'People you follow')}
           </Card>

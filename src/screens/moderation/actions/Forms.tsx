@@ -31,7 +31,7 @@ export function RestrictForm({ actions, fields, onFocus }: FormProps) {
   return (
     <>
       <Label>How long?</Label>
-      <View style={styles.chips}>
+      <View accessibilityRole="radiogroup" accessibilityLabel="How long?" style={styles.chips}>
         {RESTRICT_PRESETS.map(([label, value]) => (
           <Choice
             key={label}
@@ -56,9 +56,16 @@ export function RestrictForm({ actions, fields, onFocus }: FormProps) {
           onFocus={onFocus}
           style={[styles.amount, { color: theme.text, backgroundColor: theme.group }]}
         />
-        {RESTRICT_UNITS.map(([label, value]) => (
-          <Choice key={label} label={label} selected={value === unit} onPress={() => fields.setUnit(value)} />
-        ))}
+        <View accessibilityRole="radiogroup" accessibilityLabel="Unit" style={styles.units}>
+          {RESTRICT_UNITS.map(([label, value]) => (
+            <Choice
+              key={label}
+              label={label}
+              selected={value === unit}
+              onPress={() => fields.setUnit(value)}
+            />
+          ))}
+        </View>
       </View>
       <Label>What they will see when they open the app</Label>
       <Reason fields={fields} placeholder="Write the reason…" onFocus={onFocus} />
@@ -164,6 +171,7 @@ const styles = StyleSheet.create({
   label: { fontSize: 14, fontWeight: '600', marginTop: 12, marginBottom: 9 },
   chips: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
   own: { flexDirection: 'row', alignItems: 'center', gap: 6 },
+  units: { flexDirection: 'row', gap: 6 },
   amount: { flex: 1, minWidth: 0, height: 38, borderRadius: 19, paddingHorizontal: 14, fontSize: 14 },
   choice: { borderRadius: 18, paddingHorizontal: 13, paddingVertical: 9 },
   choiceText: { fontSize: 13, fontWeight: '600' },

@@ -6,6 +6,7 @@ import { Touchable } from '#/components/Touchable';
 import type { RingsState } from '#/contract/rings';
 import { fmtInvites, RING_BY_ID } from '#/lib/rings';
 import { showToast } from '#/lib/toastBus';
+import { CHOSEN_BY_PRESS } from '#/platform/keys';
 import { Pill } from './Pill';
 
 interface Props {
@@ -24,7 +25,7 @@ export function RingList({ state, face, onEquip }: Props) {
   const { rings, equipped, active_invites: active = 0 } = state;
   const shown = useReveal(rings.length);
   return (
-    <>
+    <View accessibilityRole="radiogroup" accessibilityLabel="All kivos" style={styles.list}>
       {rings.slice(0, shown).map(({ id, name, need, unlocked }) => {
         const isWorn = id === equipped;
         const left = need - active;
@@ -33,7 +34,9 @@ export function RingList({ state, face, onEquip }: Props) {
         return (
           <Touchable
             key={id}
-            aria-selected={isWorn}
+            accessibilityRole="radio"
+            aria-checked={isWorn}
+            {...CHOSEN_BY_PRESS}
             onPress={() => (unlocked ? onEquip(isWorn ? null : id) : invite())}
             style={[
               styles.row,
@@ -59,7 +62,7 @@ export function RingList({ state, face, onEquip }: Props) {
           </Touchable>
         );
       })}
-    </>
+    </View>
   );
 }
 
@@ -75,6 +78,7 @@ function useReveal(length: number): number {
 }
 
 const styles = StyleSheet.create({
+  list: { gap: 12 },
   row: {
     flexDirection: 'row',
     alignItems: 'center',

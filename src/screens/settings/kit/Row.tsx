@@ -65,11 +65,22 @@ export function GroupNote({ children }: { children: string }) {
   return <Text style={[styles.note, { color: theme.text3 }]}>{children}</Text>;
 }
 
+interface CardProps {
+  /** Where one of its rows is chosen: what for. */
+  choice?: string;
+  inset?: number;
+  children: ReactNode;
+}
+
 /** A rounded card of rows with lines between them. */
-export function Card({ children, inset = 50 }: { children: ReactNode; inset?: number }) {
+export function Card({ choice, inset = 50, children }: CardProps) {
   const theme = useTheme();
   return (
-    <View style={[styles.card, { backgroundColor: theme.card }]}>
+    <View
+      accessibilityRole={choice ? 'radiogroup' : undefined}
+      accessibilityLabel={choice}
+      style={[styles.card, { backgroundColor: theme.card }]}
+    >
       {Children.toArray(children).map((row, index) => (
         <Fragment key={index}>
           {index > 0 && (

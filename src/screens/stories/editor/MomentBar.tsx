@@ -1,6 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { MOMENT_ASPECTS } from '#/lib/stories/framing';
-import { Chip, Strip, useTone } from './controls';
+import { Chip, Choice, Strip, useTone } from './controls';
 
 interface Props {
   /** Of the media itself. */
@@ -20,14 +20,16 @@ export function MomentBar({ original, aspect, onAspect, onTurn, onReset }: Props
         Pinch, drag and twist the picture to crop it to the card
       </Text>
       <Strip>
-        {[{ label: 'Original', aspect: original }, ...MOMENT_ASPECTS].map((shape) => (
-          <Chip
-            key={shape.label}
-            text={shape.label}
-            chosen={Math.abs(shape.aspect - aspect) < 0.001}
-            onPress={() => onAspect(shape.aspect)}
-          />
-        ))}
+        <Choice label="Shape">
+          {[{ label: 'Original', aspect: original }, ...MOMENT_ASPECTS].map((shape) => (
+            <Chip
+              key={shape.label}
+              text={shape.label}
+              chosen={Math.abs(shape.aspect - aspect) < 0.001}
+              onPress={() => onAspect(shape.aspect)}
+            />
+          ))}
+        </Choice>
         <Chip text="Rotate" onPress={onTurn} />
         <Chip text="Reset" onPress={onReset} />
       </Strip>

@@ -11,7 +11,7 @@ import { EMOJI_GROUPS } from '#/lib/stories/emoji';
 import { searchGifs, searchStickers, type GifItem } from '#/lib/stories/gifSearch';
 import { storedGif } from '#/lib/stories/records';
 import { useFrameSize } from '#/platform/window';
-import { Chip } from './controls';
+import { Chip, Choice } from './controls';
 
 const TABS = [
   { key: 'emoji', label: 'Emoji' },
@@ -38,9 +38,11 @@ export function StickerPanel({ open, onPick, onClose }: Props) {
   return (
     <View ref={panel} tabIndex={-1} style={styles.panel}>
       <View style={styles.header}>
-        {TABS.map(({ key, label }) => (
-          <Chip key={key} text={label} chosen={key === tab} onPress={() => setTab(key)} />
-        ))}
+        <Choice label="Kind">
+          {TABS.map(({ key, label }) => (
+            <Chip key={key} text={label} chosen={key === tab} onPress={() => setTab(key)} />
+          ))}
+        </Choice>
         <View style={styles.space} />
         <IconButton icon="close" label="Close stickers" color="#fff" iconSize={22} onPress={onClose} />
       </View>

@@ -20,7 +20,7 @@ import { dropTake } from '#/platform/recorder';
 import { onWheel } from '#/platform/wheel';
 import { useFrameSize } from '#/platform/window';
 import { BrandPill } from './BrandPill';
-import { ON_DARK, onLight, Strip, Swatch, ToneContext } from './controls';
+import { Choice, ON_DARK, onLight, Strip, Swatch, ToneContext } from './controls';
 import { createLiveStroke, DrawCatcher, DrawPanel } from './drawing';
 import type { EditorAsset, MomentCanvas, MomentLook } from './editorAsset';
 import { Layers } from './Layers';
@@ -219,17 +219,19 @@ export function StoryEditor({ asset, onCancel, onPost, moment = null, onDone }: 
             )}
             {isResting && asset.kind === 'audio' && (
               <Strip>
-                {[...STORY_BGS].map(([key, colors]) => (
-                  <Swatch
-                    key={key}
-                    label={`Background ${key}`}
-                    colors={colors}
-                    size={34}
-                    rings={WHITE_RINGS}
-                    chosen={key === background}
-                    onPress={() => setBackground(key)}
-                  />
-                ))}
+                <Choice label="Background">
+                  {[...STORY_BGS].map(([key, colors]) => (
+                    <Swatch
+                      key={key}
+                      label={`Background ${key}`}
+                      colors={colors}
+                      size={34}
+                      rings={WHITE_RINGS}
+                      chosen={key === background}
+                      onPress={() => setBackground(key)}
+                    />
+                  ))}
+                </Choice>
               </Strip>
             )}
             {isResting && (

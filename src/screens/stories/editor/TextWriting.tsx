@@ -6,7 +6,7 @@ import { OVERLAY_REF_WIDTH } from '#/lib/stories/records';
 import { fontStyle, STORY_FONTS } from '#/lib/storyFonts';
 import { GROWING } from '#/platform/textField';
 import { useFrameSize } from '#/platform/window';
-import { Chip, Colors, DonePill, Strip } from './controls';
+import { Chip, Choice, Colors, DonePill, Strip } from './controls';
 
 interface Props {
   layer: TextLayer;
@@ -55,15 +55,17 @@ export function TextWriting({ layer, onChange, onDone }: Props) {
         </View>
         <View style={styles.tools}>
           <Strip>
-            {[...STORY_FONTS].map(([key, { label }]) => (
-              <Chip
-                key={key}
-                text={label}
-                textStyle={fontStyle(key)}
-                chosen={key === font}
-                onPress={() => onChange({ font: key })}
-              />
-            ))}
+            <Choice label="Font">
+              {[...STORY_FONTS].map(([key, { label }]) => (
+                <Chip
+                  key={key}
+                  text={label}
+                  textStyle={fontStyle(key)}
+                  chosen={key === font}
+                  onPress={() => onChange({ font: key })}
+                />
+              ))}
+            </Choice>
             <Chip
               text={bg ? 'No bg' : 'Bg'}
               onPress={() =>

@@ -70,13 +70,15 @@ interface ChipProps extends Omit<TouchableProps, 'children' | 'style'> {
   children?: (ink: string) => ReactNode;
 }
 
-export function Chip({ text, chosen = false, textStyle, children, ...props }: ChipProps) {
+/** With `chosen` it is one of a `Choice`, else a button. */
+export function Chip({ text, chosen, textStyle, children, ...props }: ChipProps) {
   const tone = useTone();
   const ink = chosen ? tone.chosenInk : tone.ink;
   return (
     <Touchable
       reach={{ top: 5, bottom: 5 }}
-      aria-pressed={chosen}
+      accessibilityRole={chosen === undefined ? 'button' : 'radio'}
+      aria-checked={chosen}
       style={[styles.chip, { backgroundColor: chosen ? tone.chosen : tone.chip }]}
       {...props}
     >
@@ -98,7 +100,7 @@ interface SwatchProps {
 export function Swatch({ label, colors, size = 28, rings = RINGS, chosen, onPress }: SwatchProps) {
   const round = { width: size, height: size, borderRadius: size / 2 };
   return (
-    <Touchable label={label} aria-pressed={chosen} reach={6} onPress={onPress}>
+    <Touchable accessibilityRole="radio" aria-checked={chosen} label={label} reach={6} onPress={onPress}>
       <LinearGradient
         colors={colors}
         start={{ x: 0, y: 0 }}
@@ -116,16 +118,27 @@ const COLOR_NAMES = ['White', 'Black', 'Red', 'Orange', 'Yellow', 'Green', 'Blue
 export function Colors({ chosen, onPick }: { chosen: string; onPick: (color: string) => void }) {
   return (
     <Strip>
-      {STORY_COLORS.map((color, index) => (
-        <Swatch
-          key={color}
-          label={COLOR_NAMES[index]!}
-          colors={[color, color]}
-          chosen={color === chosen}
-          onPress={() => onPick(color)}
-        />
-      ))}
+      <Choice label="Color">
+        {STORY_COLORS.map((color, index) => (
+          <Swatch
+            key={color}
+            label={COLOR_NAMES[index]!}
+            colors={[color, color]}
+            chosen={color === chosen}
+            onPress={() => onPick(color)}
+          />
+        ))}
+      </Choice>
     </Strip>
+  );
+}
+
+/** Those side by side of which one is chosen. */
+export function Choice({ label, children }: { label: string; children: ReactNode }) {
+  return (
+    <View accessibilityRole="radiogroup" accessibilityLabel={label} style={styles.choice}>
+      {children}
+    </View>
   );
 }
 
@@ -181,6 +194,7 @@ const styles = StyleSheet.create({
   },
   chipText: { fontSize: 14, fontWeight: '600' },
   ring: { borderWidth: 2 },
+  choice: { flexDirection: 'row', alignItems: 'center', gap: 10, pointerEvents: 'box-none' },
   strip: { flexGrow: 0, maxWidth: '100%' },
   stripContent: {
     flexGrow: 1,

@@ -6,7 +6,7 @@ import type { OverlayStroke } from '#/contract/overlays';
 import type { Box } from '#/lib/stories/records';
 import { createStore, useStore, type Store } from '#/lib/store';
 import { OWN_TOUCHES } from '#/platform/ownTouches';
-import { Chip, Colors, DonePill } from './controls';
+import { Chip, Choice, Colors, DonePill } from './controls';
 
 type Style = Pick<OverlayStroke, 'color' | 'brush'>;
 
@@ -119,14 +119,16 @@ export function DrawPanel({ style, onStyle, onUndo, onDone }: PanelProps) {
   return (
     <View style={styles.panel}>
       <View style={styles.brushes}>
-        {BRUSHES.map(({ brush, label }) => (
-          <Chip
-            key={brush}
-            text={label}
-            chosen={brush === style.brush}
-            onPress={() => onStyle({ ...style, brush })}
-          />
-        ))}
+        <Choice label="Brush">
+          {BRUSHES.map(({ brush, label }) => (
+            <Chip
+              key={brush}
+              text={label}
+              chosen={brush === style.brush}
+              onPress={() => onStyle({ ...style, brush })}
+            />
+          ))}
+        </Choice>
         <Chip label="Undo" onPress={onUndo}>
           {(ink) => <Icon name="undo" size={18} color={ink} />}
         </Chip>
@@ -140,5 +142,5 @@ export function DrawPanel({ style, onStyle, onUndo, onDone }: PanelProps) {
 const styles = StyleSheet.create({
   // Strokes go on between the buttons.
   panel: { alignItems: 'center', gap: 10, width: '100%', pointerEvents: 'box-none' },
-  brushes: { flexDirection: 'row', gap: 8, pointerEvents: 'box-none' },
+  brushes: { flexDirection: 'row', gap: 10, pointerEvents: 'box-none' },
 });

@@ -1,0 +1,44 @@
+import { expect, test } from './fixtures';
+
+test('one of many is chosen by arrow keys, and Tab comes to all of them once', async ({ signedIn }) => {
+  const { page } = await signedIn('Ada');
+  const face = (number: number) => page.getByRole('radio', { name: `Face ${number}`, exact: true });
+  await page.getByRole('tab', { name: 'Profile' }).press('Enter');
+  await page.getByRole('button', { name: 'Change profile photo' }).press('Enter');
+  await page.getByRole('button', { name: 'From gallery' }).focus();
+  await page.keyboard.press('Tab');
+  await expect(face(1)).toBeFocused();
+  await expect(face(1)).not.toBeChecked();
+  // Six stand in a row.
+  for (const [key, number] of [
+    ['ArrowRight', 2],
+    ['ArrowDown', 8],
+    ['ArrowLeft', 7],
+    ['ArrowUp', 1],
+    ['ArrowDown', 7],
+  ] as const) {
+    // prettier-ignore
+    await page.keyboard.press(key);
+    await expect(face(number)).toBeFocused();
+    await expect(face(number)).toBeChecked();
+  }
+  await page.keyboard.press('Tab');
+  await expect(page.getByRole('button', { name: 'Remove photo' })).toBeFocused();
+  await page.keyboard.press('Shift+Tab');
+  await expect(face(7)).toBeFocused();
+});
+
+test('what is worn changes only when a ring is pressed, not on the way to it', async ({ signedIn }) => {
+  const { page } = await signedIn('Ben');
+  await page.getByRole('tab', { name: 'Profile' }).press('Enter');
+  await page.getByRole('button', { name: 'Edit profile' }).press('Enter');
+  await page.getByRole('button', { name: /^Profile kivo/ }).press('Enter');
+  const rings = page.getByRole('radiogroup', { name: 'All kivos' }).getByRole('radio');
+  await rings.first().focus();
+  await page.keyboard.press('ArrowDown');
+  await expect(rings.nth(1)).toBeFocused();
+  const toldOf = page.getByText(/to unlock this kivo$/);
+  await expect(toldOf).toHaveCount(0);
+  await page.keyboard.press('Enter');
+  await expect(toldOf).toBeVisible();
+});
