@@ -31,6 +31,7 @@ interface SeenRow extends MomentRow {
   liked: number;
   saved: number;
   following: number;
+  followers_only: number;
 }
 
 /** Moments (as `moments`) that the viewer (:me) may see, with their authors (as `authors`). */
@@ -48,7 +49,8 @@ const RECORDS = `SELECT moments.*,
        AND act IN ('share_dm', 'share_external')) AS shares,
     ${commentCount("'moment'", 'moments.id')} AS comments,
     ${hasMark('like')} AS liked, ${hasMark('save')} AS saved,
-    EXISTS (SELECT 1 FROM follows WHERE follower_id = :me AND followed_id = moments.author_id) AS following
+    EXISTS (SELECT 1 FROM follows WHERE follower_id = :me AND followed_id = moments.author_id) AS following,
+    authors.is_private = 1 AND authors.id <> :me AS followers_only
   FROM json_each(:ids) AS wanted CROSS JOIN ${VISIBLE_MOMENTS}
   WHERE moments.id = wanted.value ORDER BY wanted.key`;
 
@@ -85,6 +87,7 @@ export function momentRecords(core: Core, viewer: string, ids: string[]): Moment
       ...(row.aspect !== null && { aspect: row.aspect }),
       edit: row.edit === null ? null : (JSON.parse(row.edit) as MomentEdit),
       created_at: row.created_at,
+      ...(row.followers_only === 1 && { followers_only: true }),
       ...(row.client_id !== null && row.author_id === viewer && { client_id: row.client_id }),
     };
   });

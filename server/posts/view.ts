@@ -35,6 +35,7 @@ interface SeenRow extends VoicePostRow {
   reposted: number;
   following: number;
   blurred: number;
+  followers_only: number;
 }
 
 /** Posts (as `posts`) that the viewer (:me) may see at :now, with their authors (as `authors`). */
@@ -55,7 +56,8 @@ const RECORDS = `SELECT posts.*,
     ${hasMark('like')} AS liked, ${hasMark('save')} AS saved, ${hasMark('repost')} AS reposted,
     EXISTS (SELECT 1 FROM follows WHERE follower_id = :me AND followed_id = posts.author_id) AS following,
     posts.author_id <> :me
-      AND posts.sensitivity > (SELECT sensitivity FROM accounts WHERE id = :me) AS blurred
+      AND posts.sensitivity > (SELECT sensitivity FROM accounts WHERE id = :me) AS blurred,
+    authors.is_private = 1 AND authors.id <> :me AS followers_only
   FROM json_each(:ids) AS wanted CROSS JOIN ${VISIBLE_POSTS}
   WHERE posts.id = wanted.value ORDER BY wanted.key`;
 
@@ -88,6 +90,7 @@ export function voicePostRecords(core: Core, viewer: string, ids: string[]): Voi
       saved: row.saved === 1,
       reposted: row.reposted === 1,
       blurred: row.blurred === 1,
+      ...(row.followers_only === 1 && { followers_only: true }),
       auto_caption: row.auto_caption,
       auto_caption_lang: row.auto_caption_lang,
       auto_caption_words: JSON.parse(row.auto_caption_words) as CaptionWord[],

@@ -26,6 +26,7 @@ export interface PostView {
   saved: boolean;
   reposted: boolean;
   blurred: boolean;
+  followersOnly: boolean;
   autoCaption: string;
   autoCaptionLang: string;
   autoCaptionTranslated: string;
@@ -60,6 +61,7 @@ export function toPostView(post: VoicePostRecord): PostView {
     saved: post.saved ?? false,
     reposted: post.reposted ?? false,
     blurred: post.blurred ?? false,
+    followersOnly: post.followers_only ?? false,
     autoCaption: post.auto_caption ?? '',
     autoCaptionLang: post.auto_caption_lang ?? '',
     autoCaptionTranslated: post.auto_caption_translated ?? '',

@@ -24,6 +24,8 @@ export interface VoicePostRecord {
   reposted: boolean;
   /** Covered as sensitive until tapped. */
   blurred: boolean;
+  /** Of somebody else whose account is private: it isn't for everybody who sees a story. */
+  followers_only?: boolean;
   /** What was said, "" until the server has worked it out. */
   auto_caption: string;
   auto_caption_lang: string;

@@ -78,6 +78,13 @@ test('a voice goes to friends, into the own story and out of the app', async ({
   const told = async () =>
     (await one.call('/stories/of_user', { username: account.user.username })).group?.items.length;
   await expect.poll(told, { timeout: 15_000 }).toBe(1);
+
+  await other.call('/account/privacy', { private: true });
+  await page.reload();
+  await press('Share');
+  await press('Add to story');
+  await expect(page.getByText("Posts of private accounts can't be added to a story")).toBeInViewport();
+  await expect(page.getByRole('button', { name: 'Your story', exact: true })).toHaveCount(0);
 });
 
 test('a voice and a Moment that are taken back leave the page that a chat has opened', async ({

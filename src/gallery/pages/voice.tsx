@@ -36,6 +36,7 @@ const post: PostView = {
   saved: false,
   reposted: false,
   blurred: false,
+  followersOnly: false,
   autoCaption: '',
   autoCaptionLang: '',
   autoCaptionTranslated: '',

@@ -20,7 +20,15 @@ import { mediaUrl } from '#/media';
 import { share } from '#/platform/share';
 import { useFrameSize } from '#/platform/window';
 import { social } from '#/social';
-import { authorOf, chatMessage, mediaNoun, shareText, storyCard, type Shared } from './sharedPost';
+import {
+  authorOf,
+  chatMessage,
+  mayJoinStory,
+  mediaNoun,
+  shareText,
+  storyCard,
+  type Shared,
+} from './sharedPost';
 import { ShareTarget, WHATSAPP_GREEN } from './ShareTarget';
 import { SlideSheet } from './SlideSheet';
 import { useRecipients } from './useRecipients';
@@ -132,6 +140,7 @@ function ShareSheet({ open, token, me, onClose, onShared, shared }: Common & { s
   }
   function addToStory() {
     if (!open) return;
+    if (!mayJoinStory(shared)) return setStatus("Posts of private accounts can't be added to a story");
     onClose();
     setTimeout(() => startShareToStory(storyCard(shared)), STORY_WAIT_MS);
   }

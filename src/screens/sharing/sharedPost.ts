@@ -25,6 +25,10 @@ export function shareText(shared: Shared): string {
   return `Check out ${what} on Kivo\nmorvex://moment/${id}`;
 }
 
+/** Whoever sees the story would see the post, also people whom its author hasn't let in. */
+export const mayJoinStory = (shared: Shared) =>
+  !(shared.kind === 'voice' ? shared.post.followersOnly : shared.post.followers_only);
+
 export function storyCard(shared: Shared): StoryShareCard {
   const caption = cutText(shared.post.caption ?? '', LONGEST_CAPTION);
   if (shared.kind === 'voice') {
