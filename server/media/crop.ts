@@ -1,5 +1,6 @@
 import sharp, { type Sharp } from 'sharp';
 import { refuse } from '../refusal';
+import { createTurns } from '../turns';
 
 /** A square of a picture, as fractions of its width and height, and by how far the picture was turned. */
 export interface Crop {
@@ -29,14 +30,11 @@ export function readCrop(header: string): Crop {
   return { x, y, w, h, rot };
 }
 
-let turn: Promise<unknown> = Promise.resolve();
-
 /** One at a time, since each needs the memory of a large picture. */
-export function cropPicture(from: string, to: string, crop: Crop): Promise<void> {
-  const mine = turn.then(() => cut(from, to, crop));
-  turn = mine.catch(() => undefined);
-  return mine;
-}
+const inTurn = createTurns(1);
+
+export const cropPicture = (from: string, to: string, crop: Crop): Promise<void> =>
+  inTurn(() => cut(from, to, crop));
 
 /**
  * Turns the picture about the middle of the crop, then cuts the square. Only what the turned square can reach is

@@ -198,7 +198,8 @@ describe('an upload', () => {
 });
 
 test.runIf(hasFfmpeg())('gigantic frames are not decoded, nor many videos at once', async () => {
-  const side = [0xe0, 0x2e];
+  // 8000 x 8000 points.
+  const side = [0x40, 0x1f];
   const video = server.app.media.newPath();
   const head = Buffer.from([...side, ...side, 0x80, 0, 0, 0, 0, 0, 255, 255, 255]);
   const dot = Buffer.from([0x2c, 0, 0, 0, 0, 1, 0, 1, 0, 0, 2, 2, 0x44, 1, 0, 0x3b]);

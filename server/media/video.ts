@@ -1,6 +1,5 @@
 import { spawn, spawnSync } from 'node:child_process';
 import { createTurns } from '../turns';
-import { MOST_POINTS } from './crop';
 
 export interface FirstLook {
   /** null where the file doesn't say, as in a browser's recording. */
@@ -8,6 +7,8 @@ export interface FirstLook {
 }
 
 const LIMIT_MS = 20_000;
+/** In one frame; the largest that phones film have 33 million. Many frames are held at once. */
+const MOST_POINTS = 36_000_000;
 let found: boolean | undefined;
 
 /** Whether videos can be cut and looked into on this machine. */
@@ -23,7 +24,7 @@ interface Bounds {
 
 /** Runs ffmpeg with a list of arguments, never through a shell. Answers what it reported. */
 export function runFfmpeg(args: string[], { limitMs = LIMIT_MS, signal }: Bounds = {}): Promise<string> {
-  // Each frame is held whole, and a file of a few bytes can name a size that takes gigabytes.
+  // A file of a few bytes can name a size that takes gigabytes.
   const bounded = args.flatMap((arg) => (arg === '-i' ? ['-max_pixels', `${MOST_POINTS}`, arg] : [arg]));
   return new Promise((resolve, reject) => {
     const child = spawn('ffmpeg', ['-hide_banner', '-nostdin', '-y', ...bounded], {
@@ -42,12 +43,14 @@ export function runFfmpeg(args: string[], { limitMs = LIMIT_MS, signal }: Bounds
   });
 }
 
-/** Each may need the memory of a large picture several times over. */
+/** Each may need hundreds of megabytes. */
 const inTurn = createTurns(3);
 
 /** Writes the first picture of a video as a JPEG. */
 export async function takePoster(video: string, poster: string): Promise<FirstLook> {
-  const args = ['-i', video, '-frames:v', '1', '-q:v', '3', '-f', 'image2', poster];
+  // With more threads, frames that nobody asked for would be worked on ahead, and held.
+  const one = ['-threads', '1', '-i', video, '-frames:v', '1'];
+  const args = [...one, '-q:v', '3', '-f', 'image2', poster];
   const report = await inTurn(() => runFfmpeg(args));
   return { duration_s: lengthIn(report) };
 }
