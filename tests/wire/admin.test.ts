@@ -80,6 +80,8 @@ test('a time-out stops what others see and nothing else, until it is lifted', as
   for (const written of [
     social.follow(rude.token, 'calm', true),
     social.setNickname(rude.token, 'calm', 'What I think of you'),
+    social.dmSetTheme(rude.token, 'their-chat', 'sunset'),
+    social.groupLook(rude.token, 'their-group', 'sunset', 'default'),
   ]) {
     await expect(written).rejects.toThrow('Your account is on a time-out right now.');
   }

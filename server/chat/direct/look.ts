@@ -8,22 +8,26 @@ const NICKNAME_UNITS = 200;
 
 /** How a chat looks to both, and what each calls the other. */
 export function look({ route, db }: Core, threads: Threads): void {
-  route('/dm/theme', ({ me, page, body }) => {
-    const side = threads.mine(me.id, check.id(body.thread_id, 'The conversation'));
-    const theme = check.optionalId(body.theme, 'The theme');
-    const font = check.optionalId(body.font, 'The font');
-    if (theme === null && font === null) refuse(400, 'The look is missing');
-    threads.refuseBlocked(me.id, side.peer_id);
-    db.run(
-      'UPDATE threads SET theme = coalesce(?, theme), font = coalesce(?, font) WHERE id = ?',
-      theme,
-      font,
-      side.thread_id,
-    );
-    const changes = [...(theme === null ? [] : [theme]), ...(font === null ? [] : [`font:${font}`])];
-    for (const text of changes) addMessage(db, side.thread_id, me.id, { kind: 'theme', text });
-    threads.tellChange(side, page, threads.peerAccepts(side));
-  });
+  route(
+    '/dm/theme',
+    ({ me, page, body }) => {
+      const side = threads.mine(me.id, check.id(body.thread_id, 'The conversation'));
+      const theme = check.optionalId(body.theme, 'The theme');
+      const font = check.optionalId(body.font, 'The font');
+      if (theme === null && font === null) refuse(400, 'The look is missing');
+      threads.refuseBlocked(me.id, side.peer_id);
+      db.run(
+        'UPDATE threads SET theme = coalesce(?, theme), font = coalesce(?, font) WHERE id = ?',
+        theme,
+        font,
+        side.thread_id,
+      );
+      const changes = [...(theme === null ? [] : [theme]), ...(font === null ? [] : [`font:${font}`])];
+      for (const text of changes) addMessage(db, side.thread_id, me.id, { kind: 'theme', text });
+      threads.tellChange(side, page, threads.peerAccepts(side));
+    },
+    { stopsInTimeout: true },
+  );
 
   route(
     '/dm/nickname',

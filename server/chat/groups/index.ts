@@ -112,16 +112,20 @@ export const groups: Family = {
       state.leave(mine(me, body.group_id).group.id, me.id, page),
     );
 
-    route('/groups/look', ({ me, page, body }) => {
-      const { group } = state.administered(me.id, check.id(body.group_id, 'The group'));
-      const theme = check.optionalId(body.theme, 'The theme') ?? group.theme;
-      const font = check.optionalId(body.font, 'The font') ?? group.font;
-      if (theme === group.theme && font === group.font) return;
-      db.run('UPDATE groups SET theme = ?, font = ? WHERE id = ?', theme, font, group.id);
-      // As a sentence: a group's rows have no words of their own for a theme's id.
-      state.note(group.id, me.id, `${nameOf(people.summary(me.id))} changed the look of the chat`);
-      state.tell(group.id, page);
-    });
+    route(
+      '/groups/look',
+      ({ me, page, body }) => {
+        const { group } = state.administered(me.id, check.id(body.group_id, 'The group'));
+        const theme = check.optionalId(body.theme, 'The theme') ?? group.theme;
+        const font = check.optionalId(body.font, 'The font') ?? group.font;
+        if (theme === group.theme && font === group.font) return;
+        db.run('UPDATE groups SET theme = ?, font = ? WHERE id = ?', theme, font, group.id);
+        // As a sentence: a group's rows have no words of their own for a theme's id.
+        state.note(group.id, me.id, `${nameOf(people.summary(me.id))} changed the look of the chat`);
+        state.tell(group.id, page);
+      },
+      IN_TIMEOUT,
+    );
 
     route('/groups/typing', ({ me, body }) => {
       const { group, member } = mine(me, body.group_id);
