@@ -1,5 +1,6 @@
 import type { DeviceKey } from '#/contract/keys';
 import { isWithin } from '#/lib/isWithin';
+import { changeText } from '#/lib/keepText';
 import { createBus } from '#/lib/store';
 import * as kv from '#/platform/kv';
 import { api } from './keysApi';
@@ -96,9 +97,15 @@ async function fetchKeys(users: string[]): Promise<void> {
     const devices = (keys.get(user) ?? []).map((device) => pinnedEntry(user, device, known));
     keyDirectory.set(user, { at, devices });
   }
-  if (known.size > before) {
-    await kv.set(PINS, JSON.stringify(Object.fromEntries(known))).catch(() => undefined);
-  }
+  if (known.size > before) await storePins(known).catch(() => undefined);
+}
+
+/** What another tab has seen first holds here, too, from the next look on. */
+function storePins(known: Map<string, string>): Promise<void> {
+  return changeText(PINS, (text) => {
+    for (const [id, key] of Object.entries(parsePins(text))) known.set(id, key);
+    return JSON.stringify(Object.fromEntries(known));
+  });
 }
 
 function pinnedEntry(user: string, device: DeviceKey, known: Map<string, string>): DeviceKeyEntry {
@@ -116,10 +123,14 @@ function entryOf(id: string, key: string): DeviceKeyEntry {
 
 function loadPins(): Promise<Map<string, string>> {
   return (pins ??= (async () => {
-    try {
-      return new Map(Object.entries(JSON.parse((await kv.get(PINS)) ?? '{}') as Record<string, string>));
-    } catch {
-      return new Map<string, string>();
-    }
+    return new Map(Object.entries(parsePins(await kv.get(PINS).catch(() => null))));
   })());
+}
+
+function parsePins(text: string | null): Record<string, string> {
+  try {
+    return (JSON.parse(text ?? '{}') as Record<string, string> | null) ?? {};
+  } catch {
+    return {};
+  }
 }

@@ -10,3 +10,12 @@ export async function keepText(key: string, text: string): Promise<void> {
   }
   await kv.set(key, text);
 }
+
+let lastChange: Promise<unknown> = Promise.resolve();
+
+/** Changes a stored text, one change after another. Another tab may have written it since this one last did. */
+export function changeText(key: string, change: (stored: string | null) => string): Promise<void> {
+  const done = lastChange.then(async () => keepText(key, change(await kv.get(key))));
+  lastChange = done.catch(() => undefined);
+  return done;
+}

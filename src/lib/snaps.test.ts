@@ -2,6 +2,9 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import '../../tests/wire/setup';
 import type * as Snaps from './snaps';
 
+const tabs = vi.hoisted(() => ({ others: false }));
+vi.mock('#/platform/otherTabs', () => ({ watchOtherTabs: () => () => tabs.others }));
+
 const HOUR = 3_600_000;
 const KEY = 'tv.snap.v1';
 let snaps: typeof Snaps;
@@ -16,6 +19,7 @@ const stored = () => JSON.parse(localStorage.getItem(KEY) ?? '{}') as Record<str
 beforeEach(async () => {
   vi.useFakeTimers({ now: 1_000 * HOUR });
   localStorage.clear();
+  tabs.others = false;
   await restart();
 });
 
@@ -68,4 +72,21 @@ test('a list of another form counts as absent', async () => {
   await restart();
   await snaps.snapsLoaded();
   expect(['t', 'a', 'b'].map((token) => snaps.getSnap(token, 'home'))).toEqual([['post'], null, null]);
+});
+
+test('two tabs keep what either has put, and bring nobody back who has left in the other one', async () => {
+  snaps.putSnap('an account that leaves', 'home', ['private']);
+  snaps.putSnap('one that stays', 'home', ['old']);
+  await vi.advanceTimersByTimeAsync(1_200);
+  const first = snaps;
+  await restart();
+  await snaps.snapsLoaded();
+  tabs.others = true;
+  first.forgetSnaps('an account that leaves');
+  first.putSnap('one that stays', 'home', ['new']);
+  await vi.advanceTimersByTimeAsync(1_200);
+  snaps.putSnap('one that stays', 'chats', ['chat']);
+  await vi.advanceTimersByTimeAsync(1_200);
+  expect(Object.values(stored()).map(({ v }) => v)).toEqual([['chat'], ['new']]);
+  expect(snaps.getSnap('one that stays', 'home')).toEqual(['new']);
 });

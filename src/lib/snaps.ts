@@ -1,4 +1,5 @@
 import * as kv from '#/platform/kv';
+import { watchOtherTabs } from '#/platform/otherTabs';
 import { accountTag } from './accountTag';
 import { CACHE_KEYS } from './cacheKeys';
 import { withoutMediaSecrets } from './withoutMediaSecrets';
@@ -27,6 +28,9 @@ const SIX_HOURS_MS = 21_600_000;
 const entries = new Map<string, SnapEntry | null>();
 /** Accounts that have left this phone: no late reply brings their lists back. */
 const left = new Set<string>();
+/** Not stored since: what another tab has of the others is newer. */
+const changed = new Set<string>();
+const changedElsewhere = watchOtherTabs(KEY);
 let loading: Promise<void> | null = null;
 let loaded = false;
 let saving: ReturnType<typeof setTimeout> | undefined;
@@ -46,7 +50,7 @@ export function getSnap<T>(
 
 export function putSnap(token: string | null | undefined, name: SnapName, value: unknown): void {
   if (!token || left.has(accountTag(token))) return;
-  entries.set(keyOf(token, name), value == null ? null : { at: Date.now(), form: FORMS[name], v: value });
+  change(keyOf(token, name), value == null ? null : { at: Date.now(), form: FORMS[name], v: value });
   clearTimeout(saving);
   saving = setTimeout(() => void save(), SAVE_AFTER_MS);
 }
@@ -54,9 +58,14 @@ export function putSnap(token: string | null | undefined, name: SnapName, value:
 /** The account leaves this phone, for good: who signs in again has another token. */
 export function forgetSnaps(token: string): void {
   left.add(accountTag(token));
-  for (const name of Object.keys(FORMS)) entries.set(keyOf(token, name as SnapName), null);
+  for (const name of Object.keys(FORMS)) change(keyOf(token, name as SnapName), null);
   clearTimeout(saving);
   void save();
+}
+
+function change(key: string, entry: SnapEntry | null): void {
+  entries.set(key, entry);
+  changed.add(key);
 }
 
 export function snapsLoaded(): Promise<void> {
@@ -68,17 +77,24 @@ export function snapsReady(): boolean {
 }
 
 async function load(): Promise<void> {
+  await takeStored();
+  loaded = true;
+}
+
+async function takeStored(): Promise<void> {
   try {
     const stored = JSON.parse((await kv.get(KEY)) ?? '{}') as Record<string, SnapEntry | null>;
-    for (const [key, entry] of Object.entries(stored)) if (!entries.has(key)) entries.set(key, entry);
+    for (const key of entries.keys()) if (!changed.has(key)) entries.delete(key);
+    for (const [key, entry] of Object.entries(stored)) if (!changed.has(key)) entries.set(key, entry);
   } catch {
     // Nothing to paint with; the lists come from the server.
   }
-  loaded = true;
 }
 
 async function save(): Promise<void> {
   await snapsLoaded();
+  if (changedElsewhere()) await takeStored();
+  changed.clear();
   const newest = [...entries]
     .filter((pair): pair is [string, SnapEntry] => pair[1] !== null)
     .sort(([, a], [, b]) => (b.at || 0) - (a.at || 0))

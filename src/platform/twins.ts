@@ -28,6 +28,7 @@ export type Twins = [
   Twin<typeof import('./mediumSans'), typeof import('./mediumSans.web')>,
   Twin<typeof import('./motion'), typeof import('./motion.web')>,
   Twin<typeof import('./nativeModule'), typeof import('./nativeModule.web')>,
+  Twin<typeof import('./otherTabs'), typeof import('./otherTabs.web')>,
   Twin<typeof import('./ownTouches'), typeof import('./ownTouches.web')>,
   Twin<typeof import('./page'), typeof import('./page.web')>,
   Twin<typeof import('./picker'), typeof import('./picker.web')>,

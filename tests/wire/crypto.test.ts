@@ -95,8 +95,13 @@ describe("a phone's keys", () => {
     const stop = onKeyChange((userId) => told.push(userId));
     const userId = ben.user.user_id;
     const tablet = newDevice(userId, 'tablet');
-    await publish(ben, tablet);
     await deviceKeys([userId], -1);
+    await publish(ben, tablet);
+    // Another tab has met somebody meanwhile.
+    const pins = () => JSON.parse(localStorage.getItem('morvex.e2ee.pins') ?? '{}') as Record<string, string>;
+    localStorage.setItem('morvex.e2ee.pins', JSON.stringify({ ...pins(), 'met:elsewhere': 'key' }));
+    await deviceKeys([userId], -1);
+    expect(pins()).toMatchObject({ 'met:elsewhere': 'key', [tablet.id]: expect.any(String) as string });
     await publish(ben, newDevice(userId, 'tablet'));
     const devices = (await deviceKeys([userId], -1)).get(userId);
     stop();

@@ -84,3 +84,15 @@ test('a photo placed anew while it is copied keeps its copy, in the new place', 
   expect(copy).toBeDefined();
   expect(photos.getChatPhoto('dm:ann')).toMatchObject({ uri: copy, s: 2 });
 });
+
+test('of two tabs neither takes the photos of the other one away', async () => {
+  const first = await load();
+  await settled();
+  const second = await load();
+  await settled();
+  await first.setChatPhoto('dm:ann', photo('one'), PLACE);
+  await second.setChatPhoto('dm:ben', photo('two'), PLACE);
+  first.clearChatPhoto('g:1');
+  await settled();
+  expect(Object.keys(JSON.parse(phone.stored ?? '')).sort()).toEqual(['dm:ann', 'dm:ben']);
+});

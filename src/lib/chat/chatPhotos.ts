@@ -1,5 +1,6 @@
 import { deleteDocument, keepDocument } from '#/platform/files';
 import * as kv from '#/platform/kv';
+import { changeText } from '../keepText';
 import { createStore, useStore } from '../store';
 
 /** How a photo lies behind a chat. */
@@ -42,14 +43,19 @@ const newest = new Map<string, object>();
 
 void kv
   .get(KEY)
-  .then((text) => (JSON.parse(text ?? '{}') as Table | null) ?? {})
-  .catch((): Table => ({}))
-  .then((stored) => {
-    const changes = early ?? new Map<string, ChatPhoto | null>();
+  .catch(() => null)
+  .then((text) => {
+    table.set(merged(parse(text), early ?? new Map()));
     early = null;
-    table.set(merged(stored, changes));
-    if (changes.size > 0) save();
   });
+
+function parse(text: string | null): Table {
+  try {
+    return (JSON.parse(text ?? '{}') as Table | null) ?? {};
+  } catch {
+    return {};
+  }
+}
 
 function merged(stored: Table, changes: Map<string, ChatPhoto | null>): Table {
   const entries = new Map<string, ChatPhoto | null>(Object.entries(stored));
@@ -57,15 +63,11 @@ function merged(stored: Table, changes: Map<string, ChatPhoto | null>): Table {
   return Object.fromEntries([...entries].filter((entry): entry is [string, ChatPhoto] => entry[1] !== null));
 }
 
-function save(): void {
-  // Before the stored photos are read, writing would lose them.
-  if (!early) kv.set(KEY, JSON.stringify(table.get())).catch(() => undefined);
-}
-
 function put(key: string, photo: ChatPhoto | null): void {
   early?.set(key, photo);
-  table.set((held) => merged(held, new Map([[key, photo]])));
-  save();
+  const change = new Map([[key, photo]]);
+  table.set((held) => merged(held, change));
+  changeText(KEY, (text) => JSON.stringify(merged(parse(text), change))).catch(() => undefined);
 }
 
 export function getChatPhoto(key: string | null): ChatPhoto | null {

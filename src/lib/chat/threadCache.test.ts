@@ -12,6 +12,7 @@ const phone = {
   /** Reading waits for it. */
   disk: Promise.resolve(),
   leave: () => undefined as void,
+  otherTabs: false,
 };
 vi.mock('#/platform/kv', () => ({
   get: async (key: string) => {
@@ -30,6 +31,8 @@ vi.mock('#/platform/appState', () => ({
   },
 }));
 
+vi.mock('#/platform/otherTabs', () => ({ watchOtherTabs: () => () => phone.otherTabs }));
+
 let cache: typeof Cache;
 let known: typeof Tables.knownMessages;
 
@@ -37,6 +40,7 @@ beforeEach(() => {
   phone.plain.clear();
   phone.secret.clear();
   phone.disk = Promise.resolve();
+  phone.otherTabs = false;
   return restart();
 });
 
@@ -192,4 +196,25 @@ describe('messages that arrive', () => {
     cache.putThreadCache('one more', {});
     expect([at('newest'), cache.getThreadCache('other 0')]).toEqual([undefined, expect.anything()]);
   });
+});
+
+test('two tabs keep what either has put, and bring nobody back who has left in the other one', async () => {
+  const photo = message('3', { kind: 'image', media_secret: SECRET });
+  const keys = [cache.threadKey('that leaves', 'a'), cache.threadKey('that stays', 'a'), 'another'] as const;
+  const [gone, chat, other] = keys;
+  cache.putThreadCache(gone, { msgs: [message('1')] });
+  cache.putThreadCache(chat, { msgs: [message('2')] });
+  await cache.flushThreadCache();
+  const first = cache;
+  await restart();
+  await loaded();
+  phone.otherTabs = true;
+  first.forgetThreads('that leaves');
+  first.putThreadCache(chat, { msgs: [message('2'), photo] });
+  await first.flushThreadCache();
+  cache.putThreadCache(other, { msgs: [message('4')] });
+  await cache.flushThreadCache();
+  expect(keys.map(idsOf)).toEqual([undefined, ['2', '3'], ['4']]);
+  expect(cache.getThreadCache(chat)?.msgs?.[1]).toMatchObject({ media_secret: SECRET });
+  expect(Object.keys(JSON.parse(phone.plain.get(KEY) ?? '{}') as object)).toEqual([chat, other]);
 });

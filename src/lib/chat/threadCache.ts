@@ -4,6 +4,7 @@ import type { UserSummary } from '#/contract/user';
 import { seedKnownMessages } from '#/crypto/tables';
 import { onActivity } from '#/platform/appState';
 import * as kv from '#/platform/kv';
+import { watchOtherTabs } from '#/platform/otherTabs';
 import { getSecret, putSecret } from '#/tokenStore';
 import { accountTag } from '../accountTag';
 import { CACHE_KEYS } from '../cacheKeys';
@@ -46,8 +47,10 @@ const LOAD_WAIT_MS = 1_500;
 
 /** The thread that something was put into last comes last. */
 const threads = new Map<string, ThreadCacheEntry>();
-/** Dropped before the stored threads were read. */
-const droppedEarly = new Set<string>();
+/** Changed or dropped, and not stored since: what another tab has of the others is newer. */
+const changed = new Set<string>();
+const dropped = new Set<string>();
+const changedElsewhere = watchOtherTabs(KEY);
 /** Accounts that have left this phone: no late reply brings their messages back. */
 const left = new Set<string>();
 const onceLoaded = new Set<() => void>();
@@ -82,6 +85,7 @@ export function putThreadCache(key: string | null | undefined, patch: Partial<Th
   if (entry.msgs) entry.msgs = entry.msgs.slice(-MOST_ROWS);
   threads.delete(key);
   threads.set(key, entry);
+  changed.add(key);
   trim();
   saveAfter(SAVE_AFTER_PUT_MS);
 }
@@ -90,7 +94,7 @@ export function dropThreadCache(key: string | null | undefined): void {
   if (!key) return;
   void load();
   threads.delete(key);
-  if (!loaded) droppedEarly.add(key);
+  dropped.add(key);
   saveAfter(SAVE_AFTER_DROP_MS);
 }
 
@@ -169,13 +173,14 @@ export async function addRecentToCache(
   await loadedSoon();
   if (hasLeft(token)) return;
   const fresh: [string, ThreadCacheEntry][] = [];
-  let changed = false;
+  let hasNews = false;
   for (const { user, messages } of chats) {
     const key = threadKey(token, user.username);
     const held = key ? threads.get(key) : undefined;
     const added = missingIn(held?.msgs, messages);
     if (!key || added.length === 0 || (!held && threads.size + fresh.length >= MOST_THREADS)) continue;
-    changed = true;
+    hasNews = true;
+    changed.add(key);
     seedKnownMessages(added);
     const msgs = [...(held?.msgs ?? []), ...added].sort((a, b) => (a.created_at || 0) - (b.created_at || 0));
     const entry = { ...held, at: held?.at ?? 0, msgs: msgs.slice(-MOST_ROWS) };
@@ -183,7 +188,7 @@ export async function addRecentToCache(
     else fresh.push([key, entry]);
   }
   // The list comes every few seconds: without news it must not put off what waits to be saved.
-  if (!changed) return;
+  if (!hasNews) return;
   // In front: whatever the user opened stays longer.
   const all = [...fresh.reverse(), ...threads];
   threads.clear();
@@ -218,6 +223,9 @@ function saveAfter(ms: number): void {
 /** Waits for the stored threads first: what hasn't been read yet must not be written over. */
 async function save(): Promise<void> {
   await load();
+  if (changedElsewhere()) await readStored();
+  changed.clear();
+  dropped.clear();
   const secrets: Secrets = {};
   for (const [key, { msgs = [] }] of threads) {
     const held = msgs.flatMap((row) => (row.media_secret ? [[row.id, row.media_secret] as const] : []));
@@ -232,12 +240,7 @@ function load(): Promise<void> {
     onActivity((now) => {
       if (now !== 'active' && timer !== undefined) void flushThreadCache();
     });
-    try {
-      const [stored, secrets] = await Promise.all([kv.get(KEY), getSecret(KEY)]);
-      takeStored(parse<Record<string, ThreadCacheEntry>>(stored), parse<Secrets>(secrets));
-    } catch {
-      // An empty cache: chats load from the server.
-    }
+    await readStored();
     loaded = true;
     for (const callback of onceLoaded) {
       try {
@@ -250,16 +253,26 @@ function load(): Promise<void> {
   })());
 }
 
+async function readStored(): Promise<void> {
+  try {
+    const [stored, secrets] = await Promise.all([kv.get(KEY), getSecret(KEY)]);
+    takeStored(parse<Record<string, ThreadCacheEntry>>(stored), parse<Secrets>(secrets));
+  } catch {
+    // An empty cache: chats load from the server.
+  }
+}
+
 function takeStored(stored: Record<string, ThreadCacheEntry>, secrets: Secrets): void {
   const restored = new Map<string, ThreadCacheEntry>();
   for (const [key, entry] of Object.entries(stored)) {
-    if (droppedEarly.has(key) || isLeft(key)) continue;
+    if (dropped.has(key) || isLeft(key)) continue;
     const opens = new Map(Object.entries(secrets[key] ?? {}));
     const msgs = entry.msgs?.map((row) => ({ ...row, media_secret: row.media_secret ?? opens.get(row.id) }));
     restored.set(key, { ...entry, msgs });
     seedKnownMessages(msgs ?? []);
   }
   for (const [key, entry] of threads) {
+    if (!changed.has(key)) continue;
     const whole = { ...restored.get(key), ...entry };
     restored.delete(key);
     restored.set(key, whole);

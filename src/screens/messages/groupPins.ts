@@ -1,3 +1,4 @@
+import { changeText } from '#/lib/keepText';
 import { createStore } from '#/lib/store';
 import * as kv from '#/platform/kv';
 
@@ -15,15 +16,24 @@ export function readGroupPins(): Promise<void> {
 
 export async function toggleGroupPin(groupId: string): Promise<void> {
   await readGroupPins();
-  pins.set((held) => (held.includes(groupId) ? held.filter((id) => id !== groupId) : [...held, groupId]));
-  await kv.set(KEY, JSON.stringify(pins.get())).catch(() => undefined);
+  const isPinned = !pins.get().includes(groupId);
+  const change = (held: readonly string[]) => [
+    ...held.filter((id) => id !== groupId),
+    ...(isPinned ? [groupId] : []),
+  ];
+  pins.set(change);
+  await changeText(KEY, (text) => JSON.stringify(change(parse(text)))).catch(() => undefined);
 }
 
 async function read(): Promise<void> {
+  pins.set(parse(await kv.get(KEY).catch(() => null)));
+}
+
+function parse(text: string | null): string[] {
   try {
-    const stored: unknown = JSON.parse((await kv.get(KEY)) ?? '[]');
-    if (Array.isArray(stored)) pins.set(stored.filter((id) => typeof id === 'string'));
+    const stored: unknown = JSON.parse(text ?? '[]');
+    return Array.isArray(stored) ? stored.filter((id) => typeof id === 'string') : [];
   } catch {
-    // Nothing is pinned.
+    return [];
   }
 }

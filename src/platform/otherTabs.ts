@@ -1,0 +1,4 @@
+/** Answers what tells whether another tab has changed a text of the plain store since it was last asked. A phone has no tabs. */
+export function watchOtherTabs(_key: string): () => boolean {
+  return () => false;
+}
