@@ -71,9 +71,12 @@ export const reports: Family = {
       for (const shot of shots) media.own(me.id, shot, 'image');
       if (author.id === me.id) refuse(400, "You can't report yourself");
       const clientId = check.optionalId(body.client_id, 'The id of the report');
-      // Sent once more because the reply was lost, perhaps with other words and screenshots by now.
+      // Sent once more because the reply was lost, perhaps with other words and screenshots by now: whoever has dealt
+      // with it meanwhile hasn't seen those.
       const again = db.run(
-        'UPDATE reports SET reason = ?, detail = ?, shots = ? WHERE reporter_id = ? AND client_id = ?',
+        `UPDATE reports SET reason = ?, detail = ?, shots = ?,
+           status = CASE status WHEN 'escalated' THEN status ELSE 'open' END
+         WHERE reporter_id = ? AND client_id = ?`,
         reason,
         detail,
         JSON.stringify(shots),

@@ -45,6 +45,14 @@ test('only administrators see the queue, and a child-safety report comes first',
     target: { username: 'rude', banned: false, restricted: null, other_reports: 1 },
     shots: [shot],
   });
+
+  await social.adminResolve(boss.token, reports[1]!.id, 'dismissed');
+  expect((await social.adminReports(boss.token, 'open')).reports).toHaveLength(1);
+  await about('hate_speech_or_symbols', [shot], 'c0ffee');
+  expect((await social.adminReports(boss.token, 'open')).reports[1]).toMatchObject({
+    id: reports[1]!.id,
+    reason: 'hate_speech_or_symbols',
+  });
 });
 
 test('a report keeps its words and screenshots, and names people as they are called now', async () => {
