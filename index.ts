@@ -1,10 +1,10 @@
 import 'react-native-gesture-handler';
 import { registerRootComponent } from 'expo';
 import { App } from './src/App';
-import { setupBgPush } from './src/lib/push/bgPush';
+import { setupBgPush } from './src/lib/push/bgTask';
 import { keepErrorLog } from './src/lib/errorLog';
 
 keepErrorLog();
-// Also when the system starts the logic for a push alone, without a screen.
-setupBgPush();
+// Also when the system starts the logic for a push alone, without a screen. What it takes is loaded when one comes.
+setupBgPush(async (input) => (await import('./src/lib/push/bgPush')).runBgPush(input));
 registerRootComponent(App);

@@ -1,17 +1,14 @@
 import font from '@expo-google-fonts/grand-hotel/400Regular/GrandHotel_400Regular.ttf';
-import { lazy, Suspense, useEffect, useState, type ComponentType } from 'react';
+import { lazy, Suspense, useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
-import { AvatarCropHost } from './components/media/AvatarCropper';
 import { AppAlertHost } from './components/overlay/AppAlertHost';
 import { Guarded } from './components/overlay/Guarded';
 import { OverlayHost } from './components/overlay/OverlayHost';
 import { PhoneFrame } from './components/page/PhoneFrame';
 import { ThemeProvider } from './components/theme';
-import { closeAdminActions } from './lib/adminSession';
 import { dismissAppAlert } from './lib/appAlert';
-import { cropRequest } from './lib/avatarCropper';
 import { LOGO_FONT } from './lib/brand';
 import { pause } from './lib/pause';
 import { touchProps } from './lib/touchAnchor';
@@ -21,8 +18,6 @@ import { KeyboardProvider } from './platform/keyboardProvider';
 import { galleryPage } from './platform/page';
 import { LaunchIntro } from './screens/intro/LaunchIntro';
 import { Splash } from './screens/intro/Splash';
-import { AdminActionsHost } from './screens/moderation/AdminActionsHost';
-import { RestrictionPopup } from './screens/moderation/RestrictionPopup';
 
 // The bundler leaves the gallery out of builds without this setting.
 const Gallery =
@@ -30,11 +25,12 @@ const Gallery =
     ? lazy(() => import('./gallery/Gallery').then((it) => ({ default: it.Gallery })))
     : null;
 
-// All the screens lie behind this one, and the first picture doesn't wait for them.
-const Root = lazy(loadRoot);
-let rootLoad: Promise<{ default: ComponentType }> | undefined;
+// All the screens lie behind these, and the first picture doesn't wait for them.
+const Root = lazy(async () => ({ default: (await loadScreens()).Root }));
+const AppHosts = lazy(async () => ({ default: (await loadScreens()).AppHosts }));
+let screens: ReturnType<typeof fetchScreens> | undefined;
 
-const ROOT_AGAIN_MS = 1000;
+const SCREENS_AGAIN_MS = 1000;
 /** Whoever has no font by then sees the word mark in the system's. */
 const FONT_WAIT_MS = 3000;
 
@@ -45,7 +41,7 @@ const fontSettled = Promise.race([loadFont(LOGO_FONT, font).catch(() => undefine
 export function App() {
   const [fontReady, setFontReady] = useState(() => isFontLoaded(LOGO_FONT));
   useEffect(() => {
-    void loadRoot();
+    void loadScreens();
     void fontSettled.then(() => setFontReady(true));
   }, []);
   return (
@@ -56,19 +52,19 @@ export function App() {
   );
 }
 
-function loadRoot() {
-  rootLoad ??= fetchRoot();
-  return rootLoad;
+function loadScreens() {
+  screens ??= fetchScreens();
+  return screens;
 }
 
 /** In a browser the screens come over the network, which may be gone for a while: the logo stands until then. */
-async function fetchRoot(): Promise<{ default: ComponentType }> {
+async function fetchScreens() {
   for (;;) {
     try {
-      return { default: (await import('./Root')).Root };
+      return await import('./Root');
     } catch (error) {
       console.warn('the screens could not be loaded', error);
-      await pause(ROOT_AGAIN_MS);
+      await pause(SCREENS_AGAIN_MS);
     }
   }
 }
@@ -85,17 +81,7 @@ function Content() {
                 <Guarded close={dismissAppAlert}>
                   <AppAlertHost />
                 </Guarded>
-                <Guarded close={closeAdminActions}>
-                  <AdminActionsHost />
-                </Guarded>
-                {!Gallery && (
-                  <Guarded close={() => cropRequest.get()?.answer(null)}>
-                    <AvatarCropHost />
-                  </Guarded>
-                )}
-                <Guarded>
-                  <RestrictionPopup />
-                </Guarded>
+                <Suspense fallback={null}>{!Gallery && <AppHosts />}</Suspense>
               </OverlayHost>
             </View>
           </ThemeProvider>

@@ -3,8 +3,7 @@ import type { PushData } from '#/contract/events';
 import { initE2EE, me } from '#/crypto/state';
 import { activity } from '#/platform/appState';
 import * as kv from '#/platform/kv';
-import { runTaskOnPush } from '#/platform/push';
-import { defineTask, isTaskDefined, isTaskRegistered, type TaskInput } from '#/platform/tasks';
+import { isTaskDefined, isTaskRegistered, type TaskInput } from '#/platform/tasks';
 import { loadSession } from '#/sessionStore';
 import { social } from '#/social';
 import { reportTiming } from '../sendTiming';
@@ -15,8 +14,7 @@ import {
   onThreadCacheLoaded,
   putThreadCache,
 } from '../chat/threadCache';
-
-export const BG_NOTIF_TASK = 'kivo-bg-notification';
+import { BG_NOTIF_TASK, bgPushRefused } from './bgTask';
 
 const TRACE_KEY = 'kivo.bgtrace';
 const TRACE_LENGTH = 30;
@@ -36,18 +34,7 @@ interface TraceEntry {
   app?: number;
 }
 
-let registrationFailed = false;
-
-/** Has pushes that come while the app is closed put their messages where the chats open from. */
-export function setupBgPush(): void {
-  try {
-    if (!isTaskDefined(BG_NOTIF_TASK)) defineTask(BG_NOTIF_TASK, runBgPush);
-    runTaskOnPush(BG_NOTIF_TASK).catch(() => (registrationFailed = true));
-  } catch {
-    // A browser has no such tasks.
-  }
-}
-
+/** Puts the message of a push that came while the app was closed where the chats open from. */
 export async function runBgPush({ data, error }: TaskInput): Promise<void> {
   await trace(STAGE.started, { app: appState() });
   let patience: ReturnType<typeof setTimeout> | undefined;
@@ -80,7 +67,7 @@ export async function sendBgTrace(token: string): Promise<void> {
     }
     const reg = await isTaskRegistered(BG_NOTIF_TASK).then(Number, () => -1);
     const defined = Number(isTaskDefined(BG_NOTIF_TASK));
-    reportTiming(token, 'bgreg', { reg, defined, regErr: Number(registrationFailed) });
+    reportTiming(token, 'bgreg', { reg, defined, regErr: Number(bgPushRefused()) });
   } catch {
     // Diagnostics are best effort.
   }
