@@ -31,7 +31,7 @@ test('a second step at log-in is switched on and off by codes, and the new passw
     if (begin) await press(page, begin);
     await expect.poll(() => server.app.outbox.letters(email).length).toBeGreaterThan(sent);
     await page.getByPlaceholder('123456').fill(server.codeFor(email));
-    await press(page, code);
+    await (begin ? press(page, code) : page.keyboard.press('Enter'));
     await expect(page.getByText(note)).toBeVisible();
     await expect(page.getByRole('button', { name: /^Email verification/ })).toContainText(end);
   }
@@ -55,6 +55,27 @@ test('a second step at log-in is switched on and off by codes, and the new passw
   await expect(page.getByText('Password changed')).toBeVisible();
   const login = { identifier: account.user.username, password: 'mountain-lake-7' };
   expect(await account.call('/auth/login', login)).toHaveProperty('token');
+});
+
+test('an account moves to another address by the keys alone, once it has shown that it has the old one', async ({
+  signedIn,
+  server,
+}) => {
+  const { page, account } = await signedIn('Rosa');
+  const enter = async (field: string, text: string) => {
+    await page.getByPlaceholder(field).fill(text);
+    await page.keyboard.press('Enter');
+  };
+  await openSettings(page);
+  await press(page, /^Email/);
+  await press(page, 'Send code');
+  await expect(page.getByText("to confirm it's you.")).toBeVisible();
+  await enter('6-digit code', server.codeFor('rosa@example.com'));
+  await enter('you@example.com', 'rosa@example.org');
+  await expect(page.getByText('We sent a code to')).toBeVisible();
+  await enter('6-digit code', server.codeFor('rosa@example.org'));
+  await expect(page.getByText('Email updated')).toBeVisible();
+  expect(await account.call('/auth/session', {})).toMatchObject({ user: { email: 'rosa@example.org' } });
 });
 
 test('a code that is sent late switches on the very number it went to', async ({ signedIn, server }) => {

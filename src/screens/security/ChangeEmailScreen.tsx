@@ -78,7 +78,11 @@ function Steps({ session, onSaved }: Pick<Props, 'session' | 'onSaved'>) {
     <>
       <Heading>Enter the code</Heading>
       <Sub>{sentTo}</Sub>
-      <CodeField value={code} onChangeText={(text) => setCode(digitsOf(text).slice(0, CODE_LENGTH))} />
+      <CodeField
+        value={code}
+        onChangeText={(text) => setCode(digitsOf(text).slice(0, CODE_LENGTH))}
+        onSubmitEditing={() => code.length === CODE_LENGTH && void run(confirm)}
+      />
       <PrimaryButton
         title="Confirm"
         loading={busy}
@@ -109,6 +113,7 @@ function Steps({ session, onSaved }: Pick<Props, 'session' | 'onSaved'>) {
             autoComplete="email"
             value={address}
             onChangeText={setAddress}
+            onSubmitEditing={() => email && void run(sendToNew)}
           />
           <PrimaryButton
             title="Send code"

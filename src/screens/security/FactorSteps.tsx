@@ -16,6 +16,7 @@ export function PhoneSteps({ factor }: StepProps) {
   const { step, fields, fill, busy } = factor;
   const sentTo = `We sent a 6-digit code to ${fields.sentTo}.`;
   if (step === 'sms-phone') {
+    const isWhole = digitsOf(fields.phone).length >= PHONE_DIGITS;
     return (
       <>
         <Heading>Your mobile number</Heading>
@@ -31,11 +32,12 @@ export function PhoneSteps({ factor }: StepProps) {
           maxLength={14}
           value={fields.phone}
           onChangeText={(phone) => fill({ phone })}
+          onSubmitEditing={() => isWhole && void factor.sendToPhone()}
         />
         <PrimaryButton
           title="Send code"
           loading={busy}
-          disabled={digitsOf(fields.phone).length < PHONE_DIGITS}
+          disabled={!isWhole}
           onPress={() => void factor.sendToPhone()}
         />
       </>
@@ -119,6 +121,7 @@ export function EmailSteps({ factor, step }: StepProps & { step: FactorStep }) {
       </>
     );
   }
+  const isAddress = fields.email.includes('@');
   return (
     <>
       <Heading>Add your 2FA email</Heading>
@@ -131,11 +134,12 @@ export function EmailSteps({ factor, step }: StepProps & { step: FactorStep }) {
         autoComplete="email"
         value={fields.email}
         onChangeText={(email) => fill({ email })}
+        onSubmitEditing={() => isAddress && void factor.sendToEmail()}
       />
       <PrimaryButton
         title="Send code"
         loading={busy}
-        disabled={!fields.email.includes('@')}
+        disabled={!isAddress}
         onPress={() => void factor.sendToEmail()}
       />
     </>
@@ -151,6 +155,7 @@ interface CodeStepProps extends StepProps {
 
 function CodeStep({ factor, title, text, action, run }: CodeStepProps) {
   const { fields, fill, busy } = factor;
+  const isWhole = fields.code.length === CODE_LENGTH;
   return (
     <>
       <Heading>{title}</Heading>
@@ -160,13 +165,9 @@ function CodeStep({ factor, title, text, action, run }: CodeStepProps) {
         maxLength={CODE_LENGTH}
         value={fields.code}
         onChangeText={(code) => fill({ code })}
+        onSubmitEditing={() => isWhole && void run()}
       />
-      <PrimaryButton
-        title={action}
-        loading={busy}
-        disabled={fields.code.length !== CODE_LENGTH}
-        onPress={() => void run()}
-      />
+      <PrimaryButton title={action} loading={busy} disabled={!isWhole} onPress={() => void run()} />
     </>
   );
 }
