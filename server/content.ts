@@ -6,6 +6,23 @@ export interface ContentItem extends ReportedContent {
   author_id: string;
 }
 
+/** Where a family says nothing else, the item stands and is empty. */
+export const contentItem = (
+  kind: ReportedKind,
+  { id, author_id }: Pick<ContentItem, 'id' | 'author_id'>,
+  said: Partial<ContentItem>,
+): ContentItem => ({
+  kind,
+  exists: true,
+  id,
+  author_id,
+  caption: '',
+  text: '',
+  transcript: '',
+  media_id: null,
+  ...said,
+});
+
 /** What each family tells of its content, so that it can be reported, taken down and deleted with its account. */
 export interface ContentKind {
   kind: ReportedKind;
@@ -41,16 +58,18 @@ interface Table<Row> {
   where?: string;
   /** Which of them others see already; all of them when absent. */
   shown?: string;
-  toItem(row: Row): ContentItem;
+  /** What is in it. */
+  tell(row: Row): Partial<ContentItem>;
   canSee(viewer: string, row: Row): boolean;
   remove(row: Row): void;
 }
 
 /** Content that has a row each in a table with `id`, `author_id` and `created_at`. */
-export function contentIn<Row>(
+export function contentIn<Row extends Pick<ContentItem, 'id' | 'author_id'>>(
   db: Db,
-  { kind, table, where = 'true', shown = 'true', toItem, canSee, remove }: Table<Row>,
+  { kind, table, where = 'true', shown = 'true', tell, canSee, remove }: Table<Row>,
 ): ContentKind {
+  const toItem = (row: Row) => contentItem(kind, row, tell(row));
   const rowOf = (id: string) => db.get<Row>(`SELECT * FROM ${table} WHERE id = ? AND ${where}`, id);
   const rowsOf = (author: string, most: number) =>
     db.all<Row>(

@@ -2,7 +2,7 @@ import { writeFileSync, mkdirSync } from 'node:fs';
 import { join } from 'node:path';
 import type { AdminMediaItem, AdminPost, AdminUserRow, TakedownKind } from '#/contract/admin';
 import * as check from '../check';
-import type { ContentItem } from '../content';
+import { contentItem, type ContentItem } from '../content';
 import type { Core, Family } from '../core';
 import { now } from '../ids';
 import { suspend, timeOut, unsuspend } from '../people/standing';
@@ -318,13 +318,6 @@ function toRow(account: Account): AdminUserRow {
 
 /** For an account, or for content that left no trace. */
 function emptyItem({ kind, content_id, target_id }: ReportRow): ContentItem {
-  const words = { caption: '', text: '', transcript: '' };
-  return {
-    kind,
-    exists: kind === 'user',
-    id: content_id ?? target_id,
-    ...words,
-    media_id: null,
-    author_id: target_id,
-  };
+  const item = { id: content_id ?? target_id, author_id: target_id };
+  return contentItem(kind, item, { exists: kind === 'user' });
 }

@@ -1,4 +1,4 @@
-import type { ContentItem } from '../content';
+import { contentItem, type ContentItem } from '../content';
 import type { Core } from '../core';
 import { mediaKindOf, messageById, removeMessages, unsend } from './acts';
 import { createGroupState } from './groups/state';
@@ -54,16 +54,6 @@ export function addChatContent(core: Core): void {
 function toItem(row: MessageRow): ContentItem {
   const { id, sender_id: author_id, text, media_id, duration_s, kind, unsent } = row;
   const media_kind = mediaKindOf(kind);
-  return {
-    kind: 'chat',
-    exists: unsent === 0,
-    id,
-    author_id,
-    caption: '',
-    text,
-    transcript: '',
-    media_id,
-    duration_s,
-    ...(media_kind && { media_kind }),
-  };
+  const media = { media_id, duration_s, ...(media_kind && { media_kind }) };
+  return contentItem('chat', { id, author_id }, { exists: unsent === 0, text, ...media });
 }

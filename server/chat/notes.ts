@@ -1,6 +1,6 @@
 import type { UserNote } from '#/contract/notes';
 import * as check from '../check';
-import type { ContentItem } from '../content';
+import { contentItem, type ContentItem } from '../content';
 import type { Core, Family } from '../core';
 import { newId, now } from '../ids';
 import { refuse } from '../refusal';
@@ -159,17 +159,8 @@ function removeNote(core: Core, author: string, kept: string | null = null): voi
   if (note.media_id !== null && note.media_id !== kept) core.media.remove([note.media_id]);
 }
 
-function toItem({ id, author_id, text, kind, media_id, duration_s }: NoteRow): ContentItem {
-  return {
-    kind: 'note',
-    exists: true,
-    id,
-    author_id,
-    caption: '',
-    text,
-    transcript: '',
-    media_id,
-    duration_s,
-    ...(kind === 'voice' && { media_kind: 'audio' }),
-  };
+function toItem(note: NoteRow): ContentItem {
+  const { text, kind, media_id, duration_s } = note;
+  const media = { media_id, duration_s, ...(kind === 'voice' && { media_kind: 'audio' as const }) };
+  return contentItem('note', note, { text, ...media });
 }

@@ -176,17 +176,12 @@ function addContent(core: Core, of: PostKind): void {
       kind,
       table: 'comments',
       where: `kind = '${of}'`,
-      toItem: (row) => ({
-        kind,
-        exists: true,
-        id: row.id,
-        author_id: row.author_id,
-        caption: '',
-        text: row.text,
-        transcript: row.auto_caption ?? '',
-        media_id: row.media_id,
-        duration_s: row.duration_s,
-        ...(row.media_id !== null && { media_kind: 'audio' as const }),
+      tell: ({ text, auto_caption, media_id, duration_s }) => ({
+        text,
+        transcript: auto_caption ?? '',
+        media_id,
+        duration_s,
+        ...(media_id !== null && { media_kind: 'audio' }),
       }),
       canSee: (viewer, { post_id }) => content.of(of)?.canSee(viewer, post_id) === true,
       remove(row) {

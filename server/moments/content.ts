@@ -1,5 +1,5 @@
 import { forgetComments } from '../comments/table';
-import { contentIn, type ContentItem } from '../content';
+import { contentIn } from '../content';
 import type { Core } from '../core';
 import { forgetPost } from '../posts/marks';
 import { postRemoved } from '../posts/stats';
@@ -12,7 +12,13 @@ export function addContent(core: Core): void {
     contentIn<MomentRow>(db, {
       kind: 'moment',
       table: 'moments',
-      toItem,
+      tell: ({ caption, media_id, media_kind, poster_id, duration_s }) => ({
+        caption,
+        media_id,
+        media_kind,
+        poster_id,
+        duration_s,
+      }),
       canSee: (viewer, { author_id, ready_at }) =>
         author_id === viewer || (ready_at !== null && people.canSee(viewer, author_id)),
       remove: (row) => removeMoment(core, row),
@@ -29,20 +35,4 @@ export function removeMoment(core: Core, row: MomentRow): void {
   core.db.run('DELETE FROM moments WHERE id = ?', id);
   const posters = [poster_id, core.media.byId(source_id)?.poster_id];
   core.media.remove([source_id, media_id, ...posters.flatMap((poster) => poster ?? [])]);
-}
-
-function toItem(row: MomentRow): ContentItem {
-  return {
-    kind: 'moment',
-    exists: true,
-    id: row.id,
-    author_id: row.author_id,
-    caption: row.caption,
-    text: '',
-    transcript: '',
-    media_id: row.media_id,
-    media_kind: row.media_kind,
-    poster_id: row.poster_id,
-    duration_s: row.duration_s,
-  };
 }

@@ -1,5 +1,5 @@
 import { forgetComments } from '../comments/table';
-import { contentIn, type ContentItem } from '../content';
+import { contentIn } from '../content';
 import type { Core } from '../core';
 import { forgetPost } from './marks';
 import { postRemoved } from './stats';
@@ -12,7 +12,14 @@ export function addContent(core: Core): void {
       kind: 'voice',
       table: 'voice_posts',
       shown: "ready_at <= unixepoch('subsec')",
-      toItem,
+      tell: ({ caption, topic, auto_caption, media_id, duration_s }) => ({
+        caption,
+        text: topic,
+        transcript: auto_caption,
+        media_id,
+        media_kind: 'audio',
+        duration_s,
+      }),
       canSee: (viewer, row) => maySeePost(core, viewer, row),
       remove: (row) => removePost(core, row),
     }),
@@ -26,19 +33,4 @@ export function removePost(core: Core, { id, author_id, media_id }: VoicePostRow
   forgetPost(core, 'voice', id);
   core.db.run('DELETE FROM voice_posts WHERE id = ?', id);
   if (media_id !== null) core.media.remove([media_id]);
-}
-
-function toItem(row: VoicePostRow): ContentItem {
-  return {
-    kind: 'voice',
-    exists: true,
-    id: row.id,
-    author_id: row.author_id,
-    caption: row.caption,
-    text: row.topic,
-    transcript: row.auto_caption,
-    media_id: row.media_id,
-    media_kind: 'audio',
-    duration_s: row.duration_s,
-  };
 }

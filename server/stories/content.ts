@@ -1,4 +1,4 @@
-import { contentIn, type ContentItem } from '../content';
+import { contentIn } from '../content';
 import type { Core } from '../core';
 import { highlightRow, removeHighlight, takeOut, tellHighlights, type HighlightRow } from './highlightItems';
 import { tellStory } from './publish';
@@ -46,11 +46,16 @@ export function commentRow({ db }: Core, id: string): StoryCommentRow | undefine
 }
 
 function addStories(core: Core): void {
-  const { db, content } = core;
+  const { db, content, media } = core;
   const stories = contentIn<StoryRow>(db, {
     kind: 'story',
     table: 'stories',
-    toItem: (row) => storyItem(core, row),
+    tell: ({ caption, media_id, kind }) => ({
+      caption,
+      media_id,
+      media_kind: kind,
+      poster_id: media.byId(media_id)?.poster_id ?? null,
+    }),
     canSee: (viewer, { id }) => canSeeStory(core, viewer, id),
     remove(row) {
       // What is taken down must not live on in a highlight.
@@ -78,37 +83,9 @@ function addComments(core: Core): void {
     contentIn<StoryCommentRow>(core.db, {
       kind: 'comment_story',
       table: 'story_comments',
-      toItem: commentItem,
+      tell: ({ text }) => ({ text }),
       canSee: (viewer, { story_id }) => canSeeStory(core, viewer, story_id),
       remove: ({ id }) => removeComment(core, id),
     }),
   );
-}
-
-function storyItem({ media }: Core, row: StoryRow): ContentItem {
-  return {
-    kind: 'story',
-    exists: true,
-    id: row.id,
-    author_id: row.author_id,
-    caption: row.caption,
-    text: '',
-    transcript: '',
-    media_id: row.media_id,
-    media_kind: row.kind,
-    poster_id: media.byId(row.media_id)?.poster_id ?? null,
-  };
-}
-
-function commentItem(row: StoryCommentRow): ContentItem {
-  return {
-    kind: 'comment_story',
-    exists: true,
-    id: row.id,
-    author_id: row.author_id,
-    media_id: null,
-    caption: '',
-    text: row.text,
-    transcript: '',
-  };
 }
