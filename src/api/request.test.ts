@@ -1,4 +1,5 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { onUnanswered } from '#/lib/serverBack';
 import { isReadPath, post } from './request';
 
 /** Times at which requests set out, in ms since the test began. */
@@ -46,6 +47,28 @@ test('a server that stays busy is asked five times, ever later', async () => {
   answer = async () => new Response('{}', { status: 429 });
   expect(await outcome(post('/presence/ping', { token: 't' }))).toEqual(['Please try again', 5_000]);
   expect(sentAt).toEqual([0, 500, 1_500, 3_000, 5_000]);
+});
+
+test.each([
+  ['no network', '/feeds/list', () => Promise.reject(new TypeError('Failed to fetch')), 1],
+  ['a chat read without a network', '/dm/list', () => Promise.reject(new TypeError('Failed to fetch')), 1],
+  ['silence', '/dm/list', silence, 1],
+  ['a refusal', '/feeds/list', async () => new Response('{}', { status: 500 }), 0],
+  [
+    'a second copy that is no longer needed',
+    '/dm/list',
+    () =>
+      sentAt.length === 1
+        ? new Promise<Response>((go) => setTimeout(() => go(new Response('{}')), 2_000))
+        : silence(),
+    0,
+  ],
+] as const)('whether the server was out of reach: %s', async (_what, path, happen, times) => {
+  const told = vi.fn();
+  onTestFinished(onUnanswered(told));
+  answer = happen;
+  await outcome(post(path, { token: 't' }));
+  expect(told).toHaveBeenCalledTimes(times);
 });
 
 test('only calls that may run twice are repeated', () => {

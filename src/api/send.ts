@@ -1,6 +1,7 @@
 import { hedged } from '#/lib/hedge';
 import { NoAnswer } from '#/lib/insist';
 import { pause } from '#/lib/pause';
+import { emitUnanswered } from '#/lib/serverBack';
 import { ask, type TextRequest } from '#/platform/ask';
 import type { HttpReply } from '#/platform/http';
 
@@ -13,14 +14,29 @@ const UNREACHABLE = "Couldn't reach the server. Check your connection and try ag
 
 /**
  * Sends a request within the limits that its kind allows; answers a reply of any status. One that sends its
- * headers and then stalls has not answered.
+ * headers and then stalls has not answered. A call that fails in all its tries is told to `onUnanswered`.
  */
-export function fetchLimited(
+export async function fetchLimited(
   address: string,
   request: TextRequest,
   isRead: boolean,
   firstTryMs = FIRST_TRY_MS,
   isHedged = false,
+): Promise<HttpReply> {
+  try {
+    return await send(address, request, isRead, firstTryMs, isHedged);
+  } catch (error) {
+    emitUnanswered();
+    throw error;
+  }
+}
+
+function send(
+  address: string,
+  request: TextRequest,
+  isRead: boolean,
+  firstTryMs: number,
+  isHedged: boolean,
 ): Promise<HttpReply> {
   if (isRead && isHedged) {
     const limits = { hedgeMs: firstTryMs, limitMs: LONG_MS, slow: SLOW };

@@ -112,6 +112,20 @@ test('a message to a phone that is offline is told once it is back', async ({ fr
   await expect(banner).toBeVisible();
 });
 
+test('a list that could not be loaded comes by itself after a short gap', async ({
+  signedIn,
+  connection,
+}) => {
+  const ada = await signedIn('Ada');
+  const { page } = ada;
+  await connection(ada, 'offline');
+  await page.getByRole('tab', { name: 'Moments' }).press('Enter');
+  await expect(page.getByText("The Moments couldn't be loaded.")).toBeVisible();
+  await connection(ada, 'fast');
+  // A poll that nothing happens to is held for longer.
+  await expect(page.getByText('No posts yet.')).toBeVisible({ timeout: 15_000 });
+});
+
 test('a push for another account of the phone leads into that account', async ({
   newPerson,
   signIn,

@@ -2,6 +2,7 @@ import type { CustomFeed, FeedGenre } from '#/contract/feeds';
 import { social } from '#/social';
 import { errorText } from '../errorText';
 import { pause } from '../pause';
+import { loadSurely } from '../serverBack';
 import { createStore, type Store } from '../store';
 
 export interface FeedChoice {
@@ -24,7 +25,8 @@ export interface CustomFeedsState {
 /** The feeds that the user has made from topics, with what is open to change them. */
 export interface CustomFeeds {
   state: Store<CustomFeedsState>;
-  load: () => void;
+  /** Answers the function that ends it. */
+  load: () => () => void;
   openEditor: (feed: CustomFeed | null) => void;
   closeEditor: () => void;
   openMenu: (feed: CustomFeed) => void;
@@ -93,11 +95,18 @@ export function createCustomFeeds({ calls, getToken, onMade, onChanged, onRemove
   return {
     state,
     load() {
-      const ignore = () => undefined;
-      void calls.list(getToken()).then(({ feeds }) => change({ feeds: feeds ?? [] }), ignore);
-      void social
-        .feedGenres(getToken())
-        .then(({ genres, max }) => change({ topics: genres ?? [], maxTopics: max || MAX_TOPICS }), ignore);
+      const token = getToken();
+      const stops = [
+        loadSurely(async () => {
+          const { feeds } = await calls.list(token);
+          if (token === getToken()) change({ feeds: feeds ?? [] });
+        }),
+        loadSurely(async () => {
+          const { genres, max } = await social.feedGenres(token);
+          change({ topics: genres ?? [], maxTopics: max || MAX_TOPICS });
+        }),
+      ];
+      return () => stops.forEach((stop) => stop());
     },
     openEditor: (feed) => change({ editing: { feed }, menuOf: null, error: '' }),
     closeEditor: () => change({ editing: null }),

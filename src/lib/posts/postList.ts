@@ -1,6 +1,7 @@
 import type { Cursor } from '#/contract';
 import { askedNow } from '../asked';
 import { pause } from '../pause';
+import { onServerBack } from '../serverBack';
 import { getSnap, putSnap, type SnapName, snapsLoaded } from '../snaps';
 import type { Store } from '../store';
 import { type MarkedPost, notePosts } from './marks';
@@ -64,7 +65,10 @@ interface Options<Post, State> {
   };
 }
 
-/** Posts that come page by page. An answer counts only for the account and the feed that it was asked for. */
+/**
+ * Posts that come page by page. An answer counts only for the account and the feed that it was asked for. What couldn't
+ * be loaded is asked for again once the server is back.
+ */
 export interface PostList<Post> {
   /** `resume`: what was kept at the last visit shows until the answer is there. Answers whether the page came. */
   load: (resume?: boolean) => Promise<boolean>;
@@ -99,7 +103,10 @@ export function createPostList<Post extends MarkedPost, State extends ListState<
   let generation = 0;
   /** The posts on show were kept, and the server hasn't answered yet. */
   let resumed = false;
+  /** Whose first page has failed, while no other is on its way. */
+  let missedFor: string | null = null;
   let loadingMore: string | null = null;
+  let missedMore: string | null = null;
   /** Counts the first pages: what was to follow an earlier one doesn't follow the next. */
   let firstPages = 0;
   let arrivedFor: string | null = null;
@@ -125,47 +132,58 @@ export function createPostList<Post extends MarkedPost, State extends ListState<
 
   const head = () => (state.get().posts ?? []).slice(0, owner.keeps?.());
 
-  return {
-    async load(resume = false) {
-      const mine = source();
-      if (mine === null) return false;
-      generation += 1;
-      resumed = false;
-      let answered = false;
-      if (resume && snap && feed() === null) {
-        void snapsLoaded().then(() => {
-          if (answered || source() !== mine || state.get().posts) return;
-          const posts = getSnap<Post[]>(token(), snap.name, snap.lastsMs);
-          if (!posts?.length) return;
-          resumed = true;
-          loaded = idsOf(posts);
-          change({ posts } as Partial<ListState<Post>>);
-        });
-      }
-      await Promise.race([owner.report?.('first'), pause(REPORT_MS)]);
-      const page = await ask('first', null).catch(() => null);
-      answered = true;
-      if (source() !== mine) return false;
-      if (!page) {
-        change({ posts: state.get().posts ?? [], missed: arrivedFor !== mine });
-        return false;
-      }
-      const kept = resumed && snap?.goesOn ? head() : null;
-      const posts = [...(kept ?? []), ...unseen(page.posts, idsOf(kept ?? []))];
-      resumed = false;
-      arrivedFor = mine;
-      loaded = idsOf(posts);
-      firstPages += 1;
-      cursor = page.next ?? null;
-      change({ posts, more: page.more, missed: false }, kept ? undefined : owner.anew?.());
-      if (snap?.length && feed() === null) putSnap(token(), snap.name, posts.slice(0, snap.length));
-      owner.onFirst?.(posts);
-      return true;
-    },
+  const stopBack = onServerBack(() => {
+    if (state.get().missed && missedFor === source()) void loadFirst(false, resumed);
+    else if (missedMore !== null && missedMore === source()) void list.loadMore();
+  });
+
+  /** `goesOn`: what is on show was kept, and still waits for its first answer. */
+  async function loadFirst(resume: boolean, goesOn: boolean): Promise<boolean> {
+    const mine = source();
+    if (mine === null) return false;
+    generation += 1;
+    resumed = goesOn;
+    missedFor = null;
+    let answered = false;
+    if (resume && snap && feed() === null) {
+      void snapsLoaded().then(() => {
+        if (answered || source() !== mine || state.get().posts) return;
+        const posts = getSnap<Post[]>(token(), snap.name, snap.lastsMs);
+        if (!posts?.length) return;
+        resumed = true;
+        loaded = idsOf(posts);
+        change({ posts } as Partial<ListState<Post>>);
+      });
+    }
+    await Promise.race([owner.report?.('first'), pause(REPORT_MS)]);
+    const page = await ask('first', null).catch(() => null);
+    answered = true;
+    if (source() !== mine) return false;
+    if (!page) {
+      missedFor = mine;
+      change({ posts: state.get().posts ?? [], missed: arrivedFor !== mine });
+      return false;
+    }
+    const kept = resumed && snap?.goesOn ? head() : null;
+    const posts = [...(kept ?? []), ...unseen(page.posts, idsOf(kept ?? []))];
+    resumed = false;
+    arrivedFor = mine;
+    loaded = idsOf(posts);
+    firstPages += 1;
+    cursor = page.next ?? null;
+    change({ posts, more: page.more, missed: false }, kept ? undefined : owner.anew?.());
+    if (snap?.length && feed() === null) putSnap(token(), snap.name, posts.slice(0, snap.length));
+    owner.onFirst?.(posts);
+    return true;
+  }
+
+  const list: PostList<Post> = {
+    load: (resume = false) => loadFirst(resume, false),
     async loadMore() {
       const mine = source();
       if (mine === null || loadingMore === mine || !state.get().more || !state.get().posts) return;
       loadingMore = mine;
+      missedMore = null;
       try {
         await owner.report?.('more');
         const follows = firstPages;
@@ -179,6 +197,7 @@ export function createPostList<Post extends MarkedPost, State extends ListState<
         change(added.length > 0 ? { more, posts: [...posts, ...added] } : { more });
       } catch {
         // Asked again for as long as the end is near.
+        missedMore = mine;
       } finally {
         if (loadingMore === mine) loadingMore = null;
       }
@@ -215,8 +234,10 @@ export function createPostList<Post extends MarkedPost, State extends ListState<
     dispose() {
       disposed = true;
       stopReturns();
+      stopBack();
     },
   };
+  return list;
 }
 
 const idsOf = (posts: readonly { id: string }[]) => posts.map(({ id }) => id);

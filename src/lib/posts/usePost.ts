@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { askedNow } from '../asked';
+import { loadSurely } from '../serverBack';
 import { type MarkedPost, notePosts } from './marks';
 import { onPostDeleted } from './postEvents';
 
@@ -17,24 +18,30 @@ export function usePost<Post extends MarkedPost>(
   const [failed, setFailed] = useState(false);
   useEffect(() => {
     let shown = true;
-    const asked = askedNow();
-    load(token, id).then(
-      (loaded) => {
+    const stopLoading = loadSurely(async () => {
+      const asked = askedNow();
+      try {
+        const loaded = await load(token, id);
         if (!shown) return;
         notePosts([loaded], asked);
         setPost(loaded);
-      },
-      () => shown && setFailed(true),
-    );
+        setFailed(false);
+      } catch (error) {
+        if (shown) setFailed(true);
+        throw error;
+      }
+    });
     const stop = onPostDeleted((gone) => {
       if (gone !== id) return;
       shown = false;
+      stopLoading();
       setPost(null);
       setFailed(true);
     });
     return () => {
       shown = false;
       stop();
+      stopLoading();
     };
   }, [load, token, id]);
   return { post, failed };

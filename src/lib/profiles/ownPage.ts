@@ -3,11 +3,20 @@ import type { Profile } from '#/contract/people';
 import { askedNow } from '#/lib/asked';
 import { onMomentCut, withCut } from '#/lib/moments/cuts';
 import { notePosts } from '#/lib/posts/marks';
+import { onServerBack } from '#/lib/serverBack';
 import { createStore, type Readable } from '#/lib/store';
 import { UNREACHED } from '#/lib/unreached';
 import { social, toPostView } from '#/social';
 import { keepFresh } from './keepFresh';
-import { fetchTab, stillThere, withNews, withoutPost, type ProfileTab, type TabLists } from './tabLists';
+import {
+  fetchTab,
+  missedTabs,
+  stillThere,
+  withNews,
+  withoutPost,
+  type ProfileTab,
+  type TabLists,
+} from './tabLists';
 
 export interface OwnState extends TabLists {
   profile: Profile | null;
@@ -60,28 +69,35 @@ export function createOwnPage(token: string, user: SessionUser): OwnPage {
     set({ profile: withNews(held.profile ?? next, { followers, following }) });
   }
 
+  async function loadTab(tab: ProfileTab): Promise<void> {
+    if (tab === 'posts') return;
+    // The name may have changed since the page was made.
+    const username = state.get().profile?.username || user.username;
+    const list = await fetchTab(token, username, tab);
+    if (list || !state.get()[tab]) set(list ?? { [tab]: UNREACHED });
+  }
+
   return {
     get: state.get,
     subscribe: state.subscribe,
     open() {
       const stopFresh = keepFresh(refresh);
+      const stopBack = onServerBack(() => {
+        if (!isLoaded && pending === 0) void load();
+        for (const tab of missedTabs(state.get())) void loadTab(tab);
+      });
       const stopCuts = onMomentCut((id, video) => {
         const { moments } = state.get();
         if (moments) set({ moments: withCut(moments, id, video) });
       });
       return () => {
         stopFresh();
+        stopBack();
         stopCuts();
       };
     },
     load,
-    async loadTab(tab) {
-      if (tab === 'posts') return;
-      // The name may have changed since the page was made.
-      const username = state.get().profile?.username || user.username;
-      const list = await fetchTab(token, username, tab);
-      if (list || !state.get()[tab]) set(list ?? { [tab]: UNREACHED });
-    },
+    loadTab,
     show(profile) {
       loads += 1;
       isLoaded = true;

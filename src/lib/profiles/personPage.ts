@@ -2,12 +2,21 @@ import type { Profile, UnavailableProfile } from '#/contract/people';
 import { askedNow } from '#/lib/asked';
 import { followingNow, noteFollowing, onFollowChange, setFollowingFor } from '#/lib/followStore';
 import { allowPostsOf, dropPostsOf, notePosts } from '#/lib/posts/marks';
+import { onServerBack } from '#/lib/serverBack';
 import { createStore, type Readable } from '#/lib/store';
 import { UNREACHED } from '#/lib/unreached';
 import { social, toPostView } from '#/social';
 import { keepFresh } from './keepFresh';
 import { getProfileCache, putProfileCache } from './profileCache';
-import { fetchTab, stillThere, withNews, withoutPost, type ProfileTab, type TabLists } from './tabLists';
+import {
+  fetchTab,
+  missedTabs,
+  stillThere,
+  withNews,
+  withoutPost,
+  type ProfileTab,
+  type TabLists,
+} from './tabLists';
 
 export interface PersonState extends TabLists {
   profile: Profile | UnavailableProfile | null;
@@ -204,6 +213,16 @@ export function createPersonPage(token: string, username: string): PersonPage {
     return true;
   }
 
+  async function loadTab(tab: ProfileTab): Promise<void> {
+    const held = state.get();
+    if (tab === 'posts' || held.withheld || (held[tab] && tabLoads[tab] === loads)) return;
+    const since = loads;
+    const list = await fetchTab(token, username, tab);
+    if (state.get().withheld) return;
+    if (list) tabLoads[tab] = since;
+    if (list || !state.get()[tab]) set(list ?? { [tab]: UNREACHED });
+  }
+
   return {
     get: state.get,
     subscribe: state.subscribe,
@@ -211,6 +230,10 @@ export function createPersonPage(token: string, username: string): PersonPage {
       isOpen = true;
       void load();
       const stopRefreshing = keepFresh(refresh);
+      const stopBack = onServerBack(() => {
+        if (pending === 0 && (state.get().failed || missesPosts)) void load();
+        for (const tab of missedTabs(state.get())) void loadTab(tab);
+      });
       const stopHearing = onFollowChange((name, following) => {
         // Pressed on a card: this page's own presses have been shown by now.
         const held = shown();
@@ -223,6 +246,7 @@ export function createPersonPage(token: string, username: string): PersonPage {
         isOpen = false;
         clearTimeout(retrying);
         stopRefreshing();
+        stopBack();
         stopHearing();
       };
     },
@@ -232,15 +256,7 @@ export function createPersonPage(token: string, username: string): PersonPage {
       set({ failed: false });
       void load();
     },
-    async loadTab(tab) {
-      const held = state.get();
-      if (tab === 'posts' || held.withheld || (held[tab] && tabLoads[tab] === loads)) return;
-      const since = loads;
-      const list = await fetchTab(token, username, tab);
-      if (state.get().withheld) return;
-      if (list) tabLoads[tab] = since;
-      if (list || !state.get()[tab]) set(list ?? { [tab]: UNREACHED });
-    },
+    loadTab,
     setFollowing,
     patch,
     removePost: (id) => set(withoutPost(state.get(), id)),

@@ -3,6 +3,7 @@ import type { MomentPost } from '#/contract/moments';
 import { askedNow } from '#/lib/asked';
 import { notePosts } from '#/lib/posts/marks';
 import { onPostDeleted, onPostReturned } from '#/lib/posts/postEvents';
+import { UNREACHED } from '#/lib/unreached';
 import { social, toPostView } from '#/social';
 
 export type ProfileTab = 'posts' | 'moments' | 'reposts';
@@ -41,6 +42,11 @@ export async function fetchTab(
   const reposts = stillThere(reply?.posts ?? [], asked).map(toPostView);
   notePosts(reposts, asked);
   return reply && { reposts };
+}
+
+/** Those beside the posts, which come with the page itself. */
+export function missedTabs(lists: TabLists): ('moments' | 'reposts')[] {
+  return (['moments', 'reposts'] as const).filter((tab) => lists[tab] === UNREACHED);
 }
 
 export function withoutPost({ posts, moments, reposts }: TabLists, id: string): Partial<TabLists> {

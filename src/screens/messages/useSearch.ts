@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import type { UserSummary } from '#/contract/user';
+import { loadSurely } from '#/lib/serverBack';
 import { hideKeyboard } from '#/platform/keyboard';
 import { social } from '#/social';
 
@@ -20,14 +21,22 @@ export function useSearch(token: string, open: boolean) {
   useEffect(() => {
     const question = (asked.current += 1);
     if (!wanted) return undefined;
+    const show = (found: UserSummary[]) => question === asked.current && setResults(found);
+    let stop = () => {};
     const timer = setTimeout(() => {
-      social
-        .searchUsers(token, wanted)
-        .then(({ users }) => users ?? [])
-        .catch(() => [])
-        .then((found) => question === asked.current && setResults(found));
+      stop = loadSurely(async () => {
+        try {
+          show((await social.searchUsers(token, wanted)).users ?? []);
+        } catch (error) {
+          show([]);
+          throw error;
+        }
+      });
     }, TYPED_MS);
-    return () => clearTimeout(timer);
+    return () => {
+      clearTimeout(timer);
+      stop();
+    };
   }, [token, wanted]);
 
   return {

@@ -13,6 +13,7 @@ import { readContactNumbersIfGranted, readContactPhoneNumbers } from '#/lib/cont
 import { errorText } from '#/lib/errorText';
 import { setFollowingFor, tryFollowing, useFollowing } from '#/lib/followStore';
 import { onBlocked } from '#/lib/profiles/block';
+import { loadSurely } from '#/lib/serverBack';
 import { NATIVE } from '#/platform/motion';
 import { social } from '#/social';
 
@@ -99,12 +100,8 @@ function useSuggestions(token: string, refreshKey: unknown) {
     if (!token) return;
     load.current += 1;
     const mine = load.current;
-    const reply = await social.suggestedAccounts(token).catch(() => null);
+    const reply = await social.suggestedAccounts(token);
     if (mine !== load.current) return;
-    if (!reply) {
-      setAccounts((held) => held ?? []);
-      return;
-    }
     setAccounts(reply.accounts ?? []);
     setOffersContacts(reply.can_connect && !reply.contacts_connected);
     if (!reply.contacts_connected || refreshed.current) return;
@@ -118,7 +115,7 @@ function useSuggestions(token: string, refreshKey: unknown) {
     setShownFor({ token, refreshKey });
     setDismissed(false);
   }
-  useEffect(() => void Promise.resolve().then(reload), [reload, refreshKey]);
+  useEffect(() => loadSurely(() => Promise.resolve().then(reload)), [reload, refreshKey]);
   useEffect(
     () =>
       onBlocked((name) => setAccounts((held) => held && held.filter(({ username }) => username !== name))),
@@ -139,7 +136,7 @@ function useSuggestions(token: string, refreshKey: unknown) {
       else if (granted) {
         await social.connectContacts(token, numbers);
         setOffersContacts(false);
-        await reload();
+        await reload().catch(() => undefined);
       } else {
         Alert.alert(
           'Contacts are off',

@@ -1,6 +1,7 @@
 import { useCallback, useEffect, useState } from 'react';
 import type { Highlight } from '#/contract/stories';
 import { getProfileCache, putProfileCache } from '#/lib/profiles/profileCache';
+import { loadSurely } from '#/lib/serverBack';
 import { onHighlightsEvent } from '#/lib/stories/storyBuses';
 import { social } from '#/social';
 
@@ -13,17 +14,16 @@ export function useHighlights(token: string, username: string | null, withheld =
   const [highlights, setHighlights] = useState<Highlight[]>(kept ?? []);
   /** How much room they take can be told. */
   const [isKnown, setKnown] = useState(kept !== undefined);
-  const reload = useCallback(async () => {
-    const reply = await social.listHighlights(token, username).catch(() => null);
-    setKnown(true);
-    if (!reply) return;
+  const load = useCallback(async () => {
+    const reply = await social.listHighlights(token, username).finally(() => setKnown(true));
     const fresh = reply.highlights ?? [];
     setHighlights(fresh);
     if (username) putProfileCache(token, username, { highlights: fresh });
   }, [token, username]);
+  const reload = useCallback(() => load().catch(() => undefined), [load]);
   useEffect(() => {
-    void Promise.resolve().then(reload);
-    return onHighlightsEvent(() => void reload());
-  }, [reload, withheld]);
+    const stops = [loadSurely(load), onHighlightsEvent(() => void reload())];
+    return () => stops.forEach((stop) => stop());
+  }, [load, reload, withheld]);
   return { highlights, setHighlights, reload, isKnown };
 }

@@ -1,5 +1,6 @@
 import { chatList, unreadChats } from '#/lib/chat/list/chatList';
 import { hasMyFace, setMyFace, type MyFace } from '#/lib/myFace';
+import { loadSurely } from '#/lib/serverBack';
 import { getSnap, putSnap, snapsLoaded } from '#/lib/snaps';
 import { social } from '#/social';
 import { patch, readFor, type ShellCore } from './core';
@@ -43,16 +44,16 @@ export async function showKnownLook(core: ShellCore): Promise<void> {
   if (known && core.alive && core.host.session.token === token && !hasMyFace()) setMyFace(known);
 }
 
-export function refreshOwnLook(core: ShellCore): void {
-  void readFor(
-    core,
-    (token) => social.profile(token),
-    (profile) => {
-      if (profile.unavailable) return;
-      const { avatar_kind, avatar_ref, ring } = profile;
-      const face = { avatarKind: avatar_kind ?? null, avatarRef: avatar_ref ?? null, ring: ring ?? null };
-      setMyFace(face);
-      putSnap(core.host.session.token, 'face', face);
-    },
-  );
+/** Answers the function that gives it up. */
+export function refreshOwnLook(core: ShellCore): () => void {
+  const { token } = core.host.session;
+  if (!token) return () => undefined;
+  return loadSurely(async () => {
+    const profile = await social.profile(token);
+    if (profile.unavailable || !core.alive || core.host.session.token !== token) return;
+    const { avatar_kind, avatar_ref, ring } = profile;
+    const face = { avatarKind: avatar_kind ?? null, avatarRef: avatar_ref ?? null, ring: ring ?? null };
+    setMyFace(face);
+    putSnap(token, 'face', face);
+  });
 }

@@ -1,7 +1,7 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { setAuthExpiredHandler } from '#/api/request';
 import { enterRestriction, noteRestrictionError } from '#/lib/restriction';
-import { onServerBack } from '#/lib/serverBack';
+import { emitUnanswered, onServerBack } from '#/lib/serverBack';
 import { social } from '#/social';
 import { begin, createShellCore, type ShellCore } from './core';
 import { runLongPoll } from './longPoll';
@@ -24,6 +24,8 @@ vi.mock('#/lib/restriction', { spy: true });
 /** A poll, held until the test answers it. */
 interface Held {
   after: string | null;
+  /** How long the server may hold it, in seconds. */
+  wait: string | null;
   answer(status: number, body?: unknown): void;
   fail(): void;
 }
@@ -46,10 +48,10 @@ beforeEach(async () => {
     return new Promise<Response>((resolve, reject) => {
       const fail = () => reject(new TypeError('network'));
       signal?.addEventListener('abort', fail);
-      const after = new URL(address, 'http://server').searchParams.get('after');
+      const query = new URL(address, 'http://server').searchParams;
       const answer = (status: number, body: unknown = {}) =>
         resolve(new Response(typeof body === 'string' ? body : JSON.stringify(body), { status }));
-      polls.push({ after, answer, fail });
+      polls.push({ after: query.get('after'), wait: query.get('wait'), answer, fail });
     });
   });
   vi.spyOn(social, 'presencePing').mockImplementation(async () => (told.push('here'), {}));
@@ -143,8 +145,7 @@ test('what a start without the server has missed loads once it is there', async 
   await pass();
   expect({ ...core.refresh.get(), ...core.counts.get() }).toMatchObject({
     threadRefreshKey: 1,
-    profileRefreshKey: 1,
-    storyRefreshKey: 1,
+    notifCount: 4,
   });
   expect(back).toHaveBeenCalledTimes(1);
   poll().fail();
@@ -153,8 +154,37 @@ test('what a start without the server has missed loads once it is there', async 
   await pass();
   expect({ ...core.refresh.get(), ...core.counts.get() }).toMatchObject({
     threadRefreshKey: 1,
-    profileRefreshKey: 1,
   });
+});
+
+test('a gap that only other calls have noticed is told once, and ever later while calls go on failing', async () => {
+  const back = vi.fn();
+  onTestFinished(onServerBack(back));
+  poll().answer(200, { cursor: 1 });
+  await pass();
+  emitUnanswered();
+  emitUnanswered();
+  await pass(1000);
+  expect(polls.map(({ wait }) => wait)).toEqual(['25', '25', '0']);
+  poll().fail();
+  emitUnanswered();
+  await pass(2000);
+  expect(back).not.toHaveBeenCalled();
+  poll().answer(200);
+  await pass();
+  expect(back).toHaveBeenCalledTimes(1);
+  expect(poll().wait).toBe('25');
+  await pass(20_000);
+  expect(polls).toHaveLength(5);
+
+  const stopFailing = onServerBack(emitUnanswered);
+  emitUnanswered();
+  for (let second = 0; second < 60; second += 1) {
+    await pass(1000);
+    if (poll().wait === '0') poll().answer(200);
+  }
+  stopFailing();
+  expect(back.mock.calls.length).toBeLessThan(8);
 });
 
 test('after a long silence everything loads again: the server may have forgotten some events', async () => {

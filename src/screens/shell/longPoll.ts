@@ -2,10 +2,11 @@ import { SERVER_URL } from '#/config';
 import type { PollEvent, PollReply } from '#/contract/events';
 import { notifyAuthExpired } from '#/api/request';
 import { AuthClient } from '#/authClient';
+import { chatList } from '#/lib/chat/list/chatList';
 import { errorText } from '#/lib/errorText';
 import { PAGE_HEADER } from '#/lib/pageName';
 import { pickerActive } from '#/lib/pickerState';
-import { emitServerBack } from '#/lib/serverBack';
+import { emitServerBack, onUnanswered } from '#/lib/serverBack';
 import { noteRestrictionError, setRestriction } from '#/lib/restriction';
 import { activity, onActivity, type Activity } from '#/platform/appState';
 import { social } from '#/social';
@@ -18,6 +19,11 @@ const GIVE_UP_MS = 40_000;
 const PING_MS = 10_000;
 /** The server forgets old events: some may be missing after a longer silence, such as the computer's sleep. */
 const LONG_SILENCE_MS = 5 * 60_000;
+/**
+ * After a call without an answer, until the poll asks anew: each time twice as long, when the server was there and
+ * calls fail again as soon as they are repeated.
+ */
+const LOOK_MS = { first: 1_000, longest: 60_000, again: 10_000 };
 const PAUSE_MS = { expired: 5000, refused: 5000, otherStatus: 3000, failed: 2000 };
 
 type Dispatch = (event: PollEvent) => Promise<void>;
@@ -35,7 +41,11 @@ export function runLongPoll(core: ShellCore, dispatch: Dispatch): () => void {
   let startFailed = false;
   let outOfReach = false;
   let request: AbortController | null = null;
+  /** The request was ended to ask anew at once. */
   let resumed = false;
+  let looking: ReturnType<typeof setTimeout> | undefined;
+  let lookMs = LOOK_MS.first;
+  let backAt = 0;
   let endPause = () => {};
 
   const ping = () => void social.presencePing(token).catch(() => undefined);
@@ -48,6 +58,33 @@ export function runLongPoll(core: ShellCore, dispatch: Dispatch): () => void {
         go();
       };
     });
+
+  function askAnew() {
+    if (request) {
+      resumed = true;
+      request.abort();
+    }
+    endPause();
+  }
+
+  /** A held poll notices late, or never, that the server was out of reach: too late for what was missed meanwhile. */
+  function look() {
+    if (outOfReach || looking) return;
+    lookMs = Date.now() - backAt < LOOK_MS.again ? Math.min(lookMs * 2, LOOK_MS.longest) : LOOK_MS.first;
+    looking = setTimeout(() => {
+      looking = undefined;
+      outOfReach = true;
+      askAnew();
+    }, lookMs);
+  }
+
+  function tellBack() {
+    clearTimeout(looking);
+    looking = undefined;
+    outOfReach = false;
+    backAt = Date.now();
+    emitServerBack();
+  }
 
   async function loop() {
     while (!stopped) {
@@ -69,7 +106,7 @@ export function runLongPoll(core: ShellCore, dispatch: Dispatch): () => void {
     const tooLong = setTimeout(() => mine.abort(), GIVE_UP_MS);
     try {
       const headers = { 'X-Auth-Token': token, ...PAGE_HEADER };
-      const reply = await fetch(`${address}&after=${cursor}&wait=${HOLD_S}`, {
+      const reply = await fetch(`${address}&after=${cursor}&wait=${outOfReach ? 0 : HOLD_S}`, {
         headers,
         signal: mine.signal,
       });
@@ -96,14 +133,11 @@ export function runLongPoll(core: ShellCore, dispatch: Dispatch): () => void {
 
   async function take({ cursor: next, events = [] }: Partial<PollReply>) {
     if (typeof next === 'number') cursor = next;
-    if (startFailed || Date.now() - heardAt > LONG_SILENCE_MS) {
-      reloadChats();
-      refreshNotifCount(core);
-    }
-    if (startFailed) bump(core, 'profileRefreshKey', 'storyRefreshKey');
-    if (outOfReach) emitServerBack();
+    const isLate = Date.now() - heardAt > LONG_SILENCE_MS;
+    if (startFailed || isLate || (outOfReach && chatList(token).isMissed())) reloadChats();
+    if (outOfReach || isLate) refreshNotifCount(core);
+    if (outOfReach) tellBack();
     startFailed = false;
-    outOfReach = false;
     heardAt = Date.now();
     if (events.some(({ type }) => type === 'dm' || type === 'group')) reloadChats();
     if (events.some(({ type }) => type === 'notify')) refreshNotifCount(core);
@@ -122,11 +156,7 @@ export function runLongPoll(core: ShellCore, dispatch: Dispatch): () => void {
       return;
     }
     ping();
-    if (request) {
-      resumed = true;
-      request.abort();
-    }
-    endPause();
+    askAnew();
     reloadChats();
     try {
       const reply = await new AuthClient(SERVER_URL).session(token);
@@ -138,7 +168,7 @@ export function runLongPoll(core: ShellCore, dispatch: Dispatch): () => void {
 
   if (activity() === 'active') ping();
   const timer = setInterval(() => (activity() === 'active' || pickerActive()) && ping(), PING_MS);
-  const stopListening = onActivity((now) => void handleAppState(now));
+  const stops = [onActivity((now) => void handleAppState(now)), onUnanswered(look)];
   if (user.user_id) void loop();
 
   return () => {
@@ -146,7 +176,8 @@ export function runLongPoll(core: ShellCore, dispatch: Dispatch): () => void {
     request?.abort();
     endPause();
     clearInterval(timer);
-    stopListening();
+    clearTimeout(looking);
+    for (const stop of stops) stop();
     offline();
   };
 }

@@ -35,6 +35,8 @@ export interface ChatList extends Readable<ChatLists> {
   load(people?: boolean): Promise<void>;
   /** Something happened: loads, but not more often than each second. */
   loadSoon(people?: boolean): Promise<void>;
+  /** The last load has failed, at least in part. */
+  isMissed(): boolean;
   /**
    * Shows a change at once, null to take the row out, and sends it. When that fails, the row is as it was and the
    * error goes to the caller.
@@ -97,6 +99,7 @@ function createChatList(token: string): ChatList {
   let changes: Change[] = [];
   /** By chat: the first load that was asked for after it had been read. */
   const readBy = new Map<string, number>();
+  let missed = false;
   let begun = 0;
   let applied = 0;
   /** Empty replies in a row. */
@@ -165,6 +168,7 @@ function createChatList(token: string): ChatList {
       people ? social.presence(token).catch(() => null) : null,
       people ? social.notesFeed(token).catch(() => null) : null,
     ]);
+    missed = !dms || !groups;
     // The account has left this phone: nothing of it is kept there any more.
     if (hasLeft(token)) return;
     const before = rows;
@@ -231,6 +235,7 @@ function createChatList(token: string): ChatList {
     subscribe: shown.subscribe,
     load: (people = false) => loads.ask(people),
     loadSoon: (people = false) => loads.ask(people, true),
+    isMissed: () => missed,
     async change(id, patch, send) {
       const change = hold(id, patch);
       try {

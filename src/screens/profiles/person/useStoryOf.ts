@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import type { StoryGroup } from '#/contract/stories';
+import { loadSurely } from '#/lib/serverBack';
 import { onNewStoryEvent, onStoryActivityEvent } from '#/lib/stories/storyBuses';
 import { prefetchStoryGroups } from '#/lib/stories/storyPrefetch';
 import { social } from '#/social';
@@ -10,14 +11,14 @@ export function useStoryOf(token: string, username: string, withheld: boolean): 
   useEffect(() => {
     let shown = true;
     async function load() {
-      const reply = await social.storyOfUser(token, username).catch(() => null);
-      if (!shown || !reply) return;
+      const reply = await social.storyOfUser(token, username);
+      if (!shown) return;
       const group = reply.group ?? null;
       if (group) prefetchStoryGroups([group]);
       setStory(group && group.items.length > 0 ? group : null);
     }
-    void load();
-    const stops = [onNewStoryEvent(() => void load()), onStoryActivityEvent(() => void load())];
+    const again = () => void load().catch(() => undefined);
+    const stops = [loadSurely(load), onNewStoryEvent(again), onStoryActivityEvent(again)];
     return () => {
       shown = false;
       for (const stop of stops) stop();

@@ -1,11 +1,12 @@
 import { useEffect, useEffectEvent, useRef, useState, type Dispatch, type SetStateAction } from 'react';
+import { loadSurely } from '#/lib/serverBack';
 
 /** null while it loads. */
 export type Loaded<T> = T[] | null;
 
 /**
- * A list that loads at each opening of its page, an empty one when that fails. Only the newest opening's answer
- * counts. `keep` shows the old list meanwhile.
+ * A list that loads at each opening of its page, an empty one when that fails, until the server is back. Only the
+ * newest opening's answer counts. `keep` shows the old list meanwhile.
  */
 export function useList<T>(
   open: boolean,
@@ -21,22 +22,27 @@ export function useList<T>(
     if (key && !keep) setList(null);
   }
   const run = useRef(0);
-  function start() {
+  async function start() {
     const mine = ++run.current;
-    void load(token).then(
-      (rows) => mine === run.current && setList(rows),
-      () => mine === run.current && setList((held) => (keep && held ? held : [])),
-    );
+    try {
+      const rows = await load(token);
+      if (mine === run.current) setList(rows);
+    } catch (error) {
+      if (mine !== run.current) return;
+      setList((held) => (keep && held ? held : []));
+      throw error;
+    }
   }
   const begin = useEffectEvent(start);
   useEffect(() => {
     if (!open || !token) return undefined;
-    begin();
+    const stop = loadSurely(() => begin());
     return () => {
       run.current += 1;
+      stop();
     };
   }, [open, token]);
-  return { list, setList, reload: start };
+  return { list, setList, reload: () => void start().catch(() => undefined) };
 }
 
 /** Whom a request is under way for. */

@@ -71,7 +71,7 @@ const HomeList = memo(function HomeList(props: ListProps) {
   useEffect(() => void feed.load(token), [feed, token]);
   const [firstKey] = useState(storyRefreshKey);
   useEffect(() => {
-    if (storyRefreshKey !== firstKey) void feed.refresh();
+    if (storyRefreshKey !== firstKey) void feed.loadStories();
   }, [feed, storyRefreshKey, firstKey]);
   useOnPostDeleted(feed.remove);
 

@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { PostView } from '#/api/postView';
 import type { VoicePage, VoicePostRecord } from '#/contract/voice';
 import type { StoryGroup } from '#/contract/stories';
+import { emitServerBack } from '#/lib/serverBack';
 import { createHomeFeed, homeRows, trayOf, type HomeFeed } from './homeFeed';
 
 interface Ask {
@@ -11,7 +12,10 @@ interface Ask {
   fail: () => Promise<void>;
 }
 
-const server = vi.hoisted(() => ({ asks: [] as Ask[] }));
+const server = vi.hoisted(() => ({
+  asks: [] as Ask[],
+  tray: vi.fn(async () => ({ groups: [] as StoryGroup[] })),
+}));
 const snaps = vi.hoisted(() => ({ kept: null as unknown, put: [] as string[][] }));
 const tracker = vi.hoisted(() => ({ flush: vi.fn(async () => {}), reset: vi.fn(), dispose: vi.fn() }));
 const settled = () => vi.advanceTimersByTimeAsync(0).then(() => undefined);
@@ -27,7 +31,7 @@ vi.mock('#/social', () => ({
           fail: () => (reject(new Error('offline')), settled()),
         });
       }),
-    storyTray: async () => ({ groups: [] }),
+    storyTray: () => server.tray(),
   },
 }));
 vi.mock('#/lib/snaps', () => ({
@@ -85,7 +89,7 @@ test('a lost connection keeps what is there', async () => {
     more: false,
     // Later news from the server mustn't replace what is being read.
     missed: false,
-    refreshKey: 3,
+    refreshKey: 1,
   });
 });
 
@@ -144,15 +148,32 @@ test('the own story comes first, also without one', () => {
   expect(trayOf([group('me', 'Me', [])], me, face).own).toBeNull();
 });
 
-test('a list that could not be loaded says so, and comes with the next news from the server', async () => {
-  const { ask, loaded } = await load();
-  await ask.fail();
-  await loaded;
-  expect(feed.state.get()).toMatchObject({ posts: [], missed: true });
-  const again = feed.refresh();
+test('what could not be loaded says so, and comes once the server is back', async () => {
+  const groups = [{ author: { username: 'bo' }, items: [{}] }] as StoryGroup[];
+  server.tray.mockRejectedValueOnce(new Error('offline')).mockResolvedValueOnce({ groups });
+  const { ask } = await load();
+  emitServerBack();
   await settled();
-  await server.asks.at(-1)!.answer(['new']);
-  await again;
-  expect(feed.state.get()).toMatchObject({ missed: false });
+  expect(server.asks).toHaveLength(1);
+  await ask.fail();
+  expect(feed.state.get()).toMatchObject({ posts: [], groups: [], missed: true });
+
+  emitServerBack();
+  emitServerBack();
+  await settled();
+  expect(server.asks).toHaveLength(2);
+  await server.asks[1]!.answer(['new']);
+  expect(feed.state.get()).toMatchObject({ groups, missed: false, refreshKey: 1 });
   expect(shown()).toEqual(['new']);
+
+  void feed.loadMore();
+  await settled();
+  await server.asks[2]!.fail();
+  server.tray.mockRejectedValueOnce(new Error('offline'));
+  await feed.loadStories();
+  expect(feed.state.get().groups).toBe(groups);
+  emitServerBack();
+  await settled();
+  await server.asks[3]!.answer(['more']);
+  expect(shown()).toEqual(['new', 'more']);
 });

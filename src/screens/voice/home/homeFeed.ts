@@ -2,6 +2,7 @@ import type { PostView } from '#/api/postView';
 import type { StoryTrayEntry } from '#/components/person/StoryRow';
 import type { StoryGroup } from '#/contract/stories';
 import { createFeedTracker, type FeedTracker } from '#/lib/posts/feedTracker';
+import { onServerBack } from '#/lib/serverBack';
 import { createPostList, type ListState, NO_POSTS } from '#/lib/posts/postList';
 import { createStore, type Store } from '#/lib/store';
 import { prefetchStoryGroups } from '#/lib/stories/storyPrefetch';
@@ -9,7 +10,7 @@ import { social, toPostView } from '#/social';
 
 export interface HomeFeedState extends ListState<PostView> {
   groups: StoryGroup[];
-  /** Counts the full loads. */
+  /** Counts the first pages. */
   refreshKey: number;
 }
 
@@ -19,8 +20,6 @@ export interface HomeFeed {
   load: (token: string | null | undefined) => Promise<void>;
   loadMore: () => Promise<void>;
   loadStories: () => Promise<void>;
-  /** The stories have changed, or the server is back: then a list that couldn't be loaded is loaded, too. */
-  refresh: () => Promise<void>;
   remove: (id: string) => void;
   dispose: () => void;
 }
@@ -45,18 +44,26 @@ export function createHomeFeed(): HomeFeed {
       return { posts: posts.map(toPostView), more: more !== false };
     },
     report: (kind) => tracker.flush(kind === 'first'),
-    onFirst: (posts) => tracker.reset(posts.map(({ id }) => id)),
+    onFirst(posts) {
+      tracker.reset(posts.map(({ id }) => id));
+      state.set((held) => ({ ...held, refreshKey: held.refreshKey + 1 }));
+    },
     snap: { name: 'home', length: KEPT },
   });
 
+  let missesStories = false;
+  const stopBack = onServerBack(() => missesStories && void loadStories());
   async function loadStories() {
     const mine = token;
     if (!mine) return;
-    const groups = await social.storyTray(mine).then(
-      (reply) => reply.groups ?? [],
-      () => [],
-    );
+    missesStories = false;
+    const reply = await social.storyTray(mine).catch(() => null);
     if (mine !== token) return;
+    if (!reply) {
+      missesStories = true;
+      return;
+    }
+    const groups = reply.groups ?? [];
     change({ groups });
     prefetchStoryGroups(groups);
   }
@@ -65,7 +72,6 @@ export function createHomeFeed(): HomeFeed {
     state,
     tracker,
     loadStories,
-    refresh: () => (state.get().missed ? feed.load(token) : loadStories()),
     async load(next) {
       if (next !== token && token) {
         // What was heard goes out under the account that heard it.
@@ -77,13 +83,13 @@ export function createHomeFeed(): HomeFeed {
       await list.load(true);
       if (next !== token) return;
       void loadStories();
-      state.set((held) => ({ ...held, refreshKey: held.refreshKey + 1 }));
     },
     loadMore: list.loadMore,
     remove: list.remove,
     dispose() {
       tracker.dispose();
       list.dispose();
+      stopBack();
       token = null;
     },
   };
