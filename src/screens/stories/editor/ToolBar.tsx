@@ -24,7 +24,7 @@ export function ToolBar({ tools }: { tools: readonly Tool[] }) {
           onPress={onPress}
           style={[styles.tool, !onPress && styles.off]}
         >
-          <Text style={[styles.label, { color: tone.ink }, tone.shadow]}>{label}</Text>
+          <Text style={[styles.label, { color: tone.ink }, tone.label]}>{label}</Text>
           {active ? (
             <BrandDisc size={SIZE}>
               <Icon name={icon} size={22} color="#fff" />

@@ -33,7 +33,8 @@ export interface Tone {
   chip: string;
   chosen: string;
   chosenInk: string;
-  shadow: TextStyle;
+  /** Of words that may lie over the picture. */
+  label: TextStyle;
 }
 
 /** Over pictures. */
@@ -43,7 +44,7 @@ export const ON_DARK: Tone = {
   chip: 'rgba(255,255,255,0.16)',
   chosen: '#ffffff',
   chosenInk: '#000000',
-  shadow: {
+  label: {
     textShadowColor: 'rgba(0,0,0,0.6)',
     textShadowRadius: 4,
     textShadowOffset: { width: 0, height: 1 },
@@ -57,7 +58,15 @@ export const onLight = (ink: string): Tone => ({
   chip: 'rgba(0,0,0,0.07)',
   chosen: '#111111',
   chosenInk: '#ffffff',
-  shadow: { textShadowColor: '#ffffff', textShadowRadius: 5, textShadowOffset: { width: 0, height: 0 } },
+  // Dark words need more than a glow over a dark photo.
+  label: {
+    marginRight: -4,
+    paddingHorizontal: 7,
+    paddingVertical: 3,
+    borderRadius: 9,
+    overflow: 'hidden',
+    backgroundColor: 'rgba(255,255,255,0.8)',
+  },
 });
 
 export const ToneContext = createContext(ON_DARK);
@@ -175,10 +184,11 @@ export function BrandDisc({ size, children }: { size: number; children: ReactNod
 }
 
 export function DonePill({ onPress, style }: { onPress: () => void; style?: StyleProp<ViewStyle> }) {
+  const tone = useTone();
   return (
     <View style={style}>
-      <Touchable onPress={onPress} reach={4} style={styles.done}>
-        <Text style={styles.doneText}>Done</Text>
+      <Touchable onPress={onPress} reach={4} style={[styles.done, { backgroundColor: tone.chosen }]}>
+        <Text style={[styles.doneText, { color: tone.chosenInk }]}>Done</Text>
       </Touchable>
     </View>
   );
@@ -210,7 +220,6 @@ const styles = StyleSheet.create({
     paddingHorizontal: 18,
     borderRadius: 19,
     justifyContent: 'center',
-    backgroundColor: '#ffffff',
   },
-  doneText: { color: '#000000', fontSize: 15, fontWeight: '700' },
+  doneText: { fontSize: 15, fontWeight: '700' },
 });
