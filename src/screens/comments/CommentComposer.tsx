@@ -67,7 +67,7 @@ export function CommentComposer({ comments, me, handle }: Props) {
       {recording.take && (
         <View style={styles.take}>
           <VoiceNoteBar
-            t={theme}
+            t={{ ...theme, fill: theme.group }}
             uri={recording.take.uri}
             durationSec={recording.seconds}
             seed={recording.take.uri}
@@ -79,7 +79,7 @@ export function CommentComposer({ comments, me, handle }: Props) {
             size={28}
             iconSize={14}
             reach={8}
-            ground={theme.fill}
+            ground={theme.group}
             onPress={take.discard}
           />
         </View>
@@ -137,7 +137,7 @@ export function CommentComposer({ comments, me, handle }: Props) {
             iconSize={18}
             reach={4}
             color={canSend ? '#ffffff' : theme.text2}
-            ground={canSend ? theme.primary : theme.fill}
+            ground={canSend ? theme.primary : theme.group}
             onPress={comments.send}
           />
         </View>

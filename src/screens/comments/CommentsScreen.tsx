@@ -196,7 +196,7 @@ function Content({ comments, actions, list, fromEnd, me, handle, onClose }: Cont
           size={34}
           iconSize={16}
           reach={6}
-          ground={theme.fill}
+          ground={theme.group}
           onPress={onClose}
         />
         <Text accessibilityRole="header" style={[styles.title, { color: theme.text }]}>

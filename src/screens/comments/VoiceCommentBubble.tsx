@@ -58,7 +58,7 @@ export function VoiceCommentBubble({ comment, token, transcribe, onTranscribed }
   return (
     <View style={styles.bubble}>
       <VoiceNoteBar
-        t={theme}
+        t={{ ...theme, fill: theme.group }}
         uri={media_id && mediaUrl(media_id)}
         durationSec={duration_s || 0}
         seed={comment._key ?? media_id}

@@ -101,7 +101,7 @@ function Sheet({ target, actions, mode, onMode, isFirst, onBack }: SheetProps) {
             label={isFirst ? 'Close' : 'Back'}
             size={36}
             iconSize={18}
-            ground={theme.fill}
+            ground={theme.group}
             onPress={onBack}
           />
           <Text accessibilityRole="header" numberOfLines={1} style={[styles.title, { color: theme.text }]}>
