@@ -219,10 +219,11 @@ function FriendRow({
 
 const styles = StyleSheet.create({
   bar: { alignSelf: 'center', width: 38, height: 4, borderRadius: 2, marginTop: 9 },
-  title: { fontSize: 16.5, fontWeight: '700', textAlign: 'center', marginTop: 12, marginBottom: 14 },
+  title: { fontSize: 16.5, fontWeight: '700', textAlign: 'center', marginTop: 12, marginBottom: 4 },
   content: { flexGrow: 0 },
-  people: { gap: 14, paddingHorizontal: 16 },
-  none: { paddingBottom: 48 },
+  // Rings are larger than their faces.
+  people: { gap: 14, paddingHorizontal: 16, paddingTop: 10 },
+  none: { paddingTop: 10, paddingBottom: 48 },
   friend: { width: 76, alignItems: 'center', gap: 7 },
   friendName: { fontSize: 12, maxWidth: 76 },
   badge: {
