@@ -28,9 +28,7 @@ export function CallControl({ icon, label, onPress, highlighted, color, disabled
       disabled={disabled}
       style={[styles.control, large && styles.wide, disabled && styles.disabled]}
     >
-      <View
-        style={[styles.disc, { width: size, height: size, borderRadius: size / 2, backgroundColor: ground }]}
-      >
+      <View style={[styles.disc, { width: size, borderRadius: size / 2, backgroundColor: ground }]}>
         <Icon name={icon} size={large ? 30 : 26} color={highlighted ? '#111114' : '#ffffff'} />
       </View>
       <Text style={styles.label} numberOfLines={2}>
@@ -63,11 +61,12 @@ export function CallControls({ children }: { children: ReactNode }) {
 }
 
 const styles = StyleSheet.create({
-  row: { flexDirection: 'row', justifyContent: 'center', paddingHorizontal: 8, gap: 5 },
+  row: { flexDirection: 'row', justifyContent: 'center', paddingHorizontal: 8, gap: 8 },
   control: { flexBasis: 68, flexShrink: 1, alignItems: 'center' },
   wide: { flexBasis: 130 },
   disabled: { opacity: 0.5 },
-  disc: { alignItems: 'center', justifyContent: 'center' },
+  // Five of them are smaller on a narrow phone.
+  disc: { maxWidth: '100%', aspectRatio: 1, alignItems: 'center', justifyContent: 'center' },
   label: {
     marginTop: 8,
     // Two lines, so that a longer one moves nothing.

@@ -110,7 +110,7 @@ function Tile({
         )}
         {!isSmall && (
           <View style={styles.label}>
-            <Text style={styles.labelText} numberOfLines={1}>
+            <Text style={styles.labelText} numberOfLines={2}>
               {tile.label}
             </Text>
           </View>
