@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { ScrollView, StyleSheet, type StyleProp, type ViewStyle } from 'react-native';
 import { memo } from '#/lib/memo';
 import { BuiltinAvatarFace } from '../faces/BuiltinAvatarFace';
@@ -14,13 +15,18 @@ interface Props {
   style?: StyleProp<ViewStyle>;
 }
 
+/** A face's part of the width: there are six in a row. */
+const SHARE = 0.15;
+
 /** The faces that everybody can wear. */
 export const FaceGrid = memo(function FaceGrid({ chosen, disabled, onChoose, style }: Props) {
   const { primary } = useTheme();
+  const [width, setWidth] = useState(Infinity);
   return (
     <ScrollView
       accessibilityRole="radiogroup"
       accessibilityLabel="Faces"
+      onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
       style={[styles.box, style]}
       contentContainerStyle={styles.faces}
       nestedScrollEnabled
@@ -35,7 +41,7 @@ export const FaceGrid = memo(function FaceGrid({ chosen, disabled, onChoose, sty
           onPress={() => onChoose(id)}
           style={[styles.face, id === chosen && { borderWidth: 2.5, borderColor: primary }]}
         >
-          <BuiltinAvatarFace id={id} size={50} />
+          <BuiltinAvatarFace id={id} size={Math.min(50, Math.floor(width * SHARE))} />
         </Touchable>
       ))}
     </ScrollView>
@@ -45,6 +51,11 @@ export const FaceGrid = memo(function FaceGrid({ chosen, disabled, onChoose, sty
 const styles = StyleSheet.create({
   box: { flexGrow: 0, flexShrink: 1 },
   faces: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'space-between', rowGap: 8 },
-  // Six in a row.
-  face: { width: '15%', aspectRatio: 1, borderRadius: 16, alignItems: 'center', justifyContent: 'center' },
+  face: {
+    width: `${SHARE * 100}%`,
+    aspectRatio: 1,
+    borderRadius: 16,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
 });

@@ -53,7 +53,7 @@ function Nothing() {
 const styles = StyleSheet.create({
   preview: { alignSelf: 'center', marginTop: 6, marginBottom: 4 },
   nothing: { width: PREVIEW, height: PREVIEW, borderRadius: PREVIEW / 2, borderWidth: 1 },
-  // The fourth row is cut: there are more below.
-  faces: { maxHeight: 232 },
+  // The fifth row is cut: there are more below.
+  faces: { maxHeight: 260 },
   skip: { alignItems: 'center', marginTop: 2 },
 });
