@@ -56,7 +56,8 @@ export function isEmptyWorld(app: App): boolean {
 export async function createSampleWorld(app: App): Promise<void> {
   for (const { id } of app.db.all<{ id: string }>('SELECT id FROM accounts')) deleteAccount(app, id);
   app.db.run('DELETE FROM secrets WHERE name = ?', PASSWORD_NAME);
-  const password = randomBytes(9).toString('base64url');
+  // Read off a screen and typed on a phone: no two of these signs look alike.
+  const password = randomBytes(6).toString('hex');
   const tokens = {} as Record<Name, string>;
 
   async function call<P extends Path>(by: Name | null, path: P, body: Body<P>): Promise<Reply<P>> {
