@@ -5,6 +5,7 @@ import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { AppAlertHost } from './components/overlay/AppAlertHost';
 import { Guarded } from './components/overlay/Guarded';
+import { LeavingShield } from './components/overlay/LeavingShield';
 import { OverlayHost } from './components/overlay/OverlayHost';
 import { PhoneFrame } from './components/page/PhoneFrame';
 import { ThemeProvider } from './components/theme';
@@ -83,6 +84,7 @@ function Content() {
                 </Guarded>
                 <Suspense fallback={null}>{!Gallery && <AppHosts />}</Suspense>
               </OverlayHost>
+              <LeavingShield />
             </View>
           </ThemeProvider>
         </SafeAreaProvider>

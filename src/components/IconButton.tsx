@@ -1,5 +1,6 @@
 import { StyleSheet } from 'react-native';
 import { Icon, type IconName } from './icons/Icon';
+import { noteLeaving } from './overlay/LeavingShield';
 import { useTheme } from './theme';
 import { Touchable, type TouchableProps } from './Touchable';
 
@@ -14,6 +15,8 @@ interface Props extends Omit<TouchableProps, 'children' | 'label'> {
   strokeWidth?: number;
   /** Without one only the icon shows. */
   ground?: string;
+  /** It closes the page or layer that it stands on. */
+  leaves?: boolean;
 }
 
 /** A small one is given a `reach`, as far as its neighbours leave room: 44 across is comfortable. */
@@ -25,14 +28,21 @@ export function IconButton({
   fill,
   strokeWidth,
   ground,
+  leaves = false,
   style,
+  onPress,
   ...props
 }: Props) {
   const { text } = useTheme();
   const disc = { width: size, height: size, borderRadius: size / 2, backgroundColor: ground };
+  const leave: typeof onPress = (event) => {
+    noteLeaving();
+    onPress?.(event);
+  };
   return (
     <Touchable
       style={(state) => [styles.centred, disc, typeof style === 'function' ? style(state) : style]}
+      onPress={leaves ? leave : onPress}
       {...props}
     >
       <Icon name={icon} size={iconSize} color={color ?? text} fill={fill} strokeWidth={strokeWidth} />

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { message } from './calls';
 import { expect, test } from './fixtures';
-import { callOn, ring } from './screens';
+import { callOn, chatOn, ring } from './screens';
 import { atRest } from './touch';
 
 const SLOTS = ['Home', 'Voices', 'Messages', 'Moments', 'Profile'];
@@ -98,6 +98,25 @@ test('a double tap in a menu opens one thing', async ({ signedIn }) => {
   await page.mouse.click(x, y);
   await atRest(page.getByRole('button', { name: 'Record', exact: true }));
   await expect(page.getByText('New voice post')).toBeVisible();
+});
+
+test('a double tap on "Back" goes one page back, and opens nothing there', async ({ friends }) => {
+  const [{ page }] = await friends('Tabea Four', 'Tilda');
+  await slot(page, 'Messages').press('Enter');
+  await page.getByRole('button', { name: /^Tilda .*new message/ }).click();
+  await expect(chatOn(page)).toBeInViewport();
+  const back = async () => {
+    const { x, y } = await atRest(page.getByRole('button', { name: 'Back', exact: true }).last());
+    await page.mouse.click(x, y);
+    await page.waitForTimeout(120);
+    await page.mouse.click(x, y);
+    await page.waitForTimeout(500);
+  };
+  await back();
+  await expect(slot(page, 'Messages')).toHaveAttribute('aria-selected', 'true');
+  await back();
+  await expect(slot(page, 'Home')).toHaveAttribute('aria-selected', 'true');
+  await expect(page.getByText('Shares for 24 hours')).toBeHidden();
 });
 
 test('what another person does is told at once, and a tap leads there', async ({ signedIn, newPerson }) => {

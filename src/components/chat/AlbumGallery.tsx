@@ -35,6 +35,7 @@ function Photos({ album: { items }, onClose }: { album: ChatAlbum; onClose: () =
         <IconButton
           icon="close"
           label="Close"
+          leaves
           size={40}
           iconSize={22}
           color="#fff"

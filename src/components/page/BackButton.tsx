@@ -5,9 +5,10 @@ interface Props {
   size?: number;
   iconSize?: number;
   hitSlop?: number;
+  color?: string;
 }
 
 /** Stands at the left end of a page's header. */
 export function BackButton({ hitSlop, ...props }: Props) {
-  return <IconButton icon="chevron-left" label="Back" strokeWidth={2} reach={hitSlop} {...props} />;
+  return <IconButton icon="chevron-left" label="Back" strokeWidth={2} leaves reach={hitSlop} {...props} />;
 }

@@ -88,7 +88,15 @@ function Page({ postId, kind, token, onClose }: OpenProps) {
   return (
     <View style={[styles.fill, { backgroundColor: theme.bg, paddingTop: insets.top + 6 }]}>
       <View style={styles.header}>
-        <IconButton icon="chevron-left" label="Back" size={40} iconSize={26} reach={6} onPress={onClose} />
+        <IconButton
+          icon="chevron-left"
+          label="Back"
+          leaves
+          size={40}
+          iconSize={26}
+          reach={6}
+          onPress={onClose}
+        />
         <Text accessibilityRole="header" style={[styles.title, { color: theme.text }]}>
           Post analytics
         </Text>

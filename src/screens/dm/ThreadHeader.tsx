@@ -1,6 +1,7 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { IconButton } from '#/components/IconButton';
+import { BackButton } from '#/components/page/BackButton';
 import { StoryTapAvatar } from '#/components/person/StoryAvatar';
 import { Touchable } from '#/components/Touchable';
 import type { DirectHead } from '#/lib/chat/conversation/types';
@@ -24,15 +25,7 @@ export function ThreadHeader({ head: { peer, block }, token, colors, onBack, onP
     peer.online ? 'Active now' : (lastSeenLabel(peer.last_seen) ?? `@${peer.username}`);
   return (
     <View style={[styles.row, { height: top + 62, paddingTop: top }]}>
-      <IconButton
-        icon="chevron-left"
-        label="Back"
-        size={36}
-        strokeWidth={2}
-        reach={4}
-        color={colors.text}
-        onPress={onBack}
-      />
+      <BackButton size={36} hitSlop={4} color={colors.text} onPress={onBack} />
       <StoryTapAvatar
         token={block ? null : token}
         userId={peer.user_id}

@@ -35,7 +35,7 @@ function Page({ onClose, token, username, memberIds, onAdd }: Omit<Props, 'open'
     <View {...touchProps} style={[styles.page, { backgroundColor: theme.bg }]}>
       <ModalHeader
         title="Add people"
-        left={<IconButton icon="close" label="Close" strokeWidth={2} onPress={onClose} />}
+        left={<IconButton icon="close" label="Close" leaves strokeWidth={2} onPress={onClose} />}
         right={
           <Touchable
             disabled={none}

@@ -2,6 +2,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Icon } from '#/components/icons/Icon';
 import { IconButton } from '#/components/IconButton';
+import { BackButton } from '#/components/page/BackButton';
 import { GroupAvatar } from '#/components/person/GroupAvatar';
 import { Touchable } from '#/components/Touchable';
 
@@ -24,7 +25,7 @@ export function GroupHeader({ name, avatarRef, people, silenced, color, faint, .
   const { top } = useSafeAreaInsets();
   return (
     <View style={[styles.row, { paddingTop: top + 6 }]}>
-      <IconButton icon="chevron-left" label="Back" strokeWidth={2} color={color} onPress={on.onBack} />
+      <BackButton color={color} onPress={on.onBack} />
       <Touchable disabled={!on.onInfo} onPress={on.onInfo} style={styles.group}>
         <GroupAvatar avatarRef={avatarRef} size={38} />
         <View style={styles.texts}>

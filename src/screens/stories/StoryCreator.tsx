@@ -134,7 +134,7 @@ function Chooser({ onPick, onClose }: ChooserProps) {
   return (
     <View style={[styles.page, { backgroundColor: theme.bg, paddingTop: insets.top }]}>
       <View style={styles.header} {...beneath}>
-        <IconButton icon="close" label="Close" onPress={onClose} />
+        <IconButton icon="close" label="Close" leaves onPress={onClose} />
         <Text accessibilityRole="header" style={[styles.title, { color: theme.text }]}>
           New story
         </Text>

@@ -44,7 +44,7 @@ export function StoryHeader(props: OnShowProps) {
       {!highlight && !mine && username !== '' && (
         <AdminShieldButton target={{ kind: 'story', id: item.id, username }} />
       )}
-      <IconButton icon="close" label="Close" {...BUTTON} onPress={onClose} />
+      <IconButton icon="close" label="Close" leaves {...BUTTON} onPress={onClose} />
     </View>
   );
 }
