@@ -103,6 +103,11 @@ test('what was written without a network says so, and arrives once, in its order
 
   // The chat closes and opens again meanwhile.
   await press(ada.page, 'Back');
+  await ada.page.getByRole('tab', { name: 'Profile' }).press('Enter');
+  await press(ada.page, 'Settings');
+  await press(ada.page, 'Log out');
+  await expect(ada.page.getByText(/What is still being sent would be lost\.$/)).toBeVisible();
+  await press(ada.page, 'Cancel');
   await connection(ada, 'fast');
   await expect(rowsOf(ben.page).getByText(/^(One|Two|Three)$/)).toHaveText(
     ['One', 'Two', 'Three'].toReversed(),

@@ -78,6 +78,12 @@ interface Held<Request, Post> {
 /** How the work of a post ends that another has taken the place of, or that was given up. */
 const CANCELLED = 'cancelled';
 
+/** What is neither published nor given up, with the account it belongs to. */
+const unfinished = new Map<object, string | null>();
+
+/** Whether something would be lost if the account left this phone. */
+export const hasUnfinishedPosts = (owner: string) => [...unfinished.values()].includes(owner);
+
 const accountLeft = createBus<[owner: string]>();
 
 /** The account leaves this phone: nothing of it is published any more, or keeps the app from being reloaded. */
@@ -156,6 +162,7 @@ export function createPosting<Request extends { token: string }, Post>(
         letGo() {
           if (isOver) return;
           isOver = true;
+          unfinished.delete(held);
           allowUpdates();
           kind.over?.(request);
         },
@@ -174,6 +181,7 @@ export function createPosting<Request extends { token: string }, Post>(
           post: null,
         },
       };
+      unfinished.set(held, owner);
       jobs.set(owner, [...all(owner), held]);
       changed.emit();
       begin(owner, held);

@@ -8,7 +8,9 @@ import { SearchField } from '#/components/page/SearchField';
 import { useTheme, useThemeMode, type ThemeMode } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
 import { WEB_HOST } from '#/config';
+import { hasUnsent } from '#/lib/chat/conversation/outbox';
 import { memo } from '#/lib/memo';
+import { hasUnfinishedPosts } from '#/lib/posting/job';
 import { showToast } from '#/lib/toastBus';
 import { openLink } from '#/platform/links';
 import type { Session } from '#/sessionStore';
@@ -65,6 +67,7 @@ export const SettingsScreen = memo(function SettingsScreen(props: Props) {
   const [query, setQuery] = useState('');
   const [page, setPage] = useState<HostedPage | null>(null);
   const [question, setQuestion] = useState<'privacy' | 'logOut' | null>(null);
+  const [isSending, setSending] = useState(false);
   if (!open && query) setQuery('');
 
   const { user, token } = session;
@@ -243,7 +246,10 @@ export const SettingsScreen = memo(function SettingsScreen(props: Props) {
           ))}
           {shown.logOut && (
             <Touchable
-              onPress={() => setQuestion('logOut')}
+              onPress={() => {
+                setSending(hasUnfinishedPosts(user.user_id) || hasUnsent(token));
+                setQuestion('logOut');
+              }}
               style={[styles.logOut, { backgroundColor: theme.card }]}
             >
               <Text style={[styles.logOutText, { color: theme.notify }]}>Log out</Text>
@@ -278,7 +284,7 @@ export const SettingsScreen = memo(function SettingsScreen(props: Props) {
       <Confirm
         open={question === 'logOut'}
         title="Log out?"
-        message="You'll need your password (or a code, if you have two-factor on) to log back in."
+        message={isSending ? `${LOG_OUT} ${WOULD_BE_LOST}` : LOG_OUT}
         confirmLabel="Log out"
         onConfirm={() => {
           setQuestion(null);
@@ -294,6 +300,8 @@ async function openPage(path: string): Promise<void> {
   await openLink(WEB_HOST + path).catch(() => showToast("Couldn't open that page"));
 }
 
+const LOG_OUT = "You'll need your password (or a code, if you have two-factor on) to log back in.";
+const WOULD_BE_LOST = 'What is still being sent would be lost.';
 const TO_PRIVATE =
   "Only people you approve as followers will see your posts. New followers will have to send a request you can accept or decline, and people who don't follow you won't be able to message you.";
 const TO_PUBLIC =

@@ -83,6 +83,12 @@ export async function unsentChats(token: string): Promise<string[]> {
   return [...waiting.keys()].filter((key) => tagOf(key) === tag);
 }
 
+/** Whether something would be lost if the account left this phone. */
+export function hasUnsent(token: string): boolean {
+  const tag = accountTag(token);
+  return [...waiting.keys()].some((key) => tagOf(key) === tag);
+}
+
 /** The account leaves this phone. */
 export async function forgetOwn(token: string): Promise<void> {
   const tag = accountTag(token);
