@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test';
+import type { Page, Route } from '@playwright/test';
 import { watchDevices } from './callMedia';
 import { befriend, expect, test, type Person } from './fixtures';
 import { notificationsOn } from './screens';
@@ -104,6 +104,20 @@ test('a profile is edited, with a new name, a face and a voice, and a ring is ou
   await expect(page.getByRole('button', { name: 'Play voice intro' })).toBeVisible();
   const saved = await account.call('/profile', { username: null });
   expect(saved).toMatchObject({ name: 'Ada Alder', username: 'adaalder', avatar_ref: 'v07' });
+});
+
+test('a profile that fails to be saved after its page was left is told of', async ({ signedIn }) => {
+  const { page } = await signedIn('Ada Ash');
+  await page.getByRole('tab', { name: 'Profile' }).press('Enter');
+  await page.getByRole('button', { name: 'Edit profile' }).click();
+  await page.getByLabel('Bio', { exact: true }).fill('Birds, mostly.');
+  const sent = new Promise<Route>((resolve) => void page.route('**/profile/update', resolve));
+  await page.getByRole('button', { name: 'Save', exact: true }).click();
+  const request = await sent;
+  await page.keyboard.press('Escape');
+  await expect(page.getByLabel('Bio', { exact: true })).toBeHidden();
+  await request.fulfill({ status: 500, json: { error: 'Out of order' } });
+  await expect(page.getByText("Couldn't save your profile")).toBeVisible();
 });
 
 test('a late answer neither closes nor covers what was opened meanwhile', async ({

@@ -8,6 +8,7 @@ import { newClientId } from '#/lib/clientId';
 import { errorText } from '#/lib/errorText';
 import { LEVELS } from '#/lib/levels';
 import type { PickedAsset } from '#/lib/pickImage';
+import { showToast } from '#/lib/toastBus';
 import { hideKeyboard } from '#/platform/keyboard';
 import type { Session } from '#/sessionStore';
 import { social } from '#/social';
@@ -31,6 +32,10 @@ interface Form {
   busy: boolean;
   error: string;
 }
+
+const NOT_MADE = "Couldn't make the group";
+const NO_PHOTO = "Couldn't upload the group photo — set it in the group's info";
+const NO_PHOTO_MS = 4000;
 
 const EMPTY: Form = { name: '', picked: {}, photo: null, busy: false, error: '' };
 
@@ -64,12 +69,13 @@ export function GroupCreateModal({ open, onClose, token, session, onCreated }: P
       const { group } = await social.groupCreate(token, name.trim(), ids, tried.current.client_id);
       tried.current.wanted = '';
       // Without a picture it is a group all the same.
-      if (photo) await setGroupPicture(token, group.group_id, photo).catch(() => undefined);
+      if (photo)
+        await setGroupPicture(token, group.group_id, photo).catch(() => showToast(NO_PHOTO, NO_PHOTO_MS));
       // Whoever has left the page meanwhile isn't led into the chat.
       if (begunIn === opening.current) onCreated(group.group_id);
     } catch (failure) {
-      if (begunIn === opening.current)
-        fill({ busy: false, error: errorText(failure, "Couldn't make the group") });
+      if (begunIn === opening.current) fill({ busy: false, error: errorText(failure, NOT_MADE) });
+      else showToast(NOT_MADE);
     }
   }
 

@@ -2,6 +2,8 @@ import { useState } from 'react';
 import type { GroupState } from '#/contract/groups';
 import { errorText } from '#/lib/errorText';
 import type { PickedAsset } from '#/lib/pickImage';
+import { showToast } from '#/lib/toastBus';
+import { usePlace } from '#/lib/usePlace';
 import { social } from '#/social';
 import { setGroupPicture } from './setGroupPicture';
 
@@ -19,23 +21,33 @@ export function useGroupAdmin(
   /** Shown while it uploads. */
   const [photo, setPhoto] = useState<PickedAsset | null>(null);
 
+  const startHere = usePlace(groupId);
+  /** Where it is seen, also when the page has been left. */
+  const tell = (failure: unknown, isStillHere: () => boolean) => {
+    const text = errorText(failure, FAILED);
+    if (isStillHere()) setError(text);
+    else showToast(text);
+  };
+
   async function run(call: Promise<GroupState>): Promise<void> {
+    const isStillHere = startHere();
     setRunning((count) => count + 1);
     setError('');
     try {
       onChanged(await call);
     } catch (failure) {
-      setError(errorText(failure, FAILED));
+      tell(failure, isStillHere);
     } finally {
       setRunning((count) => count - 1);
     }
   }
   async function end(call: Promise<unknown>): Promise<void> {
+    const isStillHere = startHere();
     try {
       await call;
       onLeft();
     } catch (failure) {
-      setError(errorText(failure, FAILED));
+      tell(failure, isStillHere);
     }
   }
 

@@ -11,6 +11,8 @@ import { Touchable } from '#/components/Touchable';
 import type { ReportReason } from '#/contract/reports';
 import { newClientId } from '#/lib/clientId';
 import { errorText } from '#/lib/errorText';
+import { showToast } from '#/lib/toastBus';
+import { usePlace } from '#/lib/usePlace';
 import {
   nounOf,
   REPORT_REASONS,
@@ -104,6 +106,7 @@ function Form({ token, target, onSent }: { token: string; target: ReportTarget; 
   const [busy, setBusy] = useState(false);
   /** Of this report in all its tries: one whose reply was lost must not stand twice. */
   const [clientId] = useState(newClientId);
+  const startHere = usePlace(clientId);
   const picker = useShots(setError);
   const { shots } = picker;
   const question = `Why are you reporting this ${nounOf(target)}?`;
@@ -112,13 +115,15 @@ function Form({ token, target, onSent }: { token: string; target: ReportTarget; 
     if (busy) return;
     const missing = whatIsMissing(target, reason, shots.length);
     if (missing || !reason) return setError(missing);
+    const isStillHere = startHere();
     setBusy(true);
     setError('');
     try {
       await sendReport(token, target, reason, details, await uploadShots(token, shots), clientId);
       onSent();
     } catch (failure) {
-      setError(errorText(failure, "Couldn't send the report. Try again."));
+      if (isStillHere()) setError(errorText(failure, "Couldn't send the report. Try again."));
+      else showToast("Couldn't send the report");
     } finally {
       setBusy(false);
     }

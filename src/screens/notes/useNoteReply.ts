@@ -2,6 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import type { UserNote } from '#/contract/notes';
 import { newClientId } from '#/lib/clientId';
 import { errorText } from '#/lib/errorText';
+import { showToast } from '#/lib/toastBus';
 import { social } from '#/social';
 
 /** How long "Sent" is read before the note closes. */
@@ -54,6 +55,7 @@ export function useNoteReply({ open, note, token, onClose, onReplied }: Rules) {
       closing.current = setTimeout(onClose, CLOSE_AFTER_MS);
     } catch (error) {
       setStatus(errorText(error, 'Could not send — try again'));
+      if (!isShown.current) showToast(`Couldn't send your reply to @${author.username}`);
     } finally {
       setSending(false);
     }

@@ -4,6 +4,7 @@ import { SERVER_URL } from '#/config';
 import type { AvatarChange, Gender, Profile } from '#/contract/people';
 import { errorText } from '#/lib/errorText';
 import { prefetchKivos } from '#/lib/profiles/ringBox';
+import { showToast } from '#/lib/toastBus';
 import { isRecording } from '#/lib/voice/take';
 import { useTake } from '#/lib/voice/useTake';
 import { uploadMedia } from '#/media/upload';
@@ -83,6 +84,7 @@ export function useEditor({ open, session, onSaved, onClose }: Rules) {
       await work();
     } catch (failure) {
       setError(errorText(failure, failed));
+      if (!isOpen.current) showToast("Couldn't save your profile");
     }
     setSaving(false);
   }

@@ -8,6 +8,7 @@ import type { Highlight } from '#/contract/stories';
 import { cutText } from '#/lib/cutText';
 import { errorText } from '#/lib/errorText';
 import { pickAvatarFromGallery, takeAvatarPhoto } from '#/lib/pickImage';
+import { showToast } from '#/lib/toastBus';
 import { usePlace } from '#/lib/usePlace';
 import { uploadMedia } from '#/media/upload';
 import { hideKeyboard } from '#/platform/keyboard';
@@ -88,7 +89,8 @@ function Editor({ token, highlight, onClose, onChanged, sources, onSources }: Ed
         onClose();
       }
     } catch (failure) {
-      setError(errorText(failure, 'Could not save — try again'));
+      if (isStillHere()) setError(errorText(failure, 'Could not save — try again'));
+      else showToast('Could not save your highlight');
     }
     setWork(null);
   }
