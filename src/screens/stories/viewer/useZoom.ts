@@ -1,8 +1,9 @@
-import { useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { Animated, Easing } from 'react-native';
 import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
 import { useSheetLife } from '#/components/sheets/useSheetLife';
 import type { StoryOriginRect } from '#/lib/stories/avatarTap';
+import { storiesShown } from '#/lib/stories/onShow';
 import { notifyStoryClosed } from '#/lib/stories/storyBuses';
 import { NATIVE } from '#/platform/motion';
 import { useFrameSize, type FrameSize } from '#/platform/window';
@@ -71,6 +72,8 @@ export function useZoom({ open, onClose, origin }: Options) {
       };
     },
   });
+
+  useEffect(() => (drawn ? storiesShown() : undefined), [drawn]);
 
   const start = startOf(origin, frame);
   const along = (from: number, to: number) =>

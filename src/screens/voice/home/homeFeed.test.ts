@@ -3,6 +3,7 @@ import type { PostView } from '#/api/postView';
 import type { VoicePage, VoicePostRecord } from '#/contract/voice';
 import type { StoryGroup } from '#/contract/stories';
 import { emitServerBack } from '#/lib/serverBack';
+import { storiesShown } from '#/lib/stories/onShow';
 import { createHomeFeed, homeRows, trayOf, type HomeFeed } from './homeFeed';
 
 interface Ask {
@@ -146,6 +147,19 @@ test('the own story comes first, also without one', () => {
   expect(tray.entries.map(({ name }) => name)).toEqual(['You', 'ann', 'Bo']);
   expect(tray.own?.author.username).toBe('me');
   expect(trayOf([group('me', 'Me', [])], me, face).own).toBeNull();
+});
+
+test('the row of stories stays as it is for as long as one of them is on show', async () => {
+  await (await load()).ask.answer(['1']);
+  const leave = storiesShown();
+  const groups = [{ author: { username: 'bo' }, items: [{}] }] as StoryGroup[];
+  server.tray.mockResolvedValueOnce({ groups });
+  const loaded = feed.loadStories();
+  await settled();
+  expect(feed.state.get().groups).toEqual([]);
+  leave();
+  await loaded;
+  expect(feed.state.get().groups).toBe(groups);
 });
 
 test('what could not be loaded says so, and comes once the server is back', async () => {

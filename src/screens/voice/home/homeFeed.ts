@@ -5,6 +5,7 @@ import { createFeedTracker, type FeedTracker } from '#/lib/posts/feedTracker';
 import { onServerBack } from '#/lib/serverBack';
 import { createPostList, type ListState, NO_POSTS } from '#/lib/posts/postList';
 import { createStore, type Store } from '#/lib/store';
+import { whenStoriesAreGone } from '#/lib/stories/onShow';
 import { prefetchStoryGroups } from '#/lib/stories/storyPrefetch';
 import { social, toPostView } from '#/social';
 
@@ -64,6 +65,9 @@ export function createHomeFeed(): HomeFeed {
       return;
     }
     const groups = reply.groups ?? [];
+    // Whoever has been watched moves back in the row.
+    await whenStoriesAreGone();
+    if (mine !== token) return;
     change({ groups });
     prefetchStoryGroups(groups);
   }
