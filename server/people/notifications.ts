@@ -22,7 +22,7 @@ const SHOWN = `account_id = :me AND (actor_id IS NULL OR (
   AND ${unblocked(':me', 'actor_id')}))`;
 
 export const notifications: Family = {
-  routes({ route, db, people }) {
+  routes({ route, db, emit, people }) {
     route('/notifications/list', ({ me }) => {
       const rows = db.all<Row>(
         `SELECT id, kind, target, post_id, comment_id, actor_id, text, comment_text, created_at, read
@@ -54,13 +54,15 @@ export const notifications: Family = {
       return { count: row?.count ?? 0 };
     });
 
-    route('/notifications/read', ({ me }) => {
-      db.run('UPDATE notifications SET read = 1 WHERE account_id = ? AND read = 0', me.id);
+    route('/notifications/read', ({ me, page }) => {
+      const read = db.run('UPDATE notifications SET read = 1 WHERE account_id = ? AND read = 0', me.id);
+      if (read > 0) emit(me.id, { type: 'notify' }, page);
     });
 
-    route('/notifications/delete', ({ me, body }) => {
+    route('/notifications/delete', ({ me, page, body }) => {
       const id = check.id(body.id, 'The notification');
-      db.run('DELETE FROM notifications WHERE id = ? AND account_id = ?', id, me.id);
+      const removed = db.run('DELETE FROM notifications WHERE id = ? AND account_id = ?', id, me.id);
+      if (removed > 0) emit(me.id, { type: 'notify' }, page);
     });
   },
 };

@@ -10,6 +10,7 @@ export type PollEvent =
   | DmReadEvent
   | GroupEvent
   | NotifyEvent
+  | NotifyReadEvent
   | PostRemovedEvent
   | PostStatsEvent
   | RestrictedEvent
@@ -100,6 +101,12 @@ export interface NotifyEvent {
   target?: NotificationTarget;
   post_id?: string;
   comment_id?: string;
+}
+
+/** In another page the reader has read or removed notifications: there are fewer new ones. */
+export interface NotifyReadEvent {
+  type: 'notify';
+  actor?: undefined;
 }
 
 export interface PostRemovedEvent {

@@ -2,7 +2,7 @@ import { connect, createServer, type AddressInfo, type Server, type Socket } fro
 import type { Page } from '@playwright/test';
 import type { TestServer } from '../server';
 import { message } from './calls';
-import { expect, test } from './fixtures';
+import { befriend, expect, test } from './fixtures';
 import { chatOn, notificationsOn, openChat } from './screens';
 import { atRest } from './touch';
 
@@ -100,6 +100,23 @@ test('what happens while the server can’t be reached is told when it is back',
   await expect(button(page, 'Finn Friend started following you')).toBeVisible();
   await expect(button(page, 'Notifications, 1 new')).toBeVisible();
   await line.close();
+});
+
+test('what is read in one tab counts no more in another', async ({ signIn, newPerson, server }) => {
+  const [ada, ben] = [await newPerson('Ada'), await newPerson('Ben')];
+  await befriend(ben, ada);
+  const { page, context } = await signIn(ada);
+  const tab = await context.newPage();
+  const listens = tab.waitForRequest(/after=\d/);
+  await tab.goto(server.address);
+  await expect(button(tab, 'Notifications, 1 new')).toBeVisible();
+  await expect(tab.getByRole('tab', { name: 'Messages, 1 unread' })).toBeVisible();
+  await listens;
+  await button(page, 'Notifications, 1 new').click();
+  const atOnce = { timeout: 6000 };
+  await expect(button(tab, 'Notifications')).toBeVisible(atOnce);
+  await openChat({ page, context, account: ada }, ben);
+  await expect(tab.getByRole('tab', { name: 'Messages', exact: true })).toBeVisible(atOnce);
 });
 
 test('a message to a phone that is offline is told once it is back', async ({ friends, connection }) => {

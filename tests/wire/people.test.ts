@@ -2,6 +2,7 @@ import { describe, expect, test } from 'vitest';
 import { social } from '#/social';
 import type { SessionReply } from '#/contract/auth';
 import { uploadMedia } from '#/media';
+import { friends, secondPhone } from './phone';
 import { withServer } from './server';
 import './xhr';
 
@@ -61,6 +62,18 @@ describe('following', () => {
       users: [{ username: 'annatwo', is_me: true }],
     });
   });
+});
+
+test('notifications that are read or removed in one place are told to the others once, so that all badges agree', async () => {
+  const [anna, bodil] = await friends(server, 'Anna', 'Bodil');
+  const tablet = await secondPhone(server, bodil);
+  await social.notificationsRead(bodil.token);
+  expect([await tablet.heard(), await anna.heard()]).toEqual([[{ type: 'notify' }], []]);
+  await social.notificationsRead(bodil.token);
+  expect(await tablet.heard()).toEqual([]);
+  const [first] = (await social.notifications(bodil.token)).notifications;
+  await social.notificationDelete(bodil.token, first?.id ?? '');
+  expect([await tablet.heard(), await bodil.heard()]).toEqual([[{ type: 'notify' }], []]);
 });
 
 test('a block ends all ties and hides both from each other', async () => {

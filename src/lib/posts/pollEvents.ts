@@ -6,8 +6,8 @@ import { notifyPostDeleted, notifyPostStats } from './postEvents';
 export const postEvents: PollHandlers = {
   post_removed: ({ id }) => notifyPostDeleted(id),
   // Whoever was left, and lets the user in again.
-  notify: ({ kind, actor }) => {
-    if (kind === 'follow_accept') allowPostsOf(actor.username, askedNow());
+  notify: (event) => {
+    if (event.actor && event.kind === 'follow_accept') allowPostsOf(event.actor.username, askedNow());
   },
   post_stats: ({ items }) => notifyPostStats(items),
 };

@@ -108,6 +108,8 @@ export function runLongPoll(core: ShellCore, dispatch: Dispatch): () => void {
       const headers = { 'X-Auth-Token': token, ...PAGE_HEADER };
       const reply = await fetch(`${address}&after=${cursor}&wait=${outOfReach ? 0 : HOLD_S}`, {
         headers,
+        // Two tabs ask for the same address: a browser's cache would let the second one wait for the first.
+        cache: 'no-store',
         signal: mine.signal,
       });
       const { status } = reply;
