@@ -1,4 +1,6 @@
+import { useContext } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
+import { ChatLookContext } from '#/components/chat/colors';
 import { SendButton } from '#/components/chat/Composer';
 import { IconButton } from '#/components/IconButton';
 import { useTheme } from '#/components/theme';
@@ -16,7 +18,9 @@ interface Props {
 
 /** In the composer's place while a voice message is recorded, and while it is listened to before it goes. */
 export function VoiceComposer({ take, onDiscard, onSend }: Props) {
-  const { notify, text } = useTheme();
+  const { notify, text, card } = useTheme();
+  // A scene may be as dark as the icons.
+  const ground = useContext(ChatLookContext).ink ? card : undefined;
   const records = useStore(take.state, ({ phase }) => phase === 'starting' || phase === 'recording');
   return (
     <View style={styles.row}>
@@ -26,6 +30,7 @@ export function VoiceComposer({ take, onDiscard, onSend }: Props) {
         size={36}
         iconSize={21}
         color={notify}
+        ground={ground}
         reach={4}
         onPress={onDiscard}
       />
@@ -37,6 +42,7 @@ export function VoiceComposer({ take, onDiscard, onSend }: Props) {
           size={36}
           iconSize={20}
           color={text}
+          ground={ground}
           reach={4}
           onPress={() => void take.stop()}
         />
