@@ -36,7 +36,7 @@ export function AccountSwitcher({ open, onClose, accounts, current, onSwitch, on
                 onClose();
                 if (!chosen) onSwitch(account);
               }}
-              style={[styles.row, chosen && { backgroundColor: theme.fill }]}
+              style={[styles.row, chosen && { backgroundColor: theme.group }]}
             >
               <Avatar name={name} size={40} avatarKind={avatar_kind} avatarRef={avatar_ref} />
               <View style={styles.texts}>

@@ -85,7 +85,7 @@ function nearest(speed: number): number {
 
 const styles = StyleSheet.create({
   panel: { gap: 8, padding: 12, borderRadius: 20 },
-  row: { flexDirection: 'row', alignItems: 'center' },
+  row: { flexDirection: 'row', alignItems: 'center', gap: 8 },
   modes: { flexDirection: 'row', padding: 3, borderRadius: 17 },
   mode: { height: 28, justifyContent: 'center', paddingHorizontal: 12, borderRadius: 14 },
   modeText: { fontSize: 13, fontWeight: '700' },

@@ -57,7 +57,7 @@ const styles = StyleSheet.create({
     color: '#fff',
     fontSize: 16,
     lineHeight: 22,
-    textShadowColor: 'rgba(0,0,0,0.5)',
+    textShadowColor: 'rgba(0,0,0,0.85)',
     textShadowRadius: 6,
     pointerEvents: 'none',
   },
