@@ -2,7 +2,7 @@ import { StyleSheet, Text, TextInput, View } from 'react-native';
 import { useTheme } from '#/components/theme';
 import { BRAND_B } from '#/lib/brand';
 import { captionTags, MAX_TAGS, mergeTags } from '#/lib/captionTags';
-import { HashtagChip } from '#/screens/voice/composer/HashtagChip';
+import { HashtagChip } from '#/components/feed/HashtagChip';
 import { addTag, typeTags, type TagEntry } from './momentDraft';
 
 interface Props extends TagEntry {

@@ -5,13 +5,13 @@ import { fitFor, knownAspect, useMomentAspect } from '#/components/canvas/moment
 import { FastImage } from '#/components/media/FastImage';
 import { measureInFrame } from '#/components/measure';
 import { useTheme } from '#/components/theme';
+import { useLag } from '#/components/useLag';
 import type { MomentPost } from '#/contract/moments';
 import { fmtCount } from '#/lib/fmtCount';
 import { CARD, useCardFocus } from '#/lib/moments/cardFocus';
 import type { ClipPool } from '#/lib/moments/clipPool';
 import type { VisualFeedTracker } from '#/lib/moments/viewTracker';
 import { mediaUrl } from '#/media';
-import { useLag } from '../../voice/reel/useReelQueue';
 import { SoundSwitch, ViewsBadge } from '../card/MediaMarks';
 import { useMediaTap } from '../card/useMediaTap';
 import type { MomentViewerItem } from '../viewer/MomentViewer';

@@ -1,7 +1,7 @@
 import { StyleSheet, Text, TextInput, View } from 'react-native';
 import { useTheme } from '#/components/theme';
 import { BRAND_B } from '#/lib/brand';
-import { HashtagChip } from './HashtagChip';
+import { HashtagChip } from '#/components/feed/HashtagChip';
 import { addTag, MAX_TAGS, readTagField } from './hashtags';
 
 interface Value {

@@ -13,17 +13,18 @@ import type { PostView } from '#/api/postView';
 import { Empty } from '#/components/page/Empty';
 import { FeedTabs } from '#/components/feed/FeedTabs';
 import { useTheme } from '#/components/theme';
+import { useLag } from '#/components/useLag';
 import { memo } from '#/lib/memo';
 import { FOR_YOU, VOICE_FEEDS } from '#/lib/posts/customFeeds';
 import { PullRefresh } from '#/platform/pullRefresh';
 import type { Session } from '#/sessionStore';
 import { FeedEnd } from '#/components/feed/FeedEnd';
 import { ReelPost } from './ReelPost';
-import { FeedDialogs } from '../feeds/FeedDialogs';
-import { useCustomFeeds } from '../feeds/useCustomFeeds';
+import { FeedDialogs } from '../../feeds/FeedDialogs';
+import { useCustomFeeds } from '../../feeds/useCustomFeeds';
 import { snapStyle, useReelPaging } from './useReelPaging';
 import type { ReelState } from './reelQueue';
-import { useLag, useReelQueue } from './useReelQueue';
+import { useReelQueue } from './useReelQueue';
 
 interface Props {
   session: Session;

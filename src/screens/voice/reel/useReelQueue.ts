@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { useOnPostDeleted } from '#/lib/posts/postEvents';
 import { useStore } from '#/lib/store';
 import { useOnSwitch } from '#/components/useOnSwitch';
@@ -57,17 +57,4 @@ export function useReelQueue(token: string, tabOn: boolean, height: number): Ree
   const count = posts?.length ?? 0;
   useEffect(() => pager.look(), [pager, count]);
   return { queue, pager, state };
-}
-
-/** Stays true a little after its reason has gone. */
-export function useLag(on: boolean, ms: number): boolean {
-  const [lags, setLags] = useState(on);
-  if (on && !lags) setLags(true);
-  const end = useCallback(() => setLags(false), []);
-  useEffect(() => {
-    if (on) return;
-    const timer = setTimeout(end, ms);
-    return () => clearTimeout(timer);
-  }, [on, ms, end]);
-  return lags;
 }

@@ -1,7 +1,7 @@
 import { StyleSheet, Text, View } from 'react-native';
-import { useTheme } from '#/components/theme';
+import { useTheme } from '../theme';
 import { BRAND_B } from '#/lib/brand';
-import { IconButton } from '#/components/IconButton';
+import { IconButton } from '../IconButton';
 
 interface Props {
   tag: string;

@@ -1,0 +1,14 @@
+import { useCallback, useEffect, useState } from 'react';
+
+/** Stays true a little after its reason has gone. */
+export function useLag(on: boolean, ms: number): boolean {
+  const [lags, setLags] = useState(on);
+  if (on && !lags) setLags(true);
+  const end = useCallback(() => setLags(false), []);
+  useEffect(() => {
+    if (on) return;
+    const timer = setTimeout(end, ms);
+    return () => clearTimeout(timer);
+  }, [on, ms, end]);
+  return lags;
+}
