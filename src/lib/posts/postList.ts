@@ -181,7 +181,10 @@ export function createPostList<Post extends MarkedPost, State extends ListState<
     load: (resume = false) => loadFirst(resume, false),
     async loadMore() {
       const mine = source();
-      if (mine === null || loadingMore === mine || !state.get().more || !state.get().posts) return;
+      const { more: hasMore, posts: shown, missed } = state.get();
+      if (mine === null || loadingMore === mine || !hasMore || !shown) return;
+      // The first page comes first, once the server is back.
+      if (missed && shown.length === 0) return;
       loadingMore = mine;
       missedMore = null;
       try {

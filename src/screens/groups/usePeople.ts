@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import type { FollowListUser } from '#/contract/people';
+import { loadSurely } from '#/lib/serverBack';
 import { social } from '#/social';
 
 const TYPED_MS = 250;
@@ -14,18 +15,27 @@ export function usePeople(token: string, username: string, query: string, exclud
 
   useEffect(() => {
     let current = true;
-    async function load() {
-      setLoading(true);
-      const found = await find(token, username, wanted).catch(() => []);
+    let stop = () => {};
+    function show(found: FollowListUser[]) {
       if (!current) return;
       const hidden = new Set(without.split(','));
       setPeople(found.filter(({ user_id }) => !hidden.has(user_id)));
       setLoading(false);
     }
-    const timer = setTimeout(() => void load(), wanted ? TYPED_MS : 0);
+    async function load() {
+      setLoading(true);
+      try {
+        show(await find(token, username, wanted));
+      } catch (error) {
+        show([]);
+        throw error;
+      }
+    }
+    const timer = setTimeout(() => (stop = loadSurely(load)), wanted ? TYPED_MS : 0);
     return () => {
       current = false;
       clearTimeout(timer);
+      stop();
     };
   }, [token, username, wanted, without]);
   return { people, loading };

@@ -91,7 +91,7 @@ export const VisualFeedScreen = memo(function VisualFeedScreen(props: Props) {
         feed.tracker.act(post, 'profile');
         onOpenUser(post.author.username);
       },
-      openTag: (tag) => void tags.open(tag),
+      openTag: tags.open,
       toggleMute: () => setMuted((now) => !now),
     }),
     [pool, feed, tags, onOpenUser],

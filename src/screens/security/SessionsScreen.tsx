@@ -8,6 +8,7 @@ import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
 import type { SignedInDevice } from '#/contract/auth';
 import { errorText } from '#/lib/errorText';
+import { loadSurely } from '#/lib/serverBack';
 import { showToast } from '#/lib/toastBus';
 import { authClient } from '#/session/expiry';
 import type { Session } from '#/sessionStore';
@@ -30,18 +31,21 @@ export function SessionsScreen({ open, onClose, session: { token } }: Props) {
   useEffect(() => {
     if (!open || !token) return undefined;
     let wanted = true;
-    authClient()
-      .sessions(token)
-      .then(
-        ({ sessions }) => wanted && setList(sessions ?? []),
-        (failure) => {
-          if (!wanted) return;
+    const stop = loadSurely(async () => {
+      try {
+        const { sessions } = await authClient().sessions(token);
+        if (wanted) setList(sessions ?? []);
+      } catch (failure) {
+        if (wanted) {
           setMessage(errorText(failure, 'Could not load this.'));
           setList([]);
-        },
-      );
+        }
+        throw failure;
+      }
+    });
     return () => {
       wanted = false;
+      stop();
       setList(null);
       setMessage('');
     };

@@ -9,6 +9,7 @@ import { Touchable } from '#/components/Touchable';
 import type { MessageSettings } from '#/contract/account';
 import { BRAND_LINE } from '#/lib/brand';
 import { memo } from '#/lib/memo';
+import { loadSurely } from '#/lib/serverBack';
 import { NATIVE } from '#/platform/motion';
 import { social } from '#/social';
 import { Card, GroupHeader, GroupNote } from './kit/Row';
@@ -103,13 +104,14 @@ function useMessageSettings(open: boolean, token: string) {
   useEffect(() => {
     if (!open || !token) return undefined;
     let wanted = true;
-    const take = ask();
-    social.messageSettings(token).then(
-      (reply) => wanted && take(reply),
-      () => undefined,
-    );
+    const stop = loadSurely(async () => {
+      const take = ask();
+      const reply = await social.messageSettings(token);
+      if (wanted) take(reply);
+    });
     return () => {
       wanted = false;
+      stop();
     };
   }, [open, token]);
   return {

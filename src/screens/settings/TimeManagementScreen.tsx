@@ -6,6 +6,7 @@ import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
 import type { UsageDay, UsageSummary } from '#/contract/services';
 import { localDay } from '#/lib/localDay';
+import { loadSurely } from '#/lib/serverBack';
 import type { Session } from '#/sessionStore';
 import { social } from '#/social';
 import { averageLabel, barHeight, durationText, weekdayOf } from './timeTexts';
@@ -51,12 +52,13 @@ function useSummary(open: boolean, token: string): UsageSummary | null {
   useEffect(() => {
     if (!open || !token) return undefined;
     let wanted = true;
-    social.usageSummary(token, localDay()).then(
-      (reply) => wanted && setSummary(reply),
-      () => undefined,
-    );
+    const stop = loadSurely(async () => {
+      const reply = await social.usageSummary(token, localDay());
+      if (wanted) setSummary(reply);
+    });
     return () => {
       wanted = false;
+      stop();
       setSummary(null);
     };
   }, [open, token]);

@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent } from 'react';
+import { loadSurely } from '#/lib/serverBack';
 import { social } from '#/social';
 import { useSwitches } from './useSwitches';
 
@@ -10,20 +11,19 @@ export function useSettings(open: boolean, token: string) {
   useEffect(() => {
     if (!open || !token) return undefined;
     let wanted = true;
-    const take = ask();
-    void social.profile(token).then(
-      (profile) => {
-        if (!wanted || profile.unavailable) return;
-        take({
-          isPrivate: Boolean(profile.is_private),
-          suggestible: profile.suggestible !== false,
-          sensitivity: profile.sensitivity_threshold ?? 70,
-        });
-      },
-      () => undefined,
-    );
+    const stop = loadSurely(async () => {
+      const take = ask();
+      const profile = await social.profile(token);
+      if (!wanted || profile.unavailable) return;
+      take({
+        isPrivate: Boolean(profile.is_private),
+        suggestible: profile.suggestible !== false,
+        sensitivity: profile.sensitivity_threshold ?? 70,
+      });
+    });
     return () => {
       wanted = false;
+      stop();
     };
   }, [open, token]);
 

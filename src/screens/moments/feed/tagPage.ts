@@ -2,6 +2,7 @@ import type { Cursor } from '#/contract';
 import type { MomentPost } from '#/contract/moments';
 import { askedNow } from '#/lib/asked';
 import { notePosts } from '#/lib/posts/marks';
+import { loadSurely } from '#/lib/serverBack';
 import { createStore, type Store } from '#/lib/store';
 import { social } from '#/social';
 
@@ -18,7 +19,7 @@ export interface TagView {
 /** The Moments of one hashtag; null while none is open. */
 export interface TagPage {
   state: Store<TagView | null>;
-  open: (tag: string) => Promise<void>;
+  open: (tag: string) => void;
   more: () => Promise<void>;
   close: () => void;
   remove: (id: string) => void;
@@ -28,6 +29,7 @@ export function createTagPage(getToken: () => string): TagPage {
   const state = createStore<TagView | null>(null);
   /** Counts openings: what was asked for in an earlier one finds nobody. */
   let opening = 0;
+  let stopLoading = () => {};
 
   async function ask(tag: string, before: Cursor | null) {
     const asked = askedNow();
@@ -38,17 +40,22 @@ export function createTagPage(getToken: () => string): TagPage {
 
   return {
     state,
-    async open(tag) {
+    open(tag) {
       const mine = ++opening;
+      const show = (page: Partial<Awaited<ReturnType<typeof ask>>>) => {
+        if (mine !== opening) return;
+        const { posts = [], count = 0, next_before: nextBefore = null } = page;
+        state.set({ tag: page.tag || tag, posts, count, nextBefore, loading: false });
+      };
       state.set({ tag, posts: null, count: null, nextBefore: null, loading: false });
-      const page = await ask(tag, null).catch(() => null);
-      if (mine !== opening) return;
-      state.set({
-        tag: page?.tag || tag,
-        posts: page?.posts ?? [],
-        count: page ? page.count : 0,
-        nextBefore: page?.next_before ?? null,
-        loading: false,
+      stopLoading();
+      stopLoading = loadSurely(async () => {
+        try {
+          show(await ask(tag, null));
+        } catch (error) {
+          show({});
+          throw error;
+        }
       });
     },
     async more() {
@@ -73,6 +80,7 @@ export function createTagPage(getToken: () => string): TagPage {
     },
     close() {
       opening += 1;
+      stopLoading();
       state.set(null);
     },
     remove(id) {

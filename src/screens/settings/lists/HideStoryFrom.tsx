@@ -4,6 +4,7 @@ import { Empty } from '#/components/page/Empty';
 import { SearchField } from '#/components/page/SearchField';
 import { Panel } from '#/components/page/Panel';
 import type { UserSummary } from '#/contract/user';
+import { loadSurely } from '#/lib/serverBack';
 import { social } from '#/social';
 import { PersonRow } from './PersonRow';
 import { useList, usePending, type Loaded } from './useList';
@@ -75,16 +76,22 @@ function useSearch(query: string, token: string, hidden: Loaded<UserSummary>): L
   useEffect(() => {
     if (!query || !token) return undefined;
     let wanted = true;
-    const timer = setTimeout(async () => {
-      const people = await social.searchUsers(token, query).then(
-        ({ users }) => users ?? [],
-        () => [],
-      );
-      if (wanted) setAnswer({ query, people });
+    let stop = () => {};
+    const show = (people: UserSummary[]) => wanted && setAnswer({ query, people });
+    const timer = setTimeout(() => {
+      stop = loadSurely(async () => {
+        try {
+          show((await social.searchUsers(token, query)).users ?? []);
+        } catch (error) {
+          show([]);
+          throw error;
+        }
+      });
     }, SEARCH_WAIT_MS);
     return () => {
       wanted = false;
       clearTimeout(timer);
+      stop();
     };
   }, [query, token]);
   if (answer?.query !== query) return null;

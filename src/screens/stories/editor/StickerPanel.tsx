@@ -7,6 +7,7 @@ import { FastImage } from '#/components/media/FastImage';
 import { useOwnFocus } from '#/components/page/useOwnFocus';
 import { Touchable } from '#/components/Touchable';
 import type { GifLayer, StickerLayer } from '#/contract/overlays';
+import { loadSurely } from '#/lib/serverBack';
 import { EMOJI_GROUPS } from '#/lib/stories/emoji';
 import { searchGifs, searchStickers, type GifItem } from '#/lib/stories/gifSearch';
 import { storedGif } from '#/lib/stories/records';
@@ -93,17 +94,20 @@ function useSearch(tab: Tab, query: string): Found {
     };
     tell({ loading: true, error: '' });
     const search = tab === 'gif' ? searchGifs : searchStickers;
-    const timer = setTimeout(
-      () =>
-        void search(query).then(
-          (results) => tell({ results, loading: false }),
-          () => tell({ error: 'Could not load — check your connection', loading: false }),
-        ),
-      query ? TYPING_MS : 0,
-    );
+    let stop = () => {};
+    async function load() {
+      try {
+        tell({ results: await search(query), loading: false, error: '' });
+      } catch (error) {
+        tell({ error: 'Could not load — check your connection', loading: false });
+        throw error;
+      }
+    }
+    const timer = setTimeout(() => (stop = loadSurely(load)), query ? TYPING_MS : 0);
     return () => {
       isWanted = false;
       clearTimeout(timer);
+      stop();
     };
   }, [tab, query]);
   return found;

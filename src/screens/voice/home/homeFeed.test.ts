@@ -171,6 +171,8 @@ test('what could not be loaded says so, and comes once the server is back', asyn
   expect(server.asks).toHaveLength(1);
   await ask.fail();
   expect(feed.state.get()).toMatchObject({ posts: [], groups: [], missed: true });
+  await feed.loadMore();
+  expect(server.asks).toHaveLength(1);
 
   emitServerBack();
   emitServerBack();

@@ -7,6 +7,7 @@ import { Sheet } from '#/components/sheets/Sheet';
 import { useTheme } from '#/components/theme';
 import type { Playlist } from '#/contract/playlists';
 import { errorText } from '#/lib/errorText';
+import { loadSurely } from '#/lib/serverBack';
 import { showToast } from '#/lib/toastBus';
 import { social } from '#/social';
 import { PlaylistCover } from './PlaylistCover';
@@ -125,18 +126,21 @@ function usePlaylists({ open, token, postId }: Omit<Props, 'onClose'>) {
     if (!open) return;
     newest.current += 1;
     const mine = newest.current;
-    Promise.all([social.myPlaylists(token), social.playlistsContaining(token, postId)]).then(
-      ([{ playlists = [] }, { ids = [] }]) => {
+    return loadSurely(async () => {
+      try {
+        const lists = [social.myPlaylists(token), social.playlistsContaining(token, postId)] as const;
+        const [{ playlists = [] }, { ids = [] }] = await Promise.all(lists);
         if (mine !== newest.current) return;
         setRows(playlists);
+        setError('');
         setWithin(new Set(ids));
-      },
-      (failure: unknown) => {
+      } catch (failure) {
         if (mine !== newest.current) return;
         setRows(null);
         setError(errorText(failure, 'Could not load your playlists'));
-      },
-    );
+        throw failure;
+      }
+    });
   }, [open, token, postId, reloads]);
 
   const changeCount = (id: string, change: (count: number | undefined) => number) =>

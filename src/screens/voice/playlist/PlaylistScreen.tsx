@@ -17,6 +17,7 @@ import { useTheme } from '#/components/theme';
 import type { Playlist } from '#/contract/playlists';
 import { preloadUri } from '#/lib/voice/audio';
 import { useOnPostDeleted } from '#/lib/posts/postEvents';
+import { loadSurely } from '#/lib/serverBack';
 import { useStore } from '#/lib/store';
 import { showToast } from '#/lib/toastBus';
 import { touchProps } from '#/lib/touchAnchor';
@@ -62,7 +63,7 @@ function OpenPlaylist(props: Props) {
   const ids = useMemo(() => posts && posts.map((post) => post.id), [posts]);
   const { through, running, replayed } = usePlayThrough(ids, { autoPlay, show });
 
-  useEffect(() => void page.load(), [page]);
+  useEffect(() => loadSurely(page.load), [page]);
   useOnPostDeleted(page.dropPost);
   const changed = useEffectEvent(() => onChanged?.());
   // Also what the server answers after the page has gone changes the opener's list.

@@ -57,9 +57,14 @@ export function createPlaylistPage(token: string, playlist: Playlist) {
     dropPost,
     async load() {
       const asked = askedNow();
-      const { posts } = await social.playlistPosts(token, playlist.id).catch(() => ({ posts: [] }));
-      notePosts(posts ?? [], asked);
-      change({ posts: (posts ?? []).map(toPlaylistPost) });
+      try {
+        const { posts } = await social.playlistPosts(token, playlist.id);
+        notePosts(posts ?? [], asked);
+        change({ posts: (posts ?? []).map(toPlaylistPost) });
+      } catch (error) {
+        change({ posts: [] });
+        throw error;
+      }
     },
     async togglePostPin(id: string) {
       const post = find(id);
