@@ -23,8 +23,6 @@ export const E2EE_MEDIA_TYPE: SealedMediaType = 'application/x-kivo-e2ee';
 const SEALING_SHARE = 0.15;
 /** A download that stands still for so long is given up, and can be asked for again. */
 const SILENCE_MS = 15_000;
-/** Some phones tell of progress only now and then. */
-const UPLOAD_SILENCE_MS = 60_000;
 const READ_BYTES = 1024 * 1024;
 const CACHE_PREFIX = 'e2ee_';
 /** The id comes from another phone and becomes part of a file's name. */
@@ -141,13 +139,6 @@ async function readPrivately(address: string): Promise<Uint8Array> {
 }
 
 async function send(token: string, cipher: Uint8Array, onProgress: Progress): Promise<UploadReply> {
-  const abort = new AbortController();
-  let silence: ReturnType<typeof setTimeout> | undefined;
-  const heard = () => {
-    clearTimeout(silence);
-    silence = setTimeout(() => abort.abort(), UPLOAD_SILENCE_MS);
-  };
-  heard();
   const reply = await upload({
     address: serverAddress('/media/upload'),
     headers: {
@@ -156,16 +147,10 @@ async function send(token: string, cipher: Uint8Array, onProgress: Progress): Pr
       'Content-Type': 'application/octet-stream',
     },
     body: cipher,
-    signal: abort.signal,
-    onProgress(sent, total) {
-      heard();
-      onProgress(sent / total);
-    },
-  })
-    .catch(() => {
-      throw new Error('Upload failed — check your connection');
-    })
-    .finally(() => clearTimeout(silence));
+    onProgress: (sent, total) => onProgress(sent / total),
+  }).catch(() => {
+    throw new Error('Upload failed — check your connection');
+  });
   if (reply.status === 401) notifyAuthExpired();
   const answer = bodyOf(reply);
   if (reply.status < 200 || reply.status > 299) {

@@ -12,20 +12,34 @@ export interface Upload {
   body: Uint8Array | string;
   /** Called whenever both counts are known, in bytes. */
   onProgress?: (sent: number, total: number) => void;
-  signal?: AbortSignal;
   timeoutMs?: number;
 }
 
-/** Posts bytes. A reply of any status is a reply; only a network failure, a time-out or an abort fails. */
+/**
+ * However slow a connection is, an upload that stands still for so long is given up: whoever waits for it could do
+ * nothing else. Some phones tell of progress only now and then.
+ */
+const SILENCE_MS = 60_000;
+
+/** Posts bytes. A reply of any status is a reply; only a network failure, a time-out or silence fails. */
 export async function upload({ body, onProgress, ...request }: Upload): Promise<HttpReply> {
   const prepared = await asRequestBody(body);
+  const abort = new AbortController();
+  let silence: ReturnType<typeof setTimeout> | undefined;
+  const heard = () => {
+    clearTimeout(silence);
+    silence = setTimeout(() => abort.abort(), SILENCE_MS);
+  };
+  heard();
   try {
-    return await exchange({ method: 'POST', ...request }, prepared.body, (running) => {
+    return await exchange({ method: 'POST', signal: abort.signal, ...request }, prepared.body, (running) => {
       running.upload.onprogress = (event) => {
+        heard();
         if (event.lengthComputable) onProgress?.(event.loaded, event.total);
       };
     });
   } finally {
+    clearTimeout(silence);
     prepared.release();
   }
 }
@@ -54,8 +68,9 @@ export async function stream({ body, onText, ...request }: Stream): Promise<Http
   return reply;
 }
 
-interface Request extends Pick<Upload, 'address' | 'headers' | 'signal' | 'timeoutMs'> {
+interface Request extends Pick<Upload, 'address' | 'headers' | 'timeoutMs'> {
   method: string;
+  signal?: AbortSignal;
 }
 
 /** `listen` may add listeners to the request before it sets out. */
