@@ -64,6 +64,8 @@ export function createActs<Head>(
         core.rows.map((each) => (each.id === id ? withoutVanishing(each) : each)),
       );
       writeCache(core);
+      // Perhaps only the answer was lost: a load that lacks the message is right, however new it is.
+      core.keys.delete(id);
       if (adapter.rules.tellsRefusals) showToast(errorText(error));
       reload();
     }

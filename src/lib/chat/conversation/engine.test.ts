@@ -235,6 +235,19 @@ describe('a text in a chat of two', () => {
     await chat.refresh();
     expect(shown(chat)).toEqual([]);
   });
+
+  test('is gone when only the answer to its taking back was lost', async () => {
+    const { chat } = await open();
+    chat.send('oops');
+    await pass(100);
+    vi.mocked(social.dmUnsend).mockImplementationOnce(async () => {
+      stored = [];
+      throw new NoAnswer('No network');
+    });
+    chat.unsend(chat.get().rows[0]!);
+    await pass(1_000);
+    expect(shown(chat)).toEqual([]);
+  });
 });
 
 test('a chat that is opened again at once tells the field that still stands what it holds', () => {

@@ -53,7 +53,7 @@ export function mergePage(
   const fresh = page.map((message) => {
     const held = before.get(message.id);
     const likes = standing.heldLikes(message.id) ?? message.likes;
-    const row: ChatRow = { ...message, likes, _key: keys.get(message.id) ?? message.id };
+    const row: ChatRow = { ...message, likes, _key: keys.get(message.id) ?? held?._key ?? message.id };
     if (held) return sameRow(held, row);
     const arrives = standing.welcomes && message.from === 'them' && message.created_at > newestShown;
     return arrives ? { ...row, arrivedAt: now } : row;
