@@ -2,6 +2,7 @@ import type { FollowListUser, Gender, SuggestedAccount } from '#/contract/people
 import * as check from '../check';
 import type { Core, Family } from '../core';
 import { now } from '../ids';
+import { withholdPosts } from '../posts/stats';
 import { refuse } from '../refusal';
 import { profileOf } from './profile';
 import { unblocked } from './rights';
@@ -168,6 +169,7 @@ function follows(core: Core): void {
     const follower = people.byUsername(check.text(body.username, 'The username'));
     if (follower && drop('follows', follower.id, me.id) > 0) {
       tellStories(core, follower.id, me.id, 'story_removed');
+      withholdPosts(core, me.id, follower.id);
     }
     return { followers: people.followerCount(me.id) };
   });

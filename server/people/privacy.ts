@@ -2,6 +2,7 @@ import type { MessageSettings } from '#/contract/account';
 import * as check from '../check';
 import type { Family } from '../core';
 import { now } from '../ids';
+import { withholdPosts } from '../posts/stats';
 import { refuse } from '../refusal';
 import type { Account } from '../sessions';
 import { tellStories } from './index';
@@ -84,6 +85,7 @@ export const privacy: Family = {
         drop('follow_requests');
         if (drop('follows') > 0) tellStories(core, follower, followed, 'story_removed');
       }
+      withholdPosts(core, me.id, other.id);
       db.run(
         `DELETE FROM notifications
          WHERE (account_id = :me AND actor_id = :other) OR (account_id = :other AND actor_id = :me)`,

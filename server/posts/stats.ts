@@ -1,4 +1,4 @@
-import type { PostStats } from '#/contract/events';
+import type { PollEvent, PostStats } from '#/contract/events';
 import type { Core } from '../core';
 import type { Db } from '../db';
 import { commentCount } from '../people/rights';
@@ -23,6 +23,8 @@ interface Shown {
 
 const GATHER_MS = 1000;
 const FORGET_MS = 6 * 3_600_000;
+/** Nobody has scrolled further down within one opening of the app. */
+const WITHHELD_MOST = 500;
 const SWEEP_MS = 10 * 60_000;
 /** The app pings every 10 seconds while it is open. */
 const ONLINE_SECONDS = 30;
@@ -50,9 +52,22 @@ export function postStats(core: Core, kind: PostKind, id: string, counts: Change
 
 /** Takes the post off the screens of everybody who has it on show. */
 export function postRemoved(core: Core, kind: PostKind, id: string, author: string): void {
-  const event = { type: 'post_removed', id } as const;
-  core.emit(audience(core, kind, id, author), kind === 'moment' ? { ...event, kind } : event);
+  core.emit(audience(core, kind, id, author), removal(kind, id));
   core.db.afterCommit(() => void shownIn(core).viewers.delete(keyOf(kind, id)));
+}
+
+/** Takes the author's posts off the screens of somebody who may not see them any more. */
+export function withholdPosts(core: Core, author: string, viewer: string): void {
+  if (core.people.canSee(viewer, author)) return;
+  const { viewers } = shownIn(core);
+  for (const kind of ['voice', 'moment'] as const) {
+    for (const { id } of core.content.of(kind)?.ofAuthor(author, WITHHELD_MOST) ?? [])
+      if (viewers.get(keyOf(kind, id))?.delete(viewer)) core.emit(viewer, removal(kind, id));
+  }
+}
+
+function removal(kind: PostKind, id: string): PollEvent {
+  return kind === 'moment' ? { type: 'post_removed', id, kind } : { type: 'post_removed', id };
 }
 
 function sendStats(core: Core, shown: Shown): void {

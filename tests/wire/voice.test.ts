@@ -137,6 +137,21 @@ test('likes, saves and reposts are set, not toggled, and told once', async () =>
   expect(await noticed()).toEqual([]);
 });
 
+test('a post leaves the screen of whoever is no longer let in', async () => {
+  const enna = await server.newAccount('Enna');
+  const { id } = await social.createPost(enna.token, { caption: 'Friends', audio_ref: await record(enna) });
+  await vi.waitFor(() => social.postGet(bodil.token, id), 3000);
+  await social.follow(bodil.token, 'enna', true);
+  const heard = await listen(bodil);
+  await social.removeFollower(enna.token, 'bodil');
+  await social.follow(bodil.token, 'enna', true);
+  await social.setPrivacy(enna.token, true);
+  await social.postGet(bodil.token, id);
+  await social.removeFollower(enna.token, 'bodil');
+  expect(await heard()).toEqual([{ type: 'post_removed', id }]);
+  await expect(social.postGet(bodil.token, id)).rejects.toThrow();
+});
+
 test('only its author and administrators delete a post; it leaves every screen and list', async () => {
   const { id } = await social.createPost(anna.token, { caption: 'Soon gone', audio_ref: await record(anna) });
   await vi.waitFor(() => social.postGet(bodil.token, id), 3000);
