@@ -10,6 +10,7 @@ import type { MomentPost } from '#/contract/moments';
 import type { UserSummary } from '#/contract/user';
 import type { VoicePostRecord } from '#/contract/voice';
 import { shorten } from '#/lib/cutText';
+import { QUOTE_LABELS } from '#/lib/chat/quoteLabels';
 import { gifPreviewText } from '#/lib/gifToken';
 import type { Core } from '../core';
 import type { Db } from '../db';
@@ -34,15 +35,6 @@ export interface MessageRow {
   client_id: string | null;
 }
 
-/** What lists and quotes say of a message whose text isn't the message. */
-const LABELS = new Map<MessageKind, string>([
-  ['voice', 'Voice message'],
-  ['image', 'Photo'],
-  ['video', 'Video'],
-  ['post', 'Voice post'],
-  ['moment', 'Moment'],
-  ['story', 'Story'],
-]);
 export const HEART = '❤️';
 const QUOTE_UNITS = 90;
 /** Rows that the server wrote: nobody has to read them, and no list shows them. */
@@ -159,7 +151,7 @@ export function newestTime(db: Db, chat: string): number {
 
 /** One line for a list of chats. */
 export function previewOf({ kind, text }: Pick<MessageRow, 'kind' | 'text'>): string {
-  return LABELS.get(kind) ?? text;
+  return QUOTE_LABELS.get(kind) ?? text;
 }
 
 export function metaOf({ meta }: Pick<MessageRow, 'meta'>): MessageMeta | null {
@@ -230,7 +222,8 @@ function quoteOf(
   } as const;
   // As a text, since the label of any other kind would stand in place of the sentence.
   if (!row || row.unsent === 1) return { ...about, kind: 'text', preview: 'Message unsent', gone: true };
-  const words = row.kind === 'text' ? shorten(gifPreviewText(row.text), QUOTE_UNITS) : LABELS.get(row.kind);
+  const words =
+    row.kind === 'text' ? shorten(gifPreviewText(row.text), QUOTE_UNITS) : QUOTE_LABELS.get(row.kind);
   return { ...about, kind: row.kind, preview: words ?? 'Message' };
 }
 

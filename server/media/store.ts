@@ -117,7 +117,7 @@ export function createMedia(db: Db, { data }: Pick<Settings, 'data'>) {
     const found = sniff(path);
     if (!found) refuse(415, "That kind of file can't be uploaded");
     const looks = await lookInto(ownerId, path, found.kind, found.type);
-    // It may have been deleted while the file was on its way; nobody would ever remove the file.
+    // Of an account that was deleted while the file was on its way, nobody would ever remove the file.
     if (!db.get('SELECT 1 FROM accounts WHERE id = ?', ownerId))
       refuse(401, "That account isn't there any more");
     const file: MediaFile = {
