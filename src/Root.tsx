@@ -32,8 +32,6 @@ import { accountsState } from './session/state';
 import { followAccounts, handOffTap } from './session/tapHandoff';
 import { setAuthExpiredHandler } from './social';
 
-export { AppHosts } from './screens/AppHosts';
-
 /** Shows the signed-in app, or the way into it. */
 export function Root() {
   const { booting, session, accounts, mediaKeyEpoch, addingAccount } = useStore(accountsState);
