@@ -29,6 +29,8 @@ export interface RecorderStatus {
   /** Prepared, and not recording yet. */
   canRecord: boolean;
   isRecording: boolean;
+  /** The microphone is gone in the middle of a recording: what was said until then is there. Not every system tells. */
+  hasEnded?: boolean;
   /** Length of the running recording so far. Stands still while the system pauses it, as it does with the app away. */
   seconds: number;
   /** Loudness in dB: 0 at most, quieter is lower. Absent while nothing is measured. */

@@ -99,6 +99,7 @@ class BrowserRecorder implements Recorder {
     return {
       canRecord: this.ready,
       isRecording: running !== null,
+      hasEnded: running?.hasEnded(),
       seconds: running?.seconds() ?? 0,
       metering: running?.level(),
     };
@@ -150,6 +151,10 @@ class Recording {
 
   seconds(): number {
     return ((this.endedAt ?? performance.now()) - this.startedAt) / 1000;
+  }
+
+  hasEnded(): boolean {
+    return this.endedAt !== null;
   }
 
   level(): number | undefined {

@@ -195,9 +195,10 @@ export function createTake({
   }
 
   function tick() {
-    const seconds = Math.floor(recorder.status().seconds);
+    const { seconds: elapsed, hasEnded } = recorder.status();
+    const seconds = Math.floor(elapsed);
     change({ seconds: Math.min(seconds, longest) });
-    if (seconds >= longest) void stop();
+    if (seconds >= longest || hasEnded) void stop();
   }
 
   async function stop() {
