@@ -36,6 +36,8 @@ export interface ContentKind {
   countOf(author: string, forOthers?: boolean): number;
   /** Goes with the account: its items, and what else only this family knows of the account. */
   removeAllOf(author: string): void;
+  /** The author was suspended, or is back: whoever has the items on show is told, but nothing is removed. */
+  hideAllOf?(author: string, isHidden: boolean): void;
 }
 
 export type Content = ReturnType<typeof createContent>;
@@ -62,12 +64,14 @@ interface Table<Row> {
   tell(row: Row): Partial<ContentItem>;
   canSee(viewer: string, row: Row): boolean;
   remove(row: Row): void;
+  /** Tells whoever has it on show that its author is suspended, or back. */
+  hide?(row: Row, isHidden: boolean): void;
 }
 
 /** Content that has a row each in a table with `id`, `author_id` and `created_at`. */
 export function contentIn<Row extends Pick<ContentItem, 'id' | 'author_id'>>(
   db: Db,
-  { kind, table, where = 'true', shown = 'true', tell, canSee, remove }: Table<Row>,
+  { kind, table, where = 'true', shown = 'true', tell, canSee, remove, hide }: Table<Row>,
 ): ContentKind {
   const toItem = (row: Row) => contentItem(kind, row, tell(row));
   const rowOf = (id: string) => db.get<Row>(`SELECT * FROM ${table} WHERE id = ? AND ${where}`, id);
@@ -98,5 +102,6 @@ export function contentIn<Row extends Pick<ContentItem, 'id' | 'author_id'>>(
       return db.get<{ n: number }>(sql, author)?.n ?? 0;
     },
     removeAllOf: (author) => rowsOf(author, -1).forEach(remove),
+    hideAllOf: (author, isHidden) => rowsOf(author, -1).forEach((row) => hide?.(row, isHidden)),
   };
 }

@@ -86,7 +86,7 @@ function commentCalls(core: Core, kind: PostKind, prefix: '/posts' | '/visual', 
       if (answered?.author_id !== post.author_id) {
         people.notify({ ...notice, to: post.author_id, kind: notices.comment });
       }
-      tellCount(post.id);
+      tellCount(core, kind, post.id);
       return toComment(core, me.id, row);
     },
     { stopsInTimeout: true },
@@ -112,7 +112,7 @@ function commentCalls(core: Core, kind: PostKind, prefix: '/posts' | '/visual', 
       refuse(403, "You can't delete that comment");
     }
     removeComment(core, comment.id);
-    tellCount(comment.post_id);
+    tellCount(core, kind, comment.post_id);
   });
 
   slowRoute(`${prefix}/comment/transcribe`, async ({ me, body }) => {
@@ -162,10 +162,10 @@ function commentCalls(core: Core, kind: PostKind, prefix: '/posts' | '/visual', 
     const answered = seenComment(me, value);
     return answered.post_id === post ? answered : refuse(404, GONE);
   }
+}
 
-  function tellCount(post: string): void {
-    postStats(core, kind, post, { comments: countComments(core, kind, post) });
-  }
+function tellCount(core: Core, kind: PostKind, post: string): void {
+  postStats(core, kind, post, { comments: countComments(core, kind, post) });
 }
 
 function addContent(core: Core, of: PostKind): void {
@@ -186,8 +186,9 @@ function addContent(core: Core, of: PostKind): void {
       canSee: (viewer, { post_id }) => content.of(of)?.canSee(viewer, post_id) === true,
       remove(row) {
         removeComment(core, row.id);
-        postStats(core, of, row.post_id, { comments: countComments(core, of, row.post_id) });
+        tellCount(core, of, row.post_id);
       },
+      hide: (row) => tellCount(core, of, row.post_id),
     }),
   );
 }

@@ -2,7 +2,7 @@ import { forgetComments } from '../comments/table';
 import { contentIn } from '../content';
 import type { Core } from '../core';
 import { forgetPost } from '../posts/marks';
-import { postRemoved } from '../posts/stats';
+import { postHidden, postRemoved } from '../posts/stats';
 import type { MomentRow } from './view';
 
 /** So that Moments can be reported, taken down and deleted with their author's account. */
@@ -22,6 +22,7 @@ export function addContent(core: Core): void {
       canSee: (viewer, { author_id, ready_at }) =>
         author_id === viewer || (ready_at !== null && people.canSee(viewer, author_id)),
       remove: (row) => removeMoment(core, row),
+      hide: ({ id, author_id }, isHidden) => postHidden(core, 'moment', id, author_id, isHidden),
     }),
   );
 }

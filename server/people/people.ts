@@ -32,6 +32,7 @@ export const KIVO: UserSummary = {
   ring: null,
 };
 
+const SUSPENDED = '(SELECT id FROM accounts WHERE suspended_reason IS NOT NULL)';
 const SUMMARY = 'accounts.id AS user_id, username, name, avatar_kind, avatar_ref, ring';
 
 /** Who may see whom, how people are shown, and what they are told. */
@@ -77,8 +78,17 @@ export function createPeople(db: Db, events: Events, push: Push) {
     asksToFollow: (follower: string, followed: string) =>
       isRow('SELECT 1 FROM follow_requests WHERE follower_id = ? AND followed_id = ?', follower, followed),
 
-    followerCount: (id: string) => count('SELECT count(*) AS n FROM follows WHERE followed_id = ?', id),
-    followingCount: (id: string) => count('SELECT count(*) AS n FROM follows WHERE follower_id = ?', id),
+    // As many as the lists have: nobody finds the suspended there.
+    followerCount: (id: string) =>
+      count(
+        `SELECT count(*) AS n FROM follows WHERE followed_id = ? AND follower_id NOT IN ${SUSPENDED}`,
+        id,
+      ),
+    followingCount: (id: string) =>
+      count(
+        `SELECT count(*) AS n FROM follows WHERE follower_id = ? AND followed_id NOT IN ${SUSPENDED}`,
+        id,
+      ),
 
     /** Whether the sender may write first, or go on in a chat that the other has accepted. */
     mayMessage(sender: string, { id, is_private, msg_requests }: Account): boolean {

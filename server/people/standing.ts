@@ -1,17 +1,21 @@
 import type { Core } from '../core';
 
 /** What happens to an account from outside: it is suspended, timed out, or gone for good. */
-export function suspend({ db, emit, people }: Core, id: string, reason: string): void {
-  if (people.byId(id)?.suspended_reason === reason) return;
+export function suspend({ db, emit, people, content }: Core, id: string, reason: string): void {
+  const known = people.byId(id)?.suspended_reason ?? null;
+  if (known === reason) return;
   db.run('UPDATE accounts SET suspended_reason = ? WHERE id = ?', reason, id);
   emit(id, { type: 'suspended', reason });
+  if (known === null) for (const kind of content.all()) kind.hideAllOf?.(id, true);
 }
 
-export function unsuspend({ db }: Core, id: string): void {
+export function unsuspend({ db, people, content }: Core, id: string): void {
+  if (people.byId(id)?.suspended_reason == null) return;
   db.run('UPDATE accounts SET suspended_reason = NULL WHERE id = ?', id);
   db.run('UPDATE sessions SET walled_at = NULL WHERE account_id = ?', id);
   // An app that slept through it all would put up a wall that stands until it is closed.
   db.run("DELETE FROM events WHERE account_id = ? AND json_extract(body, '$.type') = 'suspended'", id);
+  for (const kind of content.all()) kind.hideAllOf?.(id, false);
 }
 
 /** `until` in whole Unix seconds: the refusals of a time-out take digits only. null lifts it. */

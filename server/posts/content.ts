@@ -1,29 +1,35 @@
 import { forgetComments } from '../comments/table';
 import { contentIn } from '../content';
 import type { Core } from '../core';
-import { forgetPost } from './marks';
-import { postRemoved } from './stats';
+import { forgetPost, takeBackMarks } from './marks';
+import { postHidden, postRemoved } from './stats';
 import { maySeePost, type VoicePostRow } from './view';
 
 /** So that voice posts can be reported, taken down and deleted with their author's account. */
 export function addContent(core: Core): void {
-  core.content.add(
-    contentIn<VoicePostRow>(core.db, {
-      kind: 'voice',
-      table: 'voice_posts',
-      shown: "ready_at <= unixepoch('subsec')",
-      tell: ({ caption, topic, auto_caption, media_id, duration_s }) => ({
-        caption,
-        text: topic,
-        transcript: auto_caption,
-        media_id,
-        media_kind: 'audio',
-        duration_s,
-      }),
-      canSee: (viewer, row) => maySeePost(core, viewer, row),
-      remove: (row) => removePost(core, row),
+  const posts = contentIn<VoicePostRow>(core.db, {
+    kind: 'voice',
+    table: 'voice_posts',
+    shown: "ready_at <= unixepoch('subsec')",
+    tell: ({ caption, topic, auto_caption, media_id, duration_s }) => ({
+      caption,
+      text: topic,
+      transcript: auto_caption,
+      media_id,
+      media_kind: 'audio',
+      duration_s,
     }),
-  );
+    canSee: (viewer, row) => maySeePost(core, viewer, row),
+    remove: (row) => removePost(core, row),
+    hide: ({ id, author_id }, isHidden) => postHidden(core, 'voice', id, author_id, isHidden),
+  });
+  core.content.add({
+    ...posts,
+    removeAllOf(author) {
+      posts.removeAllOf(author);
+      takeBackMarks(core, author);
+    },
+  });
 }
 
 /** With its recording and all that people did with it. */

@@ -1,6 +1,6 @@
 import type { Core } from '../core';
 import { now } from '../ids';
-import type { PostKind } from './stats';
+import { postStats, type PostKind } from './stats';
 import { addToSums } from './sums';
 
 export type Mark = 'like' | 'save' | 'repost' | 'interested' | 'not_interested';
@@ -23,6 +23,21 @@ export function setMark(
   const sql = `INSERT OR IGNORE INTO post_marks (kind, post_id, mark, account_id, created_at)
     VALUES (?, ?, ?, ?, ?)`;
   return db.run(sql, ...row) > 0;
+}
+
+/** Likes and reposts go with the account; whoever has one of the posts on show is told. */
+export function takeBackMarks(core: Core, account: string): void {
+  const { db } = core;
+  const rows = db.all<{ kind: PostKind; id: string; mark: 'like' | 'repost' }>(
+    `SELECT kind, post_id AS id, mark FROM post_marks
+     WHERE account_id = ? AND kind IN ('voice', 'moment') AND mark IN ('like', 'repost')`,
+    account,
+  );
+  db.run('DELETE FROM post_marks WHERE account_id = ?', account);
+  for (const { kind, id, mark } of rows) {
+    const left = countMarks(core, kind, id, mark);
+    postStats(core, kind, id, mark === 'like' ? { likes: left } : { reposts: left });
+  }
 }
 
 export function countMarks({ db }: Core, kind: PostKind, id: string, mark: Mark): number {

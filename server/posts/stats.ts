@@ -70,6 +70,14 @@ function removal(kind: PostKind, id: string): PollEvent {
   return kind === 'moment' ? { type: 'post_removed', id, kind } : { type: 'post_removed', id };
 }
 
+/** The same while its author is suspended; once they are back, lists that are loaded may have it again. */
+export function postHidden(core: Core, kind: PostKind, id: string, author: string, isHidden: boolean): void {
+  const others = audience(core, kind, id, author);
+  others.delete(author);
+  const event = { type: isHidden ? 'post_removed' : 'post_returned', id } as const;
+  core.emit(others, kind === 'moment' ? { ...event, kind } : event);
+}
+
 function sendStats(core: Core, shown: Shown): void {
   const items = [...shown.waiting.values()];
   shown.waiting = new Map();

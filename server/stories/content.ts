@@ -75,6 +75,9 @@ function addStories(core: Core): void {
       if (highlights.length > 0) tellHighlights(core, author);
       stories.removeAllOf(author);
     },
+    hideAllOf(author, isHidden) {
+      if (stories.countOf(author) > 0) tellStory(core, author, isHidden ? 'story_removed' : 'story_new');
+    },
   });
 }
 

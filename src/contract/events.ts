@@ -109,8 +109,9 @@ export interface NotifyReadEvent {
   actor?: undefined;
 }
 
+/** Gone for good or while its author is suspended, who has returned then. */
 export interface PostRemovedEvent {
-  type: 'post_removed';
+  type: 'post_removed' | 'post_returned';
   id: string;
   /** Absent for a voice post. */
   kind?: 'moment';

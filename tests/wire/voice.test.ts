@@ -4,8 +4,10 @@ import { join } from 'node:path';
 import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
 import type { SessionReply } from '#/contract/auth';
 import type { PollEvent } from '#/contract/events';
+import type { Profile } from '#/contract/people';
 import { uploadMedia } from '#/media';
 import { social } from '#/social';
+import { deleteAccount, suspend, unsuspend } from '../../server/people/standing';
 import { withServer } from './server';
 import './xhr';
 
@@ -189,4 +191,44 @@ test('a post is covered for whoever wants less than it shows', async () => {
   expect([await isCovered(anna), await isCovered(carl)]).toEqual([false, true]);
   await social.setSensitivity(carl.token, 100);
   expect(await isCovered(carl)).toBe(false);
+});
+
+test('what a suspended or deleted account shows leaves every screen, and returns with who is let in again', async () => {
+  const rude = await server.newAccount('Rude');
+  await social.follow(rude.token, 'carl', true);
+  const [theirs, other] = [await write(rude, 'Insults'), await write(carl, 'Calm')];
+  for (const { id } of [theirs, other]) await social.postGet(bodil.token, id);
+  const countsOf = async () => [
+    (await social.postGet(bodil.token, other.id)).comments,
+    ((await social.profile(bodil.token, 'carl')) as Profile).followers,
+  ];
+  /** What bodil hears. The counts follow a second later. */
+  const after = async (happens: () => unknown) => {
+    const heard = await listen(bodil);
+    await happens();
+    const isCounted = async () => (await heard()).some(({ type }) => type === 'post_stats');
+    await vi.waitFor(async () => expect(await isCounted()).toBe(true), 3000);
+    return heard();
+  };
+  const counted = (counts: object) => ({ type: 'post_stats', items: [{ id: other.id, ...counts }] });
+
+  await after(async () => {
+    await social.postComment(rude.token, other.id, 'More insults');
+    await social.like(rude.token, other.id, true);
+  });
+  expect(await countsOf()).toEqual([1, 1]);
+  expect(await after(() => suspend(server.app, rude.user.user_id, 'Insults'))).toEqual([
+    { type: 'post_removed', id: theirs.id },
+    counted({ comments: 0 }),
+  ]);
+  expect(await countsOf()).toEqual([0, 0]);
+  expect(await after(() => unsuspend(server.app, rude.user.user_id))).toEqual([
+    { type: 'post_returned', id: theirs.id },
+    counted({ comments: 1 }),
+  ]);
+  expect(await countsOf()).toEqual([1, 1]);
+  expect(await after(() => deleteAccount(server.app, rude.user.user_id))).toEqual([
+    { type: 'post_removed', id: theirs.id },
+    counted({ likes: 0, comments: 0 }),
+  ]);
 });

@@ -1,10 +1,11 @@
 import { askedNow } from '../asked';
 import type { PollHandlers } from '../pollHandlers';
 import { allowPostsOf } from './marks';
-import { notifyPostDeleted, notifyPostStats } from './postEvents';
+import { notifyPostDeleted, notifyPostReturned, notifyPostStats } from './postEvents';
 
 export const postEvents: PollHandlers = {
   post_removed: ({ id }) => notifyPostDeleted(id),
+  post_returned: ({ id }) => notifyPostReturned(id),
   // Whoever was left, and lets the user in again.
   notify: (event) => {
     if (event.actor && event.kind === 'follow_accept') allowPostsOf(event.actor.username, askedNow());
