@@ -121,7 +121,7 @@ export interface ChatAdapter<Head> {
   send(message: OwnMessage, file: Uploaded | undefined, head: Head): Promise<Sent<Head>>;
   /** Whether the server's row is this own one, when neither names the other. */
   claims(own: OwnMessage, row: DmMessage): boolean;
-  /** What a refused message says of the chat, and whether the message goes for good. */
+  /** What a refused call says of the chat, and whether a refused message goes for good. */
   refused?(error: unknown): { head: Partial<Head>; drops: boolean } | null;
   /** Nothing may be sent by itself. */
   isHeld?(head: Head): boolean;

@@ -56,6 +56,19 @@ export function directAdapter(
 ): ChatAdapter<DirectHead> {
   const { username } = peer;
   const key = threadKey(token, username) ?? '';
+  /** What the peer is called by now. */
+  let name = username;
+  let thread = threadId;
+
+  /** Nobody bears the name any more: the peer has another one, or went with the chat, which is then refused. */
+  async function findAgain(error: unknown): Promise<void> {
+    if (!thread || !/not found/i.test(errorText(error))) throw error;
+    const { chats, requests } = await social.dmList(token);
+    const found = [...chats, ...requests].find(({ thread_id }) => thread_id === thread);
+    if (!found) await social.dmRead(token, thread);
+    if (!found || found.user.username === name) throw error;
+    name = found.user.username;
+  }
 
   return {
     key,
@@ -67,12 +80,12 @@ export function directAdapter(
 
     async load({ first, peek }) {
       const limit = first ? FIRST_ROWS : 0;
-      const page = await (peek
-        ? social.dmPeek(token, username, limit)
-        : social.dmOpen(token, username, null, limit));
+      const ask = () => (peek ? social.dmPeek(token, name, limit) : social.dmOpen(token, name, null, limit));
+      const page = await ask().catch((error: unknown) => findAgain(error).then(ask));
       const { messages, rawOldest, dropped, theme, font, thread_id, user, block } = page;
       const { accepted, waiting_accept: waiting, peer_read_at: peerReadAt } = page;
       const head = { peer: user, block, accepted, waiting, peerReadAt };
+      thread = thread_id ?? thread;
       return {
         messages,
         rawOldest,
@@ -84,7 +97,7 @@ export function directAdapter(
     },
 
     async older(before) {
-      const { messages, rawOldest, dropped } = await social.dmOlder(token, username, before);
+      const { messages, rawOldest, dropped } = await social.dmOlder(token, name, before);
       return { messages, rawOldest, dropped, head: {} };
     },
 

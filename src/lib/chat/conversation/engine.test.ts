@@ -155,6 +155,25 @@ describe('a text in a chat of two', () => {
     expect([chat.get().head.block, shown(chat)]).toEqual(['them', []]);
   });
 
+  test('follows whoever takes another name, and is closed when their account is gone', async () => {
+    const { chat } = await open();
+    vi.mocked(social.dmOpen).mockImplementation(async (_, name) => {
+      if (name !== 'bodil') throw new Error('User not found');
+      return { thread_id: 't1', user: { user_id: 'u2', username: name }, block: null, messages: [] } as never;
+    });
+    const user = { user_id: 'u2', username: 'bodil' };
+    const list = vi.spyOn(social, 'dmList');
+    list.mockResolvedValue({ chats: [{ thread_id: 't1', user }], requests: [] } as never);
+    await chat.refresh();
+    expect(chat.get().head).toMatchObject({ peer: user, block: null });
+
+    vi.mocked(social.dmOpen).mockRejectedValue(new Error('User not found'));
+    list.mockResolvedValue({ chats: [], requests: [] } as never);
+    vi.spyOn(social, 'dmRead').mockRejectedValue(new Error("That conversation isn't there any more"));
+    await chat.refresh();
+    expect(chat.get().head.block).toBe('them');
+  });
+
   test('shows nothing to whoever has taken the other one’s name since', async () => {
     const with_ = (user_id: string) =>
       directChat(me, { thread_id: null, user: { username: 'bo', user_id } as never });

@@ -78,7 +78,10 @@ export function createLoading<Head>(core: ChatCore<Head>) {
         after(700 + 400 * unreadable, ask);
       }
     } catch (error) {
-      if (rules.endsWhenMissing && /not found/i.test(errorText(error))) {
+      const refusal = adapter.refused?.(error);
+      if (refusal) {
+        patchHead(core, refusal.head);
+      } else if (rules.endsWhenMissing && /not found/i.test(errorText(error))) {
         change(core, { phase: 'gone' });
         const id = adapter.listId(core.shown.get().head);
         if (id) chatList(adapter.token).takeOut(id);
