@@ -11,7 +11,10 @@ test('a note is written on a scene and shared, and a like that nobody gets is go
   await button('New note').first().click();
   await expect(button('Share')).toBeDisabled();
   // The card has grown when the field takes what is typed.
-  await expect(page.getByRole('textbox', { name: 'Note' })).toBeFocused();
+  const field = page.getByRole('textbox', { name: 'Note' });
+  await expect(field).toBeFocused();
+  await field.click();
+  await expect(field).toBeFocused();
   await page.keyboard.type(` ${'x'.repeat(78)}🌙`);
   await expect(page.getByText('79/80')).toBeVisible();
   await page.getByRole('radio', { name: 'Cozy Rain' }).click();

@@ -115,7 +115,14 @@ function Composer({ boxRef, onLayout, cardStyle, backdrop, cardWidth, field, ...
           showsVerticalScrollIndicator={false}
           contentContainerStyle={styles.scroll}
         >
-          <Pressable accessible={false} focusable={false} onPress={hideKeyboardNow} style={styles.middle}>
+          <View style={styles.middle}>
+            {/* Behind the card, not around it: in a browser, a tap into the field would hide the keyboard, too. */}
+            <Pressable
+              accessible={false}
+              focusable={false}
+              onPress={hideKeyboardNow}
+              style={StyleSheet.absoluteFill}
+            />
             <NoteCard sceneId={draft.bg} width={cardWidth} playKey={playKey}>
               {draft.mode === 'text' ? (
                 <NoteField
@@ -155,7 +162,7 @@ function Composer({ boxRef, onLayout, cardStyle, backdrop, cardWidth, field, ...
                 <Text style={[styles.removeText, { color: theme.notify }]}>Delete note</Text>
               </Touchable>
             )}
-          </Pressable>
+          </View>
         </ScrollView>
       </Animated.View>
       <ComposerBar
