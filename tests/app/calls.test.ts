@@ -11,7 +11,8 @@ const clock = (page: Page) => page.getByText(/^00:\d\d$/);
 async function call(caller: SignedIn, callee: SignedIn, kind: 'Voice call' | 'Video call'): Promise<void> {
   await openChat(caller, callee.account);
   await button(caller.page, kind).click();
-  await button(callee.page, 'Accept').click();
+  await button(callee.page, 'Accept').press('Enter');
+  await expect(callee.page.getByRole('heading', { name: caller.account.user.name })).toBeFocused();
   for (const { page } of [caller, callee]) await expect(clock(page)).toBeVisible();
 }
 
@@ -37,7 +38,7 @@ test('two people talk, turn their cameras on at once, and all is off afterwards'
   await button(ada.page, 'Unmute').click();
   await hears(ben.page);
 
-  await Promise.all([ada, ben].map(({ page }) => button(page, 'Turn on').click()));
+  await Promise.all([ada, ben].map(({ page }) => button(page, 'Turn on the camera').click()));
   await Promise.all([sees(ada.page), sees(ben.page)]);
 
   await button(ben.page, 'End').click();

@@ -9,6 +9,8 @@ const GREEN = '#22c55e';
 interface Props {
   icon: IconName;
   label: string;
+  /** For those who can't see the icon, where the label needs it. */
+  meaning?: string;
   onPress: () => void;
   /** White, with a dark icon: something is other than usual. */
   highlighted?: boolean;
@@ -19,11 +21,12 @@ interface Props {
 }
 
 /** One of the round buttons of a call, with its label underneath. */
-export function CallControl({ icon, label, onPress, highlighted, color, disabled, large }: Props) {
+export function CallControl({ icon, label, meaning, onPress, highlighted, color, disabled, large }: Props) {
   const size = large ? 72 : 60;
   const ground = color ?? (highlighted ? '#ffffff' : 'rgba(255,255,255,0.16)');
   return (
     <Touchable
+      label={meaning}
       onPress={onPress}
       disabled={disabled}
       style={[styles.control, large && styles.wide, disabled && styles.disabled]}

@@ -1,4 +1,5 @@
 import { LinearGradient } from 'expo-linear-gradient';
+import { useEffect, useRef } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Icon, type IconName } from '#/components/icons/Icon';
@@ -9,6 +10,7 @@ import type { DirectMedia, DirectView } from '#/lib/calls/directMedia';
 import { VideoView } from '#/lib/calls/media';
 import { fromLeft } from '#/lib/fromLeft';
 import { useStore } from '#/lib/store';
+import { focusIfLost } from '#/platform/focus';
 import { useFrameSize } from '#/platform/window';
 import { CallAnswers, CallControl, CallControls, RED } from './CallControl';
 
@@ -31,6 +33,11 @@ export function DirectCallView({ call, media, onHangup, onAccept }: Props) {
   const firstName = name.trim().split(/\s+/, 1)[0] || 'They';
   const isSeen = view.remoteStream !== null && view.remoteVideo && !view.peerCameraOff;
   const showsSelf = phase === 'connected' && view.cameraOn && view.localVideo;
+  const title = useRef<Text>(null);
+  // The button that accepted is gone.
+  useEffect(() => {
+    if (phase !== 'incoming') focusIfLost(title.current);
+  }, [phase, isSeen]);
   const accept = () => {
     media.answer();
     onAccept();
@@ -56,7 +63,7 @@ export function DirectCallView({ call, media, onHangup, onAccept }: Props) {
         {isSeen ? (
           <View style={styles.overPicture}>
             <Status {...{ call, media, view }} />
-            <Text style={styles.smallName} numberOfLines={2}>
+            <Text ref={title} accessibilityRole="header" style={styles.smallName} numberOfLines={2}>
               {name}
             </Text>
             {peerMuted}
@@ -71,7 +78,7 @@ export function DirectCallView({ call, media, onHangup, onAccept }: Props) {
           >
             <Status {...{ call, media, view }} />
             <Avatar name={name} size={132} style={styles.avatar} />
-            <Text style={styles.name} numberOfLines={2}>
+            <Text ref={title} accessibilityRole="header" style={styles.name} numberOfLines={2}>
               {name}
             </Text>
             {!!peer.username && <Text style={styles.username}>{`@${peer.username}`}</Text>}
@@ -141,6 +148,7 @@ function Controls({
         <CallControl
           icon="video"
           label={cameraOn ? 'Camera' : 'Turn on'}
+          meaning={cameraOn ? undefined : 'Turn on the camera'}
           highlighted={!cameraOn}
           onPress={() => void media.toggleCamera()}
         />

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Avatar } from '#/components/person/Avatar';
@@ -9,6 +9,7 @@ import type { GroupMedia, GroupView } from '#/lib/calls/groupMedia';
 import { hasWebRTC } from '#/lib/calls/media';
 import { fromLeft } from '#/lib/fromLeft';
 import { useStore } from '#/lib/store';
+import { focusIfLost } from '#/platform/focus';
 import { CallAnswers, CallControl, CallControls, RED } from './CallControl';
 import { CallTiles } from './CallTiles';
 import { MemberSheet } from './MemberSheet';
@@ -26,13 +27,18 @@ export function GroupCallView({ call, media, me, onEnd, onAccept }: Props) {
   const view = useStore(media.view);
   const [chosen, setChosen] = useState<string | null>(null);
   const isOffered = call.phase === 'incoming';
+  const title = useRef<Text>(null);
+  // The button that joined is gone.
+  useEffect(() => {
+    if (!isOffered) focusIfLost(title.current);
+  }, [isOffered]);
   const join = () => {
     media.answer();
     onAccept();
   };
   return (
     <View style={[styles.page, { paddingTop: insets.top + 14, paddingBottom: insets.bottom + 14 }]}>
-      <Text style={styles.name} numberOfLines={1}>
+      <Text ref={title} accessibilityRole="header" style={styles.name} numberOfLines={1}>
         {call.name}
       </Text>
       <Status {...{ call, media, view }} />
@@ -113,6 +119,7 @@ function Controls({
         <CallControl
           icon="video"
           label={cameraOn ? 'Camera' : 'Turn on'}
+          meaning={cameraOn ? undefined : 'Turn on the camera'}
           highlighted={!cameraOn}
           onPress={media.toggleCamera}
         />
