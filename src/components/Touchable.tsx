@@ -20,6 +20,8 @@ export function Touchable({ label, reach, pressedOpacity = 0.6, style, children,
   return (
     <Pressable
       accessibilityRole="button"
+      // What Android calls selected is a pressed button in a browser.
+      aria-pressed={props.accessibilityRole ? undefined : props['aria-selected']}
       accessibilityLabel={label}
       hitSlop={reach}
       style={(state) => [

@@ -151,6 +151,9 @@ test('a voice becomes a story, and back closes the innermost thing first', async
   await button(page, 'Stickers').click();
   await back();
   await expect(button(page, 'Stickers')).toBeFocused();
+  await button(page, 'Draw').click();
+  await button(page, 'Done').press('Enter');
+  await expect(button(page, 'Draw')).toBeFocused();
   await expect(button(page, 'Your story')).toBeVisible();
   await button(page, 'Voice note').click();
   await expect(button(page, 'Remove')).toBeVisible();

@@ -160,7 +160,6 @@ function Viewer({
           <IconButton
             icon={liked ? 'heart-solid' : 'heart'}
             label={liked ? 'Unlike' : 'Like'}
-            aria-pressed={liked}
             size={40}
             iconSize={20}
             color={liked ? LIKED : '#fff'}

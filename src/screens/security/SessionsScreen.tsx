@@ -119,6 +119,7 @@ function Device({ device, ending, onLogOut }: DeviceProps) {
       </View>
       {!device.current && (
         <Touchable
+          label={`Log out, signed in ${signedInText(device.created_at)}`}
           disabled={ending}
           reach={8}
           onPress={onLogOut}

@@ -14,6 +14,7 @@ import { Touchable } from '#/components/Touchable';
 import { useBack } from '#/lib/backLayers';
 import { useSegmentLoop } from '#/lib/moments/segmentsLoop';
 import { holdPage, holdUpdates } from '#/lib/unsavedWork';
+import { focusIfLost } from '#/platform/focus';
 import { GROWING } from '#/platform/textField';
 import { useFrameSize } from '#/platform/window';
 import { social } from '#/social';
@@ -60,6 +61,8 @@ export function NewMoment({ token, onClose, onPosted }: NewMomentProps) {
   useEffect(() => holdUpdates(), []);
   useEffect(() => (isBegun ? holdPage() : undefined), [isBegun]);
   useSegmentLoop(player, kept);
+  // The button that picked it is gone.
+  useEffect(() => focusIfLost(page.current), [media?.key, page]);
 
   const openEditor = useCallback(() => setLayer('editor'), []);
   const toggleSound = useCallback(

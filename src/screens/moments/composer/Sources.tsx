@@ -58,7 +58,7 @@ interface ToolProps {
 export function Tool({ icon, label, active = false, onPress }: ToolProps) {
   const theme = useTheme();
   return (
-    <Touchable onPress={onPress} accessibilityState={{ selected: active }} style={styles.tool}>
+    <Touchable onPress={onPress} aria-selected={active} style={styles.tool}>
       <View style={[styles.round, { backgroundColor: active ? theme.primary : theme.fill }]}>
         <Icon name={icon} size={22} color={active ? '#ffffff' : theme.text} />
       </View>

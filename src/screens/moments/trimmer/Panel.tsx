@@ -30,7 +30,7 @@ export function Panel({ trimmer }: { trimmer: Trimmer }) {
             <Touchable
               key={name}
               accessibilityRole="tab"
-              accessibilityState={{ selected: name === mode }}
+              aria-selected={name === mode}
               reach={{ top: 6, bottom: 6 }}
               onPress={() => setMode(name)}
               style={[styles.mode, name === mode && { backgroundColor: theme.text }]}

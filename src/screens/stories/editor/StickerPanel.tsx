@@ -37,7 +37,7 @@ export function StickerPanel({ open, onPick, onClose }: Props) {
   const panel = useOwnFocus(open);
   if (!open) return null;
   return (
-    <View ref={panel} tabIndex={-1} style={styles.panel}>
+    <View ref={panel} tabIndex={-1} role="group" aria-label="Stickers" style={styles.panel}>
       <View style={styles.header}>
         <Choice label="Kind">
           {TABS.map(({ key, label }) => (

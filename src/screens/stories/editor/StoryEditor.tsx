@@ -150,6 +150,8 @@ export function StoryEditor({ asset, onCancel, onPost, moment = null, onDone }: 
       <View
         ref={page}
         tabIndex={-1}
+        role="group"
+        aria-label={moment ? 'Edit the picture' : 'Story'}
         style={[styles.page, { backgroundColor: moment ? theme.bg : '#000000' }]}
       >
         <View style={styles.fill} {...outOfReach(editing !== null || isRecordingOver)}>

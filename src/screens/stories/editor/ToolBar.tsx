@@ -19,7 +19,7 @@ export function ToolBar({ tools }: { tools: readonly Tool[] }) {
         <Touchable
           key={label}
           disabled={!onPress}
-          aria-pressed={active}
+          aria-selected={active}
           reach={4}
           onPress={onPress}
           style={[styles.tool, !onPress && styles.off]}

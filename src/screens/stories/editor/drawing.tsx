@@ -2,6 +2,7 @@ import { useEffect, useRef } from 'react';
 import { StyleSheet, View, type GestureResponderEvent } from 'react-native';
 import { Drawing } from '#/components/canvas/Drawing';
 import { Icon } from '#/components/icons/Icon';
+import { useOwnFocus } from '#/components/page/useOwnFocus';
 import type { OverlayStroke } from '#/contract/overlays';
 import type { Box } from '#/lib/stories/records';
 import { createStore, useStore, type Store } from '#/lib/store';
@@ -116,8 +117,9 @@ interface PanelProps {
 }
 
 export function DrawPanel({ style, onStyle, onUndo, onDone }: PanelProps) {
+  const panel = useOwnFocus(true);
   return (
-    <View style={styles.panel}>
+    <View ref={panel} tabIndex={-1} role="group" aria-label="Drawing" style={styles.panel}>
       <View style={styles.brushes}>
         <Choice label="Brush">
           {BRUSHES.map(({ brush, label }) => (
