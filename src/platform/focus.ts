@@ -8,5 +8,10 @@ export function keepFocus(): () => void {
 /** Moves the keyboard's focus into what has just opened, unless a field there has it already. */
 export function focusWithin(_view: View | null): void {}
 
+/** Whether the last thing pressed was a key. */
+export function goesByKeys(): boolean {
+  return false;
+}
+
 /** Moves the keyboard's focus to what took the place of the button or field that had it. */
 export function focusIfLost(_view: View | Text | null): void {}

@@ -29,10 +29,30 @@ function isInReach(element: HTMLElement): boolean {
 /** Then a screen reader tells what it is, and the next Tab goes to its first button. */
 export function focusWithin(view: View | null): void {
   const element = view as HTMLElement | null;
+  if (element) nameByTitle(element);
   const isInside = () => !element || element.contains(document.activeElement);
   if (!isInside()) element?.focus({ preventScroll: true });
   // What it was opened from, such as a menu, may cover it until then.
   if (!isInside()) requestAnimationFrame(() => isInside() || element?.focus({ preventScroll: true }));
+}
+
+/** Else a screen reader would tell all that stands in it. */
+function nameByTitle(element: HTMLElement) {
+  const title = element.querySelector('h1, [role=heading]');
+  if (!title || element.hasAttribute('aria-label')) return;
+  title.id ||= `title-${++titles}`;
+  element.setAttribute('aria-labelledby', title.id);
+  if (!element.hasAttribute('role')) element.setAttribute('role', 'group');
+}
+
+let titles = 0;
+
+let byKeys = false;
+document.addEventListener('keydown', () => void (byKeys = true), { capture: true });
+document.addEventListener('pointerdown', () => void (byKeys = false), { capture: true });
+
+export function goesByKeys(): boolean {
+  return byKeys;
 }
 
 export function focusIfLost(view: View | Text | null): void {

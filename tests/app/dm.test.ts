@@ -60,6 +60,30 @@ test('what is said, answered, changed, liked and taken back shows on both phones
   await expect(said(ada.page, 'Seven is better')).toHaveCount(0);
 });
 
+test('by keys a message opens its menu and has the focus again, and the field has it for an answer', async ({
+  friends,
+}) => {
+  const [ada, ben] = await friends('Ada', 'Ben');
+  await openChat(ada, ben.account);
+  await ben.account.call('/dm/send', message(ada.account, 'Shall we meet at six?'));
+  const { page } = ada;
+  await expect(said(page, 'Shall we meet at six?')).toBeVisible();
+  await page.getByRole('button', { name: 'Video call' }).focus();
+  await page.keyboard.press('Tab');
+  const focused = page.locator(':focus');
+  await expect(focused).toContainText('Shall we meet at six?');
+  await page.keyboard.press('Enter');
+  await expect(page.getByRole('dialog', { name: 'Message' })).toBeVisible();
+  await page.keyboard.press('Escape');
+  await expect(focused).toContainText('Shall we meet at six?');
+  await page.keyboard.press('Enter');
+  await page.getByRole('button', { name: 'Reply' }).press('Enter');
+  const field = page.getByRole('textbox', { name: 'Message' });
+  await expect(field).toBeFocused();
+  await page.getByRole('button', { name: 'Don’t reply' }).press('Enter');
+  await expect(field).toBeFocused();
+});
+
 test('photos and voices arrive, open and play', async ({ friends }) => {
   const [ada, ben] = await friends('Ada', 'Ben');
   await bothOpen(ada, ben);

@@ -31,7 +31,7 @@ test('somebody makes a group, renames it, keeps a member quiet and removes anoth
   await openMessages(page);
   await act(page, 'New group');
   await expect(page.getByRole('button', { name: 'Create', exact: true }).last()).toBeDisabled();
-  await page.getByLabel('Group name').fill('Hikers');
+  await page.getByRole('textbox', { name: 'Group name' }).fill('Hikers');
   for (const name of ['Ben', 'Cleo']) await page.getByRole('checkbox', { name }).click();
   await expect(page.getByText('Add people · 2 picked')).toBeVisible();
   await page.getByRole('button', { name: 'Create', exact: true }).last().click();
@@ -42,7 +42,7 @@ test('somebody makes a group, renames it, keeps a member quiet and removes anoth
   await act(page, 'Group menu');
   await act(page, 'Group info');
   const info = page.getByRole('dialog');
-  await info.getByLabel('Group name').fill('Slow hikers');
+  await info.getByRole('textbox', { name: 'Group name' }).fill('Slow hikers');
   await act(page, 'Save name');
   await expect(other.page.getByText('Slow hikers').first()).toBeVisible();
 
@@ -96,11 +96,11 @@ test('a group is muted, pinned and left; refused changes are told', async ({ new
 async function openGroup(page: Page, name = 'Hikers') {
   await openMessages(page);
   await rowOf(page, name).click();
-  await expect(page.getByLabel('Message', { exact: true })).toBeVisible();
+  await expect(page.getByRole('textbox', { name: 'Message', exact: true })).toBeVisible();
 }
 
 async function write(page: Page, text: string) {
-  await page.getByLabel('Message', { exact: true }).fill(text);
+  await page.getByRole('textbox', { name: 'Message', exact: true }).fill(text);
   await act(page, 'Send');
 }
 
@@ -165,7 +165,7 @@ test('a message is answered, liked and taken back; what could not be sent stands
 
   await one.route('**/groups/send', (route) => route.abort());
   await write(one, 'Lost?');
-  await expect(one.getByLabel('Message', { exact: true })).toHaveValue('Lost?');
+  await expect(one.getByRole('textbox', { name: 'Message', exact: true })).toHaveValue('Lost?');
   await expect(one.getByRole('alert')).toBeVisible();
   await one.unroute('**/groups/send');
   await act(one, 'Send');

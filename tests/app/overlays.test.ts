@@ -84,7 +84,7 @@ test('a field in a sheet stands above the keyboard, and the page beneath stays w
   const page = await gallery('sheets');
   const opener = await middleOf(button(page, 'Rename'));
   await button(page, 'Rename').click();
-  await expect(page.getByLabel('Name')).toBeFocused();
+  await expect(page.getByRole('textbox', { name: 'Name' })).toBeFocused();
   await page.evaluate(() => window.dispatchEvent(new Event('keyboard')));
   const save = page.getByRole('button', { name: 'Save name' });
   await expect.poll(async () => (await middleOf(save)).y).toBeLessThan(844 - 300);

@@ -112,7 +112,7 @@ test('a playlist is renamed, pinned, given a cover and deleted', async ({ signed
     await page.getByRole('button', { name: row }).click();
   };
   await choose('Rename');
-  await page.getByLabel('Playlist name').fill('  Mornings ');
+  await page.getByRole('textbox', { name: 'Playlist name' }).fill('  Mornings ');
   await page.getByRole('button', { name: 'Save' }).click();
   await expect(page.getByText('Renamed')).toBeVisible();
   await choose('Pin playlist to the top');

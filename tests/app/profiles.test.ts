@@ -74,9 +74,9 @@ test('a profile is edited, with a new name, a face and a voice, and a ring is ou
   await expect.poll(devicesOn).toBe(0);
 
   await press('Edit profile');
-  await page.getByLabel('Name', { exact: true }).fill('Ada Alder');
-  await page.getByLabel('Bio', { exact: true }).fill('Birds, mostly.');
-  await page.getByLabel('Username', { exact: true }).fill('Ada Alder!');
+  await page.getByRole('textbox', { name: 'Name', exact: true }).fill('Ada Alder');
+  await page.getByRole('textbox', { name: 'Bio', exact: true }).fill('Birds, mostly.');
+  await page.getByRole('textbox', { name: 'Username', exact: true }).fill('Ada Alder!');
   await expect(page.getByText('Available', { exact: true })).toBeVisible();
   await press('Edit picture or avatar');
   await page.getByRole('radio', { name: 'Face 7' }).click();
@@ -164,5 +164,5 @@ test('a late answer neither closes nor covers what was opened meanwhile', async 
   await found();
   await page.getByRole('tab', { name: 'Profile' }).press('Enter');
   await button('Edit profile').click();
-  await expect(page.getByLabel('Bio')).toBeInViewport();
+  await expect(page.getByRole('textbox', { name: 'Bio' })).toBeInViewport();
 });

@@ -35,7 +35,7 @@ test('a report reaches the administrator, who times its author out: a wall says 
   await page.getByLabel('Length of the time-out').fill('90');
   await page.getByRole('radio', { name: 'Minutes' }).click();
   await expect(page.getByRole('button', { name: 'Restrict now' })).toBeDisabled();
-  await page.getByLabel('Reason').fill('Leave children alone');
+  await page.getByRole('textbox', { name: 'Reason' }).fill('Leave children alone');
   await press(page, 'Restrict now');
 
   await expect(walled.getByText('Your account is on a time-out')).toBeVisible();

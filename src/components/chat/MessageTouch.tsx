@@ -15,6 +15,7 @@ import {
   type ViewStyle,
 } from 'react-native';
 import { createTapGate } from '#/lib/chat/tapGate';
+import { isFromKeys } from '#/platform/keys';
 import { measureInFrame, type ScreenRect } from '../measure';
 import { Touchable, type TouchableProps } from '../Touchable';
 
@@ -60,7 +61,8 @@ export function MessageTouch({ onDoubleTap, onLongPress, delay = LONG_PRESS_MS, 
       ref={view}
       accessibilityRole="none"
       delayLongPress={delay}
-      onPress={() => tap()}
+      // Who has no finger to hold it presses Enter.
+      onPress={(event) => (isFromKeys(event) ? open() : tap())}
       onLongPress={longPress}
       onTouchStart={(event) => (finger.current = { ...pointOf(event), leftAt: 0 })}
       onTouchMove={(event) => {

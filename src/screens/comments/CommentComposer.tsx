@@ -1,7 +1,9 @@
 import { LinearGradient } from 'expo-linear-gradient';
+import { useRef } from 'react';
 import { ScrollView, StyleSheet, Text, TextInput, View } from 'react-native';
 import { IconButton } from '#/components/IconButton';
 import { Icon } from '#/components/icons/Icon';
+import { useFieldNext } from '#/components/page/useFieldNext';
 import { Avatar } from '#/components/person/Avatar';
 import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
@@ -26,6 +28,8 @@ export function CommentComposer({ comments, me, handle }: Props) {
   const theme = useTheme();
   const face = useMyFace();
   const { draft, setDraft, answered, recording, take, error, canSend } = comments;
+  const field = useRef<TextInput>(null);
+  useFieldNext(answered, () => field.current?.focus());
   const label = answered ? `Reply to ${answered.author.username}…` : `Add a comment for ${handle}`;
   return (
     <View style={[styles.composer, { borderColor: theme.hairline }]}>
@@ -111,6 +115,7 @@ export function CommentComposer({ comments, me, handle }: Props) {
           <Avatar {...face} name={me || '?'} size={30} />
           <View style={[styles.pill, { backgroundColor: theme.group }]}>
             <TextInput
+              ref={field}
               accessibilityLabel={label}
               placeholder={label}
               placeholderTextColor={theme.text3}

@@ -4,6 +4,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { AttachSheet } from '#/components/chat/AttachSheet';
 import { Composer, type ComposerHandle } from '#/components/chat/Composer';
 import { PickLimitNotice } from '#/components/chat/PickLimitNotice';
+import { useFieldNext } from '#/components/page/useFieldNext';
 import { useTheme } from '#/components/theme';
 import { DIRECT_RULES } from '#/lib/chat/conversation/direct';
 import type { DirectChat } from '#/lib/chat/conversation/types';
@@ -33,10 +34,16 @@ export function ThreadFooter({ chat, open, onSend }: Props) {
 
   // Whoever throws a recording away writes instead.
   const writes = useRef(false);
+  const writing = useRef<ComposerHandle>(null);
   const composer = useCallback((field: ComposerHandle | null) => {
+    writing.current = field;
     if (field && writes.current) field.focus();
     writes.current = false;
   }, []);
+  useFieldNext(
+    useStore(chat, ({ replyTo, editing }) => replyTo ?? editing),
+    () => writing.current?.focus(),
+  );
   function discard() {
     writes.current = true;
     take.discard();

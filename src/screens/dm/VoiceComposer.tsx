@@ -1,4 +1,4 @@
-import { useContext } from 'react';
+import { useContext, useEffect, useRef } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { ChatLookContext } from '#/components/chat/colors';
 import { SendButton } from '#/components/chat/Composer';
@@ -9,6 +9,7 @@ import { Wave } from '#/components/voice/Wave';
 import { useStore } from '#/lib/store';
 import { fmtMs } from '#/lib/voice/audio';
 import type { TakeEngine } from '#/lib/voice/take';
+import { focusIfLost } from '#/platform/focus';
 
 interface Props {
   take: TakeEngine;
@@ -22,8 +23,11 @@ export function VoiceComposer({ take, onDiscard, onSend }: Props) {
   // A scene may be as dark as the icons.
   const ground = useContext(ChatLookContext).ink ? card : undefined;
   const records = useStore(take.state, ({ phase }) => phase === 'starting' || phase === 'recording');
+  const row = useRef<View>(null);
+  // The button that was pressed is gone.
+  useEffect(() => focusIfLost(row.current), [records]);
   return (
-    <View style={styles.row}>
+    <View ref={row} role="group" aria-label="Voice message" style={styles.row}>
       <IconButton
         icon="trash"
         label="Discard"

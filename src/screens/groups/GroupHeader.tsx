@@ -30,7 +30,7 @@ export function GroupHeader({ name, avatarRef, people, silenced, color, faint, .
         <GroupAvatar avatarRef={avatarRef} size={38} />
         <View style={styles.texts}>
           <View style={styles.title}>
-            <Text numberOfLines={1} style={[styles.name, { color }]}>
+            <Text accessibilityRole="header" numberOfLines={1} style={[styles.name, { color }]}>
               {name}
             </Text>
             {silenced && <Icon name="bell-off" size={14} color={faint} />}
