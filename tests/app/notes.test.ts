@@ -1,5 +1,6 @@
 import type { Route } from '@playwright/test';
 import { expect, test } from './fixtures';
+import { middleOf } from './touch';
 
 test('a note is written on a scene and shared, and a like that nobody gets is gone again', async ({
   server,
@@ -18,8 +19,14 @@ test('a note is written on a scene and shared, and a like that nobody gets is go
   await page.keyboard.type(` ${'x'.repeat(78)}🌙`);
   await expect(page.getByText('79/80')).toBeVisible();
   await page.getByRole('radio', { name: 'Cozy Rain' }).click();
-  await button('Share').click();
+  const sent: string[] = [];
+  page.on('request', (request) => request.url().endsWith('/notes/set') && sent.push(request.url()));
+  const { x, y } = await middleOf(button('Share'));
+  await page.mouse.click(x, y);
+  await page.waitForTimeout(110);
+  await page.mouse.click(x, y);
   await expect(page.getByText('New note')).toBeHidden();
+  expect(sent).toHaveLength(1);
   expect((await account.call('/notes/feed', {})).mine).toMatchObject({
     text: 'x'.repeat(78),
     bg: 'rainy_window',

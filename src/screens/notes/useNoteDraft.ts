@@ -49,7 +49,8 @@ export function useNoteDraft({ open, token, current, onClose, onSaved }: Rules) 
   const ready = mode === 'text' ? text.trim() !== '' : recorded.phase === 'take';
 
   async function send(what: () => Promise<unknown>, failed: (error: unknown) => void) {
-    if (busy) return;
+    // The popup still shrinks when the second tap of a double tap comes.
+    if (busy || !isShown.current) return;
     setBusy(true);
     setError('');
     try {
