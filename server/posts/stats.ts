@@ -90,7 +90,9 @@ function sendStats(core: Core, shown: Shown): void {
     for (const viewer of audience(core, kind, item.id, post.author_id)) {
       const theirs =
         item.comments === undefined ? item : { ...item, comments: commentsFor(core, viewer, item) };
-      byViewer.set(viewer, [...(byViewer.get(viewer) ?? []), theirs]);
+      const told = byViewer.get(viewer);
+      if (told) told.push(theirs);
+      else byViewer.set(viewer, [theirs]);
     }
   }
   core.db.write(() => {
