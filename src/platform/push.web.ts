@@ -1,4 +1,4 @@
-import { activity } from './appState';
+import { activity, onActivity } from './appState';
 import * as kv from './kv';
 import type { Permission } from './permission';
 import type { Channel, PushRecord, Tap } from './push';
@@ -36,7 +36,7 @@ export async function askForPush(): Promise<Permission> {
 export async function devicePushToken(address: string): Promise<string> {
   const device = await deviceName();
   server = address.replace(/\/$/, '');
-  if (!polling) void poll(device);
+  if (!polling) follow(device);
   return device;
 }
 
@@ -65,16 +65,57 @@ export async function runTaskOnPush(_task: string): Promise<void> {
   throw new Unavailable('Background tasks are');
 }
 
-async function poll(device: string): Promise<void> {
+/**
+ * One tab asks for all: that which was in front last, since a hidden one would show what the user sees already. When it
+ * closes, another one takes over.
+ */
+function follow(device: string): void {
   polling = true;
-  for (;;) {
+  const locks = (globalThis.navigator as Navigator | undefined)?.locks;
+  if (!locks) return void poll(device, new AbortController().signal);
+  let holder: AbortController | null = null;
+  let queued: AbortController | null = null;
+
+  function ask(options: LockOptions): void {
+    const turn = new AbortController();
+    const asked = locks!.request('kivo.push', options, () => {
+      holder = turn;
+      return poll(device, turn.signal);
+    });
+    asked.catch(() => {
+      if (options.signal?.aborted) return;
+      // Locks that this browser refuses.
+      if (holder !== turn) return void poll(device, turn.signal);
+      holder = null;
+      turn.abort();
+      wait();
+    });
+  }
+  function wait(): void {
+    queued = new AbortController();
+    ask({ signal: queued.signal });
+  }
+  function take(): void {
+    if (holder) return;
+    queued?.abort();
+    ask({ steal: true });
+  }
+
+  if (activity() === 'active') take();
+  else wait();
+  onActivity((now) => now === 'active' && take());
+}
+
+async function poll(device: string, signal: AbortSignal): Promise<void> {
+  while (!signal.aborted) {
     try {
-      const reply = await fetch(`${server}/dev/push?device=${device}&wait=${WAIT_S}`);
+      const address = `${server}/dev/push?device=${device}&wait=${WAIT_S}`;
+      const reply = await fetch(address, { cache: 'no-store', signal });
       if (!reply.ok) throw new Error(`status ${reply.status}`);
       const { pushes } = (await reply.json()) as { pushes: PushRecord[] };
       pushes.forEach(deliver);
     } catch {
-      await new Promise((resolve) => setTimeout(resolve, PAUSE_AFTER_FAILURE_MS));
+      if (!signal.aborted) await new Promise((resolve) => setTimeout(resolve, PAUSE_AFTER_FAILURE_MS));
     }
   }
 }

@@ -143,6 +143,50 @@ test('a list that could not be loaded comes by itself after a short gap', async 
   await expect(page.getByText('No posts yet.')).toBeVisible({ timeout: 15_000 });
 });
 
+/** Runs in the browser. */
+function showNotifications(): void {
+  // The system's notifications, where the test can see and tap them.
+  const shown: { body: string; onclick?: () => void }[] = [];
+  class Shown {
+    static permission = 'granted';
+    onclick?: () => void;
+    body: string;
+    constructor(_: string, { body }: { body: string }) {
+      this.body = body;
+      shown.push(this);
+    }
+    close() {}
+  }
+  Object.assign(window, { Notification: Shown, shown });
+}
+
+test('a hidden tab leaves pushes to the one in front', async ({ signIn, newPerson, server }) => {
+  const [ada, ben] = [await newPerson('Ada'), await newPerson('Ben')];
+  const { page, context } = await signIn(ada);
+  await context.addInitScript(showNotifications);
+  const registers = (tab: Page) => tab.waitForResponse(/push.register$/);
+  await Promise.all([registers(page), page.reload()]);
+  await page.evaluate(() => {
+    Object.defineProperty(document, 'visibilityState', { value: 'hidden' });
+    document.dispatchEvent(new Event('visibilitychange'));
+  });
+  const front = await context.newPage();
+  const asks = front.waitForRequest(/dev.push/);
+  await Promise.all([registers(front), asks, front.goto(server.address)]);
+  const pushed = front.waitForResponse(
+    async (reply) => /dev.push/.test(reply.url()) && /ben/.test(await reply.text()),
+  );
+  let isHeard = false;
+  void pushed.then(() => (isHeard = true));
+  // The server may not know yet that the first tab has stopped asking.
+  await expect(async () => {
+    await ben.call('/dm/send', message(ada, 'Hi'));
+    await expect.poll(() => isHeard, { timeout: 1000 }).toBe(true);
+  }).toPass();
+  const shown = (tab: Page) => tab.evaluate(() => (window as unknown as { shown: object[] }).shown.length);
+  expect([await shown(page), await shown(front)]).toEqual([0, 0]);
+});
+
 test('a push for another account of the phone leads into that account', async ({
   newPerson,
   signIn,
@@ -151,21 +195,7 @@ test('a push for another account of the phone leads into that account', async ({
   const [first, second] = [await newPerson('Ane First'), await newPerson('Bo Second')];
   const friend = await newPerson('Cleo Caller');
   const { page } = await signIn(first, { others: [second] });
-  await page.addInitScript(() => {
-    // The system's notifications, where the test can see and tap them.
-    const shown: { body: string; onclick?: () => void }[] = [];
-    class Shown {
-      static permission = 'granted';
-      onclick?: () => void;
-      body: string;
-      constructor(_: string, { body }: { body: string }) {
-        this.body = body;
-        shown.push(this);
-      }
-      close() {}
-    }
-    Object.assign(window, { Notification: Shown, shown });
-  });
+  await page.addInitScript(showNotifications);
   const registered = page.waitForResponse(
     (reply) => reply.url().endsWith('/push/register') && !!reply.request().postData()?.includes(second.token),
   );
