@@ -21,16 +21,18 @@ export const updatesEnabled =
 /** Whether the logic that the app was installed with is running, not a downloaded one. */
 export const runsInstalledLogic = Updates.isEmbeddedLaunch;
 
-/** Whether there is a newer update. */
+/** Whether there is a newer update, or the way back to the installed logic: the withdrawal of a bad one comes like that. */
 export async function checkForUpdate(): Promise<boolean> {
   requireUpdates();
-  return (await Updates.checkForUpdateAsync()).isAvailable;
+  const { isAvailable, isRollBackToEmbedded } = await Updates.checkForUpdateAsync();
+  return isAvailable || isRollBackToEmbedded;
 }
 
 /** Downloads the newest update; true when it is new and its signature was good. */
 export async function fetchUpdate(): Promise<boolean> {
   requireUpdates();
-  return (await Updates.fetchUpdateAsync()).isNew;
+  const { isNew, isRollBackToEmbedded } = await Updates.fetchUpdateAsync();
+  return isNew || isRollBackToEmbedded;
 }
 
 /** Starts the logic afresh, with the newest update that was downloaded. */
