@@ -158,3 +158,31 @@ test('a deleted account is gone, and the next one on the phone takes over', asyn
   const left = server.app.db.all('SELECT id FROM accounts WHERE id = ?', gone.user.user_id);
   expect(left).toEqual([]);
 });
+
+test('without a connection no list says that there is nothing, and it comes by itself', async ({
+  friends,
+  connection,
+}) => {
+  const [ada, ben] = await friends('Ada', 'Ben');
+  const { page } = ada;
+  const isUnknown = () => expect(page.getByText("This couldn't be loaded.").last()).toBeInViewport();
+  await openSettings(page);
+  await connection(ada, 'offline');
+  for (const [list, none] of [
+    ['Saved posts', /^Nothing saved yet/],
+    ['Playlists', /^No playlists yet/],
+  ] as const) {
+    await press(page, new RegExp(`^${list}`));
+    await isUnknown();
+    await connection(ada, 'fast');
+    await expect(page.getByText(none)).toBeInViewport();
+    await connection(ada, 'offline');
+    await page.keyboard.press('Escape');
+  }
+  await page.keyboard.press('Escape');
+  await page.getByRole('tab', { name: 'Messages' }).press('Enter');
+  await page.getByPlaceholder('Search', { exact: true }).fill(ben.account.user.username);
+  await isUnknown();
+  await connection(ada, 'fast');
+  await expect(page.getByRole('button', { name: `@${ben.account.user.username}` })).toBeInViewport();
+});

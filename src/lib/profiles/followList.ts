@@ -97,10 +97,13 @@ export function createFollowList(token: string, username: string, kind: FollowKi
   async function find(): Promise<void> {
     const q = query();
     if (!q) return load();
-    const reply = await ask(q).catch(() => null);
+    const reply = await ask(q).catch((error: unknown) => {
+      if (q === query()) set({ error: errorText(error, "Couldn't load this list") });
+      return null;
+    });
     if (!reply || q !== query()) return;
     found = { ...reply, pages: 1 };
-    set({ withheld: reply.withheld });
+    set({ withheld: reply.withheld, error: '' });
     show();
   }
 

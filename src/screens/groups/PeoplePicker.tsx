@@ -6,6 +6,7 @@ import { SearchField } from '#/components/page/SearchField';
 import { PersonTile } from '#/components/person/PersonTile';
 import { useTheme } from '#/components/theme';
 import type { UserSummary } from '#/contract/user';
+import { COMES_LATER, UNREACHED } from '#/lib/unreached';
 import { useFrameSize } from '#/platform/window';
 import { usePeople } from './usePeople';
 
@@ -77,7 +78,9 @@ export function PeoplePicker({ token, username, excludeIds = NOBODY, selected, o
         loading ? (
           <ActivityIndicator color={theme.text2} accessibilityLabel="Loading" style={styles.loading} />
         ) : (
-          <Text style={[styles.hint, { color: theme.text2 }]}>{hint}</Text>
+          <Text style={[styles.hint, { color: theme.text2 }]}>
+            {people === UNREACHED ? COMES_LATER : hint}
+          </Text>
         )
       }
     />

@@ -1,11 +1,15 @@
 import { useEffect, useState } from 'react';
 import type { FollowListUser } from '#/contract/people';
 import { loadSurely } from '#/lib/serverBack';
+import { UNREACHED } from '#/lib/unreached';
 import { social } from '#/social';
 
 const TYPED_MS = 250;
 
-/** Whom the user follows, then who follows the user, each once; null while they load for the first time. */
+/**
+ * Whom the user follows, then who follows the user, each once; null while they load for the first time, `UNREACHED`
+ * when that failed.
+ */
 export function usePeople(token: string, username: string, query: string, excluded: readonly string[]) {
   const [people, setPeople] = useState<FollowListUser[] | null>(null);
   const [loading, setLoading] = useState(true);
@@ -18,16 +22,17 @@ export function usePeople(token: string, username: string, query: string, exclud
     let stop = () => {};
     function show(found: FollowListUser[]) {
       if (!current) return;
-      const hidden = new Set(without.split(','));
-      setPeople(found.filter(({ user_id }) => !hidden.has(user_id)));
+      setPeople(found);
       setLoading(false);
     }
     async function load() {
       setLoading(true);
       try {
-        show(await find(token, username, wanted));
+        const found = await find(token, username, wanted);
+        const hidden = new Set(without.split(','));
+        show(found.filter(({ user_id }) => !hidden.has(user_id)));
       } catch (error) {
-        show([]);
+        show(UNREACHED);
         throw error;
       }
     }

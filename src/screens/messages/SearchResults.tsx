@@ -4,6 +4,7 @@ import { Avatar } from '#/components/person/Avatar';
 import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
 import type { UserSummary } from '#/contract/user';
+import { COMES_LATER, UNREACHED } from '#/lib/unreached';
 
 interface Props {
   people: readonly UserSummary[];
@@ -18,7 +19,7 @@ export function SearchResults({ people, onPick }: Props) {
       keyExtractor={(person) => person.user_id}
       keyboardShouldPersistTaps="handled"
       contentContainerStyle={styles.list}
-      ListEmptyComponent={<Empty>No one found.</Empty>}
+      ListEmptyComponent={<Empty>{people === UNREACHED ? COMES_LATER : 'No one found.'}</Empty>}
       renderItem={({ item: { username, name, avatar_kind, avatar_ref, ring } }) => (
         <Touchable onPress={() => onPick(username)} style={styles.row}>
           <Avatar name={name} size={44} avatarKind={avatar_kind} avatarRef={avatar_ref} ring={ring} />

@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import type { UserSummary } from '#/contract/user';
 import { loadSurely } from '#/lib/serverBack';
+import { UNREACHED } from '#/lib/unreached';
 import { hideKeyboard } from '#/platform/keyboard';
 import { social } from '#/social';
 
@@ -9,7 +10,7 @@ const TYPED_MS = 300;
 /** Looks for people while somebody types. */
 export function useSearch(token: string, open: boolean) {
   const [query, setQuery] = useState('');
-  /** Of the last query that was answered; null shows the chats. */
+  /** Of the last query that was answered, `UNREACHED` when it failed; null shows the chats. */
   const [results, setResults] = useState<UserSummary[] | null>(null);
   const asked = useRef(0);
   if (!open && (query || results)) {
@@ -28,7 +29,7 @@ export function useSearch(token: string, open: boolean) {
         try {
           show((await social.searchUsers(token, wanted)).users ?? []);
         } catch (error) {
-          show([]);
+          show(UNREACHED);
           throw error;
         }
       });

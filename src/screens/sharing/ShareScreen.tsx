@@ -16,6 +16,7 @@ import { errorText } from '#/lib/errorText';
 import { useMyFace } from '#/lib/myFace';
 import { startShareToStory } from '#/lib/stories/shareToStory';
 import { showToast } from '#/lib/toastBus';
+import { COMES_LATER, UNREACHED } from '#/lib/unreached';
 import { mediaUrl } from '#/media';
 import { share } from '#/platform/share';
 import { useFrameSize } from '#/platform/window';
@@ -168,7 +169,11 @@ function ShareSheet({ open, token, me, onClose, onShared, shared }: Common & { s
         contentContainerStyle={styles.grid}
         ListEmptyComponent={
           <Empty loading={isLoading}>
-            {words ? 'No one matches that search' : "You don't have anyone to share with here yet"}
+            {people === UNREACHED
+              ? COMES_LATER
+              : words
+                ? 'No one matches that search'
+                : "You don't have anyone to share with here yet"}
           </Empty>
         }
         renderItem={({ item }) => (

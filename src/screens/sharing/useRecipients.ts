@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import type { UserSummary } from '#/contract/user';
+import { UNREACHED } from '#/lib/unreached';
 import { social } from '#/social';
 
 export type Recipient = UserSummary & { is_me?: boolean };
@@ -25,7 +26,7 @@ export function recipientsOf(
   return isMe ? [own, ...sorted] : sorted;
 }
 
-/** null until there is something to show. */
+/** null until there is something to show, `UNREACHED` when that failed. */
 export function useRecipients(open: boolean, token: string, me: string, query: string) {
   const [people, setPeople] = useState<Recipient[] | null>(() => lastSeen.get(me) ?? null);
   const [answered, setAnswered] = useState<string | null>(null);
@@ -42,7 +43,7 @@ export function useRecipients(open: boolean, token: string, me: string, query: s
       } catch {
         // What is shown for the same words stays.
         if (wanted) {
-          setPeople((held) => (query ? [] : (lastSeen.get(me) ?? held ?? [])));
+          setPeople((held) => (query ? UNREACHED : (lastSeen.get(me) ?? held ?? UNREACHED)));
           timer = setTimeout(() => void load(), AGAIN_MS);
         }
       }

@@ -26,13 +26,15 @@ interface Found {
   people: AdminUserRow[] | null;
   total: number;
   more: boolean;
+  /** Why nobody is there; the console's own text goes with the next load of anything. */
+  failure: string;
 }
 
 /** Held by the console, so that a search is still there at the next visit. */
 export function usePeople(token: string, shown: boolean, setError: (text: string) => void) {
   const [text, setText] = useState('');
   const [filter, setFilter] = useState<PeopleFilter>('all');
-  const [found, setFound] = useState<Found>({ people: null, total: 0, more: false });
+  const [found, setFound] = useState<Found>({ people: null, total: 0, more: false, failure: '' });
   const [busy, setBusy] = useState(false);
   /** Counts the loads: the answer to an older search or filter changes nothing. */
   const run = useRef(0);
@@ -47,11 +49,13 @@ export function usePeople(token: string, shown: boolean, setError: (text: string
       if (mine !== run.current) return;
       const known = new Set(held.map(({ user_id }) => user_id));
       const fresh = (reply.users ?? []).filter(({ user_id }) => !known.has(user_id));
-      setFound({ people: [...held, ...fresh], total: reply.total, more: reply.has_more === true });
-    } catch (failure) {
+      const people = [...held, ...fresh];
+      setFound({ people, total: reply.total, more: reply.has_more === true, failure: '' });
+    } catch (reason) {
       if (mine !== run.current) return;
-      setError(errorText(failure, 'Could not load people'));
-      if (held.length === 0) setFound((now) => ({ ...now, people: [] }));
+      const failure = errorText(reason, 'Could not load people');
+      setError(failure);
+      if (held.length === 0) setFound({ people: [], total: 0, more: false, failure });
     }
     setBusy(false);
   }
@@ -85,8 +89,9 @@ interface Props {
 export function PeopleTab({ found, error, onOpenProfile }: Props) {
   const theme = useTheme();
   const keyboard = useKeyboardHeight();
-  const { people, total } = found;
-  const count = people ? `${total} ${total === 1 ? 'person' : 'people'}` : 'Loading…';
+  const { people, total, failure } = found;
+  const known = failure ? 'Not loaded' : `${total} ${total === 1 ? 'person' : 'people'}`;
+  const count = people ? known : 'Loading…';
   return (
     <>
       <TextInput
@@ -118,7 +123,7 @@ export function PeopleTab({ found, error, onOpenProfile }: Props) {
         keyboardShouldPersistTaps="handled"
         contentContainerStyle={{ paddingBottom: 40 + keyboard }}
         refreshControl={<PullRefresh refreshing={false} onRefresh={found.reload} />}
-        ListEmptyComponent={<Empty loading={!people}>{error || 'Nobody found.'}</Empty>}
+        ListEmptyComponent={<Empty loading={!people}>{failure || error || 'Nobody found.'}</Empty>}
         ListFooterComponent={
           <>
             {error && people?.length ? (

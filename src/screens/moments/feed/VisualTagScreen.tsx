@@ -7,6 +7,7 @@ import { useTheme } from '#/components/theme';
 import type { MomentPost } from '#/contract/moments';
 import { TAB_H } from '#/lib/brand';
 import { LEVELS } from '#/lib/levels';
+import { COMES_LATER, UNREACHED } from '#/lib/unreached';
 import type { TagView } from './tagPage';
 
 interface Props extends Pick<
@@ -51,7 +52,9 @@ export function VisualTagScreen({ view, onClose, onLoadMore, ...list }: Props) {
           keyboardShouldPersistTaps="handled"
           showsVerticalScrollIndicator={false}
           contentContainerStyle={{ paddingBottom: TAB_H + bottom + 24 }}
-          ListEmptyComponent={<Empty>No posts with #{view.tag} yet.</Empty>}
+          ListEmptyComponent={
+            <Empty>{view.posts === UNREACHED ? COMES_LATER : `No posts with #${view.tag} yet.`}</Empty>
+          }
           ListFooterComponent={
             view.loading ? <ActivityIndicator color={theme.text2} style={styles.loading} /> : null
           }

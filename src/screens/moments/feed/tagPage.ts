@@ -4,11 +4,12 @@ import { askedNow } from '#/lib/asked';
 import { notePosts } from '#/lib/posts/marks';
 import { loadSurely } from '#/lib/serverBack';
 import { createStore, type Store } from '#/lib/store';
+import { UNREACHED } from '#/lib/unreached';
 import { social } from '#/social';
 
 export interface TagView {
   tag: string;
-  /** null while the first page loads. */
+  /** null while the first page loads, `UNREACHED` when that failed. */
   posts: MomentPost[] | null;
   /** Of all Moments with the tag. */
   count: number | null;
@@ -42,18 +43,16 @@ export function createTagPage(getToken: () => string): TagPage {
     state,
     open(tag) {
       const mine = ++opening;
-      const show = (page: Partial<Awaited<ReturnType<typeof ask>>>) => {
-        if (mine !== opening) return;
-        const { posts = [], count = 0, next_before: nextBefore = null } = page;
-        state.set({ tag: page.tag || tag, posts, count, nextBefore, loading: false });
-      };
-      state.set({ tag, posts: null, count: null, nextBefore: null, loading: false });
+      const none: TagView = { tag, posts: null, count: null, nextBefore: null, loading: false };
+      const show = (view: TagView) => void (mine === opening && state.set(view));
+      state.set(none);
       stopLoading();
       stopLoading = loadSurely(async () => {
         try {
-          show(await ask(tag, null));
+          const { posts = [], count = 0, next_before: nextBefore = null, ...page } = await ask(tag, null);
+          show({ tag: page.tag || tag, posts, count, nextBefore, loading: false });
         } catch (error) {
-          show({});
+          show({ ...none, posts: UNREACHED });
           throw error;
         }
       });

@@ -2,6 +2,7 @@ import { FlatList } from 'react-native';
 import { Empty } from '#/components/page/Empty';
 import { Panel } from '#/components/page/Panel';
 import { unblockPerson } from '#/lib/profiles/block';
+import { COMES_LATER, UNREACHED } from '#/lib/unreached';
 import { social } from '#/social';
 import { PersonRow } from './PersonRow';
 import { useList, usePending } from './useList';
@@ -26,7 +27,9 @@ export function BlockedAccounts({ open, token, onBack }: Props) {
       <FlatList
         data={list ?? []}
         keyExtractor={({ username }) => username}
-        ListEmptyComponent={<Empty loading={!list}>{"You haven't blocked anyone."}</Empty>}
+        ListEmptyComponent={
+          <Empty loading={!list}>{list === UNREACHED ? COMES_LATER : "You haven't blocked anyone."}</Empty>
+        }
         renderItem={({ item }) => (
           <PersonRow
             person={item}

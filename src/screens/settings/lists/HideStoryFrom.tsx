@@ -5,6 +5,7 @@ import { SearchField } from '#/components/page/SearchField';
 import { Panel } from '#/components/page/Panel';
 import type { UserSummary } from '#/contract/user';
 import { loadSurely } from '#/lib/serverBack';
+import { COMES_LATER, UNREACHED } from '#/lib/unreached';
 import { social } from '#/social';
 import { PersonRow } from './PersonRow';
 import { useList, usePending, type Loaded } from './useList';
@@ -56,7 +57,7 @@ export function HideStoryFrom({ open, token, onBack }: Props) {
         data={rows ?? []}
         keyboardShouldPersistTaps="handled"
         keyExtractor={({ username }) => username}
-        ListEmptyComponent={<Empty loading={!rows}>{nobody}</Empty>}
+        ListEmptyComponent={<Empty loading={!rows}>{rows === UNREACHED ? COMES_LATER : nobody}</Empty>}
         renderItem={({ item }) => (
           <PersonRow
             person={item}
@@ -83,7 +84,7 @@ function useSearch(query: string, token: string, hidden: Loaded<UserSummary>): L
         try {
           show((await social.searchUsers(token, query)).users ?? []);
         } catch (error) {
-          show([]);
+          show(UNREACHED);
           throw error;
         }
       });
@@ -95,6 +96,7 @@ function useSearch(query: string, token: string, hidden: Loaded<UserSummary>): L
     };
   }, [query, token]);
   if (answer?.query !== query) return null;
+  if (answer.people === UNREACHED) return UNREACHED;
   const names = new Set(hidden?.map(({ username }) => username));
   return answer.people.filter(({ username }) => !names.has(username));
 }

@@ -12,6 +12,7 @@ import { Touchable } from '#/components/Touchable';
 import type { Playlist } from '#/contract/playlists';
 import { cutText } from '#/lib/cutText';
 import { showToast } from '#/lib/toastBus';
+import { COMES_LATER, UNREACHED } from '#/lib/unreached';
 import { PlaylistCover } from '#/screens/voice/playlist/PlaylistCover';
 import { PlaylistScreen } from '#/screens/voice/playlist/PlaylistScreen';
 import { social } from '#/social';
@@ -61,7 +62,9 @@ export function PlaylistsPanel({ open, token, me, onOpenUser, onBack }: Props) {
           keyExtractor={({ id }) => id}
           ListEmptyComponent={
             <Empty loading={!list}>
-              {'No playlists yet — name one above, or use "Add to playlist" on any post.'}
+              {list === UNREACHED
+                ? COMES_LATER
+                : 'No playlists yet — name one above, or use "Add to playlist" on any post.'}
             </Empty>
           }
           renderItem={({ item }) => (

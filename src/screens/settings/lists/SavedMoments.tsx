@@ -4,6 +4,7 @@ import { Empty } from '#/components/page/Empty';
 import { Panel } from '#/components/page/Panel';
 import type { Cursor } from '#/contract';
 import type { MomentPost } from '#/contract/moments';
+import { COMES_LATER, UNREACHED } from '#/lib/unreached';
 import { MomentsFeedPage } from '#/screens/moments/MomentsFeedPage';
 import { MomentRow, momentRows } from '#/screens/profiles/MomentRow';
 import { social } from '#/social';
@@ -51,7 +52,9 @@ export function SavedMoments({ open, token, me, onOpenUser, onBack }: Props) {
           onEndReachedThreshold={0.5}
           ListEmptyComponent={
             <Empty loading={!list}>
-              No saved Moments yet. Tap the bookmark under a photo or video in Moments to keep it here.
+              {list === UNREACHED
+                ? COMES_LATER
+                : 'No saved Moments yet. Tap the bookmark under a photo or video in Moments to keep it here.'}
             </Empty>
           }
           renderItem={({ item }) => <MomentRow row={item} onOpen={setStart} />}

@@ -1,6 +1,7 @@
 import { FlatList } from 'react-native';
 import { Empty } from '#/components/page/Empty';
 import { Panel } from '#/components/page/Panel';
+import { COMES_LATER, UNREACHED } from '#/lib/unreached';
 import { VoicePost } from '#/screens/voice/card/VoicePost';
 import { social, toPostView } from '#/social';
 import { useList } from './useList';
@@ -25,7 +26,11 @@ export function SavedPosts({ open, token, me, onOpenUser, onBack }: Props) {
         keyboardShouldPersistTaps="handled"
         keyExtractor={({ id }) => id}
         ListEmptyComponent={
-          <Empty loading={!list}>Nothing saved yet. Tap the bookmark on a post to save it here.</Empty>
+          <Empty loading={!list}>
+            {list === UNREACHED
+              ? COMES_LATER
+              : 'Nothing saved yet. Tap the bookmark on a post to save it here.'}
+          </Empty>
         }
         renderItem={({ item }) => (
           <VoicePost post={item} token={token} me={me} onOpenUser={onOpenUser} onDeleted={takeOut} />

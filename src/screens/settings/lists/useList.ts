@@ -1,11 +1,12 @@
 import { useEffect, useEffectEvent, useRef, useState, type Dispatch, type SetStateAction } from 'react';
 import { loadSurely } from '#/lib/serverBack';
+import { UNREACHED } from '#/lib/unreached';
 
 /** null while it loads. */
 export type Loaded<T> = T[] | null;
 
 /**
- * A list that loads at each opening of its page, an empty one when that fails, until the server is back. Only the
+ * A list that loads at each opening of its page, `UNREACHED` when that fails, until the server is back. Only the
  * newest opening's answer counts. `keep` shows the old list meanwhile.
  */
 export function useList<T>(
@@ -29,7 +30,7 @@ export function useList<T>(
       if (mine === run.current) setList(rows);
     } catch (error) {
       if (mine !== run.current) return;
-      setList((held) => (keep && held ? held : []));
+      setList((held) => (keep && held ? held : UNREACHED));
       throw error;
     }
   }

@@ -21,6 +21,7 @@ import { loadSurely } from '#/lib/serverBack';
 import { useStore } from '#/lib/store';
 import { showToast } from '#/lib/toastBus';
 import { touchProps } from '#/lib/touchAnchor';
+import { COMES_LATER, UNREACHED } from '#/lib/unreached';
 import { mediaUrl } from '#/media';
 import { PlaylistCard } from './PlaylistCard';
 import { PlaylistCover } from './PlaylistCover';
@@ -85,7 +86,7 @@ function OpenPlaylist(props: Props) {
     if (!left.current) close();
   }
 
-  const count = posts?.length ?? playlist.count ?? 0;
+  const count = (posts === UNREACHED ? null : posts)?.length ?? playlist.count ?? 0;
   return (
     <>
       <AppModal visible animationType="slide" statusBarTranslucent onRequestClose={close}>
@@ -144,7 +145,9 @@ function OpenPlaylist(props: Props) {
             initialNumToRender={4}
             contentContainerStyle={styles.list}
             ListEmptyComponent={
-              <Empty loading={!posts}>{'Nothing here yet.\nUse "Add to playlist" on any post.'}</Empty>
+              <Empty loading={!posts}>
+                {posts === UNREACHED ? COMES_LATER : 'Nothing here yet.\nUse "Add to playlist" on any post.'}
+              </Empty>
             }
           />
         </View>

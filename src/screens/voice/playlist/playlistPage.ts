@@ -5,12 +5,13 @@ import type { PickedAsset } from '#/lib/pickImage';
 import { notePosts } from '#/lib/posts/marks';
 import { createBus, createStore } from '#/lib/store';
 import { showToast } from '#/lib/toastBus';
+import { UNREACHED } from '#/lib/unreached';
 import { uploadMedia } from '#/media';
 import { social } from '#/social';
 import { putBack, setPinned, toPlaylistPost, type PlaylistPost } from './posts';
 
 export interface PlaylistPageState {
-  /** null while they load. */
+  /** null while they load, `UNREACHED` when that failed. */
   posts: readonly PlaylistPost[] | null;
   /** As last saved; the opener's record follows later. */
   name: string;
@@ -62,7 +63,7 @@ export function createPlaylistPage(token: string, playlist: Playlist) {
         notePosts(posts ?? [], asked);
         change({ posts: (posts ?? []).map(toPlaylistPost) });
       } catch (error) {
-        change({ posts: [] });
+        change({ posts: UNREACHED });
         throw error;
       }
     },
