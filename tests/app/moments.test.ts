@@ -135,9 +135,16 @@ test('one’s own Moment is opened from the profile, talked about, and deleted e
   await expect(page.getByText('With honey')).toHaveCount(0);
   await expect(page.getByText('1 comment', { exact: true }).last()).toBeVisible();
 
-  await button(page, 'More').last().click();
-  await page.getByText('Delete', { exact: true }).click();
-  await expect(page.getByText('Delete this Moment?')).toBeVisible();
-  await button(page, 'Delete').last().click();
+  const erase = async () => {
+    await button(page, 'More').last().click();
+    await page.getByText('Delete', { exact: true }).click();
+    await expect(page.getByText('Delete this Moment?')).toBeVisible();
+    await button(page, 'Delete').last().click();
+    await expect(page.getByText('Delete this Moment?')).toHaveCount(0);
+  };
+  await page.route('**/visual/delete', (route) => route.abort(), { times: 1 });
+  await erase();
+  await expect(page.getByText(/^Couldn't reach the server/)).toBeVisible();
+  await erase();
   await expect(page.getByText('Breakfast')).toHaveCount(0);
 });

@@ -46,9 +46,15 @@ test('an account that is blocked closes, one that is gone says so', async ({
   await say(cleo, 'High tide');
   const { page, account } = await signedIn('Ada Ash');
   await openProfile(page, ben);
-  await page.getByRole('button', { name: 'More about Ben Birch' }).click();
-  await page.getByRole('button', { name: 'Block', exact: true }).click();
-  await page.getByRole('button', { name: 'Block', exact: true }).last().click();
+  const block = async () => {
+    await page.getByRole('button', { name: 'More about Ben Birch' }).click();
+    await page.getByRole('button', { name: 'Block', exact: true }).click();
+    await page.getByRole('button', { name: 'Block', exact: true }).last().click();
+  };
+  await page.route('**/account/block', (route) => route.abort(), { times: 1 });
+  await block();
+  await expect(page.getByText(`Couldn't block @${ben.user.username} — try again`)).toBeVisible();
+  await block();
   await expect(page.getByRole('button', { name: 'More about Ben Birch' })).toBeHidden();
   await expect(page.getByText('Low tide')).toHaveCount(0);
   await expect.poll(async () => (await account.call('/account/blocked', {})).users.length).toBe(1);

@@ -15,7 +15,6 @@ import type { MomentPost } from '#/contract/moments';
 import { fmtCount } from '#/lib/fmtCount';
 import { useMomentActions } from '#/lib/moments/momentMarks';
 import { createVisualFeedTracker } from '#/lib/moments/viewTracker';
-import { notifyPostDeleted } from '#/lib/posts/postEvents';
 import { usePost } from '#/lib/posts/usePost';
 import { usePlace } from '#/lib/usePlace';
 import { mediaUrl } from '#/media';
@@ -26,6 +25,7 @@ import { momentAge } from './card/momentAge';
 import { MomentActionRow } from './card/MomentActionRow';
 import { MomentSheets, toggleSaved, type MomentSheet } from './card/MomentSheets';
 import { useMediaTap } from './card/useMediaTap';
+import { eraseMoment } from './eraseMoment';
 import { useMomentVideo } from './viewer/useMomentVideo';
 import { VideoBar } from './viewer/VideoBar';
 
@@ -71,10 +71,7 @@ function Page(props: PageProps) {
 
   async function erase() {
     const isStillHere = startHere();
-    const gone = await social.deleteVisualPost(token, id).catch(() => null);
-    if (!gone) return;
-    notifyPostDeleted(id);
-    if (isStillHere()) onClose();
+    if ((await eraseMoment(token, id)) && isStillHere()) onClose();
   }
   function openUser(username: string) {
     onClose();

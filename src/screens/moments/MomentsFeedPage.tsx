@@ -6,10 +6,10 @@ import { BackButton } from '#/components/page/BackButton';
 import { useTheme } from '#/components/theme';
 import type { MomentPost } from '#/contract/moments';
 import { onMomentCut, withCut } from '#/lib/moments/cuts';
-import { notifyPostDeleted, useOnPostDeleted } from '#/lib/posts/postEvents';
-import { social } from '#/social';
+import { useOnPostDeleted } from '#/lib/posts/postEvents';
 import { MomentCard } from './card/MomentCard';
 import { MomentSheets, type MomentSheet } from './card/MomentSheets';
+import { eraseMoment } from './eraseMoment';
 import { MomentViewer, type MomentViewerItem } from './viewer/MomentViewer';
 
 interface Props {
@@ -60,7 +60,7 @@ function Page(props: Omit<Props, 'open'>) {
 
   const onSheet = useCallback(
     (post: MomentPost, kind: MomentSheet['kind']) =>
-      setSheet({ post, kind, erase: () => void erase(token, post.id) }),
+      setSheet({ post, kind, erase: () => void eraseMoment(token, post.id) }),
     [token],
   );
   return (
@@ -104,12 +104,6 @@ function Page(props: Omit<Props, 'open'>) {
       <MomentViewer item={viewed} token={token} onClose={() => setViewed(null)} />
     </View>
   );
-}
-
-/** Every list that shows it takes it out. */
-async function erase(token: string, id: string): Promise<void> {
-  const gone = await social.deleteVisualPost(token, id).catch(() => null);
-  if (gone) notifyPostDeleted(id);
 }
 
 /** The opener's posts and those that it adds. What was deleted here doesn't come back with them. */

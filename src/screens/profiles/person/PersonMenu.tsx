@@ -10,6 +10,7 @@ import { createChatWith, type DressChange } from '#/lib/profiles/chatWith';
 import type { PersonPage } from '#/lib/profiles/personPage';
 import { profileShareText } from '#/lib/profileLink';
 import { useStore } from '#/lib/store';
+import { showToast } from '#/lib/toastBus';
 import { share } from '#/platform/share';
 import { social } from '#/social';
 import { ChatCustomizeSheet } from '../../chatlook/ChatCustomizeSheet';
@@ -71,12 +72,14 @@ export function PersonMenu(props: Props) {
     close();
     share({ message: profileShareText(username) }).catch(() => undefined);
   }
+  /** Over all pages: the profile may be closed by now, and nobody may believe to be safe from its owner. */
+  const sayFailed = (what: string) => showToast(`Couldn't ${what} @${username} — try again`);
   async function toggleBlock() {
     close();
     try {
       await (isBlocked ? unblockPerson : blockPerson)(token, username);
     } catch {
-      return;
+      return sayFailed(isBlocked ? 'unblock' : 'block');
     }
     onChanged();
     if (isBlocked) await page.load();
@@ -85,7 +88,7 @@ export function PersonMenu(props: Props) {
   async function removeFollower() {
     close();
     const reply = await social.removeFollower(token, username).catch(() => null);
-    if (!reply) return;
+    if (!reply) return sayFailed('remove');
     page.patch({ follows_me: false });
     onChanged();
   }
