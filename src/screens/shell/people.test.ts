@@ -1,11 +1,17 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { hideProfileShell, isProfileShellUp } from '#/lib/profileShell';
+import { pressBack } from '#/platform/backStack';
 import { social } from '#/social';
 import { begin, createShellCore, type ShellCore } from './core';
+import { openMessages } from './navigate';
 import { closeUser, openUser } from './people';
 import { openStoryOrProfile } from './stories';
 import { dropWaits } from './waits';
 
+vi.mock('#/platform/back', async () => {
+  const { addBackListener } = await import('#/platform/backStack');
+  return { onBack: addBackListener };
+});
 vi.mock('#/platform/keyboard', () => ({ hideKeyboard: () => undefined }));
 vi.mock('#/lib/stories/storyRingCache', () => ({
   getRing: (_: string, id: string) => ({ has_story: id !== 'none' }),
@@ -61,6 +67,19 @@ test('taps in a row open one thing, the last', async () => {
   tap('none');
   await vi.advanceTimersByTimeAsync(1000);
   expect(state()).toMatchObject({ storyViewer: null, profileUser: 'none' });
+});
+
+test.each([
+  ['back', () => expect(pressBack()).toBe(true)],
+  ['another page', () => openMessages(core)],
+])('%s calls off what a tapped avatar was about to open', async (_, leave) => {
+  storiesComeAfter(200);
+  tap('carl');
+  await vi.advanceTimersByTimeAsync(100);
+  leave();
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(state()).toMatchObject({ storyViewer: null, profileUser: null });
+  expect(pressBack()).toBe(false);
 });
 
 test('a second person within the delay is the only one to open; closing in time opens nobody', async () => {

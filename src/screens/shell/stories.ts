@@ -1,4 +1,5 @@
 import type { StoryItem } from '#/contract/stories';
+import { registerBackLayer } from '#/lib/backLayers';
 import { hasRing, type StoryOriginRect } from '#/lib/stories/avatarTap';
 import type { StoryOpenRequest } from '#/lib/stories/openRequest';
 import { emitStoryActivityEvent } from '#/lib/stories/storyBuses';
@@ -9,7 +10,7 @@ import { waitsOf } from './waits';
 
 const STORY_PATIENCE_MS = 350;
 
-/** A tapped avatar opens the person's stories when they come quickly, else the profile. */
+/** A tapped avatar opens the person's stories when they come quickly, else the profile. Whoever leaves opens neither. */
 export function openStoryOrProfile(
   core: ShellCore,
   username: string,
@@ -20,25 +21,40 @@ export function openStoryOrProfile(
   const openProfile = () => (fallback ? fallback(username) : openUser(core, username));
   const { token } = core.host.session;
   const held = waitsOf(core);
-  clearTimeout(held.stories);
-  held.stories = undefined;
+  held.dropStories?.();
   if (!hasRing(token, userId)) {
     openProfile();
     return;
   }
+  const isStillHere = startHere(core);
   const patience = setTimeout(() => decide(openProfile), STORY_PATIENCE_MS);
-  held.stories = patience;
+  // Back closes what is about to open, and not the page beneath, or the app.
+  const letBackGo = registerBackLayer(drop);
+  held.dropStories = drop;
+  function drop() {
+    clearTimeout(patience);
+    letBackGo();
+    held.dropStories = undefined;
+  }
   // Once, and only for the latest tap: two would open the stories and the profile over one another.
   function decide(open: () => void) {
-    if (held.stories !== patience || !core.alive) return;
-    clearTimeout(patience);
-    held.stories = undefined;
-    open();
+    if (held.dropStories !== drop) return;
+    drop();
+    if (core.alive && isStillHere()) open();
   }
   social.storyOfUser(token, username).then(
     ({ group }) => decide(group?.items.length ? () => openStoryGroup(core, { ...group, rect }) : openProfile),
     () => decide(openProfile),
   );
+}
+
+/** Answers whether the user is still on the same page. */
+function startHere(core: ShellCore): () => boolean {
+  const { tab, nav, convo, profileUser } = core.state.get();
+  return () => {
+    const now = core.state.get();
+    return now.tab === tab && now.nav === nav && now.convo === convo && now.profileUser === profileUser;
+  };
 }
 
 export function openStoryGroup(

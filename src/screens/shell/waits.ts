@@ -3,11 +3,11 @@ import type { ShellCore } from './core';
 
 type Timer = ReturnType<typeof setTimeout>;
 
-/** Timers of one shell. */
+/** What one shell is about to do. */
 interface Waits {
   profile?: Timer;
   reads?: Timer;
-  stories?: Timer;
+  dropStories?: () => void;
 }
 const waits = new WeakMap<ShellCore, Waits>();
 
@@ -19,7 +19,8 @@ export function waitsOf(core: ShellCore): Waits {
 
 /** For the shell's end. */
 export function dropWaits(core: ShellCore): void {
-  const { profile, reads, stories } = waitsOf(core);
-  [profile, reads, stories].forEach(clearTimeout);
+  const { profile, reads, dropStories } = waitsOf(core);
+  [profile, reads].forEach(clearTimeout);
+  dropStories?.();
   hideProfileShell();
 }
