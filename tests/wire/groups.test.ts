@@ -117,6 +117,8 @@ test('whoever leaves is missed, the last admin is followed by the oldest member,
   ]);
   expect([await texts(ben, id), (await texts(carl, id)).at(-1)]).toEqual([[], 'bye']);
 
+  // The second time as after a lost answer.
+  await social.groupLeave(anna.token, id);
   await social.groupLeave(anna.token, id);
   expect(await texts(ben, id)).toEqual([expect.stringMatching(/^Anna\d+ left$/)]);
   expect((await social.groupOpen(ben.token, id)).group).toMatchObject({ is_admin: true });

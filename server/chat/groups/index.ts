@@ -108,9 +108,11 @@ export const groups: Family = {
       tellOwn(member, page);
     });
 
-    route('/groups/leave', ({ me, page, body }) =>
-      state.leave(mine(me, body.group_id).group.id, me.id, page),
-    );
+    route('/groups/leave', ({ me, page, body }) => {
+      const id = check.id(body.group_id, 'The group');
+      // Whoever isn't in it any more has left it: the answer to an earlier try may have been lost.
+      if (state.member(id, me.id)) state.leave(id, me.id, page);
+    });
 
     route(
       '/groups/look',
