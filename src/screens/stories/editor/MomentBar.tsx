@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { MOMENT_ASPECTS } from '#/lib/stories/framing';
 import { Chip, Choice, Strip, useTone } from './controls';
@@ -14,6 +15,11 @@ interface Props {
 /** The shape of a Moment's card, and how its picture sits in it. */
 export function MomentBar({ original, aspect, onAspect, onTurn, onReset }: Props) {
   const { ink } = useTone();
+  const shapes = [{ label: 'Original', aspect: original }, ...MOMENT_ASPECTS];
+  // The picture's own shape may be one of the others, too: then the pressed one is chosen.
+  const [pressed, setPressed] = useState('');
+  const fitting = shapes.filter((shape) => Math.abs(shape.aspect - aspect) < 0.001);
+  const chosen = fitting.find(({ label }) => label === pressed) ?? fitting[0];
   return (
     <View style={styles.bar}>
       <Text style={[styles.hint, { color: ink }]}>
@@ -21,12 +27,15 @@ export function MomentBar({ original, aspect, onAspect, onTurn, onReset }: Props
       </Text>
       <Strip>
         <Choice label="Shape">
-          {[{ label: 'Original', aspect: original }, ...MOMENT_ASPECTS].map((shape) => (
+          {shapes.map((shape) => (
             <Chip
               key={shape.label}
               text={shape.label}
-              chosen={Math.abs(shape.aspect - aspect) < 0.001}
-              onPress={() => onAspect(shape.aspect)}
+              chosen={shape === chosen}
+              onPress={() => {
+                setPressed(shape.label);
+                onAspect(shape.aspect);
+              }}
             />
           ))}
         </Choice>
