@@ -15,8 +15,10 @@ export const commentCount = (kind: string, post: string) => `(SELECT count(*) FR
       AND (comments.parent_id IS NULL
         OR (SELECT author_id FROM comments AS answered WHERE id = comments.parent_id) NOT IN ${UNHEARD}))`;
 
-/** What `people.canSee` asks of others, for lists: the author stands in `authors`, the viewer is :me. */
-export const OPEN_AUTHOR = `authors.suspended_reason IS NULL
+/** What `people.canSee` asks of others, for lists: the author stands in `authors`. */
+export const openTo = (viewer: string) => `authors.suspended_reason IS NULL
     AND (authors.is_private = 0
-      OR EXISTS (SELECT 1 FROM follows WHERE follower_id = :me AND followed_id = authors.id))
-    AND ${unblocked(':me', 'authors.id')}`;
+      OR EXISTS (SELECT 1 FROM follows WHERE follower_id = ${viewer} AND followed_id = authors.id))
+    AND ${unblocked(viewer, 'authors.id')}`;
+
+export const OPEN_AUTHOR = openTo(':me');

@@ -1,13 +1,14 @@
 import type { PollEvent, PostStats } from '#/contract/events';
 import type { Core } from '../core';
 import type { Db } from '../db';
-import { commentCount } from '../people/rights';
+import { commentCount, openTo } from '../people/rights';
 import { guarded, repeat } from '../timers';
 
 export type PostKind = 'voice' | 'moment';
 
 export interface ChangedCounts {
   likes?: number;
+  /** Any number says that they are others now: each viewer is told how many they find. */
   comments?: number;
   views?: number;
   shares?: number;
@@ -87,7 +88,7 @@ function sendStats(core: Core, shown: Shown): void {
     const kind = item.kind ?? 'voice';
     const post = core.content.of(kind)?.find(item.id);
     if (!post) continue;
-    for (const viewer of audience(core, kind, item.id, post.author_id)) {
+    for (const viewer of letIn(core, post.author_id, audience(core, kind, item.id, post.author_id))) {
       const theirs =
         item.comments === undefined ? item : { ...item, comments: commentsFor(core, viewer, item) };
       const told = byViewer.get(viewer);
@@ -98,6 +99,16 @@ function sendStats(core: Core, shown: Shown): void {
   core.db.write(() => {
     for (const [viewer, theirs] of byViewer) core.emit(viewer, { type: 'post_stats', items: theirs });
   });
+}
+
+/** Somebody may still have a post on show that has become private since. */
+function letIn({ db }: Core, author: string, viewers: Set<string>): string[] {
+  const rows = db.all<{ id: string }>(
+    `SELECT value AS id FROM json_each(:viewers) CROSS JOIN accounts AS authors ON authors.id = :author
+     WHERE value = :author OR (${openTo('value')})`,
+    { author, viewers: JSON.stringify([...viewers]) },
+  );
+  return rows.map(({ id }) => id);
 }
 
 function commentsFor({ db }: Core, me: string, { id: post, kind }: PostStats): number {

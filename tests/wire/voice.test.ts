@@ -154,6 +154,18 @@ test('a post leaves the screen of whoever is no longer let in', async () => {
   await expect(social.postGet(bodil.token, id)).rejects.toThrow();
 });
 
+test('the counts of a post that has become private are told to nobody else who has it on show', async () => {
+  const finn = await server.newAccount('Finn');
+  const { id } = await write(finn, 'For friends from now on');
+  for (const { token } of [bodil, carl]) await vi.waitFor(() => social.postGet(token, id), 3000);
+  await social.follow(bodil.token, 'finn', true);
+  const [friend, stranger] = [await listen(bodil), await listen(carl)];
+  await social.setPrivacy(finn.token, true);
+  await social.like(finn.token, id, true);
+  await vi.waitFor(async () => expect(JSON.stringify(await friend())).toContain(id), 3000);
+  expect(JSON.stringify(await stranger())).not.toContain(id);
+});
+
 test('only its author and administrators delete a post; it leaves every screen and list', async () => {
   const { id } = await social.createPost(anna.token, { caption: 'Soon gone', audio_ref: await record(anna) });
   await vi.waitFor(() => social.postGet(bodil.token, id), 3000);
