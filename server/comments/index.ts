@@ -8,7 +8,6 @@ import { refuse } from '../refusal';
 import {
   COMMENT_STEPS,
   commentsOf,
-  countComments,
   postAuthor,
   readWords,
   removeComment,
@@ -165,7 +164,7 @@ function commentCalls(core: Core, kind: PostKind, prefix: '/posts' | '/visual', 
 }
 
 function tellCount(core: Core, kind: PostKind, post: string): void {
-  postStats(core, kind, post, { comments: countComments(core, kind, post) });
+  postStats(core, kind, post, { comments: 0 });
 }
 
 function addContent(core: Core, of: PostKind): void {

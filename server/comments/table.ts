@@ -75,11 +75,6 @@ export function readWords(value: unknown): string {
   return text.replace(EMPTY_LINES, '\n\n');
 }
 
-export function countComments({ db }: Core, kind: PostKind, post: string): number {
-  const sql = 'SELECT count(*) AS n FROM comments WHERE kind = ? AND post_id = ?';
-  return db.get<{ n: number }>(sql, kind, post)?.n ?? 0;
-}
-
 /** All comments of a post as the viewer gets them, oldest first, without answers to what they don't get. */
 export function commentsOf(core: Core, viewer: string, kind: PostKind, post: string): PostComment[] {
   const rows = core.db.all<CommentRow>(
