@@ -20,6 +20,8 @@ const FIRST_ROWS = 40;
 const MATCHES_WITHIN_S = 120;
 const PREVIEW_UNITS = 70;
 const GONE = "That conversation isn't there any more";
+/** The name belongs to somebody else by now. */
+const TAKEN = 'User not found';
 /** The others are about calls, looks and names, or belong to somebody else. */
 const WRITTEN = new Set<MessageKind>(['text', 'voice', 'image', 'video', 'story', 'post']);
 
@@ -59,8 +61,15 @@ export function directAdapter(
   /** What the peer is called by now. */
   let name = username;
   let thread = threadId;
+  let peerId = peer.user_id;
 
-  /** Nobody bears the name any more: the peer has another one, or went with the chat, which is then refused. */
+  async function open(peek: boolean, limit: number) {
+    const page = await (peek ? social.dmPeek(token, name, limit) : social.dmOpen(token, name, null, limit));
+    if (thread && peerId && page.user.user_id !== peerId) throw new Error(TAKEN);
+    return page;
+  }
+
+  /** The peer doesn't bear the name any more: they have another one, or went with the chat, which is then refused. */
   async function findAgain(error: unknown): Promise<void> {
     if (!thread || !/not found/i.test(errorText(error))) throw error;
     const { chats, requests } = await social.dmList(token);
@@ -80,12 +89,13 @@ export function directAdapter(
 
     async load({ first, peek }) {
       const limit = first ? FIRST_ROWS : 0;
-      const ask = () => (peek ? social.dmPeek(token, name, limit) : social.dmOpen(token, name, null, limit));
+      const ask = () => open(peek, limit);
       const page = await ask().catch((error: unknown) => findAgain(error).then(ask));
       const { messages, rawOldest, dropped, theme, font, thread_id, user, block } = page;
       const { accepted, waiting_accept: waiting, peer_read_at: peerReadAt } = page;
       const head = { peer: user, block, accepted, waiting, peerReadAt };
       thread = thread_id ?? thread;
+      peerId = user.user_id;
       return {
         messages,
         rawOldest,

@@ -155,17 +155,27 @@ describe('a text in a chat of two', () => {
     expect([chat.get().head.block, shown(chat)]).toEqual(['them', []]);
   });
 
-  test('follows whoever takes another name, and is closed when their account is gone', async () => {
+  test('follows whoever takes another name, also when somebody else has the old one, and is closed when their account is gone', async () => {
     const { chat } = await open();
-    vi.mocked(social.dmOpen).mockImplementation(async (_, name) => {
-      if (name !== 'bodil') throw new Error('User not found');
-      return { thread_id: 't1', user: { user_id: 'u2', username: name }, block: null, messages: [] } as never;
-    });
-    const user = { user_id: 'u2', username: 'bodil' };
     const list = vi.spyOn(social, 'dmList');
-    list.mockResolvedValue({ chats: [{ thread_id: 't1', user }], requests: [] } as never);
+    const rename = (username: string, others: Record<string, string>) => {
+      const ids = new Map(Object.entries({ ...others, [username]: 'u2' }));
+      vi.mocked(social.dmOpen).mockImplementation(async (_, name) => {
+        const user_id = ids.get(name);
+        if (!user_id) throw new Error('User not found');
+        const user = { user_id, username: name };
+        return { thread_id: user_id === 'u2' ? 't1' : 't2', user, block: null, messages: [] } as never;
+      });
+      const user = { user_id: 'u2', username };
+      list.mockResolvedValue({ chats: [{ thread_id: 't1', user }], requests: [] } as never);
+      return user;
+    };
+    const bodil = rename('bodil', {});
     await chat.refresh();
-    expect(chat.get().head).toMatchObject({ peer: user, block: null });
+    expect(chat.get().head).toMatchObject({ peer: bodil, block: null });
+    const bobo = rename('bobo', { bodil: 'u3' });
+    await chat.refresh();
+    expect(chat.get().head).toMatchObject({ threadId: 't1', peer: bobo });
 
     vi.mocked(social.dmOpen).mockRejectedValue(new Error('User not found'));
     list.mockResolvedValue({ chats: [], requests: [] } as never);
