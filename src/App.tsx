@@ -15,6 +15,7 @@ const Screens = lazy(loadScreens);
 let screens: ReturnType<typeof fetchScreens> | undefined;
 
 const SCREENS_AGAIN_MS = 1000;
+const HIDDEN_MS = 300;
 /** Whoever has no font by then sees the word mark in the system's. */
 const FONT_WAIT_MS = 3000;
 const IN_GALLERY = process.env.EXPO_PUBLIC_GALLERY === '1' && galleryPage() !== null;
@@ -46,6 +47,7 @@ function loadScreens() {
 
 /** In a browser the screens come over the network, which may be gone for a while: the logo stands until then. */
 async function fetchScreens() {
+  await painted();
   for (;;) {
     try {
       return { default: (await import('./Screens')).Screens };
@@ -54,6 +56,12 @@ async function fetchScreens() {
       await pause(SCREENS_AGAIN_MS);
     }
   }
+}
+
+/** What is loaded holds everything up while it starts: the logo is on the glass first. A hidden page paints nothing. */
+function painted(): Promise<unknown> {
+  const frame = new Promise((go) => requestAnimationFrame(() => setTimeout(go, 0)));
+  return Promise.race([frame, pause(HIDDEN_MS)]);
 }
 
 const styles = StyleSheet.create({ page: { flex: 1, backgroundColor: '#0a0b0f' } });

@@ -35,7 +35,7 @@ async function main() {
   await tell('a strip of 30 notes', page, devtools, STRIP_MS, swipe);
 
   for (const scene of ['Pocket Magic', 'Crayon Time']) {
-    const swatch = page.getByRole('button', { name: scene, exact: true });
+    const swatch = page.getByRole('radio', { name: scene, exact: true });
     await swatch.scrollIntoViewIfNeeded();
     await swatch.click();
     await page.waitForTimeout(PLAY_MS);
