@@ -93,13 +93,21 @@ test('posts that never came are fetched once the server is back, but a slow answ
   expect(page.get().posts).toEqual([{ id: 'p1' }]);
 });
 
-test('a voice that was published while the page is open shows along with the count', async () => {
+test('another voice, name or ring shows while the page is open', async () => {
   const page = openPage({ posts: 0 });
   await settled();
   server.profile.mockResolvedValue(person({ posts: 1 }));
   server.userPosts.mockResolvedValue({ posts: [{ id: 'p1' }] });
   await vi.advanceTimersByTimeAsync(5_000);
   expect(page.get()).toMatchObject({ profile: { posts: 1 }, posts: [{ id: 'p1' }] });
+
+  server.profile.mockResolvedValue(person({ posts: 1, name: 'Benjamin', ring: 'neon' }));
+  server.userPosts.mockResolvedValue({ posts: [{ id: 'p1', ring: 'neon' }] });
+  await vi.advanceTimersByTimeAsync(5_000);
+  expect(page.get()).toMatchObject({
+    profile: { name: 'Benjamin', ring: 'neon' },
+    posts: [{ id: 'p1', ring: 'neon' }],
+  });
 });
 
 test('an account that is gone while its page is open closes, and opens when it is back', async () => {

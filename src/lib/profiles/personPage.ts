@@ -44,6 +44,7 @@ export interface PersonPage extends Readable<PersonState> {
   removePost(id: string): void;
 }
 
+const LOOKS = ['name', 'avatar_kind', 'avatar_ref', 'ring'] as const;
 const RETRIES = 2;
 const RETRY_MS = 1_500;
 
@@ -161,8 +162,9 @@ export function createPersonPage(token: string, username: string): PersonPage {
     const current = newest(next, asked);
     const { followers, following, posts, is_following, requested, can_message, is_private } = current;
     patch({ followers, following, posts, is_following, requested, can_message, is_private });
-    // Let in, or sent away, since the posts came; or there are others by now.
-    const isLate = isShut(current) !== state.get().withheld || posts !== before.posts;
+    // Let in, or sent away, since the posts came; or there are others by now, or their author looks different on them.
+    const looksNew = LOOKS.some((field) => current[field] !== before[field]);
+    const isLate = isShut(current) !== state.get().withheld || posts !== before.posts || looksNew;
     if (pending === 0 && isLate) await load();
   }
 
