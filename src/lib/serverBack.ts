@@ -13,18 +13,27 @@ export const emitServerBack = back.emit;
 
 /**
  * Loads now and, as long as that fails, again whenever the server is back. `load` passes its failure on. Answers the
- * function that gives it up.
+ * function that gives it up: after that neither `take` gets the answer, nor `miss` the failure of a try.
  */
-export function loadSurely(load: () => Promise<unknown>): () => void {
+export function loadSurely<Answer>(
+  load: () => Promise<Answer>,
+  take: (answer: Answer) => void = () => {},
+  miss: (failure: unknown) => void = () => {},
+): () => void {
   let stop = () => {};
   let isOver = false;
-  const run = () => {
+  async function run() {
     stop();
-    load().catch(() => {
-      if (!isOver) stop = onServerBack(run);
-    });
-  };
-  run();
+    try {
+      const answer = await load();
+      if (!isOver) take(answer);
+    } catch (failure) {
+      if (isOver) return;
+      stop = onServerBack(() => void run());
+      miss(failure);
+    }
+  }
+  void run();
   return () => {
     isOver = true;
     stop();

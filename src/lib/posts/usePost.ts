@@ -17,29 +17,22 @@ export function usePost<Post extends MarkedPost>(
   const [post, setPost] = useState(known);
   const [failed, setFailed] = useState(false);
   useEffect(() => {
-    let shown = true;
-    const stopLoading = loadSurely(async () => {
-      const asked = askedNow();
-      try {
-        const loaded = await load(token, id);
-        if (!shown) return;
+    const stopLoading = loadSurely(
+      async () => ({ asked: askedNow(), loaded: await load(token, id) }),
+      ({ asked, loaded }) => {
         notePosts([loaded], asked);
         setPost(loaded);
         setFailed(false);
-      } catch (error) {
-        if (shown) setFailed(true);
-        throw error;
-      }
-    });
+      },
+      () => setFailed(true),
+    );
     const stop = onPostDeleted((gone) => {
       if (gone !== id) return;
-      shown = false;
       stopLoading();
       setPost(null);
       setFailed(true);
     });
     return () => {
-      shown = false;
       stop();
       stopLoading();
     };

@@ -18,27 +18,20 @@ export function usePeople(token: string, username: string, query: string, exclud
   const without = excluded.join(',');
 
   useEffect(() => {
-    let current = true;
     let stop = () => {};
     function show(found: FollowListUser[]) {
-      if (!current) return;
       setPeople(found);
       setLoading(false);
     }
     async function load() {
       setLoading(true);
-      try {
-        const found = await find(token, username, wanted);
-        const hidden = new Set(without.split(','));
-        show(found.filter(({ user_id }) => !hidden.has(user_id)));
-      } catch (error) {
-        show(UNREACHED);
-        throw error;
-      }
+      const found = await find(token, username, wanted);
+      const hidden = new Set(without.split(','));
+      return found.filter(({ user_id }) => !hidden.has(user_id));
     }
-    const timer = setTimeout(() => (stop = loadSurely(load)), wanted ? TYPED_MS : 0);
+    const begin = () => (stop = loadSurely(load, show, () => show(UNREACHED)));
+    const timer = setTimeout(begin, wanted ? TYPED_MS : 0);
     return () => {
-      current = false;
       clearTimeout(timer);
       stop();
     };

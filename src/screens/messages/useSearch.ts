@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useState } from 'react';
 import type { UserSummary } from '#/contract/user';
 import { loadSurely } from '#/lib/serverBack';
 import { UNREACHED } from '#/lib/unreached';
@@ -12,7 +12,6 @@ export function useSearch(token: string, open: boolean) {
   const [query, setQuery] = useState('');
   /** Of the last query that was answered, `UNREACHED` when it failed; null shows the chats. */
   const [results, setResults] = useState<UserSummary[] | null>(null);
-  const asked = useRef(0);
   if (!open && (query || results)) {
     setQuery('');
     setResults(null);
@@ -20,19 +19,14 @@ export function useSearch(token: string, open: boolean) {
   const wanted = query.trim();
 
   useEffect(() => {
-    const question = (asked.current += 1);
     if (!wanted) return undefined;
-    const show = (found: UserSummary[]) => question === asked.current && setResults(found);
     let stop = () => {};
     const timer = setTimeout(() => {
-      stop = loadSurely(async () => {
-        try {
-          show((await social.searchUsers(token, wanted)).users ?? []);
-        } catch (error) {
-          show(UNREACHED);
-          throw error;
-        }
-      });
+      stop = loadSurely(
+        () => social.searchUsers(token, wanted),
+        ({ users }) => setResults(users ?? []),
+        () => setResults(UNREACHED),
+      );
     }, TYPED_MS);
     return () => {
       clearTimeout(timer);

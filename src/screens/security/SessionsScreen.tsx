@@ -30,21 +30,15 @@ export function SessionsScreen({ open, onClose, session: { token } }: Props) {
 
   useEffect(() => {
     if (!open || !token) return undefined;
-    let wanted = true;
-    const stop = loadSurely(async () => {
-      try {
-        const { sessions } = await authClient().sessions(token);
-        if (wanted) setList(sessions ?? []);
-      } catch (failure) {
-        if (wanted) {
-          setMessage(errorText(failure, 'Could not load this.'));
-          setList([]);
-        }
-        throw failure;
-      }
-    });
+    const stop = loadSurely(
+      () => authClient().sessions(token),
+      ({ sessions }) => setList(sessions ?? []),
+      (failure) => {
+        setMessage(errorText(failure, 'Could not load this.'));
+        setList([]);
+      },
+    );
     return () => {
-      wanted = false;
       stop();
       setList(null);
       setMessage('');

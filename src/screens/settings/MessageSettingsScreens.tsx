@@ -103,16 +103,10 @@ function useMessageSettings(open: boolean, token: string) {
   const ask = useEffectEvent(asking);
   useEffect(() => {
     if (!open || !token) return undefined;
-    let wanted = true;
-    const stop = loadSurely(async () => {
-      const take = ask();
-      const reply = await social.messageSettings(token);
-      if (wanted) take(reply);
-    });
-    return () => {
-      wanted = false;
-      stop();
-    };
+    return loadSurely(
+      async () => ({ take: ask(), reply: await social.messageSettings(token) }),
+      ({ take, reply }) => take(reply),
+    );
   }, [open, token]);
   return {
     settings: values,

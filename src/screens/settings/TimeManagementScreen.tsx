@@ -51,13 +51,8 @@ function useSummary(open: boolean, token: string): UsageSummary | null {
   const [summary, setSummary] = useState<UsageSummary | null>(null);
   useEffect(() => {
     if (!open || !token) return undefined;
-    let wanted = true;
-    const stop = loadSurely(async () => {
-      const reply = await social.usageSummary(token, localDay());
-      if (wanted) setSummary(reply);
-    });
+    const stop = loadSurely(() => social.usageSummary(token, localDay()), setSummary);
     return () => {
-      wanted = false;
       stop();
       setSummary(null);
     };

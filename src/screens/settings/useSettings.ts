@@ -10,21 +10,17 @@ export function useSettings(open: boolean, token: string) {
 
   useEffect(() => {
     if (!open || !token) return undefined;
-    let wanted = true;
-    const stop = loadSurely(async () => {
-      const take = ask();
-      const profile = await social.profile(token);
-      if (!wanted || profile.unavailable) return;
-      take({
-        isPrivate: Boolean(profile.is_private),
-        suggestible: profile.suggestible !== false,
-        sensitivity: profile.sensitivity_threshold ?? 70,
-      });
-    });
-    return () => {
-      wanted = false;
-      stop();
-    };
+    return loadSurely(
+      async () => ({ take: ask(), profile: await social.profile(token) }),
+      ({ take, profile }) => {
+        if (profile.unavailable) return;
+        take({
+          isPrivate: Boolean(profile.is_private),
+          suggestible: profile.suggestible !== false,
+          sensitivity: profile.sensitivity_threshold ?? 70,
+        });
+      },
+    );
   }, [open, token]);
 
   const nothing = () => ({});

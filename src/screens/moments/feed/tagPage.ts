@@ -42,20 +42,16 @@ export function createTagPage(getToken: () => string): TagPage {
   return {
     state,
     open(tag) {
-      const mine = ++opening;
+      opening += 1;
       const none: TagView = { tag, posts: null, count: null, nextBefore: null, loading: false };
-      const show = (view: TagView) => void (mine === opening && state.set(view));
       state.set(none);
       stopLoading();
-      stopLoading = loadSurely(async () => {
-        try {
-          const { posts = [], count = 0, next_before: nextBefore = null, ...page } = await ask(tag, null);
-          show({ tag: page.tag || tag, posts, count, nextBefore, loading: false });
-        } catch (error) {
-          show({ ...none, posts: UNREACHED });
-          throw error;
-        }
-      });
+      stopLoading = loadSurely(
+        () => ask(tag, null),
+        ({ posts = [], count = 0, next_before: nextBefore = null, ...page }) =>
+          state.set({ tag: page.tag || tag, posts, count, nextBefore, loading: false }),
+        () => state.set({ ...none, posts: UNREACHED }),
+      );
     },
     async more() {
       const mine = opening;

@@ -76,21 +76,16 @@ function useSearch(query: string, token: string, hidden: Loaded<UserSummary>): L
   const [answer, setAnswer] = useState<{ query: string; people: UserSummary[] } | null>(null);
   useEffect(() => {
     if (!query || !token) return undefined;
-    let wanted = true;
     let stop = () => {};
-    const show = (people: UserSummary[]) => wanted && setAnswer({ query, people });
+    const show = (people: UserSummary[]) => setAnswer({ query, people });
     const timer = setTimeout(() => {
-      stop = loadSurely(async () => {
-        try {
-          show((await social.searchUsers(token, query)).users ?? []);
-        } catch (error) {
-          show(UNREACHED);
-          throw error;
-        }
-      });
+      stop = loadSurely(
+        () => social.searchUsers(token, query),
+        ({ users }) => show(users ?? []),
+        () => show(UNREACHED),
+      );
     }, SEARCH_WAIT_MS);
     return () => {
-      wanted = false;
       clearTimeout(timer);
       stop();
     };

@@ -88,24 +88,19 @@ function useSearch(tab: Tab, query: string): Found {
   const [found, setFound] = useState<Found>({ results: [], loading: false, error: '' });
   useEffect(() => {
     if (tab === 'emoji') return undefined;
-    let isWanted = true;
-    const tell = (news: Partial<Found>) => {
-      if (isWanted) setFound((now) => ({ ...now, ...news }));
-    };
+    const tell = (news: Partial<Found>) => setFound((now) => ({ ...now, ...news }));
     tell({ loading: true, error: '' });
     const search = tab === 'gif' ? searchGifs : searchStickers;
     let stop = () => {};
-    async function load() {
-      try {
-        tell({ results: await search(query), loading: false, error: '' });
-      } catch (error) {
-        tell({ error: 'Could not load — check your connection', loading: false });
-        throw error;
-      }
-    }
-    const timer = setTimeout(() => (stop = loadSurely(load)), query ? TYPING_MS : 0);
+    const begin = () => {
+      stop = loadSurely(
+        () => search(query),
+        (results) => tell({ results, loading: false, error: '' }),
+        () => tell({ error: 'Could not load — check your connection', loading: false }),
+      );
+    };
+    const timer = setTimeout(begin, query ? TYPING_MS : 0);
     return () => {
-      isWanted = false;
       clearTimeout(timer);
       stop();
     };

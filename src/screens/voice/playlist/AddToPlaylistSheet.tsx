@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { Empty } from '#/components/page/Empty';
 import { Icon } from '#/components/icons/Icon';
@@ -121,26 +121,20 @@ function usePlaylists({ open, token, postId }: Omit<Props, 'onClose'>) {
     if (open) setError('');
   }
 
-  const newest = useRef(0);
   useEffect(() => {
     if (!open) return;
-    newest.current += 1;
-    const mine = newest.current;
-    return loadSurely(async () => {
-      try {
-        const lists = [social.myPlaylists(token), social.playlistsContaining(token, postId)] as const;
-        const [{ playlists = [] }, { ids = [] }] = await Promise.all(lists);
-        if (mine !== newest.current) return;
+    return loadSurely(
+      () => Promise.all([social.myPlaylists(token), social.playlistsContaining(token, postId)]),
+      ([{ playlists = [] }, { ids = [] }]) => {
         setRows(playlists);
         setError('');
         setWithin(new Set(ids));
-      } catch (failure) {
-        if (mine !== newest.current) return;
+      },
+      (failure) => {
         setRows(null);
         setError(errorText(failure, 'Could not load your playlists'));
-        throw failure;
-      }
-    });
+      },
+    );
   }, [open, token, postId, reloads]);
 
   const changeCount = (id: string, change: (count: number | undefined) => number) =>
