@@ -79,3 +79,24 @@ export async function watchDevices(page: Page): Promise<() => Promise<number>> {
   });
   return () => page.evaluate(() => (window as unknown as { devicesOn(): number }).devicesOn());
 }
+
+/** Takes the cameras away that the page has opened since this was asked for. */
+export async function watchCameras(page: Page): Promise<() => Promise<void>> {
+  await page.evaluate(() => {
+    const cameras: MediaStreamTrack[] = [];
+    const { mediaDevices } = navigator;
+    const open = mediaDevices.getUserMedia.bind(mediaDevices);
+    mediaDevices.getUserMedia = async (constraints) => {
+      const stream = await open(constraints);
+      cameras.push(...stream.getVideoTracks());
+      return stream;
+    };
+    const unplug = () =>
+      cameras.forEach((track) => {
+        track.stop();
+        track.dispatchEvent(new Event('ended'));
+      });
+    Object.assign(window, { unplug });
+  });
+  return () => page.evaluate(() => (window as unknown as { unplug(): void }).unplug());
+}

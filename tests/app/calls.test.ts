@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import type { Signal } from '#/contract/calls';
 import { leadCalls } from './callRoad';
-import { hears, sees, watchDevices } from './callMedia';
+import { hears, sees, watchCameras, watchDevices } from './callMedia';
 import { befriend, expect, test, type SignedIn } from './fixtures';
 import { callOn, openChat } from './screens';
 
@@ -45,6 +45,19 @@ test('two people talk, turn their cameras on at once, and all is off afterwards'
   await expect(button(ada.page, 'End')).toBeHidden();
   for (const on of devices) await expect.poll(on).toBe(0);
   await expect(ada.page.getByText('Voice call', { exact: true }).last()).toBeVisible();
+});
+
+test('a camera that is unplugged in a call is off for both, and comes back when turned on again', async ({
+  friends,
+}) => {
+  const [ada, ben] = await friends('Ada', 'Ben');
+  const unplug = await watchCameras(ada.page);
+  await call(ada, ben, 'Video call');
+  await sees(ben.page);
+  await unplug();
+  await expect(ben.page.getByText('Ada’s camera off')).toBeVisible();
+  await button(ada.page, 'Turn on the camera').click();
+  await sees(ben.page);
 });
 
 test('a group talks by video: people come together, are muted and removed, and answer others', async ({

@@ -8,7 +8,15 @@ import { onCallEvent } from './callBus';
 import { tuneSenders } from './callQuality';
 import { createCallClock } from './clock';
 import { createLink, isConnected, type Link } from './link';
-import { getLocalStream, hasWebRTC, openConnection, startFailure } from './media';
+import {
+  CAMERA_FAILURE,
+  getLocalStream,
+  hasLostCamera,
+  hasWebRTC,
+  onCameraLost,
+  openConnection,
+  startFailure,
+} from './media';
 import { privateCall } from './privateCall';
 
 export interface DirectView {
@@ -55,7 +63,6 @@ interface Session {
 
 /** A browser stays "disconnected" for ever when the other side is gone. */
 const LOST_AFTER_MS = 15_000;
-const CAMERA_FAILURE = 'Could not turn on the camera — check the permission.';
 
 /** Sound and picture of one call between two people. */
 export function createDirectMedia(
@@ -117,6 +124,7 @@ export function createDirectMedia(
       connection = opened;
       listen(opened);
       local = stream;
+      onCameraLost(stream, cameraLost);
       hadVideo = video;
       enableTracks();
       for (const track of stream.getTracks()) opened.addTrack(track, stream);
@@ -225,6 +233,26 @@ export function createDirectMedia(
     tellState();
   }
 
+  /** The other side isn't left with the last picture. */
+  function cameraLost(): void {
+    if (isOpen) change({ cameraOn: false });
+  }
+
+  /** Opens the camera on that side in the place of the one in use. */
+  async function turnTo(front: boolean): Promise<void> {
+    if (isFlipping || !local || !connection) return;
+    isFlipping = true;
+    const stream = local;
+    const before = view.get().front;
+    show({ front });
+    await flipCamera({ stream, connections: [connection], front }).catch(() => show({ front: before }));
+    isFlipping = false;
+    // The other camera may have opened after the call had gone.
+    if (!isOpen) return closeStream(stream);
+    onCameraLost(stream, cameraLost);
+    tellState();
+  }
+
   async function addCamera(): Promise<void> {
     show({ cameraOn: true });
     try {
@@ -240,8 +268,9 @@ export function createDirectMedia(
       for (const voice of stream.getAudioTracks()) voice.stop();
       local.addTrack(track);
       connection.addTrack(track, local);
+      onCameraLost(local, cameraLost);
       hadVideo = true;
-      change({ localVideo: true });
+      change({ localVideo: true, error: '' });
       await link.offer().catch(() => undefined);
       await tuneSenders(connection);
     } catch {
@@ -284,23 +313,19 @@ export function createDirectMedia(
       sound.speaker(speakerOn);
     },
     async toggleCamera() {
-      const { cameraOn } = view.get();
+      const { cameraOn, front } = view.get();
+      if (!cameraOn && local && hasLostCamera(local)) {
+        if (isFlipping) return;
+        await turnTo(front);
+        if (!isOpen) return;
+        if (hasLostCamera(local)) return show({ error: CAMERA_FAILURE });
+        show({ error: '' });
+      }
       if (local?.getVideoTracks().length) change({ cameraOn: !cameraOn });
       else if (cameraOn) show({ cameraOn: false });
       else await addCamera();
     },
-    async flip() {
-      if (isFlipping || !local || !connection) return;
-      isFlipping = true;
-      const stream = local;
-      const front = !view.get().front;
-      show({ front });
-      await flipCamera({ stream, connections: [connection], front }).catch(() => show({ front: !front }));
-      isFlipping = false;
-      // The other camera may have opened after the call had gone.
-      if (!isOpen) return closeStream(stream);
-      tellState();
-    },
+    flip: () => turnTo(!view.get().front),
   };
 }
 

@@ -10,7 +10,15 @@ import { GROUP_VIDEO_BPS } from './callQuality';
 import { createCallClock } from './clock';
 import { takeEarlyEvents } from './earlyEvents';
 import { createLink, type Link } from './link';
-import { getLocalStream, hasWebRTC, openConnection, startFailure } from './media';
+import {
+  CAMERA_FAILURE,
+  getLocalStream,
+  hasLostCamera,
+  hasWebRTC,
+  onCameraLost,
+  openConnection,
+  startFailure,
+} from './media';
 import { privateCall } from './privateCall';
 import { unknownMember, updateTile, type CallMember, type MemberTile } from './tiles';
 
@@ -39,7 +47,7 @@ export interface GroupMedia {
   close(): void;
   toggleMute(): void;
   toggleSpeaker(): void;
-  toggleCamera(): void;
+  toggleCamera(): Promise<void>;
   flip(): Promise<void>;
   /** For admins. */
   forceMute(member: MemberTile): void;
@@ -105,6 +113,7 @@ export function createGroupMedia(call: GroupCall, { token, userId }: Session): G
   function adopt(stream: MediaStream): void {
     if (!isOpen) return closeStream(stream);
     local = stream;
+    onCameraLost(stream, cameraLost);
     applySound();
     showCamera();
     show({ localStream: stream });
@@ -219,6 +228,26 @@ export function createGroupMedia(call: GroupCall, { token, userId }: Session): G
     for (const track of local?.getVideoTracks() ?? []) track.enabled = view.get().cameraOn;
   }
 
+  const cameraLost = () => isOpen && show({ cameraOn: false });
+
+  /** Opens the camera on that side in the place of the one in use. */
+  async function turnTo(front: boolean): Promise<void> {
+    if (isFlipping || !local) return;
+    isFlipping = true;
+    const stream = local;
+    const before = view.get().front;
+    show({ front });
+    const turning = flipCamera({ stream, connections: [...connections.values()], front });
+    // Who comes meanwhile is sent the new camera's picture.
+    localSettled = turning.catch(() => show({ front: before }));
+    await localSettled;
+    isFlipping = false;
+    // The other camera may have opened after the call had gone.
+    if (!isOpen) return closeStream(stream);
+    onCameraLost(stream, cameraLost);
+    for (const id of connections.keys()) tellFacing(id);
+  }
+
   return {
     view,
     seconds: clock.seconds,
@@ -257,25 +286,19 @@ export function createGroupMedia(call: GroupCall, { token, userId }: Session): G
       show({ speakerOn });
       sound.speaker(speakerOn);
     },
-    toggleCamera() {
-      show({ cameraOn: !view.get().cameraOn });
+    async toggleCamera() {
+      const { cameraOn, front } = view.get();
+      if (!cameraOn && local && hasLostCamera(local)) {
+        if (isFlipping) return;
+        await turnTo(front);
+        if (!isOpen) return;
+        if (hasLostCamera(local)) return show({ error: CAMERA_FAILURE });
+        show({ error: '' });
+      }
+      show({ cameraOn: !cameraOn });
       showCamera();
     },
-    async flip() {
-      if (isFlipping || !local) return;
-      isFlipping = true;
-      const stream = local;
-      const front = !view.get().front;
-      show({ front });
-      const turning = flipCamera({ stream, connections: [...connections.values()], front });
-      // Who comes meanwhile is sent the new camera's picture.
-      localSettled = turning.catch(() => show({ front: !front }));
-      await localSettled;
-      isFlipping = false;
-      // The other camera may have opened after the call had gone.
-      if (!isOpen) return closeStream(stream);
-      for (const id of connections.keys()) tellFacing(id);
-    },
+    flip: () => turnTo(!view.get().front),
     forceMute({ user_id, forcedMute }) {
       note(unknownMember(user_id), { forcedMute: !forcedMute });
       social.groupCallForceMute(token, groupId, user_id, !forcedMute).catch(() => undefined);

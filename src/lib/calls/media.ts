@@ -26,6 +26,17 @@ export async function getLocalStream(video: boolean): Promise<MediaStream> {
   return rtc.getUserMedia({ audio: SOUND, video: video && PICTURE });
 }
 
+export const CAMERA_FAILURE = 'Could not turn on the camera — check the permission.';
+
+const hasEnded = ({ readyState }: MediaStreamTrack) => readyState === 'ended';
+
+/** Its camera was unplugged, or the system took it away: only another track brings a picture again. */
+export const hasLostCamera = (stream: MediaStream) => stream.getVideoTracks().some(hasEnded);
+
+export function onCameraLost(stream: MediaStream, lost: () => void): void {
+  for (const track of stream.getVideoTracks()) track.addEventListener('ended', lost);
+}
+
 /** With the relays that the server gives out now: their credentials last a short time. */
 export async function openConnection(token: string): Promise<RTCPeerConnection> {
   await loadIceConfig(token);
