@@ -2,7 +2,7 @@ import type { MessageSettings } from '#/contract/account';
 import * as check from '../check';
 import type { Family } from '../core';
 import { now } from '../ids';
-import { withholdPosts } from '../posts/stats';
+import { returnPosts, withholdPosts } from '../posts/stats';
 import { refuse } from '../refusal';
 import type { Account } from '../sessions';
 import { tellStories } from './index';
@@ -68,6 +68,7 @@ export const privacy: Family = {
       if (other.id === me.id) refuse(400, "You can't block yourself");
       if (!check.flag(body.on, 'The block')) {
         db.run('DELETE FROM blocks WHERE blocker_id = ? AND blocked_id = ?', me.id, other.id);
+        returnPosts(core, me.id, other.id);
         return;
       }
       db.run(

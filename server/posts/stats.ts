@@ -19,6 +19,8 @@ export interface ChangedCounts {
 interface Shown {
   viewers: Map<string, Map<string, number>>;
   waiting: Map<string, PostStats>;
+  /** What left somebody's screen because they may not see it any more, by author and viewer. */
+  withheld: Map<string, { at: number; posts: [kind: PostKind, id: string][] }>;
   timer: NodeJS.Timeout | undefined;
 }
 
@@ -53,30 +55,42 @@ export function postStats(core: Core, kind: PostKind, id: string, counts: Change
 
 /** Takes the post off the screens of everybody who has it on show. */
 export function postRemoved(core: Core, kind: PostKind, id: string, author: string): void {
-  core.emit(audience(core, kind, id, author), removal(kind, id));
+  core.emit(audience(core, kind, id, author), news('post_removed', kind, id));
   core.db.afterCommit(() => void shownIn(core).viewers.delete(keyOf(kind, id)));
 }
 
 /** Takes the author's posts off the screens of somebody who may not see them any more. */
 export function withholdPosts(core: Core, author: string, viewer: string): void {
   if (core.people.canSee(viewer, author)) return;
-  const { viewers } = shownIn(core);
-  for (const kind of ['voice', 'moment'] as const) {
-    for (const { id } of core.content.of(kind)?.ofAuthor(author, WITHHELD_MOST) ?? [])
-      if (viewers.get(keyOf(kind, id))?.delete(viewer)) core.emit(viewer, removal(kind, id));
-  }
+  const { viewers, withheld } = shownIn(core);
+  const posts = (['voice', 'moment'] as const).flatMap((kind) =>
+    (core.content.of(kind)?.ofAuthor(author, WITHHELD_MOST) ?? [])
+      .filter(({ id }) => viewers.get(keyOf(kind, id))?.delete(viewer))
+      .map(({ id }): [PostKind, string] => [kind, id]),
+  );
+  if (posts.length === 0) return;
+  for (const post of posts) core.emit(viewer, news('post_removed', ...post));
+  withheld.set(`${author} ${viewer}`, { at: Date.now(), posts });
 }
 
-function removal(kind: PostKind, id: string): PollEvent {
-  return kind === 'moment' ? { type: 'post_removed', id, kind } : { type: 'post_removed', id };
+/** Lists that are loaded may have them again. */
+export function returnPosts(core: Core, author: string, viewer: string): void {
+  if (!core.people.canSee(viewer, author)) return;
+  const { withheld } = shownIn(core);
+  const key = `${author} ${viewer}`;
+  for (const post of withheld.get(key)?.posts ?? []) core.emit(viewer, news('post_returned', ...post));
+  withheld.delete(key);
 }
 
-/** The same while its author is suspended; once they are back, lists that are loaded may have it again. */
+function news(type: 'post_removed' | 'post_returned', kind: PostKind, id: string): PollEvent {
+  return kind === 'moment' ? { type, id, kind } : { type, id };
+}
+
+/** Takes the post off others' screens while its author is suspended; afterwards lists may have it again. */
 export function postHidden(core: Core, kind: PostKind, id: string, author: string, isHidden: boolean): void {
   const others = audience(core, kind, id, author);
   others.delete(author);
-  const event = { type: isHidden ? 'post_removed' : 'post_returned', id } as const;
-  core.emit(others, kind === 'moment' ? { ...event, kind } : event);
+  core.emit(others, news(isHidden ? 'post_removed' : 'post_returned', kind, id));
 }
 
 function sendStats(core: Core, shown: Shown): void {
@@ -132,7 +146,7 @@ function audience(core: Core, kind: PostKind, id: string, author: string): Set<s
 function shownIn(core: Core): Shown {
   const known = shownBy.get(core.db);
   if (known) return known;
-  const shown: Shown = { viewers: new Map(), waiting: new Map(), timer: undefined };
+  const shown: Shown = { viewers: new Map(), waiting: new Map(), withheld: new Map(), timer: undefined };
   shownBy.set(core.db, shown);
   const stopSweep = repeat(() => forgetOld(shown), SWEEP_MS);
   core.onStop(() => {
@@ -142,12 +156,13 @@ function shownIn(core: Core): Shown {
   return shown;
 }
 
-function forgetOld({ viewers }: Shown): void {
+function forgetOld({ viewers, withheld }: Shown): void {
   const oldest = Date.now() - FORGET_MS;
   for (const [key, served] of viewers) {
     for (const [viewer, at] of served) if (at < oldest) served.delete(viewer);
     if (served.size === 0) viewers.delete(key);
   }
+  for (const [key, { at }] of withheld) if (at < oldest) withheld.delete(key);
 }
 
 const keyOf = (kind: PostKind, id: string) => `${kind} ${id}`;

@@ -152,6 +152,15 @@ test('a post leaves the screen of whoever is no longer let in', async () => {
   await social.removeFollower(enna.token, 'bodil');
   expect(await heard()).toEqual([{ type: 'post_removed', id }]);
   await expect(social.postGet(bodil.token, id)).rejects.toThrow();
+
+  await social.setPrivacy(enna.token, false);
+  await social.postGet(bodil.token, id);
+  const next = await listen(bodil);
+  for (const on of [true, false, false]) await social.blockUser(enna.token, 'bodil', on);
+  expect(await next()).toEqual([
+    { type: 'post_removed', id },
+    { type: 'post_returned', id },
+  ]);
 });
 
 test('the counts of a post that has become private are told to nobody else who has it on show', async () => {
