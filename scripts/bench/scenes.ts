@@ -13,7 +13,7 @@ async function main() {
   const browser = await openBrowser();
   const page = await browser.newPage({ viewport: { width: 390, height: 844 }, hasTouch: true });
   await page.goto(`${server.address}/?gallery=scenes`);
-  await page.getByRole('radio', { name: 'Snowy Cabin', exact: true }).click();
+  await page.getByRole('button', { name: 'Snowy Cabin', exact: true }).click();
   const devtools = await page.context().newCDPSession(page);
   await devtools.send('Emulation.setCPUThrottlingRate', { rate: SLOWED });
   await page.waitForTimeout(2000);
