@@ -112,10 +112,15 @@ test('a profile is edited, with a new name, a face and a voice, and a ring is ou
   expect(saved).toMatchObject({ name: 'Ada Alder', username: 'adaalder', avatar_ref: 'v07' });
 });
 
-test('a profile that fails to be saved after its page was left is told of', async ({ signedIn }) => {
+test('a profile is there to be edited once the server is back, and a failure to save it is told of later, too', async ({
+  signedIn,
+}) => {
   const { page } = await signedIn('Ada Ash');
   await page.getByRole('tab', { name: 'Profile' }).press('Enter');
+  await page.route('**/profile', (route) => route.abort());
   await page.getByRole('button', { name: 'Edit profile' }).click();
+  await expect(page.getByText('Tap to try again')).toBeVisible();
+  await page.unroute('**/profile');
   await page.getByLabel('Bio', { exact: true }).fill('Birds, mostly.');
   const sent = new Promise<Route>((resolve) => void page.route('**/profile/update', resolve));
   await page.getByRole('button', { name: 'Save', exact: true }).click();

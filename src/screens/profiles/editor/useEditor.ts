@@ -1,9 +1,10 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { AuthClient } from '#/authClient';
 import { SERVER_URL } from '#/config';
-import type { AvatarChange, Gender, Profile } from '#/contract/people';
+import type { AvatarChange, Gender, Profile, UnavailableProfile } from '#/contract/people';
 import { errorText } from '#/lib/errorText';
 import { prefetchKivos } from '#/lib/profiles/ringBox';
+import { loadSurely } from '#/lib/serverBack';
 import { showToast } from '#/lib/toastBus';
 import { isRecording } from '#/lib/voice/take';
 import { useTake } from '#/lib/voice/useTake';
@@ -42,6 +43,8 @@ export function useEditor({ open, session, onSaved, onClose }: Rules) {
   const [avatar, setAvatar] = useState<AvatarChange | null>(null);
   const [saving, setSaving] = useState(false);
   const [error, setError] = useState('');
+  /** To load it, by the user's taps. */
+  const [tries, setTries] = useState(0);
   const isOpen = useRef(open);
   useEffect(() => {
     isOpen.current = open;
@@ -54,28 +57,27 @@ export function useEditor({ open, session, onSaved, onClose }: Rules) {
     if (!open) engine.discard();
   }, [engine, open]);
 
-  async function load() {
-    try {
-      const reply = await social.profile(token);
-      if (reply.unavailable) throw new Error();
-      setProfile(reply);
-      setFields({ name: reply.name, bio: reply.bio ?? '', gender: reply.gender ?? null });
-      if (reply.username === user.username) return;
-      // Changed on another phone, or here by a call whose answer was lost.
-      username.setSaved(reply.username);
-      username.type(reply.username);
-      onSaved({ ...told(reply), username: reply.username });
-    } catch (failure) {
-      setError(errorText(failure, 'Could not load your profile.'));
-    }
+  function begin(reply: Profile | UnavailableProfile) {
+    if (reply.unavailable) throw new Error();
+    setError('');
+    setProfile(reply);
+    setFields({ name: reply.name, bio: reply.bio ?? '', gender: reply.gender ?? null });
+    if (reply.username === user.username) return;
+    // Changed on another phone, or here by a call whose answer was lost.
+    username.setSaved(reply.username);
+    username.type(reply.username);
+    onSaved({ ...told(reply), username: reply.username });
   }
-  const begin = useEffectEvent(() => {
-    prefetchKivos(token);
-    void Promise.resolve().then(load);
-  });
+  const take = useEffectEvent(begin);
   useEffect(() => {
-    if (open) begin();
-  }, [open]);
+    if (!open) return undefined;
+    prefetchKivos(token);
+    return loadSurely(
+      () => social.profile(token),
+      (reply) => take(reply),
+      (failure) => setError(errorText(failure, 'Could not load your profile.')),
+    );
+  }, [open, token, tries]);
 
   async function during(work: () => Promise<void>, failed: string) {
     setError('');
@@ -145,7 +147,7 @@ export function useEditor({ open, session, onSaved, onClose }: Rules) {
     error,
     loadAgain() {
       setError('');
-      void load();
+      setTries(tries + 1);
     },
     save,
     removeIntro,
