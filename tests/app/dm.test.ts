@@ -82,6 +82,13 @@ test('by keys a message opens its menu and has the focus again, and the field ha
   await expect(field).toBeFocused();
   await page.getByRole('button', { name: 'Don’t reply' }).press('Enter');
   await expect(field).toBeFocused();
+  await page.getByRole('button', { name: 'Record a voice message' }).press('Enter');
+  await page.waitForTimeout(1000);
+  await page
+    .getByRole('group', { name: 'Voice message' })
+    .getByRole('button', { name: /^Send/ })
+    .press('Enter');
+  await expect(field).toBeFocused();
 });
 
 test('photos and voices arrive, open and play', async ({ friends }) => {

@@ -170,4 +170,9 @@ test('a message is answered, liked and taken back; what could not be sent stands
   await one.unroute('**/groups/send');
   await act(one, 'Send');
   await expect(other.getByText('Lost?', { exact: true })).toHaveCount(1);
+
+  await one.getByRole('button', { name: 'Record a voice message' }).press('Enter');
+  await expect(one.getByRole('group', { name: 'Voice message' })).toBeFocused();
+  await one.getByRole('button', { name: 'Cancel' }).press('Enter');
+  await expect(one.getByRole('textbox', { name: 'Message', exact: true })).toBeFocused();
 });

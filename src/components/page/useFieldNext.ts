@@ -4,15 +4,18 @@ import { goesByKeys } from '#/platform/focus';
 /** By then the menu is closed, and has given back the focus. */
 const AFTER_MS = 120;
 
-/** Who chose by keys what to answer, or no longer to, is in the field next. For a finger the keyboard stays down. */
-export function useFieldNext(answered: unknown, focus: () => void): void {
+/**
+ * Who chose by keys what to answer, or no longer to, or is done with a recording, is in the field next. For a finger
+ * the keyboard stays down.
+ */
+export function useFieldNext(changed: unknown, focus: () => void): void {
   const go = useEffectEvent(focus);
-  const before = useRef(answered);
+  const before = useRef(changed);
   useEffect(() => {
-    if (before.current === answered) return undefined;
-    before.current = answered;
+    if (before.current === changed) return undefined;
+    before.current = changed;
     if (!goesByKeys()) return undefined;
     const timer = setTimeout(() => go(), AFTER_MS);
     return () => clearTimeout(timer);
-  }, [answered]);
+  }, [changed]);
 }

@@ -44,6 +44,7 @@ export function ThreadFooter({ chat, open, onSend }: Props) {
     useStore(chat, ({ replyTo, editing }) => replyTo ?? editing),
     () => writing.current?.focus(),
   );
+  useFieldNext(records, () => writing.current?.focus());
   function discard() {
     writes.current = true;
     take.discard();

@@ -6,6 +6,7 @@ import { ChatLookContext, useChatColors, usePill } from '#/components/chat/color
 import { Composer, type ComposerHandle } from '#/components/chat/Composer';
 import { PickLimitNotice } from '#/components/chat/PickLimitNotice';
 import { IconButton } from '#/components/IconButton';
+import { useFieldNext } from '#/components/page/useFieldNext';
 import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
 import { BRAND_B } from '#/lib/brand';
@@ -16,6 +17,7 @@ import { useStore } from '#/lib/store';
 import { fmtMs } from '#/lib/voice/audio';
 import type { TakeEngine } from '#/lib/voice/take';
 import { useTake } from '#/lib/voice/useTake';
+import { focusIfLost } from '#/platform/focus';
 import { untilLabel } from './untilLabel';
 
 interface Props {
@@ -81,6 +83,9 @@ function Writing({ chat, onSend }: Props) {
     const timer = setTimeout(() => composer.current?.focus(), 120);
     return () => clearTimeout(timer);
   }, [replyTo]);
+  const write = () => composer.current?.focus();
+  useFieldNext(replyTo, write);
+  useFieldNext(records, write);
   const told = complaint || status;
   return (
     <>
@@ -146,8 +151,11 @@ function Writing({ chat, onSend }: Props) {
 function RecordingBar({ engine, onSend }: { engine: TakeEngine; onSend: () => void }) {
   const theme = useTheme();
   const { seconds, phase } = useStore(engine.state);
+  const row = useRef<View>(null);
+  // The button that was pressed is gone.
+  useEffect(() => focusIfLost(row.current), []);
   return (
-    <View style={styles.recording}>
+    <View ref={row} role="group" aria-label="Voice message" style={styles.recording}>
       <View style={[styles.recordingBox, { backgroundColor: theme.card }]}>
         <View style={styles.dot} />
         <Text style={[styles.time, { color: theme.text }]}>{fmtMs(seconds * 1000)}</Text>
