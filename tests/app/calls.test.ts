@@ -40,6 +40,7 @@ test('two people talk, turn their cameras on at once, and all is off afterwards'
 
   await Promise.all([ada, ben].map(({ page }) => button(page, 'Turn on the camera').click()));
   await Promise.all([sees(ada.page), sees(ben.page)]);
+  await expect(ada.page.getByRole('dialog', { name: 'Ben' })).toBeVisible();
 
   await button(ben.page, 'End').click();
   await expect(button(ada.page, 'End')).toBeHidden();

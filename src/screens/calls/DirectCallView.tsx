@@ -14,6 +14,9 @@ import { focusIfLost } from '#/platform/focus';
 import { useFrameSize } from '#/platform/window';
 import { CallAnswers, CallControl, CallControls, RED } from './CallControl';
 
+/** The call stays named by it when it moves aside for the picture. */
+const TITLE = 'call-title';
+
 interface Props {
   call: DirectCall;
   media: DirectMedia;
@@ -63,7 +66,13 @@ export function DirectCallView({ call, media, onHangup, onAccept }: Props) {
         {isSeen ? (
           <View style={styles.overPicture}>
             <Status {...{ call, media, view }} />
-            <Text ref={title} accessibilityRole="header" style={styles.smallName} numberOfLines={2}>
+            <Text
+              ref={title}
+              id={TITLE}
+              accessibilityRole="header"
+              style={styles.smallName}
+              numberOfLines={2}
+            >
               {name}
             </Text>
             {peerMuted}
@@ -78,7 +87,7 @@ export function DirectCallView({ call, media, onHangup, onAccept }: Props) {
           >
             <Status {...{ call, media, view }} />
             <Avatar name={name} size={132} style={styles.avatar} />
-            <Text ref={title} accessibilityRole="header" style={styles.name} numberOfLines={2}>
+            <Text ref={title} id={TITLE} accessibilityRole="header" style={styles.name} numberOfLines={2}>
               {name}
             </Text>
             {!!peer.username && <Text style={styles.username}>{`@${peer.username}`}</Text>}
