@@ -36,7 +36,7 @@ export interface ContentKind {
   countOf(author: string, forOthers?: boolean): number;
   /** Goes with the account: its items, and what else only this family knows of the account. */
   removeAllOf(author: string): void;
-  /** The author was suspended, or is back: whoever has the items on show is told, but nothing is removed. */
+  /** The author went private or was suspended, or is back: who has the items on show is told, nothing is removed. */
   hideAllOf?(author: string, isHidden: boolean): void;
 }
 
@@ -64,7 +64,7 @@ interface Table<Row> {
   tell(row: Row): Partial<ContentItem>;
   canSee(viewer: string, row: Row): boolean;
   remove(row: Row): void;
-  /** Tells whoever has it on show that its author is suspended, or back. */
+  /** Tells whoever has it on show and may not see it any more, or may again. */
   hide?(row: Row, isHidden: boolean): void;
 }
 

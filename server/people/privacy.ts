@@ -7,16 +7,22 @@ import { refuse } from '../refusal';
 import type { Account } from '../sessions';
 import { tellStories } from './index';
 
+/** Stories are told of to followers alone, who go on seeing them. */
+const POSTS = ['voice', 'moment'] as const;
+
 /** Who may see, find and write to somebody, and whom they keep away. */
 export const privacy: Family = {
   routes(core) {
-    const { route, db, people, presence } = core;
+    const { route, db, people, presence, content } = core;
     const set = (me: Account, column: string, value: string | number | boolean) =>
       db.run(`UPDATE accounts SET ${column} = ? WHERE id = ?`, value, me.id);
 
     route('/account/privacy', ({ me, body }) => {
       const isPrivate = check.flag(body.private, 'The private account');
       set(me, 'is_private', isPrivate);
+      if (isPrivate !== (me.is_private === 1)) {
+        for (const kind of POSTS) content.of(kind)?.hideAllOf?.(me.id, isPrivate);
+      }
       if (isPrivate) return;
       // Nobody has to be let in any more: who asked, follows.
       const asking = db.all<{ id: string }>(

@@ -86,11 +86,14 @@ function news(type: 'post_removed' | 'post_returned', kind: PostKind, id: string
   return kind === 'moment' ? { type, id, kind } : { type, id };
 }
 
-/** Takes the post off others' screens while its author is suspended; afterwards lists may have it again. */
+/** Takes the post off the screens of whoever may not see it any more; for whoever may again, lists may have it. */
 export function postHidden(core: Core, kind: PostKind, id: string, author: string, isHidden: boolean): void {
+  if (!shownIn(core).viewers.has(keyOf(kind, id))) return;
   const others = audience(core, kind, id, author);
   others.delete(author);
-  core.emit(others, news(isHidden ? 'post_removed' : 'post_returned', kind, id));
+  const open = letIn(core, author, others);
+  if (isHidden) for (const viewer of open) others.delete(viewer);
+  core.emit(isHidden ? others : open, news(isHidden ? 'post_removed' : 'post_returned', kind, id));
 }
 
 function sendStats(core: Core, shown: Shown): void {

@@ -109,7 +109,7 @@ export interface NotifyReadEvent {
   actor?: undefined;
 }
 
-/** Gone for good or while its author is suspended, who has returned then. */
+/** Gone for good, or hidden from the reader until it has returned. */
 export interface PostRemovedEvent {
   type: 'post_removed' | 'post_returned';
   id: string;

@@ -163,16 +163,20 @@ test('a post leaves the screen of whoever is no longer let in', async () => {
   ]);
 });
 
-test('the counts of a post that has become private are told to nobody else who has it on show', async () => {
+test('a post that becomes private leaves the screens of strangers, who hear no more of its counts', async () => {
   const finn = await server.newAccount('Finn');
   const { id } = await write(finn, 'For friends from now on');
   for (const { token } of [bodil, carl]) await vi.waitFor(() => social.postGet(token, id), 3000);
   await social.follow(bodil.token, 'finn', true);
   const [friend, stranger] = [await listen(bodil), await listen(carl)];
+  const about = (events: PollEvent[]) => events.filter((event) => JSON.stringify(event).includes(id));
   await social.setPrivacy(finn.token, true);
   await social.like(finn.token, id, true);
-  await vi.waitFor(async () => expect(JSON.stringify(await friend())).toContain(id), 3000);
-  expect(JSON.stringify(await stranger())).not.toContain(id);
+  await vi.waitFor(async () => expect(about(await friend())).toHaveLength(1), 3000);
+  expect(about(await friend())[0]).toMatchObject({ type: 'post_stats' });
+  expect(about(await stranger())).toEqual([{ type: 'post_removed', id }]);
+  await social.setPrivacy(finn.token, false);
+  expect(about(await stranger())).toContainEqual({ type: 'post_returned', id });
 });
 
 test('only its author and administrators delete a post; it leaves every screen and list', async () => {
