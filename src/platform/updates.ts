@@ -28,11 +28,11 @@ export async function checkForUpdate(): Promise<boolean> {
   return isAvailable || isRollBackToEmbedded;
 }
 
-/** Downloads the newest update; true when it is new and its signature was good. */
+/** Downloads the newest update; true when other logic than this one is to start, and its signature was good. */
 export async function fetchUpdate(): Promise<boolean> {
   requireUpdates();
   const { isNew, isRollBackToEmbedded } = await Updates.fetchUpdateAsync();
-  return isNew || isRollBackToEmbedded;
+  return isNew || (isRollBackToEmbedded && !runsInstalledLogic);
 }
 
 /** Starts the logic afresh, with the newest update that was downloaded. */
