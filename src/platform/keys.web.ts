@@ -84,6 +84,8 @@ function leaveOneStop(group: Element) {
 
 /** A radio is chosen by going there, a tab only when it is pressed. */
 function goTo(element: HTMLElement) {
+  // What Tab doesn't come to shows no focus.
+  element.tabIndex = 0;
   element.focus();
   if (element.matches('[role=radio]:not([data-chosen-by=press])')) element.click();
 }

@@ -21,6 +21,7 @@ test('one of many is chosen by arrow keys, and Tab comes to all of them once', a
     await page.keyboard.press(key);
     await expect(face(number)).toBeFocused();
     await expect(face(number)).toBeChecked();
+    await expect(face(number)).not.toHaveCSS('outline-style', 'none');
   }
   await page.keyboard.press('Tab');
   await expect(page.getByRole('button', { name: 'Remove photo' })).toBeFocused();
