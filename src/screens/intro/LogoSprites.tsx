@@ -34,7 +34,6 @@ export function FormingMark({ size = 52, dot, ring }: MarkProps) {
         frames={RING_FRAMES}
         // The whole ring stands only at the very end.
         parts={RING_FRAMES - 1}
-        gap={0.00001}
         progress={ring}
         opacity={dot.interpolate({ inputRange: [0, 0.2], outputRange: [0, 1], extrapolate: 'clamp' })}
         place={{ position: 'absolute', left: out, top: out }}
@@ -59,7 +58,6 @@ export function KivoWrite({ width = 150, progress }: WriteProps) {
       columns={WRITE_COLS}
       frames={WRITE_FRAMES}
       parts={WRITE_FRAMES}
-      gap={0.0001}
       progress={progress}
       // Never quite gone, so that the picture is ready when the writing starts.
       opacity={progress.interpolate({
@@ -78,27 +76,15 @@ interface SpriteProps {
   columns: number;
   frames: number;
   parts: number;
-  gap: number;
   progress: Animated.Value;
   opacity: Animated.AnimatedInterpolation<number>;
   place?: { position: 'absolute'; left: number; top: number };
 }
 
 /** A window onto one frame of a sheet; frames follow each other without blending. */
-function Sprite({
-  sheet,
-  width,
-  height,
-  columns,
-  frames,
-  parts,
-  gap,
-  progress,
-  opacity,
-  place,
-}: SpriteProps) {
+function Sprite({ sheet, width, height, columns, frames, parts, progress, opacity, place }: SpriteProps) {
   const shift = (placeOf: (frame: number) => number) =>
-    progress.interpolate(steps({ frames, parts, gap }, (frame) => -placeOf(frame)));
+    progress.interpolate(steps({ frames, parts }, (frame) => -placeOf(frame)));
   const rows = Math.ceil(frames / columns);
   return (
     <Animated.View

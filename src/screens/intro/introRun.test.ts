@@ -106,11 +106,12 @@ test('the dot turns at the walls and never leaves the window', () => {
 
 test.each([
   [
-    { frames: 49, parts: 48, gap: 0.00001 },
-    { 0: 0, 0.5: 24, 0.99: 47, 1: 48 },
+    { frames: 49, parts: 48 },
+    // Where a ring that forms ever more slowly is shortly before its end.
+    { 0: 0, 0.5: 24, 0.99: 47, 0.999999: 47, 1: 48 },
   ],
   [
-    { frames: 40, parts: 40, gap: 0.0001 },
+    { frames: 40, parts: 40 },
     { 0: 0, 0.5: 20, 0.974: 38, 0.975: 39, 1: 39 },
   ],
 ])('frames follow each other in steps', async (frames, expected) => {
