@@ -13,7 +13,12 @@ export function keepAwake(): () => void {
     () => true,
     () => false,
   );
-  return () => void asked.then((isHeld) => (isHeld ? letGo(name) : undefined));
+  let isOver = false;
+  return () => {
+    if (isOver) return;
+    isOver = true;
+    void asked.then((isHeld) => (isHeld ? letGo(name) : undefined));
+  };
 }
 
 async function hold(name: string): Promise<void> {
