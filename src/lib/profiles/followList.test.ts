@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { createFollowList, withFirstPage } from './followList';
 
 const server = vi.hoisted(() => ({ followList: vi.fn(), follow: vi.fn() }));
@@ -43,6 +43,21 @@ test('a search filters at once, asks soon, and drops what an older text has foun
   expect(namesOf(list.get().users)).toBe('benno ben');
   list.search('');
   expect(namesOf(list.get().users)).toBe('ada ben adam');
+});
+
+test('a search that failed is made again until it succeeds', async () => {
+  server.followList.mockResolvedValueOnce(page('ada')).mockRejectedValueOnce(new Error('offline'));
+  const list = createFollowList('token', 'uma', 'followers');
+  onTestFinished(list.open());
+  await vi.advanceTimersByTimeAsync(0);
+  list.search('ben');
+  await vi.advanceTimersByTimeAsync(180);
+  expect(list.get()).toMatchObject({ users: [], error: 'offline' });
+  server.followList.mockClear().mockResolvedValue(page('ben'));
+  await vi.advanceTimersByTimeAsync(5_000);
+  expect(list.get()).toMatchObject({ users: [{ username: 'ben' }], error: '' });
+  await vi.advanceTimersByTimeAsync(20_000);
+  expect(server.followList).toHaveBeenCalledTimes(1);
 });
 
 test('a refused follow puts back what the button said', async () => {

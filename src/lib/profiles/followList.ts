@@ -123,7 +123,8 @@ export function createFollowList(token: string, username: string, kind: FollowKi
     subscribe: state.subscribe,
     open() {
       void load();
-      const stop = keepFresh(() => (query() ? undefined : load()));
+      // What a search has found stays as it is; one that failed is made again.
+      const stop = keepFresh(() => (query() && !state.get().error ? undefined : find()));
       return () => {
         stop();
         clearTimeout(searching);
