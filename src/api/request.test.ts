@@ -54,6 +54,13 @@ test.each([
   ['a chat read without a network', '/dm/list', () => Promise.reject(new TypeError('Failed to fetch')), 1],
   ['silence', '/dm/list', silence, 1],
   ['a refusal', '/feeds/list', async () => new Response('{}', { status: 500 }), 0],
+  ['a gateway without its server', '/feeds/list', async () => new Response('<html>', { status: 502 }), 1],
+  [
+    'a refusal in words',
+    '/feeds/list',
+    async () => new Response('{"error":"Try again"}', { status: 502 }),
+    0,
+  ],
   [
     'a second copy that is no longer needed',
     '/dm/list',

@@ -136,11 +136,14 @@ test('coming back to the app asks at once, and only that once', async () => {
   expect(polls).toHaveLength(3);
 });
 
-test('what a start without the server has missed loads once it is there', async () => {
+test.each([
+  ['no network', () => poll().fail()],
+  ['a gateway without its server', () => poll().answer(502, '<html>')],
+])('what a start with %s has missed loads once the server is there', async (_, happen) => {
   const back = vi.fn();
   onTestFinished(onServerBack(back));
-  poll().fail();
-  await pass(2000);
+  happen();
+  await pass(3000);
   poll().answer(200, { cursor: 1, events: [] });
   await pass();
   expect({ ...core.refresh.get(), ...core.counts.get() }).toMatchObject({

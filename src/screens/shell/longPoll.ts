@@ -124,7 +124,11 @@ export function runLongPoll(core: ShellCore, dispatch: Dispatch): () => void {
         noteRestrictionError(errorOf(body), token);
         return PAUSE_MS.refused;
       }
-      if (!reply.ok) return PAUSE_MS.otherStatus;
+      if (!reply.ok) {
+        startFailed ||= cursor < 0;
+        outOfReach = true;
+        return PAUSE_MS.otherStatus;
+      }
       await take(JSON.parse(body) as Partial<PollReply>);
       return 0;
     } finally {
