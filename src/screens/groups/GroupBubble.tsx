@@ -7,6 +7,7 @@ import { ChatLookContext, useChatColors } from '#/components/chat/colors';
 import { GifBubble } from '#/components/chat/GifBubble';
 import { MediaBox } from '#/components/chat/MediaBox';
 import { MessageText } from '#/components/chat/MessageText';
+import { RetryMark } from '#/components/chat/RetryMark';
 import { useTheme } from '#/components/theme';
 import { BRAND_LINE } from '#/lib/brand';
 import type { AlbumRow, ChatAlbum } from '#/lib/chat/albums';
@@ -19,10 +20,11 @@ interface Props {
   player: RowPlayer;
   onView: (item: ViewerItem) => void;
   onAlbum: (album: ChatAlbum) => void;
+  onRetry: (row: AlbumRow) => void;
 }
 
 /** What a message says or shows. */
-export function GroupBubble({ row, player, onView, onAlbum }: Props) {
+export function GroupBubble({ row, player, onView, onAlbum, onRetry }: Props) {
   const theme = useTheme();
   const { otherBubble, faint, rim } = useChatColors();
   const { ground } = useContext(ChatLookContext);
@@ -50,10 +52,17 @@ export function GroupBubble({ row, player, onView, onAlbum }: Props) {
   // A voice has the app's own colours over every theme, and the ground that they can be seen on.
   const backgroundColor = kind === 'voice' && !unsent ? theme[ground] : otherBubble;
   if (!own) return <View style={[styles.bubble, side, { backgroundColor }, rim]}>{body()}</View>;
-  return (
+  const bubble = (
     <LinearGradient colors={BRAND_LINE} start={TOP_LEFT} end={BOTTOM_RIGHT} style={[styles.bubble, side]}>
       {body()}
     </LinearGradient>
+  );
+  if (row.state !== 'failed') return bubble;
+  return (
+    <View style={[side, styles.failed]}>
+      <RetryMark onRetry={() => onRetry(row)} />
+      {bubble}
+    </View>
   );
 }
 
@@ -64,6 +73,7 @@ const styles = StyleSheet.create({
   mine: { alignSelf: 'flex-end' },
   others: { alignSelf: 'flex-start' },
   bubble: { maxWidth: '100%', borderRadius: 20, paddingHorizontal: 13, paddingVertical: 8 },
+  failed: { flexDirection: 'row', alignItems: 'center', gap: 6 },
   media: { width: 210, height: 250, borderRadius: 14, backgroundColor: '#000' },
   unsent: { fontSize: 15, lineHeight: 20, fontStyle: 'italic' },
 });

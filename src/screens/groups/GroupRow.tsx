@@ -87,7 +87,13 @@ export const GroupRow = memo(function GroupRow({ row, acts, gap, starts, ends, s
         {row.reply && !row.unsent && (
           <GroupQuote quote={row.reply} mine={mine} onPress={() => row.reply && acts.jumpTo(row.reply.id)} />
         )}
-        <GroupBubble row={row} player={acts.player} onView={acts.view} onAlbum={acts.openAlbum} />
+        <GroupBubble
+          row={row}
+          player={acts.player}
+          onView={acts.view}
+          onAlbum={acts.openAlbum}
+          onRetry={acts.chat.retry}
+        />
         <LikeBadge likes={row.likes} mine={mine} onPress={() => acts.showLikes(row.id)} />
       </MessageTouch>
     </SwipeReply>

@@ -83,7 +83,7 @@ export interface ChatRules {
 
   /** A text that takes longer counts as failed, and the next one goes. Its late answer still counts. */
   textTimeout: number;
-  /** "stays": marked, until it is sent again. "returns": to the field, with the reason above it. */
+  /** "stays": marked, until it is sent again. "returns": to the field, with the reason above it; recordings stay. */
   failed: 'stays' | 'returns';
   /** Failed texts go again by themselves, one at a time; 0 for never. */
   retryEvery: number;

@@ -1,6 +1,7 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { NoAnswer } from '#/lib/insist';
 import type { DmMessage } from '#/contract/chat';
+import { uploadChatMedia } from '#/crypto/chatMedia';
 import { pause } from '#/lib/pause';
 import { social } from '#/social';
 import { RequestWaits } from '../../requestWait';
@@ -20,7 +21,9 @@ vi.mock('#/platform/files', () => ({
   readFile: () => pause(500).then(() => new Uint8Array(1)),
   writeCacheFile: async () => 'blob:1',
   deleteDocument: async () => undefined,
+  keepDocument: async () => null,
 }));
+vi.mock('#/crypto/chatMedia', () => ({ uploadChatMedia: vi.fn() }));
 vi.mock('../../sendTiming', () => ({ reportTiming: () => undefined }));
 
 const pass = (ms = 0) => vi.advanceTimersByTimeAsync(ms);
@@ -341,6 +344,22 @@ describe('a group', () => {
     const clientIds = vi.mocked(social.groupSend).mock.calls.map(([, , , options]) => options?.client_id);
     expect(clientIds[2]).toBe(clientIds[1]);
     expect(clientIds[0]).not.toBe(clientIds[1]);
+  });
+
+  test('keeps a recording that could not be sent until it is sent', async () => {
+    const { chat } = await open();
+    vi.mocked(uploadChatMedia).mockRejectedValueOnce(new Error('No network'));
+    chat.sendVoice({ seconds: 9, file: Promise.resolve({ uri: 'file:take', mimeType: 'audio/mp4' }) });
+    await pass();
+    const [row] = chat.get().rows;
+    expect(row).toMatchObject({ kind: 'voice', state: 'failed' });
+    vi.mocked(uploadChatMedia).mockResolvedValueOnce({ media_id: 'm1', media_secret: 'x' } as never);
+    vi.mocked(social.groupSend).mockResolvedValueOnce({
+      message: { id: 's1', from: 'me', kind: 'voice', text: '', created_at: 1 },
+    } as never);
+    chat.retry(row!);
+    await pass();
+    expect(chat.get().rows.map(({ id, state }) => [id, state])).toEqual([['s1', undefined]]);
   });
 
   test('counts as read only while somebody looks, and says when it is no more', async () => {

@@ -179,7 +179,9 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => void) {
     const isOfThisChat = !own.chat_id || own.chat_id === adapter.listId(core.shown.get().head);
     if (isOfThisChat) patchHead(core, refusal?.head);
     if (!(error instanceof NoAnswer)) refusals.set(own.id, (refusals.get(own.id) ?? 0) + 1);
-    if (!refusal?.drops && rules.failed === 'stays') return mark(own.id, 'failed');
+    // A recording is nowhere else.
+    const stays = rules.failed === 'stays' || own.kind === 'voice';
+    if (!refusal?.drops && stays) return mark(own.id, 'failed');
     dropOwn(adapter.key, own);
     draw(core);
     if (refusal?.drops) return;
