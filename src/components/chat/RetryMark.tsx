@@ -5,13 +5,14 @@ import { Touchable } from '#/components/Touchable';
 
 /** Beside a message that wasn't sent: a tap sends it again. */
 export function RetryMark({ onRetry }: { onRetry: () => void }) {
-  const { notify } = useTheme();
+  // A chat may have any picture behind it.
+  const { notify, bg } = useTheme();
   return (
     <Touchable
       label="Not sent — try again"
       reach={8}
       onPress={onRetry}
-      style={[styles.mark, { borderColor: notify }]}
+      style={[styles.mark, { borderColor: notify, backgroundColor: bg }]}
     >
       <Icon name="close" size={9} strokeWidth={3} color={notify} />
     </Touchable>

@@ -130,7 +130,13 @@ function Flying({ chat, acts, newest }: FlyingProps) {
       render={(row) => (
         <View style={[styles.flying, apart && styles.apart]}>
           {row.reply && <GroupQuote quote={row.reply} mine onPress={() => undefined} />}
-          <GroupBubble row={row} player={acts.player} onView={acts.view} onAlbum={acts.openAlbum} />
+          <GroupBubble
+            row={row}
+            player={acts.player}
+            onView={acts.view}
+            onAlbum={acts.openAlbum}
+            onRetry={chat.retry}
+          />
         </View>
       )}
     />
