@@ -1,12 +1,14 @@
 import type { Core } from '../core';
 import { now } from '../ids';
+import { lookChanged } from '../posts/stats';
 import { refuse } from '../refusal';
 import { newUsername } from './account';
 
 const CHANGES = 3;
 const WITHIN_SECONDS = 5 * 24 * 3600;
 
-export function usernameChange({ route, db }: Core): void {
+export function usernameChange(core: Core): void {
+  const { route, db } = core;
   route('/auth/username/change/status', ({ me }) => status(me.id));
 
   route('/auth/username/change', ({ me, body }) => {
@@ -15,6 +17,7 @@ export function usernameChange({ route, db }: Core): void {
     if (status(me.id).remaining === 0) refuse(409, 'No changes left right now');
     db.run('UPDATE accounts SET username = ? WHERE id = ?', username, me.id);
     db.insert('username_changes', { account_id: me.id, changed_at: now() });
+    lookChanged(core, me.id, me.username);
     return { username };
   });
 

@@ -4,7 +4,7 @@ import type { Core } from '../core';
 import type { Step } from '../db';
 import { KIVO } from '../people/people';
 import { unblocked } from '../people/rights';
-import type { PostKind } from '../posts/stats';
+import { servedTo, type PostKind } from '../posts/stats';
 import { refuse } from '../refusal';
 
 /** A row of the table of comments on voice posts and Moments. */
@@ -102,6 +102,7 @@ function toComments(core: Core, viewer: string, rows: CommentRow[]): PostComment
   if (!first) return [];
   const isPostMine = postAuthor(core, first) === viewer;
   const authors = core.people.summariesById(rows.map((row) => row.author_id));
+  for (const id of authors.keys()) servedTo(core, 'person', id, viewer);
   const likes = core.db.all<{ id: string; n: number; mine: number }>(
     `SELECT comment_id AS id, count(*) AS n, total(account_id = ?) AS mine FROM comment_likes
      WHERE comment_id IN (SELECT value FROM json_each(?)) GROUP BY comment_id`,

@@ -64,6 +64,7 @@ export function momentRecords(core: Core, viewer: string, ids: string[]): Moment
   const rows = core.db.all<SeenRow>(RECORDS, { me: viewer, ids: JSON.stringify(ids) });
   return rows.map((row) => {
     servedTo(core, 'moment', row.id, viewer);
+    servedTo(core, 'person', row.author_id, viewer);
     const author = core.people.summary(row.author_id);
     return {
       id: row.id,

@@ -2,7 +2,7 @@ import type { FollowListUser, Gender, SuggestedAccount } from '#/contract/people
 import * as check from '../check';
 import type { Core, Family } from '../core';
 import { now } from '../ids';
-import { withholdPosts } from '../posts/stats';
+import { lookChanged, withholdPosts } from '../posts/stats';
 import { refuse } from '../refusal';
 import { profileOf } from './profile';
 import { unblocked } from './rights';
@@ -16,6 +16,7 @@ const CANDIDATES = 500;
 const CONTACTS_MOST = 10_000;
 /** Country codes and leading zeros differ from phone to phone; these digits don't. */
 const MATCHED_DIGITS = 9;
+const LOOK = ['name', 'avatar_kind', 'avatar_ref'] as const;
 const GENDERS: Gender[] = ['male', 'female', 'non_binary', 'prefer_not_to_say'];
 
 /** Accounts that the viewer (:me) may come across. */
@@ -80,6 +81,7 @@ function profiles(core: Core): void {
       db.run(`UPDATE accounts SET ${column} = ? WHERE id = ?`, value, me.id);
     }
     const changed = people.byId(me.id) ?? me;
+    if (LOOK.some((field) => changed[field] !== me[field])) lookChanged(core, me.id);
     // Unlike a picture, which lists and stickers on other phones still show.
     if (me.intro_ref !== null && me.intro_ref !== changed.intro_ref) media.remove([me.intro_ref]);
     return profileOf(core, changed, changed) as ReturnType<typeof profileOf> & { unavailable: false };

@@ -1,6 +1,7 @@
 import type { RingsState } from '#/contract/rings';
 import { RINGS } from '#/lib/rings';
 import type { Core, Family } from '../core';
+import { lookChanged } from '../posts/stats';
 import { refuse } from '../refusal';
 
 /** A friend counts from the first time that they follow somebody or publish one of these. */
@@ -26,6 +27,7 @@ export const rings: Family = {
       const ring = ringsOf(core, me.id).rings.find(({ id }) => id === body.ring);
       if (body.ring !== null && !ring?.unlocked) refuse(403, "You haven't unlocked this kivo yet");
       db.run('UPDATE accounts SET ring = ? WHERE id = ?', ring?.id ?? null, me.id);
+      if ((ring?.id ?? null) !== me.ring) lookChanged(core, me.id);
       return ringsOf(core, me.id);
     });
   },

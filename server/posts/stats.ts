@@ -5,6 +5,7 @@ import { commentCount, openTo } from '../people/rights';
 import { guarded, repeat } from '../timers';
 
 export type PostKind = 'voice' | 'moment';
+type Kind = PostKind | 'person';
 
 export interface ChangedCounts {
   likes?: number;
@@ -15,7 +16,7 @@ export interface ChangedCounts {
   reposts?: number;
 }
 
-/** Whose phone has which post: viewer -> time, by post. It lives as long as the server runs. */
+/** Whose phone has which post or person: viewer -> time, by either. It lives as long as the server runs. */
 interface Shown {
   viewers: Map<string, Map<string, number>>;
   waiting: Map<string, PostStats>;
@@ -33,8 +34,8 @@ const SWEEP_MS = 10 * 60_000;
 const ONLINE_SECONDS = 30;
 const shownBy = new WeakMap<Db, Shown>();
 
-/** Call it for each post that is sent to somebody: from then on they are told of its changes. */
-export function servedTo(core: Core, kind: PostKind, id: string, viewer: string): void {
+/** Call it for each post, and each person with something of theirs, sent to somebody: they are told of changes. */
+export function servedTo(core: Core, kind: Kind, id: string, viewer: string): void {
   const { viewers } = shownIn(core);
   const key = keyOf(kind, id);
   const known = viewers.get(key);
@@ -53,6 +54,12 @@ export function postStats(core: Core, kind: PostKind, id: string, counts: Change
   });
 }
 
+/** Tells the person's own phones and whoever has them on show how they look now. `was`: their last username. */
+export function lookChanged(core: Core, id: string, was?: string): void {
+  const user = core.people.summary(id);
+  core.emit(audience(core, 'person', id, id), { type: 'person', user, ...(was !== undefined && { was }) });
+}
+
 /** Takes the post off the screens of everybody who has it on show. */
 export function postRemoved(core: Core, kind: PostKind, id: string, author: string): void {
   core.emit(audience(core, kind, id, author), news('post_removed', kind, id));
@@ -63,6 +70,7 @@ export function postRemoved(core: Core, kind: PostKind, id: string, author: stri
 export function withholdPosts(core: Core, author: string, viewer: string): void {
   if (core.people.canSee(viewer, author)) return;
   const { viewers, withheld } = shownIn(core);
+  viewers.get(keyOf('person', author))?.delete(viewer);
   const posts = (['voice', 'moment'] as const).flatMap((kind) =>
     (core.content.of(kind)?.ofAuthor(author, WITHHELD_MOST) ?? [])
       .filter(({ id }) => viewers.get(keyOf(kind, id))?.delete(viewer))
@@ -133,8 +141,8 @@ function commentsFor({ db }: Core, me: string, { id: post, kind }: PostStats): n
   return db.get<{ n: number }>(sql, { me, kind: kind ?? 'voice', post })?.n ?? 0;
 }
 
-/** The author, and everyone online who was sent the post. */
-function audience(core: Core, kind: PostKind, id: string, author: string): Set<string> {
+/** The author, and everyone online who was sent the post; for a person, both are they. */
+function audience(core: Core, kind: Kind, id: string, author: string): Set<string> {
   const served = shownIn(core).viewers.get(keyOf(kind, id)) ?? new Map<string, number>();
   const online = core.db.all<{ id: string }>(
     'SELECT id FROM accounts WHERE id IN (SELECT value FROM json_each(?)) AND last_seen > unixepoch() - ?',
@@ -168,4 +176,4 @@ function forgetOld({ viewers, withheld }: Shown): void {
   for (const [key, { at }] of withheld) if (at < oldest) withheld.delete(key);
 }
 
-const keyOf = (kind: PostKind, id: string) => `${kind} ${id}`;
+const keyOf = (kind: Kind, id: string) => `${kind} ${id}`;

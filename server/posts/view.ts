@@ -71,6 +71,7 @@ export function voicePostRecords(core: Core, viewer: string, ids: string[]): Voi
   const rows = core.db.all<SeenRow>(RECORDS, { me: viewer, now: now(), ids: JSON.stringify(ids) });
   return rows.map((row) => {
     servedTo(core, 'voice', row.id, viewer);
+    servedTo(core, 'person', row.author_id, viewer);
     return {
       id: row.id,
       author: core.people.summary(row.author_id),

@@ -6,6 +6,7 @@ import type { Core } from '../core';
 import { newId, now } from '../ids';
 import { KIVO } from '../people/people';
 import { unblocked } from '../people/rights';
+import { servedTo } from '../posts/stats';
 import { refuse } from '../refusal';
 import { commentRow, removeComment, type StoryCommentRow } from './content';
 import { storyRow, type StoryRow } from './view';
@@ -24,6 +25,7 @@ export function serveComments(core: Core, seen: (me: string, value: unknown) => 
       { story: story.id, me: me.id },
     );
     const authors = people.summariesById(rows.map((row) => row.author_id));
+    for (const id of authors.keys()) servedTo(core, 'person', id, me.id);
     return {
       comments: rows.map((row) => toComment(me.id, row, story, authors.get(row.author_id) ?? KIVO)),
     };

@@ -3,6 +3,7 @@ import type { StoryGroup, StoryItem, StoryRingStatus } from '#/contract/stories'
 import type { Core } from '../core';
 import { now } from '../ids';
 import { OPEN_AUTHOR } from '../people/rights';
+import { servedTo } from '../posts/stats';
 
 /** A row of the table of stories. */
 export interface StoryRow {
@@ -53,6 +54,7 @@ export function storyGroups(core: Core, viewer: string, authors: string[]): Stor
   );
   const byAuthor = new Map<string, SeenRow[]>();
   for (const row of rows) byAuthor.set(row.author_id, [...(byAuthor.get(row.author_id) ?? []), row]);
+  for (const author of byAuthor.keys()) servedTo(core, 'person', author, viewer);
   return [...byAuthor].map(([author, theirs]) => ({
     author: core.people.summary(author),
     items: theirs.map((row) => ({

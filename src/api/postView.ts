@@ -1,3 +1,4 @@
+import type { UserSummary } from '#/contract/user';
 import type { CaptionWord, VoicePostRecord } from '#/contract/voice';
 
 /** A voice post as every screen draws it: no field is ever missing. */
@@ -35,16 +36,9 @@ export interface PostView {
 }
 
 export function toPostView(post: VoicePostRecord): PostView {
-  const { author } = post;
   return {
     id: post.id,
-    handle: author.username,
-    authorName: author.name,
-    authorId: author.user_id || null,
-    authorAvatarKind: author.avatar_kind || null,
-    authorAvatarRef: author.avatar_ref || null,
-    authorRing: author.ring || null,
-    people: [author.name],
+    ...authorView(post.author),
     caption: post.caption,
     topic: post.topic,
     mediaId: post.media_id,
@@ -67,6 +61,19 @@ export function toPostView(post: VoicePostRecord): PostView {
     autoCaptionTranslated: post.auto_caption_translated ?? '',
     autoCaptionWords: post.auto_caption_words ?? [],
     autoCaptionTranslatedWords: post.auto_caption_translated_words ?? [],
+  };
+}
+
+/** What a post shows of who made it. */
+export function authorView(author: UserSummary) {
+  return {
+    handle: author.username,
+    authorName: author.name,
+    authorId: author.user_id || null,
+    authorAvatarKind: author.avatar_kind || null,
+    authorAvatarRef: author.avatar_ref || null,
+    authorRing: author.ring || null,
+    people: [author.name],
   };
 }
 

@@ -25,6 +25,7 @@ export type PollEvent =
   | TypingEvent
   | GroupTypingEvent
   | PresenceEvent
+  | PersonEvent
   | HighlightsEvent
   | StoryEvent;
 
@@ -235,6 +236,14 @@ export interface PresenceEvent {
   last_seen: number | null;
   /** Set when the person changed whether others see them. */
   settings?: true;
+}
+
+/** Somebody whom the reader has on show, or the reader on another phone, has another name, picture or ring. */
+export interface PersonEvent {
+  type: 'person';
+  user: UserSummary;
+  /** Their username until now, when it is another one. */
+  was?: string;
 }
 
 /** Somebody's highlights changed. */

@@ -49,6 +49,14 @@ export function noteFollowing(people: Iterable<[username: string, following: boo
   shown.emit();
 }
 
+/** Whoever follows somebody goes on following them under another username. */
+export function renameFollowed(was: string, username: string): void {
+  const held = known.get(was);
+  known.delete(was);
+  if (held) known.set(username, held);
+  shown.emit();
+}
+
 /** The newest state of one account's follow button; `initial` as long as nothing else is known. */
 export function useFollowing(username: string, initial: boolean | null | undefined): boolean {
   const read = () => followingNow(username, initial);

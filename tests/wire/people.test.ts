@@ -1,4 +1,5 @@
 import { describe, expect, test } from 'vitest';
+import { AuthClient } from '#/authClient';
 import { social } from '#/social';
 import type { SessionReply } from '#/contract/auth';
 import { uploadMedia } from '#/media';
@@ -74,6 +75,32 @@ test('notifications that are read or removed in one place are told to the others
   const [first] = (await social.notifications(bodil.token)).notifications;
   await social.notificationDelete(bodil.token, first?.id ?? '');
   expect([await tablet.heard(), await bodil.heard()]).toEqual([[{ type: 'notify' }], []]);
+});
+
+test('a new name, picture or ring is told to the own phones and to whoever has something of the person on show', async () => {
+  const [anna, bodil, carl, dora] = await friends(server, 'Anna', 'Bodil', 'Carl', 'Dora');
+  const tablet = await secondPhone(server, anna);
+  const { id } = await social.createPost(anna.token, { caption: 'Me' });
+  for (const { token } of [bodil, carl]) await social.postGet(token, id);
+  await social.blockUser(anna.token, carl.name, true);
+  await social.updateProfile(anna.token, { name: 'Anna', bio: 'Still me' });
+  const phones = [tablet, bodil, carl, dora];
+  const told = async () => {
+    const heard = await Promise.all(phones.map((phone) => phone.heard()));
+    return heard.map((events) => events.filter(({ type }) => type === 'person'));
+  };
+  await told();
+
+  await social.updateProfile(anna.token, { avatar_kind: 'builtin', avatar_ref: 'v07' });
+  const event = { type: 'person', user: { user_id: anna.id, name: 'Anna', avatar_ref: 'v07' } };
+  expect(await told()).toMatchObject([[event], [event], [], []]);
+  await social.updateProfile(anna.token, { bio: 'Only other words' });
+  expect(await told()).toEqual([[], [], [], []]);
+
+  const username = `${anna.name}new`;
+  await new AuthClient(server.address).usernameChange(anna.token, username);
+  const renamed = { type: 'person', user: { user_id: anna.id, username }, was: anna.name };
+  expect(await told()).toMatchObject([[renamed], [renamed], [], []]);
 });
 
 test('a block ends all ties and hides both from each other', async () => {

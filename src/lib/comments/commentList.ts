@@ -2,6 +2,7 @@ import type { PostComment } from '#/contract/comments';
 import { accountInForce } from '../accountInForce';
 import { newClientId } from '../clientId';
 import { insist } from '../insist';
+import { onNewLook } from '../newLooks';
 import { createBus, createStore, type Bus, type Store } from '../store';
 import { UNREACHED } from '../unreached';
 import type { CommentCalls } from './adapters';
@@ -95,8 +96,14 @@ export function createCommentList(token: string, postId: string, api: CommentCal
         if (!(await list.load()) && isOpen) timer = setTimeout(() => void ask(), AGAIN_MS);
       };
       void ask();
+      const stopLooks = onNewLook((author) => {
+        const isTheirs = (item: CommentItem) => item.author.user_id === author.user_id;
+        if (items.get()?.some(isTheirs))
+          change((held) => held.map((item) => (isTheirs(item) ? { ...item, author } : item)));
+      });
       return () => {
         isOpen = false;
+        stopLooks();
         clearTimeout(timer);
       };
     },

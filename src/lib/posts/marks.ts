@@ -25,7 +25,8 @@ export interface MarkedPost extends Omit<PostMarks, 'reposted' | 'reposts'> {
   following?: boolean;
   /** The author's username. */
   handle?: string;
-  author?: { username: string };
+  authorId?: string | null;
+  author?: { user_id?: string; username: string };
 }
 
 export type Mark = 'liked' | 'saved' | 'reposted';
@@ -93,6 +94,11 @@ export function dropPostsOf(username: string, asked: number): void {
 export function allowPostsOf(username: string, asked: number): void {
   if (asked < accountSince) return;
   for (const [id, { by }] of entries) if (by === username) notifyPostReturned(id);
+}
+
+/** Somebody's posts are found by their new username. */
+export function renameAuthor(was: string, username: string): void {
+  for (const entry of entries.values()) if (entry.by === was) entry.by = username;
 }
 
 /** For another account. */

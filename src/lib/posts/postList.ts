@@ -1,9 +1,11 @@
 import type { Cursor } from '#/contract';
 import { askedNow } from '../asked';
+import { onNewLook } from '../newLooks';
 import { pause } from '../pause';
 import { onServerBack } from '../serverBack';
 import { getSnap, putSnap, type SnapName, snapsLoaded } from '../snaps';
 import type { Store } from '../store';
+import { withNewLook } from './authors';
 import { type MarkedPost, notePosts } from './marks';
 import { onPostReturned } from './postEvents';
 
@@ -113,6 +115,12 @@ export function createPostList<Post extends MarkedPost, State extends ListState<
   let disposed = false;
   const stopReturns = onPostReturned((id) => {
     if (gone.delete(id)) loaded = loaded.filter((other) => other !== id);
+  });
+
+  const stopLooks = onNewLook((person) => {
+    const { posts } = state.get();
+    const next = posts?.map((post) => withNewLook(post, person));
+    if (next?.some((post, at) => post !== posts?.[at])) change({ posts: next });
   });
 
   async function ask(kind: PageKind, shown: string[] | null): Promise<Page<Post>> {
@@ -237,6 +245,7 @@ export function createPostList<Post extends MarkedPost, State extends ListState<
     dispose() {
       disposed = true;
       stopReturns();
+      stopLooks();
       stopBack();
     },
   };

@@ -1,6 +1,8 @@
 import { useEffect, useState } from 'react';
 import { askedNow } from '../asked';
+import { onNewLook } from '../newLooks';
 import { loadSurely } from '../serverBack';
+import { withNewLook } from './authors';
 import { type MarkedPost, notePosts } from './marks';
 import { onPostDeleted } from './postEvents';
 
@@ -32,8 +34,10 @@ export function usePost<Post extends MarkedPost>(
       setPost(null);
       setFailed(true);
     });
+    const stopLooks = onNewLook((person) => setPost((held) => held && withNewLook(held, person)));
     return () => {
       stop();
+      stopLooks();
       stopLoading();
     };
   }, [load, token, id]);

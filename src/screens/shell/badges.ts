@@ -1,9 +1,10 @@
+import type { UserSummary } from '#/contract/user';
 import { chatList, unreadChats } from '#/lib/chat/list/chatList';
 import { hasMyFace, setMyFace, type MyFace } from '#/lib/myFace';
 import { loadSurely } from '#/lib/serverBack';
 import { getSnap, putSnap, snapsLoaded } from '#/lib/snaps';
 import { social } from '#/social';
-import { patch, readFor, type ShellCore } from './core';
+import { bump, change, changeUser, patch, readFor, type ShellCore } from './core';
 
 export function refreshNotifCount(core: ShellCore): void {
   void readFor(core, social.notificationsUnreadCount, ({ count = 0 }) =>
@@ -56,4 +57,15 @@ export function refreshOwnLook(core: ShellCore): () => void {
     setMyFace(face);
     putSnap(token, 'face', face);
   });
+}
+
+/** Changed here or on another phone of the account. */
+export function takeNewLook(core: ShellCore, person: UserSummary): void {
+  const { user } = core.host.session;
+  if (person.user_id !== user.user_id) return;
+  const { username, name, ring, avatar_kind: avatarKind, avatar_ref: avatarRef } = person;
+  setMyFace({ avatarKind, avatarRef, ring });
+  change(core, { ringOverride: ring });
+  if (username !== user.username || name !== user.name) changeUser(core, { username, name });
+  bump(core, 'profileRefreshKey');
 }

@@ -1,11 +1,18 @@
-import { beforeEach, describe, expect, test, vi } from 'vitest';
+import { beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
 import type { DmMessageEvent, PollEvent } from '#/contract/events';
 import type { UserSummary } from '#/contract/user';
+import { toPostView } from '#/api/postView';
+import { askedNow } from '#/lib/asked';
 import { onBanner, type BannerItem } from '#/lib/banners';
 import { onIncomingDm } from '#/lib/incomingBus';
 import { onTypingStop } from '#/lib/chat/liveSignals';
 import { onOpenGroup } from '#/lib/chat/openGroup';
+import { followingNow, setFollowingFor } from '#/lib/followStore';
+import { dropPostsOf, type MarkedPost } from '#/lib/posts/marks';
+import { onPostDeleted } from '#/lib/posts/postEvents';
+import { createPostList, type ListState, NO_POSTS } from '#/lib/posts/postList';
 import { shellSlots, type NotificationInput } from '#/lib/shellSlots';
+import { createStore } from '#/lib/store';
 import { social } from '#/social';
 import { begin, change, createShellCore, type ShellCore } from './core';
 import { dispatchPollEvent } from './dispatcher';
@@ -85,6 +92,38 @@ test('stories, presence settings and unknown events', async () => {
   await dispatchPollEvent(core, changed);
   await dispatchPollEvent(core, { type: 'toString' } as never);
   expect(core.refresh.get().messagesRefreshKey).toBe(1);
+});
+
+test('a new name is taken over: by the session on the other phones of an account, by posts and whom one follows', async () => {
+  const onSessionChange = vi.fn();
+  core.host = { ...core.host, onSessionChange };
+  const record = { author: bodil, liked: false, saved: false, comments: 0, shares: 0, views: 0 };
+  const posts: MarkedPost[] = [{ ...record, id: 'p1' }, toPostView({ ...record, id: 'p2' } as never)];
+  const state = createStore<ListState<MarkedPost>>(NO_POSTS);
+  const ask = async () => ({ posts, more: false });
+  const list = createPostList({ state, token: () => 'token', ask });
+  await list.load();
+  setFollowingFor('bodil', true);
+
+  const user = { ...bodil, username: 'bo', name: 'Bo', ring: 'neon' } as UserSummary;
+  await dispatchPollEvent(core, { type: 'person', user, was: 'bodil' });
+  expect(state.get().posts).toMatchObject([
+    { author: user, handle: 'bo' },
+    { handle: 'bo', authorName: 'Bo', authorRing: 'neon', people: ['Bo'] },
+  ]);
+  expect([followingNow('bo'), followingNow('bodil')]).toEqual([true, false]);
+  const { posts: held } = state.get();
+  const gone: string[] = [];
+  onTestFinished(onPostDeleted((id) => gone.push(id)));
+  dropPostsOf('bo', askedNow());
+  expect(gone).toEqual(['p1', 'p2']);
+
+  expect(onSessionChange).not.toHaveBeenCalled();
+  const me = { ...user, user_id: 'u1', username: 'ann' };
+  await dispatchPollEvent(core, { type: 'person', user: me, was: 'anna' });
+  expect(core.host.session.user).toMatchObject({ user_id: 'u1', username: 'ann' });
+  expect(state.get().posts).toBe(held);
+  list.dispose();
 });
 
 describe('a tapped notification leads to', () => {

@@ -7,6 +7,7 @@ import type { PollHandlers } from '#/lib/pollHandlers';
 import { postEvents } from '#/lib/posts/pollEvents';
 import { setRestriction, setSuspended } from '#/lib/restriction';
 import { storyEvents } from '#/lib/stories/pollEvents';
+import { takeNewLook } from './badges';
 import { bump, type ShellCore } from './core';
 import { openToldChat, routeNotification } from './notificationRouter';
 import { ringing } from './ringing';
@@ -21,6 +22,7 @@ const OWN: PollHandlers<ShellCore>[] = [
     restricted: ({ until, reason }) => setRestriction(until ? { until, reason } : null),
     suspended: ({ reason }) => setSuspended(reason),
     presence: ({ settings }, core) => settings && bump(core, 'messagesRefreshKey'),
+    person: ({ user }, core) => takeNewLook(core, user),
     story_new: (_, core) => bump(core, 'storyRefreshKey'),
     story_removed: (_, core) => bump(core, 'storyRefreshKey'),
   },

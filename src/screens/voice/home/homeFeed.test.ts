@@ -140,8 +140,8 @@ test.each([
 
 test('the own story comes first, also without one', () => {
   const group = (username: string, name: string, items = [{}]) =>
-    ({ author: { username, name }, items, seen: true }) as StoryGroup;
-  const me = { name: '', username: 'me' };
+    ({ author: { user_id: username, username, name }, items, seen: true }) as StoryGroup;
+  const me = { user_id: 'me', name: '', username: 'me' };
   const face = { avatarKind: null, avatarRef: null };
   const tray = trayOf([group('ann', ''), group('me', 'Me'), group('bo', 'Bo')], me, face);
   expect(tray.entries.map(({ name }) => name)).toEqual(['You', 'ann', 'Bo']);

@@ -1,8 +1,10 @@
 import type { PostView } from '#/api/postView';
 import type { StoryTrayEntry } from '#/components/person/StoryRow';
 import type { StoryGroup } from '#/contract/stories';
+import type { UserSummary } from '#/contract/user';
 import { createFeedTracker, type FeedTracker } from '#/lib/posts/feedTracker';
 import { onServerBack } from '#/lib/serverBack';
+import { onNewLook } from '#/lib/newLooks';
 import { createPostList, type ListState, NO_POSTS } from '#/lib/posts/postList';
 import { createStore, type Store } from '#/lib/store';
 import { whenStoriesAreGone } from '#/lib/stories/onShow';
@@ -72,6 +74,13 @@ export function createHomeFeed(): HomeFeed {
     prefetchStoryGroups(groups);
   }
 
+  const stopLooks = onNewLook((author) => {
+    const isTheirs = (group: StoryGroup) => group.author.user_id === author.user_id;
+    const { groups } = state.get();
+    if (groups.some(isTheirs))
+      change({ groups: groups.map((group) => (isTheirs(group) ? { ...group, author } : group)) });
+  });
+
   const feed: HomeFeed = {
     state,
     tracker,
@@ -94,6 +103,7 @@ export function createHomeFeed(): HomeFeed {
       tracker.dispose();
       list.dispose();
       stopBack();
+      stopLooks();
       token = null;
     },
   };
@@ -113,19 +123,16 @@ export function homeRows(posts: PostView[] | null): HomeRow[] {
   return rows;
 }
 
-interface Me {
-  name: string;
-  username: string;
-}
+type Me = Pick<UserSummary, 'user_id' | 'username' | 'name'>;
 
 /** The own place first, then everybody else with a story. */
 export function trayOf(
   groups: StoryGroup[],
-  { name, username }: Me,
+  { user_id, name, username }: Me,
   face: Pick<StoryTrayEntry, 'avatarKind' | 'avatarRef'>,
 ) {
-  const own = groups.find(({ author }) => author.username === username) ?? null;
-  const others = groups.filter(({ author }) => author.username !== username);
+  const own = groups.find(({ author }) => author.user_id === user_id) ?? null;
+  const others = groups.filter(({ author }) => author.user_id !== user_id);
   const entries: StoryTrayEntry[] = [
     { username, name: name || 'You', mine: true, seen: false, ...face },
     ...others.map(({ author, seen }) => ({
