@@ -61,6 +61,7 @@ export function StoryTapAvatar({
   username,
   onProfile,
   children,
+  size = 32,
   style,
   hitSlop = 4,
   ...person
@@ -78,10 +79,11 @@ export function StoryTapAvatar({
       label={status?.has_story ? `${who}’s story` : `${who}’s profile`}
       onPress={tap}
       reach={hitSlop}
-      style={style}
+      // The ring lies around it: it may come late, and nothing moves then.
+      style={[{ width: size, height: size }, styles.center, style]}
     >
       <Animated.View ref={ref} style={popStyle}>
-        <StoryAvatar {...person} hasStory={status?.has_story} seen={status?.seen} />
+        <StoryAvatar {...person} size={size} hasStory={status?.has_story} seen={status?.seen} />
       </Animated.View>
       {children}
     </Touchable>
