@@ -88,11 +88,11 @@ export function createActions(core: ShellCore) {
 
     openStoryGroup: (group: Omit<StoryOpenRequest, 'mine'>) => stories.openStoryGroup(core, group),
     openStoryViewer: (request: StoryOpenRequest) => change(core, { storyViewer: request }),
-    storyViewerClosed: () => stories.storyViewerClosedByUser(core),
+    storyViewerClosed: () => void stories.storyViewerClosedByUser(core),
     storyDeleted: (id: string) => stories.storyDeleted(core, id),
     storyChanged: () => bump(core, 'storyRefreshKey'),
     openUserFromStory(username: string) {
-      stories.storyViewerClosed(core);
+      void stories.storyViewerClosed(core);
       people.openUser(core, username);
     },
     addToHighlight: (story: StoryItem) => stories.addToHighlight(core, story),

@@ -1,11 +1,12 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { hideProfileShell, isProfileShellUp } from '#/lib/profileShell';
+import { tellSeen } from '#/lib/stories/seen';
 import { pressBack } from '#/platform/backStack';
 import { social } from '#/social';
 import { begin, createShellCore, type ShellCore } from './core';
 import { openMessages } from './navigate';
 import { closeUser, openUser } from './people';
-import { openStoryOrProfile } from './stories';
+import { openStoryOrProfile, storyViewerClosedByUser } from './stories';
 import { dropWaits } from './waits';
 
 vi.mock('#/platform/back', async () => {
@@ -80,6 +81,19 @@ test.each([
   await vi.advanceTimersByTimeAsync(1000);
   expect(state()).toMatchObject({ storyViewer: null, profileUser: null });
   expect(pressBack()).toBe(false);
+});
+
+test('who still has new stories is asked only when the server knows of the last one that was seen', async () => {
+  vi.spyOn(social, 'storyView').mockImplementation(async () => {
+    await new Promise((resolve) => setTimeout(resolve, 1000));
+    return {};
+  });
+  tellSeen('token', 's1');
+  void storyViewerClosedByUser(core);
+  await vi.advanceTimersByTimeAsync(999);
+  expect(core.refresh.get().storyRefreshKey).toBe(0);
+  await vi.advanceTimersByTimeAsync(1);
+  expect(core.refresh.get().storyRefreshKey).toBe(1);
 });
 
 test('a second person within the delay is the only one to open; closing in time opens nobody', async () => {

@@ -2,6 +2,7 @@ import type { StoryItem } from '#/contract/stories';
 import { registerBackLayer } from '#/lib/backLayers';
 import { hasRing, type StoryOriginRect } from '#/lib/stories/avatarTap';
 import type { StoryOpenRequest } from '#/lib/stories/openRequest';
+import { whenSeenIsTold } from '#/lib/stories/seen';
 import { emitStoryActivityEvent } from '#/lib/stories/storyBuses';
 import { social } from '#/social';
 import { bump, change, type ShellCore } from './core';
@@ -65,19 +66,21 @@ export function openStoryGroup(
   if (items.length > 0) change(core, { storyViewer: { items, author, rect, mine } });
 }
 
-export function storyViewerClosed(core: ShellCore): void {
+/** What was seen last may still be on its way to the server: asked any sooner, it would call that new. */
+export async function storyViewerClosed(core: ShellCore): Promise<void> {
   change(core, { storyViewer: null });
-  bump(core, 'storyRefreshKey');
+  await whenSeenIsTold();
+  if (core.alive) bump(core, 'storyRefreshKey');
 }
 
-export function storyViewerClosedByUser(core: ShellCore): void {
-  storyViewerClosed(core);
+export async function storyViewerClosedByUser(core: ShellCore): Promise<void> {
+  await storyViewerClosed(core);
   emitStoryActivityEvent();
 }
 
 /** By now the user may be watching somebody else's. */
 export function storyDeleted(core: ShellCore, id: string): void {
-  if (core.state.get().storyViewer?.items.some((item) => item.id === id)) storyViewerClosed(core);
+  if (core.state.get().storyViewer?.items.some((item) => item.id === id)) void storyViewerClosed(core);
   else bump(core, 'storyRefreshKey');
 }
 

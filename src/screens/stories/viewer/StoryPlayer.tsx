@@ -8,7 +8,7 @@ import type { UserSummary } from '#/contract/user';
 import { useBack } from '#/lib/backLayers';
 import { useStore, type Store } from '#/lib/store';
 import { framingOf, framingTransform } from '#/lib/stories/records';
-import { social } from '#/social';
+import { tellSeen } from '#/lib/stories/seen';
 import { BottomBar } from './BottomBar';
 import { Caption, SensitiveCover, Shades, Waiting } from './covers';
 import { kindOf, layersOf, lengthOf } from './playing';
@@ -99,7 +99,7 @@ function OnShow(props: OnShowProps) {
   );
   const isCounted = settled && open && !highlight && !mine && token !== '';
   useEffect(() => {
-    if (isCounted) social.storyView(token, item.id).catch(() => undefined);
+    if (isCounted) tellSeen(token, item.id);
   }, [isCounted, token, item.id]);
   useBack(draft !== '', () => setDraft(''));
 

@@ -1,0 +1,17 @@
+import { social } from '#/social';
+
+const underWay = new Set<Promise<unknown>>();
+
+/** The user sees somebody's story. */
+export function tellSeen(token: string, storyId: string): void {
+  const told: Promise<unknown> = social
+    .storyView(token, storyId)
+    .catch(() => undefined)
+    .then(() => underWay.delete(told));
+  underWay.add(told);
+}
+
+/** For whoever asks the server next who has stories that are still to be seen. */
+export async function whenSeenIsTold(): Promise<void> {
+  await Promise.all(underWay);
+}
