@@ -1,5 +1,6 @@
 import type { Profile, UnavailableProfile } from '#/contract/people';
 import type { Core } from '../core';
+import { servedTo } from '../posts/stats';
 import type { Account } from '../sessions';
 
 /** What the viewer's side of a chat says of its peer. */
@@ -20,6 +21,7 @@ export function profileOf(
     return { unavailable: true };
   }
   const isMe = account.id === me.id;
+  servedTo(core, 'person', account.id, me.id);
   const side = db.get<ChatSide>(
     'SELECT nickname, muted_msgs, muted_calls FROM thread_sides WHERE user_id = ? AND peer_id = ?',
     me.id,

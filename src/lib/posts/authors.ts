@@ -8,3 +8,9 @@ export function withNewLook<Post extends MarkedPost>(post: Post, person: UserSum
   if (post.author?.user_id !== person.user_id) return post;
   return { ...post, author: person, handle: person.username };
 }
+
+/** The very same list when none of them is by that person: each post would be drawn again. */
+export function withNewLooks<Post extends MarkedPost>(posts: Post[], person: UserSummary): Post[] {
+  const next = posts.map((post) => withNewLook(post, person));
+  return next.some((post, at) => post !== posts[at]) ? next : posts;
+}

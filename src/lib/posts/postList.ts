@@ -5,7 +5,7 @@ import { pause } from '../pause';
 import { onServerBack } from '../serverBack';
 import { getSnap, putSnap, type SnapName, snapsLoaded } from '../snaps';
 import type { Store } from '../store';
-import { withNewLook } from './authors';
+import { withNewLooks } from './authors';
 import { type MarkedPost, notePosts } from './marks';
 import { onPostReturned } from './postEvents';
 
@@ -119,8 +119,8 @@ export function createPostList<Post extends MarkedPost, State extends ListState<
 
   const stopLooks = onNewLook((person) => {
     const { posts } = state.get();
-    const next = posts?.map((post) => withNewLook(post, person));
-    if (next?.some((post, at) => post !== posts?.[at])) change({ posts: next });
+    const next = posts && withNewLooks(posts, person);
+    if (next !== posts) change({ posts: next });
   });
 
   async function ask(kind: PageKind, shown: string[] | null): Promise<Page<Post>> {

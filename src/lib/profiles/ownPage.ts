@@ -2,6 +2,7 @@ import type { SessionUser } from '#/contract/auth';
 import type { Profile } from '#/contract/people';
 import { askedNow } from '#/lib/asked';
 import { onMomentCut, withCut } from '#/lib/moments/cuts';
+import { onNewLook } from '#/lib/newLooks';
 import { notePosts } from '#/lib/posts/marks';
 import { onServerBack } from '#/lib/serverBack';
 import { createStore, type Readable } from '#/lib/store';
@@ -14,6 +15,7 @@ import {
   stillThere,
   withNews,
   withoutPost,
+  withPerson,
   type ProfileTab,
   type TabLists,
 } from './tabLists';
@@ -90,8 +92,10 @@ export function createOwnPage(token: string, user: SessionUser): OwnPage {
         const { moments } = state.get();
         if (moments) set({ moments: withCut(moments, id, video) });
       });
+      const stopLooks = onNewLook((person) => set(withPerson(state.get(), person)));
       return () => {
         stopFresh();
+        stopLooks();
         stopBack();
         stopCuts();
       };

@@ -1,7 +1,9 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { Profile } from '#/contract/people';
+import type { UserSummary } from '#/contract/user';
 import { askedNow } from '#/lib/asked';
 import { followingNow, resetFollowing, setFollowingFor } from '#/lib/followStore';
+import { tellNewLook } from '#/lib/newLooks';
 import { notePosts } from '#/lib/posts/marks';
 import { notifyPostDeleted, onPostDeleted, onPostReturned } from '#/lib/posts/postEvents';
 import { createPersonPage } from './personPage';
@@ -109,6 +111,22 @@ test('another voice, name or ring shows while the page is open', async () => {
     posts: [{ id: 'p1', ring: 'neon' }],
   });
 });
+
+test.each(['a page at rest', 'a page that was just told that nobody has the old name'])(
+  'whoever takes another name keeps %s',
+  async (which) => {
+    const page = openPage({ user_id: 'u1' }, [{ id: 'p1', authorId: 'u1' }]);
+    await settled();
+    const renamed = person({ user_id: 'u1', username: 'benno', name: 'Benno' });
+    server.profile.mockImplementation(async (_, name) =>
+      name === 'benno' ? renamed : { unavailable: true },
+    );
+    if (which !== 'a page at rest') await vi.advanceTimersByTimeAsync(5_000);
+    tellNewLook(renamed as UserSummary);
+    await vi.advanceTimersByTimeAsync(5_000);
+    expect(page.get()).toMatchObject({ username: 'benno', profile: { username: 'benno', name: 'Benno' } });
+  },
+);
 
 test('an account that is gone while its page is open closes, and opens when it is back', async () => {
   const page = openPage({}, [{ id: 'p1' }]);

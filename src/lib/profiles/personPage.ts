@@ -1,6 +1,7 @@
 import type { Profile, UnavailableProfile } from '#/contract/people';
 import { askedNow } from '#/lib/asked';
 import { followingNow, noteFollowing, onFollowChange, setFollowingFor } from '#/lib/followStore';
+import { onNewLook } from '#/lib/newLooks';
 import { allowPostsOf, dropPostsOf, notePosts } from '#/lib/posts/marks';
 import { onServerBack } from '#/lib/serverBack';
 import { createStore, type Readable } from '#/lib/store';
@@ -14,11 +15,14 @@ import {
   stillThere,
   withNews,
   withoutPost,
+  withPerson,
   type ProfileTab,
   type TabLists,
 } from './tabLists';
 
 export interface PersonState extends TabLists {
+  /** What the person is called by now. */
+  username: string;
   profile: Profile | UnavailableProfile | null;
   /** The person's posts are withheld from the viewer. */
   withheld: boolean;
@@ -48,9 +52,10 @@ const LOOKS = ['name', 'avatar_kind', 'avatar_ref', 'ring'] as const;
 const RETRIES = 2;
 const RETRY_MS = 1_500;
 
-export function createPersonPage(token: string, username: string): PersonPage {
-  const known = getProfileCache(token, username);
+export function createPersonPage(token: string, openedAs: string): PersonPage {
+  const known = getProfileCache(token, openedAs);
   const state = createStore<PersonState>({
+    username: openedAs,
     profile: known?.profile ?? null,
     posts: known?.posts ? stillThere(known.posts, 0) : null,
     reposts: null,
@@ -74,6 +79,9 @@ export function createPersonPage(token: string, username: string): PersonPage {
   let pressedAt = 0;
   let presses = 0;
   let sending: Promise<unknown> = Promise.resolve();
+
+  /** Whose page it is, once that is known. */
+  let personId = known?.profile && !known.profile.unavailable ? known.profile.user_id : undefined;
 
   const set = (changes: Partial<PersonState>) => state.set((held) => withNews(held, changes));
   const shown = () => {
@@ -105,11 +113,14 @@ export function createPersonPage(token: string, username: string): PersonPage {
     clearTimeout(retrying);
     const mine = ++loads;
     const asked = askedNow();
+    const { username } = state.get();
     const coming = social.userPosts(token, username).catch(() => null);
     const profile = await social.profile(token, username).catch(() => null);
     if (mine !== loads) return;
+    if (username !== state.get().username) return fetchPage();
     if (!profile) return giveUpOrRetry();
     retries = 0;
+    if (!profile.unavailable) personId = profile.user_id;
     set({ profile: profile.unavailable ? profile : newest(profile, asked), failed: false });
     if (state.get().posts === null && isShut(shown())) set({ withheld: true });
 
@@ -151,12 +162,13 @@ export function createPersonPage(token: string, username: string): PersonPage {
 
   async function refresh(): Promise<void> {
     const asked = askedNow();
+    const { username } = state.get();
     const next = await social.profile(token, username).catch(() => null);
     const before = shown();
     // Also when the account is back, or no longer behind a block.
     const isBack = state.get().profile && !before && !next?.unavailable;
     if (next && pending === 0 && (state.get().failed || missesPosts || isBack)) return load();
-    if (!next || !before) return;
+    if (!next || !before || username !== state.get().username) return;
     // The account was deleted, or closed to the viewer, while its page is open.
     if (next.unavailable) return pending === 0 ? load() : undefined;
     const current = newest(next, asked);
@@ -187,7 +199,7 @@ export function createPersonPage(token: string, username: string): PersonPage {
     if (leaves && profile.is_private) {
       loads += 1;
       set({ withheld: true, posts: [], reposts: null, moments: null });
-      putProfileCache(token, username, { posts: [], priv: true });
+      putProfileCache(token, name, { posts: [], priv: true });
     }
     if (!asks) setFollowingFor(name, on);
 
@@ -202,7 +214,7 @@ export function createPersonPage(token: string, username: string): PersonPage {
       if (leaves) {
         const { posts, reposts, moments, withheld } = before;
         set({ posts, reposts, moments, withheld });
-        if (posts) putProfileCache(token, username, { posts, priv: withheld });
+        if (posts) putProfileCache(token, name, { posts, priv: withheld });
       }
       setFollowingFor(name, is_following, asked);
       return false;
@@ -219,7 +231,7 @@ export function createPersonPage(token: string, username: string): PersonPage {
     const held = state.get();
     if (tab === 'posts' || held.withheld || (held[tab] && tabLoads[tab] === loads)) return;
     const since = loads;
-    const list = await fetchTab(token, username, tab);
+    const list = await fetchTab(token, held.username, tab);
     if (state.get().withheld) return;
     if (list) tabLoads[tab] = since;
     if (list || !state.get()[tab]) set(list ?? { [tab]: UNREACHED });
@@ -244,8 +256,17 @@ export function createPersonPage(token: string, username: string): PersonPage {
         patch({ is_following: following, followers });
         pressedAt = askedNow();
       });
+      const stopLooks = onNewLook((person) => {
+        set(withPerson(state.get(), person));
+        if (person.user_id !== personId) return;
+        set({ username: person.username });
+        patch(person);
+        // Asked for by the old name a moment ago.
+        if (!shown()) void load();
+      });
       return () => {
         isOpen = false;
+        stopLooks();
         clearTimeout(retrying);
         stopRefreshing();
         stopBack();

@@ -1,6 +1,8 @@
 import type { PostView } from '#/api/postView';
 import type { MomentPost } from '#/contract/moments';
+import type { UserSummary } from '#/contract/user';
 import { askedNow } from '#/lib/asked';
+import { withNewLooks } from '#/lib/posts/authors';
 import { notePosts } from '#/lib/posts/marks';
 import { onPostDeleted, onPostReturned } from '#/lib/posts/postEvents';
 import { UNREACHED } from '#/lib/unreached';
@@ -54,6 +56,15 @@ export function withoutPost({ posts, moments, reposts }: TabLists, id: string): 
   const others = <Post extends { id: string }>(list: Post[] | null) =>
     list?.some((post) => post.id === id) ? list.filter((post) => post.id !== id) : list;
   return { posts: others(posts), moments: others(moments), reposts: others(reposts) };
+}
+
+/** With what somebody looks like by now, wherever they are the author. */
+export function withPerson({ posts, moments, reposts }: TabLists, person: UserSummary): Partial<TabLists> {
+  return {
+    posts: posts && withNewLooks(posts, person),
+    moments: moments && withNewLooks(moments, person),
+    reposts: reposts && withNewLooks(reposts, person),
+  };
 }
 
 /** The very same record when nothing is new: pages ask every few seconds, and would be drawn again each time. */

@@ -1,6 +1,8 @@
 import type { Cursor } from '#/contract';
 import type { MomentPost } from '#/contract/moments';
 import { askedNow } from '#/lib/asked';
+import { onNewLook } from '#/lib/newLooks';
+import { withNewLooks } from '#/lib/posts/authors';
 import { notePosts } from '#/lib/posts/marks';
 import { loadSurely } from '#/lib/serverBack';
 import { createStore, type Store } from '#/lib/store';
@@ -31,6 +33,7 @@ export function createTagPage(getToken: () => string): TagPage {
   /** Counts openings: what was asked for in an earlier one finds nobody. */
   let opening = 0;
   let stopLoading = () => {};
+  let stopLooks = () => {};
 
   async function ask(tag: string, before: Cursor | null) {
     const asked = askedNow();
@@ -45,6 +48,10 @@ export function createTagPage(getToken: () => string): TagPage {
       opening += 1;
       const none: TagView = { tag, posts: null, count: null, nextBefore: null, loading: false };
       state.set(none);
+      stopLooks();
+      stopLooks = onNewLook((person) =>
+        state.set((held) => held && { ...held, posts: held.posts && withNewLooks(held.posts, person) }),
+      );
       stopLoading();
       stopLoading = loadSurely(
         () => ask(tag, null),
@@ -75,6 +82,7 @@ export function createTagPage(getToken: () => string): TagPage {
     },
     close() {
       opening += 1;
+      stopLooks();
       stopLoading();
       state.set(null);
     },

@@ -19,6 +19,13 @@ export function useUsername(client: AuthClient, token: string, first: string, op
   const [check, setCheck] = useState<{ name: string; free: boolean | null } | null>(null);
   const name = text.trim().toLowerCase();
   const isNew = name !== saved;
+  const [known, setKnown] = useState(first);
+  if (first !== known) {
+    // Changed on another phone: to save what stands here would change it back.
+    setKnown(first);
+    setSaved(first);
+    if (!isNew) setText(first);
+  }
 
   useEffect(() => {
     if (!open) return undefined;

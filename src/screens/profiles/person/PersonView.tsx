@@ -63,11 +63,11 @@ const EMPTY_TEXTS = {
 
 /** One person's profile, drawn anew for each person and each opening. */
 export function PersonView(props: Props) {
-  const { username, open, token, onClose } = props;
+  const { open, token, onClose } = props;
   const theme = useTheme();
   const insets = useSafeAreaInsets();
-  const [page] = useState(() => createPersonPage(token, username));
-  const { profile, failed, withheld } = useStore(page);
+  const [page] = useState(() => createPersonPage(token, props.username));
+  const { username, profile, failed, withheld } = useStore(page);
   const [menu, setMenu] = useState<MenuLayer | null>(null);
   const ready = useAfter(SLIDE_MS);
   const story = useStoryOf(token, username, withheld);

@@ -16,6 +16,7 @@ import { AppModal } from '#/components/overlay/AppModal';
 import { useTheme } from '#/components/theme';
 import type { Playlist } from '#/contract/playlists';
 import { preloadUri } from '#/lib/voice/audio';
+import { onNewLook } from '#/lib/newLooks';
 import { useOnPostDeleted } from '#/lib/posts/postEvents';
 import { loadSurely } from '#/lib/serverBack';
 import { useStore } from '#/lib/store';
@@ -66,6 +67,7 @@ function OpenPlaylist(props: Props) {
 
   useEffect(() => loadSurely(page.load), [page]);
   useOnPostDeleted(page.dropPost);
+  useEffect(() => onNewLook(page.takeLook), [page]);
   const changed = useEffectEvent(() => onChanged?.());
   // Also what the server answers after the page has gone changes the opener's list.
   useEffect(() => void page.changed.on(() => changed()), [page]);

@@ -1,7 +1,9 @@
 import type { Playlist } from '#/contract/playlists';
+import type { UserSummary } from '#/contract/user';
 import { askedNow } from '#/lib/asked';
 import { errorText } from '#/lib/errorText';
 import type { PickedAsset } from '#/lib/pickImage';
+import { withNewLooks } from '#/lib/posts/authors';
 import { notePosts } from '#/lib/posts/marks';
 import { createBus, createStore } from '#/lib/store';
 import { showToast } from '#/lib/toastBus';
@@ -56,6 +58,7 @@ export function createPlaylistPage(token: string, playlist: Playlist) {
     state,
     changed,
     dropPost,
+    takeLook: (person: UserSummary) => changePosts((posts) => withNewLooks(posts as PlaylistPost[], person)),
     async load() {
       const asked = askedNow();
       try {
