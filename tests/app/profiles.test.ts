@@ -20,10 +20,8 @@ test('somebody private is asked, accepts, and their page opens on the other phon
   const { page, account: ada } = await signedIn('Ada Ash');
   await openProfile(page, ben.account);
   await ben.account.call('/account/privacy', { private: true });
-  await page.getByRole('button', { name: 'Back', exact: true }).last().click();
-  await expect(page.getByRole('button', { name: 'More about Ben Birch' })).toBeHidden();
-  await openProfile(page, ben.account);
   await expect(page.getByText('This account is private')).toBeVisible();
+  await expect(page.getByText('Low tide')).toHaveCount(0);
   await page.getByRole('button', { name: 'Follow', exact: true }).last().click();
   await expect(page.getByRole('button', { name: 'Requested' })).toBeVisible();
 
