@@ -88,6 +88,7 @@ function Tile({
   onManage?: () => void;
 }) {
   const isSmall = avatar === SMALL;
+  const video = showsVideo && tile.stream;
   return (
     <View style={[styles.tile, style]}>
       <Touchable
@@ -97,17 +98,15 @@ function Tile({
         onLongPress={onManage}
         style={[styles.fill, !isSmall && styles.aboveLabel]}
       >
-        {showsVideo && tile.stream ? (
-          <VideoView stream={tile.stream} mirror={tile.front !== false} style={StyleSheet.absoluteFill} />
-        ) : (
-          <Avatar
-            name={tile.name}
-            avatarKind={tile.avatar_kind}
-            avatarRef={tile.avatar_ref}
-            ring={tile.ring}
-            size={avatar}
-          />
-        )}
+        {/* Below the video too, whose first picture takes a while. */}
+        <Avatar
+          name={tile.name}
+          avatarKind={tile.avatar_kind}
+          avatarRef={tile.avatar_ref}
+          ring={video ? null : tile.ring}
+          size={avatar}
+        />
+        {video && <VideoView stream={video} mirror={tile.front !== false} style={StyleSheet.absoluteFill} />}
         {!isSmall && (
           <View style={styles.label}>
             <Text style={styles.labelText} numberOfLines={2}>
