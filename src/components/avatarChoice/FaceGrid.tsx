@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { ScrollView, StyleSheet, type StyleProp, type ViewStyle } from 'react-native';
+import { ScrollView, StyleSheet } from 'react-native';
 import { memo } from '#/lib/memo';
 import { BuiltinAvatarFace } from '../faces/BuiltinAvatarFace';
 import { BUILTIN_AVATARS } from '../faces/builtinAvatars';
@@ -11,23 +11,30 @@ interface Props {
   chosen: string | null;
   disabled: boolean;
   onChoose: (id: string) => void;
-  /** Of the box, which scrolls. */
-  style?: StyleProp<ViewStyle>;
 }
 
 /** A face's part of the width: there are six in a row. */
 const SHARE = 0.15;
 
+const GAP = 8;
+const MOST = 260;
+
+/** It ends within a row of faces, on phones of any width: whoever looks sees that there are more below. */
+export function heightOfGrid(width: number): number {
+  const row = width * SHARE + GAP;
+  return Math.min(MOST, (Math.floor(MOST / row - 0.4) + 0.5) * row);
+}
+
 /** The faces that everybody can wear. */
-export const FaceGrid = memo(function FaceGrid({ chosen, disabled, onChoose, style }: Props) {
+export const FaceGrid = memo(function FaceGrid({ chosen, disabled, onChoose }: Props) {
   const { primary } = useTheme();
-  const [width, setWidth] = useState(Infinity);
+  const [width, setWidth] = useState(400);
   return (
     <ScrollView
       accessibilityRole="radiogroup"
       accessibilityLabel="Faces"
       onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
-      style={[styles.box, style]}
+      style={[styles.box, { maxHeight: heightOfGrid(width) }]}
       contentContainerStyle={styles.faces}
       nestedScrollEnabled
     >
@@ -50,7 +57,7 @@ export const FaceGrid = memo(function FaceGrid({ chosen, disabled, onChoose, sty
 
 const styles = StyleSheet.create({
   box: { flexGrow: 0, flexShrink: 1 },
-  faces: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'space-between', rowGap: 8 },
+  faces: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'space-between', rowGap: GAP },
   face: {
     width: `${SHARE * 100}%`,
     aspectRatio: 1,

@@ -100,7 +100,6 @@ function Picker(props: PickerProps) {
         chosen={avatar?.kind === 'builtin' ? avatar.ref : null}
         disabled={saving}
         onChoose={(ref) => choose({ kind: 'builtin', ref })}
-        style={styles.faces}
       />
       {avatar && (
         <Touchable disabled={saving} onPress={() => choose(null)} style={styles.remove}>
@@ -149,7 +148,6 @@ const styles = StyleSheet.create({
     textTransform: 'uppercase',
     marginBottom: 8,
   },
-  faces: { maxHeight: 260 },
   remove: { alignItems: 'center', justifyContent: 'center', minHeight: 44, marginTop: 6 },
   removeText: { fontSize: 14.5, fontWeight: '600' },
   error: { fontSize: 13.5, textAlign: 'center', marginTop: 6 },

@@ -27,7 +27,6 @@ export function avatarStep({ avatar, setAvatar, setError, error, busy, finishAva
         chosen={avatar?.kind === 'builtin' ? avatar.ref : null}
         disabled={busy}
         onChoose={(ref) => setAvatar({ kind: 'builtin', ref })}
-        style={styles.faces}
       />
       <ErrorText>{error}</ErrorText>
       <Spacer />
@@ -53,7 +52,5 @@ function Nothing() {
 const styles = StyleSheet.create({
   preview: { alignSelf: 'center', marginTop: 6, marginBottom: 4 },
   nothing: { width: PREVIEW, height: PREVIEW, borderRadius: PREVIEW / 2, borderWidth: 1 },
-  // The fifth row is cut: there are more below.
-  faces: { maxHeight: 260 },
   skip: { alignItems: 'center', marginTop: 2 },
 });
