@@ -176,3 +176,32 @@ test('a message is answered, liked and taken back; what could not be sent stands
   await one.getByRole('button', { name: 'Cancel' }).press('Enter');
   await expect(one.getByRole('textbox', { name: 'Message', exact: true })).toBeFocused();
 });
+
+test('a voice message that could not be sent is there after a restart, and can be given up', async ({
+  newPerson,
+  signIn,
+}) => {
+  const { ada } = await trio(newPerson);
+  const { page } = await signIn(ada);
+  const unsent = page.getByRole('button', { name: 'Not sent — try again' });
+  const open = async () => {
+    await openMessages(page);
+    await rowOf(page, 'Hikers').click();
+  };
+  await page.route('**/media/upload', (route) => route.fulfill({ status: 500, json: { error: 'Full' } }));
+  await open();
+  await act(page, 'Record a voice message');
+  await expect(page.getByText(/^0:0[1-9]/).first()).toBeVisible();
+  await act(page, 'Send voice message');
+  await expect(unsent).toBeVisible();
+  await page.reload();
+  await open();
+  await expect(unsent).toBeVisible();
+  await page.getByRole('button', { name: 'Play voice message' }).click({ button: 'right' });
+  await act(page, 'Unsend for everyone');
+  await expect(unsent).toBeHidden();
+  await page.reload();
+  await open();
+  await expect(page.getByText('3 people', { exact: true })).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Play voice message' })).toBeHidden();
+});

@@ -76,7 +76,7 @@ export const GroupRow = memo(function GroupRow({ row, acts, gap, starts, ends, s
       {!mine && <Face row={row} shown={ends} liked={liked} onOpen={acts.openUser} />}
       <MessageTouch
         onDoubleTap={() => settled && acts.chat.toggleLike(row)}
-        onLongPress={(rect) => settled && acts.hold({ row, rect })}
+        onLongPress={(rect) => (settled || row.state === 'failed') && acts.hold({ row, rect })}
         style={styles.touch}
       >
         {!mine && starts && (

@@ -24,6 +24,8 @@ export function MessageMenu({ shot, onClose, onReply, onUnsend, onReact }: Props
 
   const { row } = shown;
   const mine = row.from === 'me';
+  /** Nobody else has one that wasn't sent: it is only given up. */
+  const isSent = row.state !== 'failed';
   const copies = row.kind === 'text' && !parseGif(row.text);
   const act = (run: () => unknown) => () => {
     onClose();
@@ -32,16 +34,18 @@ export function MessageMenu({ shot, onClose, onReply, onUnsend, onReact }: Props
   return (
     <>
       <Sheet open={shot !== null} onClose={onClose} title="Message">
-        <SheetGroup>
-          <SheetRow icon="reply" title="Reply" onPress={act(() => onReply(row))} />
-          {copies && (
-            <SheetRow
-              icon="copy"
-              title="Copy"
-              onPress={act(() => void copyText(row.text).catch(() => undefined))}
-            />
-          )}
-        </SheetGroup>
+        {(isSent || copies) && (
+          <SheetGroup>
+            {isSent && <SheetRow icon="reply" title="Reply" onPress={act(() => onReply(row))} />}
+            {copies && (
+              <SheetRow
+                icon="copy"
+                title="Copy"
+                onPress={act(() => void copyText(row.text).catch(() => undefined))}
+              />
+            )}
+          </SheetGroup>
+        )}
         {mine && (
           <SheetGroup>
             <SheetRow icon="trash" title="Unsend for everyone" danger onPress={act(() => onUnsend(row))} />
@@ -49,7 +53,7 @@ export function MessageMenu({ shot, onClose, onReply, onUnsend, onReact }: Props
         )}
       </Sheet>
       <ReactionBar
-        shot={shot}
+        shot={isSent ? shot : null}
         menu={{ rows: 1 + Number(copies) + Number(mine), groups: mine ? 2 : 1 }}
         onPick={(picked, emoji) => {
           onClose();
