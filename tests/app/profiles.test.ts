@@ -129,6 +129,20 @@ test('a profile is there to be edited once the server is back, and a failure to 
   await expect(page.getByText("Couldn't save your profile")).toBeVisible();
 });
 
+test('what another phone changes while a profile is edited is not changed back', async ({ signedIn }) => {
+  const { page, account } = await signedIn('Ada Ash');
+  const field = (name: string) => page.getByRole('textbox', { name, exact: true });
+  await page.getByRole('tab', { name: 'Profile' }).press('Enter');
+  await page.getByRole('button', { name: 'Edit profile' }).click();
+  await field('Bio').fill('Birds, mostly.');
+  await account.call('/profile/update', { name: 'Ada Alder', gender: 'female' });
+  await expect(field('Name')).toHaveValue('Ada Alder');
+  await page.getByRole('button', { name: 'Save', exact: true }).click();
+  await expect(field('Bio')).toBeHidden();
+  const saved = await account.call('/profile', { username: null });
+  expect(saved).toMatchObject({ name: 'Ada Alder', gender: 'female', bio: 'Birds, mostly.' });
+});
+
 test('a late answer neither closes nor covers what was opened meanwhile', async ({
   signedIn,
   newPerson,

@@ -3,6 +3,7 @@ import { AuthClient } from '#/authClient';
 import { SERVER_URL } from '#/config';
 import type { AvatarChange, Gender, Profile, UnavailableProfile } from '#/contract/people';
 import { errorText } from '#/lib/errorText';
+import { onNewLook } from '#/lib/newLooks';
 import { prefetchKivos } from '#/lib/profiles/ringBox';
 import { loadSurely } from '#/lib/serverBack';
 import { showToast } from '#/lib/toastBus';
@@ -19,6 +20,12 @@ export interface SavedProfile {
   username?: string;
   bio?: string;
   gender?: Gender | null;
+}
+
+interface Fields {
+  name: string;
+  bio: string;
+  gender: Gender | null;
 }
 
 interface Rules {
@@ -39,7 +46,8 @@ export function useEditor({ open, session, onSaved, onClose }: Rules) {
   const engine = useTake({ longest: LONGEST_S, shortest: 1 });
   /** As the server has it. */
   const [profile, setProfile] = useState<Profile | null>(null);
-  const [fields, setFields] = useState({ name: '', bio: '', gender: null as Gender | null });
+  /** Only what differs from the profile: the rest may change on another phone meanwhile. */
+  const [edits, setEdits] = useState<Partial<Fields>>({});
   const [avatar, setAvatar] = useState<AvatarChange | null>(null);
   const [saving, setSaving] = useState(false);
   const [error, setError] = useState('');
@@ -61,7 +69,7 @@ export function useEditor({ open, session, onSaved, onClose }: Rules) {
     if (reply.unavailable) throw new Error();
     setError('');
     setProfile(reply);
-    setFields({ name: reply.name, bio: reply.bio ?? '', gender: reply.gender ?? null });
+    setEdits({});
     if (reply.username === user.username) return;
     // Changed on another phone, or here by a call whose answer was lost.
     username.setSaved(reply.username);
@@ -78,6 +86,16 @@ export function useEditor({ open, session, onSaved, onClose }: Rules) {
       (failure) => setError(errorText(failure, 'Could not load your profile.')),
     );
   }, [open, token, tries]);
+
+  useEffect(
+    () =>
+      onNewLook((person) => {
+        if (person.user_id === user.user_id) setProfile((held) => held && { ...held, ...person });
+      }),
+    [user.user_id],
+  );
+
+  const fields = { ...fieldsOf(profile), ...edits };
 
   async function during(work: () => Promise<void>, failed: string) {
     setError('');
@@ -118,7 +136,7 @@ export function useEditor({ open, session, onSaved, onClose }: Rules) {
         intro_ref: (await engine.send((file) => uploadMedia(token, { ...file, type: 'audio' }))).media_id,
         intro_dur: seconds,
       };
-      const changes = { ...fields, name: fields.name.trim(), ...intro, ...avatar };
+      const changes = { ...edits, ...(edits.name && { name: edits.name.trim() }), ...intro, ...avatar };
       const saved = await social.updateProfile(token, changes);
       onSaved({ ...told(saved), username: name });
       setProfile(saved);
@@ -137,7 +155,8 @@ export function useEditor({ open, session, onSaved, onClose }: Rules) {
   return {
     profile,
     fields,
-    edit: (changes: Partial<typeof fields>) => setFields((held) => ({ ...held, ...changes })),
+    edit: (changes: Partial<Fields>) =>
+      setEdits((held) => withoutSame({ ...held, ...changes }, fieldsOf(profile))),
     username,
     engine,
     /** The picture as it will be. */
@@ -152,6 +171,15 @@ export function useEditor({ open, session, onSaved, onClose }: Rules) {
     save,
     removeIntro,
   };
+}
+
+function fieldsOf(profile: Profile | null): Fields {
+  return { name: profile?.name ?? '', bio: profile?.bio ?? '', gender: profile?.gender ?? null };
+}
+
+function withoutSame(edits: Partial<Fields>, saved: Fields): Partial<Fields> {
+  const changed = Object.entries(edits).filter(([field, value]) => value !== saved[field as keyof Fields]);
+  return Object.fromEntries(changed);
 }
 
 function pictureAfter(profile: Profile | null, change: AvatarChange | null) {
