@@ -162,6 +162,8 @@ function showNotifications(): void {
 
 test('a hidden tab leaves pushes to the one in front', async ({ signIn, newPerson, server }) => {
   const [ada, ben] = [await newPerson('Ada'), await newPerson('Ben')];
+  // Strangers may write only a few messages.
+  await befriend(ada, ben);
   const { page, context } = await signIn(ada);
   await context.addInitScript(showNotifications);
   const registers = (tab: Page) => tab.waitForResponse(/push.register$/);

@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import { message } from './calls';
 import { expect, test } from './fixtures';
 import { callOn, chatOn, ring } from './screens';
-import { atRest } from './touch';
+import { atRest, doubleTap } from './touch';
 
 const SLOTS = ['Home', 'Voices', 'Messages', 'Moments', 'Profile'];
 const BAR_WIDTH = 390 - 2 * 14;
@@ -93,9 +93,7 @@ test('a double tap in a menu opens one thing', async ({ signedIn }) => {
   // Where a row lies over the button that makes a story.
   const [x, y] = [Math.max(row.x, below.x) + 8, Math.max(row.y, below.y) + 4];
   expect(y).toBeLessThan(Math.min(row.y + row.height, below.y + below.height));
-  await page.mouse.click(x, y);
-  await page.waitForTimeout(80);
-  await page.mouse.click(x, y);
+  await doubleTap(page, { x, y }, 80);
   await atRest(page.getByRole('button', { name: 'Record', exact: true }));
   await expect(page.getByText('New voice post')).toBeVisible();
 });
@@ -106,10 +104,7 @@ test('a double tap on "Back" goes one page back, and opens nothing there', async
   await page.getByRole('button', { name: /^Tilda .*new message/ }).click();
   await expect(chatOn(page)).toBeInViewport();
   const back = async () => {
-    const { x, y } = await atRest(page.getByRole('button', { name: 'Back', exact: true }).last());
-    await page.mouse.click(x, y);
-    await page.waitForTimeout(120);
-    await page.mouse.click(x, y);
+    await doubleTap(page, await atRest(page.getByRole('button', { name: 'Back', exact: true }).last()), 120);
     await page.waitForTimeout(500);
   };
   await back();
@@ -127,9 +122,8 @@ test('what another person does is told at once, and a tap leads there', async ({
   await expect(banner).toBeVisible();
   await expect(page.getByRole('button', { name: 'Notifications, 1 new' })).toBeVisible();
   // The second tap of a double tap lands where the page that opens has its way back.
-  await banner.click({ position: { x: 20, y: 24 } });
-  await page.waitForTimeout(120);
-  await page.mouse.click(30, 30);
+  await atRest(banner);
+  await doubleTap(page, { x: 30, y: 30 }, 120);
   await expect(page.getByText('ottoteller', { exact: true }).first()).toBeVisible();
   await page.waitForTimeout(600);
   await expect(page.getByRole('button', { name: 'Back' })).toBeVisible();

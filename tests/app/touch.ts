@@ -37,6 +37,24 @@ export async function hold(page: Page, at: Point): Promise<() => Promise<void>> 
   return () => touch(page, 'touchEnd', []);
 }
 
+/** Presses what lies there twice within the page's own time: also on a busy machine both belong to one double tap. */
+export async function doubleTap(page: Page, at: Point, gapMs: number): Promise<void> {
+  await page.evaluate(
+    async ({ x, y, gap }) => {
+      const press = () =>
+        document
+          .elementFromPoint(x, y)
+          ?.dispatchEvent(
+            new MouseEvent('click', { bubbles: true, cancelable: true, clientX: x, clientY: y }),
+          );
+      press();
+      await new Promise((go) => setTimeout(go, gap));
+      press();
+    },
+    { ...at, gap: gapMs },
+  );
+}
+
 export async function middleOf(target: Locator): Promise<Point> {
   const box = await target.boundingBox();
   if (!box) throw new Error('it is not on the page');
