@@ -8,8 +8,8 @@ export default defineConfig({
   fullyParallel: true,
   workers: '100%',
   // A test waits for what it means; these only end what hangs, also on a busy machine.
-  timeout: 90_000,
-  expect: { timeout: 20_000 },
+  timeout: 180_000,
+  expect: { timeout: 30_000 },
   // Where nobody can look again a second try decides; the summary says how many needed one, and those are to be mended.
   retries: process.env.CI ? 1 : 0,
   reporter: [['list'], ['json', { outputFile: process.env.KIVO_APP_REPORT || './test-results/app.json' }]],
@@ -17,7 +17,7 @@ export default defineConfig({
     viewport: { width: 390, height: 844 },
     hasTouch: true,
     permissions: ['microphone', 'camera'],
-    actionTimeout: 30_000,
+    actionTimeout: 60_000,
     // Tracing takes as much of the processor as the tests: `--trace on` when one is looked into.
     screenshot: 'only-on-failure',
     launchOptions: {

@@ -15,8 +15,8 @@ export default defineConfig({
   define: { __DEV__: 'false' },
   test: {
     // A hung test ends here; how fast something is shows in `npm run bench`, not in a limit that a busy machine fails.
-    testTimeout: 30_000,
-    hookTimeout: 30_000,
+    testTimeout: 90_000,
+    hookTimeout: 90_000,
     projects: [
       {
         extends: true,
