@@ -41,6 +41,11 @@ function cardOf(page: Page, caption: string) {
 test('a voice is heard, liked and kept, and the server learns of it', async ({ signedIn, server }) => {
   await share(server, await server.newAccount('Uma'), ['Boats at noon', 'Rain on tin']);
   const { page } = await signedIn('Ola');
+  // A slow machine takes long enough for some to be told on the way.
+  const told: FeedEvent[] = [];
+  page.on('request', (request) => {
+    if (request.url().endsWith('/feed/events')) told.push(...eventsOf(request));
+  });
   const boats = cardOf(page, 'uma Boats at noon');
   const rain = cardOf(page, 'uma Rain on tin');
 
@@ -71,14 +76,13 @@ test('a voice is heard, liked and kept, and the server learns of it', async ({ s
   await expect(page.getByRole('checkbox', { name: 'Water' })).toBeChecked();
   await page.keyboard.press('Escape');
 
-  const told = page.waitForRequest('**/feed/events');
   await page.evaluate(() => {
     Object.defineProperty(document, 'visibilityState', { value: 'hidden' });
     document.dispatchEvent(new Event('visibilitychange'));
   });
-  const events = eventsOf(await told);
-  expect(events.find(({ actions }) => actions.length > 0)).toMatchObject({ actions: ['like', 'save'] });
-  expect(events.filter(({ listen_fraction }) => listen_fraction > 0)).toHaveLength(2);
+  const heard = () => told.filter(({ listen_fraction }) => listen_fraction > 0).map(({ post_id }) => post_id);
+  await expect.poll(() => new Set(heard()).size).toBe(2);
+  expect(told.flatMap(({ actions }) => actions)).toEqual(['like', 'save']);
 
   await page.reload();
   await expect(boats.getByLabel('Unlike')).toBeVisible();

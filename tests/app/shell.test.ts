@@ -173,7 +173,7 @@ test('a badge that changes draws no page again', async ({ signedIn, newPerson, i
 
   await first.call('/follow', { username: account.user.username, on: true });
   await page.getByRole('button', { name: 'Fred First started following you' }).click();
-  await expect(page.getByText('fredfirst', { exact: true })).toBeVisible();
+  await expect(page.getByRole('heading', { name: 'fredfirst', exact: true })).toBeVisible();
   await expect.poll(async () => (await drawn()).length).toBeGreaterThan(0);
   await expect(async () => {
     await page.waitForTimeout(700);
