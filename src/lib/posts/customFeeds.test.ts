@@ -9,7 +9,9 @@ const server = vi.hoisted(() => ({
   updateFeed: vi.fn(),
   deleteFeed: vi.fn(),
 }));
+const showToast = vi.hoisted(() => vi.fn());
 vi.mock('#/social', () => ({ social: server }));
+vi.mock('../toastBus', () => ({ showToast }));
 
 const jazz: CustomFeed = { id: 'f1', name: 'Jazz', genres: ['music'] };
 const tea: CustomFeed = { id: 'f2', name: 'Tea', genres: ['food'] };
@@ -99,11 +101,12 @@ test('a renamed feed keeps its topics; a changed one is loaded anew', async () =
   expect(owner.onChanged).toHaveBeenCalledWith(blues);
 });
 
-test('a feed that could not be deleted stays', async () => {
+test('a feed that could not be deleted stays, with the reason', async () => {
   server.deleteFeed.mockRejectedValueOnce(new Error('offline')).mockResolvedValueOnce({});
   feeds.askToDelete(jazz);
   await feeds.remove();
   expect(state()).toMatchObject({ feeds: [jazz], deleting: null });
+  expect(showToast).toHaveBeenCalledExactlyOnceWith('offline');
   feeds.askToDelete(jazz);
   await feeds.remove();
   expect(state().feeds).toEqual([]);

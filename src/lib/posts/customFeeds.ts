@@ -4,6 +4,7 @@ import { errorText } from '../errorText';
 import { pause } from '../pause';
 import { loadSurely } from '../serverBack';
 import { createStore, type Store } from '../store';
+import { showToast } from '../toastBus';
 
 export interface FeedChoice {
   name: string;
@@ -147,8 +148,8 @@ export function createCustomFeeds({ calls, getToken, onMade, onChanged, onRemove
       if (!feed) return;
       try {
         await calls.remove(getToken(), feed.id);
-      } catch {
-        return;
+      } catch (error) {
+        return showToast(errorText(error, 'Could not delete. Try again.'));
       }
       change({ feeds: state.get().feeds.filter(({ id }) => id !== feed.id) });
       onRemoved(feed);

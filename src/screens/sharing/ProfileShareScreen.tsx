@@ -11,7 +11,9 @@ import type { UserSummary } from '#/contract/user';
 import { BRAND_LINE } from '#/lib/brand';
 import { newClientId } from '#/lib/clientId';
 import { profileShareText } from '#/lib/profileLink';
+import { loadSurely } from '#/lib/serverBack';
 import { showToast } from '#/lib/toastBus';
+import { COMES_LATER, UNREACHED } from '#/lib/unreached';
 import { copyText } from '#/platform/clipboard';
 import { share } from '#/platform/share';
 import { social } from '#/social';
@@ -61,14 +63,11 @@ function useChatPeople(
 ): void {
   useEffect(() => {
     if (!open || !token) return undefined;
-    let wanted = true;
-    social.dmList(token).then(
-      ({ chats }) => wanted && adopt(() => chats.map(({ user }) => user as UserSummary)),
-      () => wanted && adopt((held) => held ?? []),
+    return loadSurely(
+      () => social.dmList(token),
+      ({ chats }) => adopt(() => chats.map(({ user }) => user as UserSummary)),
+      () => adopt((held) => held ?? UNREACHED),
     );
-    return () => {
-      wanted = false;
-    };
   }, [open, token, adopt]);
 }
 
@@ -142,7 +141,9 @@ function ProfileShare({ open, username, token, people, ...props }: Props & { peo
           </ScrollView>
         ) : (
           <View style={styles.none}>
-            <Empty loading={!people}>{"You don't have anyone to share with here yet"}</Empty>
+            <Empty loading={!people}>
+              {people === UNREACHED ? COMES_LATER : "You don't have anyone to share with here yet"}
+            </Empty>
           </View>
         )}
         {picked.length > 0 && (

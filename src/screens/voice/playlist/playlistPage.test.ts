@@ -17,6 +17,7 @@ vi.mock('#/social', () => {
       removeFromPlaylist: answer,
       renamePlaylist: answer,
       pinPlaylist: answer,
+      setPlaylistCover: answer,
     },
   };
 });
@@ -64,6 +65,7 @@ test('a post that is pinned joins the pinned ones; refused, it leads the others'
   await pinning;
   expect(order()).toBe('adcb');
   expect(page.state.get().posts?.filter((post) => post.pinnedInPlaylist)).toHaveLength(2);
+  expect(server.toasts.at(-1)).toBe('No connection');
 });
 
 test('a post that could not be taken out comes back to its place, with the reason', async () => {
@@ -78,6 +80,16 @@ test('a post that could not be taken out comes back to its place, with the reaso
   await page.removePost('c');
   expect(order()).toBe('abd');
   expect(changed).toHaveBeenCalledOnce();
+});
+
+test('a playlist that could not be pinned, or keeps its cover, says why', async () => {
+  server.refuses = true;
+  await page.togglePinned();
+  expect(page.state.get().pinned).toBe(false);
+  expect(server.toasts).toEqual(['Pinned to the top', 'No connection']);
+  await page.removeCover();
+  expect(page.state.get()).toMatchObject({ busy: false, error: 'No connection' });
+  expect(changed).not.toHaveBeenCalled();
 });
 
 test('a name needs more than blanks, and a refused one says why', async () => {

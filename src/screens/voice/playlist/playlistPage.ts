@@ -76,9 +76,12 @@ export function createPlaylistPage(token: string, playlist: Playlist) {
       const on = !post.pinnedInPlaylist;
       changePosts((posts) => setPinned(posts, id, on));
       showToast(on ? 'Pinned to the top of this playlist' : 'Unpinned');
-      await social
-        .pinPlaylistItem(token, playlist.id, id, on)
-        .catch(() => changePosts((posts) => setPinned(posts, id, !on)));
+      try {
+        await social.pinPlaylistItem(token, playlist.id, id, on);
+      } catch (error) {
+        changePosts((posts) => setPinned(posts, id, !on));
+        showToast(errorText(error, on ? 'Could not pin it' : 'Could not unpin it'));
+      }
     },
     async removePost(id: string) {
       const post = find(id);
@@ -101,8 +104,9 @@ export function createPlaylistPage(token: string, playlist: Playlist) {
       try {
         await social.pinPlaylist(token, playlist.id, pinned);
         changed.emit();
-      } catch {
+      } catch (error) {
         change({ pinned: !pinned });
+        showToast(errorText(error, pinned ? 'Could not pin it' : 'Could not unpin it'));
       }
     },
     /** Answers whether the playlist has the new name. */
@@ -134,8 +138,8 @@ export function createPlaylistPage(token: string, playlist: Playlist) {
       change({ busy: false });
     },
     async removeCover() {
-      change({ busy: true });
-      await setCover(null).catch(() => undefined);
+      change({ busy: true, error: '' });
+      await setCover(null).catch((error: unknown) => report(error, 'Could not remove the cover'));
       change({ busy: false });
     },
     /** Answers whether the playlist is gone. */
