@@ -11,7 +11,6 @@ import { social } from '#/social';
 
 export const TEXT_LIMIT = 80;
 export const VOICE_LIMIT = 60;
-const NOT_SAVED = 'Could not save your note';
 
 interface Rules {
   open: boolean;
@@ -48,7 +47,7 @@ export function useNoteDraft({ open, token, current, onClose, onSaved }: Rules) 
   const { mode, text, bg, font } = draft;
   const ready = mode === 'text' ? text.trim() !== '' : recorded.phase === 'take';
 
-  async function send(what: () => Promise<unknown>, failed: (error: unknown) => void) {
+  async function send(what: () => Promise<unknown>, failure: string) {
     // The popup still shrinks when the second tap of a double tap comes.
     if (busy || !isShown.current) return;
     setBusy(true);
@@ -58,7 +57,8 @@ export function useNoteDraft({ open, token, current, onClose, onSaved }: Rules) 
       onSaved();
       if (isShown.current) onClose();
     } catch (reason) {
-      failed(reason);
+      if (isShown.current) setError(errorText(reason, failure));
+      else showToast(failure);
     } finally {
       setBusy(false);
     }
@@ -80,16 +80,9 @@ export function useNoteDraft({ open, token, current, onClose, onSaved }: Rules) 
         const { media_id } = await engine.send((take) => uploadMedia(token, { ...take, type: 'audio' }));
         return social.noteSet(token, { kind: 'voice', media_id, duration_s: recorded.seconds, bg });
       };
-      void send(set, (reason) => {
-        if (isShown.current) setError(errorText(reason, NOT_SAVED));
-        else showToast(NOT_SAVED);
-      });
+      void send(set, 'Could not save your note');
     },
-    remove: () =>
-      void send(
-        () => social.noteClear(token),
-        () => undefined,
-      ),
+    remove: () => void send(() => social.noteClear(token), 'Could not delete your note'),
   };
 }
 

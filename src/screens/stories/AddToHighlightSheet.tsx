@@ -8,6 +8,7 @@ import { Touchable } from '#/components/Touchable';
 import type { Highlight } from '#/contract/stories';
 import { errorText } from '#/lib/errorText';
 import { onServerBack } from '#/lib/serverBack';
+import { showToast } from '#/lib/toastBus';
 import { UNREACHED } from '#/lib/unreached';
 import { usePlace } from '#/lib/usePlace';
 import { hideKeyboard } from '#/platform/keyboard';
@@ -71,7 +72,8 @@ function Choice({ token, storyId, onClose, onDone, rows }: Props & { rows: Highl
         onClose();
       }
     } catch (failure) {
-      setError(errorText(failure, 'Something went wrong'));
+      if (isStillHere()) setError(errorText(failure, 'Something went wrong'));
+      else showToast('Could not add your story to the highlight');
     }
     setBusy(false);
   }

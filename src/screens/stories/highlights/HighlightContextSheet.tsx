@@ -2,6 +2,8 @@ import { useState } from 'react';
 import { Sheet } from '#/components/sheets/Sheet';
 import { SheetGroup, SheetRow } from '#/components/sheets/SheetRow';
 import type { Highlight } from '#/contract/stories';
+import { errorText } from '#/lib/errorText';
+import { showToast } from '#/lib/toastBus';
 import { usePlace } from '#/lib/usePlace';
 import { social } from '#/social';
 
@@ -33,8 +35,9 @@ export function HighlightContextSheet({ open, onClose, token, highlight, onEdit,
       await social.deleteHighlight(token, highlight.id);
       if (isStillHere()) onClose();
       onDeleted();
-    } catch {
+    } catch (error) {
       // The sheet stays, for another try.
+      showToast(errorText(error, 'Could not delete your highlight'));
     }
     setBusy(false);
   }

@@ -7,6 +7,8 @@ import { Sheet } from '#/components/sheets/Sheet';
 import { useTheme } from '#/components/theme';
 import type { PostComment } from '#/contract/comments';
 import { keyOf, threadsOf } from '#/lib/comments/threads';
+import { errorText } from '#/lib/errorText';
+import { showToast } from '#/lib/toastBus';
 import { GROWING } from '#/platform/textField';
 import { ReportScreen } from '../../moderation/ReportScreen';
 import { CommentRow, type CommentActions } from './CommentRow';
@@ -28,7 +30,9 @@ export function StoryCommentsSheet({ open, onClose, token, storyId, onOpenUser }
 
   async function erase(comment: PostComment) {
     setDeleting(null);
-    await remove(comment).catch(() => undefined);
+    await remove(comment).catch((error: unknown) =>
+      showToast(errorText(error, 'Could not delete the comment')),
+    );
     await talk.reload();
   }
   return (
@@ -83,8 +87,9 @@ function Comments({ comments, isMissed, send: sendText, reload, ...actions }: Co
       setDraft((now) => (now === draft ? '' : now));
       setAnswered((now) => (now === answered ? null : now));
       await reload();
-    } catch {
+    } catch (error) {
       // The words stay in the field.
+      showToast(errorText(error, 'Could not send your comment'));
     }
     setSending(false);
   }
