@@ -2,7 +2,9 @@ import type { GroupSignal, Signal } from '#/contract/calls';
 import type { CallEvent } from '#/contract/events';
 import { closeStream, flipCamera } from '#/platform/rtc';
 import { social } from '#/social';
+import { errorText } from '../errorText';
 import { createStore, type Readable } from '../store';
+import { showToast } from '../toastBus';
 import { openCallSound } from './audio';
 import type { GroupCall } from './call';
 import { onCallEvent } from './callBus';
@@ -301,11 +303,18 @@ export function createGroupMedia(call: GroupCall, { token, userId }: Session): G
     flip: () => turnTo(!view.get().front),
     forceMute({ user_id, forcedMute }) {
       note(unknownMember(user_id), { forcedMute: !forcedMute });
-      social.groupCallForceMute(token, groupId, user_id, !forcedMute).catch(() => undefined);
+      social.groupCallForceMute(token, groupId, user_id, !forcedMute).catch((error: unknown) => {
+        if (!isOpen || !isHere(user_id)) return;
+        note(unknownMember(user_id), { forcedMute });
+        showToast(errorText(error, 'Could not change their sound'));
+      });
     },
     kick(id) {
-      remove(id);
-      social.groupCallKick(token, groupId, id).catch(() => undefined);
+      // Until the server has taken them out they are still heard by everybody else.
+      social.groupCallKick(token, groupId, id).then(
+        () => remove(id),
+        (error: unknown) => isOpen && showToast(errorText(error, 'Could not remove them from the call')),
+      );
     },
   };
 }
