@@ -5,6 +5,7 @@ import { SheetGroup, SheetRow } from '#/components/sheets/SheetRow';
 import type { MessageKind } from '#/contract/chat';
 import type { AlbumRow } from '#/lib/chat/albums';
 import type { DirectChat } from '#/lib/chat/conversation/types';
+import { showToast } from '#/lib/toastBus';
 import { copyText } from '#/platform/clipboard';
 
 interface Props {
@@ -48,7 +49,7 @@ export function MessageMenu({ chat, shot, onClose, onReport }: Props) {
             <SheetRow
               icon="copy"
               title="Copy"
-              onPress={act(() => void copyText(row.text).catch(() => undefined))}
+              onPress={act(() => void copyText(row.text).catch(() => showToast('Could not copy the text')))}
             />
           )}
           <SheetRow icon="trash" title="Delete for me" onPress={act(() => chat.hide(row))} />

@@ -12,6 +12,7 @@ import { insist } from '#/lib/insist';
 import { blockPerson, unblockPerson } from '#/lib/profiles/block';
 import { useStore } from '#/lib/store';
 import { showToast } from '#/lib/toastBus';
+import { usePlace } from '#/lib/usePlace';
 import { social } from '#/social';
 
 interface Props {
@@ -32,6 +33,7 @@ export function Standing({ chat, token, colors, onResolved, onClose, children }:
   const asks = useStore(chat, ({ rows }) => !accepted && rows.some(({ from }) => from === 'them'));
   const [rejecting, setRejecting] = useState(false);
   const { username } = peer;
+  const startHere = usePlace(chat.key);
 
   /** Answers whether the server knows. Else the request waits on. */
   async function resolve(accepts: boolean): Promise<boolean> {
@@ -50,10 +52,11 @@ export function Standing({ chat, token, colors, onResolved, onClose, children }:
   const accept = async () => (await resolve(true)) && chat.patchHead({ accepted: true });
   const reject = async () => (await resolve(false)) && setRejecting(true);
   async function blockThem() {
+    const isStillHere = startHere();
     setRejecting(false);
     try {
       await blockPerson(token, username);
-      onClose();
+      if (isStillHere()) onClose();
     } catch (error) {
       showToast(errorText(error));
     }
@@ -63,8 +66,9 @@ export function Standing({ chat, token, colors, onResolved, onClose, children }:
     try {
       await unblockPerson(token, username);
       void chat.refresh();
-    } catch {
+    } catch (error) {
       chat.patchHead({ block: 'me' });
+      showToast(errorText(error));
     }
   }
 

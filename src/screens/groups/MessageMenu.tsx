@@ -4,6 +4,7 @@ import { Sheet } from '#/components/sheets/Sheet';
 import { SheetGroup, SheetRow } from '#/components/sheets/SheetRow';
 import type { AlbumRow } from '#/lib/chat/albums';
 import { parseGif } from '#/lib/gifToken';
+import { showToast } from '#/lib/toastBus';
 import { copyText } from '#/platform/clipboard';
 
 interface Props {
@@ -41,7 +42,7 @@ export function MessageMenu({ shot, onClose, onReply, onUnsend, onReact }: Props
               <SheetRow
                 icon="copy"
                 title="Copy"
-                onPress={act(() => void copyText(row.text).catch(() => undefined))}
+                onPress={act(() => void copyText(row.text).catch(() => showToast('Could not copy the text')))}
               />
             )}
           </SheetGroup>

@@ -158,7 +158,8 @@ export function MessagesScreen(props: Props) {
         covered={!open || paused}
         token={token}
         session={session}
-        onClose={() => setOpenGroup(null)}
+        // Who has left a group may be in another one when the server answers.
+        onClose={() => setOpenGroup((now) => (now?.group_id === openGroup?.group_id ? null : now))}
         onGroupCall={props.onGroupCall}
         onOpenUser={openFace}
       />

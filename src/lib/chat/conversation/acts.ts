@@ -22,9 +22,12 @@ export function createActs<Head>(
 ) {
   const { adapter } = core;
 
-  function showLikes(id: string, likes: MessageLikes, heldMs: number): void {
-    core.likes.set(id, { likes, until: Date.now() + heldMs });
+  /** Answers whether nothing newer is shown. */
+  function showLikes(id: string, likes: MessageLikes, heldMs: number): () => boolean {
+    const held = { likes, until: Date.now() + heldMs };
+    core.likes.set(id, held);
     changeRow(core, id, { likes });
+    return () => (core.likes.get(id) ?? held) === held;
   }
 
   async function like(
@@ -33,12 +36,12 @@ export function createActs<Head>(
     send: () => Promise<{ likes?: MessageLikes }>,
   ): Promise<void> {
     const before = row.likes ?? NO_LIKES;
-    showLikes(row.id, next, HELD_MS.shown);
+    const isNewest = showLikes(row.id, next, HELD_MS.shown);
     try {
       const { likes } = await send();
-      if (likes) showLikes(row.id, likes, HELD_MS.answered);
+      if (likes && isNewest()) showLikes(row.id, likes, HELD_MS.answered);
     } catch {
-      showLikes(row.id, before, HELD_MS.refused);
+      if (isNewest()) showLikes(row.id, before, HELD_MS.refused);
     }
   }
 

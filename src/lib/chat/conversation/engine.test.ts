@@ -312,6 +312,32 @@ test('a clock that was set back hides no message, and a chat still loads and tel
   expect(social.dmTyping).toHaveBeenCalled();
 });
 
+test('the answer to an earlier tap on the heart leaves the later one as it is', async () => {
+  const answers: ((on: boolean) => void)[] = [];
+  vi.spyOn(social, 'dmLike').mockImplementation(
+    () =>
+      new Promise((resolve) =>
+        answers.push((mine) =>
+          resolve({ likes: { count: Number(mine), mine, users: [], emojis: [], mine_emoji: null } } as never),
+        ),
+      ),
+  );
+  await take('Hi');
+  const chat = directChat(me, { thread_id: null, user: { username: 'bo' } });
+  const close = chat.open();
+  await pass();
+  const tap = () => chat.get().rows.slice(0, 1).forEach(chat.toggleLike);
+  const isLiked = () => chat.get().rows[0]?.likes?.mine;
+  tap();
+  expect(isLiked()).toBe(true);
+  tap();
+  expect(isLiked()).toBe(false);
+  answers[0]?.(true);
+  await pass();
+  expect(isLiked()).toBe(false);
+  close();
+});
+
 describe('a group', () => {
   const open = async () => {
     const chat = groupChat(me, 'g1');
