@@ -84,12 +84,13 @@ export function commentsOf(core: Core, viewer: string, kind: PostKind, post: str
      ORDER BY comments.created_at, comments.rowid`,
     { kind, post, me: viewer },
   );
+  return toComments(core, viewer, withWhatTheyAnswer(rows));
+}
+
+/** Answers go with what they answer. */
+export function withWhatTheyAnswer<Row extends Pick<CommentRow, 'id' | 'parent_id'>>(rows: Row[]): Row[] {
   const there = new Set(rows.map(({ id }) => id));
-  return toComments(
-    core,
-    viewer,
-    rows.filter(({ parent_id: parent }) => parent === null || there.has(parent)),
-  );
+  return rows.filter(({ parent_id: parent }) => parent === null || there.has(parent));
 }
 
 export function toComment(core: Core, viewer: string, row: CommentRow): PostComment {

@@ -1,7 +1,7 @@
 import type { PostComment } from '#/contract/comments';
 import type { UserSummary } from '#/contract/user';
 import * as check from '../check';
-import { readWords } from '../comments/table';
+import { readWords, withWhatTheyAnswer } from '../comments/table';
 import type { Core } from '../core';
 import { newId, now } from '../ids';
 import { KIVO } from '../people/people';
@@ -17,13 +17,14 @@ export function serveComments(core: Core, seen: (me: string, value: unknown) => 
 
   route('/stories/comments', ({ me, body }) => {
     const story = seen(me.id, body.story_id);
-    const rows = db.all<StoryCommentRow>(
+    const found = db.all<StoryCommentRow>(
       `SELECT story_comments.* FROM story_comments JOIN accounts ON accounts.id = author_id
        WHERE story_id = :story AND suspended_reason IS NULL
          AND ${unblocked(':me', 'author_id')}
        ORDER BY story_comments.created_at, story_comments.rowid`,
       { story: story.id, me: me.id },
     );
+    const rows = withWhatTheyAnswer(found);
     const authors = people.summariesById(rows.map((row) => row.author_id));
     for (const id of authors.keys()) servedTo(core, 'person', id, me.id);
     return {
@@ -45,7 +46,7 @@ export function serveComments(core: Core, seen: (me: string, value: unknown) => 
       const text = readWords(body.text);
       if (story.comments_off === 1) refuse(403, 'Comments are off');
       if (text === '') refuse(400, 'Write something first');
-      const answered = body.parent_id ? answeredIn(story, body.parent_id) : null;
+      const answered = body.parent_id ? answeredIn(me.id, story, body.parent_id) : null;
       const row: StoryCommentRow = {
         id: newId(),
         story_id: story.id,
@@ -84,9 +85,10 @@ export function serveComments(core: Core, seen: (me: string, value: unknown) => 
     return people.summariesById([author_id]).get(author_id) ?? KIVO;
   }
 
-  function answeredIn(story: StoryRow, value: unknown): StoryCommentRow {
+  function answeredIn(me: string, story: StoryRow, value: unknown): StoryCommentRow {
     const row = commentRow(core, check.id(value, 'The comment'));
-    return row?.story_id === story.id ? row : refuse(404, "That comment isn't there any more");
+    const isSeen = row?.story_id === story.id && !people.isBlocked(me, row.author_id);
+    return isSeen ? row : refuse(404, "That comment isn't there any more");
   }
 
   function toComment(me: string, row: StoryCommentRow, story: StoryRow, author: UserSummary): PostComment {

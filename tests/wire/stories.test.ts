@@ -150,6 +150,10 @@ test('comments go one level deep, and end when the author switches them off', as
   ]);
 
   await expect(social.storyCommentDelete(carl.token, top!.id)).rejects.toThrow(/can't delete/);
+  await social.blockUser(carl.token, bodil.user.username, true);
+  await expect(social.storyComment(carl.token, story, 'And you?', top!.id)).rejects.toThrow(/isn't there/);
+  expect(await comments(carl)).toEqual([]);
+
   await social.storyCommentDelete(anna.token, top!.id);
   expect(await comments(anna)).toEqual([]);
   expect(await social.storyCommentsToggle(anna.token, story, true)).toEqual({ comments_off: true });
