@@ -3,6 +3,7 @@ import * as check from '../check';
 import { contentItem, type ContentItem } from '../content';
 import type { Core, Family } from '../core';
 import { newId, now } from '../ids';
+import { OPEN_AUTHOR } from '../people/rights';
 import { refuse } from '../refusal';
 
 interface NoteRow extends Omit<UserNote, 'author' | 'liked'> {
@@ -52,15 +53,14 @@ export const notes: Family = {
     route('/notes/feed', ({ me }) => {
       const mine = noteOf(core, me.id);
       const friends = db.all<NoteRow>(
-        `SELECT notes.* FROM follows JOIN notes ON author_id = followed_id WHERE follower_id = ?
-         ORDER BY notes.created_at DESC`,
-        me.id,
+        `SELECT notes.* FROM follows JOIN notes ON author_id = followed_id
+           JOIN accounts AS authors ON authors.id = author_id
+         WHERE follower_id = :me AND ${OPEN_AUTHOR} ORDER BY notes.created_at DESC`,
+        { me: me.id },
       );
       return {
         mine: mine ? toNote(mine, me.id) : null,
-        friends: friends
-          .filter((note) => people.canSee(me.id, note.author_id))
-          .map((note) => toNote(note, me.id)),
+        friends: friends.map((note) => toNote(note, me.id)),
       };
     });
 

@@ -1,6 +1,7 @@
 import type { MomentPost } from '#/contract/moments';
 import type { MomentEdit } from '#/contract/overlays';
 import type { Core } from '../core';
+import { KIVO } from '../people/people';
 import { commentCount, OPEN_AUTHOR } from '../people/rights';
 import { servedTo } from '../posts/stats';
 
@@ -62,10 +63,11 @@ export function momentRecord(core: Core, viewer: string, id: string): MomentPost
 /** In the order of the ids, without those that are gone or not for the viewer's eyes. */
 export function momentRecords(core: Core, viewer: string, ids: string[]): MomentPost[] {
   const rows = core.db.all<SeenRow>(RECORDS, { me: viewer, ids: JSON.stringify(ids) });
+  const authors = core.people.summariesById(rows.map((row) => row.author_id));
   return rows.map((row) => {
     servedTo(core, 'moment', row.id, viewer);
     servedTo(core, 'person', row.author_id, viewer);
-    const author = core.people.summary(row.author_id);
+    const author = authors.get(row.author_id) ?? KIVO;
     return {
       id: row.id,
       author,

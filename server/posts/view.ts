@@ -1,6 +1,7 @@
 import type { CaptionWord, VoicePostRecord } from '#/contract/voice';
 import type { Core } from '../core';
 import { now } from '../ids';
+import { KIVO } from '../people/people';
 import { commentCount, OPEN_AUTHOR } from '../people/rights';
 import { servedTo } from './stats';
 
@@ -69,12 +70,13 @@ export function voicePostRecord(core: Core, viewer: string, id: string): VoicePo
 /** In the order of the ids, without those that are gone or not for the viewer's eyes. */
 export function voicePostRecords(core: Core, viewer: string, ids: string[]): VoicePostRecord[] {
   const rows = core.db.all<SeenRow>(RECORDS, { me: viewer, now: now(), ids: JSON.stringify(ids) });
+  const authors = core.people.summariesById(rows.map((row) => row.author_id));
   return rows.map((row) => {
     servedTo(core, 'voice', row.id, viewer);
     servedTo(core, 'person', row.author_id, viewer);
     return {
       id: row.id,
-      author: core.people.summary(row.author_id),
+      author: authors.get(row.author_id) ?? KIVO,
       caption: row.caption,
       topic: row.topic,
       media_id: row.media_id ?? '',

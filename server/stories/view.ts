@@ -2,6 +2,7 @@ import type { StoryOverlay } from '#/contract/overlays';
 import type { StoryGroup, StoryItem, StoryRingStatus } from '#/contract/stories';
 import type { Core } from '../core';
 import { now } from '../ids';
+import { KIVO } from '../people/people';
 import { OPEN_AUTHOR } from '../people/rights';
 import { servedTo } from '../posts/stats';
 
@@ -54,9 +55,10 @@ export function storyGroups(core: Core, viewer: string, authors: string[]): Stor
   );
   const byAuthor = new Map<string, SeenRow[]>();
   for (const row of rows) byAuthor.set(row.author_id, [...(byAuthor.get(row.author_id) ?? []), row]);
+  const faces = core.people.summariesById(byAuthor.keys());
   for (const author of byAuthor.keys()) servedTo(core, 'person', author, viewer);
   return [...byAuthor].map(([author, theirs]) => ({
-    author: core.people.summary(author),
+    author: faces.get(author) ?? KIVO,
     items: theirs.map((row) => ({
       ...toItem(row),
       ...(row.client_id !== null && author === viewer && { client_id: row.client_id }),
