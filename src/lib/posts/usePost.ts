@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { askedNow } from '../asked';
+import { NoAnswer } from '../insist';
 import { onNewLook } from '../newLooks';
 import { loadSurely } from '../serverBack';
 import { withNewLook } from './authors';
@@ -8,6 +9,7 @@ import { onPostDeleted } from './postEvents';
 
 /**
  * A post on a page of its own: what is known of it until the server has answered, and nothing once it is deleted.
+ * One that is "unreached" comes once the server is back.
  * `load` is the same function at every drawing.
  */
 export function usePost<Post extends MarkedPost>(
@@ -15,24 +17,24 @@ export function usePost<Post extends MarkedPost>(
   token: string,
   id: string,
   known: Post | null = null,
-): { post: Post | null; failed: boolean } {
+): { post: Post | null; missing: 'gone' | 'unreached' | null } {
   const [post, setPost] = useState(known);
-  const [failed, setFailed] = useState(false);
+  const [missing, setMissing] = useState<'gone' | 'unreached' | null>(null);
   useEffect(() => {
     const stopLoading = loadSurely(
       async () => ({ asked: askedNow(), loaded: await load(token, id) }),
       ({ asked, loaded }) => {
         notePosts([loaded], asked);
         setPost(loaded);
-        setFailed(false);
+        setMissing(null);
       },
-      () => setFailed(true),
+      (failure) => setMissing(failure instanceof NoAnswer ? 'unreached' : 'gone'),
     );
     const stop = onPostDeleted((gone) => {
       if (gone !== id) return;
       stopLoading();
       setPost(null);
-      setFailed(true);
+      setMissing('gone');
     });
     const stopLooks = onNewLook((person) => setPost((held) => held && withNewLook(held, person)));
     return () => {
@@ -41,5 +43,5 @@ export function usePost<Post extends MarkedPost>(
       stopLoading();
     };
   }, [load, token, id]);
-  return { post, failed };
+  return { post, missing };
 }

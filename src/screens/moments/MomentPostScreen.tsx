@@ -16,6 +16,7 @@ import { fmtCount } from '#/lib/fmtCount';
 import { useMomentActions } from '#/lib/moments/momentMarks';
 import { createVisualFeedTracker } from '#/lib/moments/viewTracker';
 import { usePost } from '#/lib/posts/usePost';
+import { COMES_LATER } from '#/lib/unreached';
 import { usePlace } from '#/lib/usePlace';
 import { mediaUrl } from '#/media';
 import { social } from '#/social';
@@ -44,6 +45,8 @@ interface Props {
   fromChat?: boolean;
 }
 
+const MISSING = { gone: 'This Moment is no longer available', unreached: COMES_LATER };
+
 /** One Moment on a page of its own. */
 export function MomentPostScreen({ open, ...props }: Props) {
   const id = props.post?.id ?? props.postId;
@@ -65,7 +68,7 @@ function Page(props: PageProps) {
   const { id, token, me, onClose, withComments = false } = props;
   const theme = useTheme();
   const insets = useSafeAreaInsets();
-  const { post, failed } = usePost(social.visualGet, token, id, props.post);
+  const { post, missing } = usePost(social.visualGet, token, id, props.post);
   const [sheet, setSheet] = useState<MomentSheet['kind'] | null>(withComments ? 'comments' : null);
   const startHere = usePlace(id);
 
@@ -108,9 +111,7 @@ function Page(props: PageProps) {
         </>
       ) : (
         <View style={styles.middle}>
-          <Text style={{ color: theme.text3 }}>
-            {failed ? 'This Moment is no longer available' : 'Loading…'}
-          </Text>
+          <Text style={[styles.line, { color: theme.text3 }]}>{missing ? MISSING[missing] : 'Loading…'}</Text>
         </View>
       )}
     </View>
@@ -240,6 +241,7 @@ const styles = StyleSheet.create({
   header: { flexDirection: 'row', alignItems: 'center', gap: 4, paddingBottom: 10, paddingHorizontal: 12 },
   title: { flex: 1, fontSize: 17, fontWeight: '700' },
   middle: { flex: 1, alignItems: 'center', justifyContent: 'center', paddingBottom: 80 },
+  line: { textAlign: 'center' },
   author: {
     flexDirection: 'row',
     alignItems: 'center',

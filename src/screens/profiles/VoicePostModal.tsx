@@ -7,6 +7,7 @@ import { useTheme } from '#/components/theme';
 import type { SharedVoicePost } from '#/contract/chat';
 import type { VoicePostRecord } from '#/contract/voice';
 import { usePost } from '#/lib/posts/usePost';
+import { COMES_LATER } from '#/lib/unreached';
 import { social, toPostView } from '#/social';
 import { VoicePost } from '../voice/card/VoicePost';
 
@@ -31,10 +32,12 @@ export function VoicePostModal(props: Props) {
   );
 }
 
+const MISSING = { gone: 'This post is no longer available', unreached: COMES_LATER };
+
 function Page({ id, initial, token, me, onClose, onOpenUser }: Props) {
   const theme = useTheme();
   const insets = useSafeAreaInsets();
-  const { post, failed } = usePost(loadVoice, token, id, initial && copyOf(initial, me));
+  const { post, missing } = usePost(loadVoice, token, id, initial && copyOf(initial, me));
   return (
     <View style={[styles.page, { paddingTop: insets.top + 10 }]}>
       <View style={styles.header}>
@@ -58,9 +61,7 @@ function Page({ id, initial, token, me, onClose, onOpenUser }: Props) {
         </ScrollView>
       ) : (
         <View style={styles.middle}>
-          <Text style={[styles.line, { color: theme.text2 }]}>
-            {failed ? 'This post is no longer available' : 'Loading…'}
-          </Text>
+          <Text style={[styles.line, { color: theme.text2 }]}>{missing ? MISSING[missing] : 'Loading…'}</Text>
         </View>
       )}
     </View>
@@ -100,5 +101,5 @@ const styles = StyleSheet.create({
   header: { flexDirection: 'row', alignItems: 'center', gap: 4, paddingBottom: 10, paddingHorizontal: 12 },
   title: { flex: 1, fontSize: 17, fontWeight: '700' },
   middle: { flex: 1, alignItems: 'center', justifyContent: 'center', paddingBottom: 80 },
-  line: { fontSize: 15 },
+  line: { fontSize: 15, textAlign: 'center' },
 });
