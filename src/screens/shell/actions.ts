@@ -97,10 +97,7 @@ export function createActions(core: ShellCore) {
     },
     addToHighlight: (story: StoryItem) => stories.addToHighlight(core, story),
     closeHighlightSheet: () => change(core, { highlightStory: null }),
-    highlighted() {
-      change(core, { highlightStory: null });
-      bump(core, 'profileRefreshKey');
-    },
+    highlighted: () => bump(core, 'profileRefreshKey'),
 
     openCreateSheet: () => change(core, { createFlow: 'create' }),
     closeCreateFlow: () => create.closeCreateFlow(core),

@@ -21,7 +21,7 @@ interface Props {
   token: string;
   storyId: string | null;
   onClose: () => void;
-  /** Before `onClose`, when the story is in a highlight. */
+  /** The story is in a highlight; the sheet may have been closed meanwhile. */
   onDone?: () => void;
 }
 
@@ -67,10 +67,8 @@ function Choice({ token, storyId, onClose, onDone, rows }: Props & { rows: Highl
     setError('');
     try {
       await call(storyId);
-      if (isStillHere()) {
-        onDone?.();
-        onClose();
-      }
+      onDone?.();
+      if (isStillHere()) onClose();
     } catch (failure) {
       if (isStillHere()) setError(errorText(failure, 'Something went wrong'));
       else showToast('Could not add your story to the highlight');
