@@ -43,6 +43,8 @@ export function useGroupAdmin(
   }
   async function end(call: Promise<unknown>): Promise<void> {
     const isStillHere = startHere();
+    // The same words a second time are told again.
+    setError('');
     try {
       await call;
       onLeft();
