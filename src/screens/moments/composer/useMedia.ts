@@ -32,7 +32,8 @@ export function useMedia(setError: (text: string) => void) {
     // A browser may keep a closed file dialog to itself: the newest one counts.
     const turn = ++latest.current;
     setError('');
-    const stop = source === 'gallery' ? whenBack(() => setBusy('Processing your video…')) : () => {};
+    const showWork = () => turn === latest.current && setBusy('Processing your video…');
+    const stop = source === 'gallery' ? whenBack(showWork) : () => {};
     try {
       const pick = await (source === 'gallery' ? pickChatMedia() : captureMomentMedia(source === 'record'));
       if (!pick || turn !== latest.current) return;
