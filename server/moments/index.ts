@@ -39,7 +39,7 @@ function serveOne(core: Core): void {
     const row = momentRow(core, check.id(body.post_id, 'The Moment'));
     // A second try of the same call finds the work done.
     if (!row) return;
-    if (row.author_id !== me.id && me.is_admin !== 1) refuse(403, 'You can only delete your own Moments');
+    if (row.author_id !== me.id) refuse(403, 'You can only delete your own Moments');
     removeMoment(core, row);
   });
 

@@ -107,7 +107,7 @@ function publishing(core: Core): void {
     const post = voicePostRow(core, check.id(body.post_id, 'The post'));
     // A second try of the same call finds the work done.
     if (!post) return;
-    if (post.author_id !== me.id && me.is_admin !== 1) refuse(403, 'You can only delete your own posts');
+    if (post.author_id !== me.id) refuse(403, 'You can only delete your own posts');
     removePost(core, post);
   });
 }
