@@ -1,4 +1,5 @@
 import type { MomentPost } from '#/contract/moments';
+import { insist } from '#/lib/insist';
 import { onMomentCut } from '#/lib/moments/cuts';
 import { createVisualFeedTracker, type VisualFeedTracker } from '#/lib/moments/viewTracker';
 import { FOR_YOU } from '#/lib/posts/customFeeds';
@@ -105,7 +106,8 @@ export function createMomentsFeed(): MomentsFeed {
     remove: list.remove,
     feedback(post, interested) {
       if (!interested) list.remove(post.id);
-      rankAgain(social.visualFeedback(token, post.id, interested));
+      const mine = token;
+      rankAgain(insist(() => social.visualFeedback(mine, post.id, interested)));
     },
     reported(id) {
       list.remove(id);

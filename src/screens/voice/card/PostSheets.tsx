@@ -3,6 +3,7 @@ import type { View } from 'react-native';
 import type { PostView } from '#/api/postView';
 import { Confirm } from '#/components/overlay/Confirm';
 import { SheetGroup, SheetRow } from '#/components/sheets/SheetRow';
+import { insist } from '#/lib/insist';
 import { showToast } from '#/lib/toastBus';
 import { social } from '#/social';
 import { CommentsScreen } from '../../comments/CommentsScreen';
@@ -96,8 +97,9 @@ export function InterestRows({ post, token, tracker, onFeedback, onClose }: Feed
         ? 'Got it — more like this, starting now'
         : "Got it — fewer like this. It's hidden from your feed",
     );
-    const sent = token ? social.postFeedback(token, post.id, interested).catch(() => undefined) : undefined;
-    onFeedback?.(post.id, interested ? 'interested' : 'not_interested', Promise.resolve(sent));
+    const send = async () => token && social.postFeedback(token, post.id, interested);
+    const sent = insist(send).catch(() => undefined);
+    onFeedback?.(post.id, interested ? 'interested' : 'not_interested', sent);
   }
   return (
     <SheetGroup>
