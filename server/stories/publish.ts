@@ -1,4 +1,5 @@
 import * as check from '../check';
+import type { ContentItem } from '../content';
 import type { Core } from '../core';
 import { newId, now } from '../ids';
 import { readLayers } from '../layers';
@@ -8,6 +9,7 @@ import type { StoryRow } from './view';
 
 type Layer = Record<string, unknown>;
 
+const POST_GONE = "That post isn't there any more";
 const CAPTION_MOST = 2000;
 /** In signs, for all layers together: some ten minutes of drawing. Everybody who may see the story loads them. */
 const LAYERS_TEXT_MOST = 400_000;
@@ -19,7 +21,7 @@ export function publishStory(core: Core, me: string, body: Record<string, unknow
   if (core.db.get(isKnown, me, client_id)) return;
   const kind = check.oneOf(body.kind, ['image', 'video', 'audio'], 'The kind of story');
   const layers = readLayers(body.overlays, 'The layers', { most: LAYERS_TEXT_MOST });
-  for (const layer of layers) if (layer.type === 'share') refusePrivate(core, me, layer);
+  for (const layer of layers) if (layer.type === 'share') sharedPost(core, me, layer);
   const overlays = layers.length > 0 ? JSON.stringify(layers) : null;
   if (overlays && overlays.length > LAYERS_TEXT_MOST) refuse(400, 'The layers take too much room');
   const { media_id, uploads } = mediaOf(core, me, kind, check.id(body.media_id, 'The media'), layers);
@@ -57,26 +59,21 @@ function mediaOf(core: Core, me: string, kind: StoryRow['kind'], id: string, lay
     .map((layer) => media.own(me, check.id(layer.media_id, 'The recording'), 'audio').id);
   const card = layers.find((layer) => layer.type === 'share');
   if (kind === 'audio' && card && !recordings.includes(id)) {
-    return { media_id: sharedMedia(core, me, card), uploads: recordings };
+    // A shared post's media stays with the post.
+    return { media_id: sharedPost(core, me, card).media_id ?? refuse(404, POST_GONE), uploads: recordings };
   }
   const file = media.own(me, id, kind);
   const poster = file.poster_id === null ? [] : [file.poster_id];
   return { media_id: file.id, uploads: [file.id, ...poster, ...recordings] };
 }
 
-/** Whoever sees the story sees the post, also people whom its author hasn't let in. */
-function refusePrivate({ content, people }: Core, me: string, { kind, post_id: id }: Layer): void {
-  const family = content.of(kind === 'moment' ? 'moment' : 'voice');
-  const author = typeof id === 'string' ? family?.find(id)?.author_id : undefined;
-  if (author === undefined || author === me || people.byId(author)?.is_private !== 1) return;
-  refuse(403, "Posts of private accounts can't be added to a story");
-}
-
-/** A shared post's media stays with the post. */
-function sharedMedia({ content }: Core, me: string, card: Layer): string {
-  const kind = check.oneOf(card.kind, ['voice', 'moment'], 'The shared post');
+/** The post of a card. Whoever sees the story sees it, also people whom its author hasn't let in. */
+function sharedPost({ content, people }: Core, me: string, card: Layer): ContentItem {
+  const family = content.of(check.oneOf(card.kind, ['voice', 'moment'], 'The shared post'));
   const id = check.id(card.post_id, 'The shared post');
-  const family = content.of(kind);
-  const post = family?.canSee(me, id) ? family.find(id) : null;
-  return post?.media_id ?? refuse(404, "That post isn't there any more");
+  const post = family?.find(id) ?? refuse(404, POST_GONE);
+  if (post.author_id !== me && people.byId(post.author_id)?.is_private === 1) {
+    refuse(403, "Posts of private accounts can't be added to a story");
+  }
+  return family?.canSee(me, id) ? post : refuse(404, POST_GONE);
 }

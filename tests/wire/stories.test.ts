@@ -184,6 +184,12 @@ test('layers come back as sent; their recordings must be the own ones, a shared 
   const card = { type: 'share', kind: 'voice', post_id: post.id, media_id: post.media_id } as StoryOverlay;
   const share = (by: SessionReply) =>
     social.createStory(by.token, { media_id: post.media_id, kind: 'audio', overlays: [card] });
+  const shareOnPhoto = async (by: SessionReply) =>
+    social.createStory(by.token, {
+      media_id: await upload(by, await photo()),
+      kind: 'image',
+      overlays: [card],
+    });
   await share(anna);
   const shared = (await social.storyOfUser(anna.token, 'annalayers')).group!.items.at(-1)!;
   await social.deleteStory(anna.token, shared.id);
@@ -198,4 +204,9 @@ test('layers come back as sent; their recordings must be the own ones, a shared 
   await social.setPrivacy(anna.token, true);
   await expect(share(bodil)).rejects.toThrow("Posts of private accounts can't be added to a story");
   await share(anna);
+
+  await social.setPrivacy(anna.token, false);
+  await shareOnPhoto(bodil);
+  await social.blockUser(anna.token, 'bodillayers', true);
+  await expect(shareOnPhoto(bodil)).rejects.toThrow("That post isn't there any more");
 });
