@@ -4,7 +4,7 @@ import type { Core } from '../core';
 import type { Db } from '../db';
 import { newId } from '../ids';
 import { refuse } from '../refusal';
-import { HEART, type MessageRow } from './messages';
+import { HEART, type ChatView, type MessageRow } from './messages';
 import { chatTime } from './time';
 
 /** How long a message's text may be. */
@@ -22,13 +22,14 @@ type DraftFields = 'text' | 'media_id' | 'duration_s' | 'reply_to' | 'meta' | 'c
 /** What a person wants to send, without what it shares. */
 export function readDraft(
   { db, media }: Core,
-  me: string,
-  chat: string,
+  view: ChatView,
   kind: SentKind,
   body: { [Field in DraftFields]?: unknown },
 ): Draft {
   const replyTo = check.optionalId(body.reply_to, 'The message that you answer');
-  if (replyTo !== null) messageIn(db, chat, replyTo);
+  // A quote shows its words: what the sender can't read any more, or never could, isn't theirs to quote.
+  if (replyTo !== null && messageIn(db, view.chat, replyTo).created_at <= view.clearedBefore)
+    refuse(404, GONE);
   const mediaKind = mediaKindOf(kind);
   return {
     kind,
@@ -37,7 +38,7 @@ export function readDraft(
         ? check.text(body.text, 'The message', TEXT_LIMIT)
         : (check.optionalText(body.text, 'The message', TEXT_LIMIT) ?? ''),
     // It comes sealed, as a file that nobody here can look into.
-    media_id: mediaKind && media.own(me, check.id(body.media_id, 'The file'), 'file', mediaKind).id,
+    media_id: mediaKind && media.own(view.viewer, check.id(body.media_id, 'The file'), 'file', mediaKind).id,
     duration_s: check.optionalNumber(body.duration_s, 'The length', { least: 0 }) ?? 0,
     reply_to: replyTo,
     client_id: check.optionalId(body.client_id, 'The id of the message'),

@@ -82,13 +82,16 @@ test('admins look after the group, within their rights', async () => {
   await social.messageSettings(dora.token, { group_add: 'following' });
   await expect(social.groupAdd(anna.token, id, [dora.id])).rejects.toThrow(/people they follow/);
   await social.follow(dora.token, anna.name, true);
-  await social.groupSend(anna.token, id, 'before Dora');
+  const { message: early } = await social.groupSend(anna.token, id, 'before Dora');
   await social.groupAdd(anna.token, id, [dora.id]);
   const { members } = await social.groupOpen(anna.token, id);
   expect(members.at(-1)).toMatchObject({ username: dora.name, read_at: 0 });
   expect((await social.groupList(dora.token)).groups).toMatchObject([{ unread: 0, last: null }]);
   const [hello] = await texts(dora, id);
   expect(hello).toMatch(/^Anna\d+ added Dora\d+$/);
+  await expect(social.groupSend(dora.token, id, 'what?', { reply_to: early.id })).rejects.toThrow(
+    /isn't there/,
+  );
   await social.blockUser(carl.token, anna.name, true);
   await expect(social.groupAdd(anna.token, id, [carl.id])).rejects.toThrow(/can't add/);
 });

@@ -7,7 +7,7 @@ import { refuse } from '../../refusal';
 import type { SignedIn } from '../../route';
 import { addMessage, readDraft, sentBefore } from '../acts';
 import { hasWritten, toMessages, type MessageRow } from '../messages';
-import type { Side, Threads } from './threads';
+import { viewOf, type Side, type Threads } from './threads';
 
 const KINDS: SentKind[] = ['text', 'image', 'video', 'voice', 'post', 'moment', 'story', 'call'];
 const WAIT = 'WAIT|You can send more messages after they accept your request.';
@@ -33,7 +33,7 @@ export function send(
   }
 
   const kind = check.oneOf(body.kind ?? 'text', KINDS, 'The kind of message');
-  const draft = readDraft(core, me.id, thread_id, kind, body);
+  const draft = readDraft(core, viewOf(side), kind, body);
   const row = addMessage(db, thread_id, me.id, { ...draft, shared_id: sharedBy(core, me.id, kind, body) });
   // Who writes takes the chat up; whom the receiver follows now stays welcome later.
   db.run('UPDATE thread_sides SET accepted = 1, hidden = 0 WHERE user_id = ? AND peer_id = ?', me.id, peer);

@@ -88,7 +88,7 @@ export const groups: Family = {
         if (known) return { message: shown(me, known) };
         if (member.muted_until > now()) refuse(403, 'An admin muted you in this group.');
         const kind = check.oneOf(body.kind ?? 'text', KINDS, 'The kind of message');
-        const row = addMessage(db, group.id, me.id, readDraft(core, me.id, group.id, kind, body));
+        const row = addMessage(db, group.id, me.id, readDraft(core, viewOf(member), kind, body));
         state.tell(group.id, page);
         push(group.id, group.name, me);
         return { message: shown(me, row) };
