@@ -122,6 +122,7 @@ test('a setting acts at once and falls back when the server refuses', async ({ s
   await page.route('**/account/suggestions', (route) => route.fulfill({ status: 500, body: '{}' }));
   const suggested = page.getByRole('switch', { name: 'Suggested accounts' });
   await suggested.click();
+  await expect(page.getByText("Couldn't change that setting — try again")).toBeVisible();
   await expect(suggested).toBeChecked();
 
   await page.getByPlaceholder('Search settings').fill('dark');

@@ -1,12 +1,17 @@
 import { useRef, useState } from 'react';
+import { showToast } from '#/lib/toastBus';
+
+const FAILED_MS = 2_200;
 
 /**
- * Settings that show a change at once and fall back when the server refuses it. A reply says nothing about what was
- * changed after its request, however late it comes.
+ * Settings that show a change at once and fall back when the server refuses it, which is told, as their page may be
+ * closed by then. A reply says nothing about what was changed after its request, however late it comes.
  */
 export function useSwitches<T extends object>(start: T) {
   const [values, setValues] = useState(start);
   const latest = useRef(start);
+  /** As the server has them: an earlier change that is shown may still be refused. */
+  const known = useRef(start);
   const changes = useRef(new Map<string, number>());
 
   function show(next: Partial<T>) {
@@ -18,15 +23,28 @@ export function useSwitches<T extends object>(start: T) {
     const before = new Map(changes.current);
     return (reply) => {
       const isCurrent = ([field]: [string, unknown]) => before.get(field) === changes.current.get(field);
-      show(Object.fromEntries(Object.entries(reply).filter(isCurrent)) as Partial<T>);
+      const news = Object.fromEntries(Object.entries(reply).filter(isCurrent)) as Partial<T>;
+      known.current = { ...known.current, ...news };
+      show(news);
     };
   }
   function change(next: Partial<T>, send: () => Promise<Partial<T>>) {
-    const held = Object.entries(latest.current).filter(([field]) => field in next);
-    for (const [field] of held) changes.current.set(field, (changes.current.get(field) ?? 0) + 1);
+    const fields = Object.keys(next) as (keyof T & string)[];
+    for (const field of fields) changes.current.set(field, (changes.current.get(field) ?? 0) + 1);
     show(next);
     const take = asking();
-    send().then(take, () => take(Object.fromEntries(held) as Partial<T>));
+    send().then(
+      (reply) => {
+        known.current = { ...known.current, ...next };
+        take(reply);
+      },
+      () => {
+        const shown = latest.current;
+        take(Object.fromEntries(fields.map((field) => [field, known.current[field]])) as Partial<T>);
+        const fellBack = fields.some((field) => latest.current[field] !== shown[field]);
+        if (fellBack) showToast("Couldn't change that setting — try again", FAILED_MS);
+      },
+    );
   }
   return { values, asking, change };
 }
