@@ -1,7 +1,7 @@
 import type { PostComment } from '#/contract/comments';
 import { accountInForce } from '../accountInForce';
 import { newClientId } from '../clientId';
-import { insist } from '../insist';
+import { sendLastWish } from '../lastWish';
 import { onNewLook } from '../newLooks';
 import { createBus, createStore, type Bus, type Store } from '../store';
 import { UNREACHED } from '../unreached';
@@ -60,26 +60,14 @@ export function createCommentList(token: string, postId: string, api: CommentCal
     update(id, { liked: on, likes: Math.max(0, likes) });
   };
 
-  /** One request at a time: the server ends up with the last press. */
   async function sendLike(id: string, before: boolean): Promise<void> {
-    let there: boolean | null = before;
-    let agreed = before;
     liking.add(id);
-    for (let on = find(id)?.liked; on !== undefined && on !== there; on = find(id)?.liked) {
-      try {
-        await insist(
-          async () => api.like?.(token, id, on),
-          () => find(id)?.liked === on,
-        );
-        agreed = there = on;
-      } catch {
-        // Only the answer may have been lost.
-        there = null;
-        if (find(id)?.liked !== on) continue;
-        if (on !== agreed) showLike(id, agreed);
-        break;
-      }
-    }
+    await sendLastWish({
+      before,
+      wanted: () => find(id)?.liked,
+      send: async (on) => api.like?.(token, id, on),
+      refused: (stands) => showLike(id, stands),
+    });
     liking.delete(id);
     liked.set(id, asked);
   }

@@ -1,6 +1,6 @@
 import { askedNow } from '../asked';
 import { noteFollowing } from '../followStore';
-import { insist } from '../insist';
+import { sendLastWish } from '../lastWish';
 import { createStore, type Store, useStore } from '../store';
 import { notifyPostDeleted, notifyPostReturned, onPostStats } from './postEvents';
 
@@ -69,8 +69,8 @@ export function notePosts(posts: readonly MarkedPost[], asked: number): void {
 }
 
 /**
- * Shows the mark at once and sends it. One request a mark is under way; whatever was pressed meanwhile goes out after
- * it, so that the server ends up with the last press. A request that fails takes back only what it stood for.
+ * Shows the mark at once and sends it; the server ends up with the last press. A request that fails takes back only
+ * what it stood for.
  */
 export function setMark(
   post: MarkedPost,
@@ -127,27 +127,14 @@ function entryOf(post: MarkedPost): Entry {
 
 async function deliver(entry: Entry, mark: Mark, send: Parameters<typeof setMark>[3]): Promise<void> {
   const wanted = () => entry.marks.get()[mark];
-  /** The server's last word, and what it has: null after a failure, for only the answer may have been lost. */
-  let agreed = !wanted();
-  let there: boolean | null = agreed;
   entry.sending.add(mark);
-  while (wanted() !== there) {
-    const on = wanted();
-    try {
-      const reply = await insist(
-        () => send(on),
-        () => wanted() === on,
-      );
-      agreed = on;
-      there = on;
-      if (wanted() === on) learn(entry, reply);
-    } catch {
-      there = null;
-      if (wanted() !== on) continue;
-      if (agreed !== on) show(entry, mark, agreed);
-      break;
-    }
-  }
+  await sendLastWish({
+    before: !wanted(),
+    wanted,
+    send,
+    taken: (reply) => learn(entry, reply),
+    refused: (stands) => show(entry, mark, stands),
+  });
   entry.sending.delete(mark);
   for (const field of fieldsOf(mark)) entry.since.set(field, askedNow());
 }

@@ -3,20 +3,31 @@ import type { Playlist } from '#/contract/playlists';
 import type { VoicePostRecord } from '#/contract/voice';
 import { createPlaylistPage } from './playlistPage';
 
-const server = vi.hoisted(() => ({ refuses: false, posts: [] as object[], toasts: [] as string[] }));
+const server = vi.hoisted(() => ({
+  refuses: false,
+  posts: [] as object[],
+  toasts: [] as string[],
+  /** Each answers one pin. */
+  pins: [] as { on: boolean; answer: () => void }[],
+  slow: false,
+}));
 vi.mock('#/lib/toastBus', () => ({ showToast: (text: string) => server.toasts.push(text) }));
 vi.mock('#/social', () => {
   const answer = async () => {
     if (server.refuses) throw new Error('No connection');
     return {};
   };
+  const pin = async (on: boolean) => {
+    if (server.slow) await new Promise<void>((resolve) => server.pins.push({ on, answer: resolve }));
+    return answer();
+  };
   return {
     social: {
       playlistPosts: async () => ({ posts: server.posts }),
-      pinPlaylistItem: answer,
+      pinPlaylistItem: (_token: string, _playlist: string, _post: string, on: boolean) => pin(on),
       removeFromPlaylist: answer,
       renamePlaylist: answer,
-      pinPlaylist: answer,
+      pinPlaylist: (_token: string, _playlist: string, on: boolean) => pin(on),
       setPlaylistCover: answer,
     },
   };
@@ -47,6 +58,8 @@ const order = () =>
 beforeEach(async () => {
   Object.assign(server, {
     refuses: false,
+    slow: false,
+    pins: [],
     posts: [record('a', true), ...['b', 'c', 'd'].map((id) => record(id))],
   });
   server.toasts.length = 0;
@@ -67,6 +80,28 @@ test('a post that is pinned joins the pinned ones; refused, it leads the others'
   expect(page.state.get().posts?.filter((post) => post.pinnedInPlaylist)).toHaveLength(2);
   expect(server.toasts.at(-1)).toBe('No connection');
 });
+
+test.each([
+  ['a post', () => page.togglePostPin('d'), () => order() === 'adbc'],
+  ['the playlist', () => page.togglePinned(), () => page.state.get().pinned],
+])(
+  'quick taps on the pin of %s go out one at a time, and the last one wins',
+  async (_name, tap, isPinned) => {
+    server.slow = true;
+    const first = tap();
+    void tap();
+    void tap();
+    void tap();
+    expect(server.pins.map(({ on }) => on)).toEqual([true]);
+    server.pins[0]!.answer();
+    await vi.waitFor(() => expect(server.pins.map(({ on }) => on)).toEqual([true, false]));
+    server.refuses = true;
+    server.pins[1]!.answer();
+    await first;
+    expect(isPinned()).toBe(true);
+    expect(server.toasts.at(-1)).toBe('No connection');
+  },
+);
 
 test('a post that could not be taken out comes back to its place, with the reason', async () => {
   server.refuses = true;

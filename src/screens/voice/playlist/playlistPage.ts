@@ -2,6 +2,7 @@ import type { Playlist } from '#/contract/playlists';
 import type { UserSummary } from '#/contract/user';
 import { askedNow } from '#/lib/asked';
 import { errorText } from '#/lib/errorText';
+import { sendLastWish } from '#/lib/lastWish';
 import type { PickedAsset } from '#/lib/pickImage';
 import { withNewLooks } from '#/lib/posts/authors';
 import { notePosts } from '#/lib/posts/marks';
@@ -24,6 +25,13 @@ export interface PlaylistPageState {
   error: string;
 }
 
+interface Pin {
+  before: boolean;
+  wanted: () => boolean | undefined;
+  send: (on: boolean) => Promise<unknown>;
+  show: (on: boolean) => void;
+}
+
 export type PlaylistPage = ReturnType<typeof createPlaylistPage>;
 
 /** One playlist while its page is open. What the user asks for shows at once and is undone when the server refuses. */
@@ -41,10 +49,26 @@ export function createPlaylistPage(token: string, playlist: Playlist) {
   const change = (changes: Partial<PlaylistPageState>) => state.set((now) => ({ ...now, ...changes }));
   const changePosts = (rule: (posts: readonly PlaylistPost[]) => readonly PlaylistPost[]) =>
     state.set((now) => (now.posts ? { ...now, posts: rule(now.posts) } : now));
+  /** What has a pin that is on its way to the server. */
+  const pinning = new Set<string>();
   const find = (id: string) => state.get().posts?.find((post) => post.id === id);
 
   function dropPost(id: string) {
     if (find(id)) changePosts((posts) => posts.filter((post) => post.id !== id));
+  }
+
+  /** Of the playlist or of one of its posts, by its id. */
+  async function sendPin(id: string, { show, ...pin }: Pin): Promise<void> {
+    if (pinning.has(id)) return;
+    pinning.add(id);
+    await sendLastWish({
+      ...pin,
+      refused(stands, error) {
+        show(stands);
+        showToast(errorText(error, stands ? 'Could not unpin it' : 'Could not pin it'));
+      },
+    });
+    pinning.delete(id);
   }
 
   async function setCover(cover: string | null) {
@@ -76,12 +100,12 @@ export function createPlaylistPage(token: string, playlist: Playlist) {
       const on = !post.pinnedInPlaylist;
       changePosts((posts) => setPinned(posts, id, on));
       showToast(on ? 'Pinned to the top of this playlist' : 'Unpinned');
-      try {
-        await social.pinPlaylistItem(token, playlist.id, id, on);
-      } catch (error) {
-        changePosts((posts) => setPinned(posts, id, !on));
-        showToast(errorText(error, on ? 'Could not pin it' : 'Could not unpin it'));
-      }
+      await sendPin(id, {
+        before: !on,
+        wanted: () => find(id)?.pinnedInPlaylist,
+        send: (now) => social.pinPlaylistItem(token, playlist.id, id, now),
+        show: (now) => changePosts((posts) => setPinned(posts, id, now)),
+      });
     },
     async removePost(id: string) {
       const post = find(id);
@@ -101,13 +125,15 @@ export function createPlaylistPage(token: string, playlist: Playlist) {
       const pinned = !state.get().pinned;
       change({ pinned });
       showToast(pinned ? 'Pinned to the top' : 'Unpinned');
-      try {
-        await social.pinPlaylist(token, playlist.id, pinned);
-        changed.emit();
-      } catch (error) {
-        change({ pinned: !pinned });
-        showToast(errorText(error, pinned ? 'Could not pin it' : 'Could not unpin it'));
-      }
+      await sendPin(playlist.id, {
+        before: !pinned,
+        wanted: () => state.get().pinned,
+        async send(now) {
+          await social.pinPlaylist(token, playlist.id, now);
+          changed.emit();
+        },
+        show: (now) => change({ pinned: now }),
+      });
     },
     /** Answers whether the playlist has the new name. */
     async rename(typed: string): Promise<boolean> {
