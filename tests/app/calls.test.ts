@@ -108,6 +108,12 @@ test('a group talks by video: people come together, are muted and removed, and a
   await expect(button(second, 'Muted by admin')).toBeDisabled();
   await expect(button(third, 'Ben · muted')).toBeVisible();
   await hears(first, 0);
+  // Who couldn't be removed is shown again.
+  const refusal = { status: 500, json: { error: 'Not just now' } };
+  await first.route('**/groups/call/kick', (route) => route.fulfill(refusal), { times: 1 });
+  await button(first, 'Manage Ben').click();
+  await button(first, 'Remove from the call').click();
+  await expect(first.getByText('Not just now')).toBeVisible();
   await button(first, 'Manage Ben').click();
   await button(first, 'Remove from the call').click();
   await expect(second.getByText('Removed from the call')).toBeVisible();

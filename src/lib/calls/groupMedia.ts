@@ -213,8 +213,10 @@ export function createGroupMedia(call: GroupCall, { token, userId }: Session): G
     early.delete(id);
     connections.get(id)?.close();
     connections.delete(id);
-    show({ tiles: view.get().tiles.filter(({ user_id }) => user_id !== id) });
+    hide(id);
   }
+
+  const hide = (id: string) => show({ tiles: view.get().tiles.filter(({ user_id }) => user_id !== id) });
 
   /** During a private call the group hears nothing of it, and isn't heard. */
   function applySound(): void {
@@ -310,10 +312,16 @@ export function createGroupMedia(call: GroupCall, { token, userId }: Session): G
       });
     },
     kick(id) {
-      // Until the server has taken them out they are still heard by everybody else.
+      const tile = view.get().tiles.find(({ user_id }) => user_id === id);
+      hide(id);
       social.groupCallKick(token, groupId, id).then(
         () => remove(id),
-        (error: unknown) => isOpen && showToast(errorText(error, 'Could not remove them from the call')),
+        (error: unknown) => {
+          if (!isOpen) return;
+          // Unless they have left meanwhile, they are still connected, and heard.
+          if (tile && links.has(id)) note(tile);
+          showToast(errorText(error, 'Could not remove them from the call'));
+        },
       );
     },
   };
