@@ -22,6 +22,9 @@ export function createActs<Head>(
 ) {
   const { adapter } = core;
 
+  /** A menu may still hold a message as it was before the server named it. */
+  const asNamed = (row: ChatRow) => (isOnWay(row) && core.rows.find(({ _key }) => _key === row.id)) || row;
+
   /** Answers whether nothing newer is shown. */
   function showLikes(id: string, likes: MessageLikes, heldMs: number): () => boolean {
     const held = { likes, until: Date.now() + heldMs };
@@ -81,7 +84,8 @@ export function createActs<Head>(
       void like(row, next, () => adapter.like(row.id, next.mine));
     },
 
-    react(row: ChatRow, emoji: string | null): void {
+    react(held: ChatRow, emoji: string | null): void {
+      const row = asNamed(held);
       if (isOnWay(row)) return;
       const chosen = emoji === row.likes?.mine_emoji ? null : emoji;
       const next = reactedLikes(row.likes, { username: adapter.username }, chosen);
@@ -89,10 +93,11 @@ export function createActs<Head>(
     },
 
     removeAll(row: ChatRow, send: (id: string) => Promise<unknown>): void {
-      for (const member of membersOf(row)) void remove(member, send);
+      for (const member of membersOf(row)) void remove(asNamed(member), send);
     },
 
-    reply(row: ChatRow): void {
+    reply(held: ChatRow): void {
+      const row = asNamed(held);
       if (isOnWay(row)) return;
       const { id, from, kind, text } = row;
       const preview = kind === 'text' ? text : (QUOTE_LABELS.get(kind) ?? 'Message');

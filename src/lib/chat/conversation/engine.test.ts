@@ -232,6 +232,19 @@ describe('a text in a chat of two', () => {
     expect(shown(chat)).toEqual([]);
   });
 
+  test('can be answered and taken back by the menu that was opened before the server had it', async () => {
+    const { chat } = await open();
+    chat.send('hello');
+    const [held] = chat.get().rows;
+    await pass();
+    chat.reply(held!);
+    expect(chat.get().replyTo).toMatchObject({ id: 's0', preview: 'hello' });
+    chat.unsend(held!);
+    await pass(500);
+    expect(social.dmUnsend).toHaveBeenCalledWith(me.token, 's0');
+    expect(shown(chat)).toEqual([]);
+  });
+
   test('keeps its new words when a load that began before has the old ones', async () => {
     const { chat } = await open();
     chat.send('old');
