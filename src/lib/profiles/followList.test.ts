@@ -73,3 +73,20 @@ test('a refused follow puts back what the button said', async () => {
   expect(list.get().users).toMatchObject([{ is_following: false }]);
   expect(list.get().users?.[0]?.requested).toBeFalsy();
 });
+
+test.each([
+  ['both are refused', [false, false], false],
+  ['only the first one is taken', [true, false], true],
+])('two quick presses end at what the server has: %s', async (_, taken, stands) => {
+  server.followList.mockResolvedValue(page('ada'));
+  const list = createFollowList('token', 'uma', 'followers');
+  list.open();
+  await vi.advanceTimersByTimeAsync(0);
+  for (const isTaken of taken) {
+    if (isTaken) server.follow.mockResolvedValueOnce({ following: true, requested: false });
+    else server.follow.mockRejectedValueOnce(new Error('offline'));
+  }
+  const press = (on: boolean) => list.setFollowing(list.get().users![0]!, on);
+  await Promise.all([press(true), press(false)]);
+  expect(list.get().users).toMatchObject([{ is_following: stands }]);
+});

@@ -35,6 +35,11 @@ interface Loaded {
   pages: number;
 }
 
+/** What the button goes by, and whether a request has changed it. */
+interface Standing extends Pick<FollowListUser, 'is_following' | 'requested'> {
+  isNews: boolean;
+}
+
 const SEARCH_MS = 180;
 
 export function createFollowList(token: string, username: string, kind: FollowKind): FollowList {
@@ -51,8 +56,8 @@ export function createFollowList(token: string, username: string, kind: FollowKi
   let searching: ReturnType<typeof setTimeout> | undefined;
   /** By username: what was asked for before says nothing about the button. */
   const pressed = new Map<string, number>();
-  /** The last request for each of them; the next one waits for it. */
-  const sending = new Map<string, Promise<unknown>>();
+  /** How the server has each of them after the last request; the next one waits for it. */
+  const sending = new Map<string, Promise<Standing>>();
 
   const query = () => state.get().query.trim();
   const set = (changes: Partial<FollowListState>) => state.set((held) => ({ ...held, ...changes }));
@@ -162,19 +167,21 @@ export function createFollowList(token: string, username: string, kind: FollowKi
       pressed.set(name, Infinity);
       const asks = on && user.is_private;
       patch(name, { is_following: on && !asks, requested: asks });
-      const before = sending.get(name) ?? Promise.resolve();
-      const sent = before.then(() => social.follow(token, name, on).catch(() => null));
+      const { is_following, requested } = user;
+      const before = sending.get(name) ?? Promise.resolve({ is_following, requested, isNews: false });
+      const sent = before.then(async (stands) => {
+        const reply = await social.follow(token, name, on).catch(() => null);
+        return reply ? { is_following: reply.following, requested: reply.requested, isNews: true } : stands;
+      });
       sending.set(name, sent);
-      const reply = await sent;
+      const { isNews, ...stands } = await sent;
       if (sending.get(name) !== sent) return;
+      sending.delete(name);
       pressed.set(name, askedNow());
-      if (!reply) {
-        patch(name, { is_following: user.is_following, requested: user.requested });
-        return;
-      }
-      patch(name, { is_following: reply.following, requested: reply.requested });
-      setFollowingFor(name, reply.following, asked);
-      if (user.is_private && user.is_following && !reply.following) dropPostsOf(name, asked);
+      patch(name, stands);
+      if (!isNews) return;
+      setFollowingFor(name, stands.is_following, asked);
+      if (user.is_private && !stands.is_following) dropPostsOf(name, asked);
     },
   };
 }
