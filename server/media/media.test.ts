@@ -65,6 +65,7 @@ describe('an upload', () => {
     ['a video whose sound comes first', mp4('isom', 'soun', 'vide'), 'video', 'video/mp4'],
     ["a phone's video", mp4('qt  ', 'vide'), 'video', 'video/quicktime'],
     ["a browser's sound", webm('A_OPUS'), 'audio', 'audio/webm'],
+    ['a sound whose track has an unlucky number', webm('V_\x01A_OPUS'), 'audio', 'audio/webm'],
     ["a browser's video", webm('A_OPUS V_VP9'), 'video', 'video/webm'],
     ['a sealed file', Buffer.from('KIVOEM01<script>'), 'file', 'application/octet-stream'],
   ])('is known by its bytes: %s', async (_, bytes, kind, type) => {

@@ -44,6 +44,8 @@ const PICTURE_BRANDS = new Map([
 /** The codecs of a WebM file are named before the first piece of sound and pictures. */
 const WEBM_HEAD = 256 * 1024;
 const WEBM_CLUSTER = '\x1fC\xb6u';
+/** Browsers number their tracks at random, so two letters alone turn up in a sound, too. */
+const WEBM_PICTURES = /V_(VP|AV|MP)/;
 const LARGEST_INDEX = 32 * 1024 * 1024;
 /** Every real file has a handful. One of nothing but headers would keep everybody waiting while it is read. */
 const BOXES_MOST = 1000;
@@ -64,7 +66,7 @@ function typeOf(read: Read, size: number): FileType | null {
 function webm(head: string): FileType | null {
   const [description = ''] = head.split(WEBM_CLUSTER, 1);
   if (!description.includes('webm')) return null;
-  return description.includes('V_')
+  return WEBM_PICTURES.test(description)
     ? { kind: 'video', type: 'video/webm' }
     : { kind: 'audio', type: 'audio/webm' };
 }
