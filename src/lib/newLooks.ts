@@ -1,8 +1,19 @@
 import type { UserSummary } from '#/contract/user';
+import { askedNow } from './asked';
 import { createBus } from './store';
 
 const told = createBus<[person: UserSummary]>();
+const latest = new Map<string, { person: UserSummary; at: number }>();
 
 /** Somebody has another name, picture or ring: whatever shows them takes it over. */
 export const onNewLook = told.on;
-export const tellNewLook = told.emit;
+
+export function tellNewLook(person: UserSummary): void {
+  latest.set(person.user_id, { person, at: askedNow() });
+  told.emit(person);
+}
+
+/** Told since `asked`: the answer to what was asked for then may have the looks before. */
+export function looksSince(asked: number): UserSummary[] {
+  return [...latest.values()].filter(({ at }) => at > asked).map(({ person }) => person);
+}

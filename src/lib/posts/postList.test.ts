@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { tellNewLook } from '../newLooks';
 import { createStore } from '../store';
 import type { MarkedPost } from './marks';
 import { notifyPostReturned } from './postEvents';
@@ -79,6 +80,19 @@ test('posts of somebody who was unblocked come with the next page', async () => 
   await list.loadMore();
   expect(asks[1]?.exclude).toEqual(['a', 'c']);
   expect(shown()).toBe('acbd');
+});
+
+test('a page asked for before its author took another name has the new one', async () => {
+  const who = { user_id: 'u', name: 'Mara', avatar_kind: null, avatar_ref: null, ring: null };
+  const post: MarkedPost = { ...posts('a')[0]!, author: { ...who, username: 'mara' } };
+  const { list, state, hold } = listOf([{ posts: [post], more: true }]);
+  const answer = hold();
+  const loading = list.load();
+  await new Promise((resolve) => setTimeout(resolve, 0));
+  tellNewLook({ ...who, username: 'mara.k' });
+  answer();
+  await loading;
+  expect(state.get().posts).toMatchObject([{ author: { username: 'mara.k' }, handle: 'mara.k' }]);
 });
 
 test('a list that never came says so; one that came once stays through a failure', async () => {

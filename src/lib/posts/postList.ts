@@ -5,7 +5,7 @@ import { pause } from '../pause';
 import { onServerBack } from '../serverBack';
 import { getSnap, putSnap, type SnapName, snapsLoaded } from '../snaps';
 import type { Store } from '../store';
-import { withNewLooks } from './authors';
+import { withLooksSince, withNewLooks } from './authors';
 import { type MarkedPost, notePosts } from './marks';
 import { onPostReturned } from './postEvents';
 
@@ -128,8 +128,9 @@ export function createPostList<Post extends MarkedPost, State extends ListState<
     const exclude = shown && [...others, ...shown].slice(-excludes);
     const asked = askedNow();
     const page = await owner.ask({ kind, exclude, before: kind === 'more' ? cursor : null }, token() ?? '');
-    notePosts(page.posts, asked);
-    return page;
+    const posts = withLooksSince(page.posts, asked);
+    notePosts(posts, asked);
+    return { ...page, posts };
   }
 
   /** Those of a page that follow what is on show. */

@@ -3,7 +3,7 @@ import { askedNow } from '../asked';
 import { NoAnswer } from '../insist';
 import { onNewLook } from '../newLooks';
 import { loadSurely } from '../serverBack';
-import { withNewLook } from './authors';
+import { withLooksSince, withNewLook } from './authors';
 import { type MarkedPost, notePosts } from './marks';
 import { onPostDeleted } from './postEvents';
 
@@ -22,9 +22,13 @@ export function usePost<Post extends MarkedPost>(
   const [missing, setMissing] = useState<'gone' | 'unreached' | null>(null);
   useEffect(() => {
     const stopLoading = loadSurely(
-      async () => ({ asked: askedNow(), loaded: await load(token, id) }),
-      ({ asked, loaded }) => {
-        notePosts([loaded], asked);
+      async () => {
+        const asked = askedNow();
+        const posts = withLooksSince([await load(token, id)], asked);
+        notePosts(posts, asked);
+        return posts[0]!;
+      },
+      (loaded) => {
         setPost(loaded);
         setMissing(null);
       },

@@ -2,7 +2,7 @@ import type { Cursor } from '#/contract';
 import type { MomentPost } from '#/contract/moments';
 import { askedNow } from '#/lib/asked';
 import { onNewLook } from '#/lib/newLooks';
-import { withNewLooks } from '#/lib/posts/authors';
+import { withLooksSince, withNewLooks } from '#/lib/posts/authors';
 import { notePosts } from '#/lib/posts/marks';
 import { loadSurely } from '#/lib/serverBack';
 import { createStore, type Store } from '#/lib/store';
@@ -38,8 +38,9 @@ export function createTagPage(getToken: () => string): TagPage {
   async function ask(tag: string, before: Cursor | null) {
     const asked = askedNow();
     const page = await social.visualTag(getToken(), tag, before);
-    notePosts(page.posts ?? [], asked);
-    return page;
+    const posts = withLooksSince(page.posts ?? [], asked);
+    notePosts(posts, asked);
+    return { ...page, posts };
   }
 
   return {
