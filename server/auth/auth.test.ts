@@ -212,13 +212,17 @@ test('a password that is replaced while it is checked proves nothing any more', 
 test('an email moves only for who still has the old one', async () => {
   const { token } = await server.newAccount('Ida');
   expect(await why(client.emailChangeStart(token, 'new@example.com', null))).toMatch(/current email first/);
-  await client.emailChangeVerifyStart(token);
-  const { ticket } = await client.emailChangeVerifyComplete(token, server.codeFor('ida@example.com'));
+  const prove = async () => {
+    await client.emailChangeVerifyStart(token);
+    return client.emailChangeVerifyComplete(token, server.codeFor('ida@example.com'));
+  };
+  const [{ ticket }, unused] = [await prove(), await prove()];
   expect(await why(client.emailChangeStart(token, 'HAL@example.com', ticket))).toMatch(/in use/);
   const { email } = await client.emailChangeStart(token, 'New@Example.com', ticket);
   const { user } = await client.emailChangeComplete(token, email, server.codeFor(email), ticket);
   expect(user.email).toBe('new@example.com');
-  expect(await why(client.emailChangeStart(token, 'ida@example.com', ticket))).toMatch(/current email first/);
+  for (const old of [ticket, unused.ticket])
+    expect(await why(client.emailChangeStart(token, 'ida@example.com', old))).toMatch(/current email first/);
 });
 
 test('a username changes three times in five days', async () => {

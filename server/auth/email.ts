@@ -14,9 +14,10 @@ export function emailChange({ route, db, people, proofs }: Core): void {
   });
 
   route('/auth/email/change/verify/complete', ({ me, body }) => {
-    const proof = { purpose: 'old email', owner: me.id, address: currentEmail(me) } as const;
-    proofs.checkCode(proof, check.text(body.code, 'The code'));
-    return { ticket: proofs.newTicket('old email', me.id) };
+    const email = currentEmail(me);
+    const code = check.text(body.code, 'The code');
+    proofs.checkCode({ purpose: 'old email', owner: me.id, address: email }, code);
+    return { ticket: proofs.newTicket('old email', email) };
   });
 
   route('/auth/email/change/start', ({ me, body }) => {
@@ -40,7 +41,7 @@ export function emailChange({ route, db, people, proofs }: Core): void {
 
   function refuseWithoutProof(me: Account, ticket: unknown): void {
     if (me.email === null) return;
-    if (typeof ticket === 'string' && proofs.readTicket('old email', ticket) === me.id) return;
+    if (typeof ticket === 'string' && proofs.readTicket('old email', ticket) === me.email) return;
     refuse(403, 'Confirm your current email first');
   }
 
