@@ -9,10 +9,13 @@ const server = vi.hoisted(() => ({
   notificationDelete: vi.fn(),
   followRespond: vi.fn(),
 }));
+const showToast = vi.hoisted(() => vi.fn());
 vi.mock('#/social', () => ({ social: server }));
+vi.mock('#/lib/toastBus', () => ({ showToast }));
 
 beforeEach(() => {
   for (const call of Object.values(server)) call.mockReset().mockResolvedValue({});
+  showToast.mockClear();
 });
 const listed = (...notifications: object[]) => server.notifications.mockResolvedValueOnce({ notifications });
 
@@ -84,4 +87,22 @@ test('an answered request takes its notice along, also out of a list under way',
   listed(notice);
   await inbox.load();
   expect(inbox.get()).toMatchObject({ requests: [{ username: 'ada' }], items: [{ id: 'a' }] });
+});
+
+test('without a connection a deleted row and an answered request come back to their places, and both are told', async () => {
+  const inbox = createInbox('token');
+  const notice = { id: 'b', kind: 'follow_request', actor: { username: 'ada' }, created_at: 2 };
+  const requests = [{ username: 'ada' }, { username: 'ben' }];
+  server.followRequests.mockResolvedValueOnce({ requests });
+  listed({ id: 'c', created_at: 3 }, notice, { id: 'a', created_at: 1 });
+  await inbox.load();
+  const before = inbox.get();
+  for (const call of Object.values(server)) call.mockRejectedValue(new Error('offline'));
+  const deleted = inbox.remove('c');
+  expect(inbox.get().items).toMatchObject([{ id: 'b' }, { id: 'a' }]);
+  await deleted;
+  expect(inbox.get()).toEqual(before);
+  await inbox.respond('ada', true);
+  expect(inbox.get()).toEqual(before);
+  expect(showToast.mock.calls).toEqual([['offline'], ['offline']]);
 });

@@ -1,7 +1,9 @@
 import type { NotificationItem } from '#/contract/notifications';
 import type { UserSummary } from '#/contract/user';
 import { askedNow } from '#/lib/asked';
+import { errorText } from '#/lib/errorText';
 import { createStore, type Readable } from '#/lib/store';
+import { showToast } from '#/lib/toastBus';
 import { UNREACHED } from '#/lib/unreached';
 import { social } from '#/social';
 import { onBlocked } from './block';
@@ -41,6 +43,12 @@ export function createInbox(token: string): Inbox {
   /** When each request was answered, by username; Infinity until the server knows. A new one may follow. */
   const answered = new Map<string, number>();
   const set = (changes: Partial<InboxState>) => state.set((held) => ({ ...held, ...changes }));
+
+  /** What the server didn't take away, each in its place. */
+  function bringBack(rows: NotificationItem[]): void {
+    const { items } = state.get();
+    set({ items: [...(items ?? []), ...rows].toSorted((a, b) => b.created_at - a.created_at) });
+  }
 
   function load(): Promise<boolean> {
     latest = fetchLists();
@@ -104,28 +112,37 @@ export function createInbox(token: string): Inbox {
       );
     },
     async remove(id) {
+      const { items } = state.get();
       gone.add(id);
-      set({ items: state.get().items?.filter((item) => item.id !== id) ?? null });
-      await social.notificationDelete(token, id).catch(() => gone.delete(id));
+      set({ items: items?.filter((item) => item.id !== id) ?? null });
+      try {
+        await social.notificationDelete(token, id);
+      } catch (error) {
+        gone.delete(id);
+        bringBack(items?.filter((item) => item.id === id) ?? []);
+        showToast(errorText(error, 'Could not delete — try again'));
+      }
     },
     async respond(username, accept) {
       answered.set(username, Infinity);
       const { items, requests } = state.get();
+      // The notice of it goes with the request.
+      const isNotice = ({ kind, actor }: NotificationItem) =>
+        kind === 'follow_request' && actor.username === username;
       set({
         requests: requests?.filter((user) => user.username !== username) ?? null,
-        // The notice of it goes with the request.
-        items:
-          items?.filter(({ kind, actor }) => kind !== 'follow_request' || actor.username !== username) ??
-          null,
+        items: items?.filter((item) => !isNotice(item)) ?? null,
       });
-      const done = await social.followRespond(token, username, accept).then(
-        () => true,
-        () => false,
-      );
-      if (done) answered.set(username, askedNow());
-      else {
+      try {
+        await social.followRespond(token, username, accept);
+        answered.set(username, askedNow());
+      } catch (error) {
         answered.delete(username);
-        await load();
+        showToast(errorText(error, "Couldn't answer the request — try again"));
+        if (await load()) return;
+        const asks = requests?.filter((user) => user.username === username) ?? [];
+        set({ requests: [...asks, ...(state.get().requests ?? [])] });
+        bringBack(items?.filter(isNotice) ?? []);
       }
     },
   };
