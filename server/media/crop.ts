@@ -26,7 +26,9 @@ export function readCrop(header: string): Crop {
     parts.length <= 5 &&
     [x, y, w, h].every((value) => Math.abs(value) <= LARGEST_FRAME) &&
     Math.abs(rot) <= 1000;
-  if (!known || w <= 0 || h <= 0) refuse(400, "That picture's frame could not be read");
+  // A frame beside the picture would be filled up from there, which may take gigabytes.
+  const isOnPicture = [x + w / 2, y + h / 2].every((middle) => middle >= 0 && middle <= 1);
+  if (!known || w <= 0 || h <= 0 || !isOnPicture) refuse(400, "That picture's frame could not be read");
   return { x, y, w, h, rot };
 }
 

@@ -186,6 +186,7 @@ describe('an upload', () => {
       .png(few)
       .toBuffer();
     expect(await upload(wide, { 'X-Crop': '0.2,0.1,0.4,0.8,30' })).toMatchObject({ status: 200 });
+    expect(await upload(wide, { 'X-Crop': '0,2,1,2' })).toMatchObject({ status: 400 });
     // Its head alone says so: to make such a picture takes a busy machine half a minute.
     const huge = Buffer.from(red);
     huge.writeUInt32BE(12_100, 16);
