@@ -14,6 +14,8 @@ import { momentRow, type MomentRow } from './view';
 export type Cutting = ReturnType<typeof createCutting>;
 
 const PIECES_MOST = 500;
+/** For each, the video is opened once more, which takes a hundred megabytes. */
+const STEPS_BACK_MOST = 10;
 /** Twenty minutes at the slowest speed. */
 const LONGEST_SECONDS = 80 * 60 + 10;
 /** Stands for the end of a video whose length nobody knows. */
@@ -119,6 +121,8 @@ export function cutOf(edit: Record<string, unknown>): Cut | null {
   if (segments.length === 0) return mute ? { segments: [[0, TO_THE_END]], mute } : null;
   const seconds = segments.reduce((sum, [start, end, , speed = 1]) => sum + (end - start) / speed, 0);
   if (seconds > LONGEST_SECONDS) refuse(400, 'That video is too long');
+  const isBack = ([start]: StoredPiece, index: number) => start < (segments[index - 1]?.[1] ?? 0);
+  if (segments.filter(isBack).length > STEPS_BACK_MOST) refuse(400, "That cut can't be read");
   return { segments, mute };
 }
 

@@ -6,7 +6,7 @@ import sharp from 'sharp';
 import { afterAll, beforeAll, describe, expect, test } from 'vitest';
 import type { SessionReply } from '#/contract/auth';
 import type { MomentPost } from '#/contract/moments';
-import type { MomentEdit } from '#/contract/overlays';
+import type { MomentEdit, StoredPiece } from '#/contract/overlays';
 import { mediaUrl, refreshMediaKey, uploadMedia } from '#/media';
 import { social } from '#/social';
 import { hasFfmpeg } from '../../server/media/video';
@@ -172,15 +172,13 @@ describe('a cut video', () => {
     if (!hasFfmpeg()) return void console.warn('Not tested without ffmpeg: an empty cut');
     const by = await server.newAccount('Empty');
     const media_ref = await upload(by, clip, 'video');
-    const create = (start: number) =>
-      social.createVisualPost(by.token, {
-        media_kind: 'video',
-        media_ref,
-        edit: { video: { segments: [[start, 20]] } },
-      });
-    await expect(create(10)).rejects.toThrow(/couldn't be cut/);
+    const create = (...segments: StoredPiece[]) =>
+      social.createVisualPost(by.token, { media_kind: 'video', media_ref, edit: { video: { segments } } });
+    await expect(create([10, 20])).rejects.toThrow(/couldn't be cut/);
+    // Hundreds of steps back would take the memory of everybody else.
+    await expect(create(...Array<StoredPiece>(12).fill([1, 2]))).rejects.toThrow(/can't be read/);
     expect(idsOf(await social.visualUser(by.token, 'empty'))).toEqual([]);
-    expect(await create(3)).toMatchObject({ duration_s: 1 });
+    expect(await create([3, 20])).toMatchObject({ duration_s: 1 });
   });
 });
 
