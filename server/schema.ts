@@ -204,4 +204,12 @@ export const SHARED_STEPS: Step[] = [
     name: 'accounts: the suspended',
     sql: 'CREATE INDEX accounts_suspended ON accounts (id) WHERE suspended_reason IS NOT NULL;',
   },
+  {
+    name: 'notifications: of one person to another',
+    sql: `
+      -- Those about following have no post: without the receiver all that somebody ever caused are looked through.
+      DROP INDEX notifications_post;
+      CREATE INDEX notifications_post ON notifications (post_id, actor_id, account_id);
+    `,
+  },
 ];
