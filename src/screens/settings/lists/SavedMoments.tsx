@@ -1,14 +1,13 @@
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { FlatList } from 'react-native';
 import { Empty } from '#/components/page/Empty';
 import { Panel } from '#/components/page/Panel';
-import type { Cursor } from '#/contract';
 import type { MomentPost } from '#/contract/moments';
 import { COMES_LATER, UNREACHED } from '#/lib/unreached';
 import { MomentsFeedPage } from '#/screens/moments/MomentsFeedPage';
 import { MomentRow, momentRows } from '#/screens/profiles/MomentRow';
 import { social } from '#/social';
-import { useList } from './useList';
+import { usePages } from './useList';
 
 interface Props {
   open: boolean;
@@ -19,28 +18,11 @@ interface Props {
 }
 
 export function SavedMoments({ open, token, me, onOpenUser, onBack }: Props) {
-  /** Empty while a page loads, after one that failed, and at the end. */
-  const cursor = useRef<Cursor | null>(null);
-  const { list, setList } = useList(open, token, async (session) => {
-    cursor.current = null;
-    const { posts, next_before } = await social.savedVisualPosts(session);
-    cursor.current = next_before ?? null;
-    return posts ?? [];
+  const { list, more } = usePages(open, token, async (session, before) => {
+    const { posts, next_before } = await social.savedVisualPosts(session, before);
+    return { rows: posts ?? [], next: next_before ?? null };
   });
   const [start, setStart] = useState<MomentPost | null>(null);
-
-  async function more() {
-    const before = cursor.current;
-    if (before === null) return;
-    cursor.current = null;
-    const reply = await social.savedVisualPosts(token, before).catch(() => null);
-    if (!reply) return;
-    setList((held) => {
-      const known = new Set(held?.map(({ id }) => id));
-      return [...(held ?? []), ...(reply.posts ?? []).filter(({ id }) => !known.has(id))];
-    });
-    cursor.current = reply.next_before ?? null;
-  }
 
   return (
     <>
@@ -48,7 +30,7 @@ export function SavedMoments({ open, token, me, onOpenUser, onBack }: Props) {
         <FlatList
           data={momentRows(list)}
           keyExtractor={({ id }) => id}
-          onEndReached={() => void more()}
+          onEndReached={more}
           onEndReachedThreshold={0.5}
           ListEmptyComponent={
             <Empty loading={!list}>
@@ -68,7 +50,7 @@ export function SavedMoments({ open, token, me, onOpenUser, onBack }: Props) {
         token={token}
         me={me}
         onOpenUser={onOpenUser}
-        onMore={() => void more()}
+        onMore={more}
         onClose={() => setStart(null)}
       />
     </>

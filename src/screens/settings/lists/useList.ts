@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useRef, useState, type Dispatch, type SetStateAction } from 'react';
+import type { Cursor } from '#/contract';
 import { loadSurely } from '#/lib/serverBack';
 import { UNREACHED } from '#/lib/unreached';
 
@@ -44,6 +45,52 @@ export function useList<T>(
     };
   }, [open, token]);
   return { list, setList, reload: () => void start().catch(() => undefined) };
+}
+
+interface Page<T> {
+  rows: T[];
+  /** null at the end. */
+  next: Cursor | null;
+}
+
+/** Such a list in pages. One that fails is asked for again at the next `more`, or once the server is back. */
+export function usePages<T extends { id: string }>(
+  open: boolean,
+  token: string,
+  load: (token: string, before?: Cursor) => Promise<Page<T>>,
+): { list: Loaded<T>; more: () => void } {
+  /** What follows in this opening; `next` is null while it loads, too. */
+  const following = useRef({ next: null as Cursor | null, stop: () => {} });
+  const { list, setList } = useList(open, token, async (session) => {
+    following.current.stop();
+    const mine = { next: null as Cursor | null, stop: () => {} };
+    following.current = mine;
+    const { rows, next } = await load(session);
+    mine.next = next;
+    return rows;
+  });
+
+  function more() {
+    const mine = following.current;
+    const before = mine.next;
+    if (before === null) return;
+    mine.next = null;
+    mine.stop();
+    mine.stop = loadSurely(
+      () => load(token, before),
+      ({ rows, next }) => {
+        mine.next = next;
+        setList((held) => {
+          const known = new Set(held?.map(({ id }) => id));
+          return [...(held ?? []), ...rows.filter(({ id }) => !known.has(id))];
+        });
+      },
+      () => {
+        mine.next = before;
+      },
+    );
+  }
+  return { list, more };
 }
 
 /** Whom a request is under way for. */
