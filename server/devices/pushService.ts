@@ -49,14 +49,19 @@ export const push: Family = {
       db.run('DELETE FROM push_devices WHERE session_id = ? AND device = ?', session, device);
     });
 
+    /** The browsers that hear of an account. */
+    const devicesOf = (account: string) =>
+      db
+        .all<{ device: string }>(
+          `SELECT DISTINCT device FROM push_devices JOIN sessions ON sessions.id = session_id
+             JOIN accounts ON accounts.id = account_id
+           WHERE account_id = ? AND platform = 'web' AND suspended_reason IS NULL`,
+          account,
+        )
+        .map(({ device }) => device);
+
     service.deliverBy((push) => {
-      const devices = db.all<{ device: string }>(
-        `SELECT DISTINCT device FROM push_devices JOIN sessions ON sessions.id = session_id
-           JOIN accounts ON accounts.id = account_id
-         WHERE account_id = ? AND platform = 'web' AND suspended_reason IS NULL`,
-        push.to,
-      );
-      for (const { device } of devices) {
+      for (const device of devicesOf(push.to)) {
         const pushes = [...(waiting.get(device) ?? []), { push, at: now() }];
         waiting.set(device, pushes.slice(-KEPT_PER_DEVICE));
         held.get(device)?.forEach((release) => release());
@@ -74,9 +79,10 @@ export const push: Family = {
         const seconds = Math.min(Math.max(Number(wait) || 0, 0), LONGEST_WAIT_S);
         if (!waiting.has(device)) await hold(device, seconds * 1000, gone.signal);
         if (gone.signal.aborted) return { pushes: [] };
-        const pushes = waiting.get(device) ?? [];
+        const recent = (waiting.get(device) ?? []).filter(({ at }) => at > now() - KEEP_SECONDS);
         waiting.delete(device);
-        return { pushes: pushes.filter(({ at }) => at > now() - KEEP_SECONDS).map(({ push }) => push) };
+        // An account may have signed out since.
+        return { pushes: recent.map(({ push }) => push).filter(({ to }) => devicesOf(to).includes(device)) };
       },
     );
 

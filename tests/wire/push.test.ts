@@ -31,12 +31,15 @@ test('a browser hears once of each account that is signed in on it, until that o
   await social.pushUnregister(anna.token, DEVICE);
   await social.follow(bodil.token, 'anna', true);
   expect(await pushes(0)).toEqual([]);
+  // What waits for the browser goes with the session, too.
+  await social.follow(anna.token, 'bodil', true);
   await fetch(`${server.address}/auth/logout`, {
     method: 'POST',
     headers: { 'Content-Type': 'application/json' },
     body: JSON.stringify({ token: bodil.token }),
   });
-  await social.follow(anna.token, 'bodil', true);
+  await social.follow(carl.token, 'bodil', false);
+  await social.follow(carl.token, 'bodil', true);
   expect(await pushes(0)).toEqual([]);
 });
 
