@@ -38,6 +38,9 @@ export interface PickedFile {
   base64?: string;
 }
 
+/** Whether a gallery may be left without a choice, and nobody ever hears of it. */
+export const mayStaySilent: boolean = false;
+
 export async function askCameraPermission(): Promise<boolean> {
   return (await requestCameraPermissionsAsync()).granted;
 }

@@ -5,6 +5,9 @@ const ACCEPTED: Record<MediaKind, string> = { images: 'image/*', videos: 'video/
 /** Long past the end of any video: the browser then looks for the real end. */
 const FAR_AWAY_S = 1e7;
 
+/** Older browsers don't tell that a file dialog was cancelled. */
+export const mayStaySilent: boolean = true;
+
 /** The browser's own camera window asks. */
 export async function askCameraPermission(): Promise<boolean> {
   return true;

@@ -100,3 +100,23 @@ test('a Moment that is still on its way is not replaced, and a failed one only w
   await page.goBack();
   await expect(page.getByText('New moment')).toBeHidden();
 });
+
+test('a gallery that was left without a word from the browser gives the composer back', async ({
+  signedIn,
+}) => {
+  const { page } = await signedIn('Ada');
+  await openComposer(page);
+  const chooser = page.waitForEvent('filechooser');
+  await page.getByRole('button', { name: /^Choose from gallery/ }).click();
+  await chooser;
+  await page.evaluate(() => {
+    for (const state of ['hidden', 'visible']) {
+      Object.defineProperty(document, 'visibilityState', { value: state, configurable: true });
+      document.dispatchEvent(new Event('visibilitychange'));
+    }
+  });
+  await expect(page.getByText('Processing your video…')).toBeVisible();
+  await expect(page.getByText('Processing your video…')).toBeHidden({ timeout: 10_000 });
+  await choose(page, /^Choose from gallery/, PHOTO);
+  await expect(button(page, 'Edit')).toBeVisible();
+});

@@ -6,6 +6,7 @@ import { cutOrNull, keptLength, keptSegments, type ClipSegment } from '#/lib/mom
 import { captureMomentMedia, pickChatMedia, type MediaPick } from '#/lib/pickImage';
 import { showToast } from '#/lib/toastBus';
 import { onActivity } from '#/platform/appState';
+import { mayStaySilent } from '#/platform/picker';
 import type { VideoPlayer } from '#/platform/video';
 import type { MomentLook } from '#/screens/stories/editor/editorAsset';
 import { minutes, refusal } from './momentDraft';
@@ -20,6 +21,7 @@ export interface Media extends MediaPick {
 }
 
 const REFUSED_MS = 4200;
+const SILENT_MS = 5000;
 
 export function useMedia(setError: (text: string) => void) {
   const [media, setMedia] = useState<Media | null>(null);
@@ -32,7 +34,12 @@ export function useMedia(setError: (text: string) => void) {
     // A browser may keep a closed file dialog to itself: the newest one counts.
     const turn = ++latest.current;
     setError('');
-    const showWork = () => turn === latest.current && setBusy('Processing your video…');
+    const show = (text: string) => turn === latest.current && setBusy(text);
+    const showWork = () => {
+      show('Processing your video…');
+      // A choice that comes later still counts.
+      if (mayStaySilent) setTimeout(show, SILENT_MS, '');
+    };
     const stop = source === 'gallery' ? whenBack(showWork) : () => {};
     try {
       const pick = await (source === 'gallery' ? pickChatMedia() : captureMomentMedia(source === 'record'));
