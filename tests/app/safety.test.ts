@@ -1,4 +1,5 @@
-import type { Page } from '@playwright/test';
+import type { Page, Route } from '@playwright/test';
+import { PASSWORD } from '../server';
 import { expect, test } from './fixtures';
 
 const press = (page: Page, name: string | RegExp) =>
@@ -106,4 +107,42 @@ test('a report that is sent late says nothing about the next one', async ({ newP
   await expect(page.getByRole('radio', { name: /^Child safety/ })).toBeChecked();
   await press(page, 'Submit report');
   await expect(page.getByText(/^Thanks for letting us know/)).toBeVisible();
+});
+
+test('what failed after its page was left is told all the same', async ({ newPerson, signIn, server }) => {
+  const [admin, author] = [await newPerson('Yves'), await newPerson('Zoe')];
+  server.app.db.run('UPDATE accounts SET is_admin = 1 WHERE id = ?', admin.user.user_id);
+  const { user } = await admin.call('/auth/session', {});
+  const { page } = await signIn({ ...admin, user });
+  /** The request waits until the page is left, and is refused then. */
+  const failsLater = async (path: string, button: string, leave: () => Promise<void>) => {
+    const sent = new Promise<Route>((resolve) => void page.route(path, resolve, { times: 1 }));
+    await press(page, button);
+    const request = await sent;
+    await leave();
+    await expect(page.getByRole('button', { name: button, exact: true })).toBeHidden();
+    await request.fulfill({ status: 500, json: { error: 'Out of order' } });
+  };
+  const back = () => page.keyboard.press('Escape');
+
+  await openFromSettings(page, 'Report a problem');
+  await page.getByLabel('Describe the problem').fill('My captions are late');
+  await failsLater('**/support/create', 'Send', back);
+  await expect(page.getByText("Couldn't send your message to the team")).toBeVisible();
+
+  await press(page, 'Delete account');
+  await page.getByPlaceholder('Your password').fill(PASSWORD);
+  await failsLater('**/account/delete', 'Delete my account forever', back);
+  await expect(page.getByText("Couldn't delete the account")).toBeVisible();
+
+  await press(page, /^Admin/);
+  await page.getByRole('tab', { name: 'People' }).click();
+  await page.getByLabel('Search username or name').fill('zoe');
+  await press(page, 'Manage zoe');
+  await press(page, /^Suspend this person/);
+  await failsLater('**/admin/suspend', 'Suspend permanently', async () => {
+    await back();
+    await back();
+  });
+  await expect(page.getByText(`Could not suspend @${author.user.username}`)).toBeVisible();
 });

@@ -9,10 +9,12 @@ import { Panel } from '#/components/page/Panel';
 import { useOpening } from '#/components/page/useOpening';
 import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
+import { useShown } from '#/components/useShown';
 import type { SupportTicket } from '#/contract/reports';
 import { agoText } from '#/lib/agoText';
 import { newClientId } from '#/lib/clientId';
 import { errorText } from '#/lib/errorText';
+import { showToast } from '#/lib/toastBus';
 import { mediaUrl } from '#/media';
 import { NATIVE } from '#/platform/motion';
 import { Rise } from '#/screens/auth/kit';
@@ -36,12 +38,12 @@ export function SupportScreen({ open, token, onBack }: Props) {
   const opening = useOpening(open);
   return (
     <Panel open={open} title="Report a problem" onBack={onBack}>
-      <Support key={`${token} ${opening}`} token={token} />
+      <Support key={`${token} ${opening}`} open={open} token={token} />
     </Panel>
   );
 }
 
-function Support({ token }: { token: string }) {
+function Support({ open, token }: Pick<Props, 'open' | 'token'>) {
   const insets = useSafeAreaInsets();
   const keyboard = useKeyboardHeight();
   const page = useRef<ScrollView>(null);
@@ -57,6 +59,7 @@ function Support({ token }: { token: string }) {
         <Sent onAgain={() => setIsSent(false)} />
       ) : (
         <Form
+          open={open}
           token={token}
           onFocus={() => setTimeout(() => page.current?.scrollTo({ y: 0, animated: true }), SCROLL_WAIT_MS)}
           onSent={() => {
@@ -86,13 +89,19 @@ function useHistory(token: string) {
   return { tickets, reload: () => setLoads((count) => count + 1) };
 }
 
-function Form({ token, onSent, onFocus }: { token: string; onSent: () => void; onFocus: () => void }) {
+interface FormProps extends Pick<Props, 'open' | 'token'> {
+  onSent: () => void;
+  onFocus: () => void;
+}
+
+function Form({ open, token, onSent, onFocus }: FormProps) {
   const theme = useTheme();
   const [text, setText] = useState('');
   const [error, setError] = useState('');
   const [busy, setBusy] = useState(false);
   /** Of this message in all its tries. */
   const [clientId] = useState(newClientId);
+  const isShown = useShown(open);
   const picker = useShots(setError);
 
   async function send() {
@@ -105,7 +114,8 @@ function Form({ token, onSent, onFocus }: { token: string; onSent: () => void; o
       await social.supportCreate(token, words, await uploadShots(token, picker.shots), clientId);
       onSent();
     } catch (failure) {
-      setError(errorText(failure, "Couldn't send. Try again."));
+      if (isShown.current) setError(errorText(failure, "Couldn't send. Try again."));
+      else showToast("Couldn't send your message to the team");
     } finally {
       setBusy(false);
     }

@@ -6,9 +6,11 @@ import { useKeyboardHeight } from '#/components/page/keyboard';
 import { Panel } from '#/components/page/Panel';
 import { useOpening } from '#/components/page/useOpening';
 import { useTheme } from '#/components/theme';
+import { useShown } from '#/components/useShown';
 import type { DeletionMethod } from '#/contract/account';
 import { me, shutdownE2EE } from '#/crypto/state';
 import { errorText } from '#/lib/errorText';
+import { showToast } from '#/lib/toastBus';
 import {
   CodeField,
   ErrorText,
@@ -40,11 +42,13 @@ const GONE = [
 const KEPT =
   'Reports about rule-breaking, and child-safety records. The law asks us to keep these. They do not contain your posts.';
 const SCROLL_WAIT_MS = 60;
+const FAILED_MS = 4_000;
 /** Longer than any log-out takes to let go of the session. */
 const HANDOVER_MS = 15_000;
 
 /** Deletes the account for good, after a proof of who asks. Each opening starts anew. */
-export function DeleteAccountScreen({ open, onBack, ...rest }: Props) {
+export function DeleteAccountScreen({ onBack, ...rest }: Props) {
+  const { open } = rest;
   const opening = useOpening(open);
   return (
     <Panel open={open} title="Delete account" onBack={onBack}>
@@ -53,7 +57,7 @@ export function DeleteAccountScreen({ open, onBack, ...rest }: Props) {
   );
 }
 
-function Deletion({ token, onDeleted }: Pick<Props, 'token' | 'onDeleted'>) {
+function Deletion({ open, token, onDeleted }: Omit<Props, 'onBack'>) {
   const theme = useTheme();
   const insets = useSafeAreaInsets();
   const keyboard = useKeyboardHeight();
@@ -62,6 +66,7 @@ function Deletion({ token, onDeleted }: Pick<Props, 'token' | 'onDeleted'>) {
   const [password, setPassword] = useState('');
   const [code, setCode] = useState('');
   const [busy, setBusy] = useState(false);
+  const isShown = useShown(open);
   const hasKeyboard = keyboard > 0;
   useEffect(() => {
     if (!hasKeyboard) return undefined;
@@ -83,6 +88,7 @@ function Deletion({ token, onDeleted }: Pick<Props, 'token' | 'onDeleted'>) {
       if (!(failure instanceof NoAnswer) || !(await reallyExpired(token))) {
         letGo();
         setBusy(false);
+        if (!isShown.current) return showToast("Couldn't delete the account", FAILED_MS);
         return setError(errorText(failure, "Couldn't delete the account. Try again."));
       }
     }

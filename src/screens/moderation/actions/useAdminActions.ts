@@ -10,6 +10,8 @@ import { errorText } from '#/lib/errorText';
 import { showToast } from '#/lib/toastBus';
 import { social } from '#/social';
 
+const FAILED_MS = 4_000;
+const NOT_REMOVED = 'Could not remove it from the app';
 const NOTHING: AdminUserOverview = {
   user: { banned: false, restricted: null },
   reports_against: 0,
@@ -44,7 +46,12 @@ export function useAdminActions(target: OpenAdminTarget) {
     };
   }, [username, token]);
 
-  async function run(call: () => Promise<unknown>, done: string) {
+  /** On the sheet; over all pages once that is closed: nobody may believe that it is done. */
+  function tell(failure: unknown, otherwise: string, later: string) {
+    if (isAdminTargetOpen(target._id)) setError(errorText(failure, otherwise));
+    else showToast(later, FAILED_MS);
+  }
+  async function run(call: () => Promise<unknown>, done: string, failed: string) {
     if (isBusy.current) return;
     isBusy.current = true;
     setBusy(true);
@@ -56,7 +63,7 @@ export function useAdminActions(target: OpenAdminTarget) {
       // Another person's sheet may have opened meanwhile.
       if (isAdminTargetOpen(target._id)) closeAdminActions();
     } catch (failure) {
-      setError(errorText(failure, 'That did not work'));
+      tell(failure, 'That did not work', failed);
     } finally {
       isBusy.current = false;
       setBusy(false);
@@ -81,21 +88,31 @@ export function useAdminActions(target: OpenAdminTarget) {
     overview,
     loadOverview,
     takeDown: (kind: TakedownKind, id: string) =>
-      run(() => social.adminTakedown(token, kind, id), 'Removed from the app'),
+      run(() => social.adminTakedown(token, kind, id), 'Removed from the app', NOT_REMOVED),
     restrict: (hours: number, reason: string) =>
       run(
         () => social.adminRestrict(token, username, hours, reason.trim(), target.reportId ?? null),
         `@${username} is restricted`,
+        `Could not restrict @${username}`,
       ),
     lift: () =>
-      run(() => social.adminLiftRestriction(token, username), `@${username} is no longer restricted`),
+      run(
+        () => social.adminLiftRestriction(token, username),
+        `@${username} is no longer restricted`,
+        `Could not lift the restriction of @${username}`,
+      ),
     suspend: (reason: string) =>
       run(
         () => social.adminSuspend(token, username, reason.trim(), true, target.reportId ?? null),
         `@${username} is suspended`,
+        `Could not suspend @${username}`,
       ),
     unsuspend: () =>
-      run(() => social.adminSuspend(token, username, '', false), `@${username} is unsuspended`),
+      run(
+        () => social.adminSuspend(token, username, '', false),
+        `@${username} is unsuspended`,
+        `Could not unsuspend @${username}`,
+      ),
     async removeItem(kind: TakedownKind, id: string) {
       if (removing.current.has(id)) return;
       removing.current.add(id);
@@ -105,7 +122,7 @@ export function useAdminActions(target: OpenAdminTarget) {
         showToast('Removed');
         await loadOverview();
       } catch (failure) {
-        setError(errorText(failure, 'Could not remove'));
+        tell(failure, 'Could not remove', NOT_REMOVED);
       } finally {
         removing.current.delete(id);
       }
