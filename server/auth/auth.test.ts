@@ -217,12 +217,15 @@ test('an email moves only for who still has the old one', async () => {
     return client.emailChangeVerifyComplete(token, server.codeFor('ida@example.com'));
   };
   const [{ ticket }, unused] = [await prove(), await prove()];
+  await client.forgotStart('ida@example.com');
+  const reset = await client.forgotVerify('ida@example.com', server.codeFor('ida@example.com'));
   expect(await why(client.emailChangeStart(token, 'HAL@example.com', ticket))).toMatch(/in use/);
   const { email } = await client.emailChangeStart(token, 'New@Example.com', ticket);
   const { user } = await client.emailChangeComplete(token, email, server.codeFor(email), ticket);
   expect(user.email).toBe('new@example.com');
   for (const old of [ticket, unused.ticket])
     expect(await why(client.emailChangeStart(token, 'ida@example.com', old))).toMatch(/current email first/);
+  expect(await why(client.forgotComplete(reset.ticket, 'another-password'))).toMatch(/new code/);
 });
 
 test('a username changes three times in five days', async () => {

@@ -23,15 +23,16 @@ export function passwords({ openRoute, slowOpenRoute, slowRoute, db, limits, peo
   openRoute('/auth/forgot/verify', ({ body }) => {
     const address = readAddress(body.identifier);
     proofs.checkCode({ purpose: 'reset', owner: address, address }, check.text(body.code, 'The code'));
-    return { ticket: proofs.newTicket('reset', find(address)?.id ?? '') };
+    return { ticket: proofs.newTicket('reset', address) };
   });
 
   slowOpenRoute('/auth/forgot/complete', async ({ body }) => {
     const ticket = check.text(body.ticket, 'The proof that it is you');
     const next = newPassword(body.new_password);
     const done = proofs.readTicket('reset done', ticket);
-    if (done !== null && (await isPassword(next, people.byId(done)?.password))) return {};
-    const owner = () => proofs.readTicket('reset', ticket) ?? refuse(400, 'Confirm with a new code first');
+    if (done !== null && (await isPassword(next, find(done)?.password))) return {};
+    const owner = () =>
+      find(proofs.readTicket('reset', ticket) ?? '')?.id ?? refuse(400, 'Confirm with a new code first');
     owner();
     const password = await hashPassword(next);
     db.write(() => {
