@@ -131,6 +131,22 @@ test('a setting acts at once and falls back when the server refuses', async ({ s
   await expect(page.getByRole('radio', { name: 'Dark' })).toBeChecked();
 });
 
+test('a playlist that the server refused to delete comes back, with the reason', async ({ signedIn }) => {
+  const { page, account } = await signedIn('Nora');
+  for (const name of ['Nights', 'Days']) await account.call('/playlists/create', { name, post_id: null });
+  await openSettings(page);
+  await press(page, 'Playlists');
+  const refused = { status: 500, json: { error: 'Out of order' } };
+  await page.route('**/playlists/delete', (route) => route.fulfill(refused), { times: 1 });
+  await page.getByRole('button', { name: 'More about Nights' }).click();
+  // It comes back without another list.
+  await page.route('**/playlists/list', (route) => route.abort());
+  await press(page, 'Delete playlist');
+  await press(page, 'Delete');
+  await expect(page.getByText('Out of order')).toBeVisible();
+  await expect(page.getByText('Nights')).toBeInViewport();
+});
+
 test('a deleted account is gone, and the next one on the phone takes over', async ({
   newPerson,
   signIn,

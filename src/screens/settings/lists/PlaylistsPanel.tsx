@@ -11,6 +11,7 @@ import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
 import type { Playlist } from '#/contract/playlists';
 import { cutText } from '#/lib/cutText';
+import { errorText } from '#/lib/errorText';
 import { showToast } from '#/lib/toastBus';
 import { COMES_LATER, UNREACHED } from '#/lib/unreached';
 import { PlaylistCover } from '#/screens/voice/playlist/PlaylistCover';
@@ -36,20 +37,49 @@ export function PlaylistsPanel({ open, token, me, onOpenUser, onBack }: Props) {
   const [menu, setMenu] = useState<Playlist | null>(null);
   const [toDelete, setToDelete] = useState<Playlist | null>(null);
 
+  /** Shows `next` in the playlist's place at once, null when it goes. What is refused is taken back and told. */
+  async function change(
+    playlist: Playlist,
+    next: Playlist | null,
+    send: () => Promise<unknown>,
+    failed: string,
+  ): Promise<void> {
+    const put = (row: Playlist | null) =>
+      setList((held) => {
+        const others = (held ?? []).filter(({ id }) => id !== playlist.id);
+        return inOrder(row ? [...others, row] : others);
+      });
+    put(next);
+    try {
+      await send();
+    } catch (error) {
+      put(playlist);
+      showToast(errorText(error, failed));
+      reload();
+    }
+  }
+
   function pin(playlist: Playlist) {
     const pinned = !playlist.pinned;
     setMenu(null);
     showToast(pinned ? 'Pinned to the top' : 'Unpinned');
-    const changed = (row: Playlist) => (row.id === playlist.id ? { ...row, pinned } : row);
-    setList((held) => inOrder((held ?? []).map(changed)));
-    social.pinPlaylist(token, playlist.id, pinned).catch(reload);
+    void change(
+      playlist,
+      { ...playlist, pinned },
+      () => social.pinPlaylist(token, playlist.id, pinned),
+      pinned ? 'Could not pin it' : 'Could not unpin it',
+    );
   }
 
   function remove(playlist: Playlist) {
     setToDelete(null);
-    setList((held) => held?.filter(({ id }) => id !== playlist.id) ?? null);
     showToast('Playlist deleted');
-    social.deletePlaylist(token, playlist.id).catch(reload);
+    void change(
+      playlist,
+      null,
+      () => social.deletePlaylist(token, playlist.id),
+      'Could not delete the playlist',
+    );
   }
 
   return (
@@ -147,8 +177,9 @@ function NewPlaylist({ token, onCreated }: { token: string; onCreated: () => voi
       setText('');
       showToast(`Created "${name}"`);
       onCreated();
-    } catch {
+    } catch (error) {
       // The name stays in the field.
+      showToast(errorText(error, 'Could not create that playlist'));
     } finally {
       busy.current = false;
       setCreating(false);
