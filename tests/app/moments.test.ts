@@ -77,6 +77,22 @@ test('a hashtag leads to its Moments, and what nobody wants to see goes', async 
   await expect(button(page, 'Open the photo')).toHaveCount(1);
 });
 
+test('a photo that the connection lost on its way comes by itself', async ({
+  signedIn,
+  newPerson,
+  server,
+}) => {
+  const author = await newPerson('Vera Film');
+  const { media_id } = await postMoment(server, author, 'pictures/desert.jpg', 'Sand');
+  const { page } = await signedIn('Ada');
+  const photo = page.locator(`img[src*="${media_id}"]`);
+  await page.route(new RegExp(media_id), (route) => route.abort());
+  await openMoments(page);
+  await expect(photo).toHaveCSS('visibility', 'hidden');
+  await page.unrouteAll();
+  await expect.poll(() => photo.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBeGreaterThan(0);
+});
+
 test('a photo that is taken back leaves the viewer with its card', async ({
   signedIn,
   newPerson,

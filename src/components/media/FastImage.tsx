@@ -1,5 +1,7 @@
+import { useEffect, useState } from 'react';
 import { memo } from '#/lib/memo';
 import { addressed, pictureKey } from '#/lib/pictureKey';
+import { onServerBack } from '#/lib/serverBack';
 import { PictureView, type PictureViewProps } from '#/platform/picture';
 
 interface Props extends Omit<PictureViewProps, 'source' | 'contentFit' | 'recyclingKey'> {
@@ -16,15 +18,48 @@ const FITS = {
   repeat: 'cover',
 } as const;
 
-/** A picture shown without a fade and kept in memory and on disk. */
+const AGAIN_MS = [2_000, 6_000, 18_000];
+
+/** A picture shown without a fade and kept in memory and on disk. One that didn't come is asked for again. */
 export const FastImage = memo(function FastImage({ source, resizeMode = 'cover', ...rest }: Props) {
   const picture = typeof source === 'object' ? addressed(source?.uri, source?.cacheKey) : source;
+  const { tries, setMissed } = useTries();
   return (
     <PictureView
+      key={tries}
       {...rest}
       source={picture}
       contentFit={FITS[resizeMode]}
       recyclingKey={typeof picture === 'object' && picture ? pictureKey(picture.uri) : undefined}
+      onLoad={(size) => {
+        setMissed(false);
+        rest.onLoad?.(size);
+      }}
+      onError={(message) => {
+        setMissed(true);
+        rest.onError?.(message);
+      }}
     />
   );
 });
+
+/** Counts a few tries in a row, and one whenever the server is back. */
+function useTries() {
+  const [tries, setTries] = useState(0);
+  const [missed, setMissed] = useState(false);
+  useEffect(() => {
+    if (!missed) return undefined;
+    const again = () => {
+      setMissed(false);
+      setTries(tries + 1);
+    };
+    const wait = AGAIN_MS[tries];
+    const timer = wait === undefined ? undefined : setTimeout(again, wait);
+    const stop = onServerBack(again);
+    return () => {
+      clearTimeout(timer);
+      stop();
+    };
+  }, [missed, tries]);
+  return { tries, setMissed };
+}
