@@ -11,7 +11,8 @@ export function keepFocus(): () => void {
   const mine = [...before, focused];
   openers = mine;
   return () => {
-    if (focused.matches('input, textarea')) return;
+    // After a finger's touch a field would bring the keyboard up.
+    if (pressedBy === 'touch' && focused.matches('input, textarea')) return;
     // In the next frame, when nothing covers it any more.
     requestAnimationFrame(() => {
       const now = document.activeElement;
@@ -47,12 +48,15 @@ function nameByTitle(element: HTMLElement) {
 
 let titles = 0;
 
-let byKeys = false;
-document.addEventListener('keydown', () => void (byKeys = true), { capture: true });
-document.addEventListener('pointerdown', () => void (byKeys = false), { capture: true });
+/** What was used last: a key, or a kind of pointer. */
+let pressedBy = '';
+document.addEventListener('keydown', () => void (pressedBy = 'key'), { capture: true });
+document.addEventListener('pointerdown', ({ pointerType }) => void (pressedBy = pointerType), {
+  capture: true,
+});
 
 export function goesByKeys(): boolean {
-  return byKeys;
+  return pressedBy === 'key';
 }
 
 export function focusIfLost(view: View | Text | null): void {

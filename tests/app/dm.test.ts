@@ -2,7 +2,7 @@ import type { Locator, Page, Route } from '@playwright/test';
 import { join } from 'node:path';
 import { message } from './calls';
 import { expect, test, type SignedIn } from './fixtures';
-import { openChat } from './screens';
+import { openChat, ring } from './screens';
 import { atRest, hold } from './touch';
 
 const rowsOf = (page: Page) => page.getByRole('log', { name: 'Messages' });
@@ -60,7 +60,7 @@ test('what is said, answered, changed, liked and taken back shows on both phones
   await expect(said(ada.page, 'Seven is better')).toHaveCount(0);
 });
 
-test('by keys a message opens its menu and has the focus again, and the field has it for an answer', async ({
+test('by keys a message opens its menu and has the focus again, and the field has it for an answer and after a call', async ({
   friends,
 }) => {
   const [ada, ben] = await friends('Ada', 'Ben');
@@ -88,6 +88,9 @@ test('by keys a message opens its menu and has the focus again, and the field ha
     .getByRole('group', { name: 'Voice message' })
     .getByRole('button', { name: /^Send/ })
     .press('Enter');
+  await expect(field).toBeFocused();
+  await ring(ada, ben.account);
+  await page.getByRole('button', { name: 'Decline' }).press('Enter');
   await expect(field).toBeFocused();
 });
 
