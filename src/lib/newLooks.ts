@@ -2,15 +2,15 @@ import type { UserSummary } from '#/contract/user';
 import { askedNow } from './asked';
 import { createBus } from './store';
 
-const told = createBus<[person: UserSummary]>();
+const told = createBus<[person: UserSummary, was?: string]>();
 const latest = new Map<string, { person: UserSummary; at: number }>();
 
-/** Somebody has another name, picture or ring: whatever shows them takes it over. */
+/** Somebody has another name, picture or ring: whatever shows them takes it over. `was`: their last username. */
 export const onNewLook = told.on;
 
-export function tellNewLook(person: UserSummary): void {
+export function tellNewLook(person: UserSummary, was?: string): void {
   latest.set(person.user_id, { person, at: askedNow() });
-  told.emit(person);
+  told.emit(person, was);
 }
 
 /** Told since `asked`: the answer to what was asked for then may have the looks before. */

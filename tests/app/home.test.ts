@@ -159,14 +159,24 @@ test('a like stands when the post comes back into view', async ({ signedIn, serv
   await expect(post.getByText('1 like', { exact: true })).toBeVisible();
 });
 
-test('people are suggested among the posts, and go once they are followed', async ({ signedIn, server }) => {
-  await share(server, await server.newAccount('Wanda'), ['… hello']);
-  await server.newAccount('Zora');
+test('people are suggested among the posts, and go once they are followed', async ({
+  signedIn,
+  newPerson,
+  server,
+}) => {
+  const friend = await newPerson('Wanda');
+  await share(server, friend, ['… hello']);
+  const zora = await newPerson('Zora');
+  await friend.call('/follow', { username: zora.user.username, on: true });
   const { page } = await signedIn('Xaver');
   const wanda = page.getByRole('button', { name: 'Wanda', exact: true });
   await expect(wanda).toBeVisible();
   await wanda.locator('..').getByRole('button', { name: 'Follow', exact: true }).click();
   await expect(wanda).toHaveCount(0);
+  await page.reload();
+  await expect(page.getByText(`Followed by @${friend.user.username}`)).toBeVisible();
+  await friend.call('/auth/username/change', { username: 'wanda_new' });
+  await expect(page.getByText('Followed by @wanda_new')).toBeVisible();
   await page.getByLabel('Hide suggestions').click();
   await expect(page.getByText('Suggested for you')).toHaveCount(0);
 });

@@ -17,7 +17,7 @@ export const postEvents: PollHandlers = {
       renameFollowed(was, user.username);
       renameAuthor(was, user.username);
     }
-    tellNewLook(user);
+    tellNewLook(user, was);
   },
   post_stats: ({ items }) => notifyPostStats(items),
 };

@@ -7,11 +7,13 @@ import { useMouseScroll } from '#/components/motion/useMouseScroll';
 import { useTheme } from '#/components/theme';
 import { Reach } from '#/components/Reach';
 import type { SuggestedAccount } from '#/contract/people';
+import type { UserSummary } from '#/contract/user';
 import { Alert } from '#/lib/appAlert';
 import { askedNow } from '#/lib/asked';
 import { readContactNumbersIfGranted, readContactPhoneNumbers } from '#/lib/contactNumbers';
 import { errorText } from '#/lib/errorText';
 import { setFollowingFor, tryFollowing, useFollowing } from '#/lib/followStore';
+import { onNewLook } from '#/lib/newLooks';
 import { onBlocked } from '#/lib/profiles/block';
 import { loadSurely } from '#/lib/serverBack';
 import { NATIVE } from '#/platform/motion';
@@ -121,6 +123,13 @@ function useSuggestions(token: string, refreshKey: unknown) {
       onBlocked((name) => setAccounts((held) => held && held.filter(({ username }) => username !== name))),
     [],
   );
+  useEffect(
+    () =>
+      onNewLook((person, was) =>
+        setAccounts((held) => held && held.map((item) => withLook(item, person, was))),
+      ),
+    [],
+  );
 
   async function connect() {
     if (connecting) return;
@@ -160,6 +169,13 @@ function useSuggestions(token: string, refreshKey: unknown) {
     ),
     dismiss: () => setDismissed(true),
   };
+}
+
+/** Both the person of the card and whoever follows them may have another name. */
+function withLook(item: SuggestedAccount, person: UserSummary, was?: string): SuggestedAccount {
+  if (item.user_id === person.user_id) return { ...item, ...person };
+  const isTheirs = was !== undefined && item.reason === `Followed by @${was}`;
+  return isTheirs ? { ...item, reason: `Followed by @${person.username}` } : item;
 }
 
 interface CardProps extends Omit<Props, 'refreshKey'> {
