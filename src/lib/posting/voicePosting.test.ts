@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest';
 import type { VoicePostRecord } from '#/contract/voice';
+import { NoAnswer } from '#/lib/insist';
 import { notifyPostDeleted } from '#/lib/posts/postEvents';
 import { social } from '#/social';
 import { getPendingPost, setPendingPost } from './pendingPost';
@@ -49,7 +50,7 @@ describe('the post that the server works on', () => {
 
   test.each([
     ['never speaks of its work', {}, 20, 22],
-    ['can’t be asked', new Error('no network'), 900, 902],
+    ['says nothing but no', new Error('Post not found'), 900, 902],
   ])('is given up when the server %s', async (_, reply, notYet, over) => {
     answer(reply);
     start();
@@ -57,6 +58,18 @@ describe('the post that the server works on', () => {
     await pass(notYet);
     expect(work()?.done).toBe(false);
     await pass(over - notYet);
+    expect(work()?.done).toBe(true);
+  });
+
+  test('isn’t called done while there is no connection, however long that lasts', async () => {
+    answer(new NoAnswer('No network'));
+    start();
+    voicePublished('u1', 'p1');
+    await pass(1_000);
+    expect(work()?.done).toBe(false);
+    expect(await getPendingPost('u1')).toMatchObject({ id: 'p1' });
+    answer({ auto_caption: 'Hello' });
+    await pass(2);
     expect(work()?.done).toBe(true);
   });
 

@@ -1,3 +1,4 @@
+import { NoAnswer } from '#/lib/insist';
 import { createStore } from '#/lib/store';
 import { social } from '#/social';
 import { onPostDeleted } from '../posts/postEvents';
@@ -100,9 +101,14 @@ function follow({ userId, getToken }: Account, { id, startedAt }: VoiceProcessin
   }
   async function poll() {
     const elapsedSeconds = secondsSince(startedAt);
-    const post = await social.postGet(getToken(), id).catch(() => null);
+    let isAnswered = true;
+    const post = await social.postGet(getToken(), id).catch((error: unknown) => {
+      isAnswered = !(error instanceof NoAnswer);
+      return null;
+    });
     if (!followed) return;
-    if (post?.auto_caption || elapsedSeconds > LONGEST_S) return finish();
+    // Without a connection nobody knows whether it is done.
+    if (post?.auto_caption || (isAnswered && elapsedSeconds > LONGEST_S)) return finish();
     if (post) {
       quietReplies = post.processing ? 0 : quietReplies + 1;
       seenWorking ||= Boolean(post.processing);
