@@ -7,20 +7,30 @@ export interface FileType {
 }
 
 /** What a file is, told by its own bytes; null for everything that this server doesn't take. */
-export function sniff(path: string): FileType | null {
+export const sniff = (path: string): FileType | null => reading(path, typeOf);
+
+/** The part of an MP4 file that describes the rest, and where it lies. */
+export const mp4Index = (path: string): Index | null => reading(path, findIndex);
+
+interface Index {
+  offset: number;
+  bytes: Buffer;
+}
+
+type Read = (offset: number, length: number) => Buffer;
+
+function reading<T>(path: string, look: (read: Read, size: number) => T): T {
   const file = openSync(path, 'r');
   try {
     const read = (offset: number, length: number) => {
       const bytes = Buffer.alloc(length);
       return bytes.subarray(0, readSync(file, bytes, 0, length, offset));
     };
-    return typeOf(read, fstatSync(file).size);
+    return look(read, fstatSync(file).size);
   } finally {
     closeSync(file);
   }
 }
-
-type Read = (offset: number, length: number) => Buffer;
 
 const BEGINNINGS: [string, FileType][] = [
   ['KIVOEM01', { kind: 'file', type: 'application/octet-stream' }],
@@ -76,19 +86,21 @@ function mp4(brand: string, read: Read, size: number): FileType | null {
   if (picture) return { kind: 'image', type: picture };
   const index = findIndex(read, size);
   if (!index) return null;
-  if (!hasTrack(index, 'vide')) return { kind: 'audio', type: 'audio/mp4' };
+  if (!hasTrack(index.bytes, 'vide')) return { kind: 'audio', type: 'audio/mp4' };
   return { kind: 'video', type: brand === 'qt  ' ? 'video/quicktime' : 'video/mp4' };
 }
 
 /** The box with the list of tracks may stand before or after the sound and pictures themselves. */
-function findIndex(read: Read, size: number): Buffer | null {
+function findIndex(read: Read, size: number): Index | null {
   let offset = 0;
   for (let boxes = 0; boxes < BOXES_MOST && offset + HEAD <= size; boxes += 1) {
     const header = read(offset, HEAD);
     const short = header.readUInt32BE(0);
     const length = short === 1 ? Number(header.readBigUInt64BE(8)) : short || size - offset;
     if (length < 8) return null;
-    if (header.toString('latin1', 4, 8) === 'moov') return read(offset, Math.min(length, LARGEST_INDEX));
+    if (header.toString('latin1', 4, 8) === 'moov') {
+      return { offset, bytes: read(offset, Math.min(length, LARGEST_INDEX)) };
+    }
     offset += length;
   }
   return null;

@@ -9,6 +9,7 @@ import { newId, now } from '../ids';
 import { refuse } from '../refusal';
 import type { Settings } from '../settings';
 import { cropPicture, MOST_POINTS, type Crop } from './crop';
+import { forgetPlace } from './place';
 import { sniff } from './sniff';
 import { hasFfmpeg, takePoster } from './video';
 
@@ -116,6 +117,7 @@ export function createMedia(db: Db, { data }: Pick<Settings, 'data'>) {
   async function keep(ownerId: string, path: string): Promise<MediaFile> {
     const found = sniff(path);
     if (!found) refuse(415, "That kind of file can't be uploaded");
+    await forgetPlace(path, found.type);
     const looks = await lookInto(ownerId, path, found.kind, found.type);
     // Of an account that was deleted while the file was on its way, nobody would ever remove the file.
     if (!db.get('SELECT 1 FROM accounts WHERE id = ?', ownerId))
