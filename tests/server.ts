@@ -39,6 +39,8 @@ export async function startServer(settings: Partial<Settings> = {}): Promise<Tes
       const email = `${username}@example.com`;
       await client.registerStart(email);
       const { ticket } = await client.registerVerify(email, codeFor(email));
+      // Test after test signs up an Ada.
+      app.limits.clear(`codes sign-up ${email}`);
       const birth = { birth_year: 1995, birth_month: 4, birth_day: 12 };
       return client.registerComplete({ ticket, username, name, password: PASSWORD, ...birth, ...more });
     },
