@@ -1,7 +1,9 @@
 import { useState } from 'react';
 import { StyleSheet, Text, TextInput, View } from 'react-native';
 import { useTheme } from '#/components/theme';
+import { useShown } from '#/components/useShown';
 import { errorText } from '#/lib/errorText';
+import { showToast } from '#/lib/toastBus';
 import { social } from '#/social';
 import { nicknameHint } from './nicknameLimits';
 import { CardButton, PopupCard } from './PopupCard';
@@ -31,6 +33,7 @@ function Form({ current, name, token, username, onClose, onSaved }: FormProps) {
   const [text, setText] = useState(current ?? '');
   const [busy, setBusy] = useState(false);
   const [error, setError] = useState('');
+  const isShown = useShown(true);
   const hint = nicknameHint(text);
 
   async function save(nickname: string) {
@@ -40,6 +43,7 @@ function Form({ current, name, token, username, onClose, onSaved }: FormProps) {
       const reply = await social.setNickname(token, username, nickname);
       onSaved(reply.nickname || null);
     } catch (failure) {
+      if (!isShown.current) return showToast("Couldn't save that nickname");
       setError(errorText(failure, "Couldn't save that nickname."));
       setBusy(false);
     }
