@@ -113,6 +113,7 @@ test('what failed after its page was left is told all the same', async ({ newPer
   const [admin, author] = [await newPerson('Yves'), await newPerson('Zoe')];
   server.app.db.run('UPDATE accounts SET is_admin = 1 WHERE id = ?', admin.user.user_id);
   const { user } = await admin.call('/auth/session', {});
+  await author.call('/support/create', { text: 'Nothing plays', shots: [] });
   const { page } = await signIn({ ...admin, user });
   /** The request waits until the page is left, and is refused then. */
   const failsLater = async (path: string, button: string, leave: () => Promise<void>) => {
@@ -145,4 +146,9 @@ test('what failed after its page was left is told all the same', async ({ newPer
     await back();
   });
   await expect(page.getByText(`Could not suspend @${author.user.username}`)).toBeVisible();
+
+  await page.getByRole('tab', { name: /^Support/ }).click();
+  await page.getByLabel('Reply to zoe').fill('We look into it');
+  await failsLater('**/admin/support/reply', 'Send reply', back);
+  await expect(page.getByText('Out of order')).toBeInViewport();
 });

@@ -1,7 +1,9 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { Confirm } from '#/components/overlay/Confirm';
 import { Panel } from '#/components/page/Panel';
+import { useShown } from '#/components/useShown';
 import type { AdminReport } from '#/contract/admin';
+import { showToast } from '#/lib/toastBus';
 import type { Session } from '#/sessionStore';
 import { social } from '#/social';
 import { PeopleTab, usePeople } from './admin/PeopleTab';
@@ -19,6 +21,8 @@ interface Props {
   onOpenProfile: (username: string) => void;
 }
 
+const FAILED_MS = 4_000;
+
 type Tab = 'reports' | 'support' | 'people';
 type Question = { kind: 'dismiss' | 'escalate'; report: AdminReport } | { kind: 'delete'; id: string };
 
@@ -31,8 +35,11 @@ export function AdminScreen({ open, onClose, session: { token }, onOpenProfile }
   const reloadCounts = () => {
     if (token) social.adminCounts(token).then(setCounts, () => undefined);
   };
-  const reports = useReports(token, reloadCounts, setError);
-  const inbox = useSupportInbox(token, reloadCounts, setError);
+  const isShown = useShown(open);
+  /** Of what was to be done: the console may be closed by now. */
+  const sayFailed = (text: string) => (isShown.current ? setError(text) : showToast(text, FAILED_MS));
+  const reports = useReports(token, reloadCounts, setError, sayFailed);
+  const inbox = useSupportInbox(token, reloadCounts, setError, sayFailed);
   const people = usePeople(token, open && tab === 'people' && !reports.report, setError);
 
   const startOver = useEffectEvent(() => {

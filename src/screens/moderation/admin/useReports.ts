@@ -5,7 +5,12 @@ import { showToast } from '#/lib/toastBus';
 import { social } from '#/social';
 
 /** The queue of open reports and the one that is being read. The queue changes by being loaded again only. */
-export function useReports(token: string, reloadCounts: () => void, setError: (text: string) => void) {
+export function useReports(
+  token: string,
+  reloadCounts: () => void,
+  setError: (text: string) => void,
+  sayFailed: (text: string) => void,
+) {
   const [queue, setQueue] = useState<AdminReport[] | null>(null);
   /** Why the queue isn't there; the console's own text goes with the next load of anything. */
   const [failure, setFailure] = useState('');
@@ -72,7 +77,7 @@ export function useReports(token: string, reloadCounts: () => void, setError: (t
       await work();
       done(id);
     } catch (failure) {
-      if (shown.current === id) setError(errorText(failure, 'That didn’t work'));
+      if (shown.current === id) sayFailed(errorText(failure, 'That didn’t work'));
       else showToast(errorText(failure, 'That didn’t work'));
     } finally {
       isBusy.current = false;

@@ -7,7 +7,12 @@ import { social } from '#/social';
 type Box = AdminSupportTicket['status'];
 
 /** What people wrote to the support team. Drafts of answers stay while the console does. */
-export function useSupportInbox(token: string, reloadCounts: () => void, setError: (text: string) => void) {
+export function useSupportInbox(
+  token: string,
+  reloadCounts: () => void,
+  setError: (text: string) => void,
+  sayFailed: (text: string) => void,
+) {
   const [box, setBox] = useState<Box>('pending');
   const [tickets, setTickets] = useState<AdminSupportTicket[] | null>(null);
   /** Why the messages aren't there; the console's own text goes with the next load of anything. */
@@ -67,7 +72,7 @@ export function useSupportInbox(token: string, reloadCounts: () => void, setErro
         draft(id, '');
         void load();
       } catch (failure) {
-        setError(errorText(failure, 'Could not send'));
+        sayFailed(errorText(failure, 'Could not send'));
       } finally {
         isBusy.current = false;
         setBusy(false);
@@ -79,7 +84,7 @@ export function useSupportInbox(token: string, reloadCounts: () => void, setErro
         showToast('Deleted');
         void load();
       } catch (failure) {
-        setError(errorText(failure, 'Could not delete'));
+        sayFailed(errorText(failure, 'Could not delete'));
       }
     },
   };
