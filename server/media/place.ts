@@ -22,9 +22,9 @@ export async function forgetPlace(path: string, type: string): Promise<void> {
     }
     if (type === 'video/mp4' || type === 'video/quicktime') {
       const index = mp4Index(path);
-      for (const { 0: text, index: at } of index?.bytes.toString('latin1').matchAll(COORDINATES) ?? []) {
-        await file.write(' '.repeat(text.length), index!.offset + at);
-      }
+      const notes = index?.bytes.toString('latin1') ?? '';
+      const cleared = notes.replace(COORDINATES, (place) => ' '.repeat(place.length));
+      if (index && cleared !== notes) await file.write(cleared, index.offset, 'latin1');
     }
   } finally {
     await file.close();
