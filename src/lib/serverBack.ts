@@ -42,3 +42,24 @@ export function loadSurely<Answer>(
     stop();
   };
 }
+
+const AGAIN_MS = [2_000, 6_000, 18_000];
+
+/**
+ * For a picture or video that didn't come: `again` is called once, after a while or when the server is back. The first
+ * try is number 0, and after a few in a row only the server counts. Answers the function that gives it up.
+ */
+export function tryLater(tries: number, again: () => void): () => void {
+  function stop() {
+    clearTimeout(timer);
+    stopBack();
+  }
+  function act() {
+    stop();
+    again();
+  }
+  const wait = AGAIN_MS[tries];
+  const timer = wait === undefined ? undefined : setTimeout(act, wait);
+  const stopBack = onServerBack(act);
+  return stop;
+}

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { memo } from '#/lib/memo';
 import { addressed, pictureKey } from '#/lib/pictureKey';
-import { onServerBack } from '#/lib/serverBack';
+import { tryLater } from '#/lib/serverBack';
 import { PictureView, type PictureViewProps } from '#/platform/picture';
 
 interface Props extends Omit<PictureViewProps, 'source' | 'contentFit' | 'recyclingKey'> {
@@ -17,8 +17,6 @@ const FITS = {
   center: 'none',
   repeat: 'cover',
 } as const;
-
-const AGAIN_MS = [2_000, 6_000, 18_000];
 
 /** A picture shown without a fade and kept in memory and on disk. One that didn't come is asked for again. */
 export const FastImage = memo(function FastImage({ source, resizeMode = 'cover', ...rest }: Props) {
@@ -43,23 +41,15 @@ export const FastImage = memo(function FastImage({ source, resizeMode = 'cover',
   );
 });
 
-/** Counts a few tries in a row, and one whenever the server is back. */
 function useTries() {
   const [tries, setTries] = useState(0);
   const [missed, setMissed] = useState(false);
   useEffect(() => {
     if (!missed) return undefined;
-    const again = () => {
+    return tryLater(tries, () => {
       setMissed(false);
       setTries(tries + 1);
-    };
-    const wait = AGAIN_MS[tries];
-    const timer = wait === undefined ? undefined : setTimeout(again, wait);
-    const stop = onServerBack(again);
-    return () => {
-      clearTimeout(timer);
-      stop();
-    };
+    });
   }, [missed, tries]);
   return { tries, setMissed };
 }

@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { Animated, StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
 import { memo } from '#/lib/memo';
+import { tryLater } from '#/lib/serverBack';
 import { NATIVE } from '#/platform/motion';
 import { useOwned } from '#/platform/useOwned';
 import { createVideoPlayer, VideoSurface, type VideoPlayer, type VideoSurfaceProps } from '#/platform/video';
@@ -89,6 +90,7 @@ export const StoryVideo = memo(function StoryVideo({
     return () => stops.forEach(guarded);
   }, [player]);
   useEffect(() => () => clearTimeout(settling.current), []);
+  useEffect(() => loadAgain(player, uri), [player, uri]);
 
   return (
     <View style={[styles.view, style]}>
@@ -130,6 +132,28 @@ function Poster({ uri, fit, leaves }: PosterProps) {
       <FastImage source={{ uri }} resizeMode={fit} style={StyleSheet.absoluteFill} />
     </Animated.View>
   );
+}
+
+/** A video that the connection lost goes on where it was. */
+function loadAgain(player: VideoPlayer, uri: string | null | undefined): () => void {
+  let tries = 0;
+  let stopTrying = () => {};
+  const stop = player.on('statusChange', ({ status }) => {
+    stopTrying();
+    if (status !== 'error' || !uri) return;
+    stopTrying = tryLater(tries, () =>
+      guarded(() => {
+        const { currentTime } = player;
+        player.replace(uri);
+        if (currentTime > 0) player.currentTime = currentTime;
+      }),
+    );
+    tries += 1;
+  });
+  return () => {
+    stop();
+    stopTrying();
+  };
 }
 
 /** A player's failure changes nothing but its picture. */

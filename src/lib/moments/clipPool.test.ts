@@ -1,9 +1,10 @@
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import type { VideoPlayer } from '#/platform/video';
+import { emitServerBack } from '../serverBack';
 import { createClipPool, type Claimant, type ClipPool, type Grant } from './clipPool';
 
 const player = () =>
-  ({ pause: vi.fn(), replace: vi.fn(), muted: false, loop: false }) as unknown as VideoPlayer;
+  ({ pause: vi.fn(), replace: vi.fn(), on: vi.fn(), muted: false, loop: false }) as unknown as VideoPlayer;
 const claimant = (): Claimant => ({ set: vi.fn() });
 
 let one: VideoPlayer, two: VideoPlayer, pool: ClipPool;
@@ -63,4 +64,25 @@ test('a player that failed to load holds nothing', () => {
   });
   pool.take('a');
   expect(pool.holds(one, 'a')).toBe(false);
+});
+
+test('a video that the connection lost is loaded again, unless another one took its place', () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const [, tell] = vi.mocked(one.on<'statusChange'>).mock.calls[0]!;
+  const loads = () => vi.mocked(one.replace).mock.calls.flat();
+  const first = show('a');
+  tell({ status: 'error' });
+  vi.advanceTimersByTime(2000);
+  expect(loads()).toEqual(['a', 'a']);
+  tell({ status: 'loading' });
+  tell({ status: 'error' });
+  emitServerBack();
+  expect(loads()).toEqual(['a', 'a', 'a']);
+  tell({ status: 'error' });
+  pool.release(one, first.mine);
+  show('b');
+  show('c');
+  vi.advanceTimersByTime(60_000);
+  expect(loads()).toEqual(['a', 'a', 'a', 'c']);
 });

@@ -1,4 +1,5 @@
 import type { VideoPlayer } from '#/platform/video';
+import { tryLater } from '../serverBack';
 
 export interface Grant {
   player: VideoPlayer;
@@ -31,20 +32,40 @@ interface Slot {
   claimants: Claimant[];
   /** Counts up; 0: never. */
   lentAt: number;
+  /** How often its video was asked for again. */
+  tries: number;
 }
 
 export function createClipPool(players: readonly VideoPlayer[]): ClipPool {
-  const slots: Slot[] = players.map((player) => ({ player, address: null, claimants: [], lentAt: 0 }));
+  const slots: Slot[] = players.map((player) => ({
+    player,
+    address: null,
+    claimants: [],
+    lentAt: 0,
+    tries: 0,
+  }));
   let waiting: { address: string; grant: (granted: Grant) => void }[] = [];
   let want: { focus: string | null; next: string | null } = { focus: null, next: null };
   let lent = 0;
+
+  for (const slot of slots) {
+    let stop = () => {};
+    slot.player.on('statusChange', ({ status }) => {
+      stop();
+      const { address } = slot;
+      if (status !== 'error' || !address) return;
+      stop = tryLater(slot.tries, () => {
+        if (slot.address === address) load(slot, address, slot.tries + 1);
+      });
+    });
+  }
 
   /** Those that nobody shows, the one that has rested longest first. */
   const free = () =>
     slots.filter(({ claimants }) => claimants.length === 0).sort((a, b) => a.lentAt - b.lentAt);
 
-  function load(slot: Slot, address: string): void {
-    slot.address = address;
+  function load(slot: Slot, address: string, tries = 0): void {
+    Object.assign(slot, { address, tries });
     try {
       slot.player.pause();
       slot.player.loop = true;
@@ -55,7 +76,7 @@ export function createClipPool(players: readonly VideoPlayer[]): ClipPool {
   }
 
   function lend(slot: Slot, address: string): Grant {
-    const ready = slot.address === address;
+    const ready = slot.address === address && slot.player.status !== 'error';
     if (!ready) load(slot, address);
     slot.lentAt = ++lent;
     return { player: slot.player, ready };
