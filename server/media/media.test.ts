@@ -8,7 +8,9 @@ import type { ChunkReply, UploadReply } from '#/contract/media';
 import { startServer, type TestServer } from '../../tests/server';
 import { deleteAccount } from '../people/standing';
 import { readRange } from './range';
-import { hasFfmpeg, takePoster } from './video';
+import { renderCut } from './render';
+import { sniff } from './sniff';
+import { hasFfmpeg, runFfmpeg, takePoster } from './video';
 
 let server: TestServer;
 let token: string;
@@ -236,6 +238,14 @@ test.runIf(hasFfmpeg())('gigantic frames are not decoded, nor many videos at onc
   }
   expect(programs).toHaveLength(3);
   expect(existsSync(`${video}.jpg`)).toBe(false);
+});
+
+test.runIf(hasFfmpeg())('a video of a studio camera can lose its sound', async () => {
+  const { media } = server.app;
+  const [film, silent] = [`${media.newPath()}.mov`, media.newPath()];
+  await runFfmpeg(['-f', 'lavfi', '-i', 'testsrc=s=64x64:d=1', '-c:v', 'prores_ks', film]);
+  await renderCut(film, { segments: [[0, 3600]], mute: true }, silent);
+  expect(sniff(silent)).toMatchObject({ type: 'video/mp4' });
 });
 
 describe('an upload in pieces', () => {

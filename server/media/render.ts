@@ -33,8 +33,9 @@ export async function renderCut(source: string, cut: Cut, to: string, signal?: A
   const hasSound = !cut.mute && /Stream #0:.*: Audio:/.test(report);
   const pieces = cut.segments.map(toPiece).filter(({ start }) => start < length - LAST_MOMENT);
   if (pieces.length === 0) throw new Error('nothing of the video is left');
-  // Other kinds of files may hold pictures that an MP4 file can't.
-  const isKept = !hasSound && report.includes('Input #0, mov') && isWhole(pieces, length);
+  // Other pictures may not fit into an MP4 file, as those of some cameras.
+  const fits = /Input #0, mov[^]*Video: (h264|hevc)/.test(report);
+  const isKept = !hasSound && fits && isWhole(pieces, length);
   const args = isKept ? silenced(source) : cutUp(source, pieces, hasSound);
   await runFfmpeg([...args, '-movflags', '+faststart', '-f', 'mp4', to], { limitMs: LIMIT_MS, signal });
 }
