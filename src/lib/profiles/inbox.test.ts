@@ -94,12 +94,12 @@ test('without a connection a deleted row and an answered request come back to th
   const notice = { id: 'b', kind: 'follow_request', actor: { username: 'ada' }, created_at: 2 };
   const requests = [{ username: 'ada' }, { username: 'ben' }];
   server.followRequests.mockResolvedValueOnce({ requests });
-  listed({ id: 'c', created_at: 3 }, notice, { id: 'a', created_at: 1 });
+  listed({ id: 'c', created_at: 3 }, { id: 'd', created_at: 3 }, notice, { id: 'a', created_at: 1 });
   await inbox.load();
   const before = inbox.get();
   for (const call of Object.values(server)) call.mockRejectedValue(new Error('offline'));
   const deleted = inbox.remove('c');
-  expect(inbox.get().items).toMatchObject([{ id: 'b' }, { id: 'a' }]);
+  expect(inbox.get().items).toMatchObject([{ id: 'd' }, { id: 'b' }, { id: 'a' }]);
   await deleted;
   expect(inbox.get()).toEqual(before);
   await inbox.respond('ada', true);

@@ -44,10 +44,10 @@ export function createInbox(token: string): Inbox {
   const answered = new Map<string, number>();
   const set = (changes: Partial<InboxState>) => state.set((held) => ({ ...held, ...changes }));
 
-  /** What the server didn't take away, each in its place. */
+  /** What the server didn't take away, each in its place: the newest first, as the server lists them. */
   function bringBack(rows: NotificationItem[]): void {
-    const { items } = state.get();
-    set({ items: [...(items ?? []), ...rows].toSorted((a, b) => b.created_at - a.created_at) });
+    const items = [...(state.get().items ?? []), ...rows];
+    set({ items: items.toSorted((a, b) => b.created_at - a.created_at || (a.id < b.id ? -1 : 1)) });
   }
 
   function load(): Promise<boolean> {
