@@ -40,6 +40,15 @@ test.each([
   expect(followingNow('bo')).toBe(stands);
 });
 
+test.each([
+  ['both are refused', [false, false], false],
+  ['only the first one is taken', [true, false], true],
+])('two quick presses end at what the server has: %s', async (_, taken, stands) => {
+  const send = (isTaken: boolean) => async () => (isTaken ? {} : Promise.reject(new Error()));
+  await Promise.all(taken.map((isTaken, at) => tryFollowing('bo', at === 0, send(isTaken))));
+  expect(followingNow('bo')).toBe(stands);
+});
+
 test('a late refusal changes neither a newer press nor another account', async () => {
   const refusals: (() => void)[] = [];
   const press = (on: boolean) =>

@@ -7,6 +7,8 @@ interface Known {
   following: boolean;
   /** When it was pressed or asked for; Infinity until the server has answered a press. */
   since: number;
+  /** How the server has it, while a press waits for its answer. */
+  stands?: boolean;
 }
 
 /** Whom the signed-in account follows, by username. */
@@ -30,11 +32,17 @@ export async function tryFollowing<Reply extends { following?: boolean }>(
   following: boolean,
   send: () => Promise<Reply>,
 ): Promise<Reply | null> {
-  const pressed = { following, since: Infinity };
+  const held = known.get(username);
+  const stood = held?.since === Infinity ? held.stands : undefined;
+  const pressed = { following, since: Infinity, stands: stood ?? !following };
   press(username, pressed);
   const reply = await insist(send, () => known.get(username) === pressed).catch(() => null);
-  if (known.get(username) !== pressed) return reply;
-  const stands = reply ? (reply.following ?? following) : !following;
+  const stands = reply ? (reply.following ?? following) : pressed.stands;
+  const latest = known.get(username);
+  if (latest !== pressed) {
+    if (reply && latest) latest.stands = stands;
+    return reply;
+  }
   if (stands === following) pressed.since = askedNow();
   else setFollowingFor(username, stands);
   return reply;
