@@ -172,7 +172,7 @@ export const VisualFeedScreen = memo(function VisualFeedScreen(props: Props) {
           seen.tag.set(NOTHING_SEEN);
           tags.close();
         }}
-        onLoadMore={() => void tags.more()}
+        onLoadMore={tags.more}
         renderItem={renderItem}
         extraData={muted}
         onViewableItemsChanged={onTagSeen}

@@ -23,15 +23,14 @@ export interface TagView {
 export interface TagPage {
   state: Store<TagView | null>;
   open: (tag: string) => void;
-  more: () => Promise<void>;
+  more: () => void;
   close: () => void;
   remove: (id: string) => void;
 }
 
 export function createTagPage(getToken: () => string): TagPage {
   const state = createStore<TagView | null>(null);
-  /** Counts openings: what was asked for in an earlier one finds nobody. */
-  let opening = 0;
+  /** What was asked for in an earlier opening finds nobody. */
   let stopLoading = () => {};
   let stopLooks = () => {};
 
@@ -46,7 +45,6 @@ export function createTagPage(getToken: () => string): TagPage {
   return {
     state,
     open(tag) {
-      opening += 1;
       const none: TagView = { tag, posts: null, count: null, nextBefore: null, loading: false };
       state.set(none);
       stopLooks();
@@ -61,28 +59,26 @@ export function createTagPage(getToken: () => string): TagPage {
         () => state.set({ ...none, posts: UNREACHED }),
       );
     },
-    async more() {
-      const mine = opening;
+    more() {
       const view = state.get();
       if (!view?.posts || view.loading || !view.nextBefore) return;
+      const { tag, nextBefore } = view;
+      const end = (changes: Partial<TagView>) =>
+        state.set((held) => held && { ...held, loading: false, ...changes });
       state.set({ ...view, loading: true });
-      const page = await ask(view.tag, view.nextBefore).catch(() => null);
-      if (mine !== opening) return;
-      state.set((held) => {
-        if (!held?.posts) return held;
-        if (!page) return { ...held, loading: false };
-        const known = new Set(held.posts.map(({ id }) => id));
-        const added = (page.posts ?? []).filter(({ id }) => !known.has(id));
-        return {
-          ...held,
-          posts: [...held.posts, ...added],
-          nextBefore: page.next_before ?? null,
-          loading: false,
-        };
-      });
+      stopLoading();
+      stopLoading = loadSurely(
+        () => ask(tag, nextBefore),
+        (page) => {
+          const shown = state.get()?.posts ?? [];
+          const known = new Set(shown.map(({ id }) => id));
+          const added = page.posts.filter(({ id }) => !known.has(id));
+          end({ posts: [...shown, ...added], nextBefore: page.next_before ?? null });
+        },
+        () => end({}),
+      );
     },
     close() {
-      opening += 1;
       stopLooks();
       stopLoading();
       state.set(null);
