@@ -1,4 +1,4 @@
-import type { Text, View } from 'react-native';
+import type { Text, View, ViewProps } from 'react-native';
 
 /** Remembers which button has the keyboard's focus, and the answer gives it back. On a phone none has. */
 export function keepFocus(): () => void {
@@ -15,3 +15,6 @@ export function goesByKeys(): boolean {
 
 /** Moves the keyboard's focus to what took the place of the button or field that had it. */
 export function focusIfLost(_view: View | Text | null): void {}
+
+/** For a view that holds buttons beside a field: whoever writes there goes on writing after pressing one. */
+export const keepsWriting: ViewProps = {};

@@ -1,4 +1,4 @@
-import type { Text, View } from 'react-native';
+import type { Text, View, ViewProps } from 'react-native';
 
 /** The buttons that have opened what is up, oldest first. */
 let openers: HTMLElement[] = [];
@@ -66,3 +66,13 @@ export function focusIfLost(view: View | Text | null): void {
   element.tabIndex = -1;
   element.focus({ preventScroll: true });
 }
+
+const FIELD = 'input, textarea';
+
+/** A pressed button takes the focus, and with it the keyboard of a phone. */
+export const keepsWriting = {
+  onMouseDown(event: MouseEvent) {
+    const isInField = (event.target as Element).closest(FIELD) !== null;
+    if (!isInField && document.activeElement?.matches(FIELD)) event.preventDefault();
+  },
+} as ViewProps;

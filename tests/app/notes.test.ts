@@ -19,6 +19,7 @@ test('a note is written on a scene and shared, and a like that nobody gets is go
   await page.keyboard.type(` ${'x'.repeat(78)}🌙`);
   await expect(page.getByText('79/80')).toBeVisible();
   await page.getByRole('radio', { name: 'Cozy Rain' }).click();
+  await expect(field).toBeFocused();
   const sent: string[] = [];
   page.on('request', (request) => request.url().endsWith('/notes/set') && sent.push(request.url()));
   const { x, y } = await middleOf(button('Share'));

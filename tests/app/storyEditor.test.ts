@@ -65,6 +65,8 @@ test('a photo is written and drawn on, and its story is posted after a failure w
   await page.getByRole('textbox').fill('By the lake');
   await button(page, 'Bg').click();
   await radio(page, 'Red').click();
+  // Whoever looks for a color goes on writing.
+  await expect(words).toBeFocused();
   await page.keyboard.press('Escape');
   const text = button(page, 'Text: By the lake');
   const at = await atRest(text);

@@ -12,6 +12,7 @@ import { VoiceNoteBar } from '#/components/voice/VoiceNoteBar';
 import { BRAND_LINE } from '#/lib/brand';
 import { useMyFace } from '#/lib/myFace';
 import { isRecording } from '#/lib/voice/take';
+import { keepsWriting } from '#/platform/focus';
 import { GROWING } from '#/platform/textField';
 import type { Comments } from './useComments';
 
@@ -32,7 +33,7 @@ export function CommentComposer({ comments, me, handle }: Props) {
   useFieldNext(answered, () => field.current?.focus());
   const label = answered ? `Reply to ${answered.author.username}…` : `Add a comment for ${handle}`;
   return (
-    <View style={[styles.composer, { borderColor: theme.hairline }]}>
+    <View {...keepsWriting} style={[styles.composer, { borderColor: theme.hairline }]}>
       {!!error && (
         <Text accessibilityLiveRegion="polite" style={[styles.error, { color: theme.notify }]}>
           {error}

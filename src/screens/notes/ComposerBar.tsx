@@ -7,6 +7,7 @@ import { hideKeyboardNow } from '#/components/page/keyboard';
 import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
 import { CHAT_FONTS, loadAllChatFonts, useNoteFontStyle } from '#/lib/chatFonts';
+import { keepsWriting } from '#/platform/focus';
 import { useFrameSize } from '#/platform/window';
 import { ModePill } from './ModePill';
 import { SceneSwatch } from './SceneSwatch';
@@ -31,7 +32,10 @@ export function ComposerBar({ draft, onChange, onPick, backdrop, space }: Props)
   const fonts = panel === 'font' && isText;
   const translateX = backdrop.interpolate({ inputRange: [0, 1], outputRange: [width, 0] });
   return (
-    <Animated.View style={[styles.bar, { paddingBottom: space, transform: [{ translateX }] }]}>
+    <Animated.View
+      {...keepsWriting}
+      style={[styles.bar, { paddingBottom: space, transform: [{ translateX }] }]}
+    >
       <ModePill
         value={draft.mode}
         onChange={(mode) => {

@@ -4,6 +4,7 @@ import { useComposerBottomSpace } from '#/components/page/keyboard';
 import type { TextLayer } from '#/contract/overlays';
 import { OVERLAY_REF_WIDTH } from '#/lib/stories/records';
 import { fontStyle, STORY_FONTS } from '#/lib/storyFonts';
+import { keepsWriting } from '#/platform/focus';
 import { GROWING } from '#/platform/textField';
 import { useFrameSize } from '#/platform/window';
 import { Chip, Choice, Colors, DonePill, Strip } from './controls';
@@ -53,7 +54,7 @@ export function TextWriting({ layer, onChange, onDone }: Props) {
             ]}
           />
         </View>
-        <View style={styles.tools}>
+        <View {...keepsWriting} style={styles.tools}>
           <Strip>
             <Choice label="Font">
               {[...STORY_FONTS].map(([key, { label }]) => (
