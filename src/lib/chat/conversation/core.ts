@@ -4,6 +4,7 @@ import { createStore, type Store } from '../../store';
 import { chatList } from '../list/chatList';
 import { getThreadCache, putThreadCache, type CachedRow } from '../threadCache';
 import type { ChatAdapter, OwnMessage, Uploaded } from './adapter';
+import { endAside } from './aside';
 import { addRows, ownRow } from './merge';
 import { ownMessages } from './outbox';
 import type { ChatRow, ConversationState } from './types';
@@ -127,8 +128,15 @@ export function takeRevoked<Head>(core: ChatCore<Head>, { id, client_id }: DmMes
   const takeBack = client_id && core.revoked.get(client_id);
   if (!takeBack || core.hidden.has(id)) return;
   core.hidden.add(id);
-  // The next load tries again.
-  void takeBack(id).catch(() => core.hidden.delete(id));
+  void takeBack(id).then(
+    () => {
+      endAside(core.adapter.key, { client_id });
+      // Its text may stand there as the newest.
+      void chatList(core.adapter.token).loadSoon();
+    },
+    // The next load tries again.
+    () => core.hidden.delete(id),
+  );
 }
 
 /** Brings the screen up to date with rows, outbox and flights. */
@@ -176,13 +184,20 @@ export function setField<Head>(core: ChatCore<Head>, text: string): void {
   change(core, { field: { text, change: core.shown.get().field.change + 1 } });
 }
 
+/** Those that leave the field were sent again, changed or found on the server. */
+export function keepReturned<Head>(core: ChatCore<Head>, returned: ChatCore<Head>['returned']): void {
+  for (const each of core.returned)
+    if (!returned.some(({ client_id }) => client_id === each.client_id)) endAside(core.adapter.key, each);
+  core.returned = returned;
+}
+
 /** Texts that failed stand in the field in their order, above what was typed since. */
 export function setReturned<Head>(core: ChatCore<Head>, returned: ChatCore<Head>['returned']): void {
   const textOf = (texts: typeof returned) => texts.map(({ text }) => text).join('\n');
   const before = textOf(core.returned);
   const untouched = core.typed.startsWith(before);
   const since = untouched ? core.typed.slice(before.length).replace(/^\n/, '') : core.typed;
-  core.returned = returned;
+  keepReturned(core, returned);
   setField(core, [textOf(returned), since].filter(Boolean).join('\n'));
 }
 

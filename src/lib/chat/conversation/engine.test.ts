@@ -440,6 +440,70 @@ test('what the last run could not send goes out once its chat is listed, without
   stop();
 });
 
+describe('after a restart', () => {
+  /** The same phone: what it kept of the account is that of another one, which this run doesn't know yet. */
+  async function restart() {
+    await pass(100);
+    const before = accountTag(me.token);
+    me = { ...me, token: `later ${(count += 1)}`.padStart(12, '-') };
+    const anew = (text: string) => text.replaceAll(before, accountTag(me.token));
+    for (const [name, text] of phone.kept) phone.kept.set(anew(name), anew(text));
+  }
+
+  test('a text that came back to a group’s field stands there again, and is known when it is sent', async () => {
+    const before = groupChat(me, 'g1');
+    before.open();
+    before.send('one!');
+    before.send('two!');
+    await pass();
+    before.type('one!\ntwo!');
+    await restart();
+    const chat = groupChat(me, 'g1');
+    const close = chat.open();
+    await pass();
+    expect(chat.get().field.text).toBe('one!\ntwo!');
+    chat.type('');
+    close();
+    await restart();
+    const last = groupChat(me, 'g1');
+    last.open();
+    await pass();
+    expect(last.typed()).toBe('');
+  });
+
+  test('a message that was given up without an answer is taken back, also by a tab that would send it', async () => {
+    const bo = { thread_id: 't1', user: { user_id: 'u2', username: 'bo' }, block: null };
+    vi.mocked(social.dmSend).mockImplementationOnce(async (_, { text = '', client_id }) => {
+      await take(text, client_id);
+      throw new NoAnswer('No network');
+    });
+    const before = directChat(me, bo);
+    before.open()();
+    before.send('oops');
+    before.send('never left!');
+    await pass();
+    const unsent = `kivo.unsent.v1.${accountTag(me.token)}`;
+    const read = phone.kept.get(unsent)!;
+    for (const row of before.get().rows) before.unsend(row);
+    await pass(100);
+    // Another tab had read them by then.
+    phone.kept.set(unsent, read);
+    await restart();
+    asked = [];
+    vi.mocked(social.dmList).mockResolvedValue({
+      chats: [{ ...bo, unread: 0, last: null }],
+      requests: [],
+      recent: [],
+    } as never);
+    const stop = sendLeftovers(me);
+    void chatList(me.token).load();
+    await pass(10_000);
+    expect(vi.mocked(social.dmUnsend).mock.calls).toContainEqual([me.token, 's0']);
+    expect([asked, shown(directChat(me, bo))]).toEqual([[], []]);
+    stop();
+  });
+});
+
 test('a photo of the last run that is given up while its file is read stays away', async () => {
   const tag = accountTag(me.token);
   const file = { kept: 'doc:1', mimeType: 'image/jpeg' };

@@ -2,7 +2,7 @@ import { membersOf } from '../albums';
 import { createActs } from './acts';
 import type { ChatAdapter } from './adapter';
 import { createAttach } from './attach';
-import { change, createCore, ownOf, patchHead, setField, setRows } from './core';
+import { change, createCore, keepReturned, ownOf, patchHead, setField, setRows } from './core';
 import { createLoading } from './loading';
 import { onRestored } from './outbox';
 import { createSending } from './sending';
@@ -77,7 +77,7 @@ export function createConversation<Head>(adapter: ChatAdapter<Head>): Engine<Hea
     type(text) {
       core.typed = text;
       // Whatever was changed is a new message.
-      if (!text.startsWith(core.returned.map((each) => each.text).join('\n'))) core.returned = [];
+      if (!text.startsWith(core.returned.map((each) => each.text).join('\n'))) keepReturned(core, []);
       typingOut.typed(text);
     },
     typed: () => core.typed,

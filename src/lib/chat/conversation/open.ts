@@ -1,6 +1,7 @@
 import type { Convo } from '../convo';
 import { chatList, forgetChatList } from '../list/chatList';
 import { dropThreadCache, forgetThreads, groupThreadKey, threadKey } from '../threadCache';
+import { forgetAside, givenUpChats } from './aside';
 import { directAdapter } from './direct';
 import { createConversation, type Engine } from './engine';
 import { groupAdapter } from './group';
@@ -47,8 +48,9 @@ export function groupChat({ token, username }: Account, groupId: string): GroupC
 }
 
 /**
- * What the last run of the app couldn't send to people goes out without a look into their chats, as soon as these are
- * listed. Groups wait for one: what they refuse goes back into the text field. Answers what ends the wait.
+ * What the last run of the app couldn't send to people, or take back, goes out without a look into their chats, as
+ * soon as these are listed. Groups wait for one: what they refuse goes back into the text field. Answers what ends the
+ * wait.
  */
 export function sendLeftovers({ token, username }: Account): () => void {
   const list = chatList(token);
@@ -62,8 +64,8 @@ export function sendLeftovers({ token, username }: Account): () => void {
     }
   };
   const stop = list.subscribe(look);
-  void unsentChats(token).then((keys) => {
-    for (const key of keys) left.add(key);
+  void Promise.all([unsentChats(token), givenUpChats(token)]).then((keys) => {
+    for (const key of keys.flat()) left.add(key);
     look();
   });
   return () => {
@@ -101,6 +103,7 @@ export function forgetChats(token: string): void {
   forgetChatList(token);
   forgetThreads(token);
   void forgetOwn(token);
+  forgetAside(token);
 }
 
 function createShelf<Head>() {

@@ -7,10 +7,12 @@ import { errorText } from '../../errorText';
 import { showToast } from '../../toastBus';
 import { chatList } from '../list/chatList';
 import type { OwnMessage, Sent, Uploaded } from './adapter';
+import { asideOf, putAside } from './aside';
 import {
   change,
   changeRow,
   draw,
+  keepReturned,
   ownOf,
   patchHead,
   setReturned,
@@ -35,6 +37,7 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => void) {
   let turn: Promise<unknown> = Promise.resolve();
   let retry: ReturnType<typeof setTimeout> | undefined;
   let stopped = false;
+  let hasRecalled = false;
   /** By message: how often the server said no. */
   const refusals = new Map<string, number>();
 
@@ -68,7 +71,7 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => void) {
     const client_id = core.returned.find((each) => each.text === text)?.client_id ?? newClientId();
     // One that came back in the moment of the tap isn't part of it, and stays in the field.
     const left = core.typed.trim() === typed.trim() ? [] : core.returned;
-    core.returned = [];
+    keepReturned(core, []);
     core.typed = '';
     if (left.length > 0) setReturned(core, left);
     change(core, { replyTo: null, status: '' });
@@ -186,7 +189,10 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => void) {
     draw(core);
     if (refusal?.drops) return;
     change(core, { status: errorText(error, own.kind === 'text' ? NOT_SENT : FILE_NOT_SENT) });
-    if (own.kind === 'text') setReturned(core, [...core.returned, own]);
+    if (own.kind === 'text') {
+      putAside(adapter.key, { client_id: own.client_id, text: own.text, fate: 'returned' });
+      setReturned(core, [...core.returned, own]);
+    }
     // Perhaps only the answer was lost.
     reload();
   }
@@ -204,8 +210,10 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => void) {
     const waits = () =>
       ownOf(core).filter((own) => own.state === 'failed' && !isFile(own) && !core.inFlight.has(own.id));
     if (retry || stopped || rules.retryEvery === 0 || waits().length === 0) return;
-    retry = setTimeout(() => {
+    retry = setTimeout(async () => {
+      await recall();
       retry = undefined;
+      if (stopped) return;
       const refused = ({ id }: OwnMessage) => refusals.get(id) ?? 0;
       const [next] = waits().sort((a, b) => refused(a) - refused(b) || a.created_at - b.created_at);
       if (next && !adapter.isHeld?.(core.shown.get().head)) queueText(next.id);
@@ -278,8 +286,29 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => void) {
     void sendFile(id, false);
   }
 
+  /** What was given up, or went back to the field, in the last run or another tab. */
+  async function recall(): Promise<void> {
+    const isFirst = !hasRecalled;
+    hasRecalled = true;
+    const aside = await asideOf(adapter.key).catch(() => []);
+    if (stopped) return;
+    const returned = aside.filter(({ fate }) => isFirst && fate === 'returned');
+    if (returned.length > 0) setReturned(core, [...returned, ...core.returned]);
+    const gone = aside.filter(({ fate, client_id }) => fate !== 'returned' && !core.revoked.has(client_id));
+    if (gone.length === 0) return;
+    for (const { client_id, fate } of gone) {
+      core.revoked.set(client_id, (fate === 'hide' && adapter.hide) || adapter.unsend);
+      const own = ownOf(core).find((each) => each.client_id === client_id);
+      if (own) dropOwn(adapter.key, own);
+    }
+    draw(core);
+    // Perhaps the server has them.
+    reload();
+  }
+
   /** What the last run of the app left behind. */
   function resume(): void {
+    void recall();
     draw(core);
     if (rules.failed === 'stays') return retryLater();
     for (const own of ownOf(core)) {
@@ -303,6 +332,8 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => void) {
       if (!own) return;
       // Also a failed one may be there: perhaps only the answer was lost.
       core.revoked.set(own.client_id, takeBack);
+      const fate = takeBack === adapter.hide ? 'hide' : 'unsend';
+      putAside(adapter.key, { client_id: own.client_id, text: '', fate });
       dropOwn(adapter.key, own);
       draw(core);
     },

@@ -1,0 +1,75 @@
+import * as kv from '#/platform/kv';
+import { accountTag } from '../../accountTag';
+import { isWithin } from '../../isWithin';
+import { changeText } from '../../keepText';
+
+/**
+ * An own message that has left the list although the server may have it: its text went back to the field, or the user
+ * gave it up. A restart and other tabs find it here.
+ */
+export interface AsideMessage {
+  client_id: string;
+  /** Of those that went back to the field. */
+  text: string;
+  fate: 'returned' | 'unsend' | 'hide';
+  /** In ms. */
+  at: number;
+}
+
+type Stored = Record<string, AsideMessage[]>;
+
+/** Followed by the account's tag. */
+const KEY = 'kivo.aside.v1.';
+/** What was given up and isn't found on the server by then never got there. */
+const SOUGHT_MS = 86_400_000;
+
+const nameOf = (chat: string) => KEY + (chat.replace(/^g\|/, '').split('|', 1)[0] ?? '');
+const counts = ({ fate, at }: AsideMessage) => fate === 'returned' || isWithin(SOUGHT_MS, at);
+
+export function putAside(chat: string, message: Omit<AsideMessage, 'at'>): void {
+  change(chat, (held) => [...without(held, message), { ...message, at: Date.now() }]);
+}
+
+/** It was sent or changed, or is taken back on the server, too. */
+export function endAside(chat: string, message: Pick<AsideMessage, 'client_id'>): void {
+  change(chat, (held) => without(held, message));
+}
+
+export async function asideOf(chat: string): Promise<AsideMessage[]> {
+  return (read(await kv.get(nameOf(chat)))[chat] ?? []).filter(counts);
+}
+
+/** The keys of an account's chats in which something was given up that the server may have. */
+export async function givenUpChats(token: string): Promise<string[]> {
+  const stored = Object.entries(read(await kv.get(KEY + accountTag(token))));
+  return stored.flatMap(([chat, held]) =>
+    held.some((each) => each.fate !== 'returned' && counts(each)) ? [chat] : [],
+  );
+}
+
+/** The account leaves this phone. */
+export function forgetAside(token: string): void {
+  void changeText(KEY + accountTag(token), () => '{}').catch(() => undefined);
+}
+
+function change(chat: string, next: (held: AsideMessage[]) => AsideMessage[]): void {
+  const lay = (text: string | null) => {
+    const { [chat]: held = [], ...others } = read(text);
+    const left = next(held).filter(counts);
+    return JSON.stringify(left.length > 0 ? { ...others, [chat]: left } : others);
+  };
+  // Without a store it is known to this run alone.
+  void changeText(nameOf(chat), lay).catch(() => undefined);
+}
+
+function without(held: AsideMessage[], { client_id }: Pick<AsideMessage, 'client_id'>): AsideMessage[] {
+  return held.filter((each) => each.client_id !== client_id);
+}
+
+function read(text: string | null): Stored {
+  try {
+    return (JSON.parse(text ?? '{}') as Stored | null) ?? {};
+  } catch {
+    return {};
+  }
+}
