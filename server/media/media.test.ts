@@ -5,12 +5,13 @@ import { crc32 } from 'node:zlib';
 import sharp from 'sharp';
 import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
 import type { ChunkReply, UploadReply } from '#/contract/media';
+import type { StoredPiece } from '#/contract/overlays';
 import { startServer, type TestServer } from '../../tests/server';
 import { deleteAccount } from '../people/standing';
 import { readRange } from './range';
 import { renderCut } from './render';
 import { sniff } from './sniff';
-import { hasFfmpeg, runFfmpeg, takePoster } from './video';
+import { hasFfmpeg, lengthIn, runFfmpeg, takePoster } from './video';
 
 let server: TestServer;
 let token: string;
@@ -246,6 +247,16 @@ test.runIf(hasFfmpeg())('a video of a studio camera can lose its sound', async (
   await runFfmpeg(['-f', 'lavfi', '-i', 'testsrc=s=64x64:d=1', '-c:v', 'prores_ks', film]);
   await renderCut(film, { segments: [[0, 3600]], mute: true }, silent);
   expect(sniff(silent)).toMatchObject({ type: 'video/mp4' });
+});
+
+test.runIf(hasFfmpeg())('pieces of a video keep their length where its sound has ended', async () => {
+  const { media } = server.app;
+  const [film, cut] = [`${media.newPath()}.mp4`, media.newPath()];
+  const sources = ['testsrc=s=64x64:d=2', 'sine=d=0.5'].flatMap((source) => ['-f', 'lavfi', '-i', source]);
+  await runFfmpeg([...sources, film]);
+  const segments: StoredPiece[] = [[0, 0.8], [1, 2, 0.5]]; // prettier-ignore
+  await renderCut(film, { segments, mute: false }, cut);
+  expect(lengthIn(await runFfmpeg(['-i', cut, '-f', 'null', '-']))).toBeCloseTo(1.8, 1);
 });
 
 describe('an upload in pieces', () => {

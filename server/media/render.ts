@@ -31,13 +31,18 @@ export async function renderCut(source: string, cut: Cut, to: string, signal?: A
   const report = await runFfmpeg(['-i', source, '-map', '0:v:0', '-frames:v', '1', '-f', 'null', '-']);
   const length = lengthIn(report) ?? Infinity;
   const hasSound = !cut.mute && /Stream #0:.*: Audio:/.test(report);
-  const pieces = cut.segments.map(toPiece).filter(({ start }) => start < length - LAST_MOMENT);
+  const pieces = cut.segments
+    .map(toPiece)
+    .filter(({ start }) => start < length - LAST_MOMENT)
+    .map((piece) => ({ ...piece, end: Math.min(piece.end, length) }));
   if (pieces.length === 0) throw new Error('nothing of the video is left');
   // Other pictures may not fit into an MP4 file, as those of some cameras.
   const fits = /Input #0, mov[^]*Video: (h264|hevc)/.test(report);
   const isKept = !hasSound && fits && isWhole(pieces, length);
   const args = isKept ? silenced(source) : cutUp(source, pieces, hasSound);
-  await runFfmpeg([...args, '-movflags', '+faststart', '-f', 'mp4', to], { limitMs: LIMIT_MS, signal });
+  // Sound may go on where there are no more pictures, and alone it is no video.
+  const whole = ['-abort_on', 'empty_output_stream', '-movflags', '+faststart', '-f', 'mp4', to];
+  await runFfmpeg([...args, ...whole], { limitMs: LIMIT_MS, signal });
 }
 
 function toPiece([start, end, volume = 1, speed = 1]: StoredPiece): Piece {
@@ -100,7 +105,9 @@ function chainsOf(
   const pictures = [
     `[${input}:v:0]trim=${range}`,
     `setpts=(PTS-STARTPTS)/${speed}`,
+    // At the end of the source the last picture may be held for too long.
     `fps=${FRAMES}`,
+    `trim=duration=${(end - start) / speed}`,
     `scale=w='${size}':force_original_aspect_ratio=decrease:force_divisible_by=2`,
     'setsar=1',
     `format=yuv420p[v${index}]`,
@@ -108,10 +115,13 @@ function chainsOf(
   if (!hasSound) return pictures.join(',');
   const sound = [
     `[${input}:a:0]atrim=${range}`,
-    'asetpts=PTS-STARTPTS',
+    `asetpts=PTS-${start - from}/TB`,
+    // Sound that begins late or ends early is filled up with silence, or the pieces would slip apart.
+    'aresample=48000:async=1:first_pts=0',
+    `apad=whole_dur=${end - start}`,
+    'asetpts=N/SR/TB',
     ...tempos(speed).map((tempo) => `atempo=${tempo}`),
     `volume=${volume}`,
-    'aresample=48000',
     `aformat=channel_layouts=stereo[a${index}]`,
   ];
   return `${pictures.join(',')};${sound.join(',')}`;
