@@ -1,4 +1,4 @@
-import type { StyleProp, ViewStyle } from 'react-native';
+import { StyleSheet, type StyleProp, type ViewStyle } from 'react-native';
 import Svg, { G, Path } from 'react-native-svg';
 import { memo } from '#/lib/memo';
 import { filledIcons, strokeIcons, type Drawing, type IconName } from './table';
@@ -25,7 +25,7 @@ export const Icon = memo(function Icon({
 }: Props) {
   const solid = filledIcons.get(name);
   return (
-    <Svg width={size} height={size} viewBox="0 0 24 24" style={style}>
+    <Svg width={size} height={size} viewBox="0 0 24 24" style={[styles.icon, style]}>
       {solid ? (
         <G fill={color}>{shapes(solid)}</G>
       ) : (
@@ -40,3 +40,8 @@ export const Icon = memo(function Icon({
 function shapes(drawing: Drawing) {
   return drawing.map((shape, index) => <Path key={index} {...shape} />);
 }
+
+const styles = StyleSheet.create({
+  // A browser would squeeze it beside a long text.
+  icon: { flexShrink: 0 },
+});
