@@ -192,6 +192,8 @@ const styles = StyleSheet.create({
   status: {
     color: 'rgba(255,255,255,0.78)',
     fontSize: 12.5,
+    // The clock's, so that nothing moves when it begins.
+    lineHeight: 22,
     fontWeight: '600',
     letterSpacing: 2,
     textTransform: 'uppercase',
