@@ -169,7 +169,7 @@ function Chooser({ onPick, onClose }: ChooserProps) {
         engine={engine}
         line="Recording a voice story…"
         keep="Next"
-        dim={0.88}
+        dim={0.95}
         onKeep={() => void keepVoice()}
       />
     </View>

@@ -14,6 +14,8 @@ interface Props {
 }
 
 const INSET = 3;
+/** So wide, a segment has room for the longest label. */
+const WIDE = 96;
 
 /** A title over equal segments, of which one is chosen. */
 export function Segments({ title, labels, selected, onPress, note }: Props) {
@@ -59,11 +61,11 @@ export function Segments({ title, labels, selected, onPress, note }: Props) {
           >
             <Text
               numberOfLines={1}
-              style={
-                index === selected
-                  ? [styles.label, styles.bold, { color: theme.text }]
-                  : [styles.label, { color: theme.text2 }]
-              }
+              style={[
+                styles.label,
+                segment < WIDE && styles.narrow,
+                index === selected ? [styles.bold, { color: theme.text }] : { color: theme.text2 },
+              ]}
             >
               {label}
             </Text>
@@ -82,6 +84,7 @@ const styles = StyleSheet.create({
   chosen: { position: 'absolute', top: INSET, bottom: INSET, left: INSET, borderRadius: 16, borderWidth: 1 },
   segment: { flex: 1, alignItems: 'center', justifyContent: 'center', paddingHorizontal: 4 },
   label: { fontSize: 13.5, fontWeight: '500' },
+  narrow: { fontSize: 11.5, letterSpacing: -0.2 },
   bold: { fontWeight: '700' },
   note: { fontSize: 12.5, lineHeight: 18, marginTop: 10 },
 });
