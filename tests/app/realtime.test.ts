@@ -81,6 +81,13 @@ test('a banner opens at the first of two taps, and not when it was only dragged'
   await expect(page.getByText('Opened 1 times').first()).toBeVisible();
 });
 
+test('letters that reach above or below their line are shown whole', async ({ gallery }) => {
+  const page = await gallery('banners');
+  await button(page, 'A name from right to left').click();
+  // Only too long a name is cut, at its end.
+  await expect(page.getByText('ليلى منصور').first()).toHaveCSS('overflow', 'clip visible');
+});
+
 test('what happens while the server can’t be reached is told when it is back', async ({
   newPerson,
   signIn,
