@@ -2,6 +2,8 @@ import { unload } from './mediaElement';
 import type { MediaKind, PickedFile, PickerOptions } from './picker';
 
 const ACCEPTED: Record<MediaKind, string> = { images: 'image/*', videos: 'video/*' };
+/** The others may be known to this browser alone, as photos of one maker's phones are. */
+const KNOWN_EVERYWHERE = ['image/png', 'image/gif', 'image/webp'];
 /** Long past the end of any video: the browser then looks for the real end. */
 const FAR_AWAY_S = 1e7;
 
@@ -84,6 +86,7 @@ function until(
 }
 
 async function describePhoto(file: File, options: PickerOptions): Promise<PickedFile> {
+  const { quality = 1 } = options;
   let bitmap: ImageBitmap;
   try {
     bitmap = await createImageBitmap(file);
@@ -92,14 +95,13 @@ async function describePhoto(file: File, options: PickerOptions): Promise<Picked
   }
   try {
     const { width, height } = cut(bitmap, options.aspect);
-    const asItIs =
-      !options.aspect && !options.base64 && (file.type !== 'image/jpeg' || (options.quality ?? 1) >= 1);
-    if (asItIs) return { ...described(file), width, height };
+    const isFine = KNOWN_EVERYWHERE.includes(file.type) || (file.type === 'image/jpeg' && quality >= 1);
+    if (isFine && !options.aspect && !options.base64) return { ...described(file), width, height };
     const canvas = document.createElement('canvas');
     canvas.width = width;
     canvas.height = height;
     canvas.getContext('2d')!.drawImage(bitmap, (width - bitmap.width) / 2, (height - bitmap.height) / 2);
-    const photo = await jpeg(canvas, options.quality);
+    const photo = await jpeg(canvas, quality);
     return {
       ...described(photo ?? file),
       width,
@@ -126,7 +128,7 @@ function cut({ width, height }: ImageBitmap, aspect: [number, number] | undefine
 }
 
 /** Null for a photo that is too large for the browser's canvas. */
-function jpeg(canvas: HTMLCanvasElement, quality = 1): Promise<Blob | null> {
+function jpeg(canvas: HTMLCanvasElement, quality: number): Promise<Blob | null> {
   return new Promise((resolve) => canvas.toBlob(resolve, 'image/jpeg', quality));
 }
 

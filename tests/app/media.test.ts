@@ -170,8 +170,18 @@ test('picked files come in their order, with sizes in pixels and lengths in mill
   expect(Buffer.from(square!.base64!, 'base64').subarray(0, 2).toString('hex')).toBe('ffd8');
 
   const chooser = bench.waitForEvent('filechooser');
+  const shown = bench.evaluate(() => window.media.openLibrary({}));
+  // Not every browser and phone knows this kind.
+  const dot = Buffer.from(
+    'Qk06AAAAAAAAADYAAAAoAAAAAQAAAAEAAAABABgAAAAAAAQAAAATCwAAEwsAAAAAAAAAAAAAIEDAAA==',
+    'base64',
+  );
+  await (await chooser).setFiles({ name: 'dot.bmp', mimeType: 'image/bmp', buffer: dot });
+  expect(await shown).toMatchObject([{ width: 1, height: 1, mimeType: 'image/jpeg' }]);
+
+  const another = bench.waitForEvent('filechooser');
   const nothing = bench.evaluate(() => window.media.openLibrary({}));
-  await chooser;
+  await another;
   await bench.locator('input[type=file]').dispatchEvent('cancel');
   expect(await nothing).toBeNull();
 });
