@@ -1,7 +1,8 @@
 import { useEffect } from 'react';
-import { ActivityIndicator, Animated, Easing, StyleSheet, Text, View } from 'react-native';
+import { Animated, Easing, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { BackButton } from '#/components/page/BackButton';
+import { Empty } from '#/components/page/Empty';
 import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
 import { useTheme } from '#/components/theme';
 import { useBack } from '#/lib/backLayers';
@@ -37,7 +38,8 @@ function Placeholder({ name, onBack }: { name: string; onBack: () => void }) {
           {name}
         </Text>
       </View>
-      <ActivityIndicator color={theme.text2} accessibilityLabel="Loading" style={styles.spinner} />
+      {/* As in the profile itself, so that it goes on turning where it is. */}
+      <Empty loading />
     </Animated.View>
   );
 }
@@ -46,5 +48,4 @@ const styles = StyleSheet.create({
   // Stands where the pages over the tabs have theirs.
   header: { flexDirection: 'row', alignItems: 'center', gap: 4, paddingBottom: 10, paddingHorizontal: 12 },
   name: { flex: 1, fontSize: 17, fontWeight: '700' },
-  spinner: { marginTop: 40 },
 });
