@@ -83,7 +83,8 @@ export function createCutting(core: Core) {
       // Its author deleted it meanwhile.
       if (changed === 0) media.remove([file.id, file.poster_id ?? '']);
     } catch (error) {
-      if (stop.signal.aborted) return;
+      // The server ends, or its author deleted it.
+      if (stop.signal.aborted || !momentRow(core, id)) return;
       console.error(`The video of Moment ${id} can't be cut:`, (error as Error).message);
       db.write(() => giveUp(id));
     } finally {
