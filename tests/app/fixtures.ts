@@ -144,6 +144,7 @@ export async function befriend(one: Person, other: Person): Promise<void> {
 
 async function openPhone(browser: Browser, address: string, accounts: Person[] = []): Promise<Phone> {
   const context = await browser.newContext();
+  await context.addInitScript(takeSmallPictures);
   const page = await context.newPage();
   if (accounts[0]) {
     const { key } = await accounts[0].call('/media/key', {});
@@ -162,6 +163,15 @@ function keepSessions({ sessions, key }: { sessions: SessionReply[]; key: string
   localStorage.setItem('morvex.session', JSON.stringify(sessions[0]));
   localStorage.setItem('morvex.accounts', JSON.stringify(sessions));
   localStorage.setItem('morvex.mediakey', key);
+}
+
+/** Runs in the browser. Compressing a call's pictures at full size leaves a busy machine no time to answer clicks. */
+function takeSmallPictures(): void {
+  const { mediaDevices } = navigator;
+  const open = mediaDevices.getUserMedia.bind(mediaDevices);
+  const small = { width: 320, height: 240 };
+  mediaDevices.getUserMedia = ({ video, ...others } = {}) =>
+    open({ ...others, video: video && { ...(video as MediaTrackConstraints), ...small } });
 }
 
 function accountsOn({ app }: TestServer): string[] {
