@@ -77,8 +77,11 @@ function cutUp(source: string, pieces: Piece[], hasSound: boolean): string[] {
   });
   const labels = pieces.map((_, index) => (hasSound ? `[v${index}][a${index}]` : `[v${index}]`)).join('');
   const joined = `${labels}concat=n=${pieces.length}:v=1:a=${hasSound ? 1 : 0}[v]${hasSound ? '[a]' : ''}`;
+  // Frames are decoded ahead on every thread, and held: side by side that takes gigabytes.
+  const threads = stretches.length > 1 ? ['-threads', '1'] : [];
+  const read = ({ start, end }: Stretch) => ['-ss', `${start}`, '-t', `${end - start}`, '-i', source];
   return [
-    ...stretches.flatMap(({ start, end }) => ['-ss', `${start}`, '-t', `${end - start}`, '-i', source]),
+    ...stretches.flatMap((stretch) => [...threads, ...read(stretch)]),
     '-filter_complex',
     [...chains, joined].join(';'),
     '-map',
