@@ -9,6 +9,7 @@ import type { PostComment } from '#/contract/comments';
 import { keyOf, threadsOf } from '#/lib/comments/threads';
 import { errorText } from '#/lib/errorText';
 import { showToast } from '#/lib/toastBus';
+import { keepsWriting } from '#/platform/focus';
 import { GROWING } from '#/platform/textField';
 import { ReportScreen } from '../../moderation/ReportScreen';
 import { CommentRow, type CommentActions } from './CommentRow';
@@ -110,7 +111,7 @@ function Comments({ comments, isMissed, send: sendText, reload, ...actions }: Co
           </View>
         ))}
       </ScrollView>
-      <View style={styles.composer}>
+      <View {...keepsWriting} style={styles.composer}>
         <View style={[styles.pill, { backgroundColor: theme.group }]}>
           <TextInput
             accessibilityLabel={label}
