@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import type { ViewStyle } from 'react-native';
+import { loadSurely } from '#/lib/serverBack';
 import blob from '../../../../assets/aurora-blob.png';
 
 /** Blobs on a layer of their own aren't painted again with every word that lights up over them. */
@@ -10,19 +11,16 @@ const tinted = new Map<string, Promise<string>>();
 /** A picture made once for each colour: a filter would be worked out anew in every frame of a swipe. */
 export function Blob({ color, size }: { color: string; size: number }) {
   const [address, setAddress] = useState<string>();
-  useEffect(() => {
-    let shown = true;
-    void tint(color).then((made) => shown && setAddress(made));
-    return () => {
-      shown = false;
-    };
-  }, [color]);
+  useEffect(() => loadSurely(() => tint(color), setAddress), [color]);
   return address && <img src={address} alt="" draggable={false} style={{ width: size, height: size }} />;
 }
 
 function tint(color: string): Promise<string> {
-  const made = tinted.get(color) ?? draw(color);
+  const known = tinted.get(color);
+  if (known) return known;
+  const made = draw(color);
   tinted.set(color, made);
+  made.catch(() => tinted.delete(color));
   return made;
 }
 
