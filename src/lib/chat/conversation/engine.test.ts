@@ -10,8 +10,19 @@ import { chatList } from '../list/chatList';
 import { directChat, groupChat, sendLeftovers } from './open';
 import type { DirectChat, GroupChat } from './types';
 
-const phone = vi.hoisted(() => ({ now: 'active', kept: new Map<string, string>() }));
-vi.mock('#/platform/appState', () => ({ activity: () => phone.now, onActivity: () => () => undefined }));
+const phone = vi.hoisted(() => ({
+  now: 'active',
+  kept: new Map<string, string>(),
+  listeners: new Set<(now: string) => void>(),
+}));
+vi.mock('#/platform/appState', () => ({
+  activity: () => phone.now,
+  onActivity(listener: (now: string) => void) {
+    phone.listeners.add(listener);
+    return () => phone.listeners.delete(listener);
+  },
+}));
+vi.mock('#/platform/otherTabs', () => ({ watchOtherTabs: () => () => true }));
 vi.mock('#/platform/kv', () => ({
   get: async (key: string) => phone.kept.get(key) ?? null,
   set: async (key: string, value: string) => void phone.kept.set(key, value),
@@ -437,6 +448,13 @@ test('what the last run could not send goes out once its chat is listed, without
   void chatList(me.token).load();
   await pass(10_000);
   expect(asked).toEqual(['Left']);
+
+  // Another tab is closed, and this one comes to the front.
+  const later = { ...left, id: 'o2', client_id: 'c2', text: 'Left there' };
+  phone.kept.set(`kivo.unsent.v1.${tag}`, JSON.stringify({ [`${tag}|bo`]: [later] }));
+  for (const tell of phone.listeners) tell('active');
+  await pass(10_000);
+  expect(asked).toEqual(['Left', 'Left there']);
   stop();
 });
 

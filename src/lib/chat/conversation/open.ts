@@ -5,7 +5,7 @@ import { forgetAside, givenUpChats } from './aside';
 import { directAdapter } from './direct';
 import { createConversation, type Engine } from './engine';
 import { groupAdapter } from './group';
-import { forgetOwn, unsentChats } from './outbox';
+import { forgetOwn, onRestored, unsentChats } from './outbox';
 import type { DirectChat, DirectHead, GroupChat, GroupHead } from './types';
 
 /** Chats that nobody looks at stay in memory up to this number of each kind. */
@@ -63,13 +63,19 @@ export function sendLeftovers({ token, username }: Account): () => void {
         direct.get(key, () => createConversation(directAdapter(token, username, row))).resume();
     }
   };
-  const stop = list.subscribe(look);
+  const stops = [
+    list.subscribe(look),
+    onRestored((key) => {
+      left.add(key);
+      look();
+    }),
+  ];
   void Promise.all([unsentChats(token), givenUpChats(token)]).then((keys) => {
     for (const key of keys.flat()) left.add(key);
     look();
   });
   return () => {
-    stop();
+    for (const stop of stops) stop();
     left.clear();
   };
 }

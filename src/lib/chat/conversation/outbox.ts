@@ -1,6 +1,8 @@
 import type { SentKind } from '#/contract/chat';
+import { onActivity } from '#/platform/appState';
 import { deleteDocument, keepDocument, readFile, writeCacheFile } from '#/platform/files';
 import * as kv from '#/platform/kv';
+import { watchOtherTabs } from '#/platform/otherTabs';
 import { accountTag } from '../../accountTag';
 import { keepText } from '../../keepText';
 import { createBus } from '../../store';
@@ -30,7 +32,7 @@ const waiting = new Map<string, OwnMessage[]>();
 const boxes = new Map<string, Box>();
 const restored = createBus<[key: string]>();
 
-/** Tells of a chat whose messages of the last run are there again. */
+/** Tells of a chat whose messages of the last run, or of a closed tab, are there again. */
 export const onRestored = restored.on;
 
 export function ownMessages(key: string): OwnMessage[] {
@@ -109,16 +111,24 @@ function boxFor(tag: string): Box {
   if (known) return known;
   const box: Box = { name: KEY + tag, loading: Promise.resolve(), saving: null, changes: new Map() };
   boxes.set(tag, box);
-  box.loading = load(box).catch((error: unknown) => console.warn('unsent messages could not be read', error));
+  const read = () =>
+    load(box).catch((error: unknown) => console.warn('unsent messages could not be read', error));
+  box.loading = read();
+  // A tab that was closed may have left some. If it is still there, its own tries carry the same ids.
+  const changedElsewhere = watchOtherTabs(box.name);
+  onActivity((now) => {
+    if (now === 'active' && changedElsewhere()) void read();
+  });
   return box;
 }
 
 async function load({ name, changes }: Box): Promise<void> {
   const oldest = Date.now() / 1000 - FORGET_AFTER_S;
   for (const [key, messages] of Object.entries(await read(name))) {
+    const known = new Set(waiting.get(key)?.map(({ id }) => id));
     const back = messages.filter(
       ({ id, kind, created_at, file }) =>
-        !changes.has(id) && created_at > oldest && (!FILES.has(kind) || file?.kept),
+        !known.has(id) && !changes.has(id) && created_at > oldest && (!FILES.has(kind) || file?.kept),
     );
     if (back.length === 0) continue;
     const failed = back.map((message): OwnMessage => ({ ...message, state: 'failed' }));
