@@ -26,10 +26,10 @@ export function readDraft(
   kind: SentKind,
   body: { [Field in DraftFields]?: unknown },
 ): Draft {
-  const replyTo = check.optionalId(body.reply_to, 'The message that you answer');
-  // A quote shows its words: what the sender can't read any more, or never could, isn't theirs to quote.
-  if (replyTo !== null && messageIn(db, view.chat, replyTo).created_at <= view.clearedBefore)
-    refuse(404, GONE);
+  const quoted = check.optionalId(body.reply_to, 'The message that you answer');
+  // A quote shows its words: what the sender can't read any more, or never could, isn't theirs to quote. The message
+  // goes out without it, as another of their phones may have cleared the chat while it waited.
+  const isReadable = quoted !== null && messageIn(db, view.chat, quoted).created_at > view.clearedBefore;
   const mediaKind = mediaKindOf(kind);
   return {
     kind,
@@ -40,7 +40,7 @@ export function readDraft(
     // It comes sealed, as a file that nobody here can look into.
     media_id: mediaKind && media.own(view.viewer, check.id(body.media_id, 'The file'), 'file', mediaKind).id,
     duration_s: check.optionalNumber(body.duration_s, 'The length', { least: 0 }) ?? 0,
-    reply_to: replyTo,
+    reply_to: isReadable ? quoted : null,
     client_id: check.optionalId(body.client_id, 'The id of the message'),
     meta: body.meta ? JSON.stringify(check.record(body.meta, 'The message', { most: META_UNITS })) : null,
   };

@@ -89,9 +89,8 @@ test('admins look after the group, within their rights', async () => {
   expect((await social.groupList(dora.token)).groups).toMatchObject([{ unread: 0, last: null }]);
   const [hello] = await texts(dora, id);
   expect(hello).toMatch(/^Anna\d+ added Dora\d+$/);
-  await expect(social.groupSend(dora.token, id, 'what?', { reply_to: early.id })).rejects.toThrow(
-    /isn't there/,
-  );
+  const { message: blind } = await social.groupSend(dora.token, id, 'what?', { reply_to: early.id });
+  expect(blind).toMatchObject({ text: 'what?', reply: null });
   await social.blockUser(carl.token, anna.name, true);
   await expect(social.groupAdd(anna.token, id, [carl.id])).rejects.toThrow(/can't add/);
 });
