@@ -449,8 +449,8 @@ test('what the last run could not send goes out once its chat is listed, without
   await pass(10_000);
   expect(asked).toEqual(['Left']);
 
-  // Another tab is closed, and this one comes to the front.
-  const later = { ...left, id: 'o2', client_id: 'c2', text: 'Left there' };
+  // Another tab is closed, and this one comes to the front. The phone had lost the time when it was written.
+  const later = { ...left, id: 'o2', client_id: 'c2', text: 'Left there', created_at: 86_400 };
   phone.kept.set(`kivo.unsent.v1.${tag}`, JSON.stringify({ [`${tag}|bo`]: [later] }));
   for (const tell of phone.listeners) tell('active');
   await pass(10_000);

@@ -26,6 +26,8 @@ const KEY = 'kivo.unsent.v1.';
 const FILES = new Set<SentKind>(['image', 'video', 'voice']);
 /** Of an account that never came back. */
 const FORGET_AFTER_S = 30 * 86_400;
+/** Unix seconds. A phone that has lost the time begins anew long before: what was written then has no age. */
+const FIRST_DAY_S = Date.UTC(2020) / 1000;
 
 /** By chat: own messages that the server hasn't confirmed, in the order of their sending. */
 const waiting = new Map<string, OwnMessage[]>();
@@ -124,11 +126,12 @@ function boxFor(tag: string): Box {
 
 async function load({ name, changes }: Box): Promise<void> {
   const oldest = Date.now() / 1000 - FORGET_AFTER_S;
+  const isOld = (at: number) => at >= FIRST_DAY_S && at <= oldest;
   for (const [key, messages] of Object.entries(await read(name))) {
     const known = new Set(waiting.get(key)?.map(({ id }) => id));
     const back = messages.filter(
       ({ id, kind, created_at, file }) =>
-        !known.has(id) && !changes.has(id) && created_at > oldest && (!FILES.has(kind) || file?.kept),
+        !known.has(id) && !changes.has(id) && !isOld(created_at) && (!FILES.has(kind) || file?.kept),
     );
     if (back.length === 0) continue;
     const failed = back.map((message): OwnMessage => ({ ...message, state: 'failed' }));
