@@ -109,9 +109,12 @@ function Tile({
         {video && <VideoView stream={video} mirror={tile.front !== false} style={StyleSheet.absoluteFill} />}
         {!isSmall && (
           <View style={styles.label}>
-            <Text style={styles.labelText} numberOfLines={2}>
-              {tile.label}
-            </Text>
+            {/* Around the text: in a browser, a third line would show in its own padding. */}
+            <View style={styles.labelPill}>
+              <Text style={styles.labelText} numberOfLines={2}>
+                {tile.label}
+              </Text>
+            </View>
           </View>
         )}
       </Touchable>
@@ -179,16 +182,13 @@ const styles = StyleSheet.create({
     bottom: 8,
     alignItems: 'flex-start',
   },
-  labelText: {
+  labelPill: {
     maxWidth: '100%',
     paddingHorizontal: 9,
     paddingVertical: 4,
     borderRadius: 11,
-    overflow: 'hidden',
     backgroundColor: 'rgba(0,0,0,0.5)',
-    color: '#ffffff',
-    fontSize: 12.5,
-    fontWeight: '600',
   },
+  labelText: { color: '#ffffff', fontSize: 12.5, fontWeight: '600' },
   manage: { position: 'absolute', top: 6, right: 6 },
 });
