@@ -154,24 +154,23 @@ describe('an upload', () => {
 
   test('does not tell where it was taken', async () => {
     const exif = { IFD3: { GPSLatitude: '48/1 51/1 2768/100' } };
-    const photo = await sharp({ create: { width: 40, height: 20, channels: 3, background: '#a42' } })
-      .withMetadata({ orientation: 6, exif })
-      .jpeg()
-      .toBuffer();
+    const photo = sharp({ create: { width: 40, height: 20, channels: 3, background: '#a42' } }).withMetadata({
+      orientation: 6,
+      exif,
+    });
+    const photos = await Promise.all([photo.clone().jpeg().toBuffer(), photo.clone().webp().toBuffer()]);
     const place = box('\xa9xyz', Buffer.from('\0\x12\x15\x48+48.8577+002.2950/'));
     const video = Buffer.concat([
       box('ftyp', Buffer.from('isom')),
       box('moov', track('vide'), box('udta', place)),
     ]);
     const latitude = Buffer.from(Uint32Array.of(48, 1, 51, 1).buffer);
-    for (const [bytes, told] of [
-      [photo, latitude],
-      [video, '48.85'],
-    ] as const) {
+    for (const bytes of [...photos, video]) {
+      const told = bytes === video ? '48.85' : latitude;
       expect(bytes.includes(told)).toBe(true);
       const back = Buffer.from(await (await fetchMedia((await upload(bytes)).media_id)).arrayBuffer());
       expect([back.length, back.includes(told)]).toEqual([bytes.length, false]);
-      if (bytes === photo) expect(await sharp(back).metadata()).toMatchObject({ orientation: 6 });
+      if (bytes !== video) expect(await sharp(back).metadata()).toMatchObject({ orientation: 6 });
     }
   });
 
