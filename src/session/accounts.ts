@@ -1,5 +1,6 @@
 import type { SessionReply } from '#/contract/auth';
 import { Alert } from '#/lib/appAlert';
+import { inheritOwn } from '#/lib/chat/conversation/outbox';
 import { pause } from '#/lib/pause';
 import { forgetPosts } from '#/lib/posting/job';
 import { shellSlots } from '#/lib/shellSlots';
@@ -47,7 +48,7 @@ export async function switchAccount(target: SavedAccount, onLeaving?: () => void
       const text = "Couldn't reach the server. Check your connection and try again.";
       return Alert.alert("Couldn't switch", text, [{ text: 'OK' }]);
     }
-    forgetAccount(target.token);
+    void forgetAccount(target.token, target.user.user_id);
     change({ accounts: await removeAccount(target) });
     offerLogIn(target);
   }
@@ -60,7 +61,7 @@ export async function logout(session = currentSession()): Promise<void> {
   // It was deleted, and the user has gone to another account meanwhile: that one stays.
   if (!isInForce(token)) {
     ended.add(token);
-    forgetAccount(token);
+    void forgetAccount(token);
     return change({ accounts: await removeAccount(session) });
   }
   loggingOut = true;
@@ -105,11 +106,12 @@ export function enterNew({ token, user }: SessionReply): void {
   change({ addingAccount: false });
   putInForce({ token, user });
   void reloadAccounts();
+  inheritOwn(token, user.user_id);
   // Who was signed in here already has two sessions now, and no log-out would ever reach the first one.
   for (const before of new Set(known.map((each) => each?.token))) {
     if (!before || before === token) continue;
     ended.add(before);
-    forgetAccount(before);
+    void forgetAccount(before, user.user_id).then(() => inheritOwn(token, user.user_id));
     void authClient()
       .logout(before)
       .catch(() => undefined);
@@ -139,7 +141,7 @@ async function enterStored(
     .then(async (expired) => {
       if (!expired) return;
       ended.add(token);
-      forgetAccount(token);
+      void forgetAccount(token, user.user_id);
       const remaining = await removeAccount({ token, user });
       change({ accounts: remaining });
       await onExpired(remaining);

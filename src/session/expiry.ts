@@ -56,5 +56,5 @@ export async function signOutIfExpired(token: string): Promise<void> {
   const ended = currentSession();
   if (ended?.token !== token) return;
   putInForce(null);
-  await Promise.all([clearSession(ended), forgetCurrent(token)]);
+  await Promise.all([clearSession(ended), forgetCurrent(token, ended.user.user_id)]);
 }

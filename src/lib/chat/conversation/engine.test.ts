@@ -7,7 +7,8 @@ import { social } from '#/social';
 import { RequestWaits } from '../../requestWait';
 import { accountTag } from '../../accountTag';
 import { chatList } from '../list/chatList';
-import { directChat, groupChat, sendLeftovers } from './open';
+import { directChat, forgetChats, groupChat, sendLeftovers } from './open';
+import { inheritOwn } from './outbox';
 import type { DirectChat, GroupChat } from './types';
 
 const phone = vi.hoisted(() => ({
@@ -520,6 +521,27 @@ describe('after a restart', () => {
     expect([asked, shown(directChat(me, bo))]).toEqual([[], []]);
     stop();
   });
+});
+
+test.each([
+  ['that ended on the server goes out in the next one', 'u1', ['later!']],
+  ['that its user has ended goes with it', undefined, []],
+])('what was unsent in a session %s', async (_, heir, left) => {
+  const bo = { thread_id: 't1', user: { username: 'bo' } };
+  const before = directChat(me, bo);
+  before.open();
+  before.send('later!');
+  await pass();
+  await forgetChats(me.token, heir);
+  await pass(100);
+  expect(phone.kept.get(`kivo.unsent.v1.${accountTag(me.token)}`)).toBe('{}');
+  const next = { ...me, token: `next ${(count += 1)}`.padStart(12, '-') };
+  inheritOwn(next.token, 'u1');
+  asked = [];
+  const chat = directChat(next, bo);
+  chat.open();
+  await pass(4_000);
+  expect([asked, shown(chat)]).toEqual([left, left.map((text) => `${text} (failed)`)]);
 });
 
 test('a photo of the last run that is given up while its file is read stays away', async () => {

@@ -103,13 +103,16 @@ function clear(key: string | null): void {
   for (const shelf of [direct, groups]) shelf.some((chat) => chat.key === key && chat.clear());
 }
 
-/** The account leaves this phone: nothing of it is sent or shown any more. */
-export function forgetChats(token: string): void {
+/**
+ * The session is over: nothing of it is sent or shown any more. What was unsent waits for the next one of the `heir`, its
+ * user, unless they logged out themselves. Settles when it does.
+ */
+export function forgetChats(token: string, heir?: string): Promise<void> {
   for (const shelf of [direct, groups]) shelf.drop((chat) => chat.token === token);
   forgetChatList(token);
   forgetThreads(token);
-  void forgetOwn(token);
   forgetAside(token);
+  return forgetOwn(token, heir);
 }
 
 function createShelf<Head>() {

@@ -33,6 +33,10 @@ const FIRST_DAY_S = Date.UTC(2020) / 1000;
 const waiting = new Map<string, OwnMessage[]>();
 const boxes = new Map<string, Box>();
 const restored = createBus<[key: string]>();
+/** By user, what their ended sessions left unsent. In memory alone: on the disk it would wait for anybody. */
+const leftBehind = new Map<string, { chat: string; message: OwnMessage }[]>();
+/** Stands in the key of a chat for the session that it will belong to. */
+const NEXT = '@';
 
 /** Tells of a chat whose messages of the last run, or of a closed tab, are there again. */
 export const onRestored = restored.on;
@@ -93,12 +97,32 @@ export function hasUnsent(token: string): boolean {
   return [...waiting.keys()].some((key) => tagOf(key) === tag);
 }
 
-/** The account leaves this phone. */
-export async function forgetOwn(token: string): Promise<void> {
+/** The session is over. What its user, the `heir`, may still want to send waits for their next one. */
+export async function forgetOwn(token: string, heir?: string): Promise<void> {
   const tag = accountTag(token);
   await boxFor(tag).loading;
   for (const [key, messages] of waiting) {
-    if (tagOf(key) === tag) for (const message of messages) dropOwn(key, message);
+    if (tagOf(key) !== tag) continue;
+    const chat = key.replace(tag, NEXT);
+    const left = messages.filter(({ kind, file }) => !FILES.has(kind) || file?.uri);
+    if (heir)
+      leftBehind.set(heir, [
+        ...(leftBehind.get(heir) ?? []),
+        ...left.map((message) => ({ chat, message: forNext(message) })),
+      ]);
+    for (const message of messages) dropOwn(key, message);
+  }
+}
+
+/** The user is signed in again. */
+export function inheritOwn(token: string, userId: string): void {
+  const left = leftBehind.get(userId) ?? [];
+  leftBehind.delete(userId);
+  for (const { chat, message } of left) {
+    const key = chat.replace(NEXT, accountTag(token));
+    putOwn(key, message);
+    void keepFile(key, message.id);
+    restored.emit(key);
   }
 }
 
@@ -176,6 +200,12 @@ function lay(
   if (message) next.splice(place < 0 ? next.length : place, 0, forDisk(message));
   if (next.length > 0) stored[key] = next;
   else delete stored[key];
+}
+
+/** Its copy on the disk goes with the session. */
+function forNext(message: OwnMessage): OwnMessage {
+  const file = message.file && { ...message.file, kept: undefined };
+  return { ...message, file, state: 'failed' };
 }
 
 /** An address of this run leads nowhere in the next. */
