@@ -248,15 +248,25 @@ test.runIf(hasFfmpeg())('a video of a studio camera can lose its sound', async (
   expect(sniff(silent)).toMatchObject({ type: 'video/mp4' });
 });
 
-test.runIf(hasFfmpeg())('pieces of a video keep their length where its sound has ended', async () => {
-  const { media } = server.app;
-  const [film, cut] = [`${media.newPath()}.mp4`, media.newPath()];
-  const sources = ['testsrc=s=64x64:d=2', 'sine=d=0.5'].flatMap((source) => ['-f', 'lavfi', '-i', source]);
-  await runFfmpeg([...sources, film]);
-  const segments: StoredPiece[] = [[0, 0.8], [1, 2, 0.5]]; // prettier-ignore
-  await renderCut(film, { segments, mute: false }, cut);
-  expect(lengthIn(await runFfmpeg(['-i', cut, '-f', 'null', '-']))).toBeCloseTo(1.8, 1);
-});
+test.runIf(hasFfmpeg())(
+  'pieces keep their length where pictures begin late and sound ends early',
+  async () => {
+    const { media } = server.app;
+    const [film, cut] = [`${media.newPath()}.mp4`, media.newPath()];
+    const sources = ['testsrc=s=64x64:d=1.5', 'sine=d=0.5'].flatMap((source) => [
+      '-f',
+      'lavfi',
+      '-i',
+      source,
+    ]);
+    await runFfmpeg(['-itsoffset', '0.5', ...sources, '-copyts', film]);
+    const segments: StoredPiece[] = [[0, 0.8], [1, 2, 0.5]]; // prettier-ignore
+    for (const mute of [false, true]) {
+      await renderCut(film, { segments, mute }, cut);
+      expect(lengthIn(await runFfmpeg(['-i', cut, '-f', 'null', '-']))).toBeCloseTo(1.8, 1);
+    }
+  },
+);
 
 describe('an upload in pieces', () => {
   const whole = mp4('isom', 'soun');

@@ -107,9 +107,9 @@ function chainsOf(
   const size = `min(${LARGEST_SIDE},iw)':h='min(${LARGEST_SIDE},ih)`;
   const pictures = [
     `[${input}:v:0]trim=${range}`,
-    `setpts=(PTS-STARTPTS)/${speed}`,
-    // At the end of the source the last picture may be held for too long.
-    `fps=${FRAMES}`,
+    `setpts=(PTS-${start - from}/TB)/${speed}`,
+    // Where pictures begin late, the first one is held. At the end of the source the last one may be, for too long.
+    `fps=${FRAMES}:start_time=0`,
     `trim=duration=${(end - start) / speed}`,
     `scale=w='${size}':force_original_aspect_ratio=decrease:force_divisible_by=2`,
     'setsar=1',
