@@ -54,5 +54,5 @@ const styles = StyleSheet.create({
   },
   texts: { flex: 1, minWidth: 0 },
   title: { fontSize: 11.5, fontWeight: '700' },
-  text: { fontSize: 12.5 },
+  text: { alignSelf: 'flex-start', fontSize: 12.5 },
 });

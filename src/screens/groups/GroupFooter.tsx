@@ -210,7 +210,7 @@ const styles = StyleSheet.create({
   },
   replyTexts: { flex: 1, minWidth: 0 },
   replyTitle: { fontSize: 11.5, fontWeight: '700' },
-  replyText: { fontSize: 12.5 },
+  replyText: { alignSelf: 'flex-start', fontSize: 12.5 },
   status: { fontSize: 12.5, fontWeight: '600', textAlign: 'center', marginBottom: 8 },
   pill: { alignSelf: 'center', paddingHorizontal: 14, paddingVertical: 6 },
   recording: { flexDirection: 'row', alignItems: 'center', gap: 8 },

@@ -43,7 +43,7 @@ const styles = StyleSheet.create({
   },
   mine: { alignSelf: 'flex-end' },
   others: { alignSelf: 'flex-start' },
-  name: { fontSize: 11, fontWeight: '700' },
+  name: { alignSelf: 'flex-start', fontSize: 11, fontWeight: '700' },
   text: { fontSize: 12 },
   gone: { fontStyle: 'italic' },
 });

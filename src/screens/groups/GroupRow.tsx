@@ -154,9 +154,8 @@ const styles = StyleSheet.create({
   starts: { marginTop: 10 },
   mine: { justifyContent: 'flex-end' },
   touch: { flexShrink: 1 },
-  name: { fontSize: 11.5, marginLeft: 12, marginBottom: 2 },
+  name: { alignSelf: 'flex-start', fontSize: 11.5, marginLeft: 12, marginBottom: 2 },
   namePill: {
-    alignSelf: 'flex-start',
     marginLeft: 4,
     paddingHorizontal: 8,
     paddingVertical: 2,

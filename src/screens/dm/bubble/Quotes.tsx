@@ -77,7 +77,7 @@ const styles = StyleSheet.create({
   mine: { alignSelf: 'flex-end' },
   others: { alignSelf: 'flex-start' },
   lines: { flexShrink: 1 },
-  title: { fontSize: 11, fontWeight: '700' },
+  title: { alignSelf: 'flex-start', fontSize: 11, fontWeight: '700' },
   text: { fontSize: 12 },
   italic: { fontStyle: 'italic' },
 });
