@@ -159,18 +159,23 @@ describe('an upload', () => {
       exif,
     });
     const photos = await Promise.all([photo.clone().jpeg().toBuffer(), photo.clone().webp().toBuffer()]);
-    const place = box('\xa9xyz', Buffer.from('\0\x12\x15\x48+48.8577+002.2950/'));
-    const video = Buffer.concat([
-      box('ftyp', Buffer.from('isom')),
-      box('moov', track('vide'), box('udta', place)),
-    ]);
     const latitude = Buffer.from(Uint32Array.of(48, 1, 51, 1).buffer);
-    for (const bytes of [...photos, video]) {
-      const told = bytes === video ? '48.85' : latitude;
+    const video = (place: Buffer) =>
+      Buffer.concat([box('ftyp', Buffer.from('isom')), box('moov', track('vide'), box('udta', place))]);
+    const numbers = [
+      Buffer.from('\0\0\0\0\x15\x47Home\0\0'),
+      latitude.subarray(0, 12),
+      Buffer.from('earth\0\0'),
+    ];
+    for (const [bytes, told] of [
+      ...photos.map((each) => [each, latitude] as const),
+      [video(box('\xa9xyz', Buffer.from('\0\x12\x15\x48+48.8577+002.2950/'))), '48.85'],
+      [video(box('loci', ...numbers)), latitude.subarray(0, 12)],
+    ] as const) {
       expect(bytes.includes(told)).toBe(true);
       const back = Buffer.from(await (await fetchMedia((await upload(bytes)).media_id)).arrayBuffer());
       expect([back.length, back.includes(told)]).toEqual([bytes.length, false]);
-      if (bytes !== video) expect(await sharp(back).metadata()).toMatchObject({ orientation: 6 });
+      if (told === latitude) expect(await sharp(back).metadata()).toMatchObject({ orientation: 6 });
     }
   });
 

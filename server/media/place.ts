@@ -19,6 +19,8 @@ const VALUE_LONGEST = 1000;
 const SIZES = [0, 1, 1, 2, 4, 8, 1, 1, 2, 4, 8, 4, 8];
 /** As in "+48.8577+002.2950/", with or without a height and what it is measured by. */
 const COORDINATES = /[+-]\d\d(\.\d+)?[+-]\d{3}(\.\d+)?([+-]\d+(\.\d+)?)?(CRS\w{1,20})?\//g;
+/** Or as numbers, in a box of their own: a name, then longitude, latitude and height. */
+const PLACE_BOX = /loci\0{4}[^]{2}[^\0]*\0[^]{13}/g;
 
 /** Cameras note where a photo or video was taken. Strangers who see it must not find its author's home. */
 export async function forgetPlace(path: string, type: string): Promise<void> {
@@ -34,7 +36,9 @@ export async function forgetPlace(path: string, type: string): Promise<void> {
     if (type === 'video/mp4' || type === 'video/quicktime') {
       const index = mp4Index(path);
       const notes = index?.bytes.toString('latin1') ?? '';
-      const cleared = notes.replace(COORDINATES, (place) => ' '.repeat(place.length));
+      const cleared = notes
+        .replace(COORDINATES, (place) => ' '.repeat(place.length))
+        .replace(PLACE_BOX, (place) => 'free'.padEnd(place.length, '\0'));
       if (index && cleared !== notes) await file.write(cleared, index.offset, 'latin1');
     }
   } finally {
