@@ -1,5 +1,6 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { tellNewLook } from '../newLooks';
+import { emitServerBack } from '../serverBack';
 import { createStore } from '../store';
 import type { MarkedPost } from './marks';
 import { notifyPostReturned } from './postEvents';
@@ -103,6 +104,22 @@ test('a list that never came says so; one that came once stays through a failure
   expect(await list.load()).toBe(false);
   expect(shown()).toBe('a');
   expect(state.get().missed).toBe(false);
+});
+
+test('a list that came, but not after another feed was on show, says so and comes once the server is back', async () => {
+  const { list, state, shown } = listOf([
+    { posts: posts('a'), more: false },
+    null,
+    null,
+    { posts: posts('b'), more: false },
+  ]);
+  await list.load();
+  state.set(NO_POSTS);
+  await list.load();
+  await list.load();
+  expect(state.get()).toMatchObject({ posts: [], missed: true });
+  emitServerBack();
+  await vi.waitFor(() => expect(shown()).toBe('b'));
 });
 
 test('a further page that the list was loaded anew before is not mixed into it', async () => {

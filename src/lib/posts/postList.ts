@@ -170,6 +170,8 @@ export function createPostList<Post extends MarkedPost, State extends ListState<
     if (source() !== mine) return false;
     if (!page) {
       missedFor = mine;
+      // Another feed was on show since it came.
+      if (!state.get().posts) arrivedFor = null;
       change({ posts: state.get().posts ?? [], missed: arrivedFor !== mine });
       return false;
     }
