@@ -56,7 +56,10 @@ function Photo({ item, isCurrent, onLoaded }: Props) {
     <FastImage
       key={count}
       source={{ uri: address }}
-      onLoad={() => onLoaded(item.id)}
+      onLoad={() => {
+        setFailed(false);
+        onLoaded(item.id);
+      }}
       onError={() => setFailed(true)}
       style={WHOLE}
     />
