@@ -38,7 +38,7 @@ export function createLoading<Head>(core: ChatCore<Head>) {
   let failures = 0;
   let unreadable = 0;
   /** Since the chat was opened. */
-  let isFirst = true;
+  let isFirst = false;
   let openedAt = 0;
   let hasOlder = false;
   let moving = false;
