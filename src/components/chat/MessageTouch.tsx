@@ -15,6 +15,7 @@ import {
   type ViewStyle,
 } from 'react-native';
 import { createTapGate } from '#/lib/chat/tapGate';
+import { isWithin } from '#/lib/isWithin';
 import { isFromKeys } from '#/platform/keys';
 import { measureInFrame, type ScreenRect } from '../measure';
 import { Touchable, type TouchableProps } from '../Touchable';
@@ -54,7 +55,7 @@ export function MessageTouch({ onDoubleTap, onLongPress, delay = LONG_PRESS_MS, 
   const open = () => void measureInFrame(view.current).then(onLongPress);
   // A busy phone tells of a swipe only with its next frame: that was no long press.
   const longPress = useLatest(() =>
-    requestAnimationFrame(() => Date.now() - finger.current.leftAt > JUST_NOW_MS && open()),
+    requestAnimationFrame(() => !isWithin(JUST_NOW_MS, finger.current.leftAt) && open()),
   );
   return (
     <Pressable

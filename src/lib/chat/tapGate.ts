@@ -1,3 +1,5 @@
+import { isWithin } from '../isWithin';
+
 const DOUBLE_MS = 320;
 const SINGLE_AFTER_MS = 250;
 
@@ -10,14 +12,13 @@ export function createTapGate(onDouble: () => void) {
   let single: ReturnType<typeof setTimeout> | undefined;
   return {
     tap(action?: () => void): void {
-      const now = Date.now();
-      if (now - lastAt < DOUBLE_MS) {
+      if (isWithin(DOUBLE_MS, lastAt)) {
         lastAt = -Infinity;
         clearTimeout(single);
         onDouble();
         return;
       }
-      lastAt = now;
+      lastAt = Date.now();
       if (!action) return;
       clearTimeout(single);
       single = setTimeout(action, SINGLE_AFTER_MS);

@@ -45,4 +45,11 @@ test('two taps like; one alone does what it was for, a moment later', () => {
   gate.tap(open);
   vi.advanceTimersByTime(1_000);
   expect(done).toEqual(['like', 'open', 'like']);
+  // The clock is set back by an hour between two taps that have nothing to do with each other.
+  gate.tap(open);
+  vi.advanceTimersByTime(1_000);
+  vi.setSystemTime(Date.now() - 3_600_000);
+  gate.tap(open);
+  vi.advanceTimersByTime(1_000);
+  expect(done.slice(3)).toEqual(['open', 'open']);
 });

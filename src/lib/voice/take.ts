@@ -6,6 +6,7 @@ import {
   type Take,
 } from '#/platform/recorder';
 import { errorText } from '../errorText';
+import { isWithin } from '../isWithin';
 import { createStore, type Store } from '../store';
 import { holdPage } from '../unsavedWork';
 import {
@@ -343,7 +344,7 @@ export function createTake({
     stop,
     addLevel: (level) => void levels.push(level),
     togglePreview() {
-      if (state.get().take && Date.now() - stoppedAt >= DOUBLE_TAP_MS) preview.toggle();
+      if (state.get().take && !isWithin(DOUBLE_TAP_MS, stoppedAt)) preview.toggle();
     },
     discard() {
       void preview.stop();

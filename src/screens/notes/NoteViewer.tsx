@@ -24,6 +24,7 @@ import { Touchable } from '#/components/Touchable';
 import { useOpening } from '#/components/page/useOpening';
 import type { UserNote } from '#/contract/notes';
 import { TAB_H } from '#/lib/brand';
+import { isWithin } from '#/lib/isWithin';
 import { bgStops } from '#/lib/storyBackgrounds';
 import { frosted } from '#/platform/clip';
 import { GROWING } from '#/platform/textField';
@@ -105,13 +106,12 @@ function Viewer({
   const reply = useNoteReply({ ...props, note, open });
 
   function beside() {
-    if (Date.now() - opened.current < QUICK_MS) props.onQuickDouble();
+    if (isWithin(QUICK_MS, opened.current)) props.onQuickDouble();
     else props.onClose();
   }
   function tapCard() {
-    const now = Date.now();
-    const second = now - lastTap.current < DOUBLE_MS;
-    lastTap.current = second ? 0 : now;
+    const second = isWithin(DOUBLE_MS, lastTap.current);
+    lastTap.current = second ? 0 : Date.now();
     if (!second) return;
     setHearts((count) => count + 1);
     if (!liked) onToggleLike();

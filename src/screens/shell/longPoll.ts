@@ -4,6 +4,7 @@ import { notifyAuthExpired } from '#/api/request';
 import { AuthClient } from '#/authClient';
 import { chatList } from '#/lib/chat/list/chatList';
 import { errorText } from '#/lib/errorText';
+import { isWithin } from '#/lib/isWithin';
 import { PAGE_HEADER } from '#/lib/pageName';
 import { pickerActive } from '#/lib/pickerState';
 import { emitServerBack, onUnanswered } from '#/lib/serverBack';
@@ -70,7 +71,7 @@ export function runLongPoll(core: ShellCore, dispatch: Dispatch): () => void {
   /** A held poll notices late, or never, that the server was out of reach: too late for what was missed meanwhile. */
   function look() {
     if (outOfReach || looking) return;
-    lookMs = Date.now() - backAt < LOOK_MS.again ? Math.min(lookMs * 2, LOOK_MS.longest) : LOOK_MS.first;
+    lookMs = isWithin(LOOK_MS.again, backAt) ? Math.min(lookMs * 2, LOOK_MS.longest) : LOOK_MS.first;
     looking = setTimeout(() => {
       looking = undefined;
       outOfReach = true;
@@ -139,7 +140,7 @@ export function runLongPoll(core: ShellCore, dispatch: Dispatch): () => void {
 
   async function take({ cursor: next, events = [] }: Partial<PollReply>) {
     if (typeof next === 'number') cursor = next;
-    const isLate = Date.now() - heardAt > LONG_SILENCE_MS;
+    const isLate = !isWithin(LONG_SILENCE_MS, heardAt);
     if (startFailed || isLate || (outOfReach && chatList(token).isMissed())) reloadChats();
     if (outOfReach || isLate) refreshNotifCount(core);
     if (outOfReach) tellBack();

@@ -2,6 +2,7 @@ import { useEffect, useRef, type RefObject } from 'react';
 import type { GestureResponderEvent, View } from 'react-native';
 import { useHeartBursts } from '#/components/motion/heartBursts';
 import { pointIn } from '#/components/pointIn';
+import { isWithin } from '#/lib/isWithin';
 
 interface Taps {
   /** What is tapped; hearts rise in it. */
@@ -20,10 +21,9 @@ export function useMediaTap({ box, onDouble, onSingle }: Taps) {
   useEffect(() => () => clearTimeout(waiting.current), []);
 
   async function tap(event: GestureResponderEvent) {
-    const now = Date.now();
-    const isDouble = now - lastTap.current < DOUBLE_TAP_MS;
+    const isDouble = isWithin(DOUBLE_TAP_MS, lastTap.current);
     clearTimeout(waiting.current);
-    lastTap.current = isDouble ? 0 : now;
+    lastTap.current = isDouble ? 0 : Date.now();
     if (!isDouble) {
       waiting.current = setTimeout(() => onSingle?.(), DOUBLE_TAP_MS);
       return;

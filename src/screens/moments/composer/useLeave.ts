@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { Animated, Easing } from 'react-native';
+import { isWithin } from '#/lib/isWithin';
 import { hideKeyboard } from '#/platform/keyboard';
 import { NATIVE } from '#/platform/motion';
 import { frameSize } from '#/platform/window';
@@ -17,7 +18,7 @@ export function useLeave(onClose: () => void) {
     slide(away, 0, Easing.out(Easing.cubic)).start();
   }, [away]);
 
-  const isLeaving = () => Date.now() - leftAt.current < AGAIN_MS;
+  const isLeaving = () => isWithin(AGAIN_MS, leftAt.current);
 
   function leave(then?: () => void) {
     if (isLeaving()) return;

@@ -13,6 +13,7 @@ import type { Point } from '#/components/pointIn';
 import { Touchable } from '#/components/Touchable';
 import type { MomentPost } from '#/contract/moments';
 import { fmtCount } from '#/lib/fmtCount';
+import { isWithin } from '#/lib/isWithin';
 import { useMomentActions } from '#/lib/moments/momentMarks';
 import type { VisualFeedTracker } from '#/lib/moments/viewTracker';
 import { pause } from '#/lib/pause';
@@ -119,8 +120,7 @@ function Viewer({ item, token, tracker, onClose, ref }: ViewerProps) {
   useEffect(() => onPostDeleted((gone) => gone === id && leave()), [id]);
 
   function tap(at: Point) {
-    const now = clock();
-    const isDouble = now - tapped.current.at < DOUBLE_TAP_MS;
+    const isDouble = isWithin(DOUBLE_TAP_MS, tapped.current.at);
     clearTimeout(tapped.current.single);
     if (isDouble) {
       tapped.current = { at: 0 };
@@ -128,7 +128,7 @@ function Viewer({ item, token, tracker, onClose, ref }: ViewerProps) {
       actions.like(true);
       return;
     }
-    tapped.current = { at: now, single: setTimeout(single, DOUBLE_TAP_MS) };
+    tapped.current = { at: clock(), single: setTimeout(single, DOUBLE_TAP_MS) };
   }
   function single() {
     if (isVideo) toggle();

@@ -17,6 +17,7 @@ import { Shatter } from '#/components/motion/Shatter';
 import { pointIn } from '#/components/pointIn';
 import { Reach } from '#/components/Reach';
 import { useTheme } from '#/components/theme';
+import { isWithin } from '#/lib/isWithin';
 import { memo } from '#/lib/memo';
 import { ActionRow } from './ActionRow';
 import { AuthorRow } from './AuthorRow';
@@ -97,9 +98,8 @@ export const VoicePost = memo(function VoicePost(props: VoicePostProps) {
     onOpenUser(handle);
   }
   async function tap(event: GestureResponderEvent) {
-    const now = Date.now();
-    const isDouble = now - lastTap.current < DOUBLE_TAP_MS;
-    lastTap.current = isDouble ? 0 : now;
+    const isDouble = isWithin(DOUBLE_TAP_MS, lastTap.current);
+    lastTap.current = isDouble ? 0 : Date.now();
     if (!isDouble) return;
     if (!actions.liked) actions.toggleLike();
     const { x, y } = await pointIn(card.current, event);

@@ -9,6 +9,7 @@ import { pointIn } from '#/components/pointIn';
 import { outOfReach } from '#/components/page/outOfReach';
 import { useTheme } from '#/components/theme';
 import { TAB_H } from '#/lib/brand';
+import { isWithin } from '#/lib/isWithin';
 import { memo } from '#/lib/memo';
 import { useMicBusy } from '#/lib/voice/micLock';
 import { hashStr } from '#/lib/seeded';
@@ -114,10 +115,9 @@ function Page(props: ReelPostProps) {
 
   /** The first tap of a double tap does its own work at once. */
   function tap(event: GestureResponderEvent, single?: () => void) {
-    const now = Date.now();
-    if (isHolding || now - heldUntil.current < AFTER_HOLD_MS) return;
-    if (now - lastTap.current >= DOUBLE_TAP_MS) {
-      lastTap.current = now;
+    if (isHolding || isWithin(AFTER_HOLD_MS, heldUntil.current)) return;
+    if (!isWithin(DOUBLE_TAP_MS, lastTap.current)) {
+      lastTap.current = Date.now();
       single?.();
       return;
     }

@@ -161,7 +161,7 @@ export function createReelQueue(): ReelQueue {
       void refresh();
     },
     enter() {
-      if (loadedAt > 0 && Date.now() - loadedAt > STALE_MS) void refresh();
+      if (loadedAt > 0 && !isWithin(STALE_MS, loadedAt)) void refresh();
     },
     warmAhead,
     dispose() {
