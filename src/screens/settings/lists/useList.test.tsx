@@ -65,5 +65,8 @@ test('a page that comes late belongs to the opening that asked for it', async ()
   await answer(1, 'cd', '4');
   expect(shown()).toBe('xy');
   more();
+  await answer(3, null);
+  open(false);
+  act(emitServerBack);
   expect(asked).toEqual([undefined, '2', undefined, '8']);
 });

@@ -69,6 +69,7 @@ export function usePages<T extends { id: string }>(
     mine.next = next;
     return rows;
   });
+  useEffect(() => () => following.current.stop(), [open, token]);
 
   function more() {
     const mine = following.current;
