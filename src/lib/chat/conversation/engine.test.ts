@@ -459,6 +459,25 @@ test('what the last run could not send goes out once its chat is listed, without
   stop();
 });
 
+test.each([
+  ['is still on its way', 0],
+  ['has gone out by itself since', 10_000],
+])(
+  'a post that is shared again after a failure arrives once, also when the first one %s',
+  async (_, later) => {
+    const chat = directChat(me, { thread_id: 't1', user: { username: 'bo' } });
+    const post = { kind: 'post', post_id: 'p1', text: 'Hear this' } as const;
+    vi.mocked(social.dmSend).mockRejectedValueOnce(new NoAnswer('No network'));
+    await expect(chat.share(post)).rejects.toThrow('No network');
+    await pass(later);
+    await chat.share(post);
+    await pass(10_000);
+    expect([stored.length, shown(chat)]).toEqual([1, ['Hear this']]);
+    await chat.share(post);
+    expect(stored).toHaveLength(2);
+  },
+);
+
 describe('after a restart', () => {
   /** The same phone: what it kept of the account is that of another one, which this run doesn't know yet. */
   async function restart() {

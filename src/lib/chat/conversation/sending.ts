@@ -40,6 +40,8 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => void) {
   let hasRecalled = false;
   /** By message: how often the server said no. */
   const refusals = new Map<string, number>();
+  /** By post and words: the id of a share that its user was told has failed. */
+  const failedShares = new Map<string, string>();
 
   const find = (id: string) => ownOf(core).find((own) => own.id === id);
   const inTurn = (work: () => Promise<unknown>) => (turn = turn.then(work, work));
@@ -268,13 +270,25 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => void) {
     await sendFile(own.id, false);
   }
 
-  /** Resolves when the server has it. When it fails, the row stays and goes again by itself. */
-  async function share({ text = '', ...shared }: SharedPost): Promise<void> {
-    const own = newOwn({ ...shared, text: text.trim() });
-    land(own, false);
+  /**
+   * Resolves when the server has it. When it fails, the row stays and goes again by itself: the same post with the same
+   * words is the same message then.
+   */
+  async function share({ text: typed = '', ...shared }: SharedPost): Promise<void> {
+    const text = typed.trim();
+    const what = `${shared.post_id} ${text}`;
+    const before = failedShares.get(what);
+    const client_id = before && !core.revoked.has(before) ? before : newClientId();
+    let own = ownOf(core).find((each) => each.client_id === client_id);
+    if (!own) {
+      own = newOwn({ ...shared, text, client_id });
+      land(own, false);
+    }
     let reason = NOT_SENT;
     const sent = await deliver(own.id, (error) => (reason = error));
-    if (!sent) throw new Error(reason.replace(/^BLOCKED_\w+\|/, ''));
+    if (sent) return void failedShares.delete(what);
+    failedShares.set(what, client_id);
+    throw new Error(reason.replace(/^BLOCKED_\w+\|/, ''));
   }
 
   /** Of a tap: at once, and shown as being sent. */
