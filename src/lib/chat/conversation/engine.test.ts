@@ -473,6 +473,10 @@ test.each([
     await chat.share(post);
     await pass(10_000);
     expect([stored.length, shown(chat)]).toEqual([1, ['Hear this']]);
+    // Another one, which is given up, keeps none from going out after it.
+    vi.mocked(social.dmSend).mockRejectedValueOnce(new NoAnswer('No network'));
+    await expect(chat.share(post)).rejects.toThrow('No network');
+    chat.unsend(chat.get().rows.at(-1)!);
     await chat.share(post);
     expect(stored).toHaveLength(2);
   },
