@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import type { StoryItem } from '#/contract/stories';
+import { insist } from '#/lib/insist';
 import { onStoryActivityEvent } from '#/lib/stories/storyBuses';
 import { social } from '#/social';
 
@@ -47,7 +48,7 @@ export function useLikes({ item, token, isFollowed }: Options) {
     const next = switched(likes);
     const set = (to: StoryLikes) => setChanged((held) => new Map(held).set(id, to));
     set(next);
-    const send = () => social.storyLike(token, id, next.liked);
+    const send = () => insist(() => social.storyLike(token, id, next.liked));
     sent.current = sent.current.then(send).catch(() => {
       // Only this change is turned back, and only where no later one has done so.
       setChanged((held) => {
