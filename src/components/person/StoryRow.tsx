@@ -75,7 +75,7 @@ function Entry({ story, posting, hasStory, onOpen, onAdd }: EntryProps) {
       <Touchable label={label} onPress={() => measure(onOpen)} style={styles.entry}>
         <Animated.View ref={ref} style={[styles.picture, popStyle]}>
           <Ring story={story} posting={posting} hasStory={hasStory} theme={theme} />
-          <View style={[styles.gap, { borderColor: theme.bg }]}>
+          <View style={[styles.gap, { borderColor: theme.bg, backgroundColor: theme.bg }]}>
             {hasStory || posting ? (
               <Avatar name={story.name} size={55} avatarKind={story.avatarKind} avatarRef={story.avatarRef} />
             ) : (
@@ -125,7 +125,15 @@ const styles = StyleSheet.create({
   picture: { width: PICTURE, height: PICTURE, alignItems: 'center', justifyContent: 'center' },
   circle: { position: 'absolute', width: PICTURE, height: PICTURE, borderRadius: PICTURE / 2 },
   outline: { borderWidth: 2 },
-  gap: { width: 60, height: 60, borderRadius: 30, borderWidth: 2.5 },
+  // Browsers round borders down, and what is inside has room to move.
+  gap: {
+    width: 60,
+    height: 60,
+    borderRadius: 30,
+    borderWidth: 2.5,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
   empty: { width: 55, height: 55, borderRadius: 27.5, alignItems: 'center', justifyContent: 'center' },
   label: { fontSize: 12, maxWidth: PICTURE },
   badgePlace: {
