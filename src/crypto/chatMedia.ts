@@ -3,6 +3,7 @@ import { notifyAuthExpired } from '#/api/request';
 import { serverAddress } from '#/config';
 import type { DmMessage, MediaSecret } from '#/contract/chat';
 import type { MediaKind, SealedMediaType, UploadReply } from '#/contract/media';
+import { emitUnanswered, loadSurely } from '#/lib/serverBack';
 import { createStore, useStore } from '#/lib/store';
 import { holdUpdates } from '#/lib/unsavedWork';
 import { mediaUrl } from '#/media';
@@ -91,7 +92,7 @@ export async function resolveChatMedia(message: Media | null | undefined): Promi
   return flight;
 }
 
-/** For views: the address as soon as there is one, or that it failed. */
+/** For views: the address as soon as there is one, or that it failed. Then it comes once the server is back. */
 export function useChatMedia(message: Media | null | undefined): { uri: string | null; failed: boolean } {
   const id = message?.media_id ?? null;
   const { mk, mp = '', mime = '' } = message?.media_secret ?? {};
@@ -99,8 +100,12 @@ export function useChatMedia(message: Media | null | undefined): { uri: string |
   const [failed, setFailed] = useState<string | null>(null);
 
   useEffect(() => {
-    if (!id || !mk) return;
-    resolveChatMedia({ media_id: id, media_secret: { mk, mp, mime } }).catch(() => setFailed(id + mk));
+    if (!id || !mk) return undefined;
+    return loadSurely(
+      () => resolveChatMedia({ media_id: id, media_secret: { mk, mp, mime } }),
+      () => setFailed(null),
+      () => setFailed(id + mk),
+    );
   }, [id, mk, mp, mime]);
 
   return { uri, failed: failed !== null && failed === `${id}${mk}` };
@@ -174,7 +179,10 @@ async function fetchAndOpen(id: string, { mk, mp, mime }: MediaSecret): Promise<
   const checkWanted = () => {
     if (clearings !== before) throw new Error('signed out meanwhile');
   };
-  const { status, bytes } = await download(mediaUrl(id), SILENCE_MS);
+  const { status, bytes } = await download(mediaUrl(id), SILENCE_MS).catch((error: unknown) => {
+    emitUnanswered();
+    throw error;
+  });
   if (status < 200 || status > 299) throw new Error(`download failed (${status})`);
   const plain = await decryptFileAsync(bytes, fromB64(mk), fromB64(mp));
 

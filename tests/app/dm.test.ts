@@ -98,13 +98,15 @@ test('photos and voices arrive, open and play', async ({ friends }) => {
   const [ada, ben] = await friends('Ada', 'Ben');
   await bothOpen(ada, ben);
 
+  // The connection fails for a moment: the photo comes by itself.
+  await ben.page.route(/\/media\/[^/]+\?/, (route) => route.abort(), { times: 1 });
   await press(ada.page, 'Attach');
   const choosing = ada.page.waitForEvent('filechooser');
   await press(ada.page, 'Choose from gallery');
   await (await choosing).setFiles(join(__dirname, 'media', 'photo.jpg'));
   const photo = rowsOf(ben.page).getByRole('button', { name: 'Photo' });
   await photo.waitFor();
-  await expect(rowsOf(ben.page).getByLabel('Loading')).toHaveCount(0);
+  await expect(rowsOf(ben.page).locator('img[src^="blob:"]')).toBeAttached();
   await photo.click();
   await expect(ben.page.getByRole('button', { name: 'Save' })).toBeVisible();
   const saving = ben.page.waitForEvent('download');
