@@ -1,7 +1,14 @@
-import type { ViewStyle } from 'react-native';
+import type { TextStyle, ViewStyle } from 'react-native';
 
 /** A browser scrolls even hidden overflow to show a focused field, and would push the app aside for one that slides in. */
 export const clipped = { overflow: 'clip' } as unknown as ViewStyle;
+
+/** A browser puts them behind the centred line and the blank at its end, and beyond the text's edge. */
+export const wholeDots = {
+  overflowX: 'visible',
+  overflowY: 'clip',
+  whiteSpace: 'pre-line',
+} as unknown as TextStyle;
 
 export const fadeAcross = fade('right', 8, 20);
 export const fadeDown = fade('bottom', 14, 18);

@@ -10,6 +10,7 @@ import type { DirectMedia, DirectView } from '#/lib/calls/directMedia';
 import { VideoView } from '#/lib/calls/media';
 import { fromLeft } from '#/lib/fromLeft';
 import { useStore } from '#/lib/store';
+import { wholeDots } from '#/platform/clip';
 import { focusIfLost } from '#/platform/focus';
 import { useFrameSize } from '#/platform/window';
 import { CallAnswers, CallControl, CallControls, RED } from './CallControl';
@@ -87,7 +88,13 @@ export function DirectCallView({ call, media, onHangup, onAccept }: Props) {
           >
             <Status {...{ call, media, view }} />
             <Avatar name={name} size={132} style={styles.avatar} />
-            <Text ref={title} id={TITLE} accessibilityRole="header" style={styles.name} numberOfLines={2}>
+            <Text
+              ref={title}
+              id={TITLE}
+              accessibilityRole="header"
+              style={[styles.name, wholeDots]}
+              numberOfLines={2}
+            >
               {name}
             </Text>
             {!!peer.username && <Text style={styles.username}>{`@${peer.username}`}</Text>}

@@ -7,6 +7,7 @@ import type { UserNote } from '#/contract/notes';
 import { useNoteFontStyle } from '#/lib/chatFonts';
 import { memo } from '#/lib/memo';
 import { bgStops } from '#/lib/storyBackgrounds';
+import { wholeDots } from '#/platform/clip';
 import { noteBars } from './noteBars';
 
 interface Props {
@@ -47,7 +48,7 @@ function Words({ note, ink }: { note: UserNote; ink: string }) {
   return (
     <Text
       numberOfLines={2}
-      style={[styles.text, face, { color: ink, fontSize: Math.min(15, fontSize), lineHeight: 15 }]}
+      style={[styles.text, wholeDots, face, { color: ink, fontSize: Math.min(15, fontSize), lineHeight: 15 }]}
     >
       {note.text}
     </Text>
