@@ -1,6 +1,7 @@
 import type { MessageLikes } from '#/contract/chat';
 import { cutText } from '../../cutText';
 import { errorText } from '../../errorText';
+import { insist } from '../../insist';
 import { showToast } from '../../toastBus';
 import { membersOf } from '../albums';
 import { NO_LIKES, reactedLikes, toggledLikes } from '../likes';
@@ -41,7 +42,7 @@ export function createActs<Head>(
     const before = row.likes ?? NO_LIKES;
     const isNewest = showLikes(row.id, next, HELD_MS.shown);
     try {
-      const { likes } = await send();
+      const { likes } = await insist(send, isNewest);
       if (likes && isNewest()) showLikes(row.id, likes, HELD_MS.answered);
     } catch {
       if (isNewest()) showLikes(row.id, before, HELD_MS.refused);
@@ -59,7 +60,7 @@ export function createActs<Head>(
       writeCache(core);
     }, VANISH_TOTAL_MS);
     try {
-      await send(id);
+      await insist(() => send(id));
       // Its text may stand there as the newest.
       void chatList(adapter.token).loadSoon();
     } catch (error) {
@@ -138,7 +139,10 @@ export function createActs<Head>(
     core.edits.set(id, edit);
     changeRow(core, id, { text });
     try {
-      await adapter.edit?.(id, text);
+      await insist(
+        async () => adapter.edit?.(id, text),
+        () => core.edits.get(id) === edit,
+      );
       edit.takenAt = Date.now();
       writeCache(core);
     } catch (error) {

@@ -293,6 +293,20 @@ describe('a text in a chat of two', () => {
     expect(shown(chat)).toEqual([]);
   });
 
+  test('is taken back although the first try got lost', async () => {
+    const { chat } = await open();
+    chat.send('oops');
+    await pass(100);
+    vi.mocked(social.dmUnsend).mockRejectedValueOnce(new NoAnswer('No network'));
+    chat.unsend(chat.get().rows[0]!);
+    await pass(1_000);
+    expect(shown(chat)).toEqual([]);
+    expect(vi.mocked(social.dmUnsend).mock.calls).toEqual([
+      [me.token, 's0'],
+      [me.token, 's0'],
+    ]);
+  });
+
   test('is gone when only the answer to its taking back was lost', async () => {
     const { chat } = await open();
     chat.send('oops');
