@@ -15,7 +15,9 @@ const phone = vi.hoisted(() => ({
   now: 'active',
   kept: new Map<string, string>(),
   listeners: new Set<(now: string) => void>(),
+  toast: vi.fn(),
 }));
+vi.mock('../../toastBus', () => ({ showToast: phone.toast }));
 vi.mock('#/platform/appState', () => ({
   activity: () => phone.now,
   onActivity(listener: (now: string) => void) {
@@ -61,6 +63,7 @@ let me: { token: string; username: string };
 beforeEach(() => {
   vi.useFakeTimers();
   vi.restoreAllMocks();
+  phone.toast.mockClear();
   phone.now = 'active';
   stored = [];
   asked = [];
@@ -412,12 +415,19 @@ describe('a group', () => {
   });
 
   test('keeps a recording that could not be sent until it is sent', async () => {
-    const { chat } = await open();
+    const { chat, close } = await open();
     vi.mocked(uploadChatMedia).mockRejectedValueOnce(new Error('No network'));
     chat.sendVoice({ seconds: 9, file: Promise.resolve({ uri: 'file:take', mimeType: 'audio/mp4' }) });
     await pass();
     const [row] = chat.get().rows;
     expect(row).toMatchObject({ kind: 'voice', state: 'failed' });
+    expect(phone.toast).not.toHaveBeenCalled();
+    // The chat is left before the next try has ended.
+    vi.mocked(uploadChatMedia).mockRejectedValueOnce(new Error('No network'));
+    chat.retry(row!);
+    close();
+    await pass();
+    expect(phone.toast).toHaveBeenCalledExactlyOnceWith("Couldn't send that");
     vi.mocked(uploadChatMedia).mockResolvedValueOnce({ media_id: 'm1', media_secret: 'x' } as never);
     vi.mocked(social.groupSend).mockResolvedValueOnce({
       message: { id: 's1', from: 'me', kind: 'voice', text: '', created_at: 1 },

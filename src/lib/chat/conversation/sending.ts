@@ -186,7 +186,11 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => void) {
     if (!(error instanceof NoAnswer)) refusals.set(own.id, (refusals.get(own.id) ?? 0) + 1);
     // A recording is nowhere else.
     const stays = rules.failed === 'stays' || own.kind === 'voice';
-    if (!refusal?.drops && stays) return mark(own.id, 'failed');
+    if (!refusal?.drops && stays) {
+      // It waits for a tap, and nobody looks.
+      if (isFile(own) && core.opens === 0) showToast(FILE_NOT_SENT);
+      return mark(own.id, 'failed');
+    }
     dropOwn(adapter.key, own);
     draw(core);
     if (refusal?.drops) return;
