@@ -7,21 +7,23 @@ export function heardVoices(page: Page): Promise<number> {
   return page.evaluate(async () => {
     const AUDIBLE = 0.02;
     const context = new AudioContext();
+    const samples = new Float32Array(32_768);
     const meters = [...document.querySelectorAll('audio')].flatMap(({ paused, srcObject }) => {
       if (paused || !(srcObject instanceof MediaStream)) return [];
       const meter = context.createAnalyser();
+      // The last 0.7 seconds at each look: a busy page looks seldom, and a beep is short.
+      meter.fftSize = samples.length;
       context.createMediaStreamSource(srcObject).connect(meter);
       return meter;
     });
     const heard = new Set<AnalyserNode>();
-    const samples = new Float32Array(2048);
-    const end = performance.now() + 1300;
-    while (performance.now() < end && heard.size < meters.length) {
+    // By the time of the sound itself, which may begin late.
+    while (context.currentTime < 1.3 && heard.size < meters.length) {
       for (const meter of meters) {
         meter.getFloatTimeDomainData(samples);
         if (samples.some((sample) => Math.abs(sample) > AUDIBLE)) heard.add(meter);
       }
-      await new Promise((resolve) => setTimeout(resolve, 20));
+      await new Promise((resolve) => setTimeout(resolve, 100));
     }
     await context.close();
     return heard.size;

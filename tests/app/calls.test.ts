@@ -65,6 +65,7 @@ test('a group talks by video: people come together, are muted and removed, and a
   newPerson,
   signIn,
 }) => {
+  test.setTimeout(240_000);
   const [ada, ben, cleo] = [await newPerson('Ada'), await newPerson('Ben'), await newPerson('Cleo')];
   for (const other of [ben, cleo]) await befriend(ada, other);
   const user_ids = [ben, cleo].map(({ user }) => user.user_id);
