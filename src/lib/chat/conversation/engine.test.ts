@@ -506,6 +506,21 @@ test.each([
   },
 );
 
+test.each([
+  ['taken back', (chat: DirectChat) => chat.unsend(chat.get().rows[0]!), 1_000],
+  ['there for an hour', () => undefined, 3_600_000],
+])('a post whose first share went out late and is %s is sent anew', async (_, act, later) => {
+  const chat = directChat(me, { thread_id: 't1', user: { username: 'bo' } });
+  const post = { kind: 'post', post_id: 'p1', text: 'Hear this' } as const;
+  vi.mocked(social.dmSend).mockRejectedValueOnce(new NoAnswer('No network'));
+  await expect(chat.share(post)).rejects.toThrow('No network');
+  await pass(10_000);
+  act(chat);
+  await pass(later);
+  await chat.share(post);
+  expect(stored).toHaveLength(2);
+});
+
 describe('after a restart', () => {
   /** The same phone: what it kept of the account is that of another one, which this run doesn't know yet. */
   async function restart() {

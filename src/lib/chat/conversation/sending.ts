@@ -4,6 +4,7 @@ import { uploadChatMedia } from '#/crypto/chatMedia';
 import { newClientId } from '../../clientId';
 import { cutText } from '../../cutText';
 import { errorText } from '../../errorText';
+import { isWithin } from '../../isWithin';
 import { showToast } from '../../toastBus';
 import { chatList } from '../list/chatList';
 import type { OwnMessage, Sent, Uploaded } from './adapter';
@@ -27,6 +28,8 @@ import type { SharedPost } from './types';
 import { addressOf, dropOwn, keepFile, putOwn } from './outbox';
 
 const PROGRESS_EVERY_MS = 300;
+/** Whoever shares a post again later than that means another message. */
+const SAME_SHARE_MS = 600_000;
 const NOT_SENT = "Couldn't send";
 const FILE_NOT_SENT = "Couldn't send that";
 
@@ -40,8 +43,8 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => void) {
   let hasRecalled = false;
   /** By message: how often the server said no. */
   const refusals = new Map<string, number>();
-  /** By post and words: the id of a share that its user was told has failed. */
-  const failedShares = new Map<string, string>();
+  /** By post and words: the own message of a share that failed, and when its user was told so, in ms. */
+  const failedShares = new Map<string, { id: string; at: number }>();
 
   const find = (id: string) => ownOf(core).find((own) => own.id === id);
   const inTurn = (work: () => Promise<unknown>) => (turn = turn.then(work, work));
@@ -282,16 +285,16 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => void) {
     const text = typed.trim();
     const what = `${shared.post_id} ${text}`;
     const before = failedShares.get(what);
-    const client_id = before && !core.revoked.has(before) ? before : newClientId();
-    let own = ownOf(core).find((each) => each.client_id === client_id);
-    if (!own) {
-      own = newOwn({ ...shared, text, client_id });
-      land(own, false);
-    }
+    const known = before && isWithin(SAME_SHARE_MS, before.at) ? before.id : '';
+    const waiting = find(known);
+    const arrived = !waiting && core.rows.find(({ _key }) => _key === known);
+    if (arrived && !arrived.unsent && !core.hidden.has(arrived.id)) return void failedShares.delete(what);
+    const own = waiting ?? newOwn({ ...shared, text });
+    if (!waiting) land(own, false);
     let reason = NOT_SENT;
     const sent = await deliver(own.id, (error) => (reason = error));
     if (sent) return void failedShares.delete(what);
-    failedShares.set(what, client_id);
+    failedShares.set(what, { id: own.id, at: Date.now() });
     throw new Error(reason.replace(/^BLOCKED_\w+\|/, ''));
   }
 
