@@ -3,6 +3,7 @@ import { NoAnswer } from '#/lib/insist';
 import type { DmMessage } from '#/contract/chat';
 import { uploadChatMedia } from '#/crypto/chatMedia';
 import { pause } from '#/lib/pause';
+import { emitServerBack } from '#/lib/serverBack';
 import { social } from '#/social';
 import { RequestWaits } from '../../requestWait';
 import { accountTag } from '../../accountTag';
@@ -506,6 +507,32 @@ test.each([
   },
 );
 
+test('a message whose answer was lost is taken back although its chat was left', async () => {
+  const chat = directChat(me, { thread_id: 't1', user: { username: 'bo' } });
+  const close = chat.open();
+  await pass();
+  for (const text of ['oops', 'oh no']) {
+    vi.mocked(social.dmSend).mockImplementationOnce(async (_, { client_id }) => {
+      await take(text, client_id);
+      throw new NoAnswer('No network');
+    });
+    chat.send(text);
+    await pass();
+  }
+  const [first, second] = chat.get().rows;
+  chat.unsend(first!);
+  close();
+  await pass();
+  expect(vi.mocked(social.dmUnsend).mock.calls).toEqual([[me.token, 's0']]);
+  // The server is out of reach for a while.
+  vi.mocked(social.dmPeek).mockRejectedValueOnce(new NoAnswer('No network'));
+  chat.unsend(second!);
+  await pass(60_000);
+  emitServerBack();
+  await pass();
+  expect(vi.mocked(social.dmUnsend).mock.calls.slice(1)).toEqual([[me.token, 's1']]);
+});
+
 test.each([
   ['taken back', (chat: DirectChat) => chat.unsend(chat.get().rows[0]!), 1_000],
   ['there for an hour', () => undefined, 3_600_000],
@@ -565,7 +592,10 @@ describe('after a restart', () => {
     await pass();
     const unsent = `kivo.unsent.v1.${accountTag(me.token)}`;
     const read = phone.kept.get(unsent)!;
-    for (const row of before.get().rows) before.unsend(row);
+    for (const row of before.get().rows) {
+      vi.mocked(social.dmPeek).mockRejectedValueOnce(new NoAnswer('No network'));
+      before.unsend(row);
+    }
     await pass(100);
     // Another tab had read them by then.
     phone.kept.set(unsent, read);

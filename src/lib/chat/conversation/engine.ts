@@ -1,3 +1,4 @@
+import { onServerBack } from '../../serverBack';
 import { membersOf } from '../albums';
 import { createActs } from './acts';
 import type { ChatAdapter } from './adapter';
@@ -36,7 +37,11 @@ export function createConversation<Head>(adapter: ChatAdapter<Head>): Engine<Hea
   const typingOut = createTypingOut(core);
   let flies = false;
   const attach = createAttach(core, (files) => sending.sendFiles(files, flies));
-  const stopRestoring = onRestored((key) => key === adapter.key && sending.resume());
+  const stops = [
+    onRestored((key) => key === adapter.key && sending.resume()),
+    // It may have what was given up without an answer.
+    onServerBack(() => core.revoked.size > 0 && reload()),
+  ];
   let ends: (() => void)[] = [];
 
   return {
@@ -123,7 +128,7 @@ export function createConversation<Head>(adapter: ChatAdapter<Head>): Engine<Hea
     },
     isIdle: () => core.opens === 0 && core.inFlight.size === 0 && ownOf(core).length === 0 && !core.typed,
     stop() {
-      stopRestoring();
+      for (const stop of stops) stop();
       sending.stop();
       for (const end of ends) end();
     },

@@ -357,6 +357,7 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => void) {
       putAside(adapter.key, { client_id: own.client_id, text: '', fate });
       dropOwn(adapter.key, own);
       draw(core);
+      reload();
     },
     stop() {
       stopped = true;
