@@ -616,24 +616,32 @@ describe('after a restart', () => {
 });
 
 test.each([
-  ['that ended on the server goes out in the next one', 'u1', ['later!']],
+  ['that ended on the server goes out in the next one', 'u1', ['there', 'later']],
   ['that its user has ended goes with it', undefined, []],
 ])('what was unsent in a session %s', async (_, heir, left) => {
   const bo = { thread_id: 't1', user: { username: 'bo' } };
   const before = directChat(me, bo);
   before.open();
-  before.send('later!');
+  vi.mocked(social.dmSend).mockRejectedValueOnce(new NoAnswer('No network'));
+  before.send('later');
   await pass();
+  // Another tab was closed, and had some from long ago.
+  const name = `kivo.unsent.v1.${accountTag(me.token)}`;
+  const all = JSON.parse(phone.kept.get(name)!) as Record<string, object[]>;
+  const [[key, [own]]] = Object.entries(all) as [[string, [object]]];
+  const there = { ...own, id: 'o1', client_id: 'c1', text: 'there' };
+  const old = { ...own, id: 'o2', client_id: 'c2', text: 'old', created_at: Date.UTC(2021) / 1000 };
+  phone.kept.set(name, JSON.stringify({ [key]: [own, there, old] }));
   await forgetChats(me.token, heir);
   await pass(100);
-  expect(phone.kept.get(`kivo.unsent.v1.${accountTag(me.token)}`)).toBe('{}');
+  expect(phone.kept.get(name)).toBe('{}');
   const next = { ...me, token: `next ${(count += 1)}`.padStart(12, '-') };
   inheritOwn(next.token, 'u1');
   asked = [];
   const chat = directChat(next, bo);
   chat.open();
-  await pass(4_000);
-  expect([asked, shown(chat)]).toEqual([left, left.map((text) => `${text} (failed)`)]);
+  await pass(7_000);
+  expect([asked, shown(chat)]).toEqual([left, left]);
 });
 
 test('a photo of the last run that is given up while its file is read stays away', async () => {

@@ -100,7 +100,10 @@ export function hasUnsent(token: string): boolean {
 /** The session is over. What its user, the `heir`, may still want to send waits for their next one. */
 export async function forgetOwn(token: string, heir?: string): Promise<void> {
   const tag = accountTag(token);
-  await boxFor(tag).loading;
+  const box = boxFor(tag);
+  await box.loading;
+  // Another tab may have left some since.
+  await load(box).catch(() => undefined);
   for (const [key, messages] of waiting) {
     if (tagOf(key) !== tag) continue;
     const chat = key.replace(tag, NEXT);
@@ -112,6 +115,9 @@ export async function forgetOwn(token: string, heir?: string): Promise<void> {
       ]);
     for (const message of messages) dropOwn(key, message);
   }
+  // Those that are too old to be sent go, too.
+  for (const [key, messages] of Object.entries(await read(box.name)))
+    for (const message of messages) dropOwn(key, message);
 }
 
 /** The user is signed in again. */
@@ -138,7 +144,10 @@ function boxFor(tag: string): Box {
   const box: Box = { name: KEY + tag, loading: Promise.resolve(), saving: null, changes: new Map() };
   boxes.set(tag, box);
   const read = () =>
-    load(box).catch((error: unknown) => console.warn('unsent messages could not be read', error));
+    load(box).then(
+      (keys) => keys.forEach((key) => restored.emit(key)),
+      (error: unknown) => console.warn('unsent messages could not be read', error),
+    );
   box.loading = read();
   // A tab that was closed may have left some. If it is still there, its own tries carry the same ids.
   const changedElsewhere = watchOtherTabs(box.name);
@@ -148,7 +157,9 @@ function boxFor(tag: string): Box {
   return box;
 }
 
-async function load({ name, changes }: Box): Promise<void> {
+/** Answers the chats of what is there again. */
+async function load({ name, changes }: Box): Promise<string[]> {
+  const keys: string[] = [];
   const oldest = Date.now() / 1000 - FORGET_AFTER_S;
   const isOld = (at: number) => at >= FIRST_DAY_S && at <= oldest;
   for (const [key, messages] of Object.entries(await read(name))) {
@@ -160,8 +171,9 @@ async function load({ name, changes }: Box): Promise<void> {
     if (back.length === 0) continue;
     const failed = back.map((message): OwnMessage => ({ ...message, state: 'failed' }));
     waiting.set(key, [...failed, ...(waiting.get(key) ?? [])]);
-    restored.emit(key);
+    keys.push(key);
   }
+  return keys;
 }
 
 function store(id: string, change: Change): void {
