@@ -1,5 +1,5 @@
 import type { CallMetaMessage, Signal } from '#/contract/calls';
-import { closeStream, flipCamera } from '#/platform/rtc';
+import { closeStream } from '#/platform/rtc';
 import { social } from '#/social';
 import { createStore, type Readable } from '../store';
 import { openCallSound } from './audio';
@@ -11,12 +11,12 @@ import { createLink, isConnected, type Link } from './link';
 import {
   CAMERA_FAILURE,
   getLocalStream,
-  hasLostCamera,
   hasWebRTC,
   onCameraLost,
   openConnection,
   startFailure,
 } from './media';
+import { createOwnCamera } from './ownCamera';
 import { privateCall } from './privateCall';
 
 export interface DirectView {
@@ -102,7 +102,6 @@ export function createDirectMedia(
   let local: MediaStream | null = null;
   let channel: RTCDataChannel | null = null;
   let hadVideo = false;
-  let isFlipping = false;
   /** As the other app told it last. */
   let peerCameraOn: boolean | null = null;
   let lostTimer: ReturnType<typeof setTimeout> | undefined;
@@ -238,20 +237,14 @@ export function createDirectMedia(
     if (isOpen) change({ cameraOn: false });
   }
 
-  /** Opens the camera on that side in the place of the one in use. */
-  async function turnTo(front: boolean): Promise<void> {
-    if (isFlipping || !local || !connection) return;
-    isFlipping = true;
-    const stream = local;
-    const before = view.get().front;
-    show({ front });
-    await flipCamera({ stream, connections: [connection], front }).catch(() => show({ front: before }));
-    isFlipping = false;
-    // The other camera may have opened after the call had gone.
-    if (!isOpen) return closeStream(stream);
-    onCameraLost(stream, cameraLost);
-    tellState();
-  }
+  const camera = createOwnCamera({
+    view,
+    show,
+    isOpen: () => isOpen,
+    media: () => local && connection && { stream: local, connections: [connection] },
+    turned: tellState,
+    lost: cameraLost,
+  });
 
   async function addCamera(): Promise<void> {
     show({ cameraOn: true });
@@ -313,19 +306,13 @@ export function createDirectMedia(
       sound.speaker(speakerOn);
     },
     async toggleCamera() {
-      const { cameraOn, front } = view.get();
-      if (!cameraOn && local && hasLostCamera(local)) {
-        if (isFlipping) return;
-        await turnTo(front);
-        if (!isOpen) return;
-        if (hasLostCamera(local)) return show({ error: CAMERA_FAILURE });
-        show({ error: '' });
-      }
+      const { cameraOn } = view.get();
+      if (!cameraOn && local && !(await camera.revive(local))) return;
       if (local?.getVideoTracks().length) change({ cameraOn: !cameraOn });
       else if (cameraOn) show({ cameraOn: false });
       else await addCamera();
     },
-    flip: () => turnTo(!view.get().front),
+    flip: camera.flip,
   };
 }
 

@@ -1,6 +1,6 @@
 import type { GroupSignal, Signal } from '#/contract/calls';
 import type { CallEvent } from '#/contract/events';
-import { closeStream, flipCamera } from '#/platform/rtc';
+import { closeStream } from '#/platform/rtc';
 import { social } from '#/social';
 import { errorText } from '../errorText';
 import { createStore, type Readable } from '../store';
@@ -12,15 +12,8 @@ import { GROUP_VIDEO_BPS } from './callQuality';
 import { createCallClock } from './clock';
 import { takeEarlyEvents } from './earlyEvents';
 import { createLink, type Link } from './link';
-import {
-  CAMERA_FAILURE,
-  getLocalStream,
-  hasLostCamera,
-  hasWebRTC,
-  onCameraLost,
-  openConnection,
-  startFailure,
-} from './media';
+import { getLocalStream, hasWebRTC, onCameraLost, openConnection, startFailure } from './media';
+import { createOwnCamera } from './ownCamera';
 import { privateCall } from './privateCall';
 import { unknownMember, updateTile, type CallMember, type MemberTile } from './tiles';
 
@@ -90,7 +83,6 @@ export function createGroupMedia(call: GroupCall, { token, userId }: Session): G
   const stops: (() => void)[] = [];
   let isOpen = false;
   let local: MediaStream | null = null;
-  let isFlipping = false;
   /** The own stream is as it will be sent, or never will be there. */
   let localSettled: Promise<unknown> = Promise.resolve();
 
@@ -234,23 +226,16 @@ export function createGroupMedia(call: GroupCall, { token, userId }: Session): G
 
   const cameraLost = () => isOpen && show({ cameraOn: false });
 
-  /** Opens the camera on that side in the place of the one in use. */
-  async function turnTo(front: boolean): Promise<void> {
-    if (isFlipping || !local) return;
-    isFlipping = true;
-    const stream = local;
-    const before = view.get().front;
-    show({ front });
-    const turning = flipCamera({ stream, connections: [...connections.values()], front });
+  const camera = createOwnCamera({
+    view,
+    show,
+    isOpen: () => isOpen,
+    media: () => local && { stream: local, connections: [...connections.values()] },
     // Who comes meanwhile is sent the new camera's picture.
-    localSettled = turning.catch(() => show({ front: before }));
-    await localSettled;
-    isFlipping = false;
-    // The other camera may have opened after the call had gone.
-    if (!isOpen) return closeStream(stream);
-    onCameraLost(stream, cameraLost);
-    for (const id of connections.keys()) tellFacing(id);
-  }
+    turning: (turn) => (localSettled = turn),
+    turned: () => [...connections.keys()].forEach(tellFacing),
+    lost: cameraLost,
+  });
 
   return {
     view,
@@ -291,18 +276,12 @@ export function createGroupMedia(call: GroupCall, { token, userId }: Session): G
       sound.speaker(speakerOn);
     },
     async toggleCamera() {
-      const { cameraOn, front } = view.get();
-      if (!cameraOn && local && hasLostCamera(local)) {
-        if (isFlipping) return;
-        await turnTo(front);
-        if (!isOpen) return;
-        if (hasLostCamera(local)) return show({ error: CAMERA_FAILURE });
-        show({ error: '' });
-      }
+      const { cameraOn } = view.get();
+      if (!cameraOn && local && !(await camera.revive(local))) return;
       show({ cameraOn: !cameraOn });
       showCamera();
     },
-    flip: () => turnTo(!view.get().front),
+    flip: camera.flip,
     forceMute({ user_id, forcedMute }) {
       note(unknownMember(user_id), { forcedMute: !forcedMute });
       social.groupCallForceMute(token, groupId, user_id, !forcedMute).catch((error: unknown) => {
