@@ -1,4 +1,4 @@
-import { isWithin } from '../isWithin';
+import { createDoubleTap } from '../doubleTap';
 
 const DOUBLE_MS = 320;
 const SINGLE_AFTER_MS = 250;
@@ -8,17 +8,15 @@ const SINGLE_AFTER_MS = 250;
  * second tap comes first.
  */
 export function createTapGate(onDouble: () => void) {
-  let lastAt = -Infinity;
+  const isDoubleTap = createDoubleTap(DOUBLE_MS);
   let single: ReturnType<typeof setTimeout> | undefined;
   return {
     tap(action?: () => void): void {
-      if (isWithin(DOUBLE_MS, lastAt)) {
-        lastAt = -Infinity;
+      if (isDoubleTap()) {
         clearTimeout(single);
         onDouble();
         return;
       }
-      lastAt = Date.now();
       if (!action) return;
       clearTimeout(single);
       single = setTimeout(action, SINGLE_AFTER_MS);

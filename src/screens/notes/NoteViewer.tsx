@@ -24,6 +24,7 @@ import { Touchable } from '#/components/Touchable';
 import { useOpening } from '#/components/page/useOpening';
 import type { UserNote } from '#/contract/notes';
 import { TAB_H } from '#/lib/brand';
+import { createDoubleTap } from '#/lib/doubleTap';
 import { isWithin } from '#/lib/isWithin';
 import { bgStops } from '#/lib/storyBackgrounds';
 import { frosted } from '#/platform/clip';
@@ -52,7 +53,6 @@ export interface NoteViewerProps {
 }
 
 const QUICK_MS = 420;
-const DOUBLE_MS = 300;
 
 /** Somebody's note, to read or hear, to like and to answer. */
 export function NoteViewer(props: NoteViewerProps) {
@@ -101,7 +101,7 @@ function Viewer({
   useEffect(() => {
     opened.current = Date.now();
   }, []);
-  const lastTap = useRef(0);
+  const [isDoubleTap] = useState(createDoubleTap);
   const [hearts, setHearts] = useState(0);
   const reply = useNoteReply({ ...props, note, open });
 
@@ -110,9 +110,7 @@ function Viewer({
     else props.onClose();
   }
   function tapCard() {
-    const second = isWithin(DOUBLE_MS, lastTap.current);
-    lastTap.current = second ? 0 : Date.now();
-    if (!second) return;
+    if (!isDoubleTap()) return;
     setHearts((count) => count + 1);
     if (!liked) onToggleLike();
   }

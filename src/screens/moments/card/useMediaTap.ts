@@ -1,8 +1,8 @@
-import { useEffect, useRef, type RefObject } from 'react';
+import { useEffect, useRef, useState, type RefObject } from 'react';
 import type { GestureResponderEvent, View } from 'react-native';
 import { useHeartBursts } from '#/components/motion/heartBursts';
 import { pointIn } from '#/components/pointIn';
-import { isWithin } from '#/lib/isWithin';
+import { createDoubleTap } from '#/lib/doubleTap';
 
 interface Taps {
   /** What is tapped; hearts rise in it. */
@@ -16,15 +16,13 @@ const DOUBLE_TAP_MS = 300;
 
 export function useMediaTap({ box, onDouble, onSingle }: Taps) {
   const hearts = useHeartBursts();
-  const lastTap = useRef(0);
+  const [isDoubleTap] = useState(() => createDoubleTap(DOUBLE_TAP_MS));
   const waiting = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => () => clearTimeout(waiting.current), []);
 
   async function tap(event: GestureResponderEvent) {
-    const isDouble = isWithin(DOUBLE_TAP_MS, lastTap.current);
     clearTimeout(waiting.current);
-    lastTap.current = isDouble ? 0 : Date.now();
-    if (!isDouble) {
+    if (!isDoubleTap()) {
       waiting.current = setTimeout(() => onSingle?.(), DOUBLE_TAP_MS);
       return;
     }

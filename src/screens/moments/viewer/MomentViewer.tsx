@@ -12,8 +12,8 @@ import { PopupModal } from '#/components/overlay/AppModal';
 import type { Point } from '#/components/pointIn';
 import { Touchable } from '#/components/Touchable';
 import type { MomentPost } from '#/contract/moments';
+import { createDoubleTap } from '#/lib/doubleTap';
 import { fmtCount } from '#/lib/fmtCount';
-import { isWithin } from '#/lib/isWithin';
 import { useMomentActions } from '#/lib/moments/momentMarks';
 import type { VisualFeedTracker } from '#/lib/moments/viewTracker';
 import { pause } from '#/lib/pause';
@@ -51,8 +51,6 @@ const DOUBLE_TAP_MS = 250;
 const REMEASURE_MS = 60;
 const CLOSE_MS = 230;
 const LATEST_END_MS = 450;
-
-const clock = () => Date.now();
 
 /** One Moment over the whole window, grown out of its card. */
 export function MomentViewer({ item, ...props }: Props) {
@@ -92,8 +90,9 @@ function Viewer({ item, token, tracker, onClose, ref }: ViewerProps) {
   }, [open]);
 
   const leaving = useRef<'closing' | 'gone' | null>(null);
-  const tapped = useRef<{ at: number; single?: ReturnType<typeof setTimeout> }>({ at: 0 });
-  useEffect(() => () => clearTimeout(tapped.current.single), []);
+  const [isDoubleTap] = useState(() => createDoubleTap(DOUBLE_TAP_MS));
+  const waiting = useRef<ReturnType<typeof setTimeout>>(undefined);
+  useEffect(() => () => clearTimeout(waiting.current), []);
 
   const touch = useViewerTouch({ zooms: !isVideo, onTap: tap, onThrow: () => void close() });
 
@@ -106,7 +105,7 @@ function Viewer({ item, token, tracker, onClose, ref }: ViewerProps) {
   async function close() {
     if (leaving.current) return;
     leaving.current = 'closing';
-    clearTimeout(tapped.current.single);
+    clearTimeout(waiting.current);
     setTimeout(finish, LATEST_END_MS);
     // The list may have moved meanwhile.
     const now = await Promise.race([remeasure?.().catch(() => null), remeasure && pause(REMEASURE_MS)]);
@@ -120,15 +119,13 @@ function Viewer({ item, token, tracker, onClose, ref }: ViewerProps) {
   useEffect(() => onPostDeleted((gone) => gone === id && leave()), [id]);
 
   function tap(at: Point) {
-    const isDouble = isWithin(DOUBLE_TAP_MS, tapped.current.at);
-    clearTimeout(tapped.current.single);
-    if (isDouble) {
-      tapped.current = { at: 0 };
-      hearts.spawn(at.x, at.y);
-      actions.like(true);
+    clearTimeout(waiting.current);
+    if (!isDoubleTap()) {
+      waiting.current = setTimeout(single, DOUBLE_TAP_MS);
       return;
     }
-    tapped.current = { at: clock(), single: setTimeout(single, DOUBLE_TAP_MS) };
+    hearts.spawn(at.x, at.y);
+    actions.like(true);
   }
   function single() {
     if (isVideo) toggle();

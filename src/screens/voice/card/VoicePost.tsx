@@ -17,7 +17,7 @@ import { Shatter } from '#/components/motion/Shatter';
 import { pointIn } from '#/components/pointIn';
 import { Reach } from '#/components/Reach';
 import { useTheme } from '#/components/theme';
-import { isWithin } from '#/lib/isWithin';
+import { createDoubleTap } from '#/lib/doubleTap';
 import { memo } from '#/lib/memo';
 import { ActionRow } from './ActionRow';
 import { AuthorRow } from './AuthorRow';
@@ -61,15 +61,13 @@ export interface VoicePostProps {
   ref?: Ref<VoicePostHandle>;
 }
 
-const DOUBLE_TAP_MS = 300;
-
 /** A voice post in a list. */
 export const VoicePost = memo(function VoicePost(props: VoicePostProps) {
   const { post, token, me, onOpenUser, tracker, ref } = props;
   const { id, handle } = post;
   const theme = useTheme();
   const card = useRef<View>(null);
-  const lastTap = useRef(0);
+  const [isDoubleTap] = useState(createDoubleTap);
   const [playback] = useState(() => createCardPlayback(post));
   const [sheet, setSheet] = useState<CardSheet | null>(null);
   const [speed, setSpeed] = useState(1);
@@ -98,9 +96,7 @@ export const VoicePost = memo(function VoicePost(props: VoicePostProps) {
     onOpenUser(handle);
   }
   async function tap(event: GestureResponderEvent) {
-    const isDouble = isWithin(DOUBLE_TAP_MS, lastTap.current);
-    lastTap.current = isDouble ? 0 : Date.now();
-    if (!isDouble) return;
+    if (!isDoubleTap()) return;
     if (!actions.liked) actions.toggleLike();
     const { x, y } = await pointIn(card.current, event);
     hearts.spawn(x, y);

@@ -9,6 +9,7 @@ import { pointIn } from '#/components/pointIn';
 import { outOfReach } from '#/components/page/outOfReach';
 import { useTheme } from '#/components/theme';
 import { TAB_H } from '#/lib/brand';
+import { createDoubleTap } from '#/lib/doubleTap';
 import { isWithin } from '#/lib/isWithin';
 import { memo } from '#/lib/memo';
 import { useMicBusy } from '#/lib/voice/micLock';
@@ -54,7 +55,6 @@ export interface ReelPostProps {
 const BELOW_TIMES = 112;
 const HOLD_MS = 200;
 /** A second tap within this likes. */
-const DOUBLE_TAP_MS = 300;
 /** Some browsers take the end of a long touch for a tap. */
 const AFTER_HOLD_MS = 400;
 const DARK_INK = {
@@ -87,7 +87,7 @@ function Page(props: ReelPostProps) {
   const barMargin = TAB_H + insets.bottom + 6;
   const page = useRef<View>(null);
   const area = useRef<View>(null);
-  const lastTap = useRef(0);
+  const [isDoubleTap] = useState(createDoubleTap);
   const heldUntil = useRef(0);
   const [revealed, setRevealed] = useState(false);
   const [translated, setTranslated] = useState(false);
@@ -116,12 +116,7 @@ function Page(props: ReelPostProps) {
   /** The first tap of a double tap does its own work at once. */
   function tap(event: GestureResponderEvent, single?: () => void) {
     if (isHolding || isWithin(AFTER_HOLD_MS, heldUntil.current)) return;
-    if (!isWithin(DOUBLE_TAP_MS, lastTap.current)) {
-      lastTap.current = Date.now();
-      single?.();
-      return;
-    }
-    lastTap.current = 0;
+    if (!isDoubleTap()) return single?.();
     void pointIn(area.current, event).then(({ x, y }) => hearts.spawn(x, y));
     if (!actions.liked) actions.toggleLike();
   }
