@@ -1,10 +1,11 @@
 import { useEffect, useRef, useState } from 'react';
 import type { StoryItem } from '#/contract/stories';
-import { insist } from '#/lib/insist';
+import { sendLastWish } from '#/lib/lastWish';
+import { createStore, useStore } from '#/lib/store';
 import { onStoryActivityEvent } from '#/lib/stories/storyBuses';
 import { social } from '#/social';
 
-export interface StoryLikes {
+interface StoryLikes {
   likes: number;
   liked: boolean;
 }
@@ -16,25 +17,25 @@ interface Options {
   isFollowed: boolean;
 }
 
-export const switched = ({ likes, liked }: StoryLikes): StoryLikes => ({
+const switched = ({ likes, liked }: StoryLikes): StoryLikes => ({
   likes: Math.max(0, likes + (liked ? -1 : 1)),
   liked: !liked,
 });
 
 /** The likes of the stories on show: as their records have them, with what has changed since. */
 export function useLikes({ item, token, isFollowed }: Options) {
-  const [changed, setChanged] = useState<ReadonlyMap<string, StoryLikes>>(new Map());
-  /** One like goes out after the other: the server ends up with the last one. */
-  const sent = useRef<Promise<unknown>>(Promise.resolve());
+  const [changed] = useState(() => createStore<ReadonlyMap<string, StoryLikes>>(new Map()));
+  /** Stories whose like is on its way. */
+  const sending = useRef(new Set<string>());
   const { id } = item;
-  const likes = changed.get(id) ?? { likes: item.likes ?? 0, liked: item.liked };
+  const likes = useStore(changed, (held) => held.get(id)) ?? { likes: item.likes ?? 0, liked: item.liked };
 
   useEffect(() => {
     if (!isFollowed || !token) return;
     const count = () =>
       social.storyActivity(token, id).then(
         (activity) =>
-          setChanged((held) =>
+          changed.set((held) =>
             new Map(held).set(id, { liked: held.get(id)?.liked ?? false, likes: activity.likes ?? 0 }),
           ),
         () => undefined,
@@ -42,20 +43,20 @@ export function useLikes({ item, token, isFollowed }: Options) {
     // The record may be from before the latest likes.
     void count();
     return onStoryActivityEvent(count);
-  }, [id, isFollowed, token]);
+  }, [changed, id, isFollowed, token]);
 
-  function toggle() {
-    const next = switched(likes);
-    const set = (to: StoryLikes) => setChanged((held) => new Map(held).set(id, to));
-    set(next);
-    const send = () => insist(() => social.storyLike(token, id, next.liked));
-    sent.current = sent.current.then(send).catch(() => {
-      // Only this change is turned back, and only where no later one has done so.
-      setChanged((held) => {
-        const now = held.get(id);
-        return now && now.liked === next.liked ? new Map(held).set(id, switched(now)) : held;
-      });
+  async function toggle() {
+    const turn = () => changed.set((held) => new Map(held).set(id, switched(held.get(id) ?? likes)));
+    turn();
+    if (sending.current.has(id)) return;
+    sending.current.add(id);
+    await sendLastWish({
+      before: likes.liked,
+      wanted: () => changed.get().get(id)?.liked,
+      send: (on) => social.storyLike(token, id, on),
+      refused: turn,
     });
+    sending.current.delete(id);
   }
   return { ...likes, toggle };
 }
