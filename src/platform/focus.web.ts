@@ -1,5 +1,7 @@
 import type { Text, View, ViewProps } from 'react-native';
 
+const FIELD = 'input, textarea';
+
 /** The buttons that have opened what is up, oldest first. */
 let openers: HTMLElement[] = [];
 
@@ -12,7 +14,7 @@ export function keepFocus(): () => void {
   openers = mine;
   return () => {
     // After a finger's touch a field would bring the keyboard up.
-    if (pressedBy === 'touch' && focused.matches('input, textarea')) return;
+    if (pressedBy === 'touch' && focused.matches(FIELD)) return;
     // In the next frame, when nothing covers it any more.
     requestAnimationFrame(() => {
       const now = document.activeElement;
@@ -66,8 +68,6 @@ export function focusIfLost(view: View | Text | null): void {
   element.tabIndex = -1;
   element.focus({ preventScroll: true });
 }
-
-const FIELD = 'input, textarea';
 
 /** A pressed button takes the focus, and with it the keyboard of a phone. */
 export const keepsWriting = {
