@@ -17,7 +17,7 @@ import { gifs } from './gifs';
 import { moments } from './moments';
 import { people } from './people';
 import { notifications } from './people/notifications';
-import { presence } from './people/online';
+import { presence } from './people/presenceRoutes';
 import { privacy } from './people/privacy';
 import { publicProfile } from './people/publicProfile';
 import { rings } from './people/rings';
