@@ -203,6 +203,31 @@ describe('refused requests', () => {
     expect(app.who()).toBe('ben');
     expect(storedSession()).toBe('ben');
   });
+
+  test.each([
+    ['goes out after the next log-in when the session ended elsewhere', () => undefined, ['later']],
+    [
+      'goes with the session that its user ended in another tab',
+      () => void phone.plain.delete('morvex.accounts'),
+      [],
+    ],
+  ])('what was unsent %s', async (_, leave, left) => {
+    const app = await launch(anna);
+    const { ownMessages, putOwn } = await import('#/lib/chat/conversation/outbox');
+    const { threadKey } = await import('#/lib/chat/threadCache');
+    const own = { id: 'tmp1', client_id: 'c1', kind: 'text', text: 'later', reply: null } as const;
+    putOwn(threadKey(anna.token, 'ben')!, { ...own, created_at: Date.now() / 1000, state: 'failed' });
+    await wait(3000);
+    server.ended.add(anna.token);
+    leave();
+    app.checkExpiry();
+    await wait(3000);
+    expect(app.who()).toBeNull();
+    const again = { ...anna, token: 'token-again' };
+    app.enterNew(again);
+    await wait(100);
+    expect(ownMessages(threadKey(again.token, 'ben')!).map(({ text }) => text)).toEqual(left);
+  });
 });
 
 describe('switching', () => {

@@ -2,7 +2,7 @@ import { AuthClient } from '#/authClient';
 import { SERVER_URL } from '#/config';
 import { errorText } from '#/lib/errorText';
 import { pause } from '#/lib/pause';
-import { clearSession } from '#/sessionStore';
+import { clearSession, loadAccounts } from '#/sessionStore';
 import { forgetCurrent } from './forget';
 import { currentSession, putInForce } from './state';
 
@@ -52,9 +52,12 @@ export function checkExpiry(): void {
 
 /** The account stays on the phone's list: a tap on it offers to log in again. */
 export async function signOutIfExpired(token: string): Promise<void> {
-  if (!(await reallyExpired(token)) || isInOtherHands(token)) return;
+  if (!(await reallyExpired(token))) return;
+  // Whoever has logged out in another tab isn't there any more, and wants nothing to be sent later.
+  const isListed = (await loadAccounts()).some((each) => each.token === token);
+  if (isInOtherHands(token)) return;
   const ended = currentSession();
   if (ended?.token !== token) return;
   putInForce(null);
-  await Promise.all([clearSession(ended), forgetCurrent(token, ended.user.user_id)]);
+  await Promise.all([clearSession(ended), forgetCurrent(token, isListed ? ended.user.user_id : undefined)]);
 }
