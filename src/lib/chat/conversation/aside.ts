@@ -1,6 +1,5 @@
 import * as kv from '#/platform/kv';
 import { accountTag } from '../../accountTag';
-import { isWithin } from '../../isWithin';
 import { changeText } from '../../keepText';
 
 /**
@@ -24,7 +23,8 @@ const KEY = 'kivo.aside.v1.';
 const SOUGHT_MS = 86_400_000;
 
 const nameOf = (chat: string) => KEY + (chat.replace(/^g\|/, '').split('|', 1)[0] ?? '');
-const counts = ({ fate, at }: AsideMessage) => fate === 'returned' || isWithin(SOUGHT_MS, at);
+/** A clock that was set back makes them last longer, which does no harm. */
+const counts = ({ fate, at }: AsideMessage) => fate === 'returned' || Date.now() - at < SOUGHT_MS;
 
 export function putAside(chat: string, message: Omit<AsideMessage, 'at'>): void {
   change(chat, (held) => [...without(held, message), { ...message, at: Date.now() }]);

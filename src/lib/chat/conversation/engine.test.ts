@@ -597,8 +597,9 @@ describe('after a restart', () => {
       before.unsend(row);
     }
     await pass(100);
-    // Another tab had read them by then.
+    // Another tab had read them by then, and the clock is set back.
     phone.kept.set(unsent, read);
+    vi.setSystemTime(Date.now() - 3_600_000);
     await restart();
     asked = [];
     vi.mocked(social.dmList).mockResolvedValue({
