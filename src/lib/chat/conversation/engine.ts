@@ -1,3 +1,4 @@
+import { isOvertaken } from '#/crypto/state';
 import { onServerBack } from '../../serverBack';
 import { membersOf } from '../albums';
 import { createActs } from './acts';
@@ -39,8 +40,8 @@ export function createConversation<Head>(adapter: ChatAdapter<Head>): Engine<Hea
   const attach = createAttach(core, (files) => sending.sendFiles(files, flies));
   const stops = [
     onRestored((key) => key === adapter.key && sending.resume()),
-    // It may have what was given up without an answer.
-    onServerBack(() => core.revoked.size > 0 && reload()),
+    // It may have what was given up without an answer. Another account's keys wouldn't open the page.
+    onServerBack(() => core.revoked.size > 0 && !isOvertaken(adapter.token) && reload()),
   ];
   let ends: (() => void)[] = [];
 
