@@ -12,15 +12,15 @@ export interface HighlightRow {
   created_at: number;
 }
 
-type ItemRow = Parameters<typeof toItem>[0] & { story_id: string };
+type ItemRow = Parameters<typeof toItem>[2] & { story_id: string };
 
 export function highlightRow({ db }: Core, id: string): HighlightRow | undefined {
   return db.get<HighlightRow>('SELECT * FROM highlights WHERE id = ?', id);
 }
 
 /** In the order in which they were added. */
-export function highlightItems({ db }: Core, viewer: string, highlight: string): StoryItem[] {
-  const rows = db.all<ItemRow>(
+export function highlightItems(core: Core, viewer: string, highlight: string): StoryItem[] {
+  const rows = core.db.all<ItemRow>(
     `SELECT items.*,
        (SELECT count(*) FROM story_likes WHERE story_id = items.story_id) AS likes,
        EXISTS (SELECT 1 FROM story_likes WHERE story_id = items.story_id AND account_id = :me) AS liked,
@@ -30,7 +30,7 @@ export function highlightItems({ db }: Core, viewer: string, highlight: string):
      WHERE highlight_id = :highlight ORDER BY added_at, items.rowid`,
     { me: viewer, highlight },
   );
-  return rows.map((row) => ({ ...toItem(row), story_id: row.story_id }));
+  return rows.map((row) => ({ ...toItem(core, viewer, row), story_id: row.story_id }));
 }
 
 /** Answers whether that changed anything: a highlight has each story once. */

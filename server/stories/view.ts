@@ -1,4 +1,4 @@
-import type { StoryOverlay } from '#/contract/overlays';
+import type { ShareLayer, StoryOverlay } from '#/contract/overlays';
 import type { StoryGroup, StoryItem, StoryRingStatus } from '#/contract/stories';
 import type { Core } from '../core';
 import { now } from '../ids';
@@ -60,7 +60,7 @@ export function storyGroups(core: Core, viewer: string, authors: string[]): Stor
   return [...byAuthor].map(([author, theirs]) => ({
     author: faces.get(author) ?? KIVO,
     items: theirs.map((row) => ({
-      ...toItem(row),
+      ...toItem(core, viewer, row),
       ...(row.client_id !== null && author === viewer && { client_id: row.client_id }),
     })),
     seen: theirs.every((row) => row.viewed === 1),
@@ -80,13 +80,25 @@ export function storyRings(core: Core, viewer: string, authors: string[]): Map<s
 }
 
 /** The fields that stories and the items of highlights share. */
-export function toItem(row: Omit<SeenRow, 'author_id' | 'viewed' | 'sensitivity' | 'client_id'>): StoryItem {
+export function toItem(
+  core: Core,
+  viewer: string,
+  row: Omit<SeenRow, 'author_id' | 'viewed' | 'sensitivity' | 'client_id'>,
+): StoryItem {
+  const layers = row.overlays === null ? null : (JSON.parse(row.overlays) as StoryOverlay[]);
+  const shown =
+    layers && layers.map((layer) => (layer.type === 'share' ? cardFor(core, viewer, layer) : layer));
+  // A voice story without a voice of its own has that of the post.
+  const isSilent =
+    row.kind === 'audio' &&
+    layers?.some((layer, at) => layer !== shown![at]) &&
+    !layers.some((layer) => layer.type === 'voice' && layer.media_id === row.media_id);
   return {
     id: row.id,
     kind: row.kind,
-    media_id: row.media_id,
+    media_id: isSilent ? '' : row.media_id,
     background: row.background,
-    overlays: row.overlays === null ? null : (JSON.parse(row.overlays) as StoryOverlay[]),
+    overlays: shown,
     caption: row.caption,
     created_at: row.created_at,
     likes: row.likes,
@@ -94,6 +106,16 @@ export function toItem(row: Omit<SeenRow, 'author_id' | 'viewed' | 'sensitivity'
     comments_off: row.comments_off === 1,
     blurred: row.blurred === 1,
   };
+}
+
+/** Of a post that is gone, or not for the viewer's eyes, the card says whose it is and no more. */
+function cardFor({ content }: Core, viewer: string, card: ShareLayer): ShareLayer {
+  const family = content.of(card.kind === 'moment' ? 'moment' : 'voice');
+  if (family?.canSee(viewer, card.post_id)) return card;
+  const empty = { caption: '', media_id: '' };
+  return card.kind === 'moment'
+    ? { ...card, ...empty, poster_id: null, edit: null }
+    : { ...card, ...empty, audio_id: '' };
 }
 
 export function storyRow({ db }: Core, id: string): StoryRow | undefined {

@@ -210,3 +210,46 @@ test('layers come back as sent; their recordings must be the own ones, a shared 
   await social.blockUser(anna.token, 'bodillayers', true);
   await expect(shareOnPhoto(bodil)).rejects.toThrow("That post isn't there any more");
 });
+
+test('the card of a shared post tells nothing to whom its author blocked or never let in, nor once the post is gone', async () => {
+  const { anna, bodil, carl } = await people('Cards');
+  const { id, media_id } = await social.createPost(anna.token, {
+    caption: 'Hear this',
+    topic: '',
+    duration_s: 2,
+    audio_ref: await upload(anna, Buffer.from('ID3 a recording')),
+  });
+  server.app.db.run('UPDATE voice_posts SET ready_at = created_at');
+  const card = {
+    type: 'share',
+    kind: 'voice',
+    post_id: id,
+    media_id,
+    audio_id: media_id,
+    caption: 'Hear this',
+  };
+  const story = { media_id, kind: 'audio' as const, overlays: [card as StoryOverlay] };
+  await social.createStory(bodil.token, story);
+  const [told] = (await social.storyOfUser(bodil.token, 'bodilcards')).group!.items;
+  await social.createHighlight(bodil.token, { story_id: told!.id, name: 'Kept' });
+  const [kept] = (await social.listHighlights(carl.token, 'bodilcards')).highlights;
+  const heardBy = async ({ token }: SessionReply) => {
+    const { group } = await social.storyOfUser(token, 'bodilcards');
+    const { items } = await social.getHighlight(token, kept!.id);
+    return [...group!.items, ...items].map((item) => [item.media_id, JSON.stringify(item.overlays)].join());
+  };
+  const whole = expect.stringMatching(`${media_id}.*${media_id}.*Hear this`);
+  const nothing = expect.not.stringMatching(`${media_id}|Hear this`);
+
+  expect(await heardBy(carl)).toEqual([whole, whole]);
+  await social.blockUser(anna.token, 'carlcards', true);
+  expect(await heardBy(carl)).toEqual([nothing, nothing]);
+  await social.blockUser(anna.token, 'carlcards', false);
+  await social.setPrivacy(anna.token, true);
+  expect([await heardBy(carl), await heardBy(bodil)]).toEqual([
+    [nothing, nothing],
+    [whole, whole],
+  ]);
+  await social.deletePost(anna.token, id);
+  expect(await heardBy(bodil)).toEqual([nothing, nothing]);
+});
