@@ -71,6 +71,11 @@ export function groupThreadKey(token: string, groupId: string): string {
   return `g|${accountTag(token)}|${groupId}`;
 }
 
+/** The tag of the account whose chat a key names. */
+export function tagOf(key: string): string {
+  return key.replace(/^g\|/, '').split('|', 1)[0] ?? '';
+}
+
 export function getThreadCache(key: string | null | undefined): ThreadCacheEntry | null {
   void load();
   return (key && threads.get(key)) || null;
@@ -111,7 +116,7 @@ export function hasLeft(token: string): boolean {
 }
 
 function isLeft(key: string): boolean {
-  return left.has(key.replace(/^g\|/, '').split('|', 1)[0] ?? '');
+  return left.has(tagOf(key));
 }
 
 /** Settles when all that is in the cache is stored. */

@@ -1,6 +1,7 @@
 import * as kv from '#/platform/kv';
 import { accountTag } from '../../accountTag';
 import { changeText } from '../../keepText';
+import { tagOf } from '../threadCache';
 
 /**
  * An own message that has left the list although the server may have it: its text went back to the field, or the user
@@ -22,7 +23,7 @@ const KEY = 'kivo.aside.v1.';
 /** What was given up and isn't found on the server by then never got there. */
 const SOUGHT_MS = 86_400_000;
 
-const nameOf = (chat: string) => KEY + (chat.replace(/^g\|/, '').split('|', 1)[0] ?? '');
+const nameOf = (chat: string) => KEY + tagOf(chat);
 /** A clock that was set back makes them last longer, which does no harm. */
 const counts = ({ fate, at }: AsideMessage) => fate === 'returned' || Date.now() - at < SOUGHT_MS;
 

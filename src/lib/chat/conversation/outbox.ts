@@ -6,6 +6,7 @@ import { watchOtherTabs } from '#/platform/otherTabs';
 import { accountTag } from '../../accountTag';
 import { keepText } from '../../keepText';
 import { createBus } from '../../store';
+import { tagOf } from '../threadCache';
 import type { OwnMessage } from './adapter';
 
 type Stored = Record<string, OwnMessage[]>;
@@ -38,7 +39,7 @@ const leftBehind = new Map<string, { chat: string; message: OwnMessage }[]>();
 /** Stands in the key of a chat for the session that it will belong to. */
 const NEXT = '@';
 
-/** Tells of a chat whose messages of the last run, or of a closed tab, are there again. */
+/** Tells of a chat whose messages of the last run, a closed tab or an ended session are there again. */
 export const onRestored = restored.on;
 
 export function ownMessages(key: string): OwnMessage[] {
@@ -130,10 +131,6 @@ export function inheritOwn(token: string, userId: string): void {
     void keepFile(key, message.id);
     restored.emit(key);
   }
-}
-
-function tagOf(key: string): string {
-  return key.replace(/^g\|/, '').split('|', 1)[0] ?? '';
 }
 
 const boxOf = (key: string) => boxFor(tagOf(key));
