@@ -87,8 +87,9 @@ export function messageIn(db: Db, chat: string, id: string): MessageRow {
 }
 
 /** Takes it back from everybody: its words and its file go, its place stays. */
-export function unsend(core: Core, { id, media_id }: Pick<MessageRow, 'id' | 'media_id'>): void {
+export function unsend(core: Core, { id, chat_id, media_id }: MessageRow): void {
   const { db } = core;
+  forgetNews(db, chat_id, id);
   db.run(
     `UPDATE messages SET unsent = 1, text = '', media_id = NULL, duration_s = 0, shared_id = NULL, meta = NULL
      WHERE id = ?`,
@@ -104,10 +105,21 @@ export function removeMessages(core: Core, chat: string): void {
     'SELECT DISTINCT media_id AS id FROM messages WHERE chat_id = ? AND media_id IS NOT NULL',
     chat,
   );
+  forgetNews(core.db, chat);
   core.db.run('DELETE FROM messages WHERE chat_id = ?', chat);
   removeUnused(
     core,
     files.map(({ id }) => id),
+  );
+}
+
+/** Apps that were away would still be told of a direct chat's message, or of all of them, with every word. */
+function forgetNews(db: Db, chat: string, message: string | null = null): void {
+  db.run(
+    `DELETE FROM events WHERE account_id IN (SELECT user_id FROM thread_sides WHERE thread_id = :chat)
+       AND json_extract(body, '$.thread_id') = :chat
+       AND (:message IS NULL OR json_extract(body, '$.message.id') = :message)`,
+    { chat, message },
   );
 }
 

@@ -30,7 +30,7 @@ export const push: Family = {
       `,
     },
   ],
-  routes({ fastify, route, db, push: service, onStop }) {
+  routes({ fastify, route, db, content, push: service, onStop }) {
     const waiting = new Map<string, { push: PushData; at: number }[]>();
     /** By device: what ends each of its held requests. */
     const held = new Map<string, Set<() => void>>();
@@ -81,8 +81,10 @@ export const push: Family = {
         if (gone.signal.aborted) return { pushes: [] };
         const recent = (waiting.get(device) ?? []).filter(({ at }) => at > now() - KEEP_SECONDS);
         waiting.delete(device);
-        // An account may have signed out since.
-        return { pushes: recent.map(({ push }) => push).filter(({ to }) => devicesOf(to).includes(device)) };
+        // An account may have signed out since, and a message may have been taken back.
+        const isGone = ({ message }: PushData) => message && !content.of('chat')?.find(message.id)?.exists;
+        const due = recent.filter(({ push }) => devicesOf(push.to).includes(device) && !isGone(push));
+        return { pushes: due.map(({ push }) => push) };
       },
     );
 

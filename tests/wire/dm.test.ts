@@ -52,6 +52,20 @@ test('a message reaches the other phone, is read once, and is listed on both sid
   expect(await social.dmOpen(anna.token, ben.name)).toMatchObject({ peer_read_at: 0 });
 });
 
+test('what was taken back is told to no app that was away meanwhile', async () => {
+  const [anna, ben] = await friends(server, 'Anna', 'Ben');
+  const device = 'a-browser-that-sleeps';
+  await social.pushRegister(ben.token, device, 'web');
+  const { message } = await to(anna, ben, 'not for you');
+  await to(anna, ben, 'but this is');
+  await social.dmUnsend(anna.token, message.id);
+  const pushed = await (await fetch(`${server.address}/dev/push?device=${device}&wait=0`)).text();
+  for (const told of [JSON.stringify(await ben.heard()), pushed]) {
+    expect(told).toContain('but this is');
+    expect(told).not.toContain('not for you');
+  }
+});
+
 test('a missed call waits to be read, one that was answered does not', async () => {
   const [anna, ben] = await friends(server, 'Anna', 'Ben');
   const unread = async () => (await social.dmList(ben.token)).chats[0]?.unread;
