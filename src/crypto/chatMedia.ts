@@ -3,7 +3,7 @@ import { notifyAuthExpired } from '#/api/request';
 import { serverAddress } from '#/config';
 import type { DmMessage, MediaSecret } from '#/contract/chat';
 import type { MediaKind, SealedMediaType, UploadReply } from '#/contract/media';
-import { emitUnanswered, loadSurely } from '#/lib/serverBack';
+import { tryLater } from '#/lib/serverBack';
 import { createStore, useStore } from '#/lib/store';
 import { holdUpdates } from '#/lib/unsavedWork';
 import { mediaUrl } from '#/media';
@@ -92,7 +92,7 @@ export async function resolveChatMedia(message: Media | null | undefined): Promi
   return flight;
 }
 
-/** For views: the address as soon as there is one, or that it failed. Then it comes once the server is back. */
+/** For views: the address as soon as there is one, or that it failed. Then it is tried again later. */
 export function useChatMedia(message: Media | null | undefined): { uri: string | null; failed: boolean } {
   const id = message?.media_id ?? null;
   const { mk, mp = '', mime = '' } = message?.media_secret ?? {};
@@ -101,11 +101,22 @@ export function useChatMedia(message: Media | null | undefined): { uri: string |
 
   useEffect(() => {
     if (!id || !mk) return undefined;
-    return loadSurely(
-      () => resolveChatMedia({ media_id: id, media_secret: { mk, mp, mime } }),
-      () => setFailed(null),
-      () => setFailed(id + mk),
-    );
+    let isOver = false;
+    let stop = () => {};
+    const load = (tries: number): Promise<void> =>
+      resolveChatMedia({ media_id: id, media_secret: { mk, mp, mime } }).then(
+        () => setFailed(null),
+        () => {
+          if (isOver) return;
+          setFailed(id + mk);
+          stop = tryLater(tries, () => void load(tries + 1));
+        },
+      );
+    void load(0);
+    return () => {
+      isOver = true;
+      stop();
+    };
   }, [id, mk, mp, mime]);
 
   return { uri, failed: failed !== null && failed === `${id}${mk}` };
@@ -179,10 +190,7 @@ async function fetchAndOpen(id: string, { mk, mp, mime }: MediaSecret): Promise<
   const checkWanted = () => {
     if (clearings !== before) throw new Error('signed out meanwhile');
   };
-  const { status, bytes } = await download(mediaUrl(id), SILENCE_MS).catch((error: unknown) => {
-    emitUnanswered();
-    throw error;
-  });
+  const { status, bytes } = await download(mediaUrl(id), SILENCE_MS);
   if (status < 200 || status > 299) throw new Error(`download failed (${status})`);
   const plain = await decryptFileAsync(bytes, fromB64(mk), fromB64(mp));
 
