@@ -325,6 +325,9 @@ test('each side pins, mutes, hides and clears the chat for itself', async () => 
   expect(await ben.heard()).toMatchObject([{ type: 'dm', muted: true }]);
   expect(await listed(ben)).toMatchObject([{ preview: 'breaking news', unread: 1 }]);
   expect(await texts(ben, anna)).toEqual(['breaking news']);
+  await social.noteSet(ben.token, { text: 'free tonight' });
+  await to(anna, ben, 'me too', { note_reply: true });
+  expect(await ben.heard()).toMatchObject([{ type: 'dm', muted: true }]);
 });
 
 test('a new look and a nickname stand in the chat, but an empty chat stays off the list', async () => {

@@ -75,10 +75,11 @@ export function send(
     const muted = threads.with(peer, me.id)?.muted_msgs === 1;
     const theirs = messageFor(peer);
     core.emit(peer, { ...event, message: theirs, muted });
+    if (muted) return;
     if (body.note_reply === true && db.get('SELECT 1 FROM notes WHERE author_id = ?', peer)) {
       // Its notice reaches a closed phone by itself.
       people.notify({ to: peer, actor: me.id, kind: 'note_reply', target: 'chat' });
-    } else if (!muted && kind !== 'call') {
+    } else if (kind !== 'call') {
       core.push.send({ type: 'dm', to: peer, from: me.id, username, thread_id, message: theirs });
     }
   }
