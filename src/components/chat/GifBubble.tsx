@@ -2,6 +2,9 @@ import type { Gif } from '#/lib/gifToken';
 import { FastImage } from '../media/FastImage';
 import { useTheme } from '../theme';
 
+/** Apps write no taller ones; somebody else's token could fill the chat. */
+const TALLEST = 3;
+
 export function GifBubble({ gif: { ar, sticker, url }, mine }: { gif: Gif; mine: boolean }) {
   const { hairline } = useTheme();
   const width = sticker ? 150 : 200;
@@ -12,7 +15,7 @@ export function GifBubble({ gif: { ar, sticker, url }, mine }: { gif: Gif; mine:
       accessibilityLabel={sticker ? 'Sticker' : 'GIF'}
       style={{
         width,
-        height: Math.round(width * ar),
+        height: Math.round(width * Math.min(ar, TALLEST)),
         borderRadius: sticker ? 0 : 16,
         backgroundColor: sticker ? 'transparent' : hairline,
         alignSelf: mine ? 'flex-end' : 'flex-start',
