@@ -3,7 +3,7 @@ import type * as Config from '#/config';
 import type { PollReply } from '#/contract/events';
 import type * as Direct from '#/lib/chat/conversation/direct';
 import type * as Open from '#/lib/chat/conversation/open';
-import type { DirectChat, GroupChat } from '#/lib/chat/conversation/types';
+import type { ChatRow, DirectChat, GroupChat } from '#/lib/chat/conversation/types';
 import type * as Incoming from '#/lib/incomingBus';
 import { pause } from '#/lib/pause';
 import { social } from '#/social';
@@ -88,7 +88,11 @@ test('with a broken network, switched chats and a restart each message arrives o
   const bens = await start(ben);
   const failed = new Set<string>();
   const follow = (chat: DirectChat) => {
-    chat.subscribe(() => chat.get().rows.forEach((row) => row.state === 'failed' && failed.add(row.text)));
+    const note = (rows: ChatRow[]) =>
+      rows.forEach(({ state, text }) => state === 'failed' && failed.add(text));
+    chat.subscribe(() => note(chat.get().rows));
+    // One may fail, and go again, before its bubble has landed.
+    chat.flying.subscribe(() => note(chat.flying.get()));
     return chat;
   };
   const cutting = (async () => {
