@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { Animated, StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
+import { guarded } from '#/lib/guarded';
 import { memo } from '#/lib/memo';
 import { tryLater } from '#/lib/serverBack';
 import { NATIVE } from '#/platform/motion';
@@ -154,15 +155,6 @@ function loadAgain(player: VideoPlayer, uri: string | null | undefined): () => v
     stop();
     stopTrying();
   };
-}
-
-/** A player's failure changes nothing but its picture. */
-function guarded(work: () => void): void {
-  try {
-    work();
-  } catch (error) {
-    console.warn('the video player failed', error);
-  }
 }
 
 const styles = StyleSheet.create({ view: { overflow: 'hidden' } });

@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent } from 'react';
 import type { StoredPiece } from '#/contract/overlays';
 import type { VideoPlayer } from '#/platform/video';
+import { guarded } from '../guarded';
 
 const INTERVAL_S = 0.08;
 /** A seek may land this much before a piece. */
@@ -56,13 +57,4 @@ function setLook(player: Driven, vol: number, speed: number): void {
   const rate = speed > 0 ? speed : 1;
   if (player.volume !== volume) player.volume = volume;
   if (player.playbackRate !== rate) player.playbackRate = rate;
-}
-
-/** A player may have been released meanwhile. */
-export function guarded(work: () => void): void {
-  try {
-    work();
-  } catch (error) {
-    console.warn('the video player failed', error);
-  }
 }

@@ -5,7 +5,7 @@ import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
 import { useTheme } from '#/components/theme';
 import type { KeptPiece } from '#/contract/overlays';
 import { memo } from '#/lib/memo';
-import { guarded } from '#/lib/moments/segmentsLoop';
+import { guarded } from '#/lib/guarded';
 import type { VideoPlayer } from '#/platform/video';
 import { toPosition, toTime } from './keptTime';
 import { MomentScrubber } from '../scrubber/MomentScrubber';

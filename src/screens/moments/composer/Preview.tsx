@@ -9,7 +9,7 @@ import { Touchable } from '#/components/Touchable';
 import type { MomentEdit } from '#/contract/overlays';
 import { BRAND_B } from '#/lib/brand';
 import { memo } from '#/lib/memo';
-import { guarded } from '#/lib/moments/segmentsLoop';
+import { guarded } from '#/lib/guarded';
 import type { PickedAsset } from '#/lib/pickImage';
 import type { VideoPlayer } from '#/platform/video';
 

@@ -1,5 +1,5 @@
 import { MIN_PIECE, speedOf, volOf, wholeClip, type ClipSegment } from '#/lib/moments/segments';
-import { guarded } from '#/lib/moments/segmentsLoop';
+import { guarded } from '#/lib/guarded';
 import { createStore } from '#/lib/store';
 import type { VideoPlayer } from '#/platform/video';
 
