@@ -108,14 +108,14 @@ export function toItem(
   };
 }
 
-/** Of a post that is gone, or not for the viewer's eyes, the card says whose it is and no more. */
+/** Of a post that is gone, or not for the viewer's eyes, the card says whose it is and that it can't be had. */
 function cardFor({ content }: Core, viewer: string, card: ShareLayer): ShareLayer {
   const family = content.of(card.kind === 'moment' ? 'moment' : 'voice');
   if (family?.canSee(viewer, card.post_id)) return card;
-  const empty = { caption: '', media_id: '' };
-  return card.kind === 'moment'
-    ? { ...card, ...empty, poster_id: null, edit: null }
-    : { ...card, ...empty, audio_id: '' };
+  const kept = { ...card, media_id: '' };
+  return kept.kind === 'moment'
+    ? { ...kept, caption: 'This Moment is no longer available', poster_id: null, edit: null }
+    : { ...kept, caption: 'This post is no longer available', audio_id: '' };
 }
 
 export function storyRow({ db }: Core, id: string): StoryRow | undefined {
