@@ -1,6 +1,5 @@
 import { authorView } from '#/api/postView';
 import type { UserSummary } from '#/contract/user';
-import { looksSince } from '../newLooks';
 import type { MarkedPost } from './marks';
 
 /** The post with what its author looks like by now; the very same one when it is by somebody else. */
@@ -14,9 +13,4 @@ export function withNewLook<Post extends MarkedPost>(post: Post, person: UserSum
 export function withNewLooks<Post extends MarkedPost>(posts: Post[], person: UserSummary): Post[] {
   const next = posts.map((post) => withNewLook(post, person));
   return next.some((post, at) => post !== posts[at]) ? next : posts;
-}
-
-/** An answer with what its authors look like by now, `asked` right before it was asked for. */
-export function withLooksSince<Post extends MarkedPost>(posts: Post[], asked: number): Post[] {
-  return looksSince(asked).reduce(withNewLooks, posts);
 }

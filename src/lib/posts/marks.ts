@@ -1,7 +1,9 @@
 import { askedNow } from '../asked';
 import { noteFollowing } from '../followStore';
 import { sendLastWish } from '../lastWish';
+import { looksSince } from '../newLooks';
 import { createStore, type Store, useStore } from '../store';
+import { withNewLooks } from './authors';
 import { notifyPostDeleted, notifyPostReturned, onPostStats } from './postEvents';
 
 /** What the signed-in account did with a post, and how often everybody did. Only voices know reposts. */
@@ -60,12 +62,14 @@ export function marksOf(post: MarkedPost): PostMarks {
 
 /**
  * Takes in posts that the server has sent, `asked` right before they were asked for, with whom the account follows.
- * Presses and counts that are newer stay.
+ * Presses and counts that are newer stay. Answers the posts as their authors look by now.
  */
-export function notePosts(posts: readonly MarkedPost[], asked: number): void {
-  if (asked < accountSince) return;
+export function notePosts<Post extends MarkedPost>(sent: Post[], asked: number): Post[] {
+  const posts = looksSince(asked).reduce(withNewLooks, sent);
+  if (asked < accountSince) return posts;
   for (const post of posts) learn(entryOf(post), marksIn(post), asked);
   noteFollowing(followingIn(posts), asked);
+  return posts;
 }
 
 /**

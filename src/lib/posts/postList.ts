@@ -5,7 +5,7 @@ import { pause } from '../pause';
 import { onServerBack } from '../serverBack';
 import { getSnap, putSnap, type SnapName, snapsLoaded } from '../snaps';
 import type { Store } from '../store';
-import { withLooksSince, withNewLooks } from './authors';
+import { withNewLooks } from './authors';
 import { type MarkedPost, notePosts } from './marks';
 import { onPostReturned } from './postEvents';
 
@@ -128,9 +128,7 @@ export function createPostList<Post extends MarkedPost, State extends ListState<
     const exclude = shown && [...others, ...shown].slice(-excludes);
     const asked = askedNow();
     const page = await owner.ask({ kind, exclude, before: kind === 'more' ? cursor : null }, token() ?? '');
-    const posts = withLooksSince(page.posts, asked);
-    notePosts(posts, asked);
-    return { ...page, posts };
+    return { ...page, posts: notePosts(page.posts, asked) };
   }
 
   /** Those of a page that follow what is on show. */

@@ -3,7 +3,7 @@ import { askedNow } from '../asked';
 import { NoAnswer } from '../insist';
 import { onNewLook } from '../newLooks';
 import { loadSurely } from '../serverBack';
-import { withLooksSince, withNewLook } from './authors';
+import { withNewLook } from './authors';
 import { type MarkedPost, notePosts } from './marks';
 import { onPostDeleted } from './postEvents';
 
@@ -24,9 +24,7 @@ export function usePost<Post extends MarkedPost>(
     const stopLoading = loadSurely(
       async () => {
         const asked = askedNow();
-        const posts = withLooksSince([await load(token, id)], asked);
-        notePosts(posts, asked);
-        return posts[0]!;
+        return notePosts([await load(token, id)], asked)[0]!;
       },
       (loaded) => {
         setPost(loaded);

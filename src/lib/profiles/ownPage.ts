@@ -53,8 +53,7 @@ export function createOwnPage(token: string, user: SessionUser): OwnPage {
     if (mine !== loads) return;
     const [profile, reply] = replies ?? [];
     if (profile && !profile.unavailable && reply) {
-      const posts = stillThere(reply.posts ?? [], asked).map(toPostView);
-      notePosts(posts, asked);
+      const posts = notePosts(stillThere(reply.posts ?? [], asked).map(toPostView), asked);
       isLoaded = true;
       set({ profile, posts });
     } else if (!isLoaded) set({ profile: standIn(user), posts: UNREACHED });

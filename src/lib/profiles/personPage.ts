@@ -133,13 +133,13 @@ export function createPersonPage(token: string, openedAs: string): PersonPage {
       if (missesPosts) set({ posts: UNREACHED });
       return;
     }
-    const posts = isEmpty ? [] : stillThere(reply?.posts ?? [], asked).map(toPostView);
+    const sent = isEmpty ? [] : stillThere(reply?.posts ?? [], asked).map(toPostView);
     const withheld = !isEmpty && Boolean(reply?.private);
     // Their posts in other lists come and go along with the page.
     if (withheld) dropPostsOf(profile.username, asked);
     else if (state.get().withheld && !isEmpty) allowPostsOf(profile.username, asked);
     missesPosts = false;
-    notePosts(posts, asked);
+    const posts = notePosts(sent, asked);
     putProfileCache(token, username, { profile, posts, priv: withheld });
     set({ posts, withheld });
     if (isEmpty) {

@@ -36,13 +36,11 @@ export async function fetchTab(
   const asked = askedNow();
   if (tab === 'moments') {
     const reply = await social.visualUser(token, username).catch(() => null);
-    const moments = stillThere(reply?.posts ?? [], asked);
-    notePosts(moments, asked);
+    const moments = notePosts(stillThere(reply?.posts ?? [], asked), asked);
     return reply && { moments };
   }
   const reply = await social.userReposts(token, username).catch(() => null);
-  const reposts = stillThere(reply?.posts ?? [], asked).map(toPostView);
-  notePosts(reposts, asked);
+  const reposts = notePosts(stillThere(reply?.posts ?? [], asked).map(toPostView), asked);
   return reply && { reposts };
 }
 

@@ -2,7 +2,7 @@ import type { Cursor } from '#/contract';
 import type { MomentPost } from '#/contract/moments';
 import { askedNow } from '#/lib/asked';
 import { onNewLook } from '#/lib/newLooks';
-import { withLooksSince, withNewLooks } from '#/lib/posts/authors';
+import { withNewLooks } from '#/lib/posts/authors';
 import { notePosts } from '#/lib/posts/marks';
 import { loadSurely } from '#/lib/serverBack';
 import { createStore, type Store } from '#/lib/store';
@@ -37,9 +37,7 @@ export function createTagPage(getToken: () => string): TagPage {
   async function ask(tag: string, before: Cursor | null) {
     const asked = askedNow();
     const page = await social.visualTag(getToken(), tag, before);
-    const posts = withLooksSince(page.posts ?? [], asked);
-    notePosts(posts, asked);
-    return { ...page, posts };
+    return { ...page, posts: notePosts(page.posts ?? [], asked) };
   }
 
   return {

@@ -4,7 +4,7 @@ import { askedNow } from '#/lib/asked';
 import { errorText } from '#/lib/errorText';
 import { sendLastWish } from '#/lib/lastWish';
 import type { PickedAsset } from '#/lib/pickImage';
-import { withLooksSince, withNewLooks } from '#/lib/posts/authors';
+import { withNewLooks } from '#/lib/posts/authors';
 import { notePosts } from '#/lib/posts/marks';
 import { createBus, createStore } from '#/lib/store';
 import { showToast } from '#/lib/toastBus';
@@ -87,9 +87,7 @@ export function createPlaylistPage(token: string, playlist: Playlist) {
       const asked = askedNow();
       try {
         const { posts } = await social.playlistPosts(token, playlist.id);
-        const listed = withLooksSince((posts ?? []).map(toPlaylistPost), asked);
-        notePosts(listed, asked);
-        change({ posts: listed });
+        change({ posts: notePosts((posts ?? []).map(toPlaylistPost), asked) });
       } catch (error) {
         change({ posts: UNREACHED });
         throw error;
