@@ -54,7 +54,6 @@ export interface ReelPostProps {
 /** From the strip of feeds down to below the waveform and its times. */
 const BELOW_TIMES = 112;
 const HOLD_MS = 200;
-/** A second tap within this likes. */
 /** Some browsers take the end of a long touch for a tap. */
 const AFTER_HOLD_MS = 400;
 const DARK_INK = {
