@@ -1,4 +1,4 @@
-// Made by scripts/art/thumbs.ts. The names are the scenes' ids.
+// Made by scripts/art/noteThumbs.ts. The names are the scenes' ids.
 export { default as astro_float } from '../../../assets/note-themes/astro_float.jpg';
 export { default as balloon_ride } from '../../../assets/note-themes/balloon_ride.jpg';
 export { default as bell_chime } from '../../../assets/note-themes/bell_chime.jpg';

@@ -1,5 +1,5 @@
 // The small round pictures by which a note's scene is picked:
-//   npx tsx scripts/art/thumbs.ts
+//   npx tsx scripts/art/noteThumbs.ts
 import { mkdirSync } from 'node:fs';
 import path from 'node:path';
 import { Resvg } from '@resvg/resvg-js';
