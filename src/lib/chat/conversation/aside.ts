@@ -20,8 +20,8 @@ type Stored = Record<string, AsideMessage[]>;
 
 /** Followed by the account's tag. */
 const KEY = 'kivo.aside.v1.';
-/** What was given up and isn't found on the server by then never got there. */
-const SOUGHT_MS = 86_400_000;
+/** The app may be closed for days. What was given up and isn't found on the server by then never got there. */
+const SOUGHT_MS = 7 * 86_400_000;
 
 const nameOf = (chat: string) => KEY + tagOf(chat);
 /** A clock that was set back makes them last longer, which does no harm. */
