@@ -21,7 +21,7 @@ import { onWheel } from '#/platform/wheel';
 import { useFrameSize } from '#/platform/window';
 import { BrandPill } from './BrandPill';
 import { Choice, ON_DARK, onLight, Strip, Swatch, ToneContext } from './controls';
-import { createLiveStroke, DrawCatcher, DrawPanel } from './drawing';
+import { createLiveStroke, DrawCatcher, DrawPanel, type BrushStyle } from './drawing';
 import type { EditorAsset, MomentCanvas, MomentLook } from './editorAsset';
 import { Layers } from './Layers';
 import { Media } from './Media';
@@ -51,9 +51,7 @@ export function StoryEditor({ asset, onCancel, onPost, moment = null, onDone }: 
   const inSight = useInSight();
   const [editor] = useState(() => createLayerEditor(firstLayers(asset, moment)));
   const [stroke] = useState(createLiveStroke);
-  const [brush, setBrush] = useState({ color: '#ffffff', brush: 'pen' as const } as Parameters<
-    typeof DrawPanel
-  >[0]['style']);
+  const [brush, setBrush] = useState<BrushStyle>({ color: '#ffffff', brush: 'pen' });
   const [background, setBackground] = useState(asset.background ?? 'sunset');
   const [aspect, setAspect] = useState(moment?.initial?.aspect || moment?.aspect || 1);
   const [posting, setPosting] = useState(false);

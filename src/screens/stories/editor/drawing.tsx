@@ -9,7 +9,7 @@ import { createStore, useStore, type Store } from '#/lib/store';
 import { OWN_TOUCHES } from '#/platform/ownTouches';
 import { Chip, Choice, Colors, DonePill } from './controls';
 
-type Style = Pick<OverlayStroke, 'color' | 'brush'>;
+export type BrushStyle = Pick<OverlayStroke, 'color' | 'brush'>;
 
 const BRUSHES = [
   { brush: 'pen', label: 'Pen', width: 6 },
@@ -20,7 +20,7 @@ const BRUSHES = [
 /** The stroke under the finger: drawn once a frame, however many points come, and part of the layers when it ends. */
 export interface LiveStroke {
   readonly shown: Store<OverlayStroke | null>;
-  start(point: [number, number], style: Style): void;
+  start(point: [number, number], style: BrushStyle): void;
   add(point: [number, number]): void;
   /** Null for a touch that never moved. */
   end(): OverlayStroke | null;
@@ -64,7 +64,7 @@ export function StrokeInHand({ live, box }: { live: LiveStroke; box: Box }) {
 interface CatcherProps {
   live: LiveStroke;
   box: Box;
-  style: Style;
+  style: BrushStyle;
   onStroke: (stroke: OverlayStroke) => void;
 }
 
@@ -110,8 +110,8 @@ function part(at: number, length: number): number {
 }
 
 interface PanelProps {
-  style: Style;
-  onStyle: (style: Style) => void;
+  style: BrushStyle;
+  onStyle: (style: BrushStyle) => void;
   onUndo: () => void;
   onDone: () => void;
 }
