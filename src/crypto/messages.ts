@@ -228,13 +228,18 @@ export function textOf(content: SealedContent | null): string | null {
 function takeSideData(message: DmMessage, { nr, mk, mp, mime }: SealedContent): void {
   if (typeof nr === 'object' && nr !== null) message.note_reply = noteReply(nr);
   if (typeof mk !== 'string' || !mk) return;
-  message.media_secret = { mk, mp: String(mp ?? ''), mime: String(mime ?? '') };
+  message.media_secret = { mk, mp: asText(mp), mime: asText(mime) };
 }
 
 export function noteReply({ k, t, by }: { k?: unknown; t?: unknown; by?: unknown }): NoteReply {
   return {
     k: k === 'voice' ? 'voice' : 'text',
-    t: cutText(String(t ?? ''), NOTE_UNITS),
-    by: String(by ?? ''),
+    t: cutText(asText(t), NOTE_UNITS),
+    by: asText(by),
   };
+}
+
+/** A record has no text, and one with a "toString" of its own would throw: no chat could be read any more. */
+function asText(value: unknown): string {
+  return typeof value === 'object' ? '' : String(value ?? '');
 }

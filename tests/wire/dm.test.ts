@@ -52,6 +52,22 @@ test('a message reaches the other phone, is read once, and is listed on both sid
   expect(await social.dmOpen(anna.token, ben.name)).toMatchObject({ peer_read_at: 0 });
 });
 
+test('odd side data of one message keeps no chat from being read', async () => {
+  const [anna, ben] = await friends(server, 'Anna', 'Ben');
+  const { message } = await to(anna, ben, 'gotcha');
+  const odd = { toString: 1 };
+  const meta = JSON.stringify({ nr: { k: odd, t: odd, by: [odd] }, mk: 'AA', mp: odd, mime: odd });
+  server.app.db.run('UPDATE messages SET meta = ? WHERE id = ?', meta, message.id);
+  expect((await social.dmList(ben.token)).chats).toMatchObject([{ preview: 'gotcha' }]);
+  expect((await social.dmOpen(ben.token, anna.name)).messages).toMatchObject([
+    {
+      text: 'gotcha',
+      note_reply: { k: 'text', t: '', by: '' },
+      media_secret: { mk: 'AA', mp: '', mime: '' },
+    },
+  ]);
+});
+
 test('what was taken back is told to no app that was away meanwhile', async () => {
   const [anna, ben] = await friends(server, 'Anna', 'Ben');
   const device = 'a-browser-that-sleeps';
