@@ -42,6 +42,8 @@ function layer(sent: Fields, what: string): Fields {
   place(sent, what);
   for (const name of NUMBERS) check.optionalNumber(sent[name], what);
   for (const name of TEXTS) check.optionalText(sent[name], what);
+  // Where a recording lies on its author's phone. Elsewhere it would be any address, to be played at once.
+  if (type === 'voice') for (const own of ['uri', 'durationMs']) delete sent[own];
   if (type === 'gif') check.text(sent.url, what);
   if (type === 'text' && sent.align) check.oneOf(sent.align, ['left', 'center', 'right'], what);
   if (type === 'draw') check.list(sent.strokes, what, stroke, { most: STROKES_MOST });

@@ -168,9 +168,17 @@ test('layers come back as sent; their recordings must be the own ones, a shared 
     { type: 'crop', scale: 1.2, x: 0, y: 0.1, rotate: 0 },
     { type: 'voice', media_id: voice, duration_s: 3, x: 0 },
   ];
-  await social.createStory(anna.token, { media_id: voice, kind: 'audio', overlays, background: 'dusk' });
+  const onPhone = { uri: 'https://elsewhere.example/a.m4a', durationMs: 3000 };
+  const sent = overlays.map((layer) => (layer.type === 'voice' ? { ...layer, ...onPhone } : layer));
+  await social.createStory(anna.token, {
+    media_id: voice,
+    kind: 'audio',
+    overlays: sent,
+    background: 'dusk',
+  });
   const { group } = await social.storyOfUser(bodil.token, 'annalayers');
-  expect(group!.items[0]).toMatchObject({ kind: 'audio', overlays, background: 'dusk', blurred: false });
+  expect(group!.items[0]).toMatchObject({ kind: 'audio', background: 'dusk', blurred: false });
+  expect(group!.items[0]!.overlays).toEqual(overlays);
   await expect(social.createStory(bodil.token, { media_id: voice, kind: 'audio', overlays })).rejects.toThrow(
     /isn't there/,
   );
