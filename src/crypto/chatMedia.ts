@@ -28,6 +28,8 @@ const READ_BYTES = 1024 * 1024;
 const CACHE_PREFIX = 'e2ee_';
 /** The id comes from another phone and becomes part of a file's name. */
 const MEDIA_ID = /^[A-Za-z0-9_-]{1,128}$/;
+/** A browser runs the scripts of any other file when it is opened on its own, with all that this page may do. */
+const SHOWN = /^(image|video|audio)\/(?!svg)/i;
 const EXTENSIONS = new Map([
   ['image/jpeg', 'jpg'],
   ['image/png', 'png'],
@@ -198,7 +200,7 @@ async function fetchAndOpen(id: string, { mk, mp, mime }: MediaSecret): Promise<
   // Whoever signed in since may have the same file open.
   checkWanted();
   try {
-    const address = await writeCacheFile(name, plain, mime);
+    const address = await writeCacheFile(name, plain, SHOWN.test(mime) ? mime : 'application/octet-stream');
     checkWanted();
     setResolved(id, address);
     return address;

@@ -82,6 +82,19 @@ describe('a file from someone else', () => {
     expect(await resolveChatMedia({ media_id, media_secret: undefined })).toBeNull();
   });
 
+  test.each([
+    ['image/png', 'image/png'],
+    ['video/quicktime', 'video/quicktime'],
+    ['image/svg+xml', 'application/octet-stream'],
+    ['text/html', 'application/octet-stream'],
+    ['', 'application/octet-stream'],
+  ])('that claims to be "%s" is kept as %s, and never run', async (mime, type) => {
+    const { media_id, media_secret } = await upload(Buffer.from('<script>alert(1)</script>'));
+    await asBen();
+    const address = await resolveChatMedia({ media_id, media_secret: { ...media_secret, mime } });
+    expect((await (await fetch(address ?? '')).blob()).type).toBe(type);
+  });
+
   test('names no path on this phone', async () => {
     const { cipher, key, prefix } = sealFile(Buffer.from('x'));
     const requests = vi.spyOn(globalThis, 'fetch').mockImplementation(async () => new Response(cipher));
