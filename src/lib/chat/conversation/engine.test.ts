@@ -507,6 +507,22 @@ test.each([
   },
 );
 
+test('a recording whose answer was lost after its chat was left is not told of as failed', async () => {
+  const chat = directChat(me, { thread_id: 't1', user: { username: 'bo' } });
+  const close = chat.open();
+  await pass();
+  vi.mocked(uploadChatMedia).mockResolvedValueOnce({ media_id: 'm1', media_secret: 'x' } as never);
+  vi.mocked(social.dmSend).mockImplementationOnce(async (_, { client_id }) => {
+    await take('', client_id);
+    throw new NoAnswer('No network');
+  });
+  chat.sendVoice({ seconds: 9, file: Promise.resolve({ uri: 'file:take', mimeType: 'audio/mp4' }) });
+  close();
+  await pass();
+  expect(phone.toast).not.toHaveBeenCalled();
+  expect(chat.get().rows.map(({ id, state }) => [id, state])).toEqual([['s0', undefined]]);
+});
+
 test('a message whose answer was lost is taken back although its chat was left', async () => {
   const chat = directChat(me, { thread_id: 't1', user: { username: 'bo' } });
   const close = chat.open();

@@ -32,7 +32,8 @@ export interface Engine<Head> extends Conversation<Head> {
 export function createConversation<Head>(adapter: ChatAdapter<Head>): Engine<Head> {
   const core = createCore(adapter);
   const loading = createLoading(core);
-  const reload = () => void loading.ask();
+  /** Another account's keys wouldn't open the page. */
+  const reload = async () => (isOvertaken(adapter.token) ? undefined : loading.ask());
   const sending = createSending(core, reload);
   const acts = createActs(core, sending.revoke, reload);
   const typingOut = createTypingOut(core);
@@ -40,8 +41,8 @@ export function createConversation<Head>(adapter: ChatAdapter<Head>): Engine<Hea
   const attach = createAttach(core, (files) => sending.sendFiles(files, flies));
   const stops = [
     onRestored((key) => key === adapter.key && sending.resume()),
-    // It may have what was given up without an answer. Another account's keys wouldn't open the page.
-    onServerBack(() => core.revoked.size > 0 && !isOvertaken(adapter.token) && reload()),
+    // It may have what was given up without an answer.
+    onServerBack(() => core.revoked.size > 0 && void reload()),
   ];
   let ends: (() => void)[] = [];
 
@@ -111,7 +112,7 @@ export function createConversation<Head>(adapter: ChatAdapter<Head>): Engine<Hea
     share: sending.share,
 
     news() {
-      if (core.opens > 0) reload();
+      if (core.opens > 0) void reload();
       return core.opens > 0;
     },
     patchHead: (patch) => patchHead(core, patch),
@@ -124,7 +125,7 @@ export function createConversation<Head>(adapter: ChatAdapter<Head>): Engine<Hea
     clear() {
       setRows(core, []);
       change(core, { phase: 'empty' });
-      if (core.opens > 0) reload();
+      if (core.opens > 0) void reload();
       return true;
     },
     isIdle: () => core.opens === 0 && core.inFlight.size === 0 && ownOf(core).length === 0 && !core.typed,

@@ -34,7 +34,7 @@ const NOT_SENT = "Couldn't send";
 const FILE_NOT_SENT = "Couldn't send that";
 
 /** Brings own messages to the server, whether the chat is open or not. */
-export function createSending<Head>(core: ChatCore<Head>, reload: () => void) {
+export function createSending<Head>(core: ChatCore<Head>, reload: () => Promise<void>) {
   const { adapter } = core;
   const { rules } = adapter;
   let turn: Promise<unknown> = Promise.resolve();
@@ -190,9 +190,9 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => void) {
     // A recording is nowhere else.
     const stays = rules.failed === 'stays' || own.kind === 'voice';
     if (!refusal?.drops && stays) {
-      // It waits for a tap, and nobody looks.
-      if (isFile(own) && core.opens === 0) showToast(FILE_NOT_SENT);
-      return mark(own.id, 'failed');
+      mark(own.id, 'failed');
+      if (isFile(own)) void tellUnseen(own.id);
+      return;
     }
     dropOwn(adapter.key, own);
     draw(core);
@@ -203,7 +203,14 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => void) {
       setReturned(core, [...core.returned, own]);
     }
     // Perhaps only the answer was lost.
-    reload();
+    void reload();
+  }
+
+  /** A file that failed waits for a tap, and perhaps nobody looks. */
+  async function tellUnseen(id: string): Promise<void> {
+    // Perhaps only the answer was lost.
+    await reload();
+    if (core.opens === 0 && find(id)?.state === 'failed') showToast(FILE_NOT_SENT);
   }
 
   function mark(id: string, state: OwnMessage['state']): void {
@@ -324,7 +331,7 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => void) {
     }
     draw(core);
     // Perhaps the server has them.
-    reload();
+    void reload();
   }
 
   /** What the last run of the app left behind. */
@@ -357,7 +364,7 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => void) {
       putAside(adapter.key, { client_id: own.client_id, text: '', fate });
       dropOwn(adapter.key, own);
       draw(core);
-      reload();
+      void reload();
     },
     stop() {
       stopped = true;
