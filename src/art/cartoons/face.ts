@@ -3,7 +3,7 @@ import { disc, oval, pair } from '../svg';
 /** Pupils, mouths and the outlines that no colour is given for. */
 export const LINE = '#1d1a1f';
 export const SKIN = '#ffd9b8';
-export const BLUSH = '#ff9aa8';
+const BLUSH = '#ff9aa8';
 
 export function dotEyes(apart: number, y: number, r = 1.3): string {
   return pair((s) => disc(s * apart, y, r, LINE));

@@ -15,7 +15,7 @@ export function useTypingTail(userId: string | null | undefined): TypingTail {
   return tail;
 }
 
-export function followTyping(userId: string, tell: (tail: TypingTail) => void): () => void {
+function followTyping(userId: string, tell: (tail: TypingTail) => void): () => void {
   let timers: ReturnType<typeof setTimeout>[] = [];
   const clear = () => timers.forEach(clearTimeout);
   function leaveAfter(ms: number) {
@@ -55,7 +55,7 @@ export function useGroupTypers(groupId: string | null | undefined): string[] {
   return typers.map(({ name }) => name);
 }
 
-export function followTypers(groupId: string, tell: (typers: Typer[]) => void): () => void {
+function followTypers(groupId: string, tell: (typers: Typer[]) => void): () => void {
   let typers: Typer[] = [];
   const timers = new Map<string, ReturnType<typeof setTimeout>>();
   function remove(id: string) {

@@ -79,7 +79,7 @@ function refusalText(reasons: string[], picked: number): string {
 }
 
 /** Two pictures of one pick and more are an album. Videos stay by themselves. */
-export function inAlbum(picks: MediaPick[]): Attachment[] {
+function inAlbum(picks: MediaPick[]): Attachment[] {
   const pictures = picks.filter(({ kind }) => kind === 'image');
   const album = pictures.length > 1 ? newAlbumId() : null;
   return picks.map((item) => {
