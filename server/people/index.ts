@@ -126,7 +126,10 @@ function follows(core: Core): void {
       if (other.id === me.id) refuse(400, "You can't follow yourself");
       const notice = { to: other.id, actor: me.id };
       if (!check.flag(body.on, 'Following')) {
-        if (drop('follows', me.id, other.id) > 0) tellStories(core, me.id, other.id, 'story_removed');
+        if (drop('follows', me.id, other.id) > 0) {
+          tellStories(core, me.id, other.id, 'story_removed');
+          withholdPosts(core, other.id, me.id);
+        }
         drop('follow_requests', me.id, other.id);
         people.unnotify({ ...notice, kind: 'follow' });
         people.unnotify({ ...notice, kind: 'follow_request' });

@@ -2,7 +2,7 @@ import type { MessageSettings } from '#/contract/account';
 import * as check from '../check';
 import type { Family } from '../core';
 import { now } from '../ids';
-import { returnPosts, withholdPosts } from '../posts/stats';
+import { returnAllPosts, returnPosts, withholdPosts } from '../posts/stats';
 import { refuse } from '../refusal';
 import type { Account } from '../sessions';
 import { tellStories } from './index';
@@ -24,6 +24,7 @@ export const privacy: Family = {
         for (const kind of POSTS) content.of(kind)?.hideAllOf?.(me.id, isPrivate);
       }
       if (isPrivate) return;
+      returnAllPosts(core, me.id);
       // Nobody has to be let in any more: who asked, follows.
       const asking = db.all<{ id: string }>(
         'SELECT follower_id AS id FROM follow_requests WHERE followed_id = ?',

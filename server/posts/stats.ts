@@ -90,6 +90,14 @@ export function returnPosts(core: Core, author: string, viewer: string): void {
   withheld.delete(key);
 }
 
+/** The author lets everybody in, also who was sent away before. */
+export function returnAllPosts(core: Core, author: string): void {
+  for (const key of [...shownIn(core).withheld.keys()]) {
+    const [by, viewer = ''] = key.split(' ');
+    if (by === author) returnPosts(core, author, viewer);
+  }
+}
+
 function news(type: 'post_removed' | 'post_returned', kind: PostKind, id: string): PollEvent {
   return kind === 'moment' ? { type, id, kind } : { type, id };
 }

@@ -155,12 +155,20 @@ test('a post leaves the screen of whoever is no longer let in', async () => {
 
   await social.setPrivacy(enna.token, false);
   await social.postGet(bodil.token, id);
-  const next = await listen(bodil);
-  for (const on of [true, false, false]) await social.blockUser(enna.token, 'bodil', on);
-  expect(await next()).toEqual([
+  // Bodil's other phones have it on show, too.
+  await social.follow(bodil.token, 'enna', true);
+  await social.setPrivacy(enna.token, true);
+  await social.follow(bodil.token, 'enna', false);
+  await social.setPrivacy(enna.token, false);
+  const [gone, back] = [
     { type: 'post_removed', id },
     { type: 'post_returned', id },
-  ]);
+  ];
+  expect(await heard()).toEqual([gone, back, gone, back]);
+  await social.postGet(bodil.token, id);
+  const next = await listen(bodil);
+  for (const on of [true, false, false]) await social.blockUser(enna.token, 'bodil', on);
+  expect(await next()).toEqual([gone, back]);
 });
 
 test('a post that becomes private leaves the screens of strangers, who hear no more of its counts', async () => {
