@@ -35,5 +35,6 @@ const styles = StyleSheet.create({
     paddingVertical: 6,
     borderRadius: 14,
   },
-  text: { flexShrink: 1, fontSize: 12, fontWeight: '700', textAlign: 'center' },
+  // Otherwise a long word is wider than the pill in a browser.
+  text: { flexShrink: 1, minWidth: 0, fontSize: 12, fontWeight: '700', textAlign: 'center' },
 });
