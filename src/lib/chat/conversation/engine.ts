@@ -32,7 +32,7 @@ export interface Engine<Head> extends Conversation<Head> {
 export function createConversation<Head>(adapter: ChatAdapter<Head>): Engine<Head> {
   const core = createCore(adapter);
   const loading = createLoading(core);
-  /** Another account's keys wouldn't open the page. */
+  /** Also while the chat is closed: but another account's keys wouldn't open the page. */
   const reload = async () => (isOvertaken(adapter.token) ? undefined : loading.ask());
   const sending = createSending(core, reload);
   const acts = createActs(core, sending.revoke, reload);
@@ -112,7 +112,7 @@ export function createConversation<Head>(adapter: ChatAdapter<Head>): Engine<Hea
     share: sending.share,
 
     news() {
-      if (core.opens > 0) void reload();
+      if (core.opens > 0) void loading.ask();
       return core.opens > 0;
     },
     patchHead: (patch) => patchHead(core, patch),
@@ -125,7 +125,7 @@ export function createConversation<Head>(adapter: ChatAdapter<Head>): Engine<Hea
     clear() {
       setRows(core, []);
       change(core, { phase: 'empty' });
-      if (core.opens > 0) void reload();
+      if (core.opens > 0) void loading.ask();
       return true;
     },
     isIdle: () => core.opens === 0 && core.inFlight.size === 0 && ownOf(core).length === 0 && !core.typed,
