@@ -105,7 +105,6 @@ export function removeMessages(core: Core, chat: string): void {
     'SELECT DISTINCT media_id AS id FROM messages WHERE chat_id = ? AND media_id IS NOT NULL',
     chat,
   );
-  forgetNews(core.db, chat);
   core.db.run('DELETE FROM messages WHERE chat_id = ?', chat);
   removeUnused(
     core,
@@ -113,13 +112,13 @@ export function removeMessages(core: Core, chat: string): void {
   );
 }
 
-/** Apps that were away would still be told of a direct chat's message, or of all of them, with every word. */
-function forgetNews(db: Db, chat: string, message: string | null = null): void {
+/** Apps that were away would still be told of it, with every word. Of groups they are told without any. */
+function forgetNews(db: Db, chat: string, message: string): void {
   db.run(
-    `DELETE FROM events WHERE account_id IN (SELECT user_id FROM thread_sides WHERE thread_id = :chat)
-       AND json_extract(body, '$.thread_id') = :chat
-       AND (:message IS NULL OR json_extract(body, '$.message.id') = :message)`,
-    { chat, message },
+    `DELETE FROM events WHERE account_id IN (SELECT user_id FROM thread_sides WHERE thread_id = ?)
+       AND json_extract(body, '$.message.id') = ?`,
+    chat,
+    message,
   );
 }
 

@@ -37,6 +37,12 @@ export function addChatContent(core: Core): void {
         'UPDATE groups SET avatar_ref = NULL WHERE avatar_ref IN (SELECT id FROM media WHERE owner_id = ?)',
         author,
       );
+      // Their peers' apps that were away would still be told of their messages, with every word.
+      db.run(
+        `DELETE FROM events WHERE account_id IN (SELECT peer_id FROM thread_sides WHERE user_id = :author)
+           AND json_extract(body, '$.from') = :author AND json_extract(body, '$.message') IS NOT NULL`,
+        { author },
+      );
       const threads = db.all<{ id: string; peer: string }>(
         'SELECT thread_id AS id, peer_id AS peer FROM thread_sides WHERE user_id = ?',
         author,

@@ -375,9 +375,10 @@ test('a deleted account takes its conversations along, and its groups go on', as
   await to(anna, ben, 'my secret');
   const { group } = await social.groupCreate(anna.token, 'The two', [ben.id]);
   await social.groupSend(anna.token, group.group_id, 'another secret');
-  await ben.heard();
   await social.deleteAccount(anna.token, { password: PASSWORD });
-  expect((await ben.heard()).map(({ type }) => type)).toEqual(expect.arrayContaining(['dm', 'group']));
+  const heard = await ben.heard();
+  expect(heard.map(({ type }) => type)).toEqual(expect.arrayContaining(['dm', 'group']));
+  expect(JSON.stringify(heard)).not.toContain('secret');
   expect(await social.dmList(ben.token)).toMatchObject({ chats: [] });
   expect(JSON.stringify(server.app.db.all('SELECT * FROM messages'))).not.toContain('secret');
   const page = await social.groupOpen(ben.token, group.group_id);
