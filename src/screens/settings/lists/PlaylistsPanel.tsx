@@ -36,6 +36,8 @@ export function PlaylistsPanel({ open, token, me, onOpenUser, onBack }: Props) {
   const [shown, setShown] = useState<{ playlist: Playlist; autoPlay: boolean } | null>(null);
   const [menu, setMenu] = useState<Playlist | null>(null);
   const [toDelete, setToDelete] = useState<Playlist | null>(null);
+  /** The change that is on its way: the next one goes out after it, so that the last press wins. */
+  const sending = useRef<Promise<unknown>>(Promise.resolve());
 
   /** Shows `next` in the playlist's place at once, null when it goes. What is refused is taken back and told. */
   async function change(
@@ -50,8 +52,10 @@ export function PlaylistsPanel({ open, token, me, onOpenUser, onBack }: Props) {
         return inOrder(row ? [...others, row] : others);
       });
     put(next);
+    const sent = sending.current.then(send);
+    sending.current = sent.catch(() => {});
     try {
-      await send();
+      await sent;
     } catch (error) {
       put(playlist);
       showToast(errorText(error, failed));
