@@ -28,8 +28,11 @@ const READ_BYTES = 1024 * 1024;
 const CACHE_PREFIX = 'e2ee_';
 /** The id comes from another phone and becomes part of a file's name. */
 const MEDIA_ID = /^[A-Za-z0-9_-]{1,128}$/;
-/** A browser runs the scripts of any other file when it is opened on its own, with all that this page may do. */
-const SHOWN = /^(image|video|audio)\/(?!svg)/i;
+/**
+ * A browser runs the scripts of any other file when it is opened on its own, with all that this page may do. Of several
+ * types in a row it goes by the last: only the first counts here.
+ */
+const SHOWN = /^(image|video|audio)\/(?!svg)[\w.+-]+/i;
 const EXTENSIONS = new Map([
   ['image/jpeg', 'jpg'],
   ['image/png', 'png'],
@@ -200,7 +203,7 @@ async function fetchAndOpen(id: string, { mk, mp, mime }: MediaSecret): Promise<
   // Whoever signed in since may have the same file open.
   checkWanted();
   try {
-    const address = await writeCacheFile(name, plain, SHOWN.test(mime) ? mime : 'application/octet-stream');
+    const address = await writeCacheFile(name, plain, SHOWN.exec(mime)?.[0] ?? 'application/octet-stream');
     checkWanted();
     setResolved(id, address);
     return address;

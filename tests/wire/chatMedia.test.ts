@@ -87,6 +87,8 @@ describe('a file from someone else', () => {
     ['video/quicktime', 'video/quicktime'],
     ['image/svg+xml', 'application/octet-stream'],
     ['text/html', 'application/octet-stream'],
+    ['image/png,text/html', 'image/png'],
+    ['audio/webm;codecs=opus,text/html', 'audio/webm'],
     ['', 'application/octet-stream'],
   ])('that claims to be "%s" is kept as %s, and never run', async (mime, type) => {
     const { media_id, media_secret } = await upload(Buffer.from('<script>alert(1)</script>'));
