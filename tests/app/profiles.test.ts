@@ -34,7 +34,7 @@ test('somebody private is asked, accepts, and their page opens on the other phon
   await expect(page.getByRole('button', { name: '1 followers' })).toBeVisible();
 });
 
-test('an account that is blocked closes, one that is gone says so; what was refused is told', async ({
+test('an account that is blocked closes, one that is gone says so', async ({
   signedIn,
   newPerson,
   server,
@@ -44,10 +44,6 @@ test('an account that is blocked closes, one that is gone says so; what was refu
   await say(cleo, 'High tide');
   const { page, account } = await signedIn('Ada Ash');
   await openProfile(page, ben);
-  await page.route('**/dm/flag', (route) => route.abort(), { times: 1 });
-  await page.getByRole('button', { name: 'More about Ben Birch' }).click();
-  await page.getByRole('button', { name: 'Mute messages' }).click();
-  await expect(page.getByText(`Couldn't mute @${ben.user.username} — try again`)).toBeVisible();
   const block = async () => {
     await page.getByRole('button', { name: 'More about Ben Birch' }).click();
     await page.getByRole('button', { name: 'Block', exact: true }).click();
@@ -185,10 +181,6 @@ test('a late answer neither closes nor covers what was opened meanwhile', async 
   await expect(page.getByText('Your current photo')).toBeInViewport();
   await page.keyboard.press('Escape');
 
-  const refused = { status: 500, json: { error: 'Out of order' } };
-  await page.route('**/highlights/get', (route) => route.fulfill(refused), { times: 1 });
-  await button('Dunes, highlight').click();
-  await expect(page.getByText('Out of order')).toBeVisible();
   const found = await hold('**/highlights/get');
   await button('Dunes, highlight').click();
   await page.getByRole('tab', { name: 'Home' }).press('Enter');

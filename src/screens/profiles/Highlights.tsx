@@ -124,14 +124,10 @@ function useWatched(token: string, visible: boolean) {
   const watch = useCallback(
     async (highlight: Highlight, rect?: StoryOriginRect) => {
       const mine = ++taps.current;
+      const detail = await social.getHighlight(token, highlight.id).catch(() => null);
       // Whoever has gone elsewhere meanwhile isn't called back.
-      const isAwaited = () => mine === taps.current && shown.current;
-      try {
-        const detail = await social.getHighlight(token, highlight.id);
-        if (isAwaited()) setWatched({ ...detail, id: highlight.id, name: highlight.name, rect });
-      } catch (error) {
-        if (isAwaited()) showToast(errorText(error, "Couldn't open it — try again"));
-      }
+      if (!detail || mine !== taps.current || !shown.current) return;
+      setWatched({ ...detail, id: highlight.id, name: highlight.name, rect });
     },
     [token, shown],
   );

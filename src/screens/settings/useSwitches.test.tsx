@@ -1,12 +1,8 @@
 // @vitest-environment happy-dom
 import { act } from 'react';
 import { createRoot } from 'react-dom/client';
-import { beforeEach, expect, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
 import { useSwitches } from './useSwitches';
-
-const showToast = vi.hoisted(() => vi.fn());
-vi.mock('#/lib/toastBus', () => ({ showToast }));
-beforeEach(() => void showToast.mockClear());
 
 Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
 
@@ -37,10 +33,9 @@ test('replies that come late take back no newer change, and a refused one falls 
 
   await act(async () => page().change({ receipts: true }, () => Promise.reject(new Error('refused'))));
   expect(page().values).toEqual({ receipts: false, requests: 'everyone' });
-  expect(showToast).toHaveBeenCalledOnce();
 });
 
-test('of changes that are all refused nothing stays, and it is told once', async () => {
+test('of changes that are all refused nothing stays', async () => {
   const page = held();
   const refusals: ((error: Error) => void)[] = [];
   const send = () => new Promise<object>((_, refuse) => refusals.push(refuse));
@@ -49,5 +44,4 @@ test('of changes that are all refused nothing stays, and it is told once', async
   act(() => page().change({ receipts: false }, send));
   await act(async () => refusals.forEach((refuse) => refuse(new Error('refused'))));
   expect(page().values.receipts).toBe(true);
-  expect(showToast).toHaveBeenCalledOnce();
 });

@@ -1,11 +1,8 @@
 import { useRef, useState } from 'react';
-import { showToast } from '#/lib/toastBus';
-
-const FAILED_MS = 2_200;
 
 /**
- * Settings that show a change at once and fall back when the server refuses it, which is told, as their page may be
- * closed by then. A reply says nothing about what was changed after its request, however late it comes.
+ * Settings that show a change at once and fall back when the server refuses it. A reply says nothing about what was
+ * changed after its request, however late it comes.
  */
 export function useSwitches<T extends object>(start: T) {
   const [values, setValues] = useState(start);
@@ -38,12 +35,7 @@ export function useSwitches<T extends object>(start: T) {
         known.current = { ...known.current, ...next };
         take(reply);
       },
-      () => {
-        const shown = latest.current;
-        take(Object.fromEntries(fields.map((field) => [field, known.current[field]])) as Partial<T>);
-        const fellBack = fields.some((field) => latest.current[field] !== shown[field]);
-        if (fellBack) showToast("Couldn't change that setting — try again", FAILED_MS);
-      },
+      () => take(Object.fromEntries(fields.map((field) => [field, known.current[field]])) as Partial<T>),
     );
   }
   return { values, asking, change };

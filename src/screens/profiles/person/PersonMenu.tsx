@@ -62,23 +62,18 @@ export function PersonMenu(props: Props) {
       throw error;
     }
   }
-  /** Over all pages: the profile may be closed by now, and nobody may believe to be safe from its owner. */
-  const sayFailed = (what: string) => showToast(`Couldn't ${what} @${username} — try again`);
   async function toggleMute(flag: 'muted_msgs' | 'muted_calls') {
     close();
     const on = !profile[flag];
     page.patch({ [flag]: on });
-    try {
-      await chat.mute({ [flag]: on });
-    } catch {
-      page.patch({ [flag]: !on });
-      sayFailed(on ? 'mute' : 'unmute');
-    }
+    await chat.mute({ [flag]: on }).catch(() => page.patch({ [flag]: !on }));
   }
   function shareProfile() {
     close();
     share({ message: profileShareText(username) }).catch(() => undefined);
   }
+  /** Over all pages: the profile may be closed by now, and nobody may believe to be safe from its owner. */
+  const sayFailed = (what: string) => showToast(`Couldn't ${what} @${username} — try again`);
   async function toggleBlock() {
     close();
     try {
