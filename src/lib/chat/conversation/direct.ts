@@ -1,4 +1,4 @@
-import type { MessageKind } from '#/contract/chat';
+import type { DmThread, MessageKind } from '#/contract/chat';
 import type { DmEvent } from '#/contract/events';
 import type { UserSummary } from '#/contract/user';
 import { isOvertaken } from '#/crypto/state';
@@ -63,8 +63,8 @@ export function directAdapter(
   let thread = threadId;
   let peerId = peer.user_id;
 
-  async function open(peek: boolean, limit: number) {
-    const page = await (peek ? social.dmPeek(token, name, limit) : social.dmOpen(token, name, null, limit));
+  async function pageOf(asked: Promise<DmThread>): Promise<DmThread> {
+    const page = await asked;
     if (thread && peerId && page.user.user_id !== peerId) throw new Error(TAKEN);
     return page;
   }
@@ -89,7 +89,8 @@ export function directAdapter(
 
     async load({ first, peek }) {
       const limit = first ? FIRST_ROWS : 0;
-      const ask = () => open(peek, limit);
+      const ask = () =>
+        pageOf(peek ? social.dmPeek(token, name, limit) : social.dmOpen(token, name, null, limit));
       const page = await ask().catch((error: unknown) => findAgain(error).then(ask));
       const { messages, rawOldest, dropped, theme, font, thread_id, user, block } = page;
       const { accepted, waiting_accept: waiting, peer_read_at: peerReadAt } = page;
@@ -107,7 +108,7 @@ export function directAdapter(
     },
 
     async older(before) {
-      const { messages, rawOldest, dropped } = await social.dmOlder(token, name, before);
+      const { messages, rawOldest, dropped } = await pageOf(social.dmOlder(token, name, before));
       return { messages, rawOldest, dropped, head: {} };
     },
 

@@ -220,6 +220,17 @@ describe('a text in a chat of two', () => {
     expect(shown(next)).toEqual([]);
   });
 
+  test('has nothing older from whoever has taken the other one’s name since', async () => {
+    const hello = { id: 's9', from: 'them', kind: 'text', text: 'hello', created_at: Date.now() / 1000 };
+    stored.push(hello as DmMessage);
+    const { chat } = await open();
+    const messages = [{ ...hello, id: 's1', text: 'I am Bo', created_at: 1 }];
+    const user = { user_id: 'u3', username: 'bo' };
+    vi.spyOn(social, 'dmOlder').mockResolvedValue({ user, messages, rawOldest: 1 } as never);
+    await chat.loadOlder();
+    expect(shown(chat)).toEqual(['hello']);
+  });
+
   test('that never left doesn’t go to whoever has taken the other one’s name since', async () => {
     const { chat } = await open();
     chat.send('just for you!');
