@@ -67,7 +67,7 @@ function mediaOf(core: Core, me: string, kind: StoryRow['kind'], id: string, lay
   return { media_id: file.id, uploads: [file.id, ...poster, ...recordings] };
 }
 
-/** The post of a card. Whoever sees the story sees it, also people whom its author hasn't let in. */
+/** The post of a card. One of a private account would be an empty card for whom its author hasn't let in. */
 function sharedPost({ content, people }: Core, me: string, card: Layer): ContentItem {
   const family = content.of(check.oneOf(card.kind, ['voice', 'moment'], 'The shared post'));
   const id = check.id(card.post_id, 'The shared post');

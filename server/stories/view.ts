@@ -115,7 +115,7 @@ function cardFor({ content }: Core, viewer: string, card: ShareLayer): ShareLaye
   const kept = { ...card, media_id: '' };
   return kept.kind === 'moment'
     ? { ...kept, caption: 'This Moment is no longer available', poster_id: null, edit: null }
-    : { ...kept, caption: 'This post is no longer available', audio_id: '' };
+    : { ...kept, caption: 'This post is no longer available', audio_id: '', duration_s: 0 };
 }
 
 export function storyRow({ db }: Core, id: string): StoryRow | undefined {

@@ -234,6 +234,7 @@ test('the card of a shared post tells nothing to whom its author blocked or neve
     post_id: id,
     media_id,
     audio_id: media_id,
+    duration_s: 45,
     caption: 'Hear this',
   };
   const story = { media_id, kind: 'audio' as const, overlays: [card as StoryOverlay] };
@@ -247,7 +248,7 @@ test('the card of a shared post tells nothing to whom its author blocked or neve
     return [...group!.items, ...items].map((item) => [item.media_id, JSON.stringify(item.overlays)].join());
   };
   const whole = expect.stringMatching(`${media_id}.*${media_id}.*Hear this`);
-  const nothing = expect.not.stringMatching(`${media_id}|Hear this`);
+  const nothing = expect.not.stringMatching(`${media_id}|Hear this|45,`);
 
   expect(await heardBy(carl)).toEqual([whole, whole]);
   await social.blockUser(anna.token, 'carlcards', true);
