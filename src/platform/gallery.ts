@@ -20,7 +20,7 @@ export async function askGalleryPermission(): Promise<boolean> {
 /** Adds a local file. `name` serves where the file has none that says what it is. */
 export async function saveToGallery(uri: string, name: string): Promise<void> {
   const { Asset } = await load();
-  if (/\.\w{2,5}$/.test(new File(uri).name)) {
+  if (/\.(?!bin$)\w{2,5}$/.test(new File(uri).name)) {
     await Asset.create(uri);
     return;
   }

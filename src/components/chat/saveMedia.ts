@@ -72,7 +72,8 @@ async function intoFolder(uri: string, name: string, mimeType: string): Promise<
 
 const SUCCESS = [() => true, () => false] as const;
 
+/** Null also for "bin", as opened files of rarer types are called: with that no gallery would take a picture. */
 function extensionOf(address: string): string | null {
   const [path = ''] = address.split('?', 1);
-  return /\.([a-z0-9]{2,5})$/i.exec(path.split('/').at(-1) ?? '')?.[1]?.toLowerCase() ?? null;
+  return /\.(?!bin$)([a-z0-9]{2,5})$/i.exec(path.split('/').at(-1) ?? '')?.[1]?.toLowerCase() ?? null;
 }
