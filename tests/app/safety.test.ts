@@ -98,6 +98,13 @@ test('a report that is sent late says nothing about the next one', async ({ newP
     await page.getByRole('radio', { name: /^Child safety/ }).click();
   };
   await report();
+  // What is asked for isn't asked for any more once it is there, or not needed.
+  const askedFor = page.getByText('Add at least one screenshot so we can review it.');
+  await page.getByRole('radio', { name: 'Spam or scam' }).click();
+  await press(page, 'Submit report');
+  await expect(askedFor).toBeVisible();
+  await page.getByRole('radio', { name: /^Child safety/ }).click();
+  await expect(askedFor).toBeHidden();
   await press(page, 'Submit report');
   await page.keyboard.press('Escape');
   await report();

@@ -103,21 +103,25 @@ function Form({ token, target, onSent }: { token: string; target: ReportTarget; 
   const [reason, setReason] = useState<ReportReason | null>(null);
   const [details, setDetails] = useState('');
   const [error, setError] = useState('');
+  /** What was missing at the last try. */
+  const [askedFor, setAskedFor] = useState('');
   const [busy, setBusy] = useState(false);
   /** Of this report in all its tries: one whose reply was lost must not stand twice. */
   const [clientId] = useState(newClientId);
   const startHere = usePlace(clientId);
   const picker = useShots(setError);
   const { shots } = picker;
+  const missing = whatIsMissing(target, reason, shots.length);
+  const complaint = error || (askedFor === missing ? missing : '');
   const question = `Why are you reporting this ${nounOf(target)}?`;
 
   async function submit() {
     if (busy) return;
-    const missing = whatIsMissing(target, reason, shots.length);
-    if (missing || !reason) return setError(missing);
+    setError('');
+    setAskedFor(missing);
+    if (missing || !reason) return;
     const isStillHere = startHere();
     setBusy(true);
-    setError('');
     try {
       await sendReport(token, target, reason, details, await uploadShots(token, shots), clientId);
       onSent();
@@ -168,9 +172,9 @@ function Form({ token, target, onSent }: { token: string; target: ReportTarget; 
         {`Screenshots (${shots.length}/${MOST_SHOTS}) — ${shotsRule(target, reason)}`}
       </Text>
       <ShotPicker picker={picker} addIcon="plus" />
-      {!!error && (
+      {!!complaint && (
         <Text accessibilityLiveRegion="polite" style={[styles.error, { color: theme.notify }]}>
-          {error}
+          {complaint}
         </Text>
       )}
       <Touchable
