@@ -25,7 +25,7 @@ export function setMark(
   return db.run(sql, ...row) > 0;
 }
 
-/** Likes and reposts go with the account; whoever has one of the posts on show is told. */
+/** Likes, reposts and shares go with the account; whoever has one of the posts on show is told. */
 export function takeBackMarks(core: Core, account: string): void {
   const { db } = core;
   const rows = db.all<{ kind: PostKind; id: string; mark: 'like' | 'repost' }>(
@@ -38,6 +38,13 @@ export function takeBackMarks(core: Core, account: string): void {
     const left = countMarks(core, kind, id, mark);
     postStats(core, kind, id, mark === 'like' ? { likes: left } : { reposts: left });
   }
+  const shared = db.all<{ kind: PostKind; id: string }>(
+    `SELECT DISTINCT kind, post_id AS id FROM post_acts
+     WHERE account_id = ? AND act IN ('share_dm', 'share_external')`,
+    account,
+  );
+  db.run('DELETE FROM post_acts WHERE account_id = ?', account);
+  for (const { kind, id } of shared) postStats(core, kind, id, { shares: countShares(core, kind, id) });
 }
 
 export function countMarks({ db }: Core, kind: PostKind, id: string, mark: Mark): number {

@@ -248,6 +248,7 @@ test('what a suspended or deleted account shows leaves every screen, and returns
   await after(async () => {
     await social.postComment(rude.token, other.id, 'More insults');
     await social.like(rude.token, other.id, true);
+    await social.postShare(rude.token, other.id);
   });
   expect(await countsOf()).toEqual([1, 1]);
   expect(await after(() => suspend(server.app, rude.user.user_id, 'Insults'))).toEqual([
@@ -262,6 +263,6 @@ test('what a suspended or deleted account shows leaves every screen, and returns
   expect(await countsOf()).toEqual([1, 1]);
   expect(await after(() => deleteAccount(server.app, rude.user.user_id))).toEqual([
     { type: 'post_removed', id: theirs.id },
-    counted({ likes: 0, comments: 0 }),
+    counted({ likes: 0, shares: 0, comments: 0 }),
   ]);
 });
