@@ -1,5 +1,5 @@
 import type { RingsState } from '#/contract/rings';
-import { RINGS } from '#/lib/rings';
+import { RING_BY_ID, RINGS } from '#/lib/rings';
 import type { Core, Family } from '../core';
 import { lookChanged } from '../posts/stats';
 import { refuse } from '../refusal';
@@ -15,6 +15,16 @@ export const rings: Family = {
         -- They go on counting when they take that first step back.
         CREATE TABLE active_friends (
           account_id TEXT PRIMARY KEY REFERENCES accounts ON DELETE CASCADE
+        ) WITHOUT ROWID;
+      `,
+    },
+    {
+      name: 'rings: what was earned',
+      sql: `
+        -- The most active friends somebody has had: no ring is lost with a friend's account.
+        CREATE TABLE earned_rings (
+          account_id TEXT PRIMARY KEY REFERENCES accounts ON DELETE CASCADE,
+          friends INTEGER NOT NULL
         ) WITHOUT ROWID;
       `,
     },
@@ -44,9 +54,15 @@ function ringsOf({ db, people, content }: Core, userId: string): RingsState {
     db.insert('active_friends', { account_id: id });
     return true;
   }).length;
-  const next = RINGS.find(({ need }) => need > active);
+  const sql = 'SELECT friends FROM earned_rings WHERE account_id = ?';
+  const known = db.get<{ friends: number }>(sql, userId)?.friends ?? 0;
+  const earned = Math.max(active, known, RING_BY_ID.get(account?.ring ?? '')?.need ?? 0);
+  if (earned > known) {
+    db.run('REPLACE INTO earned_rings (account_id, friends) VALUES (?, ?)', userId, earned);
+  }
+  const next = RINGS.find(({ need }) => need > earned);
   return {
-    rings: RINGS.map(({ id, name, need }) => ({ id, name, need, unlocked: active >= need })),
+    rings: RINGS.map(({ id, name, need }) => ({ id, name, need, unlocked: earned >= need })),
     equipped: account?.ring ?? null,
     code: account?.invite_code ?? '',
     active_invites: active,

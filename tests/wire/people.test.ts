@@ -3,6 +3,7 @@ import { AuthClient } from '#/authClient';
 import { social } from '#/social';
 import type { SessionReply } from '#/contract/auth';
 import { uploadMedia } from '#/media';
+import { deleteAccount } from '../../server/people/standing';
 import { friends, secondPhone } from './phone';
 import { withServer } from './server';
 import './xhr';
@@ -160,6 +161,15 @@ test('friends who joined by my code and took a first step unlock rings', async (
   expect(await social.profile(guests[0]!.token, 'host')).toMatchObject({ ring: 'neon', followers: 5 });
   await social.follow(guests[0]!.token, 'host', false);
   expect(await social.rings(host.token)).toMatchObject({ equipped: 'neon', active_invites: 5 });
+
+  // One of them leaves Kivo: what was earned can still be taken off and put on.
+  deleteAccount(server.app, guests[0]!.user.user_id);
+  await social.equipRing(host.token, '');
+  expect(await social.equipRing(host.token, 'neon')).toMatchObject({
+    equipped: 'neon',
+    active_invites: 4,
+    next: { need: 10 },
+  });
 });
 
 test('a follow list goes on where it stood, whoever was unfollowed meanwhile', async () => {
