@@ -2,7 +2,7 @@ import type { MessageSettings } from '#/contract/account';
 import * as check from '../check';
 import type { Family } from '../core';
 import { now } from '../ids';
-import { returnAllPosts, returnPosts, withholdPosts } from '../posts/stats';
+import { commentsParted, returnAllPosts, returnPosts, withholdPosts } from '../posts/stats';
 import { refuse } from '../refusal';
 import type { Account } from '../sessions';
 import { tellStories } from './index';
@@ -73,6 +73,7 @@ export const privacy: Family = {
       const other = people.byUsername(check.text(body.username, 'The username'));
       if (!other) refuse(404, 'User not found');
       if (other.id === me.id) refuse(400, "You can't block yourself");
+      commentsParted(core, me.id, other.id);
       if (!check.flag(body.on, 'The block')) {
         db.run('DELETE FROM blocks WHERE blocker_id = ? AND blocked_id = ?', me.id, other.id);
         returnPosts(core, me.id, other.id);

@@ -54,6 +54,20 @@ export function postStats(core: Core, kind: PostKind, id: string, counts: Change
   });
 }
 
+/** Call it when these two find each other's comments no more, or again: the posts they have on show count others. */
+export function commentsParted(core: Core, one: string, other: string): void {
+  const { viewers } = shownIn(core);
+  const commented = core.db.all<{ kind: PostKind; id: string; author: string }>(
+    'SELECT DISTINCT kind, post_id AS id, author_id AS author FROM comments WHERE author_id IN (?, ?)',
+    one,
+    other,
+  );
+  for (const { kind, id, author } of commented) {
+    const reader = author === one ? other : one;
+    if (viewers.get(keyOf(kind, id))?.has(reader)) postStats(core, kind, id, { comments: 0 });
+  }
+}
+
 /** Tells the person's own phones and whoever has them on show how they look now. `was`: their last username. */
 export function lookChanged(core: Core, id: string, was?: string): void {
   const user = core.people.summary(id);

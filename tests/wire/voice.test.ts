@@ -226,7 +226,7 @@ test('a post is covered for whoever wants less than it shows', async () => {
   expect(await isCovered(carl)).toBe(false);
 });
 
-test('what a suspended or deleted account shows leaves every screen, and returns with who is let in again', async () => {
+test('what a blocked, suspended or deleted account shows leaves every screen, and returns with who is let in again', async () => {
   const rude = await server.newAccount('Rude');
   await social.follow(rude.token, 'carl', true);
   const [theirs, other] = [await write(rude, 'Insults'), await write(carl, 'Calm')];
@@ -251,6 +251,13 @@ test('what a suspended or deleted account shows leaves every screen, and returns
     await social.postShare(rude.token, other.id);
   });
   expect(await countsOf()).toEqual([1, 1]);
+  for (const [isBlocked, comments] of [
+    [true, 0],
+    [false, 1],
+  ] as const) {
+    const heard = await after(() => social.blockUser(bodil.token, 'rude', isBlocked));
+    expect(heard).toEqual([counted({ comments })]);
+  }
   expect(await after(() => suspend(server.app, rude.user.user_id, 'Insults'))).toEqual([
     { type: 'post_removed', id: theirs.id },
     counted({ comments: 0 }),
