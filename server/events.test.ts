@@ -23,6 +23,7 @@ beforeEach(() => {
   open();
 });
 afterEach(() => {
+  vi.useRealTimers();
   close();
   rmSync(folder, { recursive: true });
 });
@@ -44,14 +45,19 @@ describe('the event log', () => {
   });
 
   test('holds a poll until something comes, which goes out at once, and what follows quickly together', async () => {
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] });
     const held = wait(0);
     events.emit('bo', group('not for ann'));
     db.write(() => ['1', '2'].forEach((id) => events.emit('ann', group(id))));
-    setTimeout(() => events.emit('ann', group('3')), 3);
-    setTimeout(() => events.emit('ann', group('4')), 6);
     const first = await held;
     expect(first.events).toEqual([group('1'), group('2')]);
-    expect((await wait(first.cursor)).events).toEqual([group('3'), group('4')]);
+    const next = wait(first.cursor);
+    for (const id of ['3', '4']) {
+      await vi.advanceTimersByTimeAsync(3);
+      events.emit('ann', group(id));
+    }
+    await vi.advanceTimersByTimeAsync(100);
+    expect((await next).events).toEqual([group('3'), group('4')]);
   });
 
   test.each([

@@ -104,6 +104,7 @@ test('with a broken network, switched chats and a restart each message arrives o
 
   const answers = follow(bens.with(anna));
   answers.open();
+  let attached = Promise.resolve();
   for (let part = 0; part < 4; part += 1) {
     const [toBen, toCarl] = [follow(annas.with(ben)), follow(annas.with(carl))];
     for (let turn = 0; turn < 25; turn += 1) {
@@ -112,13 +113,18 @@ test('with a broken network, switched chats and a restart each message arrives o
       chat.send(`to ${name} ${part * 25 + turn}`, turn % 2 === 0);
       answers.send(`to anna ${part * 25 + turn}`);
       if (turn === 10) toBen.sendVoice(take());
-      if (turn === 15 && part !== 1) void toBen.attach('gallery');
+      if (turn === 15 && part !== 1) {
+        // Nobody picks more while the last pictures are on their way.
+        await attached;
+        attached = toBen.attach('gallery');
+      }
       await pause(10);
       close();
     }
     if (part !== 1) continue;
     annas.kill();
     annas = await start(anna);
+    attached = Promise.resolve();
   }
   await cutting;
 

@@ -1,20 +1,25 @@
-import { afterEach, describe, expect, test } from 'vitest';
+import { afterEach, describe, expect, test, vi } from 'vitest';
 import { post, setAuthExpiredHandler } from '#/api/request';
 import { AuthClient } from '#/authClient';
 import { wildServer, type Exchange } from './wild';
 
 const wild = wildServer();
-afterEach(() => setAuthExpiredHandler(null));
+afterEach(() => {
+  setAuthExpiredHandler(null);
+  vi.useRealTimers();
+});
 
 const messageOf = (call: Promise<unknown>) =>
   call.then(
     () => 'no error',
     (error: Error) => error.message,
   );
-async function timed<T>(call: Promise<T>): Promise<[value: T, ms: number]> {
-  const start = Date.now();
-  return [await call, Date.now() - start];
+/** The client's clock stands still, however long the machine takes, and goes on as the answer says. */
+function stopClock() {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  return (ms: number) => vi.advanceTimersByTimeAsync(ms);
 }
+const asked = (times: number) => expect.poll(() => wild.seen.length).toBe(times);
 
 describe('a chat read', () => {
   const chats = { chats: [], requests: [] };
@@ -27,23 +32,29 @@ describe('a chat read', () => {
       exchange.reply.on('close', () => (firstClosed = true));
       hang(exchange);
     };
-    const [reply, ms] = await timed(post('/dm/list', { token: 't' }));
-    expect(reply).toEqual(chats);
-    expect(ms).toBeGreaterThan(1_000);
-    expect(ms).toBeLessThan(2_500);
+    const pass = stopClock();
+    const read = post('/dm/list', { token: 't' });
+    await asked(1);
+    await pass(2_500);
+    expect(await read).toEqual(chats);
     await expect.poll(() => firstClosed).toBe(true);
     expect(wild.seen).toHaveLength(2);
   });
 
   test('that is cut off sets out again at once, and one that answers in time goes alone', async () => {
     wild.answer = ({ before, reply, json }) => (before > 0 ? json(200, chats) : void reply.destroy());
-    const [, ms] = await timed(post('/dm/list', { token: 't' }));
-    expect(ms).toBeLessThan(1_000);
+    const pass = stopClock();
+    await post('/dm/list', { token: 't' });
     expect(wild.seen).toHaveLength(2);
 
     wild.seen = [];
-    wild.answer = ({ json }) => void setTimeout(() => json(200, chats), 700);
-    await post('/dm/list', { token: 't' });
+    let answer = () => {};
+    wild.answer = ({ json }) => void (answer = () => json(200, chats));
+    const read = post('/dm/list', { token: 't' });
+    await asked(1);
+    await pass(700);
+    answer();
+    await read;
     expect(wild.seen).toHaveLength(1);
   });
 });
@@ -59,9 +70,12 @@ test('a lost connection repeats a read once and a write never', async () => {
 
 test('a busy server is asked again after a pause', async () => {
   wild.answer = ({ before, json }) => (before > 0 ? json(200, {}) : json(429, { error: 'Slow down' }));
-  const [, ms] = await timed(post('/presence/ping', { token: 't' }));
-  expect(ms).toBeGreaterThan(400);
-  expect(wild.seen).toHaveLength(2);
+  const pass = stopClock();
+  const ping = post('/presence/ping', { token: 't' });
+  await asked(1);
+  // The pause begins when the refusal has arrived.
+  await expect.poll(() => pass(100).then(() => wild.seen.length)).toBe(2);
+  await ping;
 });
 
 test.each([
