@@ -163,4 +163,6 @@ test('one’s own Moment is opened from the profile, talked about, and deleted e
   await expect(page.getByText(/^Couldn't reach the server/)).toBeVisible();
   await erase();
   await expect(page.getByText('Breakfast')).toHaveCount(0);
+  // No empty page stays behind.
+  await expect(button(page, 'Edit profile')).toBeVisible();
 });

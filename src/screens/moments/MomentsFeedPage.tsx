@@ -57,6 +57,10 @@ function Page(props: Omit<Props, 'open'>) {
     // eslint-disable-next-line react-hooks/exhaustive-deps -- once, where the page opens
   }, []);
   useOnPostDeleted(remove);
+  const isEmpty = posts.length === 0;
+  useEffect(() => {
+    if (isEmpty) onClose();
+  }, [isEmpty, onClose]);
 
   const onSheet = useCallback(
     (post: MomentPost, kind: MomentSheet['kind']) =>
