@@ -343,6 +343,15 @@ describe('logging out', () => {
     expect(app.shellSlots.restorePlace).toBeNull();
   });
 
+  test('first lets out what was seen and not reported, while the session still counts', async () => {
+    const app = await launch(anna);
+    const { lastReports } = await import('#/lib/lastReports');
+    await wait(3000);
+    lastReports.on(() => server.asked.push('last reports'));
+    await Promise.all([app.logout(), wait(8000)]);
+    expect(server.asked.slice(-2)).toEqual(['last reports', `/auth/logout ${anna.token}`]);
+  });
+
   test('goes to the account used before, past one that has ended, and at last to the sign-in pages', async () => {
     const app = await launch(anna, ben, cleo);
     await wait(3000);

@@ -1,6 +1,7 @@
 import type { SessionReply } from '#/contract/auth';
 import { Alert } from '#/lib/appAlert';
 import { inheritOwn } from '#/lib/chat/conversation/outbox';
+import { lastReports } from '#/lib/lastReports';
 import { pause } from '#/lib/pause';
 import { forgetPosts } from '#/lib/posting/job';
 import { shellSlots } from '#/lib/shellSlots';
@@ -68,6 +69,7 @@ export async function logout(session = currentSession()): Promise<void> {
   ended.add(token);
   const letGo = keepFromExpiry(token);
   shellSlots.leaveCalls?.();
+  lastReports.emit();
   try {
     forgetPosts(session.user.user_id);
     await forgetCurrent(token);

@@ -1,6 +1,7 @@
 import type { MomentFeedEvent, MomentPost } from '#/contract/moments';
 import { onActivity } from '#/platform/appState';
 import { social } from '#/social';
+import { lastReports } from '../lastReports';
 import { pause } from '../pause';
 
 /** At least half of a card is in sight. */
@@ -68,9 +69,14 @@ export function createVisualFeedTracker(
       inSight.forEach(open);
       return;
     }
+    report();
+  });
+  const stopLast = lastReports.on(report);
+
+  function report(): void {
     [...visits.keys()].forEach(close);
     void flush();
-  });
+  }
 
   function open({ id, mine, media_kind }: MomentPost): void {
     if (mine || hiddenAt !== null) return;
@@ -188,11 +194,11 @@ export function createVisualFeedTracker(
       return over;
     },
     dispose() {
-      [...visits.keys()].forEach(close);
-      void flush();
+      report();
       disposed = true;
       clearInterval(flushing);
       stopWatching();
+      stopLast();
     },
   };
 }

@@ -1,6 +1,7 @@
 import type { FeedAction, FeedEvent } from '#/contract/voice';
 import { onActivity } from '#/platform/appState';
 import { social } from '#/social';
+import { lastReports } from '../lastReports';
 
 /** What somebody says of a post through its menu. */
 export type FeedbackKind = 'interested' | 'not_interested' | 'report';
@@ -96,6 +97,7 @@ export function createFeedTracker(
   const stopWatching = onActivity((now) => {
     if (now !== 'active') void flush(true);
   });
+  const stopLast = lastReports.on(() => void flush(true));
 
   return {
     setLayout(id, y, h, index, mine) {
@@ -153,6 +155,7 @@ export function createFeedTracker(
       clearInterval(flushing);
       clearTimeout(pending);
       stopWatching();
+      stopLast();
     },
   };
 

@@ -1,5 +1,6 @@
 import { activity, onActivity } from '#/platform/appState';
 import { social } from '#/social';
+import { lastReports } from '#/lib/lastReports';
 import { localDay } from '#/lib/localDay';
 
 const FLUSH_MS = 20_000;
@@ -34,9 +35,11 @@ export function trackUsage(token: () => string | null | undefined): () => void {
     flush();
     countedFrom = null;
   });
+  const stopLast = lastReports.on(flush);
   return () => {
     flush();
     clearInterval(timer);
     stopListening();
+    stopLast();
   };
 }
