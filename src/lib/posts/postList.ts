@@ -137,6 +137,18 @@ export function createPostList<Post extends MarkedPost, State extends ListState<
     return posts.filter(({ id }) => !known.has(id));
   }
 
+  /** The next start doesn't show it either. */
+  function dropKept(id: string): void {
+    if (!snap?.length) return;
+    const kept = getSnap<Post[]>(token(), snap.name, snap.lastsMs);
+    if (!kept?.some((post) => post.id === id)) return;
+    putSnap(
+      token(),
+      snap.name,
+      kept.filter((post) => post.id !== id),
+    );
+  }
+
   const head = () => (state.get().posts ?? []).slice(0, owner.keeps?.());
 
   const stopBack = onServerBack(() => {
@@ -234,6 +246,7 @@ export function createPostList<Post extends MarkedPost, State extends ListState<
       gone.add(id);
       const { posts } = state.get();
       if (posts?.some((post) => post.id === id)) change({ posts: posts.filter((post) => post.id !== id) });
+      dropKept(id);
     },
     addFirst(post) {
       loaded = [post.id, ...loaded];

@@ -94,6 +94,13 @@ test('a lost connection keeps what is there', async () => {
   });
 });
 
+test('a post that was taken out is not on show at the next start either', async () => {
+  await (await load()).ask.answer(['a', 'b']);
+  snaps.kept = posts(['a', 'b']);
+  feed.remove('a');
+  expect(snaps.put.at(-1)).toEqual(['b']);
+});
+
 test('pages follow without the posts that came before, also those that were taken out', async () => {
   await (await load()).ask.answer(numbered(0, 400));
   feed.remove('399');
