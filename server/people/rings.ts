@@ -43,12 +43,26 @@ export const rings: Family = {
   },
 };
 
-function ringsOf({ db, people, content }: Core, userId: string): RingsState {
-  const account = people.byId(userId);
-  const invited = db.all<{ id: string }>('SELECT id FROM accounts WHERE invited_by = ?', userId);
+function ringsOf(core: Core, userId: string): RingsState {
+  const account = core.people.byId(userId);
+  const { joined, active, most } = countFriends(core, userId);
+  const next = RINGS.find(({ need }) => need > most);
+  return {
+    rings: RINGS.map(({ id, name, need }) => ({ id, name, need, unlocked: most >= need })),
+    equipped: account?.ring ?? null,
+    code: account?.invite_code ?? '',
+    active_invites: active,
+    pending_invites: joined - active,
+    next: next ? { need: next.need, name: next.name } : null,
+  };
+}
+
+/** Of those who joined by somebody's code. `most` at a time is kept: call it also before one of them goes. */
+export function countFriends({ db, people, content }: Core, userId: string) {
+  const joined = db.all<{ id: string }>('SELECT id FROM accounts WHERE invited_by = ?', userId);
   const isActive = (id: string) =>
     people.followingCount(id) > 0 || PUBLISHED.some((kind) => (content.of(kind)?.countOf(id) ?? 0) > 0);
-  const active = invited.filter(({ id }) => {
+  const active = joined.filter(({ id }) => {
     if (db.get('SELECT 1 FROM active_friends WHERE account_id = ?', id)) return true;
     if (!isActive(id)) return false;
     db.insert('active_friends', { account_id: id });
@@ -56,17 +70,9 @@ function ringsOf({ db, people, content }: Core, userId: string): RingsState {
   }).length;
   const sql = 'SELECT friends FROM earned_rings WHERE account_id = ?';
   const known = db.get<{ friends: number }>(sql, userId)?.friends ?? 0;
-  const earned = Math.max(active, known, RING_BY_ID.get(account?.ring ?? '')?.need ?? 0);
-  if (earned > known) {
-    db.run('REPLACE INTO earned_rings (account_id, friends) VALUES (?, ?)', userId, earned);
+  const most = Math.max(active, known, RING_BY_ID.get(people.byId(userId)?.ring ?? '')?.need ?? 0);
+  if (most > known) {
+    db.run('REPLACE INTO earned_rings (account_id, friends) VALUES (?, ?)', userId, most);
   }
-  const next = RINGS.find(({ need }) => need > earned);
-  return {
-    rings: RINGS.map(({ id, name, need }) => ({ id, name, need, unlocked: earned >= need })),
-    equipped: account?.ring ?? null,
-    code: account?.invite_code ?? '',
-    active_invites: active,
-    pending_invites: invited.length - active,
-    next: next ? { need: next.need, name: next.name } : null,
-  };
+  return { joined: joined.length, active, most };
 }

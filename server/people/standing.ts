@@ -1,4 +1,5 @@
 import type { Core } from '../core';
+import { countFriends } from './rings';
 
 /** What happens to an account from outside: it is suspended, timed out, or gone for good. */
 export function suspend({ db, emit, people, content }: Core, id: string, reason: string): void {
@@ -25,7 +26,11 @@ export function timeOut({ db, emit }: Core, id: string, until: number | null, re
 }
 
 /** All that a person published and kept goes. Reports by them and about them stay, with their screenshots. */
-export function deleteAccount({ db, content, media, presence }: Core, id: string): void {
+export function deleteAccount(core: Core, id: string): void {
+  const { db, people, content, media, presence } = core;
+  const host = people.byId(id)?.invited_by;
+  // The rings that they have earned stay.
+  if (host) countFriends(core, host);
   presence.leaveAll(id);
   for (const kind of content.all()) kind.removeAllOf(id);
   const shots = db.all<{ id: string }>(

@@ -157,19 +157,14 @@ test('friends who joined by my code and took a first step unlock rings', async (
   await expect(social.equipRing(host.token, 'neon')).rejects.toThrow("You haven't unlocked this kivo yet");
 
   for (const guest of guests) await social.follow(guest.token, 'host', true);
-  expect(await social.equipRing(host.token, 'neon')).toMatchObject({ equipped: 'neon', active_invites: 5 });
-  expect(await social.profile(guests[0]!.token, 'host')).toMatchObject({ ring: 'neon', followers: 5 });
+  // One of them leaves Kivo before the host has looked: what was earned can still be put on and taken off.
+  deleteAccount(server.app, guests[4]!.user.user_id);
+  const worn = { equipped: 'neon', active_invites: 4, next: { need: 10 } };
+  expect(await social.equipRing(host.token, 'neon')).toMatchObject(worn);
+  expect(await social.profile(guests[0]!.token, 'host')).toMatchObject({ ring: 'neon', followers: 4 });
   await social.follow(guests[0]!.token, 'host', false);
-  expect(await social.rings(host.token)).toMatchObject({ equipped: 'neon', active_invites: 5 });
-
-  // One of them leaves Kivo: what was earned can still be taken off and put on.
-  deleteAccount(server.app, guests[0]!.user.user_id);
   await social.equipRing(host.token, '');
-  expect(await social.equipRing(host.token, 'neon')).toMatchObject({
-    equipped: 'neon',
-    active_invites: 4,
-    next: { need: 10 },
-  });
+  expect(await social.equipRing(host.token, 'neon')).toMatchObject(worn);
 });
 
 test('a follow list goes on where it stood, whoever was unfollowed meanwhile', async () => {
