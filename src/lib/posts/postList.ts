@@ -139,7 +139,7 @@ export function createPostList<Post extends MarkedPost, State extends ListState<
 
   /** The next start doesn't show it either. */
   function dropKept(id: string): void {
-    if (!snap?.length) return;
+    if (!snap) return;
     const kept = getSnap<Post[]>(token(), snap.name, snap.lastsMs);
     if (!kept?.some((post) => post.id === id)) return;
     putSnap(

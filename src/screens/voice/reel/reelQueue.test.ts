@@ -165,6 +165,15 @@ test('a feed chosen in between never gets posts of another', async () => {
   expect(snaps.put.at(-1)).toBe('c');
 });
 
+test('a post that was taken out while another feed is on isn’t on show at the next start either', async () => {
+  snaps.kept = records('abc');
+  void queue.choose('f1');
+  await pass(0);
+  await last().answer('vwxyz');
+  queue.remove('b');
+  expect(snaps.put).toEqual(['ac']);
+});
+
 test.each([
   { removed: 'a', page: 2, after: 1, now: 'c' },
   { removed: 'c', page: 2, after: 2, now: 'd' },
