@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { saveSession } from '#/sessionStore';
 import { createActions } from './actions';
 import { begin, createShellCore } from './core';
+import { changeTab, openMessages } from './navigate';
 
 vi.mock('#/sessionStore', () => ({ saveSession: vi.fn(async () => undefined) }));
 vi.mock('#/platform/keyboard', () => ({ hideKeyboard: () => undefined }));
@@ -26,4 +27,14 @@ test('pages change the account on top of one another, and none brings back one t
   end();
   act.userChanged({ email: 'late@example.com' });
   expect(saveSession).toHaveBeenCalledTimes(2);
+});
+
+test('of two taps that a busy phone takes in one go the second wins', () => {
+  vi.useFakeTimers();
+  const core = createShellCore({ session: { token: 'token', user: { user_id: 'u1' } } } as never);
+  changeTab(core, 'home');
+  openMessages(core);
+  vi.runAllTimers();
+  expect(core.state.get()).toMatchObject({ tab: 'home', nav: 'messages' });
+  vi.useRealTimers();
 });

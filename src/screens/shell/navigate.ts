@@ -6,17 +6,30 @@ import { setVisibleTab } from './visibleTab';
 /** No page over the tabs, and none that was open over the settings waits for the next visit there. */
 const NO_PAGE = { nav: null, settingsPage: null, editFromProfile: false, ringsOpen: false };
 
+/** Closes what lay over the tabs before the last one was chosen, if that is still to come. */
+let finishChange: (() => void) | undefined;
+
 /** The tab shows at once; what lay over the tabs closes a turn later. */
 export function changeTab(core: ShellCore, tab: Tab): void {
+  finishChange?.();
   setVisibleTab(tab);
-  setTimeout(() => change(core, { ...NO_PAGE, tab, convo: null, profileUser: null }));
+  const finish = () => {
+    clearTimeout(timer);
+    finishChange = undefined;
+    change(core, { ...NO_PAGE, tab, convo: null, profileUser: null });
+  };
+  const timer = setTimeout(finish);
+  finishChange = finish;
 }
 
 export function openMessages(core: ShellCore): void {
+  // On a busy phone two quick taps come in one go: the messages must not close with the tab before.
+  finishChange?.();
   change(core, { ...NO_PAGE, nav: 'messages', convo: null, profileUser: null });
 }
 
 export function openNotifications(core: ShellCore): void {
+  finishChange?.();
   change(core, { ...NO_PAGE, nav: 'notifications', convo: null, profileUser: null });
 }
 
