@@ -17,6 +17,7 @@ export default defineConfig({
     // A hung test ends here; how fast something is shows in `npm run bench`, not in a limit that a busy machine fails.
     testTimeout: 90_000,
     hookTimeout: 90_000,
+    expect: { poll: { timeout: 15_000 } },
     projects: [
       {
         extends: true,

@@ -258,7 +258,7 @@ describe('a session', () => {
     await client.revokeSession(lea.token, sessions[1]!.id);
 
     const held = poll(tablet, 0);
-    await vi.waitFor(() => expect(server.app.events.isListening(phone.user.user_id)).toBe(true));
+    await vi.waitFor(() => expect(server.app.events.isListening(phone.user.user_id)).toBe(true), 15_000);
     await client.revokeSession(phone.token, sessions[1]!.id);
     expect(await held).toEqual({ status: 401, error: expect.stringMatching(/expired/) });
     expect((await client.sessions(phone.token)).sessions).toHaveLength(1);

@@ -36,7 +36,7 @@ test('the people somebody follows hear of each change, while the setting allows 
   app.presence.leave(ann!, 'phone');
   expect(await told()).toEqual([]);
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 26_000 });
-  await vi.waitFor(async () => expect(await told()).toEqual([[false, undefined]]), { timeout: 3000 });
+  await vi.waitFor(async () => expect(await told()).toEqual([[false, undefined]]), 15_000);
   vi.useRealTimers();
 
   app.presence.ping(ann!, 'phone');

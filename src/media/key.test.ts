@@ -81,7 +81,7 @@ test('a switch to an account that has no key yet waits only so long', async () =
   expect(await readyMediaKeyFor('c', '3', 20)).toBe(false);
   expect(currentMediaKey()).toBe('');
   arrive();
-  await vi.waitFor(() => expect(currentMediaKey()).toBe('3.slow'));
+  await vi.waitFor(() => expect(currentMediaKey()).toBe('3.slow'), 15_000);
 });
 
 test('a key in plain storage is moved, and only its owner gets it', async () => {

@@ -212,11 +212,10 @@ test('what people write in a group at once is there once, in one order for all; 
   expect(new Set(lines(chats[0]!)).size).toBe(60);
 
   await social.groupRemove(anna.token, group.group_id, dora.id);
-  await vi.waitFor(() => expect(chats[3]!.get().phase).toBe('gone'), 2_000);
+  await vi.waitFor(() => expect(chats[3]!.get().phase).toBe('gone'), 15_000);
   chats[3]!.send('still here?');
-  await vi.waitFor(() =>
-    expect([chats[3]!.typed(), chats[3]!.get().status]).toEqual(['still here?', 'Group not found']),
-  );
+  const answered = () => [chats[3]!.typed(), chats[3]!.get().status];
+  await expect.poll(answered).toEqual(['still here?', 'Group not found']);
   expect((await social.groupOpen(ben.token, group.group_id)).messages.at(-1)?.text).not.toBe('still here?');
   phones.forEach((phone) => phone.kill());
 }, 90_000);

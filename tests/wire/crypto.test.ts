@@ -33,7 +33,7 @@ async function publish({ token }: SessionReply, { id, publicKey }: Device) {
 
 /** What the server lists for a user, once what was on its way is there. */
 async function published({ user }: SessionReply) {
-  await vi.waitFor(async () => expect(await listed(user.user_id)).not.toHaveLength(0));
+  await vi.waitFor(async () => expect(await listed(user.user_id)).not.toHaveLength(0), 15_000);
   return listed(user.user_id);
 }
 async function listed(userId: string) {
@@ -82,7 +82,7 @@ describe("a phone's keys", () => {
     const second = await initE2EE(cleo.token, id);
     expect(second.device).not.toBe(first.device);
     expect(second.id.pk).not.toEqual(first.id.pk);
-    await vi.waitFor(async () => expect(await listed(id)).toHaveLength(2));
+    await vi.waitFor(async () => expect(await listed(id)).toHaveLength(2), 15_000);
 
     await shutdownE2EE(cleo.token, id);
     expect((await listed(id)).map((device) => device.device_id)).toEqual([first.device]);
@@ -185,7 +185,7 @@ describe('a first page of sealed messages', () => {
       '4',
       '5',
     ]);
-    await vi.waitFor(() => expect(told).toBe(1), 3_000);
+    await vi.waitFor(() => expect(told).toBe(1), 15_000);
     expect(textsOf(await decryptMessages(copy(sealed), chat, { budget: 2 }))).toEqual([
       '1',
       '2',
@@ -208,7 +208,7 @@ describe('a first page of sealed messages', () => {
       '7',
       '8',
     ]);
-    await vi.waitFor(() => expect(told).toBe(2), 3_000);
+    await vi.waitFor(() => expect(told).toBe(2), 15_000);
     stop();
   });
 

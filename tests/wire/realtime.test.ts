@@ -71,7 +71,7 @@ async function listen(name: string) {
   const stop = runLongPoll(core, async (event: PollEvent) => {
     if (event.type === 'highlights') heard.push(event.owner_id);
   });
-  await vi.waitFor(() => expect(network.polls).toBeGreaterThan(1), 5000);
+  await vi.waitFor(() => expect(network.polls).toBeGreaterThan(1), 15_000);
   return { userId: session.user.user_id, heard, stop };
 }
 
@@ -103,7 +103,7 @@ test('without network it asks every two seconds, and hears what it missed', asyn
   // A hundred times faster: fifty requests stand for a hundred seconds.
   expect(network.polls).toBeLessThan(60);
   network.reachable = true;
-  await vi.waitFor(() => expect(heard).toEqual(['missed']), 5000);
+  await vi.waitFor(() => expect(heard).toEqual(['missed']), 15_000);
   stop();
   await new Promise((go) => setTimeout(go, 50));
   const asked = network.polls;

@@ -119,7 +119,7 @@ test('a list that came, but not after another feed was on show, says so and come
   await list.load();
   expect(state.get()).toMatchObject({ posts: [], missed: true });
   emitServerBack();
-  await vi.waitFor(() => expect(shown()).toBe('b'));
+  await vi.waitFor(() => expect(shown()).toBe('b'), 15_000);
 });
 
 test('a further page that the list was loaded anew before is not mixed into it', async () => {

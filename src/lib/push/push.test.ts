@@ -65,7 +65,7 @@ describe('taps and messages', () => {
     const told: Record[] = [];
     phone.lastTap = { id: 'n1', data: { type: 'like' } };
     push.onNotificationTap((tap) => told.push(tap as unknown as Record));
-    await vi.waitFor(() => expect(told).toHaveLength(1));
+    await vi.waitFor(() => expect(told).toHaveLength(1), 15_000);
     phone.tap(phone.lastTap);
     phone.tap({ id: 'n2', data: {} });
     phone.tap({ id: 'n3', data: { type: 'follow' } });

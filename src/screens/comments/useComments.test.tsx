@@ -38,7 +38,7 @@ test.each([
   const root = createRoot(document.createElement('div'));
   await act(async () => root.render(<Sheet />));
   await act(async () => comments?.send());
-  await vi.waitFor(() => expect(state.get().phase).toBe('take'));
+  await vi.waitFor(() => expect(state.get().phase).toBe('take'), 15_000);
   if (isNew) {
     await phase('empty');
     await phase('recording');

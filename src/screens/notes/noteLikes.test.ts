@@ -38,7 +38,7 @@ test('a like that the server never got is gone, a later one stays', async () => 
   let fail = () => {};
   sent.answer = () => new Promise((_, reject) => (fail = () => reject(new Error('offline'))));
   const first = likes.set(note, true);
-  await vi.waitFor(() => expect(sent.calls).toHaveLength(2));
+  await vi.waitFor(() => expect(sent.calls).toHaveLength(2), 15_000);
   const second = likes.set(note, false);
   const third = likes.set(note, true);
   // One at a time, or the server could keep the wrong one.

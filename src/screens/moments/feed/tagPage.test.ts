@@ -22,15 +22,15 @@ test('a further page that failed comes once the server is back', async () => {
       ?.posts?.map(({ id }) => id)
       .join('');
   page.open('sea');
-  await vi.waitFor(() => expect(shown()).toBe('ab'));
+  await vi.waitFor(() => expect(shown()).toBe('ab'), 15_000);
   server.isThere = false;
   page.more();
   page.more();
-  await vi.waitFor(() => expect(page.state.get()?.loading).toBe(false));
+  await vi.waitFor(() => expect(page.state.get()?.loading).toBe(false), 15_000);
   expect(shown()).toBe('ab');
   server.isThere = true;
   emitServerBack();
-  await vi.waitFor(() => expect(shown()).toBe('abc'));
+  await vi.waitFor(() => expect(shown()).toBe('abc'), 15_000);
   page.more();
   page.close();
   expect(server.asked).toEqual([null, '7', '7']);

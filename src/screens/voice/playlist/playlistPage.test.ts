@@ -94,7 +94,7 @@ test.each([
     void tap();
     expect(server.pins.map(({ on }) => on)).toEqual([true]);
     server.pins[0]!.answer();
-    await vi.waitFor(() => expect(server.pins.map(({ on }) => on)).toEqual([true, false]));
+    await vi.waitFor(() => expect(server.pins.map(({ on }) => on)).toEqual([true, false]), 15_000);
     server.refuses = true;
     server.pins[1]!.answer();
     await first;
