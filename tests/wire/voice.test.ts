@@ -40,14 +40,20 @@ const record = async (by: SessionReply, sound = 'ID3 a voice') => {
 };
 const write = (by: SessionReply, caption: string) => social.createPost(by.token, { caption });
 
-async function listen({ token, user }: SessionReply) {
+/** What somebody is told from now on. Of the counts only those of these posts: others of earlier tests may still come. */
+async function listen({ token, user }: SessionReply, ...posts: string[]) {
   const poll = async (after: number) => {
     const query = `user_id=${user.user_id}&after=${after}&wait=3`;
     const reply = await fetch(`${server.address}/poll?${query}`, { headers: { 'X-Auth-Token': token } });
     return (await reply.json()) as { cursor: number; events: PollEvent[] };
   };
   const { cursor } = await poll(-1);
-  return async () => (await poll(cursor)).events;
+  const ofThese = (event: PollEvent): PollEvent[] => {
+    if (event.type !== 'post_stats') return [event];
+    const items = event.items.filter(({ id }) => posts.includes(id));
+    return items.length > 0 ? [{ ...event, items }] : [];
+  };
+  return async () => (await poll(cursor)).events.flatMap(ofThese);
 }
 
 describe('a new recording', () => {
@@ -112,7 +118,7 @@ test('a recording that several ask about is listened to once', async () => {
 test('likes, saves and reposts are set, not toggled, and told once', async () => {
   const { id } = await write(anna, 'Count me');
   await social.postGet(bodil.token, id);
-  const heard = await listen(bodil);
+  const heard = await listen(bodil, id);
   for (let time = 0; time < 2; time += 1) {
     await social.like(bodil.token, id, true);
     await social.postSave(bodil.token, id, true);
@@ -150,7 +156,7 @@ test('a post leaves the screen of whoever is no longer let in', async () => {
   const { id } = await social.createPost(enna.token, { caption: 'Friends', audio_ref: await record(enna) });
   await vi.waitFor(() => social.postGet(bodil.token, id), 15_000);
   await social.follow(bodil.token, 'enna', true);
-  const heard = await listen(bodil);
+  const heard = await listen(bodil, id);
   await social.removeFollower(enna.token, 'bodil');
   await social.follow(bodil.token, 'enna', true);
   await social.setPrivacy(enna.token, true);
@@ -172,7 +178,7 @@ test('a post leaves the screen of whoever is no longer let in', async () => {
   ];
   expect(await heard()).toEqual([gone, back, gone, back]);
   await social.postGet(bodil.token, id);
-  const next = await listen(bodil);
+  const next = await listen(bodil, id);
   for (const on of [true, false, false]) await social.blockUser(enna.token, 'bodil', on);
   expect(await next()).toEqual([gone, back]);
 });
@@ -182,7 +188,7 @@ test('a post that becomes private leaves the screens of strangers, who hear no m
   const { id } = await write(finn, 'For friends from now on');
   for (const { token } of [bodil, carl]) await vi.waitFor(() => social.postGet(token, id), 15_000);
   await social.follow(bodil.token, 'finn', true);
-  const [friend, stranger] = [await listen(bodil), await listen(carl)];
+  const [friend, stranger] = [await listen(bodil, id), await listen(carl, id)];
   const about = (events: PollEvent[]) => events.filter((event) => JSON.stringify(event).includes(id));
   await social.setPrivacy(finn.token, true);
   await social.like(finn.token, id, true);
@@ -197,7 +203,7 @@ test('only its author and administrators delete a post; it leaves every screen a
   const { id } = await social.createPost(anna.token, { caption: 'Soon gone', audio_ref: await record(anna) });
   await vi.waitFor(() => social.postGet(bodil.token, id), 15_000);
   await social.postSave(bodil.token, id, true);
-  const heard = await listen(bodil);
+  const heard = await listen(bodil, id);
   await expect(social.deletePost(bodil.token, id)).rejects.toThrow(/your own/);
   await social.deletePost(anna.token, id);
   await social.deletePost(anna.token, id);
@@ -243,7 +249,7 @@ test('what a blocked, suspended or deleted account shows leaves every screen, an
   ];
   /** What bodil hears. The counts follow a second later. */
   const after = async (happens: () => unknown) => {
-    const heard = await listen(bodil);
+    const heard = await listen(bodil, theirs.id, other.id);
     await happens();
     const isCounted = async () => (await heard()).some(({ type }) => type === 'post_stats');
     await vi.waitFor(async () => expect(await isCounted()).toBe(true), 15_000);
@@ -251,11 +257,13 @@ test('what a blocked, suspended or deleted account shows leaves every screen, an
   };
   const counted = (counts: object) => ({ type: 'post_stats', items: [{ id: other.id, ...counts }] });
 
-  await after(async () => {
-    await social.postComment(rude.token, other.id, 'More insults');
-    await social.like(rude.token, other.id, true);
-    await social.postShare(rude.token, other.id);
-  });
+  for (const act of [
+    () => social.postComment(rude.token, other.id, 'More insults'),
+    () => social.like(rude.token, other.id, true),
+    () => social.postShare(rude.token, other.id),
+  ]) {
+    await after(act);
+  }
   expect(await countsOf()).toEqual([1, 1]);
   for (const [isBlocked, comments] of [
     [true, 0],
