@@ -3,64 +3,35 @@ import type { ReportReason } from '#/contract/reports';
 import { shownText } from '#/crypto/tables';
 import { post } from './request';
 
-/**
- * Reports of content and people, and messages to the support team. `shots`: media ids of screenshots;
- * `client_id`: the same in every try to send one.
- */
+/** `shots`: media ids of screenshots; `client_id`: the same in every try to send one. */
+type Report = [reason: ReportReason, detail?: string, shots?: string[], client_id?: string];
+
+const fields = ([reason, detail = '', shots = [], client_id]: Report) => ({
+  reason,
+  detail,
+  shots,
+  client_id,
+});
+
+/** Reports of content and people, and messages to the support team. */
 export const reports = {
-  postReport: (
-    token: string,
-    post_id: string,
-    reason: ReportReason,
-    detail = '',
-    shots: string[] = [],
-    client_id?: string,
-  ) => post('/posts/report', { token, post_id, reason, detail, shots, client_id }),
-  visualReport: (
-    token: string,
-    post_id: string,
-    reason: ReportReason,
-    detail = '',
-    shots: string[] = [],
-    client_id?: string,
-  ) => post('/visual/report', { token, post_id, reason, detail, shots, client_id }),
-  reportUser: (
-    token: string,
-    username: string,
-    reason: ReportReason,
-    detail = '',
-    shots: string[] = [],
-    client_id?: string,
-  ) => post('/user/report', { token, username, reason, detail, shots, client_id }),
+  postReport: (token: string, post_id: string, ...report: Report) =>
+    post('/posts/report', { token, post_id, ...fields(report) }),
+  visualReport: (token: string, post_id: string, ...report: Report) =>
+    post('/visual/report', { token, post_id, ...fields(report) }),
+  reportUser: (token: string, username: string, ...report: Report) =>
+    post('/user/report', { token, username, ...fields(report) }),
   /** A direct message may be sealed, so its report carries what this phone showed. */
-  reportMessage: (
-    token: string,
-    kind: string,
-    message_id: string,
-    reason: ReportReason,
-    detail = '',
-    shots: string[] = [],
-    client_id?: string,
-  ) =>
+  reportMessage: (token: string, kind: string, message_id: string, ...report: Report) =>
     post('/message/report', {
       token,
       kind,
       message_id,
-      reason,
-      detail,
-      shots,
-      client_id,
+      ...fields(report),
       snapshot: kind === 'dm' ? shownText(message_id) : undefined,
     }),
-  reportComment: (
-    token: string,
-    kind: CommentKind,
-    comment_id: string,
-    reason: ReportReason,
-    detail = '',
-    shots: string[] = [],
-    client_id?: string,
-  ) => post('/comment/report', { token, kind, comment_id, reason, detail, shots, client_id }),
+  reportComment: (token: string, kind: CommentKind, comment_id: string, ...report: Report) =>
+    post('/comment/report', { token, kind, comment_id, ...fields(report) }),
 
   supportCreate: (token: string, text: string, shots: string[] = [], client_id?: string) =>
     post('/support/create', { token, text, shots, client_id }),
