@@ -215,6 +215,27 @@ test('leaving somebody private hides their posts, and a refusal brings them back
   expect(followingNow(`ben${count}`)).toBe(true);
 });
 
+test.each([
+  { was: false, isPrivate: false, taken: false, stands: { is_following: false, followers: 3 }, posts: 1 },
+  { was: false, isPrivate: false, taken: true, stands: { is_following: true, followers: 4 }, posts: 1 },
+  { was: true, isPrivate: true, taken: false, stands: { is_following: true, followers: 3 }, posts: 1 },
+  { was: true, isPrivate: true, taken: true, stands: { is_following: false, followers: 2 }, posts: 0 },
+])(
+  'two quick presses, the last one refused, end with what the server has: %o',
+  async ({ was, isPrivate, taken, stands, posts }) => {
+    const page = openPage({ is_following: was, requested: false, is_private: isPrivate }, [{ id: 'p1' }]);
+    await settled();
+    server.follow.mockRejectedValue(new Error('refused'));
+    if (taken) {
+      server.follow.mockResolvedValueOnce({ following: !was, requested: false, followers: was ? 2 : 4 });
+    }
+    await Promise.all([page.setFollowing(!was), page.setFollowing(was)]);
+    expect(page.get().profile).toMatchObject({ ...stands, requested: false });
+    expect(page.get().posts).toHaveLength(posts);
+    expect(page.get().withheld).toBe(posts === 0);
+  },
+);
+
 test('the posts of somebody private leave all lists with the viewer, and may come back later', async () => {
   const told = vi.fn();
   const stops = [onPostDeleted((id) => told('gone', id)), onPostReturned((id) => told('back', id))];

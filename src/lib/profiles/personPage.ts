@@ -48,6 +48,11 @@ export interface PersonPage extends Readable<PersonState> {
   removePost(id: string): void;
 }
 
+/** A page whose person is known and there. */
+interface Standing extends PersonState {
+  profile: Profile;
+}
+
 const LOOKS = ['name', 'avatar_kind', 'avatar_ref', 'ring'] as const;
 const RETRIES = 2;
 const RETRY_MS = 1_500;
@@ -79,6 +84,8 @@ export function createPersonPage(token: string, openedAs: string): PersonPage {
   let pressedAt = 0;
   let presses = 0;
   let sending: Promise<unknown> = Promise.resolve();
+  /** What the page goes back to when the presses under way come to nothing. */
+  let agreed: Standing | null = null;
 
   /** Whose page it is, once that is known. */
   let personId = known?.profile && !known.profile.unavailable ? known.profile.user_id : undefined;
@@ -182,9 +189,9 @@ export function createPersonPage(token: string, openedAs: string): PersonPage {
 
   /** Requests go out one after the other, so that the server ends up with the last press. */
   async function setFollowing(on: boolean): Promise<boolean> {
-    const before = state.get();
     const profile = shown();
     if (!profile) return false;
+    agreed ??= { ...state.get(), profile };
     const mine = ++presses;
     const asked = askedNow();
     const name = profile.username;
@@ -203,15 +210,25 @@ export function createPersonPage(token: string, openedAs: string): PersonPage {
     }
     if (!asks) setFollowingFor(name, on);
 
+    const pressed = state.get();
     const sent = sending.then(() => social.follow(token, name, on).catch(() => null));
     sending = sent;
     const reply = await sent;
-    if (mine !== presses) return true;
+    if (reply && !reply.following && leaves && profile.is_private) dropPostsOf(name, asked);
+    if (mine !== presses) {
+      if (reply) {
+        const { following, requested, followers } = reply;
+        agreed = { ...pressed, profile: { ...profile, is_following: following, requested, followers } };
+      }
+      return true;
+    }
+    const before = agreed;
+    agreed = null;
     pressedAt = askedNow();
     if (!reply) {
-      const { is_following, requested, followers } = profile;
+      const { is_following, requested, followers } = before.profile;
       patch({ is_following, requested, followers });
-      if (leaves) {
+      if (before.withheld !== state.get().withheld) {
         const { posts, reposts, moments, withheld } = before;
         set({ posts, reposts, moments, withheld });
         if (posts) putProfileCache(token, name, { posts, priv: withheld });
@@ -222,7 +239,6 @@ export function createPersonPage(token: string, openedAs: string): PersonPage {
     const { following, requested, followers } = reply;
     patch({ is_following: following, requested, followers });
     setFollowingFor(name, following, asked);
-    if (leaves && !following && profile.is_private) dropPostsOf(name, asked);
     if (following && isOpen) await load();
     return true;
   }
