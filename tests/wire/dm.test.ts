@@ -217,7 +217,12 @@ describe('one message', () => {
     const sentences = answers.map((each) => (each.status === 'rejected' ? String(each.reason) : 'done'));
     expect(sentences.filter((sentence) => !/your own|isn't there/.test(sentence))).toEqual([]);
 
+    const tablet = await secondPhone(server, ben);
+    await anna.heard();
     await social.dmHide(ben.token, first.id);
+    await social.dmHide(ben.token, first.id);
+    expect(await tablet.heard()).toMatchObject([{ type: 'dm', thread_id, from: ben.id }]);
+    expect(await anna.heard()).toEqual([]);
     expect([await texts(anna, ben), await texts(ben, anna)]).toEqual([['the first', 'what?'], ['what?']]);
     await social.dmUnsend(anna.token, first.id);
     const [left] = (await social.dmOpen(anna.token, ben.name)).messages;

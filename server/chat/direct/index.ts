@@ -113,9 +113,10 @@ export const dm: Family = {
       threads.tellChange(side, page);
     });
 
-    route('/dm/hide', ({ me, body }) => {
-      const { row } = messageOf(me, body.message_id);
-      db.run('INSERT OR IGNORE INTO hidden_messages (message_id, account_id) VALUES (?, ?)', row.id, me.id);
+    route('/dm/hide', ({ me, page, body }) => {
+      const { row, side } = messageOf(me, body.message_id);
+      const sql = 'INSERT OR IGNORE INTO hidden_messages (message_id, account_id) VALUES (?, ?)';
+      if (db.run(sql, row.id, me.id) > 0) threads.tellChange(side, page, false);
     });
 
     route(
