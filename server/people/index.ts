@@ -172,7 +172,8 @@ function follows(core: Core): void {
 
   route('/account/remove_follower', ({ me, body }) => {
     const follower = people.byUsername(check.text(body.username, 'The username'));
-    if (follower && drop('follows', follower.id, me.id) > 0) {
+    if (!follower) refuse(404, 'User not found');
+    if (drop('follows', follower.id, me.id) > 0) {
       tellStories(core, follower.id, me.id, 'story_removed');
       withholdPosts(core, me.id, follower.id);
     }

@@ -102,6 +102,8 @@ test('a new name, picture or ring is told to the own phones and to whoever has s
   await new AuthClient(server.address).usernameChange(anna.token, username);
   const renamed = { type: 'person', user: { user_id: anna.id, username }, was: anna.name };
   expect(await told()).toMatchObject([[renamed], [renamed], [], []]);
+  // By the old name nobody is removed, and that must not look done.
+  await expect(social.removeFollower(bodil.token, anna.name)).rejects.toThrow(/not found/);
 });
 
 test('a block ends all ties and hides both from each other', async () => {
