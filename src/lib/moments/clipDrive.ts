@@ -1,3 +1,4 @@
+import { guarded } from '../guarded';
 import type { ClipPool, Grant } from './clipPool';
 
 export interface ClipDrive {
@@ -101,13 +102,4 @@ export function driveClip({ pool, player, ready, address, ...owner }: Options): 
       started = false;
     },
   };
-}
-
-/** A player's failure leaves the cover up. */
-function guarded(work: () => void): void {
-  try {
-    work();
-  } catch {
-    // The watch tries again.
-  }
 }

@@ -2,6 +2,7 @@ import { useCallback, useEffect, useRef, useState } from 'react';
 import { Animated, Easing } from 'react-native';
 import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
 import type { MomentPost } from '#/contract/moments';
+import { guarded } from '#/lib/guarded';
 import { useMicBusy } from '#/lib/voice/micLock';
 import type { VideoPlayer } from '#/platform/video';
 import type { TimeHandle } from '../scrubber/TimeText';
@@ -79,13 +80,4 @@ export function useMomentVideo({ duration_s }: MomentPost, startAt = 0) {
       },
     },
   };
-}
-
-/** A player that refuses leaves everything as it is. */
-function guarded(work: () => void): void {
-  try {
-    work();
-  } catch {
-    // The next press asks again.
-  }
 }
