@@ -96,7 +96,7 @@ export function Thread(props: Props) {
           colors={colors}
           onBack={onClose}
           onProfile={openProfile}
-          onCall={(video) => props.onStartCall({ ...convo, thread_id: head.threadId }, video)}
+          onCall={(video) => props.onStartCall({ thread_id: head.threadId, user: head.peer }, video)}
         />
         {listStands && (
           <LiftView
