@@ -128,6 +128,17 @@ describe('a start', () => {
     expect(app.listed()).toEqual(['anna', 'ben']);
   });
 
+  test('draws no screen again for a server without news', async () => {
+    server.delay = 500;
+    server.next.push({ status: 200, body: { user: anna.user } });
+    const app = await launch(anna);
+    await wait(60);
+    const { session } = app.state();
+    await wait(1000);
+    expect(server.asked).toContain(`/auth/session ${anna.token}`);
+    expect(app.state().session).toBe(session);
+  });
+
   test.each([
     ['a server that is away', () => (server.away = true)],
     ['one refusal', () => server.next.push(ENDED)],

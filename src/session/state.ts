@@ -38,5 +38,7 @@ export function isInForce(token: string): boolean {
 
 export function putInForce(session: Session | null): void {
   enterSession(session);
+  // At a start the server mostly answers what the phone knew: no screen need draw again for that.
+  if (JSON.stringify(session) === JSON.stringify(currentSession())) return;
   change(session ? { session } : { session, addingAccount: false });
 }
