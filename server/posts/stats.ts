@@ -135,9 +135,9 @@ function sendStats(core: Core, shown: Shown): void {
     const kind = item.kind ?? 'voice';
     const post = core.content.of(kind)?.find(item.id);
     if (!post) continue;
+    const commentsFor = commentsUnder(core, kind, item.id);
     for (const viewer of letIn(core, post.author_id, audience(core, kind, item.id, post.author_id))) {
-      const theirs =
-        item.comments === undefined ? item : { ...item, comments: commentsFor(core, viewer, item) };
+      const theirs = item.comments === undefined ? item : { ...item, comments: commentsFor(viewer) };
       const told = byViewer.get(viewer);
       if (told) told.push(theirs);
       else byViewer.set(viewer, [theirs]);
@@ -158,9 +158,13 @@ function letIn({ db }: Core, author: string, viewers: Set<string>): string[] {
   return rows.map(({ id }) => id);
 }
 
-function commentsFor({ db }: Core, me: string, { id: post, kind }: PostStats): number {
+/** Answers how many comments a viewer finds: all who are part of no block find the same, counted once. */
+function commentsUnder({ db }: Core, kind: PostKind, post: string): (viewer: string) => number {
   const sql = `SELECT ${commentCount(':kind', ':post')} AS n`;
-  return db.get<{ n: number }>(sql, { me, kind: kind ?? 'voice', post })?.n ?? 0;
+  const countFor = (me: string) => db.get<{ n: number }>(sql, { me, kind, post })?.n ?? 0;
+  const isInBlock = 'SELECT 1 FROM blocks WHERE blocker_id = :me OR blocked_id = :me';
+  let usual: number | undefined;
+  return (me) => (db.get(isInBlock, { me }) ? countFor(me) : (usual ??= countFor(me)));
 }
 
 /** The author, and everyone online who was sent the post; for a person, both are they. */

@@ -269,8 +269,10 @@ test('what a blocked, suspended or deleted account shows leaves every screen, an
     [true, 0],
     [false, 1],
   ] as const) {
+    const author = await listen(carl, other.id);
     const heard = await after(() => social.blockUser(bodil.token, 'rude', isBlocked));
     expect(heard).toEqual([counted({ comments })]);
+    expect(await author()).toEqual([counted({ comments: 1 })]);
   }
   expect(await after(() => suspend(server.app, rude.user.user_id, 'Insults'))).toEqual([
     { type: 'post_removed', id: theirs.id },
