@@ -37,13 +37,13 @@ export function endAside(chat: string, message: Pick<AsideMessage, 'client_id'>)
 }
 
 export async function asideOf(chat: string): Promise<AsideMessage[]> {
-  return (read(await kv.get(nameOf(chat)))[chat] ?? []).filter(counts);
+  return ((await stored(nameOf(chat)))[chat] ?? []).filter(counts);
 }
 
 /** The keys of an account's chats in which something was given up that the server may have. */
 export async function givenUpChats(token: string): Promise<string[]> {
-  const stored = Object.entries(read(await kv.get(KEY + accountTag(token))));
-  return stored.flatMap(([chat, held]) =>
+  const chats = Object.entries(await stored(KEY + accountTag(token)));
+  return chats.flatMap(([chat, held]) =>
     held.some((each) => each.fate !== 'returned' && counts(each)) ? [chat] : [],
   );
 }
@@ -65,6 +65,11 @@ function change(chat: string, next: (held: AsideMessage[]) => AsideMessage[]): v
 
 function without(held: AsideMessage[], { client_id }: Pick<AsideMessage, 'client_id'>): AsideMessage[] {
   return held.filter((each) => each.client_id !== client_id);
+}
+
+/** What can't be read keeps nothing else from being sent. */
+async function stored(name: string): Promise<Stored> {
+  return read(await kv.get(name).catch(() => null));
 }
 
 function read(text: string | null): Stored {

@@ -315,7 +315,7 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => Promise<
   async function recall(): Promise<void> {
     const isFirst = !hasRecalled;
     hasRecalled = true;
-    const aside = await asideOf(adapter.key).catch(() => []);
+    const aside = await asideOf(adapter.key);
     if (stopped) return;
     const returned = aside.filter(({ fate }) => isFirst && fate === 'returned');
     if (returned.length > 0) setReturned(core, [...returned, ...core.returned]);
