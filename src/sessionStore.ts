@@ -48,7 +48,10 @@ export function loadAccounts(): Promise<SavedAccount[]> {
 }
 
 export function addAccount(session: Session): Promise<SavedAccount[]> {
-  return inTurn(async () => withToken(await putFirst(session)), [session]);
+  return inTurn(async () => {
+    await putToken(session.user.user_id, session.token);
+    return withToken(await putFirst(session));
+  }, [session]);
 }
 
 /** Takes an account off the phone, unless another tab has signed in to it anew. */
@@ -75,9 +78,9 @@ function inTurn<T>(work: () => Promise<T>, otherwise: T): Promise<T> {
   return result;
 }
 
+/** Its token is stored by then. */
 async function putFirst(session: Session): Promise<SavedAccount[]> {
   const known = await readAccounts();
-  if (session.token) await putToken(session.user.user_id, session.token);
   const others = known.filter((entry) => entry.user.user_id !== session.user.user_id);
   const list = [session, ...others].slice(0, MAX_ACCOUNTS);
   await writeAccounts(list);
