@@ -123,7 +123,9 @@ function queue(core: Core): void {
 
   route('/admin/report/resolve', ({ body }) => {
     check.oneOf(body.status, ['dismissed'], 'The status');
-    db.run("UPDATE reports SET status = 'dismissed' WHERE id = ?", reportOf(body.report_id).id);
+    const { id } = reportOf(body.report_id);
+    // Somebody else may have acted on it while it was read: that stays on record.
+    db.run("UPDATE reports SET status = 'dismissed' WHERE id = ? AND status = 'open'", id);
   });
 
   route('/admin/escalate_csae', ({ me, body }) => {

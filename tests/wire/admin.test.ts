@@ -122,7 +122,12 @@ test('a suspended account is out everywhere, and back when the suspension ends',
     const { reports } = await social.adminReports(boss.token, 'open');
     return reports.filter(({ target }) => target === 'rude');
   };
-  for (const { id } of await reported()) await social.adminSuspend(boss.token, 'rude', 'Insults', true, id);
+  const reports = await reported();
+  for (const { id } of reports) await social.adminSuspend(boss.token, 'rude', 'Insults', true, id);
+  // Another administrator still had it open.
+  const settled = reports.find(({ reason }) => reason !== 'child_safety');
+  await social.adminResolve(boss.token, settled!.id, 'dismissed');
+  expect((await social.adminReports(boss.token, 'dismissed')).reports).toEqual([]);
   // That one can still be escalated.
   expect(await reported()).toMatchObject([{ reason: 'child_safety', target_banned: true }]);
   await expect(client.session(rude.token)).rejects.toThrow('SUSPENDED|Insults');
