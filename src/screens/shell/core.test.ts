@@ -2,7 +2,6 @@ import { expect, test, vi } from 'vitest';
 import { saveSession } from '#/sessionStore';
 import { createActions } from './actions';
 import { begin, createShellCore } from './core';
-import { changeTab, openMessages } from './navigate';
 
 vi.mock('#/sessionStore', () => ({ saveSession: vi.fn(async () => undefined) }));
 vi.mock('#/platform/keyboard', () => ({ hideKeyboard: () => undefined }));
@@ -29,12 +28,18 @@ test('pages change the account on top of one another, and none brings back one t
   expect(saveSession).toHaveBeenCalledTimes(2);
 });
 
-test('of two taps that a busy phone takes in one go the second wins', () => {
+test.each([
+  ['openMessages', 'messages'],
+  ['openNotifications', 'notifications'],
+  ['openSettings', 'settings'],
+  ['editProfileFromProfile', 'settings'],
+] as const)('of two taps that a busy phone takes in one go the second wins: %s', (open, nav) => {
   vi.useFakeTimers();
   const core = createShellCore({ session: { token: 'token', user: { user_id: 'u1' } } } as never);
-  changeTab(core, 'home');
-  openMessages(core);
+  const act = createActions(core);
+  act.changeTab('profile');
+  act[open]();
   vi.runAllTimers();
-  expect(core.state.get()).toMatchObject({ tab: 'home', nav: 'messages' });
+  expect(core.state.get()).toMatchObject({ tab: 'profile', nav });
   vi.useRealTimers();
 });

@@ -6,7 +6,10 @@ import { setVisibleTab } from './visibleTab';
 /** No page over the tabs, and none that was open over the settings waits for the next visit there. */
 const NO_PAGE = { nav: null, settingsPage: null, editFromProfile: false, ringsOpen: false };
 
-/** Closes what lay over the tabs before the last one was chosen, if that is still to come. */
+/**
+ * Closes what lay over the tabs before the last one was chosen, if that is still to come. On a busy phone two quick taps
+ * come in one go: a page that the second one opens must not close with those.
+ */
 let finishChange: (() => void) | undefined;
 
 /** The tab shows at once; what lay over the tabs closes a turn later. */
@@ -23,7 +26,6 @@ export function changeTab(core: ShellCore, tab: Tab): void {
 }
 
 export function openMessages(core: ShellCore): void {
-  // On a busy phone two quick taps come in one go: the messages must not close with the tab before.
   finishChange?.();
   change(core, { ...NO_PAGE, nav: 'messages', convo: null, profileUser: null });
 }
@@ -31,6 +33,11 @@ export function openMessages(core: ShellCore): void {
 export function openNotifications(core: ShellCore): void {
   finishChange?.();
   change(core, { ...NO_PAGE, nav: 'notifications', convo: null, profileUser: null });
+}
+
+export function openSettings(core: ShellCore): void {
+  finishChange?.();
+  change(core, { nav: 'settings' });
 }
 
 export function closeNav(core: ShellCore): void {
@@ -42,6 +49,7 @@ export function openSettingsPage(core: ShellCore, settingsPage: SettingsPage): v
 }
 
 export function editProfileFromProfile(core: ShellCore): void {
+  finishChange?.();
   change(core, { nav: 'settings', settingsPage: 'editProfile', editFromProfile: true });
 }
 
