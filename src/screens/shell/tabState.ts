@@ -9,7 +9,12 @@ export interface TabState {
 }
 
 const hidden: TabState = { visible: false, tabOn: false };
-const states = { home: createStore(hidden), feed: createStore(hidden), feeds: createStore(hidden) };
+/** The app begins at home: what is drawn there first needn't be drawn again. */
+const states = {
+  home: createStore<TabState>({ visible: true, tabOn: true }),
+  feed: createStore(hidden),
+  feeds: createStore(hidden),
+};
 
 export function setTabState(tab: keyof typeof states, next: TabState): void {
   states[tab].set((held) => (held.visible === next.visible && held.tabOn === next.tabOn ? held : next));
