@@ -198,6 +198,27 @@ test('who corrects the address while a code is being sent stays at it', async ({
   await expect(page.getByLabel('Phone number or email')).toHaveValue('quinn@example.com');
 });
 
+test('a wrong code is no news to who has gone back to the address meanwhile', async ({ phone, server }) => {
+  const { page } = phone;
+  await press(page, 'I already have an account');
+  await press(page, 'Forgot password?');
+  await fill(page, 'Phone number or email', 'quin@example.com');
+  await press(page, 'Send code');
+  let answer = () => {};
+  const held = new Promise<void>((resolve) => (answer = resolve));
+  await page.route(`${server.address}/auth/forgot/verify`, async (route) => {
+    await held;
+    await route.fulfill({ status: 400, json: { error: 'That code is wrong' } });
+  });
+  const asked = page.waitForRequest(/forgot\/verify/);
+  await page.getByRole('textbox').fill('123456');
+  await asked;
+  await press(page, 'Back');
+  answer();
+  await expect(page.getByRole('button', { name: 'Send code' })).toBeEnabled();
+  await expect(page.getByText('That code is wrong')).toBeHidden();
+});
+
 test('a username is checked again once the connection is back', async ({ phone, server }) => {
   const { page } = phone;
   await press(page, 'Create account');

@@ -46,10 +46,14 @@ export function ForgotScreen({ go, serverUrl }: Pick<AuthPageProps, 'go' | 'serv
 
   async function checkCode() {
     const isStillHere = startHere();
-    const reply = await client.forgotVerify(account, code.trim());
-    if (!isStillHere()) return;
-    setTicket(reply.ticket);
-    setStep('reset');
+    try {
+      const reply = await client.forgotVerify(account, code.trim());
+      if (!isStillHere()) return;
+      setTicket(reply.ticket);
+      setStep('reset');
+    } catch (failure) {
+      if (isStillHere()) throw failure;
+    }
   }
   useAutoSubmit(code, step, step === 'code', () => void runBeside(checkCode));
 
