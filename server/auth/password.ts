@@ -69,5 +69,7 @@ function refuseWrong(): never {
 
 function readAddress(value: unknown): string {
   const text = check.text(value, 'Your phone number or email');
-  return phoneIn(text) ?? emailIn(text) ?? refuse(400, 'Enter a 10-digit mobile number or an email address');
+  return (
+    phoneIn(text) ?? emailIn(text) ?? refuse(400, 'Enter a 10-digit Indian mobile number or an email address')
+  );
 }

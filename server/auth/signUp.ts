@@ -82,7 +82,7 @@ export function signUp({ fastify, openRoute, slowOpenRoute, db, people, proofs, 
   function unusedTarget(value: unknown): string {
     const text = check.text(value, 'Your phone number or email');
     const target = phoneIn(text) ?? emailIn(text);
-    if (!target) refuse(400, 'Enter a 10-digit mobile number or an email address');
+    if (!target) refuse(400, 'Enter a 10-digit Indian mobile number or an email address');
     if (db.get('SELECT 1 FROM accounts WHERE phone = :target OR email = :target', { target })) {
       refuse(409, 'There is an account with that already. Log in instead.');
     }
