@@ -74,8 +74,11 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => Promise<
     if (!text) return;
     const { replyTo } = core.shown.get();
     const client_id = core.returned.find((each) => each.text === text)?.client_id ?? newClientId();
+    // One that came back in the moment of the tap isn't part of it, and stays in the field.
+    const left = core.typed.trim() === typed.trim() ? [] : core.returned;
     keepReturned(core, []);
     core.typed = '';
+    if (left.length > 0) setReturned(core, left);
     change(core, { replyTo: null, status: '' });
     const own = newOwn({ kind: 'text', text, client_id, reply: replyTo });
     land(own, fly);
