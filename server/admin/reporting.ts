@@ -44,7 +44,7 @@ export const reports: Family = {
     // What the reporter's phone says it showed stands beside the stored words: it could be made up.
     route('/message/report', ({ me, body }) => file(me, body, item(me, 'chat', body.message_id)));
     route('/user/report', ({ me, body }) => {
-      const author = people.byUsername(check.text(body.username, 'The username'));
+      const author = people.named(body);
       if (!author) refuse(404, 'User not found');
       file(me, body, { kind: 'user', contentId: null, author, words: '' });
     });

@@ -26,7 +26,7 @@ export const calls: Family = {
     route(
       '/call/invite',
       ({ me, page, body }) => {
-        const callee = people.byUsername(check.text(body.to_username, 'The username'));
+        const callee = people.named({ username: body.to_username, user_id: body.user_id });
         const video = check.optionalFlag(body.video, 'Video') ?? false;
         if (!callee || callee.suspended_reason !== null) refuse(404, 'User not found');
         if (callee.id === me.id) refuse(400, "You can't call yourself");

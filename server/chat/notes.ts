@@ -95,7 +95,7 @@ export const notes: Family = {
     route(
       '/notes/like',
       ({ me, body }) => {
-        const author = people.reach(me.id, check.text(body.username, 'The username'));
+        const author = people.reach(me.id, body);
         const on = check.flag(body.on, 'The like');
         const note = people.canSee(me.id, author.id) ? noteOf(core, author.id) : undefined;
         if (!note) refuse(404, "That note isn't there any more");

@@ -21,7 +21,7 @@ export function serveLists(core: Core): void {
   const { route, db, people } = core;
 
   route('/visual/user', ({ me, body }) => {
-    const author = people.reach(me.id, check.text(body.username, 'The username')).id;
+    const author = people.reach(me.id, body).id;
     const rows = db.all<Row>(
       `SELECT moments.id, moments.created_at AS time FROM ${VISIBLE_MOMENTS}
        WHERE moments.author_id = :author AND moments.created_at < :before

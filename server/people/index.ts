@@ -55,8 +55,7 @@ function profiles(core: Core): void {
   const { route, db, people, media } = core;
 
   route('/profile', ({ me, body }) => {
-    const username = check.optionalText(body.username, 'The username');
-    return profileOf(core, me, username === null ? me : people.byUsername(username));
+    return profileOf(core, me, people.namedOr(me, body));
   });
 
   route('/profile/update', ({ me, body }) => {
@@ -122,7 +121,7 @@ function follows(core: Core): void {
   route(
     '/follow',
     ({ me, body }) => {
-      const other = people.reach(me.id, check.text(body.username, 'The username'));
+      const other = people.reach(me.id, body);
       if (other.id === me.id) refuse(400, "You can't follow yourself");
       const notice = { to: other.id, actor: me.id };
       if (!check.flag(body.on, 'Following')) {
@@ -158,7 +157,7 @@ function follows(core: Core): void {
   });
 
   route('/follow/respond', ({ me, body }) => {
-    const follower = people.byUsername(check.text(body.username, 'The username'));
+    const follower = people.named(body);
     const accept = check.flag(body.accept, 'The answer');
     if (!follower || drop('follow_requests', follower.id, me.id) === 0) {
       refuse(404, 'That request is no longer there');
@@ -171,7 +170,7 @@ function follows(core: Core): void {
   });
 
   route('/account/remove_follower', ({ me, body }) => {
-    const follower = people.byUsername(check.text(body.username, 'The username'));
+    const follower = people.named(body);
     if (!follower) refuse(404, 'User not found');
     if (drop('follows', follower.id, me.id) > 0) {
       tellStories(core, follower.id, me.id, 'story_removed');
@@ -181,7 +180,7 @@ function follows(core: Core): void {
   });
 
   route('/follow/list', ({ me, body }) => {
-    const owner = people.reach(me.id, check.text(body.username, 'The username'));
+    const owner = people.reach(me.id, body);
     const kind = check.oneOf(body.kind, ['followers', 'following'], 'The list');
     const before = check.optionalNumber(body.cursor, 'The place in the list', { least: 0 }) || 1e12;
     if (!people.canSee(me.id, owner.id)) return { users: [], private: true, next_cursor: null };

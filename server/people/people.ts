@@ -1,5 +1,6 @@
 import type { NotificationKind, NotificationTarget } from '#/contract/notifications';
 import type { UserSummary } from '#/contract/user';
+import * as check from '../check';
 import type { Db } from '../db';
 import type { Push } from '../devices/push';
 import type { Events } from '../events';
@@ -19,6 +20,14 @@ export interface Notice {
   /** The words of the comment that it is about. */
   comment_text?: string;
 }
+
+/** What a call says of somebody, unchecked. */
+export interface Naming {
+  username?: unknown;
+  user_id?: unknown;
+}
+
+const namesNobody = ({ username, user_id }: Naming) => check.isBlank(username) && check.isBlank(user_id);
 
 export type People = ReturnType<typeof createPeople>;
 
@@ -45,14 +54,26 @@ export function createPeople(db: Db, events: Events, push: Push) {
 
     byUsername: (username: string) => db.get<Account>('SELECT * FROM accounts WHERE username = ?', username),
 
+    /** Whom a call means: the account of its `user_id`, whatever that is called by now, else the one of that name. */
+    named({ username, user_id }: Naming): Account | undefined {
+      const id = check.optionalId(user_id, 'The person');
+      return id === null ? people.byUsername(check.text(username, 'The username')) : people.byId(id);
+    },
+
+    /** The same where a call that names nobody means the caller. */
+    namedOr: (me: Account, call: Naming): Account | undefined =>
+      namesNobody(call) ? me : people.named(call),
+
     /** The person that a caller names, unless that person is gone, suspended or behind a block. */
-    reach(me: string, username: string): Account {
-      const found = people.byUsername(username);
+    reach(me: string, call: Naming): Account {
+      const found = people.named(call);
       if (!found || found.suspended_reason !== null || people.isBlocked(me, found.id)) {
         refuse(404, 'User not found');
       }
       return found;
     },
+
+    reachOr: (me: Account, call: Naming): Account => (namesNobody(call) ? me : people.reach(me.id, call)),
 
     summary(id: string): UserSummary {
       return db.get<UserSummary>(`SELECT ${SUMMARY} FROM accounts WHERE id = ?`, id) ?? KIVO;

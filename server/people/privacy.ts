@@ -70,7 +70,7 @@ export const privacy: Family = {
     });
 
     route('/account/block', ({ me, body }) => {
-      const other = people.byUsername(check.text(body.username, 'The username'));
+      const other = people.named(body);
       if (!other) refuse(404, 'User not found');
       if (other.id === me.id) refuse(400, "You can't block yourself");
       commentsParted(core, me.id, other.id);

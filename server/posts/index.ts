@@ -115,13 +115,8 @@ function publishing(core: Core): void {
 function lists(core: Core): void {
   const { route, db, people } = core;
 
-  const named = (me: string, value: unknown) => {
-    const username = check.optionalText(value, 'The username');
-    return username === null ? me : people.reach(me, username).id;
-  };
-
   route('/posts/user', ({ me, body }) => {
-    const author = named(me.id, body.username);
+    const author = people.reachOr(me, body).id;
     if (!people.canSee(me.id, author)) return { posts: [], private: true };
     const rows = db.all<{ id: string }>(
       `SELECT posts.id FROM ${VISIBLE_POSTS}
@@ -133,7 +128,7 @@ function lists(core: Core): void {
   });
 
   route('/posts/reposts', ({ me, body }) => {
-    const owner = named(me.id, body.username);
+    const owner = people.reachOr(me, body).id;
     return { posts: people.canSee(me.id, owner) ? marked(me.id, owner, 'repost', body.before) : [] };
   });
 

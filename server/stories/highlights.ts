@@ -24,8 +24,7 @@ export const highlights: Family = {
     const { route, db, people, media } = core;
 
     route('/highlights', ({ me, body }) => {
-      const username = check.optionalText(body.username, 'The username');
-      const owner = username === null ? me.id : people.reach(me.id, username).id;
+      const owner = people.reachOr(me, body).id;
       if (!isShown(me.id, owner)) return { highlights: [] };
       const rows = db.all<HighlightRow & { count: number }>(
         `SELECT *, (SELECT count(*) FROM highlight_items WHERE highlight_id = highlights.id) AS count

@@ -43,7 +43,7 @@ function serveGroups(core: Core): void {
   });
 
   route('/stories/of_user', ({ me, body }) => {
-    const author = people.reach(me.id, check.text(body.username, 'The username'));
+    const author = people.reach(me.id, body);
     return { group: storyGroups(core, me.id, [author.id])[0] ?? null };
   });
 
@@ -131,7 +131,7 @@ function serveAuthor(core: Core): void {
   });
 
   route('/stories/hide', ({ me, body }) => {
-    const person = people.byUsername(check.text(body.username, 'The username'));
+    const person = people.named(body);
     if (!person || person.id === me.id) refuse(404, 'User not found');
     const on = check.flag(body.on, 'The choice');
     if (on) {

@@ -1,10 +1,13 @@
+import type { Body } from '#/contract';
 import type { GroupSignal, Signal } from '#/contract/calls';
 import { post } from './request';
 
 /** Setting up calls between two people and in groups. */
 export const calls = {
-  callInvite: (token: string, { to_username, video = false }: { to_username: string; video?: boolean }) =>
-    post('/call/invite', { token, to_username, video }),
+  callInvite: (
+    token: string,
+    { to_username, user_id, video = false }: Partial<Body<'/call/invite'>> & { to_username: string },
+  ) => post('/call/invite', { token, to_username, user_id: user_id || undefined, video }),
   callAccept: (token: string, room: string) => post('/call/accept', { token, room }),
   callHangup: (token: string, room: string, reason: 'hangup' | 'busy' = 'hangup') =>
     post('/call/hangup', { token, room, reason }),

@@ -7,11 +7,12 @@ import { isOvertaken, me, whenReady } from '#/crypto/state';
 import { PEER_OF } from '#/crypto/tables';
 import { emitRequestWait, RequestWaits } from '#/lib/requestWait';
 import { isSealed, listPreview, mediaMeta, messageText, readPage } from './chatPage';
+import { named, type Whom } from './named';
 import { post } from './request';
 
 type SendBody = Body<'/dm/send'>;
 
-/** A message to send: the thread or the peer's username names the chat. */
+/** A message to send: the thread names the chat, else the peer does. */
 export interface DmDraft extends Partial<Omit<SendBody, 'meta'>> {
   media_secret?: MediaSecret | null;
   /** The note that it answers. */
@@ -53,14 +54,14 @@ export const dm = {
   },
 
   /** Opens a chat and marks it read. `onRaw` gets the page before anything is opened. */
-  dmOpen: (token: string, username: string, onRaw?: ((page: DmPage) => void) | null, limit = 0) =>
-    openPage({ token, username, limit: limit || undefined }, onRaw),
+  dmOpen: (token: string, whom: Whom, onRaw?: ((page: DmPage) => void) | null, limit = 0) =>
+    openPage({ token, ...named(whom), limit: limit || undefined }, onRaw),
   /** Looks without marking it read. */
-  dmPeek: (token: string, username: string, limit = 0) =>
-    openPage({ token, username, peek: true, limit: limit || undefined }),
+  dmPeek: (token: string, whom: Whom, limit = 0) =>
+    openPage({ token, ...named(whom), peek: true, limit: limit || undefined }),
   /** `before`: the `rawOldest` of the oldest page so far. */
-  dmOlder: (token: string, username: string, before: number) =>
-    openPage({ token, username, peek: true, before }),
+  dmOlder: (token: string, whom: Whom, before: number) =>
+    openPage({ token, ...named(whom), peek: true, before }),
 
   async dmSend(token: string, draft: DmDraft): Promise<DmSent> {
     const started = Date.now();
@@ -111,8 +112,8 @@ export const dm = {
     post('/dm/theme', { token, thread_id, theme }),
   dmSetFont: (token: string, thread_id: string, font: string) =>
     post('/dm/theme', { token, thread_id, font }),
-  setNickname: (token: string, username: string, nickname: string) =>
-    post('/dm/nickname', { token, username, nickname }),
+  setNickname: (token: string, whom: Whom, nickname: string) =>
+    post('/dm/nickname', { token, ...named(whom), nickname }),
 };
 
 async function openPage(
@@ -154,6 +155,7 @@ async function readRow({ recent: _, ...row }: DmChatRow): Promise<DmChat> {
 function bodyOf({
   thread_id = null,
   username = null,
+  user_id,
   kind = 'text',
   text = '',
   media_id = null,
@@ -180,6 +182,7 @@ function bodyOf({
   return {
     thread_id,
     username,
+    user_id: user_id || undefined,
     kind,
     text: isCall ? text : messageText(text),
     meta,

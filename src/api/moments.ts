@@ -1,6 +1,7 @@
 import type { Cursor, Retried } from '#/contract';
 import type { MomentFeedEvent } from '#/contract/moments';
 import type { MomentEdit } from '#/contract/overlays';
+import { named, type Whom } from './named';
 import { post } from './request';
 
 export interface NewMoment extends Retried {
@@ -37,8 +38,8 @@ export const moments = {
     post('/visual/feed/events', { token, events }),
   visualFeedback: (token: string, post_id: string, interested: boolean) =>
     post('/visual/feedback', { token, post_id, interested }),
-  visualUser: (token: string, username: string, before: Cursor | null = null) =>
-    post('/visual/user', { token, username, before }),
+  visualUser: (token: string, whom: Whom, before: Cursor | null = null) =>
+    post('/visual/user', { token, ...named(whom), before }),
   visualTag: (token: string, tag: string, before: Cursor | null = null) =>
     post('/visual/tag', { token, tag, before }),
   visualGet: (token: string, post_id: string) => post('/visual/get', { token, post_id }),

@@ -1,4 +1,5 @@
 import type { Body } from '#/contract';
+import { named, type Whom } from './named';
 import { post } from './request';
 
 /** The short notes above the chat list. */
@@ -16,5 +17,5 @@ export const notes = {
     }: Partial<Body<'/notes/set'>>,
   ) => post('/notes/set', { token, kind, text, media_id, duration_s, bg, font }),
   noteClear: (token: string) => post('/notes/clear', { token }),
-  noteLike: (token: string, username: string, on = true) => post('/notes/like', { token, username, on }),
+  noteLike: (token: string, whom: Whom, on = true) => post('/notes/like', { token, ...named(whom), on }),
 };

@@ -1,20 +1,21 @@
 import type { Body } from '#/contract';
 import type { MessageSettings } from '#/contract/account';
 import type { ProfileChanges } from '#/contract/people';
+import { named, namedOrMe, type Whom } from './named';
 import { post } from './request';
 
 /** Profiles and following, the account's own settings, notifications and rings. */
 export const people = {
   /** null: the caller's own. */
-  profile: (token: string, username: string | null = null) => post('/profile', { token, username }),
+  profile: (token: string, whom: Whom | null = null) => post('/profile', { token, ...namedOrMe(whom) }),
   updateProfile: (token: string, changes: ProfileChanges) => post('/profile/update', { ...changes, token }),
-  follow: (token: string, username: string, on: boolean) => post('/follow', { token, username, on }),
+  follow: (token: string, whom: Whom, on: boolean) => post('/follow', { token, ...named(whom), on }),
   followRequests: (token: string) => post('/follow/requests', { token }),
-  followRespond: (token: string, username: string, accept: boolean) =>
-    post('/follow/respond', { token, username, accept }),
-  followList: (token: string, username: string, kind: 'followers' | 'following', q = '', cursor = 0) =>
-    post('/follow/list', { token, username, kind, q, cursor }),
-  removeFollower: (token: string, username: string) => post('/account/remove_follower', { token, username }),
+  followRespond: (token: string, whom: Whom, accept: boolean) =>
+    post('/follow/respond', { token, ...named(whom), accept }),
+  followList: (token: string, whom: Whom, kind: 'followers' | 'following', q = '', cursor = 0) =>
+    post('/follow/list', { token, ...named(whom), kind, q, cursor }),
+  removeFollower: (token: string, whom: Whom) => post('/account/remove_follower', { token, ...named(whom) }),
   /** The server works out by itself whom the phone already shows. */
   suggestedAccounts: (token: string, _shown?: unknown, limit = 20) =>
     post('/people/suggested', { token, limit }),
@@ -28,8 +29,8 @@ export const people = {
     post('/account/message_settings', { ...changes, token }),
   setSuggestible: (token: string, on: boolean) => post('/account/suggestions', { token, on }),
   setSensitivity: (token: string, value: number) => post('/account/sensitivity', { token, value }),
-  blockUser: (token: string, username: string, on: boolean) =>
-    post('/account/block', { token, username, on }),
+  blockUser: (token: string, whom: Whom, on: boolean) =>
+    post('/account/block', { token, ...named(whom), on }),
   blockedList: (token: string) => post('/account/blocked', { token }),
   deleteOptions: (token: string) => post('/account/delete/options', { token }),
   deleteSendCode: (token: string, method: 'email' | 'sms') => post('/account/delete/send', { token, method }),

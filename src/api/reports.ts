@@ -1,6 +1,7 @@
 import type { CommentKind } from '#/contract/comments';
 import type { ReportReason } from '#/contract/reports';
 import { shownText } from '#/crypto/tables';
+import { named, type Whom } from './named';
 import { post } from './request';
 
 /** `shots`: media ids of screenshots; `client_id`: the same in every try to send one. */
@@ -19,8 +20,8 @@ export const reports = {
     post('/posts/report', { token, post_id, ...fields(report) }),
   visualReport: (token: string, post_id: string, ...report: Report) =>
     post('/visual/report', { token, post_id, ...fields(report) }),
-  reportUser: (token: string, username: string, ...report: Report) =>
-    post('/user/report', { token, username, ...fields(report) }),
+  reportUser: (token: string, whom: Whom, ...report: Report) =>
+    post('/user/report', { token, ...named(whom), ...fields(report) }),
   /** A direct message may be sealed, so its report carries what this phone showed. */
   reportMessage: (token: string, kind: string, message_id: string, ...report: Report) =>
     post('/message/report', {

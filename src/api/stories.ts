@@ -1,6 +1,7 @@
 import type { Body, Retried } from '#/contract';
 import type { StoryOverlay } from '#/contract/overlays';
 import type { StoryItem } from '#/contract/stories';
+import { named, namedOrMe, type Whom } from './named';
 import { post } from './request';
 
 export interface NewStory extends Retried {
@@ -16,7 +17,7 @@ export interface NewStory extends Retried {
 export const stories = {
   storyTray: (token: string) => post('/stories/tray', { token }),
   storyRingStatus: (token: string, user_ids: string[]) => post('/stories/ring_status', { token, user_ids }),
-  storyOfUser: (token: string, username: string) => post('/stories/of_user', { token, username }),
+  storyOfUser: (token: string, whom: Whom) => post('/stories/of_user', { token, ...named(whom) }),
   createStory: (
     token: string,
     { media_id, kind, caption = '', overlays = null, background = null, client_id }: NewStory,
@@ -37,12 +38,13 @@ export const stories = {
   ) => post('/stories/comment', { token, story_id, text, parent_id, client_id }),
   storyCommentDelete: (token: string, comment_id: string) =>
     post('/stories/comment/delete', { token, comment_id }),
-  storyHideFrom: (token: string, username: string, on: boolean) =>
-    post('/stories/hide', { token, username, on }),
+  storyHideFrom: (token: string, whom: Whom, on: boolean) =>
+    post('/stories/hide', { token, ...named(whom), on }),
   storyHideList: (token: string) => post('/stories/hidden', { token }),
 
   /** null: the caller's own. */
-  listHighlights: (token: string, username: string | null = null) => post('/highlights', { token, username }),
+  listHighlights: (token: string, whom: Whom | null = null) =>
+    post('/highlights', { token, ...namedOrMe(whom) }),
   getHighlight: (token: string, highlight_id: string) => post('/highlights/get', { token, highlight_id }),
   createHighlight: (token: string, highlight: Body<'/highlights/create'>) =>
     post('/highlights/create', { ...highlight, token }),

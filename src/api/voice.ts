@@ -1,6 +1,7 @@
 import type { Body, Cursor, Retried } from '#/contract';
 import type { FeedEvent } from '#/contract/voice';
 import type { NewComment } from './moments';
+import { namedOrMe, type Whom } from './named';
 import { post } from './request';
 
 /** Voice posts, their comments, and feeds made from topics. */
@@ -24,8 +25,8 @@ export const voice = {
       requeue: requeue || undefined,
     }),
   /** null: the caller's own. */
-  userPosts: (token: string, username: string | null = null, before: Cursor | null = null) =>
-    post('/posts/user', { token, username, before }),
+  userPosts: (token: string, whom: Whom | null = null, before: Cursor | null = null) =>
+    post('/posts/user', { token, ...namedOrMe(whom), before }),
   createPost: (
     token: string,
     {
@@ -41,8 +42,8 @@ export const voice = {
   postSave: (token: string, post_id: string, on: boolean) => post('/posts/save', { token, post_id, on }),
   savedPosts: (token: string, before: Cursor | null = null) => post('/posts/saved', { token, before }),
   repost: (token: string, post_id: string, on: boolean) => post('/posts/repost', { token, post_id, on }),
-  userReposts: (token: string, username: string | null = null, before: Cursor | null = null) =>
-    post('/posts/reposts', { token, username, before }),
+  userReposts: (token: string, whom: Whom | null = null, before: Cursor | null = null) =>
+    post('/posts/reposts', { token, ...namedOrMe(whom), before }),
   postGet: (token: string, post_id: string) => post('/posts/get', { token, post_id }),
   postView: (token: string, post_id: string) => post('/posts/view', { token, post_id }),
   postShare: (token: string, post_id: string) => post('/posts/share', { token, post_id }),

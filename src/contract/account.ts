@@ -1,5 +1,5 @@
 import type { Nothing } from './index';
-import type { UserSummary } from './user';
+import type { Named, UserSummary } from './user';
 
 export interface MessageSettings {
   msg_requests: 'everyone' | 'none';
@@ -19,10 +19,10 @@ export interface AccountCalls {
   /** Whether the account may be suggested to others. */
   '/account/suggestions': { body: { on: boolean }; reply: Nothing };
   '/account/sensitivity': { body: { value: number }; reply: Nothing };
-  '/account/block': { body: { username: string; on: boolean }; reply: Nothing };
+  '/account/block': { body: Named & { on: boolean }; reply: Nothing };
   '/account/blocked': { body: object; reply: { users: UserSummary[] } };
   /** Answers the caller's new count. */
-  '/account/remove_follower': { body: { username: string }; reply: { followers: number } };
+  '/account/remove_follower': { body: Named; reply: { followers: number } };
   /** No methods: the password is asked for. */
   '/account/delete/options': { body: object; reply: { methods: DeletionMethod[] } };
   '/account/delete/send': { body: { method: 'email' | 'sms' }; reply: Nothing };

@@ -47,7 +47,10 @@ export interface GroupCallStatus {
 }
 
 export interface CallCalls {
-  '/call/invite': { body: { to_username: string; video: boolean }; reply: { room: string } };
+  '/call/invite': {
+    body: { to_username: string; user_id?: string; video: boolean };
+    reply: { room: string };
+  };
   '/call/accept': { body: { room: string }; reply: Nothing };
   '/call/hangup': { body: { room: string; reason: 'hangup' | 'busy' }; reply: Nothing };
   '/signal': { body: Signal & { room: string; user_id?: string }; reply: Nothing };

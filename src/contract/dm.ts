@@ -1,5 +1,6 @@
 import type { DmChatRow, DmMessage, DmPage, MessageLikes, MessageMeta, SentKind } from './chat';
 import type { Nothing, Retried } from './index';
+import type { Named } from './user';
 
 /** One of these at a time. */
 export interface DmFlags {
@@ -18,14 +19,15 @@ export interface DmCalls {
   '/dm/list': { body: object; reply: { chats: DmChatRow[]; requests: DmChatRow[] } };
   '/dm/open': {
     /** Only without `peek` the chat is made when missing, and marked read. */
-    body: { username: string; limit?: number; peek?: true; before?: number };
+    body: Named & { limit?: number; peek?: true; before?: number };
     reply: DmPage;
   };
   '/dm/send': {
-    /** `thread_id` or `username` names the chat. */
+    /** The thread names the chat, else the person does. */
     body: Retried & {
       thread_id: string | null;
       username: string | null;
+      user_id?: string;
       kind: SentKind;
       text: string;
       meta: MessageMeta | null;
@@ -52,5 +54,5 @@ export interface DmCalls {
   '/dm/reject': { body: { thread_id: string }; reply: Nothing };
   '/dm/theme': { body: { thread_id: string; theme?: string; font?: string }; reply: Nothing };
   /** An empty nickname clears it. */
-  '/dm/nickname': { body: { username: string; nickname: string }; reply: { nickname: string | null } };
+  '/dm/nickname': { body: Named & { nickname: string }; reply: { nickname: string | null } };
 }

@@ -1,5 +1,5 @@
 import type { Nothing } from './index';
-import type { UserSummary } from './user';
+import type { Named, UserSummary } from './user';
 
 /** A short text or voice clip above the chat list, one a person. */
 export interface UserNote {
@@ -28,5 +28,5 @@ export interface NoteCalls {
     reply: Nothing;
   };
   '/notes/clear': { body: object; reply: Nothing };
-  '/notes/like': { body: { username: string; on: boolean }; reply: Nothing };
+  '/notes/like': { body: Named & { on: boolean }; reply: Nothing };
 }

@@ -1,5 +1,5 @@
 import type { Nothing } from './index';
-import type { UserSummary } from './user';
+import type { Named, NamedOrMe, UserSummary } from './user';
 
 export type Gender = 'male' | 'female' | 'non_binary' | 'prefer_not_to_say';
 
@@ -68,18 +68,18 @@ export interface SuggestedAccount extends UserSummary {
 
 export interface PeopleCalls {
   /** null: the caller's own. */
-  '/profile': { body: { username: string | null }; reply: Profile | UnavailableProfile };
+  '/profile': { body: NamedOrMe; reply: Profile | UnavailableProfile };
   '/profile/update': { body: ProfileChanges; reply: Profile };
   '/follow': {
-    body: { username: string; on: boolean };
+    body: Named & { on: boolean };
     /** `followers`: the other account's new count. */
     reply: { following: boolean; requested: boolean; followers: number };
   };
   '/follow/requests': { body: object; reply: { requests: UserSummary[] } };
-  '/follow/respond': { body: { username: string; accept: boolean }; reply: Nothing };
+  '/follow/respond': { body: Named & { accept: boolean }; reply: Nothing };
   '/follow/list': {
     /** `cursor`: 0, then what the last page answered. */
-    body: { username: string; kind: 'followers' | 'following'; q: string; cursor: number };
+    body: Named & { kind: 'followers' | 'following'; q: string; cursor: number };
     /** `private`: withheld from the caller. */
     reply: { users: FollowListUser[]; private: boolean; next_cursor: number | null };
   };

@@ -1,5 +1,6 @@
 import type { CommentKind } from './comments';
 import type { Nothing } from './index';
+import type { Named } from './user';
 
 export type ReportReason =
   | 'child_safety'
@@ -36,7 +37,7 @@ export interface SupportTicket {
 export interface ReportCalls {
   '/posts/report': { body: ReportWords & { post_id: string }; reply: Nothing };
   '/visual/report': { body: ReportWords & { post_id: string }; reply: Nothing };
-  '/user/report': { body: ReportWords & { username: string }; reply: Nothing };
+  '/user/report': { body: ReportWords & Named; reply: Nothing };
   '/message/report': {
     /** `snapshot`: the text that the reporter's phone showed, for direct messages. */
     body: ReportWords & { kind: string; message_id: string; snapshot?: string };

@@ -1,7 +1,7 @@
 import type { PostComment } from './comments';
 import type { Nothing, Retried } from './index';
 import type { StoryOverlay } from './overlays';
-import type { UserSummary } from './user';
+import type { Named, NamedOrMe, UserSummary } from './user';
 
 export interface StoryRingStatus {
   has_story: boolean;
@@ -74,7 +74,7 @@ export interface StoryCalls {
     /** By user id. */
     reply: { status: Record<string, StoryRingStatus> };
   };
-  '/stories/of_user': { body: { username: string }; reply: { group: StoryGroup | null } };
+  '/stories/of_user': { body: Named; reply: { group: StoryGroup | null } };
   '/stories/create': {
     body: Retried & {
       media_id: string;
@@ -100,11 +100,11 @@ export interface StoryCalls {
   };
   '/stories/comment/delete': { body: { comment_id: string }; reply: Nothing };
   /** Hides the caller's stories from somebody. */
-  '/stories/hide': { body: { username: string; on: boolean }; reply: Nothing };
+  '/stories/hide': { body: Named & { on: boolean }; reply: Nothing };
   '/stories/hidden': { body: object; reply: { users: UserSummary[] } };
 
   /** null: the caller's own. */
-  '/highlights': { body: { username: string | null }; reply: { highlights: Highlight[] } };
+  '/highlights': { body: NamedOrMe; reply: { highlights: Highlight[] } };
   '/highlights/get': { body: { highlight_id: string }; reply: HighlightDetail };
   '/highlights/create': { body: { name: string; story_id: string }; reply: Nothing };
   '/highlights/add': { body: { highlight_id: string; story_id: string }; reply: Nothing };

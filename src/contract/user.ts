@@ -7,3 +7,15 @@ export interface UserSummary {
   avatar_ref: string | null;
   ring: string | null;
 }
+
+/** Whom a call means. Names change hands: with a `user_id` it is that account, whatever it is called by now. */
+export interface Named {
+  username: string;
+  user_id?: string;
+}
+
+/** The same for calls in which null stands for the caller. */
+export interface NamedOrMe {
+  username: string | null;
+  user_id?: string;
+}

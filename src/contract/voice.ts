@@ -1,6 +1,6 @@
 import type { PostAnalytics } from './analytics';
 import type { Cursor, Nothing, Retried } from './index';
-import type { UserSummary } from './user';
+import type { NamedOrMe, UserSummary } from './user';
 
 /** A voice post, told from the reader's side. */
 export interface VoicePostRecord {
@@ -96,12 +96,12 @@ export interface VoiceCalls {
 
   /** null: the caller's own. */
   '/posts/user': {
-    body: { username: string | null; before: Cursor | null };
+    body: NamedOrMe & { before: Cursor | null };
     /** `private`: withheld from the caller. */
     reply: { posts: VoicePostRecord[]; private: boolean };
   };
   '/posts/reposts': {
-    body: { username: string | null; before: Cursor | null };
+    body: NamedOrMe & { before: Cursor | null };
     reply: { posts: VoicePostRecord[] };
   };
   '/posts/saved': { body: { before: Cursor | null }; reply: { posts: VoicePostRecord[] } };

@@ -66,6 +66,37 @@ describe('following', () => {
   });
 });
 
+test('a call that says whom it means reaches that person, also while somebody else bears their name', async () => {
+  const [anna, noor, sam] = await friends(server, 'Anna', 'Noor', 'Sam');
+  const rename = (token: string, username: string) =>
+    new AuthClient(server.address).usernameChange(token, username);
+  await rename(noor.token, `${noor.name}x`);
+  await rename(sam.token, noor.name);
+  const whom = { username: noor.name, user_id: noor.id };
+
+  const page = await social.dmOpen(anna.token, whom);
+  expect(page.user).toMatchObject({ user_id: noor.id, username: `${noor.name}x` });
+  const sent = await social.dmSend(anna.token, { ...whom, text: 'For Noor' });
+  expect(sent.thread_id).toBe(page.thread_id);
+  expect(await social.profile(anna.token, whom)).toMatchObject({ user_id: noor.id });
+  await social.callInvite(anna.token, { to_username: noor.name, user_id: noor.id });
+  await social.setNickname(anna.token, whom, 'N');
+  await social.follow(anna.token, whom, false);
+  await social.blockUser(anna.token, whom, true);
+  expect(await social.profile(anna.token, { username: noor.name })).toMatchObject({
+    user_id: sam.id,
+    is_following: true,
+    is_blocked: false,
+    nickname: null,
+  });
+  expect((await social.blockedList(anna.token)).users).toMatchObject([{ user_id: noor.id }]);
+  const toSam = (await sam.heard()).map(({ type }) => type);
+  expect(toSam.filter((type) => type === 'dm' || type === 'call_invite')).toEqual([]);
+
+  deleteAccount(server.app, noor.id);
+  await expect(social.follow(anna.token, whom, true)).rejects.toThrow('User not found');
+});
+
 test('notifications that are read or removed in one place are told to the others once, so that all badges agree', async () => {
   const [anna, bodil] = await friends(server, 'Anna', 'Bodil');
   const tablet = await secondPhone(server, bodil);

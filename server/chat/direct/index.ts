@@ -60,7 +60,7 @@ export const dm: Family = {
     route('/dm/send', (call) => send(core, threads, call), IN_TIMEOUT);
 
     route('/dm/open', ({ me, page, body }) => {
-      const account = threads.named(me.id, body.username);
+      const account = threads.named(me.id, body);
       const known = threads.with(me.id, account.id);
       const block = threads.blockOf(me.id, account.id);
       const before = check.optionalNumber(body.before, 'The time') || null;

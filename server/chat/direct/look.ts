@@ -32,7 +32,7 @@ export function look({ route, db }: Core, threads: Threads): void {
   route(
     '/dm/nickname',
     ({ me, page, body }) => {
-      const account = threads.named(me.id, body.username);
+      const account = threads.named(me.id, body);
       const nickname = check.isBlank(body.nickname)
         ? null
         : check.name(body.nickname, 'The nickname', { most: NICKNAME_UNITS });

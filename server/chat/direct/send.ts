@@ -56,7 +56,7 @@ export function send(
   function sideOf(): Side {
     const thread = check.optionalId(body.thread_id, 'The conversation');
     if (thread !== null) return threads.mine(me.id, thread);
-    const account = people.byUsername(check.text(body.username, 'The username'));
+    const account = people.named(body);
     return account ? threads.open(me.id, account.id) : refuse(404, 'User not found');
   }
 

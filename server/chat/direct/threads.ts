@@ -1,7 +1,7 @@
 import type { Block, ChatPeer } from '#/contract/chat';
-import * as check from '../../check';
 import type { Core } from '../../core';
 import { newId } from '../../ids';
+import type { Naming } from '../../people/people';
 import { refuse } from '../../refusal';
 import type { Account } from '../../sessions';
 import { hasWritten, messagePage, unreadCount, type ChatView } from '../messages';
@@ -31,8 +31,8 @@ export function createThreads({ db, people, presence, emit }: Core) {
       db.get<Side>('SELECT * FROM thread_sides WHERE user_id = ? AND peer_id = ?', me, peer),
 
     /** The person that a caller names. Who blocked the caller is known to them only from a chat of the two. */
-    named(me: string, username: unknown): Account {
-      const account = people.byUsername(check.text(username, 'The username'));
+    named(me: string, call: Naming): Account {
+      const account = people.named(call);
       if (!account || (people.blocks(account.id, me) && !threads.with(me, account.id))) {
         refuse(404, 'User not found');
       }

@@ -179,7 +179,8 @@ describe('a text in a chat of two', () => {
     const list = vi.spyOn(social, 'dmList');
     const rename = (username: string, others: Record<string, string>) => {
       const ids = new Map(Object.entries({ ...others, [username]: 'u2' }));
-      vi.mocked(social.dmOpen).mockImplementation(async (_, name) => {
+      vi.mocked(social.dmOpen).mockImplementation(async (_, whom) => {
+        const name = typeof whom === 'string' ? whom : whom.username;
         const user_id = ids.get(name);
         if (!user_id) throw new Error('User not found');
         const user = { user_id, username: name };
