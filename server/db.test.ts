@@ -26,6 +26,15 @@ test('a step runs once, and later ones join an old database', () => {
   second.close();
 });
 
+test('bytes come back as they went, and a text loses nothing after a NUL', () => {
+  const db = openDatabase(file, [{ name: 'two', sql: 'CREATE TABLE two (bytes BLOB, words TEXT)' }]);
+  db.insert('two', { bytes: Buffer.from('secret'), words: 'one\0 two' });
+  const row = db.get<{ bytes: Buffer; words: string }>('SELECT * FROM two')!;
+  expect([`${row.bytes}`, row.words]).toEqual(['secret', 'one two']);
+  expect(`${db.all<{ bytes: Buffer }>('SELECT bytes FROM two')[0]!.bytes}`).toBe('secret');
+  db.close();
+});
+
 test('what a failed piece of work wrote and announced is gone', () => {
   const db = openDatabase(file, [table]);
   const heard: string[] = [];

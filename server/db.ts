@@ -1,4 +1,9 @@
-import Database from 'better-sqlite3';
+import {
+  DatabaseSync,
+  enhance,
+  type DatabaseSyncInstance,
+  type StatementSyncInstance,
+} from '@photostructure/sqlite';
 import { StartError } from './settings';
 import { guarded } from './timers';
 
@@ -26,13 +31,19 @@ export interface Step {
   sql: string;
 }
 
+type Raw = ReturnType<typeof openFile>;
+
+/** What a damaged file is refused with. The lowest byte of an error's number is its kind. */
+const CORRUPT = 11;
+const NO_DATABASE = 26;
+
 export function openDatabase(file: string, steps: Step[]): Db {
   const raw = openFile(file);
-  const statements = new Map<string, Database.Statement>();
+  const statements = new Map<string, StatementSyncInstance>();
   const transaction = raw.transaction((work: () => unknown) => work());
   let waiting: (() => void)[] = [];
 
-  function statement(sql: string): Database.Statement {
+  function statement(sql: string): StatementSyncInstance {
     const known = statements.get(sql);
     if (known) return known;
     const made = raw.prepare(sql);
@@ -41,7 +52,7 @@ export function openDatabase(file: string, steps: Step[]): Db {
   }
 
   function write<T>(work: () => T): T {
-    const isOuter = !raw.inTransaction;
+    const isOuter = !raw.isTransaction;
     const before = waiting.length;
     let result: T;
     try {
@@ -61,9 +72,15 @@ export function openDatabase(file: string, steps: Step[]): Db {
   }
 
   const db: Db = {
-    get: <Row>(sql: string, ...values: Values) => statement(sql).get(...bound(values)) as Row | undefined,
-    all: <Row>(sql: string, ...values: Values) => statement(sql).all(...bound(values)) as Row[],
-    run: (sql, ...values) => statement(sql).run(...bound(values)).changes,
+    get<Row>(sql: string, ...values: Values) {
+      const row = statement(sql).get(...bound(values));
+      return row && (withBuffers(row) as Row);
+    },
+    all: <Row>(sql: string, ...values: Values) =>
+      statement(sql)
+        .all(...bound(values))
+        .map(withBuffers) as Row[],
+    run: (sql, ...values) => Number(statement(sql).run(...bound(values)).changes),
     insert(table, row) {
       const columns = Object.keys(row);
       db.run(`INSERT INTO ${table} (${columns.join()}) VALUES (:${columns.join(',:')})`, row);
@@ -71,37 +88,39 @@ export function openDatabase(file: string, steps: Step[]): Db {
     write,
     afterCommit(work) {
       waiting.push(work);
-      if (!raw.inTransaction) runWaiting();
+      if (!raw.isTransaction) runWaiting();
     },
-    close: () => void raw.close(),
+    close() {
+      // Closing leaves the log beside the file, which alone is to be the whole database again.
+      raw.exec('PRAGMA wal_checkpoint(TRUNCATE)');
+      raw.close();
+    },
   };
   bringUpToDate(raw, db, steps);
   return db;
 }
 
-function openFile(file: string): Database.Database {
-  let raw: Database.Database | undefined;
+function openFile(file: string) {
+  let raw: DatabaseSyncInstance | undefined;
   try {
-    raw = new Database(file, { timeout: 5000 });
-    const found = raw.pragma('quick_check(1)', { simple: true });
-    if (found !== 'ok') throw new Error(String(found));
-    raw.pragma('journal_mode = WAL');
-    raw.pragma('synchronous = NORMAL');
-    raw.pragma('foreign_keys = ON');
-    return raw;
+    raw = new DatabaseSync(file, { timeout: 5000, allowUnknownNamedParameters: true });
+    const found = raw.prepare('PRAGMA quick_check(1)').get() as { quick_check: string };
+    if (found.quick_check !== 'ok') throw Object.assign(new Error(found.quick_check), { errcode: CORRUPT });
+    raw.exec('PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; PRAGMA foreign_keys = ON');
+    return enhance(raw);
   } catch (error) {
     raw?.close();
-    const code = error instanceof Database.SqliteError ? error.code : 'SQLITE_CORRUPT';
-    if (code.startsWith('SQLITE_CORRUPT') || code === 'SQLITE_NOTADB') {
+    const { errcode = 0, message } = error as Error & { errcode?: number };
+    if ([CORRUPT, NO_DATABASE].includes(errcode & 0xff)) {
       throw new StartError(
         `The database ${file} is damaged. Nothing was changed: put a copy of it back, or move it away to start a new one.`,
       );
     }
-    throw new StartError(`The database ${file} can't be opened: ${(error as Error).message}.`);
+    throw new StartError(`The database ${file} can't be opened: ${message}.`);
   }
 }
 
-function bringUpToDate(raw: Database.Database, db: Db, steps: Step[]): void {
+function bringUpToDate(raw: Raw, db: Db, steps: Step[]): void {
   raw.exec('CREATE TABLE IF NOT EXISTS steps (name TEXT PRIMARY KEY, applied_at INTEGER NOT NULL)');
   const applied = new Set(db.all<{ name: string }>('SELECT name FROM steps').map((row) => row.name));
   db.write(() => {
@@ -114,7 +133,6 @@ function bringUpToDate(raw: Database.Database, db: Db, steps: Step[]): void {
   });
 }
 
-/** SQLite has no truth values of its own. */
 function bound(values: Values): unknown[] {
   return values.map((value) => {
     if (value === null || typeof value !== 'object' || Buffer.isBuffer(value)) return plain(value);
@@ -122,6 +140,16 @@ function bound(values: Values): unknown[] {
   });
 }
 
-function plain(value: Value): Exclude<Value, boolean> {
-  return typeof value === 'boolean' ? Number(value) : value;
+/** The driver would end a text at its first NUL, and so lose what follows. */
+function plain(value: Value): Value {
+  return typeof value === 'string' && value.includes('\0') ? value.replaceAll('\0', '') : value;
+}
+
+/** The driver answers bytes without the ways of a Buffer: as a text they would be a row of numbers. */
+function withBuffers(row: Record<string, unknown>): Record<string, unknown> {
+  for (const name in row) {
+    const value = row[name];
+    if (value instanceof Uint8Array) row[name] = Buffer.from(value.buffer, value.byteOffset, value.length);
+  }
+  return row;
 }
