@@ -83,7 +83,8 @@ test('by keys a message opens its menu and has the focus again, and the field ha
   await page.getByRole('button', { name: 'Don’t reply' }).press('Enter');
   await expect(field).toBeFocused();
   await page.getByRole('button', { name: 'Record a voice message' }).press('Enter');
-  await page.waitForTimeout(1000);
+  // Shorter ones aren't sent.
+  await expect(page.getByText('0:01')).toBeVisible();
   await page
     .getByRole('group', { name: 'Voice message' })
     .getByRole('button', { name: /^Send/ })

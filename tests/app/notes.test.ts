@@ -1,6 +1,5 @@
 import type { Route } from '@playwright/test';
 import { expect, test } from './fixtures';
-import { middleOf } from './touch';
 
 test('a note is written on a scene and shared, and a like that nobody gets is gone again', async ({
   server,
@@ -22,10 +21,13 @@ test('a note is written on a scene and shared, and a like that nobody gets is go
   await expect(field).toBeFocused();
   const sent: string[] = [];
   page.on('request', (request) => request.url().endsWith('/notes/set') && sent.push(request.url()));
-  const { x, y } = await middleOf(button('Share'));
-  await page.mouse.click(x, y);
-  await page.waitForTimeout(110);
-  await page.mouse.click(x, y);
+  // Pressed until it is gone: also while the note is on its way, and while the popup shrinks.
+  await button('Share').evaluate(async (share: HTMLElement) => {
+    while (share.isConnected) {
+      share.click();
+      await new Promise(requestAnimationFrame);
+    }
+  });
   await expect(page.getByText('New note')).toBeHidden();
   expect(sent).toHaveLength(1);
   expect((await account.call('/notes/feed', {})).mine).toMatchObject({

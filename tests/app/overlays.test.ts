@@ -25,8 +25,11 @@ test('a menu opens at the finger or the mouse, and as a sheet from below when no
   }
 
   await opener.focus();
-  // By then the last touch has nothing to do with what opens.
-  await page.waitForTimeout(2600);
+  // A minute later the last touch has nothing to do with what opens.
+  await page.evaluate(() => {
+    const { now } = Date;
+    Date.now = () => now() + 60_000;
+  });
   await page.keyboard.press('Enter');
   expect((await atRest(menu.getByText('Delete'))).y).toBeGreaterThan(700);
 });

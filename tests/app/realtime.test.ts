@@ -119,8 +119,11 @@ test('what is read in one tab counts no more in another', async ({ signIn, newPe
   await expect(button(tab, 'Notifications, 1 new')).toBeVisible();
   await expect(tab.getByRole('tab', { name: 'Messages, 1 unread' })).toBeVisible();
   await listens;
+  // Of two tabs the one behind stands still: what moves there never rests.
+  await page.bringToFront();
   await button(page, 'Notifications, 1 new').click();
-  const atOnce = { timeout: 6000 };
+  // Sooner than a poll that nothing happens to is answered.
+  const atOnce = { timeout: 15_000 };
   await expect(button(tab, 'Notifications')).toBeVisible(atOnce);
   await openChat({ page, context, account: ada }, ben);
   await expect(tab.getByRole('tab', { name: 'Messages', exact: true })).toBeVisible(atOnce);

@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import { message } from './calls';
 import { expect, test } from './fixtures';
 import { callOn, chatOn, ring } from './screens';
-import { atRest, doubleTap } from './touch';
+import { atRest, doubleTap, swipe } from './touch';
 
 const SLOTS = ['Home', 'Voices', 'Messages', 'Moments', 'Profile'];
 const BAR_WIDTH = 390 - 2 * 14;
@@ -49,31 +49,16 @@ test('tabs change at a tap and a drag, and back leads home', async ({ signedIn }
   await expect(slot(page, 'Home')).toHaveAttribute('aria-selected', 'true');
 });
 
-/** A finger that moves to the right. */
-async function swipe(page: Page, from: number, to: number, y: number) {
-  const fingers = await page.context().newCDPSession(page);
-  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', x?: number) =>
-    fingers.send('Input.dispatchTouchEvent', { type, touchPoints: x === undefined ? [] : [{ x, y }] });
-  await touch('touchStart', from);
-  for (let x = from; x <= to; x += 12) {
-    await touch('touchMove', x);
-    await page.waitForTimeout(12);
-  }
-  await touch('touchEnd');
-}
-
-test('a finger that swipes to the right stays in the app', async ({ signedIn, phone }) => {
+test('a finger that swipes to the right stays in the app', async ({ signedIn }) => {
   const { page } = await signedIn('Tabea Swipes');
   await expect(slot(page, 'Home')).toHaveAttribute('aria-selected', 'true');
   await expect(page.getByTestId('intro')).toHaveCount(0);
   const bar = (await page.getByTestId('tab bar').boundingBox())!;
-  await swipe(page, bar.x + 20, bar.x + bar.width * 0.72, bar.y + 20);
+  const y = bar.y + 20;
+  await swipe(page, { x: bar.x + 20, y }, { x: bar.x + bar.width * 0.72, y });
   await expect(slot(page, 'Moments')).toHaveAttribute('aria-selected', 'true');
-
-  await expect(phone.page.getByTestId('intro')).toHaveCount(0);
-  await swipe(phone.page, 20, 370, 400);
-  await phone.page.waitForTimeout(500);
-  expect(phone.page.url()).toContain('http');
+  // A browser that a test drives never goes back by a swipe; this is what keeps the others from it.
+  await expect(page.locator('html')).toHaveCSS('overscroll-behavior-x', 'none');
 });
 
 test('the bar comes back after a menu, and still takes touches', async ({ signedIn }) => {

@@ -1,6 +1,6 @@
 import { createServer, request, type Server } from 'node:http';
 import type { AddressInfo } from 'node:net';
-import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { setServerUrl } from '#/config';
 import type { PollEvent } from '#/contract/events';
 import { begin, createShellCore } from '#/screens/shell/core';
@@ -54,14 +54,26 @@ afterAll(() => void network.proxy?.close());
 
 const realTimeout = globalThis.setTimeout;
 
-/** The app's waits after a failure, a hundred times shorter. */
+/** How long the phone waits after a call that failed. */
+const PAUSE_MS = 2000;
+
+/** These waits are a hundred times shorter, and counted. */
 function hurry() {
-  globalThis.setTimeout = ((run: () => void, ms = 0) =>
-    realTimeout(run, ms >= 2000 && ms <= 5000 ? ms / 100 : ms)) as typeof setTimeout;
-  return () => {
-    globalThis.setTimeout = realTimeout;
-  };
+  const waits = { count: 0 };
+  globalThis.setTimeout = ((run: () => void, ms = 0, ...values: []) => {
+    if (ms !== PAUSE_MS) return realTimeout(run, ms, ...values);
+    waits.count += 1;
+    return realTimeout(run, ms / 100, ...values);
+  }) as typeof setTimeout;
+  return waits;
 }
+afterEach(() => {
+  globalThis.setTimeout = realTimeout;
+});
+
+/** Until the phone has asked so many times. */
+const asked = (polls: number) =>
+  vi.waitFor(() => expect(network.polls).toBeGreaterThanOrEqual(polls), { timeout: 60_000, interval: 2 });
 
 async function listen(name: string) {
   const session = await server.newAccount(name);
@@ -76,38 +88,41 @@ async function listen(name: string) {
 }
 
 test('a thousand events arrive once and in order over fifty cuts', async () => {
-  const calm = hurry();
+  hurry();
   const { userId, heard, stop } = await listen('Listener One');
   network.cuts = 50;
+  let next = network.polls + 1;
   const sent = Array.from({ length: 1000 }, (_, number) => `event ${number}`);
   for (const [number, owner_id] of sent.entries()) {
     server.app.events.emit(userId, { type: 'highlights', owner_id });
     if (number % 5 === 0) await new Promise((go) => setTimeout(go, 12));
+    if (number % 10 < 9) continue;
+    await asked(next);
+    next = network.polls + 1;
   }
   await vi.waitFor(() => expect(heard.length).toBeGreaterThanOrEqual(1000), 15_000);
   stop();
-  calm();
   expect(network.cuts).toBe(0);
   expect(heard).toEqual(sent);
 });
 
 test('without network it asks every two seconds, and hears what it missed', async () => {
-  const calm = hurry();
+  const waits = hurry();
   network.polls = 0;
   const { userId, heard, stop } = await listen('Listener Two');
+  const isListening = () => server.app.events.isListening(userId);
+  await vi.waitFor(() => expect(isListening()).toBe(true), 15_000);
   network.reachable = false;
+  network.polls = waits.count = 0;
+  network.proxy?.closeAllConnections();
+  await vi.waitFor(() => expect(isListening()).toBe(false), 15_000);
   server.app.events.emit(userId, { type: 'highlights', owner_id: 'missed' });
-  await new Promise((go) => setTimeout(go, 200));
-  network.polls = 0;
-  await new Promise((go) => setTimeout(go, 1000));
-  // A hundred times faster: fifty requests stand for a hundred seconds.
-  expect(network.polls).toBeLessThan(60);
+  await asked(20);
+  expect(waits.count).toBeGreaterThanOrEqual(network.polls);
+  expect(heard).toEqual([]);
   network.reachable = true;
   await vi.waitFor(() => expect(heard).toEqual(['missed']), 15_000);
+  await vi.waitFor(() => expect(isListening()).toBe(true), 15_000);
   stop();
-  await new Promise((go) => setTimeout(go, 50));
-  const asked = network.polls;
-  await new Promise((go) => setTimeout(go, 100));
-  expect(network.polls).toBe(asked);
-  calm();
+  await vi.waitFor(() => expect(isListening()).toBe(false), 15_000);
 });
