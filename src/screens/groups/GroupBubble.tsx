@@ -11,6 +11,7 @@ import { RetryMark } from '#/components/chat/RetryMark';
 import { useTheme } from '#/components/theme';
 import { BRAND_LINE } from '#/lib/brand';
 import type { AlbumRow, ChatAlbum } from '#/lib/chat/albums';
+import type { ChatRow } from '#/lib/chat/conversation/types';
 import { parseGif } from '#/lib/gifToken';
 import type { RowPlayer } from '#/lib/voice/rowPlayer';
 import { GroupVoice } from './GroupVoice';
@@ -20,7 +21,7 @@ interface Props {
   player: RowPlayer;
   onView: (item: ViewerItem) => void;
   onAlbum: (album: ChatAlbum) => void;
-  onRetry: (row: AlbumRow) => void;
+  onRetry: (row: ChatRow) => void;
 }
 
 /** What a message says or shows. */
@@ -34,12 +35,12 @@ export function GroupBubble({ row, player, onView, onAlbum, onRetry }: Props) {
   if (album && !unsent) {
     return (
       <View style={side}>
-        <AlbumBubble album={album} mine={mine} width={210} onOpen={onAlbum} />
+        <AlbumBubble album={album} mine={mine} width={210} onOpen={onAlbum} onRetry={onRetry} />
       </View>
     );
   }
   if ((kind === 'image' || kind === 'video') && !unsent)
-    return <MediaBox row={row} style={[styles.media, side]} onOpen={onView} />;
+    return <MediaBox row={row} style={[styles.media, side]} onOpen={onView} onRetry={() => onRetry(row)} />;
   const gif = unsent ? null : parseGif(text);
   if (gif) return <GifBubble gif={gif} mine={mine} />;
 

@@ -76,8 +76,8 @@ export interface ChatRules {
   loadRetries: number;
   /** "not found" means that the chat is no more. */
   endsWhenMissing: boolean;
-  /** A page of so many rows may have older ones before it, which then stay. */
-  fullPage: number;
+  /** A page of so many rows may have older ones before it, which then stay: the short one of an opening, and others. */
+  fullPage: { first: number; later: number };
   /** An own message that a reply doesn't hold stays for so long. */
   missingStays: number;
 

@@ -33,7 +33,7 @@ export const DIRECT_RULES: ChatRules = {
   pollsPolitely: true,
   loadRetries: 3,
   endsWhenMissing: false,
-  fullPage: 150,
+  fullPage: { first: FIRST_ROWS, later: 150 },
   missingStays: 60_000,
   textTimeout: 12_000,
   failed: 'stays',

@@ -39,6 +39,9 @@ vi.mock('#/platform/files', () => ({
   keepDocument: async () => null,
 }));
 vi.mock('#/crypto/chatMedia', () => ({ uploadChatMedia: vi.fn() }));
+vi.mock('../../pickImage', () => ({
+  captureChatMedia: async () => ({ kind: 'image', asset: { uri: 'file:photo' } }),
+}));
 vi.mock('../../sendTiming', () => ({ reportTiming: () => undefined }));
 
 const pass = (ms = 0) => vi.advanceTimersByTimeAsync(ms);
@@ -337,6 +340,44 @@ describe('a text in a chat of two', () => {
   });
 });
 
+test('a long chat that is opened again keeps what is read, and has no hole where an older page came late', async () => {
+  const long = Array.from({ length: 500 }, (_, at) => {
+    return { id: `m${at}`, from: 'them', kind: 'text', text: `${at}`, created_at: at + 1 } as DmMessage;
+  });
+  const page = (messages: DmMessage[]) => {
+    const user = { user_id: 'u2', username: 'bo' };
+    return { thread_id: 't1', user, messages, dropped: 0, rawOldest: messages[0]?.created_at ?? 0 } as never;
+  };
+  vi.mocked(social.dmOpen).mockImplementation(async (_, __, ___, limit) => page(long.slice(-(limit || 150))));
+  const answers: (() => void)[] = [];
+  vi.spyOn(social, 'dmOlder').mockImplementation((_, __, before) => {
+    const older = long.filter((each) => each.created_at < before).slice(-60);
+    return new Promise((resolve) => answers.push(() => resolve(page(older))));
+  });
+  const chat = directChat(me, { thread_id: 't1', user: { user_id: 'u2', username: 'bo' } });
+  const close = chat.open();
+  await pass(3_000);
+  const older = async (answer: number) => {
+    void chat.loadOlder();
+    answers[answer]?.();
+    await pass();
+  };
+  for (const answer of [0, 1, 2]) await older(answer);
+  expect(chat.get().rows).toHaveLength(330);
+  void chat.loadOlder();
+  close();
+  chat.open();
+  // The first page of an opening is a short one.
+  await pass(500);
+  expect(chat.get().rows).toHaveLength(150);
+  void chat.loadOlder();
+  answers[3]?.();
+  await pass();
+  answers[4]?.();
+  await pass();
+  expect(shown(chat)).toEqual(long.slice(-210).map(({ text }) => text));
+});
+
 test('a chat that is opened again at once tells the field that still stands what it holds', () => {
   const chat = directChat(me, { thread_id: 't1', user: { username: 'bo' } });
   const close = chat.open();
@@ -427,13 +468,18 @@ describe('a group', () => {
     expect(clientIds[0]).not.toBe(clientIds[1]);
   });
 
-  test('keeps a recording that could not be sent until it is sent', async () => {
+  const take = { seconds: 9, file: Promise.resolve({ uri: 'file:take', mimeType: 'audio/mp4' }) };
+  test.each([
+    ['recording', 'voice', (chat: GroupChat) => chat.sendVoice(take)],
+    ['new photo', 'image', (chat: GroupChat) => void chat.attach('photo')],
+  ])('keeps a %s that could not be sent until it is sent', async (_, kind, send) => {
     const { chat, close } = await open();
     vi.mocked(uploadChatMedia).mockRejectedValueOnce(new Error('No network'));
-    chat.sendVoice({ seconds: 9, file: Promise.resolve({ uri: 'file:take', mimeType: 'audio/mp4' }) });
+    send(chat);
     await pass();
     const [row] = chat.get().rows;
-    expect(row).toMatchObject({ kind: 'voice', state: 'failed' });
+    expect(row).toMatchObject({ kind, state: 'failed' });
+    expect(chat.get().status).toBe('No network');
     expect(phone.toast).not.toHaveBeenCalled();
     // The chat is left before the next try has ended.
     vi.mocked(uploadChatMedia).mockRejectedValueOnce(new Error('No network'));
@@ -443,11 +489,12 @@ describe('a group', () => {
     expect(phone.toast).toHaveBeenCalledExactlyOnceWith("Couldn't send that");
     vi.mocked(uploadChatMedia).mockResolvedValueOnce({ media_id: 'm1', media_secret: 'x' } as never);
     vi.mocked(social.groupSend).mockResolvedValueOnce({
-      message: { id: 's1', from: 'me', kind: 'voice', text: '', created_at: 1 },
+      message: { id: 's1', from: 'me', kind, text: '', created_at: 1 },
     } as never);
     chat.retry(row!);
     await pass();
     expect(chat.get().rows.map(({ id, state }) => [id, state])).toEqual([['s1', undefined]]);
+    expect(chat.get().status).toBe('');
   });
 
   test('counts as read only while somebody looks, and says when it is no more', async () => {

@@ -21,7 +21,7 @@ export const GROUP_RULES: ChatRules = {
   pollsPolitely: false,
   loadRetries: 0,
   endsWhenMissing: true,
-  fullPage: PAGE_ROWS,
+  fullPage: { first: FIRST_ROWS, later: PAGE_ROWS },
   missingStays: 0,
   textTimeout: Infinity,
   failed: 'returns',

@@ -35,6 +35,8 @@ export function createLoading<Head>(core: ChatCore<Head>) {
   const loads = createLoads<void>(() => load(), 0, PATIENCE_MS);
   let begun = 0;
   let applied = 0;
+  /** Counts the openings: what one has asked for is no news to the next. */
+  let opening = 0;
   let failures = 0;
   let unreadable = 0;
   /** Since the chat was opened. */
@@ -64,7 +66,7 @@ export function createLoading<Head>(core: ChatCore<Head>) {
       failures = 0;
       const newest = page.messages.findLast(({ from }) => from === 'them');
       const hadNewest = !newest || core.rows.some(({ id }) => id === newest.id);
-      take(page, startedAt);
+      take(page, startedAt, first);
       if (first && isFirst) {
         isFirst = false;
         const waits = { sinceOpen: startedAt - openedAt, fetchAndOpen: Date.now() - startedAt };
@@ -92,7 +94,7 @@ export function createLoading<Head>(core: ChatCore<Head>) {
     }
   }
 
-  function take(page: Page<Head>, startedAt: number): void {
+  function take(page: Page<Head>, startedAt: number, first: boolean): void {
     const { phase, theme, font } = core.shown.get();
     const standing = {
       rows: core.rows,
@@ -107,8 +109,10 @@ export function createLoading<Head>(core: ChatCore<Head>) {
       const { text, takenAt = 0 } = core.edits.get(message.id) ?? {};
       return text !== undefined && startedAt <= takenAt ? { ...message, text } : message;
     });
+    const full = first ? rules.fullPage.first : rules.fullPage.later;
     const { rows, confirmed } = mergePage(standing, messages, startedAt, {
-      ...rules,
+      fullPage: full - page.dropped,
+      missingStays: rules.missingStays,
       claims: adapter.claims,
     });
     for (const { own, id } of confirmed) {
@@ -117,6 +121,8 @@ export function createLoading<Head>(core: ChatCore<Head>) {
     }
     for (const message of page.messages) takeRevoked(core, message);
     dropReturned(page.messages);
+    const isAllSent = core.returned.length === 0 && ownOf(core).every(({ state }) => state !== 'failed');
+    if (confirmed.length > 0 && isAllSent) change(core, { status: '' });
     patchHead(core, page.head);
     change(core, { phase: 'loaded', theme: page.theme ?? theme, font: page.font ?? font });
     setRows(core, rows);
@@ -145,12 +151,12 @@ export function createLoading<Head>(core: ChatCore<Head>) {
     let before = core.rows[0]?.created_at ?? 0;
     if (!before) return;
     change(core, { older: 'loading' });
+    const mine = opening;
     let older: 'more' | 'all' = 'more';
     try {
       for (let request = 0; request < MOST_OLDER_REQUESTS; request += 1) {
         const { messages, rawOldest } = await adapter.older(before);
-        // Closed and opened again meanwhile.
-        if (core.shown.get().older !== 'loading') return;
+        if (mine !== opening) return;
         const rows = addRows(
           core.rows,
           messages.map((message) => ({ ...message, _key: core.keys.get(message.id) ?? message.id })),
@@ -169,7 +175,7 @@ export function createLoading<Head>(core: ChatCore<Head>) {
     } catch {
       // The next approach to the end tries again.
     }
-    change(core, { older });
+    if (mine === opening) change(core, { older });
   }
 
   /** A message that came by itself: once, however often it is told. */
@@ -193,13 +199,14 @@ export function createLoading<Head>(core: ChatCore<Head>) {
   }
 
   function open(): () => void {
+    opening += 1;
     isFirst = true;
     openedAt = Date.now();
     hasOlder = false;
     unreadable = 0;
     failures = 0;
     // Whoever scrolled far back begins at the newest end again.
-    core.rows = core.rows.slice(-rules.fullPage);
+    core.rows = core.rows.slice(-rules.fullPage.later);
     if (core.shown.get().phase !== 'empty') change(core, { phase: core.rows.length > 0 ? 'kept' : 'empty' });
     fillFromCache(core);
     change(core, { older: 'more' });

@@ -38,6 +38,7 @@ const standing = (fields: Partial<Standing>): Standing => ({
 });
 const rulesOf = ({ rules, claims }: ReturnType<typeof directAdapter | typeof groupAdapter>) => ({
   ...rules,
+  fullPage: rules.fullPage.later,
   claims,
 });
 const direct = rulesOf(directAdapter('token', 'anna', { thread_id: null, user: { username: 'bo' } }));

@@ -187,17 +187,19 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => Promise<
     const isOfThisChat = !own.chat_id || own.chat_id === adapter.listId(core.shown.get().head);
     if (isOfThisChat) patchHead(core, refusal?.head);
     if (!(error instanceof NoAnswer)) refusals.set(own.id, (refusals.get(own.id) ?? 0) + 1);
-    // A recording is nowhere else.
-    const stays = rules.failed === 'stays' || own.kind === 'voice';
-    if (!refusal?.drops && stays) {
+    const tell = () =>
+      change(core, { status: errorText(error, own.kind === 'text' ? NOT_SENT : FILE_NOT_SENT) });
+    // A recording or a photo that was just taken is nowhere else.
+    if (!refusal?.drops && (rules.failed === 'stays' || isFile(own))) {
       mark(own.id, 'failed');
+      if (rules.failed === 'returns') tell();
       if (isFile(own)) void tellUnseen(own.id);
       return;
     }
     dropOwn(adapter.key, own);
     draw(core);
     if (refusal?.drops) return;
-    change(core, { status: errorText(error, own.kind === 'text' ? NOT_SENT : FILE_NOT_SENT) });
+    tell();
     if (own.kind === 'text') {
       putAside(adapter.key, { client_id: own.client_id, text: own.text, fate: 'returned' });
       setReturned(core, [...core.returned, own]);
@@ -310,6 +312,7 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => Promise<
     const own = find(id);
     if (!own || core.inFlight.has(id)) return;
     if (!isFile(own)) return queueText(id);
+    change(core, { status: '' });
     mark(id, 'sending');
     void sendFile(id, false);
   }
