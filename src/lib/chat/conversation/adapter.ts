@@ -14,7 +14,8 @@ export interface OwnMessage {
   /** When it was sent, in Unix seconds. */
   created_at: number;
   reply: MessageQuote | null;
-  state: 'sending' | 'failed';
+  /** "returned": it failed, and its text stands in the field again. */
+  state: 'sending' | 'failed' | 'returned';
   /** The conversation it was written in: by now the name may be somebody else's. */
   chat_id?: string;
 

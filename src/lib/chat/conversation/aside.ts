@@ -4,14 +4,13 @@ import { changeText } from '../../keepText';
 import { tagOf } from '../threadCache';
 
 /**
- * An own message that has left the list although the server may have it: its text went back to the field, or the user
- * gave it up. A restart and other tabs find it here.
+ * An own message that the user has given up although the server may have it. A restart and other tabs find it here.
  */
 export interface AsideMessage {
   client_id: string;
-  /** Of those that went back to the field. */
-  text: string;
-  fate: 'returned' | 'unsend' | 'hide';
+  fate: 'unsend' | 'hide' | 'returned';
+  /** Older versions kept here, too, what went back to the field. */
+  text?: string;
   /** In ms. */
   at: number;
 }

@@ -6,7 +6,7 @@ import { getThreadCache, putThreadCache, type CachedRow } from '../threadCache';
 import type { ChatAdapter, OwnMessage, Uploaded } from './adapter';
 import { endAside } from './aside';
 import { addRows, ownRow } from './merge';
-import { ownMessages } from './outbox';
+import { dropOwn, ownMessages } from './outbox';
 import type { ChatRow, ConversationState } from './types';
 
 /** One conversation, for everything that acts on it. */
@@ -36,8 +36,8 @@ export interface ChatCore<Head> {
   /** Taken back or deleted before the server had named them, by the id that the phone gave them: what is left to do. */
   revoked: Map<string, (id: string) => Promise<unknown>>;
   typed: string;
-  /** Texts that went back to the field. One that is sent again as it is, is the same message. */
-  returned: Pick<OwnMessage, 'text' | 'client_id'>[];
+  /** Those whose texts went back to the field. One that is sent again as it is, is the same message. */
+  returned: OwnMessage[];
   /** What the list of chats was told last. */
   published: string;
 
@@ -106,8 +106,9 @@ function isSame(one: unknown, other: unknown): boolean {
   );
 }
 
+/** Own messages that stand in the list until the server has them. */
 export function ownOf<Head>({ adapter }: ChatCore<Head>): OwnMessage[] {
-  return ownMessages(adapter.key);
+  return ownMessages(adapter.key).filter(({ state }) => state !== 'returned');
 }
 
 /** Takes new confirmed rows and shows them. */
@@ -184,21 +185,42 @@ export function setField<Head>(core: ChatCore<Head>, text: string): void {
   change(core, { field: { text, change: core.shown.get().field.change + 1 } });
 }
 
-/** Those that leave the field were sent again, changed or found on the server. */
-export function keepReturned<Head>(core: ChatCore<Head>, returned: ChatCore<Head>['returned']): void {
-  for (const each of core.returned)
-    if (!returned.some(({ client_id }) => client_id === each.client_id)) endAside(core.adapter.key, each);
-  core.returned = returned;
+const textOf = (messages: OwnMessage[]) => messages.map(({ text }) => text).join('\n');
+
+/** The field holds what came back, and below it what was typed since. What was changed is a new message. */
+export function setTyped<Head>(core: ChatCore<Head>, text: string): void {
+  core.typed = text;
+  const changed = core.returned.findIndex((_, at, all) => !text.startsWith(textOf(all.slice(0, at + 1))));
+  if (changed < 0) return;
+  for (const own of core.returned.slice(changed)) dropOwn(core.adapter.key, own);
+  core.returned = core.returned.slice(0, changed);
+}
+
+/** Takes those out of the field that are still as they came back, and answers them with the rest of the text. */
+export function takeReturned<Head>(
+  core: ChatCore<Head>,
+  typed: string,
+): { back: OwnMessage[]; rest: string } {
+  const lengths = core.returned.map((_, at, all) => textOf(all.slice(0, at + 1)).length);
+  const whole = lengths.findLastIndex((length) => /^(\n|\s*$)/.test(typed.slice(length)));
+  const back = core.returned.slice(0, whole + 1);
+  for (const own of core.returned.slice(whole + 1)) dropOwn(core.adapter.key, own);
+  core.returned = [];
+  return { back, rest: typed.slice(lengths[whole] ?? 0) };
 }
 
 /** Texts that failed stand in the field in their order, above what was typed since. */
-export function setReturned<Head>(core: ChatCore<Head>, returned: ChatCore<Head>['returned']): void {
-  const textOf = (texts: typeof returned) => texts.map(({ text }) => text).join('\n');
+export function setReturned<Head>(core: ChatCore<Head>, returned: OwnMessage[]): void {
   const before = textOf(core.returned);
   const untouched = core.typed.startsWith(before);
   const since = untouched ? core.typed.slice(before.length).replace(/^\n/, '') : core.typed;
-  keepReturned(core, returned);
+  core.returned = returned;
   setField(core, [textOf(returned), since].filter(Boolean).join('\n'));
+}
+
+/** What stands in the field of a chat that was left: what was typed since is gone. */
+export function leaveField<Head>(core: ChatCore<Head>): void {
+  core.typed = textOf(core.returned);
 }
 
 /** What this phone knows of the chat, where that is newer than what is shown. */

@@ -15,6 +15,9 @@ import type { DirectChat, GroupChat } from './types';
 const phone = vi.hoisted(() => ({
   now: 'active',
   kept: new Map<string, string>(),
+  /** After each write: all that the next start would find. */
+  states: [] as string[],
+  unreadable: false,
   listeners: new Set<(now: string) => void>(),
   toast: vi.fn(),
 }));
@@ -28,8 +31,14 @@ vi.mock('#/platform/appState', () => ({
 }));
 vi.mock('#/platform/otherTabs', () => ({ watchOtherTabs: () => () => true }));
 vi.mock('#/platform/kv', () => ({
-  get: async (key: string) => phone.kept.get(key) ?? null,
-  set: async (key: string, value: string) => void phone.kept.set(key, value),
+  async get(key: string) {
+    if (phone.unreadable) throw new Error('The disk is busy');
+    return phone.kept.get(key) ?? null;
+  },
+  async set(key: string, value: string) {
+    phone.kept.set(key, value);
+    phone.states.push([...phone.kept.values()].join());
+  },
 }));
 vi.mock('#/platform/files', () => ({
   // Large files take a moment.
@@ -468,9 +477,41 @@ describe('a group', () => {
     expect(clientIds[0]).not.toBe(clientIds[1]);
   });
 
-  const take = { seconds: 9, file: Promise.resolve({ uri: 'file:take', mimeType: 'audio/mp4' }) };
+  test('sends two that came back together as what they were, for one of them had arrived', async () => {
+    const { chat } = await open();
+    vi.mocked(social.groupSend).mockImplementationOnce(async (_, __, text, { client_id } = {}) => {
+      await take(text, client_id);
+      throw new NoAnswer('No network');
+    });
+    const load = vi.mocked(social.groupOpen).getMockImplementation()!;
+    vi.mocked(social.groupOpen).mockRejectedValue(new NoAnswer('No network'));
+    chat.send('one');
+    vi.mocked(social.groupSend).mockRejectedValueOnce(new NoAnswer('No network'));
+    chat.send('two');
+    await pass();
+    expect(chat.typed()).toBe('one\ntwo');
+    chat.type('one\ntwo\nand three');
+    chat.send(chat.typed());
+    vi.mocked(social.groupOpen).mockImplementation(load);
+    await pass(3_000);
+    expect(shown(chat)).toEqual(['one', 'two', 'and three']);
+  });
+
+  test('has what came back on the disk at any moment until it is sent', async () => {
+    const { chat } = await open();
+    phone.states = [];
+    chat.send('hello!');
+    await pass(100);
+    chat.send('hello!');
+    await pass(100);
+    expect(chat.typed()).toBe('hello!');
+    expect(phone.states.length).toBeGreaterThan(2);
+    expect(phone.states.filter((state) => !state.includes('hello!'))).toEqual([]);
+  });
+
+  const recording = { seconds: 9, file: Promise.resolve({ uri: 'file:take', mimeType: 'audio/mp4' }) };
   test.each([
-    ['recording', 'voice', (chat: GroupChat) => chat.sendVoice(take)],
+    ['recording', 'voice', (chat: GroupChat) => chat.sendVoice(recording)],
     ['new photo', 'image', (chat: GroupChat) => void chat.attach('photo')],
   ])('keeps a %s that could not be sent until it is sent', async (_, kind, send) => {
     const { chat, close } = await open();
@@ -718,6 +759,44 @@ test.each([
   chat.open();
   await pass(7_000);
   expect([asked, shown(chat)]).toEqual([left, left]);
+});
+
+test('a text that came back to a group’s field waits for its user’s next session, and for nobody else', async () => {
+  const before = groupChat(me, 'g1');
+  before.open();
+  before.send('hello!');
+  await pass();
+  await forgetChats(me.token, 'u1');
+  const field = async (userId: string) => {
+    const next = { ...me, token: `next ${(count += 1)}`.padStart(12, '-') };
+    inheritOwn(next.token, userId);
+    const chat = groupChat(next, 'g1');
+    chat.open();
+    await pass();
+    return chat.typed();
+  };
+  expect([await field('u2'), await field('u1')]).toEqual(['', 'hello!']);
+});
+
+test('a store that can’t be read for a moment loses none of the unsent messages in it', async () => {
+  const tag = accountTag(me.token);
+  const name = `kivo.unsent.v1.${tag}`;
+  const left = { id: 'o1', client_id: 'c1', kind: 'text', text: 'Left', created_at: Date.now() / 1000 };
+  phone.kept.set(name, JSON.stringify({ [`g|${tag}|g2`]: [left] }));
+  phone.unreadable = true;
+  vi.spyOn(console, 'warn').mockReturnValue();
+  const chat = groupChat(me, 'g1');
+  chat.open();
+  chat.send('one?');
+  await pass(100);
+  phone.unreadable = false;
+  chat.send('two?');
+  await pass(100);
+  expect(Object.values(JSON.parse(phone.kept.get(name)!) as object).flat()).toHaveLength(3);
+  // It is there again without a restart.
+  for (const tell of phone.listeners) tell('active');
+  await pass();
+  expect(shown(groupChat(me, 'g2'))).toEqual(['Left (failed)']);
 });
 
 test('a photo of the last run that is given up while its file is read stays away', async () => {

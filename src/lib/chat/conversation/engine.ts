@@ -4,7 +4,7 @@ import { membersOf } from '../albums';
 import { createActs } from './acts';
 import type { ChatAdapter } from './adapter';
 import { createAttach } from './attach';
-import { change, createCore, keepReturned, ownOf, patchHead, setField, setRows } from './core';
+import { change, createCore, leaveField, ownOf, patchHead, setField, setRows, setTyped } from './core';
 import { createLoading } from './loading';
 import { onRestored } from './outbox';
 import { createSending } from './sending';
@@ -71,7 +71,7 @@ export function createConversation<Head>(adapter: ChatAdapter<Head>): Engine<Hea
         for (const end of ends) end();
         core.covered = false;
         // What came back unsent waits for the next opening.
-        core.typed = core.returned.map(({ text }) => text).join('\n');
+        leaveField(core);
         change(core, { replyTo: null, editing: null, notice: '', status: '' });
       };
     },
@@ -82,9 +82,7 @@ export function createConversation<Head>(adapter: ChatAdapter<Head>): Engine<Hea
     loadOlder: loading.loadOlder,
 
     type(text) {
-      core.typed = text;
-      // Whatever was changed is a new message.
-      if (!text.startsWith(core.returned.map((each) => each.text).join('\n'))) keepReturned(core, []);
+      setTyped(core, text);
       typingOut.typed(text);
     },
     typed: () => core.typed,

@@ -133,8 +133,10 @@ export function createLoading<Head>(core: ChatCore<Head>) {
   function dropReturned(messages: DmMessage[]): void {
     if (core.returned.length === 0) return;
     const arrived = new Set(messages.map(({ client_id }) => client_id));
-    const left = core.returned.filter(({ client_id }) => !arrived.has(client_id));
-    if (left.length === core.returned.length) return;
+    const there = core.returned.filter(({ client_id }) => arrived.has(client_id));
+    if (there.length === 0) return;
+    for (const own of there) dropOwn(adapter.key, own);
+    const left = core.returned.filter((own) => !there.includes(own));
     setReturned(core, left);
     if (left.length === 0) change(core, { status: '' });
   }

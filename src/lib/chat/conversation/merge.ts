@@ -97,7 +97,7 @@ export function ownRow(own: OwnMessage, more: Partial<ChatRow> = {}): ChatRow {
     likes: NO_LIKES,
     unsent: false,
     pmeta: alb ? { alb } : null,
-    state,
+    state: state === 'sending' ? state : 'failed',
     ...(localUri && { localUri }),
     ...(post_id && { post_id }),
     ...(post && { post }),

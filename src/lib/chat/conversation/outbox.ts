@@ -4,7 +4,7 @@ import { deleteDocument, keepDocument, readFile, writeCacheFile } from '#/platfo
 import * as kv from '#/platform/kv';
 import { watchOtherTabs } from '#/platform/otherTabs';
 import { accountTag } from '../../accountTag';
-import { keepText } from '../../keepText';
+import { changeText } from '../../keepText';
 import { createBus } from '../../store';
 import { tagOf } from '../threadCache';
 import type { OwnMessage } from './adapter';
@@ -47,6 +47,8 @@ export function ownMessages(key: string): OwnMessage[] {
   return waiting.get(key) ?? [];
 }
 
+const isToSend = ({ state }: OwnMessage) => state !== 'returned';
+
 export function putOwn(key: string, message: OwnMessage): void {
   const held = waiting.get(key) ?? [];
   const known = held.some(({ id }) => id === message.id);
@@ -85,17 +87,19 @@ export async function addressOf({ id, file }: OwnMessage): Promise<string> {
   return writeCacheFile(`unsent_${id}`, await readFile(file.kept), file.mimeType ?? '');
 }
 
-/** The keys of an account's chats in which something waits, also from the last run. */
+/** The keys of an account's chats in which something waits to be sent, also from the last run. */
 export async function unsentChats(token: string): Promise<string[]> {
   const tag = accountTag(token);
   await boxFor(tag).loading;
-  return [...waiting.keys()].filter((key) => tagOf(key) === tag);
+  return [...waiting].flatMap(([key, messages]) =>
+    tagOf(key) === tag && messages.some(isToSend) ? [key] : [],
+  );
 }
 
 /** Whether something would be lost if the account left this phone. */
 export function hasUnsent(token: string): boolean {
   const tag = accountTag(token);
-  return [...waiting.keys()].some((key) => tagOf(key) === tag);
+  return [...waiting].some(([key, messages]) => tagOf(key) === tag && messages.some(isToSend));
 }
 
 /** The session is over. What its user, the `heir`, may still want to send waits for their next one. */
@@ -117,7 +121,8 @@ export async function forgetOwn(token: string, heir?: string): Promise<void> {
     for (const message of messages) dropOwn(key, message);
   }
   // Those that are too old to be sent go, too.
-  for (const [key, messages] of Object.entries(await read(box.name)))
+  const stored = await kv.get(box.name).catch(() => null);
+  for (const [key, messages] of Object.entries(parse(stored)))
     for (const message of messages) dropOwn(key, message);
 }
 
@@ -140,34 +145,41 @@ function boxFor(tag: string): Box {
   if (known) return known;
   const box: Box = { name: KEY + tag, loading: Promise.resolve(), saving: null, changes: new Map() };
   boxes.set(tag, box);
+  let missed = true;
   const read = () =>
-    load(box).then(
-      (keys) => keys.forEach((key) => restored.emit(key)),
+    load(box, missed).then(
+      (keys) => {
+        missed = false;
+        keys.forEach((key) => restored.emit(key));
+      },
       (error: unknown) => console.warn('unsent messages could not be read', error),
     );
   box.loading = read();
   // A tab that was closed may have left some. If it is still there, its own tries carry the same ids.
   const changedElsewhere = watchOtherTabs(box.name);
   onActivity((now) => {
-    if (now === 'active' && changedElsewhere()) void read();
+    if (now === 'active' && (changedElsewhere() || missed)) void read();
   });
   return box;
 }
 
-/** Answers the chats of what is there again. */
-async function load({ name, changes }: Box): Promise<string[]> {
+/** Answers the chats of what is there again. What stands in the field of another tab is left to it. */
+async function load({ name, changes }: Box, isFirst = true): Promise<string[]> {
   const keys: string[] = [];
   const oldest = Date.now() / 1000 - FORGET_AFTER_S;
   const isOld = (at: number) => at >= FIRST_DAY_S && at <= oldest;
-  for (const [key, messages] of Object.entries(await read(name))) {
+  for (const [key, messages] of Object.entries(parse(await kv.get(name)))) {
     const known = new Set(waiting.get(key)?.map(({ id }) => id));
     const back = messages.filter(
-      ({ id, kind, created_at, file }) =>
-        !known.has(id) && !changes.has(id) && !isOld(created_at) && (!FILES.has(kind) || file?.kept),
+      ({ id, kind, created_at, file, state }) =>
+        !known.has(id) &&
+        !changes.has(id) &&
+        !isOld(created_at) &&
+        (!FILES.has(kind) || file?.kept) &&
+        (isFirst || state !== 'returned'),
     );
     if (back.length === 0) continue;
-    const failed = back.map((message): OwnMessage => ({ ...message, state: 'failed' }));
-    waiting.set(key, [...failed, ...(waiting.get(key) ?? [])]);
+    waiting.set(key, [...back.map(asLeft), ...(waiting.get(key) ?? [])]);
     keys.push(key);
   }
   return keys;
@@ -186,9 +198,11 @@ async function write(box: Box): Promise<void> {
     const mine = box.changes;
     box.changes = new Map();
     try {
-      const stored = await read(box.name);
-      for (const [id, change] of mine) lay(stored, id, change);
-      await keepText(box.name, JSON.stringify(stored));
+      await changeText(box.name, (text) => {
+        const stored = parse(text);
+        for (const [id, change] of mine) lay(stored, id, change);
+        return JSON.stringify(stored);
+      });
     } catch {
       // Tried again with the next change.
       box.changes = new Map([...mine, ...box.changes]);
@@ -211,10 +225,15 @@ function lay(
   else delete stored[key];
 }
 
+/** Nobody sends it any more. */
+function asLeft(message: OwnMessage): OwnMessage {
+  return isToSend(message) ? { ...message, state: 'failed' } : message;
+}
+
 /** Its copy on the disk goes with the session. */
 function forNext(message: OwnMessage): OwnMessage {
   const file = message.file && { ...message.file, kept: undefined };
-  return { ...message, file, state: 'failed' };
+  return asLeft({ ...message, file });
 }
 
 /** An address of this run leads nowhere in the next. */
@@ -222,9 +241,9 @@ function forDisk(message: OwnMessage): OwnMessage {
   return message.file ? { ...message, file: { ...message.file, uri: undefined } } : message;
 }
 
-async function read(name: string): Promise<Stored> {
+function parse(text: string | null): Stored {
   try {
-    return (JSON.parse((await kv.get(name)) ?? '{}') as Stored | null) ?? {};
+    return (JSON.parse(text ?? '{}') as Stored | null) ?? {};
   } catch {
     return {};
   }

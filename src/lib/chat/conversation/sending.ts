@@ -8,16 +8,16 @@ import { isWithin } from '../../isWithin';
 import { showToast } from '../../toastBus';
 import { chatList } from '../list/chatList';
 import type { OwnMessage, Sent, Uploaded } from './adapter';
-import { asideOf, putAside } from './aside';
+import { asideOf, endAside, putAside } from './aside';
 import {
   change,
   changeRow,
   draw,
-  keepReturned,
   ownOf,
   patchHead,
   setReturned,
   setRows,
+  takeReturned,
   takeRevoked,
   takeOff,
   writeCache,
@@ -25,7 +25,7 @@ import {
 } from './core';
 import { addRows, ownRow } from './merge';
 import type { SharedPost } from './types';
-import { addressOf, dropOwn, keepFile, putOwn } from './outbox';
+import { addressOf, dropOwn, keepFile, ownMessages, putOwn } from './outbox';
 
 const PROGRESS_EVERY_MS = 300;
 /** Whoever shares a post again later than that means another message. */
@@ -40,7 +40,6 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => Promise<
   let turn: Promise<unknown> = Promise.resolve();
   let retry: ReturnType<typeof setTimeout> | undefined;
   let stopped = false;
-  let hasRecalled = false;
   /** By message: how often the server said no. */
   const refusals = new Map<string, number>();
   /** By post and words: the own message of a share that failed, and when its user was told so, in ms. */
@@ -70,19 +69,23 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => Promise<
   }
 
   function sendText(typed: string, fly: boolean): void {
-    const text = cutText(typed.trim(), rules.textUnits);
-    if (!text) return;
+    if (!typed.trim()) return;
     const { replyTo } = core.shown.get();
-    const client_id = core.returned.find((each) => each.text === text)?.client_id ?? newClientId();
     // One that came back in the moment of the tap isn't part of it, and stays in the field.
-    const left = core.typed.trim() === typed.trim() ? [] : core.returned;
-    keepReturned(core, []);
+    const isWhole = core.typed.trim() === typed.trim();
+    const { back, rest } = isWhole ? takeReturned(core, core.typed) : { back: [], rest: typed };
     core.typed = '';
-    if (left.length > 0) setReturned(core, left);
+    if (core.returned.length > 0) setReturned(core, core.returned);
     change(core, { replyTo: null, status: '' });
-    const own = newOwn({ kind: 'text', text, client_id, reply: replyTo });
-    land(own, fly);
-    queueText(own.id, Date.now());
+    const text = cutText(rest.trim(), rules.textUnits);
+    // Each may have arrived, and only its answer was lost: they stay messages of their own.
+    const all = back.map((own) => newOwn({ kind: 'text', text: own.text, client_id: own.client_id }));
+    if (text) all.push(newOwn({ kind: 'text', text }));
+    all.forEach((own, index) => {
+      land({ ...own, reply: index === 0 ? replyTo : null }, fly);
+      queueText(own.id, Date.now());
+    });
+    for (const own of back) dropOwn(adapter.key, own);
   }
 
   function queueText(id: string, tappedAt = 0): void {
@@ -196,14 +199,14 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => Promise<
       if (isFile(own)) void tellUnseen(own.id);
       return;
     }
-    dropOwn(adapter.key, own);
+    const returns = own.kind === 'text' && !refusal?.drops;
+    const back: OwnMessage = { ...own, state: 'returned' };
+    if (returns) putOwn(adapter.key, back);
+    else dropOwn(adapter.key, own);
     draw(core);
     if (refusal?.drops) return;
     tell();
-    if (own.kind === 'text') {
-      putAside(adapter.key, { client_id: own.client_id, text: own.text, fate: 'returned' });
-      setReturned(core, [...core.returned, own]);
-    }
+    if (returns) setReturned(core, [...core.returned, back]);
     // Perhaps only the answer was lost.
     void reload();
   }
@@ -317,14 +320,17 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => Promise<
     void sendFile(id, false);
   }
 
-  /** What was given up, or went back to the field, in the last run or another tab. */
+  /** What was given up in the last run or another tab. */
   async function recall(): Promise<void> {
-    const isFirst = !hasRecalled;
-    hasRecalled = true;
     const aside = await asideOf(adapter.key);
     if (stopped) return;
-    const returned = aside.filter(({ fate }) => isFirst && fate === 'returned');
-    if (returned.length > 0) setReturned(core, [...returned, ...core.returned]);
+    for (const { client_id, fate, text } of aside) {
+      if (fate !== 'returned') continue;
+      const isKnown = ownMessages(adapter.key).some((own) => own.client_id === client_id);
+      if (!isKnown) putOwn(adapter.key, newOwn({ kind: 'text', text, client_id, state: 'returned' }));
+      endAside(adapter.key, { client_id });
+    }
+    refill();
     const gone = aside.filter(({ fate, client_id }) => fate !== 'returned' && !core.revoked.has(client_id));
     if (gone.length === 0) return;
     for (const { client_id, fate } of gone) {
@@ -337,9 +343,18 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => Promise<
     void reload();
   }
 
+  /** What came back to the field in the last run or another session stands there again. */
+  function refill(): void {
+    const back = ownMessages(adapter.key).filter(
+      ({ id, state }) => state === 'returned' && !core.returned.some((own) => own.id === id),
+    );
+    if (back.length > 0) setReturned(core, [...back, ...core.returned]);
+  }
+
   /** What the last run of the app left behind. */
   function resume(): void {
     void recall();
+    refill();
     draw(core);
     if (rules.failed === 'stays') return retryLater();
     for (const own of ownOf(core)) {
@@ -364,7 +379,7 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => Promise<
       // Also a failed one may be there: perhaps only the answer was lost.
       core.revoked.set(own.client_id, takeBack);
       const fate = takeBack === adapter.hide ? 'hide' : 'unsend';
-      putAside(adapter.key, { client_id: own.client_id, text: '', fate });
+      putAside(adapter.key, { client_id: own.client_id, fate });
       dropOwn(adapter.key, own);
       draw(core);
       void reload();
