@@ -45,6 +45,8 @@ const MEDIA_PREVIEWS = new Map([
   ['video', 'Video'],
 ]);
 
+/** Envelopes that are being opened: whoever asks meanwhile gets the same answer. */
+const opening = new Map<string, Promise<SealedContent | null>>();
 /** Deferred envelopes by key, in the order in which they came. */
 const queue = new Map<string, Deferred>();
 let running = false;
@@ -64,7 +66,12 @@ export async function decryptPayload(
   const known = openedContents.get(key);
   if (known) return known;
   if (isWithin(FAILED_FOR_MS, failedOpenings.get(key))) return null;
+  const shared = opening.get(key) ?? open(key, context, envelope).finally(() => opening.delete(key));
+  opening.set(key, shared);
+  return shared;
+}
 
+async function open(key: string, context: string, envelope: Envelope): Promise<SealedContent | null> {
   await whenReady();
   const content =
     (await tryToOpen(context, envelope, true)) ??

@@ -154,7 +154,9 @@ describe('a sealed message', () => {
     expect(await read(early)).toBeNull();
     failedOpenings.clear();
     refetchTimes.clear();
-    expect(await read(early)).toBe('too early');
+    // The open chat, its stored copy and its media ask at once.
+    const asked = await Promise.all([read(early), read(early), read(early)]);
+    expect(asked).toEqual(['too early', 'too early', 'too early']);
   });
 
   test('of which the quoted photo is gone still says that it was a photo', async () => {
