@@ -8,6 +8,15 @@ export interface OpenGroupRequest {
 
 const requests = createBus<[OpenGroupRequest]>();
 
-/** Asks the messages page to open a group's chat. */
+/** The last one that was followed. */
+let followed: OpenGroupRequest | null = null;
+
+/** Asks the messages page to open a group's chat. It may still be mounting: the same record asks again, once is enough. */
 export const emitOpenGroup = requests.emit;
-export const onOpenGroup = requests.on;
+export function onOpenGroup(listener: (request: OpenGroupRequest) => void): () => void {
+  return requests.on((request) => {
+    if (request === followed) return;
+    followed = request;
+    listener(request);
+  });
+}

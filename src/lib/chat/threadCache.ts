@@ -7,6 +7,7 @@ import * as kv from '#/platform/kv';
 import { watchOtherTabs } from '#/platform/otherTabs';
 import { getSecret, putSecret } from '#/tokenStore';
 import { accountTag } from '../accountTag';
+import { askedNow } from '../asked';
 import { CACHE_KEYS } from '../cacheKeys';
 import { withoutMediaSecrets } from '../withoutMediaSecrets';
 
@@ -23,6 +24,8 @@ export interface ThreadCacheEntry {
   msgs?: CachedRow[];
   /** When something was last put here, in ms. */
   at: number;
+  /** The newest message by then, by the server's clock. */
+  newest?: number;
 
   theme?: string;
   font?: string;
@@ -51,6 +54,8 @@ const threads = new Map<string, ThreadCacheEntry>();
 const changed = new Set<string>();
 const dropped = new Set<string>();
 const changedElsewhere = watchOtherTabs(KEY);
+/** By thread: when it was dropped. What was asked for before has the messages that were cleared away. */
+const droppedAt = new Map<string, number>();
 /** Accounts that have left this phone: no late reply brings their messages back. */
 const left = new Set<string>();
 const onceLoaded = new Set<() => void>();
@@ -81,13 +86,18 @@ export function getThreadCache(key: string | null | undefined): ThreadCacheEntry
   return (key && threads.get(key)) || null;
 }
 
-/** Lays the patch over the thread's entry. */
-export function putThreadCache(key: string | null | undefined, patch: Partial<ThreadCacheEntry>): void {
-  if (!key || isLeft(key)) return;
+/** Lays the patch over the thread's entry. `asked`: from `askedNow`, before a request for what it holds. */
+export function putThreadCache(
+  key: string | null | undefined,
+  patch: Partial<ThreadCacheEntry>,
+  asked = askedNow(),
+): void {
+  if (!key || isLeft(key) || isOutdated(key, asked)) return;
   void load();
   if (patch.msgs) seedKnownMessages(patch.msgs);
   const entry = { ...threads.get(key), ...patch, at: Date.now() };
   if (entry.msgs) entry.msgs = entry.msgs.slice(-MOST_ROWS);
+  entry.newest = entry.msgs?.at(-1)?.created_at;
   threads.delete(key);
   threads.set(key, entry);
   changed.add(key);
@@ -100,6 +110,7 @@ export function dropThreadCache(key: string | null | undefined): void {
   void load();
   threads.delete(key);
   dropped.add(key);
+  droppedAt.set(key, askedNow());
   saveAfter(SAVE_AFTER_DROP_MS);
 }
 
@@ -114,6 +125,8 @@ export function forgetThreads(token: string): void {
 export function hasLeft(token: string): boolean {
   return left.has(accountTag(token));
 }
+
+const isOutdated = (key: string, asked: number) => asked < (droppedAt.get(key) ?? 0);
 
 function isLeft(key: string): boolean {
   return left.has(tagOf(key));
@@ -174,6 +187,7 @@ export async function cacheIncomingDm(
 export async function addRecentToCache(
   token: string,
   chats: { user: Pick<UserSummary, 'username'>; messages: DmMessage[] }[],
+  asked = askedNow(),
 ): Promise<void> {
   await loadedSoon();
   if (hasLeft(token)) return;
@@ -183,7 +197,13 @@ export async function addRecentToCache(
     const key = threadKey(token, user.username);
     const held = key ? threads.get(key) : undefined;
     const added = missingIn(held?.msgs, messages);
-    if (!key || added.length === 0 || (!held && threads.size + fresh.length >= MOST_THREADS)) continue;
+    if (
+      !key ||
+      isOutdated(key, asked) ||
+      added.length === 0 ||
+      (!held && threads.size + fresh.length >= MOST_THREADS)
+    )
+      continue;
     hasNews = true;
     changed.add(key);
     seedKnownMessages(added);

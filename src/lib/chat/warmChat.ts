@@ -1,3 +1,4 @@
+import { askedNow } from '../asked';
 import { isWithin } from '../isWithin';
 import { groupThreadKey, putThreadCache, threadKey } from './threadCache';
 import { social } from '#/social';
@@ -12,14 +13,16 @@ export async function warmChatNow(token: string, kind: 'dm' | 'group', id: strin
   const name = `${kind}|${id}`;
   if (!token || !id || isWithin(APART_MS, warmedAt.get(name))) return;
   warmedAt.set(name, Date.now());
+  const asked = askedNow();
   try {
     if (kind === 'dm') {
       const { theme, font, messages } = await social.dmPeek(token, id);
       const look = { theme: theme || 'default', font: font || 'default' };
-      putThreadCache(threadKey(token, id), { ...look, msgs: messages });
+      putThreadCache(threadKey(token, id), { ...look, msgs: messages }, asked);
     } else {
       const { group, members, messages } = await social.groupOpen(token, id, 0, GROUP_MESSAGES, true);
-      putThreadCache(groupThreadKey(token, id), { group, members, msgs: messages.slice(-GROUP_MESSAGES) });
+      const page = { group, members, msgs: messages.slice(-GROUP_MESSAGES) };
+      putThreadCache(groupThreadKey(token, id), page, asked);
     }
   } catch {
     // The stored copy stays as it was.

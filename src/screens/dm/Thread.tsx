@@ -45,6 +45,8 @@ const LIST_AFTER_MS = 140;
 const SCENE_AFTER_MS = 300;
 /** What has changed elsewhere may still be on its way to the server. */
 const REFRESH_AFTER_MS = 600;
+/** What the server tells makes the chat load itself, a moment before the page learns of it. */
+const DRAWN_WITHIN_MS = 100;
 
 /** The page of one chat. Another person is another page. */
 export function Thread(props: Props) {
@@ -129,13 +131,14 @@ export function Thread(props: Props) {
   );
 }
 
-function useRefresh(refresh: () => Promise<void>, open: boolean, key: number): void {
+function useRefresh(refresh: (since: number) => Promise<void>, open: boolean, key: number): void {
   const seen = useRef(key);
   useEffect(() => {
     if (!open || seen.current === key) return undefined;
+    const changedAt = Date.now() - DRAWN_WITHIN_MS;
     const timer = setTimeout(() => {
       seen.current = key;
-      void refresh();
+      void refresh(Date.now() - changedAt);
     }, REFRESH_AFTER_MS);
     return () => clearTimeout(timer);
   }, [refresh, open, key]);

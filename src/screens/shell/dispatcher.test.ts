@@ -133,12 +133,16 @@ describe('a tapped notification leads to', () => {
     await vi.advanceTimersByTimeAsync(1600);
   };
 
-  test('the group’s chat, asked for until the page listens', async () => {
+  test.each([
+    ['before the page listens', 500],
+    ['once, also when its user has left it at once', 0],
+  ])('the group’s chat, asked for %s', async (_, listensAfter) => {
     const asked: string[] = [];
-    const stop = onOpenGroup(({ group_id }) => asked.push(group_id));
+    let stop = () => undefined as void;
+    setTimeout(() => (stop = onOpenGroup(({ group_id }) => asked.push(group_id))), listensAfter);
     await go({ type: 'group', group_id: 'g1', name: 'Trip' });
     stop();
-    expect(asked).toEqual(['g1', 'g1']);
+    expect(asked).toEqual(['g1']);
     expect(at()).toMatchObject({ nav: 'messages', convo: null });
   });
 

@@ -76,9 +76,8 @@ function openGroup(core: ShellCore, group_id: string, name: string): void {
   change(core, { nav: 'messages' });
   const tap = taps;
   const isWanted = () => core.alive && tap === taps && core.state.get().nav === 'messages';
-  for (const ms of OPEN_GROUP_MS) {
-    setTimeout(() => isWanted() && emitOpenGroup({ group_id, name, avatar_ref: null }), ms);
-  }
+  const request = { group_id, name, avatar_ref: null };
+  for (const ms of OPEN_GROUP_MS) setTimeout(() => isWanted() && emitOpenGroup(request), ms);
 }
 
 async function openConversation(core: ShellCore, username: string, input: NotificationInput): Promise<void> {

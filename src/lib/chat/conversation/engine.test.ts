@@ -8,7 +8,10 @@ import { social } from '#/social';
 import { RequestWaits } from '../../requestWait';
 import { accountTag } from '../../accountTag';
 import { chatList } from '../list/chatList';
-import { directChat, forgetChats, groupChat, sendLeftovers } from './open';
+import { warmChats } from '../list/warmUp';
+import { getThreadCache } from '../threadCache';
+import { warmChatNow } from '../warmChat';
+import { directChanged, directChat, directCleared, forgetChats, groupChat, sendLeftovers } from './open';
 import { inheritOwn } from './outbox';
 import type { DirectChat, GroupChat } from './types';
 
@@ -415,6 +418,67 @@ test('a clock that was set back hides no message, and a chat still loads and tel
   await pass(2_000);
   expect(shown(chat).toSorted()).toEqual(['from another phone', 'hello']);
   expect(social.dmTyping).toHaveBeenCalled();
+});
+
+test('a like or edit of the other one costs an open chat one load, not two', async () => {
+  const chat = directChat(me, { thread_id: 't1', user: { user_id: 'u2', username: 'bo' } });
+  chat.open();
+  await pass(3_000);
+  vi.mocked(social.dmOpen).mockClear();
+  expect(directChanged(me.token, 't1')).toBe(true);
+  await pass(600);
+  await chat.refresh(700);
+  expect(social.dmOpen).toHaveBeenCalledOnce();
+  await chat.refresh(500);
+  expect(social.dmOpen).toHaveBeenCalledTimes(2);
+});
+
+test('a slow connection tells of typing as it is by then, not of all that was typed meanwhile', async () => {
+  const chat = directChat(me, { thread_id: 't1', user: { user_id: 'u2', username: 'bo' } });
+  chat.open();
+  await pass();
+  let answer = () => undefined as void;
+  vi.mocked(social.dmTyping).mockReturnValueOnce(new Promise((resolve) => (answer = resolve as never)));
+  for (let word = 0; word < 20; word += 1) {
+    chat.type(`word ${word}`);
+    await pass(3_000);
+  }
+  answer();
+  await pass();
+  expect(vi.mocked(social.dmTyping).mock.calls.map(([, , stops]) => stops)).toEqual([false, true]);
+});
+
+test('messages that were cleared away don’t come back with a late answer', async () => {
+  await take('old');
+  const bo = { user_id: 'u2', username: 'bo' };
+  const late = () => {
+    const answers: (() => void)[] = [];
+    const wait = <Reply>(reply: Promise<Reply>) => new Promise<Reply>((go) => answers.push(() => go(reply)));
+    return { answers, wait };
+  };
+  const { answers, wait } = late();
+  const page = social.dmOpen(me.token, 'bo');
+  vi.mocked(social.dmOpen).mockReturnValueOnce(wait(page));
+  vi.mocked(social.dmPeek).mockReturnValueOnce(wait(page)).mockReturnValueOnce(wait(page));
+  const row = { thread_id: 't1', user: bo, unread: 1, last: { created_at: 1 } };
+  vi.mocked(social.dmList).mockReturnValueOnce(
+    wait(
+      page.then(({ messages }) => ({ chats: [row], requests: [], recent: [{ ...row, messages }] }) as never),
+    ),
+  );
+  const chat = directChat(me, { thread_id: 't1', user: bo });
+  const close = chat.open();
+  void warmChatNow(me.token, 'dm', 'bo');
+  warmChats(me.token, { chats: [row as never], groups: [] });
+  void chatList(me.token).load();
+  await pass(100);
+  close();
+  stored = [];
+  directCleared(me.token, 'bo');
+  expect(answers).toHaveLength(4);
+  for (const answer of answers) answer();
+  await pass(100);
+  expect([shown(chat), getThreadCache(chat.key)?.msgs ?? []]).toEqual([[], []]);
 });
 
 test('the answer to an earlier tap on the heart leaves the later one as it is', async () => {

@@ -78,7 +78,7 @@ export function createConversation<Head>(adapter: ChatAdapter<Head>): Engine<Hea
     setCovered: loading.setCovered,
     setMoving: loading.setMoving,
     fieldFocused: loading.fieldFocused,
-    refresh: () => loading.ask(),
+    refresh: async (since) => (since && loading.hasBegun(since) ? undefined : loading.ask()),
     loadOlder: loading.loadOlder,
 
     type(text) {
@@ -121,6 +121,7 @@ export function createConversation<Head>(adapter: ChatAdapter<Head>): Engine<Hea
     },
 
     clear() {
+      loading.forget();
       setRows(core, []);
       change(core, { phase: 'empty' });
       if (core.opens > 0) void loading.ask();

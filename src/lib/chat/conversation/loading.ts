@@ -34,6 +34,7 @@ export function createLoading<Head>(core: ChatCore<Head>) {
   const { rules } = adapter;
   const loads = createLoads<void>(() => load(), 0, PATIENCE_MS);
   let begun = 0;
+  let begunAt = -Infinity;
   let applied = 0;
   /** Counts the openings: what one has asked for is no news to the next. */
   let opening = 0;
@@ -56,11 +57,12 @@ export function createLoading<Head>(core: ChatCore<Head>) {
   async function load(): Promise<void> {
     const number = (begun += 1);
     const startedAt = Date.now();
+    begunAt = startedAt;
     const first = isFirst;
     const peek = !isSeen();
     try {
       const page = await adapter.load({ first, peek });
-      // A later question was answered sooner.
+      // A later question was answered sooner, or the messages were cleared away meanwhile.
       if (number < applied) return;
       applied = number;
       failures = 0;
@@ -239,6 +241,14 @@ export function createLoading<Head>(core: ChatCore<Head>) {
   return {
     open,
     ask,
+    /** In the last so many ms. */
+    hasBegun: (ms: number) => isWithin(ms, begunAt),
+    /** What was asked for until now has messages that are cleared away. */
+    forget() {
+      applied = begun + 1;
+      opening += 1;
+      if (core.shown.get().older === 'loading') change(core, { older: 'more' });
+    },
     loadOlder,
     setMoving: (on: boolean) => void (moving = on),
     fieldFocused: () => void (focusedAt = Date.now()),

@@ -88,8 +88,8 @@ export interface Conversation<Head> extends Readable<ConversationState<Head>> {
   setMoving(moving: boolean): void;
   /** The keyboard rises: loads wait for it. */
   fieldFocused(): void;
-  /** Pulled, or something happened elsewhere. */
-  refresh(): Promise<void>;
+  /** Pulled, or something happened elsewhere. `since`: of so many ms ago; a load that has begun by then is enough. */
+  refresh(since?: number): Promise<void>;
   loadOlder(): Promise<void>;
 
   /** Every change of the field. Tells the others who types, and keeps what was typed for this chat. */

@@ -10,20 +10,29 @@ export function createTypingOut<Head>({ adapter, shown }: ChatCore<Head>) {
   const { typesInOrder } = adapter.rules;
   let toldAt = 0;
   let idle: ReturnType<typeof setTimeout> | undefined;
-  let turn: Promise<unknown> = Promise.resolve();
+  /** What is told after the signal on its way: of all that came meanwhile the last alone counts. */
+  let next: boolean | null = null;
+  let telling = false;
 
-  function tell(stops: boolean): void {
-    const { head } = shown.get();
-    const send = () => adapter.typing(stops, head)?.catch(() => undefined);
-    if (typesInOrder) turn = turn.then(send);
-    else void send();
+  const send = (stops: boolean) => adapter.typing(stops, shown.get().head)?.catch(() => undefined);
+
+  async function tell(stops: boolean): Promise<void> {
+    if (!typesInOrder) return void send(stops);
+    next = stops;
+    if (telling) return;
+    telling = true;
+    for (let now: boolean | null = next; now !== null; now = next) {
+      next = null;
+      await send(now);
+    }
+    telling = false;
   }
 
   function stop(): void {
     clearTimeout(idle);
     if (toldAt === 0) return;
     toldAt = 0;
-    tell(true);
+    void tell(true);
   }
 
   function typed(text: string): void {
@@ -32,7 +41,7 @@ export function createTypingOut<Head>({ adapter, shown }: ChatCore<Head>) {
     idle = setTimeout(stop, IDLE_MS);
     if (isWithin(AGAIN_MS, toldAt)) return;
     toldAt = Date.now();
-    tell(false);
+    void tell(false);
   }
 
   /** While the chat is open. */

@@ -7,7 +7,12 @@ import { social } from '#/social';
 import { forgetChats } from '../conversation/open';
 import { getThreadCache, threadKey } from '../threadCache';
 import { chatList, unreadChats } from './chatList';
+import { warmChats } from './warmUp';
 
+vi.mock('#/platform/kv', () => {
+  const nothing = async () => null;
+  return { get: nothing, set: nothing, remove: nothing };
+});
 vi.mock('#/platform/appState', () => ({ onActivity: vi.fn() }));
 vi.mock('#/crypto/keysApi', () => ({ api: async () => ({}) }));
 
@@ -164,6 +169,19 @@ test('only messages that no list has brought before are told, and only to their 
   lockE2EE();
   stop();
   expect(told).toEqual(['m4']);
+});
+
+test('a phone whose clock is late fetches a chat ahead when there is something new, and else once', async () => {
+  const now = Date.now() / 1000 + 3_600;
+  const warm = async (at: number, id: string) => {
+    const page = { theme: '', font: '', messages: [{ ...message(at), id }] };
+    vi.mocked(social.dmPeek).mockResolvedValue(page as never);
+    warmChats(token, { chats: [chat('t1', { unread: 0, last: { created_at: at } })], groups: [] });
+    await pass(1_000);
+    return vi.mocked(social.dmPeek).mock.calls.length;
+  };
+  vi.spyOn(social, 'dmPeek');
+  expect([await warm(now, 'm1'), await warm(now, 'm1'), await warm(now + 1, 'm2')]).toEqual([1, 1, 2]);
 });
 
 test('an answer that comes after the account has left the phone leaves nothing there', async () => {

@@ -4,6 +4,7 @@ import type { NotesFeed } from '#/contract/notes';
 import type { OnlineFriend } from '#/contract/services';
 import { isOvertaken } from '#/crypto/state';
 import { accountTag } from '#/lib/accountTag';
+import { askedNow } from '#/lib/asked';
 import { emitIncomingDm } from '#/lib/incomingBus';
 import { getSnap, putSnap, snapsLoaded } from '#/lib/snaps';
 import { createStore, type Readable } from '#/lib/store';
@@ -161,6 +162,7 @@ function createChatList(token: string): ChatList {
 
   async function load(wants: boolean[]): Promise<void> {
     const number = (begun += 1);
+    const asked = askedNow();
     const people = wants.includes(true);
     const [dms, groups, presence, notes] = await Promise.all([
       social.dmList(token).catch(() => null),
@@ -187,7 +189,7 @@ function createChatList(token: string): ChatList {
     show();
     if (!dms) return;
     if (dms.chats.length > 0 || before.chats.length === 0) keep(rows);
-    await takeRecent(dms.recent);
+    await takeRecent(dms.recent, asked);
   }
 
   function keep({ notes, ...all }: Kept): void {
@@ -197,13 +199,14 @@ function createChatList(token: string): ChatList {
   }
 
   /** The newest messages go to where chats open from, and what no list brought before to the chat that is open. */
-  async function takeRecent(recent: RecentMessages[]): Promise<void> {
+  async function takeRecent(recent: RecentMessages[], asked: number): Promise<void> {
     const newest = new Map(recent.map(({ thread_id, messages }) => [thread_id, newestOf(messages)]));
     const before = told;
     told = newest;
     await addRecentToCache(
       token,
       [...recent].sort((one, other) => newestOf(other.messages) - newestOf(one.messages)),
+      asked,
     );
     // The open chat may be another account's by now.
     if (!before || isOvertaken(token)) return;

@@ -1,5 +1,6 @@
-import type { DmChat, GroupChat } from '#/contract/chat';
+import type { DmChat } from '#/contract/chat';
 import { social } from '#/social';
+import { askedNow } from '../../asked';
 import { isWithin } from '../../isWithin';
 import { pause } from '../../pause';
 import { getThreadCache, groupThreadKey, putThreadCache, threadKey } from '../threadCache';
@@ -15,6 +16,8 @@ const HOT_MS = 15_000;
 
 /** By chat: when it was last asked for, in ms. It outlives the passes, which each new list starts anew. */
 const askedAt = new Map<string, number>();
+/** By chat: its newest message when it was last asked for. One that can't be read is in no page. */
+const askedFor = new Map<string, number>();
 
 /**
  * Fetches the newest messages of the first chats, one after another, so that they open with them. Answers what stops
@@ -30,6 +33,7 @@ export function warmChats(
     for (const chat of inOrder(token, chats.slice(0, MOST_CHATS))) {
       const key = threadKey(token, chat.user.username);
       if (!key || !isDue(key, chat)) continue;
+      askedFor.set(key, lastOf(chat));
       await ask(key, async () => {
         const { theme, font, messages } = await social.dmPeek(token, chat.user.username, ROWS);
         tellTheme?.(theme || 'default');
@@ -54,8 +58,9 @@ export function warmChats(
 
 async function ask(key: string, load: () => Promise<Parameters<typeof putThreadCache>[1]>): Promise<void> {
   askedAt.set(key, Date.now());
+  const asked = askedNow();
   try {
-    putThreadCache(key, await load());
+    putThreadCache(key, await load(), asked);
   } catch {
     // The chat itself will load them.
   }
@@ -74,11 +79,13 @@ function isDue(key: string, chat: DmChat): boolean {
   return (behind || !isFresh(key)) && (behind || !wasAsked(key, FRESH_MS));
 }
 
-/** Something was written after the phone looked last. */
-function isBehind(key: string | null, { last }: Pick<DmChat | GroupChat, 'last'>): boolean {
-  const at = last && 'created_at' in last ? last.created_at : 0;
-  return at > 0 && (getThreadCache(key)?.at ?? 0) < at * 1000;
+/** Something was written after the phone looked last. The phone's clock may be another one than the server's. */
+function isBehind(key: string | null, chat: DmChat): boolean {
+  const known = Math.max(getThreadCache(key)?.newest ?? 0, askedFor.get(key ?? '') ?? 0);
+  return lastOf(chat) > known;
 }
+
+const lastOf = ({ last }: DmChat) => last?.created_at ?? 0;
 
 function isFresh(key: string): boolean {
   return isWithin(FRESH_MS, getThreadCache(key)?.at);
