@@ -1,4 +1,4 @@
-import { fetchLimited } from '#/api/send';
+import { failureText, fetchLimited, parseObject } from '#/api/send';
 import type { Body, Path, Reply } from '#/contract';
 import type { Gets } from '#/contract/gets';
 import type { TwoFactorMethod } from '#/contract/auth';
@@ -79,16 +79,7 @@ export class AuthClient {
       body: JSON.stringify(body),
     };
     const { status, text } = await fetchLimited(this.base + path, request, false);
-    const reply = parseObject(text);
-    if (status >= 200 && status < 300) return reply as Reply<P>;
-    throw new Error(String(reply.error || '') || `Something went wrong (${status})`);
-  }
-}
-
-function parseObject(text: string): { error?: unknown } {
-  try {
-    return (JSON.parse(text) as { error?: unknown } | null) ?? {};
-  } catch {
-    return {};
+    if (status >= 200 && status < 300) return parseObject(text) as Reply<P>;
+    throw new Error(failureText(status, text));
   }
 }

@@ -120,7 +120,7 @@ function commentCalls(core: Core, kind: PostKind, prefix: '/posts' | '/visual', 
     if (comment.auto_caption === null) {
       const heard = await transcribe(core, comment.media_id).catch((error: Error) => {
         console.error(`No transcript for comment ${comment.id}:`, error.message);
-        return refuse(502, "Couldn't turn that into words — try again");
+        return refuse(500, "Couldn't turn that into words — try again");
       });
       if (!heard) refuse(501, "Transcripts need a speech service, which this server doesn't have.");
       db.run(

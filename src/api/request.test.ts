@@ -58,8 +58,14 @@ test.each([
   [
     'a refusal in words',
     '/feeds/list',
-    async () => new Response('{"error":"Try again"}', { status: 502 }),
+    async () => new Response('{"error":"Try again"}', { status: 500 }),
     0,
+  ],
+  [
+    'a server that restarts',
+    '/presence/ping',
+    async () => new Response('{"error":"Service Unavailable"}', { status: 503 }),
+    1,
   ],
   [
     'a second copy that is no longer needed',

@@ -1,12 +1,10 @@
 import { serverAddress } from '#/config';
 import type { Body, Path, Reply } from '#/contract';
-import { NoAnswer } from '#/lib/insist';
 import { pause } from '#/lib/pause';
 import { PAGE_HEADER } from '#/lib/pageName';
 import { noteRestrictionError } from '#/lib/restriction';
-import { emitUnanswered } from '#/lib/serverBack';
 import type { HttpReply } from '#/platform/http';
-import { fetchLimited, FIRST_TRY_MS } from './send';
+import { failureText, fetchLimited, FIRST_TRY_MS } from './send';
 
 const HEDGE_MS = 1_200;
 const BUSY_RETRIES = 4;
@@ -93,15 +91,8 @@ export async function post<P extends Path>(path: P, body: Body<P> & { token: str
   const condition = status === 403 ? noteRestrictionError(error, body.token) : null;
   if (condition) throw new Error(condition);
   if (status === 429) throw new Error('Please try again');
-  if (error) throw new Error(error);
-  const failure = `Something went wrong (${status})`;
-  if (!isFromGateway(status)) throw new Error(failure);
-  emitUnanswered();
-  throw new NoAnswer(failure);
+  throw new Error(failureText(status, text));
 }
-
-/** What stands before the server says so when it doesn't get through to it. The server itself would say what is wrong. */
-const isFromGateway = (status: number) => status >= 502 && status <= 504;
 
 export function isReadPath(path: string): boolean {
   return READ_EXACT.has(path) || READ_PREFIXES.some((prefix) => path.startsWith(prefix));

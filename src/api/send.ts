@@ -13,8 +13,8 @@ const SLOW = 'The connection is slow';
 const UNREACHABLE = "Couldn't reach the server. Check your connection and try again.";
 
 /**
- * Sends a request within the limits that its kind allows; answers a reply of any status. One that sends its
- * headers and then stalls has not answered. A call that fails in all its tries is told to `onUnanswered`.
+ * Sends a request within the limits that its kind allows; answers a reply of any status that the server itself gave.
+ * One that sends its headers and then stalls has not answered. A call that fails in all its tries is told to `onUnanswered`.
  */
 export async function fetchLimited(
   address: string,
@@ -59,11 +59,27 @@ async function sendOnce(address: string, request: TextRequest, limitMs: number):
   }
 }
 
-/** The platforms' own words for a failure ("Failed to fetch") tell people nothing. */
 async function exchange(address: string, request: TextRequest, signal: AbortSignal): Promise<HttpReply> {
-  try {
-    return await ask(address, request, signal);
-  } catch {
+  const reply = await ask(address, request, signal).catch(() => {
+    // The platforms' own words for a failure ("Failed to fetch") tell people nothing.
     throw new NoAnswer(signal.aborted ? SLOW : UNREACHABLE);
+  });
+  if (!isAway(reply)) return reply;
+  throw new NoAnswer(failureText(reply.status, reply.text));
+}
+
+/** The server restarts, or what stands before it doesn't get through to it: the call may have been done or not. */
+const isAway = ({ status }: HttpReply) => status >= 502 && status <= 504;
+
+/** What people read when a call hasn't succeeded. */
+export function failureText(status: number, text: string): string {
+  return String(parseObject(text).error || '') || `Something went wrong (${status})`;
+}
+
+export function parseObject(text: string): { error?: unknown } {
+  try {
+    return (JSON.parse(text) as { error?: unknown } | null) ?? {};
+  } catch {
+    return {};
   }
 }
