@@ -39,3 +39,11 @@ test('what a long text held is gone from the phone when a short one takes its pl
   await set('tv.threadCache.v1', 'short');
   expect([...rows.values()].map(String)).toEqual(['short']);
 });
+
+test('of writes that overlap, the last one stays', async () => {
+  const long = 'old'.repeat(400_000);
+  await Promise.all([set('tv.snap.v1', long), set('tv.snap.v1', 'new')]);
+  expect(await get('tv.snap.v1')).toBe('new');
+  const [, between] = await Promise.all([set('tv.snap.v1', long), get('tv.snap.v1'), remove('tv.snap.v1')]);
+  expect([between === long, await get('tv.snap.v1')]).toEqual([true, null]);
+});

@@ -10,8 +10,37 @@ const SPLIT = '\u0001rows:';
 /** Rows beside that of the key, as far as this run knows: a shorter text must leave none behind. */
 const rowCounts = new Map<string, number>();
 
+/** By key, the last work on its rows. */
+const turns = new Map<string, Promise<unknown>>();
+
 /** Texts that stay on the phone. Nothing that protects an account belongs here: see `secure`. */
-export async function get(key: string): Promise<string | null> {
+export function get(key: string): Promise<string | null> {
+  return inTurn(key, () => read(key));
+}
+
+export function set(key: string, value: string): Promise<void> {
+  return inTurn(key, () => write(key, value));
+}
+
+export function remove(key: string): Promise<void> {
+  return inTurn(key, async () => {
+    await AsyncStorage.multiRemove([key, ...rowKeys(key, await rowsOf(key))]);
+    rowCounts.delete(key);
+  });
+}
+
+/** A text takes several steps: whatever was asked later must neither overtake it nor come between them. */
+function inTurn<T>(key: string, work: () => Promise<T>): Promise<T> {
+  const result = (turns.get(key) ?? Promise.resolve()).then(work);
+  const leave = () => {
+    if (turns.get(key) === over) turns.delete(key);
+  };
+  const over: Promise<void> = result.then(leave, leave);
+  turns.set(key, over);
+  return result;
+}
+
+async function read(key: string): Promise<string | null> {
   const first = await AsyncStorage.getItem(key);
   const count = rowCount(first);
   if (count === 0) return first;
@@ -19,7 +48,7 @@ export async function get(key: string): Promise<string | null> {
   return rows.includes(null) ? null : rows.join('');
 }
 
-export async function set(key: string, value: string): Promise<void> {
+async function write(key: string, value: string): Promise<void> {
   const before = await rowsOf(key);
   const rows = value.length <= LONGEST_ROW ? [] : split(value);
   const keys = rowKeys(key, Math.max(before, rows.length));
@@ -29,11 +58,6 @@ export async function set(key: string, value: string): Promise<void> {
   if (keys.length === rows.length) return;
   await AsyncStorage.multiRemove(keys.slice(rows.length));
   rowCounts.set(key, rows.length);
-}
-
-export async function remove(key: string): Promise<void> {
-  await AsyncStorage.multiRemove([key, ...rowKeys(key, await rowsOf(key))]);
-  rowCounts.delete(key);
 }
 
 async function rowsOf(key: string): Promise<number> {
