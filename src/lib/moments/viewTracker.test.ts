@@ -93,6 +93,18 @@ test('time in another tab belongs to no visit, and a hidden list begins none', a
   expect((await told()).map(({ dwell_ms }) => dwell_ms)).toEqual([500]);
 });
 
+test.each([
+  ['a night’s sleep of the computer', 8 * 3_600_000, 35_000],
+  ['a clock that is set back', -3_600_000, 20_000],
+])('%s isn’t watched', async (_, jump, dwell_ms) => {
+  tracker.onViewableItemsChanged({ changed: [{ item: photo, isViewable: true }] });
+  vi.advanceTimersByTime(15_000);
+  vi.setSystemTime(Date.now() + jump);
+  vi.advanceTimersByTime(20_000);
+  tracker.onViewableItemsChanged({ changed: [{ item: photo, isViewable: false }] });
+  expect(await told()).toMatchObject([{ dwell_ms, watch_ms: dwell_ms }]);
+});
+
 test('events leave in batches of 50, those of a failed one are given up', async () => {
   vi.mocked(social.visualFeedEvents).mockRejectedValueOnce(new Error('offline'));
   let answer = () => {};

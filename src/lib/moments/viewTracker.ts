@@ -1,6 +1,7 @@
 import type { MomentFeedEvent, MomentPost } from '#/contract/moments';
 import { onActivity } from '#/platform/appState';
 import { social } from '#/social';
+import { awakeTime } from '../awakeTime';
 import { lastReports } from '../lastReports';
 import { pause } from '../pause';
 
@@ -28,6 +29,7 @@ export interface VisualFeedTracker {
   dispose: () => void;
 }
 
+/** Its times are those of the tracker's own clock. */
 interface Visit {
   isVideo: boolean;
   /** null: it is off the screen. */
@@ -63,7 +65,20 @@ export function createVisualFeedTracker(
   /** Since when the list is hidden; null while it is on show. */
   let hiddenAt: number | null = null;
 
-  const flushing = setInterval(() => void flush(), FLUSH_MS);
+  let lastLook = Date.now();
+  let awake = 0;
+  /** In ms. Stands still while the phone or the computer sleeps, and is never set back. */
+  function clock(): number {
+    const look = Date.now();
+    awake += awakeTime(lastLook, look, FLUSH_MS);
+    lastLook = look;
+    return awake;
+  }
+
+  const flushing = setInterval(() => {
+    clock();
+    void flush();
+  }, FLUSH_MS);
   const stopWatching = onActivity((now) => {
     if (now === 'active') {
       inSight.forEach(open);
@@ -82,13 +97,13 @@ export function createVisualFeedTracker(
     if (mine || hiddenAt !== null) return;
     const visit = visits.get(id) ?? newVisit(media_kind === 'video');
     visits.set(id, visit);
-    visit.since ??= Date.now();
+    visit.since ??= clock();
   }
 
   function close(id: string): void {
     const visit = visits.get(id);
     if (!visit || visit.since === null) return;
-    const now = hiddenAt ?? Date.now();
+    const now = hiddenAt ?? clock();
     const { isVideo, reportedAt } = visit;
     const dwell = visit.dwell + now - visit.since;
     const isWorthMore = dwell >= AGAIN_LASTS_MS[isVideo ? 'video' : 'photo'];
@@ -164,11 +179,11 @@ export function createVisualFeedTracker(
     },
     setShown(shown) {
       if (!shown) {
-        hiddenAt ??= Date.now();
+        hiddenAt ??= clock();
         return;
       }
       if (hiddenAt === null) return;
-      const away = Date.now() - hiddenAt;
+      const away = clock() - hiddenAt;
       hiddenAt = null;
       for (const visit of visits.values()) if (visit.since !== null) visit.since += away;
       inSight.forEach(open);

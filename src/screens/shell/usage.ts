@@ -1,11 +1,10 @@
 import { activity, onActivity } from '#/platform/appState';
 import { social } from '#/social';
+import { awakeTime } from '#/lib/awakeTime';
 import { lastReports } from '#/lib/lastReports';
 import { localDay } from '#/lib/localDay';
 
 const FLUSH_MS = 20_000;
-/** A timer that comes later than this slept, with the phone or the computer. */
-const LATEST_MS = 60_000;
 
 /** Counts the time that the app is in front, and reports it by the day. `token` gives the one in force; the answer ends it. */
 export function trackUsage(token: () => string | null | undefined): () => void {
@@ -17,8 +16,7 @@ export function trackUsage(token: () => string | null | undefined): () => void {
     if (countedFrom === null) return;
     // The day on which the stretch began.
     const day = localDay(new Date(countedFrom + 1));
-    const passed = Date.now() - countedFrom;
-    const seconds = (passed > LATEST_MS ? FLUSH_MS : passed) / 1000 + carry;
+    const seconds = awakeTime(countedFrom, Date.now(), FLUSH_MS) / 1000 + carry;
     countedFrom = Date.now();
     const whole = Math.floor(seconds);
     carry = seconds - whole;

@@ -1,0 +1,11 @@
+/** A timer that comes later than this slept, with the phone or the computer. */
+const LATEST_MS = 60_000;
+
+/**
+ * How much of the time between two looks at the clock, `timer` ms apart as a rule, somebody can have spent with the app:
+ * no night's sleep, and nothing when the clock was set back.
+ */
+export function awakeTime(from: number, to: number, timer: number): number {
+  const passed = to - from;
+  return passed > LATEST_MS ? timer : Math.max(0, passed);
+}
