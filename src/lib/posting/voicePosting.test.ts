@@ -96,7 +96,10 @@ describe('the post that the server works on', () => {
     expect(await getPendingPost('u1')).toMatchObject({ id: 'p2' });
   });
 
-  test('is taken up again after a restart, unless it has its words by then', async () => {
+  test.each([
+    ['it has its words', { auto_caption: 'Hello' }],
+    ['nobody has spoken of any work for long', {}],
+  ])('is taken up again after a restart, unless %s by then', async (_, later) => {
     await setPendingPost('u1', { id: 'p1', startedAt: Date.now() });
     answer(WORKING);
     start();
@@ -104,7 +107,8 @@ describe('the post that the server works on', () => {
     expect(work()).toMatchObject({ id: 'p1', stage: 'transcribing', elapsedSeconds: 7 });
     stop();
     expect(work()).toBeNull();
-    answer({ auto_caption: 'Hello' });
+    answer(later);
+    await pass(21);
     start();
     await pass(0);
     expect(work()).toBeNull();

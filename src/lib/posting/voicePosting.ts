@@ -77,7 +77,8 @@ async function restore({ userId, getToken }: Account, isWanted: () => boolean): 
   const post = await social.postGet(getToken(), pending.id).catch(() => null);
   // Another post may have been published while the server was asked.
   if (!isWanted() || voiceProcessing.get()) return;
-  if (!post || post.auto_caption) {
+  const isOver = !post?.processing && secondsSince(pending.startedAt) > BEGINS_WITHIN_S;
+  if (!post || post.auto_caption || isOver) {
     await clearPendingPost(userId);
     return;
   }
