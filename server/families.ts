@@ -26,6 +26,7 @@ import { voice } from './posts';
 import { analytics } from './posts/analytics';
 import { feeds } from './posts/feeds';
 import { playlists } from './posts/playlists';
+import { takenBack } from './posts/takenBack';
 import { stories } from './stories';
 import { highlights } from './stories/highlights';
 
@@ -56,6 +57,7 @@ export const FAMILIES: Family[] = [
   highlights,
   moments,
   analytics,
+  takenBack,
   gifs,
   reports,
   support,

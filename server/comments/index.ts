@@ -4,6 +4,7 @@ import type { Core, Family } from '../core';
 import { newId, now } from '../ids';
 import { spoken, transcribe } from '../posts/captions';
 import { postStats, type PostKind } from '../posts/stats';
+import { refuseTakenBack } from '../posts/takenBack';
 import { refuse } from '../refusal';
 import {
   COMMENT_STEPS,
@@ -46,6 +47,7 @@ function commentCalls(core: Core, kind: PostKind, prefix: '/posts' | '/visual', 
     ({ me, body }) => {
       const post = seenPost(me.id, body.post_id);
       const client_id = check.optionalId(body.client_id, 'The id of the comment');
+      refuseTakenBack(core, me.id, client_id);
       const known = db.get<CommentRow>(
         'SELECT * FROM comments WHERE author_id = ? AND client_id = ?',
         me.id,

@@ -6,6 +6,7 @@ import { newId, now } from '../ids';
 import { readEdit } from '../layers';
 import { hasFfmpeg } from '../media/video';
 import { genresOf } from '../posts/genres';
+import { refuseTakenBack } from '../posts/takenBack';
 import { refuse } from '../refusal';
 import { cutOf, type Cutting } from './cutting';
 import { momentRecord, type MomentRow } from './view';
@@ -42,6 +43,7 @@ function publish(core: Core, me: string, body: Record<string, unknown>): MomentR
   const kind = check.oneOf(body.media_kind, ['image', 'video'], 'The kind of media');
   const source = check.id(body.media_ref, 'The photo or video');
   const client_id = check.optionalId(body.client_id, 'The id of the Moment');
+  refuseTakenBack(core, me, client_id);
   // The client lost the reply and tries again.
   const known = db.get<MomentRow>(
     'SELECT * FROM moments WHERE author_id = ? AND (source_id = ? OR client_id = ?)',

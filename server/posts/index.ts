@@ -10,6 +10,7 @@ import { caption, keepGenres, processingOf, processingTime } from './processing'
 import { POST_STEPS } from './schema';
 import { countShareOutside } from './shares';
 import { postStats } from './stats';
+import { refuseTakenBack } from './takenBack';
 import { learnFrom, LESSONS } from './taste';
 import { VISIBLE_POSTS, voicePostRecord, voicePostRecords, voicePostRow, type VoicePostRow } from './view';
 
@@ -55,6 +56,7 @@ function publishing(core: Core): void {
         most: LONGEST_SECONDS,
       });
       const clientId = check.optionalId(body.client_id, 'The id of the post');
+      refuseTakenBack(core, me.id, clientId);
       const known = clientId && postSentBefore(me.id, clientId);
       if (known) {
         db.run(

@@ -7,6 +7,7 @@ import { newId, now } from '../ids';
 import { KIVO } from '../people/people';
 import { unblocked } from '../people/rights';
 import { servedTo } from '../posts/stats';
+import { refuseTakenBack } from '../posts/takenBack';
 import { refuse } from '../refusal';
 import { commentRow, removeComment, type StoryCommentRow } from './content';
 import { storyRow, type StoryRow } from './view';
@@ -37,6 +38,7 @@ export function serveComments(core: Core, seen: (me: string, value: unknown) => 
     ({ me, body }) => {
       const story = seen(me.id, body.story_id);
       const client_id = check.optionalId(body.client_id, 'The id of the comment');
+      refuseTakenBack(core, me.id, client_id);
       const known = db.get<StoryCommentRow>(
         'SELECT * FROM story_comments WHERE author_id = ? AND client_id = ?',
         me.id,

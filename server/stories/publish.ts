@@ -3,6 +3,7 @@ import type { ContentItem } from '../content';
 import type { Core } from '../core';
 import { newId, now } from '../ids';
 import { readLayers } from '../layers';
+import { refuseTakenBack } from '../posts/takenBack';
 import { refuse } from '../refusal';
 import { holdMedia } from './uploads';
 import type { StoryRow } from './view';
@@ -17,6 +18,7 @@ const LAYERS_TEXT_MOST = 400_000;
 /** Puts a story up for a day, with its layers as they were sent. */
 export function publishStory(core: Core, me: string, body: Record<string, unknown>): void {
   const client_id = check.optionalId(body.client_id, 'The id of the story');
+  refuseTakenBack(core, me, client_id);
   const isKnown = 'SELECT 1 FROM stories WHERE author_id = ? AND client_id = ?';
   if (core.db.get(isKnown, me, client_id)) return;
   const kind = check.oneOf(body.kind, ['image', 'video', 'audio'], 'The kind of story');

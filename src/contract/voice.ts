@@ -112,6 +112,11 @@ export interface VoiceCalls {
     reply: VoicePostRecord;
   };
   '/posts/delete': { body: { post_id: string }; reply: Nothing };
+  /**
+   * Removes the caller's post, Moment, story or comment of that `client_id`, wherever it is. A request under the same
+   * id that comes later is refused.
+   */
+  '/posts/take_back': { body: { client_id: string }; reply: Nothing };
   '/like': { body: { post_id: string; on: boolean }; reply: Nothing };
   '/posts/save': { body: { post_id: string; on: boolean }; reply: Nothing };
   '/posts/repost': { body: { post_id: string; on: boolean }; reply: { reposts: number } };

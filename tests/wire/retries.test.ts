@@ -17,10 +17,12 @@ async function picture({ token }: Phone): Promise<string> {
 }
 
 /** What a phone writes a second time when the reply of the first was lost, and how it finds what there is. */
-const WRITINGS: [
+type Writing = [
   string,
   (ann: Phone, ben: Phone) => Promise<{ write: () => Promise<unknown>; listed: () => Promise<object[]> }>,
-][] = [
+];
+
+const MESSAGES: Writing[] = [
   [
     'a direct message',
     async (ann, ben) => ({
@@ -54,6 +56,9 @@ const WRITINGS: [
       };
     },
   ],
+];
+
+const PUBLISHED: Writing[] = [
   [
     'a comment',
     async (ann, ben) => {
@@ -86,6 +91,13 @@ const WRITINGS: [
     },
   ],
   [
+    'a voice post',
+    async (ann) => ({
+      write: () => social.createPost(ann.token, { caption: 'hi', client_id: 'c1' }),
+      listed: async () => (await social.userPosts(ann.token, ann.name)).posts,
+    }),
+  ],
+  [
     'a Moment',
     async (ann) => ({
       // A retry may have uploaded its photo anew.
@@ -100,15 +112,34 @@ const WRITINGS: [
   ],
 ];
 
-test.each(WRITINGS)('%s that is sent again is there once, and is news once', async (_, prepare) => {
-  const [ann, ben] = await friends(server, 'Ann', 'Ben');
-  const { write, listed } = await prepare(ann, ben);
-  const first = await write();
-  await ben.heard();
-  expect(idOf(await write())).toEqual(idOf(first));
-  expect(await ben.heard()).toEqual([]);
-  expect(await listed()).toMatchObject([{ client_id: 'c1' }]);
-});
+test.each([...MESSAGES, ...PUBLISHED])(
+  '%s that is sent again is there once, and is news once',
+  async (_, prepare) => {
+    const [ann, ben] = await friends(server, 'Ann', 'Ben');
+    const { write, listed } = await prepare(ann, ben);
+    const first = await write();
+    await ben.heard();
+    expect(idOf(await write())).toEqual(idOf(first));
+    expect(await ben.heard()).toEqual([]);
+    expect(await listed()).toMatchObject([{ client_id: 'c1' }]);
+  },
+);
+
+test.each(PUBLISHED)(
+  '%s that is taken back is gone, also when its request comes late',
+  async (_, prepare) => {
+    const [ann, ben] = await friends(server, 'Ann', 'Ben');
+    const { write, listed } = await prepare(ann, ben);
+    await write();
+    // Somebody else's phone may have drawn the same id.
+    await social.takeBack(ben.token, 'c1');
+    expect(await listed()).toHaveLength(1);
+    await social.takeBack(ann.token, 'c1');
+    expect(await listed()).toEqual([]);
+    await expect(write()).rejects.toThrow('You took that back');
+    expect(await listed()).toEqual([]);
+  },
+);
 
 test('a playlist or a feed that is made again is there once', async () => {
   const [ann, ben] = await friends(server, 'Ann', 'Ben');

@@ -3,10 +3,17 @@ import type { StoryOverlay } from '#/contract/overlays';
 import type { UploadProgress } from '#/media';
 import type { UploadAsset } from '#/media/mime';
 import { accountInForce, tokenInForce } from '../accountInForce';
+import { NoAnswer } from '../insist';
 import { isBusy } from '../unsavedWork';
 import { forgetPosts } from './job';
 import { storyPosting, type StoryEditorResult } from './storyPosting';
-import { clearVisualPost, getVisualPosting, retryVisualPost, startVisualPost } from './visualPosting';
+import {
+  clearVisualPost,
+  discardVisualPost,
+  getVisualPosting,
+  retryVisualPost,
+  startVisualPost,
+} from './visualPosting';
 
 interface Upload {
   uri: string;
@@ -18,11 +25,17 @@ const server = vi.hoisted(() => ({
   uploads: [] as Upload[],
   createVisualPost: vi.fn(),
   createStory: vi.fn(),
+  takeBack: vi.fn(async () => ({})),
 }));
 const dropTake = vi.hoisted(() => vi.fn());
 vi.mock('#/platform/recorder', () => ({ dropTake }));
 const settled = () => new Promise<void>((resolve) => setTimeout(resolve, 0));
 vi.mock('#/social', () => ({ social: server }));
+vi.mock('#/platform/kv', () => ({
+  get: async () => null,
+  set: async () => undefined,
+  remove: async () => undefined,
+}));
 vi.mock('#/platform/random', () => ({
   randomBytes: (count: number) => crypto.getRandomValues(new Uint8Array(count)),
 }));
@@ -92,6 +105,19 @@ test('after a lost answer the same Moment is published again under the same id, 
   expect(server.uploads).toHaveLength(1);
   expect(sentIds()).toEqual([sentIds()[0], sentIds()[0]]);
   expect(sentIds()[0]).toMatch(/^[0-9a-f]{24}$/);
+});
+
+test('what was discarded without an answer is taken back; what was only put away stays', async () => {
+  tokenInForce.set('ann');
+  for (const end of [discardVisualPost, clearVisualPost]) {
+    server.createVisualPost.mockRejectedValue(new NoAnswer('The connection is slow'));
+    share();
+    await upload().end();
+    end();
+    await settled();
+    expect([getVisualPosting(), isBusy()]).toEqual([null, false]);
+  }
+  expect(server.takeBack).toHaveBeenCalledExactlyOnceWith('ann', sentIds()[0]);
 });
 
 test('what was given up or replaced ends without a word and is never published', async () => {

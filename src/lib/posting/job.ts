@@ -3,10 +3,10 @@ import type { UploadReply } from '#/contract/media';
 import { uploadMediaExact, type UploadProgress } from '#/media';
 import type { UploadAsset } from '#/media/mime';
 import { accountInForce, tokenInForce } from '../accountInForce';
-import { newClientId } from '../clientId';
 import { errorText } from '../errorText';
 import { createBus } from '../store';
 import { holdUpdates } from '../unsavedWork';
+import { newPublication, type Publication } from './publication';
 
 /** How far a post is on its way. Each change is a new record. */
 export interface PostingJob<Post> {
@@ -32,8 +32,7 @@ export interface PostingJob<Post> {
 /** What the work on one post may use. */
 export interface PostingRun<Post> {
   token: string;
-  /** The same for every try. */
-  clientId: string;
+  publish: Publication['publish'];
   /** Sends a file; one that an earlier try has sent isn't sent again. */
   upload: (asset: UploadAsset, onProgress?: (progress: UploadProgress) => void) => Promise<UploadReply>;
   /** Whether a try has sent the file. */
@@ -60,8 +59,10 @@ export interface Posting<Request, Post> {
   start: (request: Request) => void;
   /** After a failure: with the files that are there already. */
   retry: () => void;
-  /** Gives up the one on show. One before it that is still there is shown again. */
+  /** Takes the one on show away. One before it that is still there is shown again. */
   clear: () => void;
+  /** The same for one that failed and isn't wanted any more: it is taken back, too, if it may be public. */
+  discard: () => void;
   get: () => PostingJob<Post> | null;
   subscribe: (listener: () => void) => () => void;
 }
@@ -69,7 +70,7 @@ export interface Posting<Request, Post> {
 interface Held<Request, Post> {
   request: Request;
   job: PostingJob<Post>;
-  clientId: string;
+  publication: Publication;
   uploaded: Map<string, UploadReply>;
   /** It is published or given up. */
   letGo: () => void;
@@ -108,7 +109,7 @@ export function createPosting<Request extends { token: string }, Post>(
     };
     const run: PostingRun<Post> = {
       token: held.request.token,
-      clientId: held.clientId,
+      publish: held.publication.publish,
       has: (uri) => held.uploaded.has(uri),
       report,
       async upload(asset, onProgress) {
@@ -147,6 +148,11 @@ export function createPosting<Request extends { token: string }, Post>(
     changed.emit();
   });
 
+  function clear(): void {
+    drop(accountInForce.get(), newest());
+    changed.emit();
+  }
+
   return {
     start(request) {
       const owner = accountInForce.get();
@@ -157,7 +163,7 @@ export function createPosting<Request extends { token: string }, Post>(
       let isOver = false;
       const held: Held<Request, Post> = {
         request,
-        clientId: newClientId(),
+        publication: newPublication(),
         uploaded: new Map(),
         letGo() {
           if (isOver) return;
@@ -197,9 +203,10 @@ export function createPosting<Request extends { token: string }, Post>(
       changed.emit();
       begin(owner, held);
     },
-    clear() {
-      drop(accountInForce.get(), newest());
-      changed.emit();
+    clear,
+    discard() {
+      newest()?.publication.giveUp();
+      clear();
     },
     get: () => newest()?.job ?? null,
     subscribe(listener) {

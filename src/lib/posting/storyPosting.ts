@@ -48,8 +48,9 @@ export const storyPosting = createPosting<StoryPostRequest, Nothing>({
       media = { media_id: reply.media_id, kind: reply.kind as StoryItem['kind'] };
     }
     if (!media.media_id) throw new Error('Record a voice note first');
-    const published = { ...media, overlays, background, client_id: run.clientId };
-    return social.createStory(run.token, published);
+    return run.publish((client_id) =>
+      social.createStory(run.token, { ...media, overlays, background, client_id }),
+    );
   },
   /** What was recorded for it needs no more room on the phone. */
   over({ story }) {

@@ -49,9 +49,10 @@ const posting = createPosting<VisualPostRequest, Reply<'/visual/create'>>({
       duration_s,
       tags,
       edit,
-      client_id: run.clientId,
     };
-    const post = await social.createVisualPost(run.token, moment);
+    const post = await run.publish((client_id) =>
+      social.createVisualPost(run.token, { ...moment, client_id }),
+    );
     if (edit?.video && post.media_id === media_id) void awaitCut(run.token, post.id, media_id);
     return post;
   },
@@ -61,5 +62,6 @@ const posting = createPosting<VisualPostRequest, Reply<'/visual/create'>>({
 export const startVisualPost = posting.start;
 export const retryVisualPost = posting.retry;
 export const clearVisualPost = posting.clear;
+export const discardVisualPost = posting.discard;
 export const getVisualPosting = posting.get;
 export const useVisualPosting = (): VisualPostJob | null => usePosting(posting);

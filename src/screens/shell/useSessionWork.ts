@@ -11,6 +11,7 @@ import { setRestriction, useRestriction } from '#/lib/restriction';
 import { holdMic, takeMic } from '#/lib/voice/micLock';
 import { shellSlots } from '#/lib/shellSlots';
 import { useStore } from '#/lib/store';
+import { followGivenUp } from '#/lib/posting/publication';
 import { followVoicePosts } from '#/lib/posting/voicePosting';
 import { setShareToStoryHandler } from '#/lib/stories/shareToStory';
 import { cacheIncomingDm } from '#/lib/chat/threadCache';
@@ -72,6 +73,7 @@ export function useSessionWork(core: ShellCore, state: ShellState, host: ShellHo
 
   useEffect(() => followVoicePosts({ userId, getToken: () => core.host.session.token }), [core, userId]);
   useEffect(() => followStoryPosting(core), [core]);
+  useEffect(() => followGivenUp(userId, () => core.host.session.token), [core, userId]);
   useEffect(
     () => (token ? sendLeftovers({ token, username: core.host.session.user.username }) : undefined),
     [core, token],

@@ -1,6 +1,6 @@
 import type { StoredPiece } from '#/contract/overlays';
 import { Alert } from '#/lib/appAlert';
-import { getVisualPosting, startVisualPost } from '#/lib/posting/visualPosting';
+import { discardVisualPost, getVisualPosting, startVisualPost } from '#/lib/posting/visualPosting';
 import { showToast } from '#/lib/toastBus';
 import { hideKeyboard } from '#/platform/keyboard';
 import { editToSend, tagsToSend, type TagEntry } from './momentDraft';
@@ -34,6 +34,10 @@ export function shareMoment(moment: Moment, answers: Answers): void {
   hideKeyboard();
   const earlier = getVisualPosting();
   const start = () => begin(moment, moment.media!, answers);
+  function discardAndStart() {
+    discardVisualPost();
+    start();
+  }
   if (!earlier || earlier.done) return start();
   if (!earlier.error) return showToast('Your last Moment is still posting');
   Alert.alert(
@@ -41,7 +45,7 @@ export function shareMoment(moment: Moment, answers: Answers): void {
     'It could not be posted and still waits for another try. Sharing this one discards it.',
     [
       { text: 'Cancel', style: 'cancel' },
-      { text: 'Discard and share', style: 'destructive', onPress: start },
+      { text: 'Discard and share', style: 'destructive', onPress: discardAndStart },
     ],
   );
 }

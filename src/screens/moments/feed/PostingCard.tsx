@@ -1,7 +1,12 @@
 import { PostingFailure } from '#/components/feed/PostingFailure';
 import { PostingProgressCard } from '#/components/feed/PostingProgressCard';
 import type { MomentPost } from '#/contract/moments';
-import { clearVisualPost, retryVisualPost, useVisualPosting } from '#/lib/posting/visualPosting';
+import {
+  clearVisualPost,
+  discardVisualPost,
+  retryVisualPost,
+  useVisualPosting,
+} from '#/lib/posting/visualPosting';
 import { showToast } from '#/lib/toastBus';
 
 /** The Moment that is on its way. */
@@ -19,7 +24,7 @@ export function PostingCard({ onPosted }: { onPosted: (post: MomentPost) => void
   return (
     <>
       <PostingProgressCard key={id} {...job} onFinished={finish} />
-      {error && <PostingFailure error={error} onRetry={retryVisualPost} onDiscard={clearVisualPost} />}
+      {error && <PostingFailure error={error} onRetry={retryVisualPost} onDiscard={discardVisualPost} />}
     </>
   );
 }

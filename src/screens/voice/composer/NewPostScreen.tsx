@@ -27,7 +27,7 @@ function NewPostScreenInner(props: NewPostProps) {
   const keyboard = useKeyboardHeight();
   useSlideDepth(true);
   const page = useOwnFocus(true);
-  const { engine, text, setText, sending, hint, message, moves, share, leave } = useNewPost(props);
+  const { engine, text, setText, sending, hint, message, moves, share, giveUp, leave } = useNewPost(props);
   const { scroll, showEnd } = useScrollToEnd();
   // In a low window the message line lies below the edge.
   const showMessage = useEffectEvent(showEnd);
@@ -70,7 +70,7 @@ function NewPostScreenInner(props: NewPostProps) {
         showsVerticalScrollIndicator={false}
         contentContainerStyle={{ paddingBottom: keyboard + insets.bottom + 28 }}
       >
-        <RecordBlock engine={engine} sending={sending} />
+        <RecordBlock engine={engine} sending={sending} onGiveUp={giveUp} />
         <View style={[styles.texts, { borderColor: theme.hairline }]}>
           <TextInput
             accessibilityLabel="Caption"

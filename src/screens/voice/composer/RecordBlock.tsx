@@ -16,8 +16,15 @@ import { Touchable } from '#/components/Touchable';
 const RECORDING_COLOR = '#ff3b4f';
 const FLAT = shapeFromLevels([]);
 
+interface Props {
+  engine: TakeEngine;
+  sending: boolean;
+  /** Right before the take there is, if any, is dropped. */
+  onGiveUp: () => void;
+}
+
 /** Where the post's voice is recorded and listened to. */
-export function RecordBlock({ engine, sending }: { engine: TakeEngine; sending: boolean }) {
+export function RecordBlock({ engine, sending, onGiveUp }: Props) {
   const theme = useTheme();
   const level = useAnimatedValue(0);
   const now = useStore(engine.state);
@@ -26,7 +33,12 @@ export function RecordBlock({ engine, sending }: { engine: TakeEngine; sending: 
   const recording = isRecording(now);
   const record = () => {
     hideKeyboard();
+    onGiveUp();
     void engine.start();
+  };
+  const remove = () => {
+    onGiveUp();
+    engine.discard();
   };
   return (
     <View style={styles.block}>
@@ -51,7 +63,7 @@ export function RecordBlock({ engine, sending }: { engine: TakeEngine; sending: 
       </View>
       <View style={styles.buttons}>
         {hasTake ? (
-          <SmallBtn icon="trash" label="Delete" disabled={sending} onPress={engine.discard} />
+          <SmallBtn icon="trash" label="Delete" disabled={sending} onPress={remove} />
         ) : (
           <View style={styles.small} />
         )}

@@ -4,8 +4,8 @@ import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
 import type { VoicePostRecord } from '#/contract/voice';
 import { Alert } from '#/lib/appAlert';
 import { useBack } from '#/lib/backLayers';
-import { newClientId } from '#/lib/clientId';
 import { errorText } from '#/lib/errorText';
+import { newPublication, type Publication } from '#/lib/posting/publication';
 import { useStore } from '#/lib/store';
 import { isRecording } from '#/lib/voice/take';
 import { useTake } from '#/lib/voice/useTake';
@@ -46,7 +46,7 @@ export function useNewPost({ token, covered = false, onClose, onPosted }: NewPos
   // The page has begun to leave, or is gone.
   const closing = useRef(false);
   // Of each take: when the answer to a share is lost, the next one must not publish it twice.
-  const clientIds = useRef(new WeakMap<object, string>());
+  const publications = useRef(new WeakMap<object, Publication>());
   useEffect(() => {
     closing.current = false;
     return () => void (closing.current = true);
@@ -69,12 +69,12 @@ export function useNewPost({ token, covered = false, onClose, onPosted }: NewPos
     setSending(true);
     try {
       await engine.preview.stop();
-      const client_id = clientIds.current.get(take) ?? newClientId();
-      clientIds.current.set(take, client_id);
+      const publication = publications.current.get(take) ?? newPublication();
+      publications.current.set(take, publication);
       const publish = async () => {
         const { media_id } = await uploadMedia(token, { ...take, type: 'audio' });
-        const draft = { ...textToSend(text), duration_s: seconds, audio_ref: media_id, client_id };
-        return social.createPost(token, draft);
+        const draft = { ...textToSend(text), duration_s: seconds, audio_ref: media_id };
+        return publication.publish((client_id) => social.createPost(token, { ...draft, client_id }));
       };
       const post = await engine.send(() => untilShared(publish, () => closing.current));
       if (closing.current) return;
@@ -89,15 +89,22 @@ export function useNewPost({ token, covered = false, onClose, onPosted }: NewPos
     }
   }
 
+  /** The take isn't wanted any more. */
+  function giveUp() {
+    const { take } = engine.state.get();
+    if (take) publications.current.get(take)?.giveUp();
+  }
+
   function leave() {
     if (sending || closing.current) return;
     closing.current = true;
+    giveUp();
     hideKeyboard();
     slideTo('right', onClose);
   }
   useBack(true, leave);
 
-  return { engine, text, setText, sending, hint, message, moves, share, leave };
+  return { engine, text, setText, sending, hint, message, moves, share, giveUp, leave };
 }
 
 /** A tapped notification may have led to another account meanwhile: without the page, its author is asked here. */

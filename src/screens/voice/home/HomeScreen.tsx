@@ -206,7 +206,7 @@ function StoryUploadCard({ job: { stage, startedAt, progress, error } }: { job: 
     return () => clearInterval(timer);
   }, []);
   if (error) {
-    return <PostingFailure error={error} onRetry={storyPosting.retry} onDiscard={storyPosting.clear} />;
+    return <PostingFailure error={error} onRetry={storyPosting.retry} onDiscard={storyPosting.discard} />;
   }
   const elapsedSeconds = Math.max(0, (now - startedAt) / 1000);
   return <PostingProgressCard {...{ stage, progress, elapsedSeconds }} />;

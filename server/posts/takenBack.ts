@@ -1,0 +1,47 @@
+import type { ReportedKind } from '#/contract/admin';
+import * as check from '../check';
+import type { Core, Family } from '../core';
+import { refuse } from '../refusal';
+
+/** What carries the id of its author's phone, and where it lies. */
+const TABLES = [
+  ['voice', 'voice_posts'],
+  ['moment', 'moments'],
+  ['story', 'stories'],
+  ['comment_voice', 'comments'],
+  ['comment_moment', 'comments'],
+  ['comment_story', 'story_comments'],
+] as const satisfies [ReportedKind, string][];
+
+/** Posts, stories and comments whose authors gave them up without knowing whether they had arrived. */
+export const takenBack: Family = {
+  steps: [
+    {
+      name: 'what was taken back',
+      sql: `
+        CREATE TABLE taken_back (
+          author_id TEXT NOT NULL REFERENCES accounts ON DELETE CASCADE,
+          client_id TEXT NOT NULL,
+          PRIMARY KEY (author_id, client_id)
+        ) WITHOUT ROWID;
+      `,
+    },
+  ],
+  routes({ route, db, content }) {
+    route('/posts/take_back', ({ me, body }) => {
+      const id = check.id(body.client_id, 'The id');
+      db.run('INSERT OR IGNORE INTO taken_back VALUES (?, ?)', me.id, id);
+      for (const [kind, table] of TABLES) {
+        const sql = `SELECT id FROM ${table} WHERE author_id = ? AND client_id = ?`;
+        const row = db.get<{ id: string }>(sql, me.id, id);
+        if (row) content.of(kind)?.remove(row.id);
+      }
+    });
+  },
+};
+
+/** A request may come after the one that takes its work back. */
+export function refuseTakenBack({ db }: Core, author: string, clientId: string | null): void {
+  const sql = 'SELECT 1 FROM taken_back WHERE author_id = ? AND client_id = ?';
+  if (clientId && db.get(sql, author, clientId)) refuse(410, 'You took that back');
+}
