@@ -1,10 +1,12 @@
 import type { PostComment } from '#/contract/comments';
 import { accountInForce } from '../accountInForce';
 import { newClientId } from '../clientId';
+import { errorText } from '../errorText';
+import { NoAnswer } from '../insist';
 import { sendLastWish } from '../lastWish';
 import { onNewLook } from '../newLooks';
+import { pause } from '../pause';
 import { createBus, createStore, type Bus, type Store } from '../store';
-import { UNREACHED } from '../unreached';
 import type { CommentCalls } from './adapters';
 import { without, type CommentItem } from './threads';
 
@@ -13,19 +15,31 @@ export interface CommentDraft {
   parentId: string | null;
   /** Uploads the voice note, if there is one. */
   voice: { seconds: number; upload: () => Promise<string> } | null;
-  /** Of an earlier try with the very same words. */
+  /** Of an earlier try that failed … */
   key?: string;
+  /** … and said something else: if it has arrived all the same, this one takes its place. */
+  isChanged?: boolean;
+}
+
+export interface Standing {
+  /** "refused": the server won't show them, and says why. */
+  phase: 'loading' | 'loaded' | 'unreached' | 'refused';
+  reason: string;
 }
 
 /** The comments of one post for one account. Posting and liking show at once. */
 export interface CommentList {
-  /** null until the first load has answered, `UNREACHED` when it failed. */
-  readonly items: Store<CommentItem[] | null>;
-  /** Whether the server has answered. */
+  readonly items: Store<CommentItem[]>;
+  /** Once they are loaded, they stay so, whatever becomes of later loads. */
+  readonly standing: Store<Standing>;
+  /** Whether the server has answered, be it with a refusal. */
   load: () => Promise<boolean>;
   /** Loads, and tries again until the server has answered or the returned function is called. */
   open: () => () => void;
-  /** The row is there when it returns; the promise fails when the server doesn't take it, and the row is gone. */
+  /**
+   * The row is there when it returns; the promise fails when the server doesn't take it, and the row is gone. By then
+   * the list has been loaded again, if what went wrong may show there.
+   */
   post: (draft: CommentDraft, me: string) => { key: string; sent: Promise<void> };
   toggleLike: (item: CommentItem) => void;
   remove: (item: CommentItem) => Promise<void>;
@@ -36,25 +50,30 @@ export interface CommentList {
 }
 
 const AGAIN_MS = 4000;
+/** Whoever has written something waits no longer to learn whether it is there. */
+const LOOK_MS = 3000;
 
 export function createCommentList(token: string, postId: string, api: CommentCalls): CommentList {
-  const items = createStore<CommentItem[] | null>(null);
+  const items = createStore<CommentItem[]>([]);
+  const standing = createStore<Standing>({ phase: 'loading', reason: '' });
   const counted = createBus<[count: number]>();
   let asked = 0;
   let answered = 0;
-  let isLoaded = false;
   /** Which load had begun last when a comment was confirmed, liked or deleted here. */
   const since = new Map<string, number>();
   const liked = new Map<string, number>();
   const gone = new Map<string, number>();
   /** Comments whose like is on its way. */
   const liking = new Set<string>();
+  /** By the key of a comment that failed: ids under which the server may have it. */
+  const astray = new Map<string, Set<string>>();
 
-  const change = (next: (held: CommentItem[]) => CommentItem[]) => items.set((held) => next(held ?? []));
+  const isLoaded = () => standing.get().phase === 'loaded';
+  const change = items.set;
   const update = (id: string, news: Partial<CommentItem>) =>
     change((held) => held.map((item) => (item.id === id ? { ...item, ...news } : item)));
 
-  const find = (id: string) => items.get()?.find((item) => item.id === id);
+  const find = (id: string) => items.get().find((item) => item.id === id);
   const showLike = (id: string, on: boolean) => {
     const likes = (find(id)?.likes ?? 0) + (on ? 1 : -1);
     update(id, { liked: on, likes: Math.max(0, likes) });
@@ -72,8 +91,20 @@ export function createCommentList(token: string, postId: string, api: CommentCal
     liked.set(id, asked);
   }
 
+  /** What was said under that id gives way to something else. */
+  async function takeBack(clientId: string): Promise<void> {
+    await api.takeBack(token, clientId);
+    for (const { id, client_id } of items.get()) if (client_id === clientId) forget(id);
+  }
+
+  function forget(id: string): void {
+    gone.set(id, asked + 1);
+    change((held) => without(held, id));
+  }
+
   const list: CommentList = {
     items,
+    standing,
     merge: update,
     onCount: counted.on,
 
@@ -86,7 +117,7 @@ export function createCommentList(token: string, postId: string, api: CommentCal
       void ask();
       const stopLooks = onNewLook((author) => {
         const isTheirs = (item: CommentItem) => item.author.user_id === author.user_id;
-        if (items.get()?.some(isTheirs))
+        if (items.get().some(isTheirs))
           change((held) => held.map((item) => (isTheirs(item) ? { ...item, author } : item)));
       });
       return () => {
@@ -98,14 +129,20 @@ export function createCommentList(token: string, postId: string, api: CommentCal
 
     async load() {
       const mine = ++asked;
-      const reply = await api.list(token, postId).catch(() => null);
+      let failure: unknown;
+      const reply = await api.list(token, postId).catch((error: unknown) => {
+        failure = error;
+        return null;
+      });
       if (mine < answered) return true;
       answered = mine;
       if (!reply) {
-        items.set((held) => held ?? UNREACHED);
-        return false;
+        const isRefused = !(failure instanceof NoAnswer);
+        const phase = isRefused ? 'refused' : 'unreached';
+        if (!isLoaded()) standing.set({ phase, reason: errorText(failure) });
+        return isRefused;
       }
-      isLoaded = true;
+      standing.set({ phase: 'loaded', reason: '' });
       let comments: readonly CommentItem[] = reply.comments ?? [];
       for (const [id, at] of gone) if (at >= mine) comments = without(comments, id);
       change((held) => {
@@ -132,9 +169,12 @@ export function createCommentList(token: string, postId: string, api: CommentCal
       return true;
     },
 
-    post({ text, parentId, voice, key = `tmp_${newClientId()}` }, me) {
+    post({ text, parentId, voice, key: before, isChanged = false }, me) {
+      const key = before && !isChanged ? before : `tmp_${newClientId()}`;
       // The earlier try had arrived.
-      if (items.get()?.some(({ client_id }) => client_id === key)) return { key, sent: Promise.resolve() };
+      if (items.get().some(({ client_id }) => client_id === key)) return { key, sent: Promise.resolve() };
+      const strays = new Set(astray.get(before ?? ''));
+      astray.set(key, strays);
       const row: CommentItem = {
         id: key,
         _key: key,
@@ -158,9 +198,14 @@ export function createCommentList(token: string, postId: string, api: CommentCal
       change((held) => [...held, row]);
       const send = async () => {
         try {
+          for (const id of strays) if (id !== key) await takeBack(id).then(() => strays.delete(id));
           const audio_ref = voice ? await voice.upload() : null;
           const extras = { audio_ref, duration_s: voice?.seconds ?? 0, client_id: key };
-          const comment = await api.add(token, postId, text, parentId, extras);
+          const comment = await api.add(token, postId, text, parentId, extras).catch((error: unknown) => {
+            if (error instanceof NoAnswer) strays.add(key);
+            throw error;
+          });
+          astray.delete(key);
           since.set(comment.id, asked);
           change((held) => {
             const others = held.filter(({ id, _key }) => id !== comment.id || _key === key);
@@ -171,14 +216,16 @@ export function createCommentList(token: string, postId: string, api: CommentCal
               : [...others, confirmed];
           });
         } catch (error) {
-          const row = items.get()?.find(({ _key }) => _key === key);
           // Only the answer was lost when a list has brought the comment.
-          if (!row || row._pending) {
+          const isThere = () => items.get().some(({ _key, _pending }) => _key === key && !_pending);
+          const mayShow = strays.has(key) || parentId !== null;
+          if (!isThere() && mayShow) await Promise.race([list.load(), pause(LOOK_MS)]);
+          if (!isThere()) {
             change((held) => held.filter(({ _key }) => _key !== key));
             throw error;
           }
         }
-        if (isLoaded) counted.emit((items.get() ?? []).filter(({ _pending }) => !_pending).length);
+        if (isLoaded()) counted.emit(items.get().filter(({ _pending }) => !_pending).length);
       };
       return { key, sent: send() };
     },
@@ -192,9 +239,8 @@ export function createCommentList(token: string, postId: string, api: CommentCal
 
     async remove({ id }) {
       await api.remove(token, id);
-      gone.set(id, asked + 1);
-      change((held) => without(held, id));
-      if (isLoaded) counted.emit(items.get()?.length ?? 0);
+      forget(id);
+      if (isLoaded()) counted.emit(items.get().length);
     },
   };
   return list;

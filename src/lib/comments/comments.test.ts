@@ -1,5 +1,6 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import type { PostComment } from '#/contract/comments';
+import { NoAnswer } from '../insist';
 import type { CommentsApi } from './adapters';
 import { createCommentList } from './commentList';
 import { commentAge, linesOf, threadsOf, without } from './threads';
@@ -63,6 +64,7 @@ function setUp() {
     add: vi.fn(later),
     like: vi.fn(later),
     remove: vi.fn(async () => undefined),
+    takeBack: vi.fn(async () => undefined),
     transcribe: vi.fn(later),
   };
   const counts: number[] = [];
@@ -93,16 +95,34 @@ test('a comment posted while the list loads stays, once, and under its key', asy
   expect(counts).toEqual([2]);
 });
 
-test('a comment that fails is gone, and goes out again under the same id', async () => {
-  const { api, list, ids, waiting } = setUp();
-  const first = list.post(draft('hello'), 'me');
-  await Promise.resolve();
-  waiting[0]?.fail(new Error('offline'));
-  await expect(first.sent).rejects.toThrow('offline');
-  expect(ids()).toEqual([]);
-  void list.post({ ...draft('hello'), key: first.key }, 'me');
+test.each([
+  ['goes out again under the same id', false],
+  ['is taken back once its author says something else', true],
+])('a comment that fails is gone, and %s', async (_, isChanged) => {
+  const { api, list, ids, waiting, settle } = setUp();
+  const first = list.post(draft('helo'), 'me');
+  const failed = expect(first.sent).rejects.toThrow('offline');
+  waiting[0]?.fail(new NoAnswer('offline'));
+  await settle();
+  waiting[1]?.fail(new NoAnswer('offline'));
+  await failed;
+  expect([ids(), list.standing.get().phase]).toEqual([[], 'unreached']);
+  const { key } = list.post({ ...draft('hello'), key: first.key, isChanged }, 'me');
+  await settle();
   const sent = vi.mocked(api.add).mock.calls.map(([, , , , extras]) => extras.client_id);
-  expect(sent).toEqual([first.key, first.key]);
+  expect(sent).toEqual([first.key, key]);
+  expect(key !== first.key).toBe(isChanged);
+  expect(vi.mocked(api.takeBack).mock.calls).toEqual(isChanged ? [['token', first.key]] : []);
+});
+
+test('a comment whose answer is lost is looked for before it counts as failed', async () => {
+  const { list, ids, waiting, settle } = setUp();
+  const { key, sent } = list.post(draft('hello'), 'me');
+  waiting[0]?.fail(new NoAnswer('The connection is slow'));
+  await settle();
+  waiting[1]?.answer({ comments: [{ ...comment('new'), client_id: key }] });
+  await sent;
+  expect(ids()).toEqual(['new']);
 });
 
 test('a deleted comment takes its answers along, also out of a list that was asked for before', async () => {
@@ -127,7 +147,7 @@ test('a comment whose answer is lost stands there once, as soon as a list knows 
   waiting[1]?.answer({ comments: [known] });
   await settle();
   expect(ids()).toEqual(['new']);
-  waiting[0]?.fail(new Error('offline'));
+  waiting[0]?.fail(new NoAnswer('offline'));
   await sent;
   await list.post({ ...draft('hello'), key }, 'me').sent;
   expect(ids()).toEqual(['new']);
@@ -148,10 +168,22 @@ test('the last press of a heart holds: on the server, and over a list that was a
   list.toggleLike(comment('a'));
   waiting[2]?.answer({});
   await settle();
-  waiting[3]?.fail(new Error('offline'));
+  waiting[3]?.fail(new Error('refused'));
   await settle();
   expect(vi.mocked(api.like!).mock.calls.map(([, , on]) => on)).toEqual([true, false]);
   expect(heart()).toEqual([[true, 1]]);
+});
+
+test('comments that the server refuses are not asked for again, and it says why', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const { api, list, waiting } = setUp();
+  const close = list.open();
+  waiting[0]?.fail(new Error("That post isn't there any more"));
+  await vi.advanceTimersByTimeAsync(20_000);
+  expect(list.standing.get()).toEqual({ phase: 'refused', reason: "That post isn't there any more" });
+  expect(api.list).toHaveBeenCalledOnce();
+  close();
 });
 
 test('an open list that could not be loaded is asked for again until it comes, a closed one is not', async () => {
@@ -159,13 +191,13 @@ test('an open list that could not be loaded is asked for again until it comes, a
   onTestFinished(() => void vi.useRealTimers());
   const { api, list, ids, waiting } = setUp();
   const close = list.open();
-  waiting[0]?.fail(new Error('offline'));
+  waiting[0]?.fail(new NoAnswer('offline'));
   await vi.advanceTimersByTimeAsync(5000);
   waiting[1]?.answer({ comments: [comment('a')] });
   await vi.advanceTimersByTimeAsync(20_000);
   expect(ids()).toEqual(['a']);
   list.open()();
-  waiting[2]?.fail(new Error('offline'));
+  waiting[2]?.fail(new NoAnswer('offline'));
   await vi.advanceTimersByTimeAsync(20_000);
   expect(api.list).toHaveBeenCalledTimes(3);
   close();

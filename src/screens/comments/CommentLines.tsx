@@ -3,6 +3,7 @@ import { FlatList, StyleSheet, Text } from 'react-native';
 import { Empty } from '#/components/page/Empty';
 import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
+import type { Standing } from '#/lib/comments/commentList';
 import type { CommentLine } from '#/lib/comments/threads';
 import { memo } from '#/lib/memo';
 import type { StoryRingStatus } from '#/lib/stories/storyRingCache';
@@ -11,9 +12,7 @@ import { CommentRow, type CommentActions } from './CommentRow';
 interface Props {
   list: RefObject<FlatList | null>;
   lines: readonly CommentLine[];
-  isLoading: boolean;
-  /** They couldn't be loaded yet. */
-  isMissed: boolean;
+  standing: Standing;
   /** The list is built up from its last row, which is in sight at once. */
   fromEnd: boolean;
   actions: CommentActions;
@@ -21,14 +20,19 @@ interface Props {
   rings: ReadonlyMap<string, StoryRingStatus>;
 }
 
-const UNREACHED_TEXT = "The comments couldn't be loaded.\nThey come as soon as there is a connection.";
+/** Why there is no line. */
+const REASONS = {
+  loaded: 'No comments yet.\nBe the first to say something.',
+  unreached: "The comments couldn't be loaded.\nThey come as soon as there is a connection.",
+};
 /** How many heights of the list are drawn around what is in sight. */
 const WINDOW = 11;
 
 /** The rows of the list. What is typed below doesn't draw them again. */
 export const CommentLines = memo(function CommentLines({ list, lines, ...props }: Props) {
   const theme = useTheme();
-  const { isLoading, isMissed, fromEnd, actions, rings } = props;
+  const { standing, fromEnd, actions, rings } = props;
+  const { phase, reason } = standing;
   return (
     <FlatList
       key={fromEnd ? 'from the end' : 'from the top'}
@@ -43,8 +47,8 @@ export const CommentLines = memo(function CommentLines({ list, lines, ...props }
       onScrollToIndexFailed={() => undefined}
       style={styles.list}
       ListEmptyComponent={
-        <Empty loading={isLoading}>
-          {isMissed ? UNREACHED_TEXT : 'No comments yet.\nBe the first to say something.'}
+        <Empty loading={phase === 'loading'}>
+          {phase === 'loaded' || phase === 'unreached' ? REASONS[phase] : reason}
         </Empty>
       }
       renderItem={({ item: line }) => {

@@ -66,15 +66,24 @@ function OpenedComments({ open, post, token, me, onClose, api, ...props }: Props
   useOnSwitch(open, () => {
     if (open) setFromEnd(false);
   });
-  const toggleReplies = (thread: string) => {
-    comments.toggleReplies(thread);
-    // What opens in a list that is held at its end pushes up what stands above: the comment stays in sight.
+  /** What opens in a list that is held at its end pushes up what stands above. */
+  const keepInSight = (line: string) => {
     const keep = () => {
       const { lines } = latest.current.comments;
-      const index = lines.length - 1 - lines.findIndex(({ key }) => key === thread);
+      const index = lines.length - 1 - lines.findIndex(({ key }) => key === line);
       list.current?.scrollToIndex({ index, viewPosition: 1, animated: false });
     };
     if (fromEnd) setTimeout(keep, SCROLL_WAIT_MS);
+  };
+  const toggleReplies = (thread: string) => {
+    comments.toggleReplies(thread);
+    keepInSight(thread);
+  };
+  const moreReplies = (thread: string) => {
+    const { lines } = comments;
+    const last = lines[lines.findIndex((line) => line.kind === 'more' && line.thread === thread) - 1];
+    comments.moreReplies(thread);
+    if (last) keepInSight(last.key);
   };
   const [held, setHeld] = useState<CommentItem | null>(null);
   const [reported, setReported] = useState<CommentItem | null>(null);
@@ -82,9 +91,9 @@ function OpenedComments({ open, post, token, me, onClose, api, ...props }: Props
   const kind = api.kind ?? 'comment_voice';
   const drop = useLift(open, anchorRef, anchorPad);
 
-  const latest = useRef({ comments, onOpenProfile, toggleReplies });
+  const latest = useRef({ comments, onOpenProfile, toggleReplies, moreReplies });
   useLayoutEffect(() => {
-    latest.current = { comments, onOpenProfile, toggleReplies };
+    latest.current = { comments, onOpenProfile, toggleReplies, moreReplies };
   });
   const actions = useMemo(
     (): CommentActions => ({
@@ -97,7 +106,7 @@ function OpenedComments({ open, post, token, me, onClose, api, ...props }: Props
       onOpenProfile: (username) => latest.current.onOpenProfile(username),
       onTranscribed: (id, transcript) => latest.current.comments.merge(id, transcript),
       onReplies: (thread) => latest.current.toggleReplies(thread),
-      onMoreReplies: (thread) => latest.current.comments.moreReplies(thread),
+      onMoreReplies: (thread) => latest.current.moreReplies(thread),
     }),
     [token, api],
   );
@@ -208,8 +217,7 @@ function Content({ comments, actions, list, fromEnd, me, handle, onClose }: Cont
       <CommentLines
         list={list}
         lines={comments.lines}
-        isLoading={comments.isLoading}
-        isMissed={comments.isMissed}
+        standing={comments.standing}
         fromEnd={fromEnd}
         actions={actions}
         rings={rings}

@@ -1,8 +1,10 @@
 // @vitest-environment happy-dom
 import { act } from 'react';
 import { createRoot } from 'react-dom/client';
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import type { PostComment } from '#/contract/comments';
 import type { CommentsApi } from '#/lib/comments/adapters';
+import type { CommentItem } from '#/lib/comments/threads';
 import { createStore } from '#/lib/store';
 import type { Outgoing } from '#/lib/voice/take';
 import { useComments } from './useComments';
@@ -14,39 +16,78 @@ vi.mock('#/platform/recorder', () => ({ dropTake: vi.fn() }));
 vi.mock('#/lib/voice/useTake', () => ({ useTake: () => take.engine }));
 Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
 
-test.each([
-  ['keeps its key when it is sent as it came back', false],
-  ['gets a key of its own when it was recorded anew', true],
-])('a voice comment that failed %s', async (_, isNew) => {
-  const state = createStore({ phase: 'take', seconds: 2, message: '' });
-  const phase = (next: string) => act(async () => state.set((held) => ({ ...held, phase: next })));
+/** A composer over a server that says what `add` says, with a take that only goes from phase to phase. */
+async function setUp(add: CommentsApi['add'], comments: Partial<PostComment>[] = []) {
+  const state = createStore({ phase: 'empty', seconds: 2, message: '' });
+  const set = (phase: string, message = '') => state.set((held) => ({ ...held, phase, message }));
+  const recorded = { seconds: 2, shape: null, file: Promise.resolve({ uri: 'a', mimeType: 'audio/mp4' }) };
   take.engine = {
     state,
-    handOver() {
-      state.set((held) => ({ ...held, phase: 'empty' }));
-      return { seconds: 2, shape: null, file: Promise.resolve({ uri: 'a', mimeType: 'audio/mp4' }) };
-    },
-    putBack: async (_back: Outgoing) => state.set((held) => ({ ...held, phase: 'take' })),
+    handOver: () => (set('empty'), recorded),
+    putBack: async (_back: Outgoing) => set('take'),
+    discard: () => set('empty'),
   };
-  const add = vi.fn<CommentsApi['add']>().mockRejectedValue(new Error('away'));
-  const api = { list: async () => ({ comments: [] }), add } as unknown as CommentsApi;
-  let comments: ReturnType<typeof useComments> | undefined;
+  const api = { list: async () => ({ comments }), add, takeBack: async () => ({}) } as unknown as CommentsApi;
+  const sheet = {} as { now: ReturnType<typeof useComments> };
   function Sheet() {
-    comments = useComments({ token: 't', postId: 'p', me: 'ann', api, open: true, onWritten() {} });
+    sheet.now = useComments({ token: 't', postId: 'p', me: 'ann', api, open: true, onWritten() {} });
     return null;
   }
   const root = createRoot(document.createElement('div'));
   await act(async () => root.render(<Sheet />));
-  await act(async () => comments?.send());
+  onTestFinished(() => act(async () => root.unmount()));
+  const phase = (next: string, message?: string) => act(async () => set(next, message));
+  const send = () => act(async () => sheet.now.send());
+  return { sheet, state, phase, send };
+}
+
+test.each([
+  ['keeps its key when it is sent as it came back', false],
+  ['gets a key of its own when it was recorded anew', true],
+])('a voice comment that failed %s', async (_, isNew) => {
+  const add = vi.fn<CommentsApi['add']>().mockRejectedValue(new Error('away'));
+  const { state, phase, send } = await setUp(add);
+  await phase('take');
+  await send();
   await vi.waitFor(() => expect(state.get().phase).toBe('take'), 15_000);
   if (isNew) {
-    await phase('empty');
     await phase('recording');
     await phase('take');
   }
-  await act(async () => comments?.send());
+  await send();
   const [first, second] = add.mock.calls.map(([, , , , extras]) => extras.client_id);
   expect(second).toBeDefined();
   expect(second !== first).toBe(isNew);
-  await act(async () => root.unmount());
+});
+
+test('all that failed comes back in turn, with its voice and whom it answers', async () => {
+  const failures: (() => void)[] = [];
+  const add = () => new Promise<never>((_, fail) => failures.push(() => fail(new Error('You are muted'))));
+  const [kept, gone] = ['kept', 'gone'].map((id) => ({ id, author: {} }) as CommentItem);
+  const { sheet, state, phase, send } = await setUp(add, [kept!]);
+  const write = async (text: string, answered: CommentItem | null = null) => {
+    await act(async () => (sheet.now.setDraft(text), sheet.now.answer(answered)));
+    await send();
+  };
+  await write('one', kept);
+  await phase('take');
+  await write('');
+  // Deleted meanwhile.
+  await write('three', gone);
+  for (const fail of failures) await act(async () => fail());
+
+  const back = [];
+  for (let turn = 0; turn < 3; turn += 1) {
+    back.push([sheet.now.draft, sheet.now.answered?.id, state.get().phase]);
+    await act(async () => (sheet.now.setDraft(''), sheet.now.answer(null), sheet.now.take.discard()));
+  }
+  expect(back).toEqual([
+    ['one', 'kept', 'empty'],
+    ['', undefined, 'take'],
+    ['three', undefined, 'empty'],
+  ]);
+  expect(sheet.now.error).toBe('You are muted');
+  await phase('starting');
+  await phase('empty', 'Microphone access is off');
+  expect(sheet.now.error).toBe('Microphone access is off');
 });

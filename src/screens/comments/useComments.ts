@@ -5,7 +5,6 @@ import { keyOf, linesOf, REPLY_PAGE, threadsOf, type CommentItem } from '#/lib/c
 import { errorText } from '#/lib/errorText';
 import { useStore } from '#/lib/store';
 import { showToast } from '#/lib/toastBus';
-import { UNREACHED } from '#/lib/unreached';
 import type { Outgoing } from '#/lib/voice/take';
 import { useTake } from '#/lib/voice/useTake';
 import { uploadMedia } from '#/media/upload';
@@ -31,12 +30,15 @@ interface Written {
   answered: CommentItem | null;
   voice: Outgoing | null;
   key: string;
+  /** Its voice has been recorded anew since. */
+  isOld?: boolean;
 }
 
 /** The comments of one post with their composer. All of it outlives the sheet's closing. */
 export function useComments({ token, postId, me, api, open, onCountChange, onWritten }: Options) {
   const [list] = useState(() => createCommentList(token, postId, api));
   const items = useStore(list.items);
+  const standing = useStore(list.standing);
   const counted = useEffectEvent((count: number) => onCountChange?.(count));
   useEffect(() => list.onCount((count) => counted(count)), [list]);
   const take = useTake({
@@ -49,9 +51,12 @@ export function useComments({ token, postId, me, api, open, onCountChange, onWri
   const [answered, setAnswered] = useState<CommentItem | null>(null);
   const [error, setError] = useState('');
   const [pages, setPages] = useState<ReadonlyMap<string, number>>(new Map());
-  /** The newest that came back, until the composer is free for it. */
-  const [returned, setReturned] = useState<Written | null>(null);
+  /** What came back, the first to fail first, until the composer is free for it. */
+  const [returned, setReturned] = useState<readonly Written[]>([]);
+  /** What came back to the composer last. */
   const [again, setAgain] = useState<Written | null>(null);
+  /** Its recording is on the way to the preview. */
+  const [voiceBack, setVoiceBack] = useState<Outgoing | null>(null);
 
   useEffect(() => {
     if (open) return list.open();
@@ -68,39 +73,62 @@ export function useComments({ token, postId, me, api, open, onCountChange, onWri
     };
   }, [open]);
 
-  const isFree = draft === '' && !answered && recording.phase === 'empty';
-  if (returned && isFree) {
-    setReturned(null);
-    setAgain(returned);
-    setDraft(returned.text);
-    setAnswered(returned.answered);
-  }
+  const isEmpty = draft === '' && recording.phase === 'empty' && !voiceBack;
+  const isFree = isEmpty && !answered;
+  const next = returned[0];
+  if (next && isFree) {
+    setReturned(returned.slice(1));
+    setAgain(next);
+    setDraft(next.text);
+    setAnswered(next.answered);
+    setVoiceBack(next.voice);
+  } else if (again && isEmpty) setAgain(null);
   // Another recording is another comment: under the old key the server would answer with the old one.
-  if (again?.voice && (recording.phase === 'starting' || recording.phase === 'recording')) setAgain(null);
-  const voiceBack = again?.voice;
+  else if (again?.voice && !again.isOld && recording.phase !== 'take' && recording.phase !== 'empty')
+    setAgain({ ...again, isOld: true });
+  const isAsItCameBack = () =>
+    again !== null &&
+    !again.isOld &&
+    again.text === draft.trim() &&
+    again.answered?.id === answered?.id &&
+    !again.voice === (recording.phase !== 'take');
+  const looked = useEffectEvent(() => {
+    if (!isAsItCameBack() || !list.items.get().some(({ client_id }) => client_id === again?.key)) return;
+    // It had arrived after all.
+    take.discard();
+    setDraft('');
+    setAnswered(null);
+    setError('');
+  });
+  useEffect(() => list.items.subscribe(() => looked()), [list]);
   useEffect(() => {
-    if (voiceBack) void take.putBack(voiceBack).catch(() => undefined);
+    if (!voiceBack) return;
+    const done = () => setVoiceBack(null);
+    take.putBack(voiceBack).then(done, done);
   }, [take, voiceBack]);
+  // What went wrong before says nothing of the recording that begins.
+  useEffect(() => take.state.subscribe(() => take.state.get().phase === 'starting' && setError('')), [take]);
 
   // Of a thousand comments they aren't made again with each letter that is typed.
-  const threads = useMemo(() => threadsOf(items ?? []), [items]);
+  const threads = useMemo(() => threadsOf(items), [items]);
   const lines = useMemo(() => linesOf(threads, pages), [threads, pages]);
-  const people = useMemo(() => [...new Set((items ?? []).map(({ author }) => author.user_id))], [items]);
+  const people = useMemo(() => [...new Set(items.map(({ author }) => author.user_id))], [items]);
   const showReplies = (thread: string, next: (pages: number) => number) =>
     setPages((held) => new Map(held).set(thread, next(held.get(thread) ?? 0)));
 
   function send() {
     const text = draft.trim();
+    const isChanged = !isAsItCameBack();
     const voice = recording.phase === 'take' ? take.handOver() : null;
     if (!text && !voice) return;
     setError('');
-    const isSame = again?.text === text && again.answered?.id === answered?.id && !again.voice === !voice;
     const { key, sent } = list.post(
       {
         text,
         parentId: answered?.id ?? null,
         voice: voice && { seconds: voice.seconds, upload: () => upload(token, voice) },
-        key: isSame ? again.key : undefined,
+        key: again?.key,
+        isChanged,
       } satisfies CommentDraft,
       me,
     );
@@ -118,7 +146,9 @@ export function useComments({ token, postId, me, api, open, onCountChange, onWri
       () => void voice?.file.then(dropTake, () => undefined),
       (failure: unknown) => {
         setError(errorText(failure, NOT_POSTED));
-        setReturned(written);
+        // Under a comment that has been deleted meanwhile it could never stand.
+        const isGone = answered && !list.items.get().some(({ id }) => id === answered.id);
+        setReturned((held) => [...held, isGone ? { ...written, answered: null } : written]);
         if (!isInSight.current) showToast(NOT_POSTED);
       },
     );
@@ -128,15 +158,14 @@ export function useComments({ token, postId, me, api, open, onCountChange, onWri
     setError('');
     try {
       await list.remove(item);
-      setAnswered((held) => (held && list.items.get()?.some(({ id }) => id === held.id) ? held : null));
+      setAnswered((held) => (held && list.items.get().some(({ id }) => id === held.id) ? held : null));
     } catch (failure) {
       setError(errorText(failure));
     }
   }
 
   return {
-    isLoading: items === null,
-    isMissed: items === UNREACHED,
+    standing,
     lines,
     /** Ids of all who wrote something. */
     people,
