@@ -85,7 +85,7 @@ describe('a page from elsewhere', () => {
 
 test('a fault inside is told without its inside', async () => {
   const log = vi.spyOn(console, 'error').mockImplementation(() => undefined);
-  const broken = vi.spyOn(server.app.media, 'isKey').mockImplementation(() => {
+  const broken = vi.spyOn(server.app.media, 'viewerWith').mockImplementation(() => {
     throw new Error('secret path');
   });
   const reply = await get('/media/x?k=very-secret');

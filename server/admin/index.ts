@@ -1,14 +1,14 @@
-import { writeFileSync, mkdirSync } from 'node:fs';
-import { join } from 'node:path';
 import type { AdminMediaItem, AdminPost, AdminUserRow, TakedownKind } from '#/contract/admin';
 import * as check from '../check';
-import { contentItem, type ContentItem } from '../content';
+import type { ContentItem } from '../content';
 import type { Core, Family } from '../core';
 import { now } from '../ids';
+import { dropFiles } from '../media/kept';
 import { suspend, timeOut, unsuspend } from '../people/standing';
 import { refuse } from '../refusal';
 import type { SignedIn } from '../route';
 import { timeOutOf, type Account } from '../sessions';
+import { reportedContent, saveIncident } from './evidence';
 import { isChildSafety, toAdminReport, type ReportRow } from './reports';
 import { toTicket, type TicketRow } from './support';
 
@@ -56,7 +56,7 @@ export const admin: Family = {
     },
   ],
   routes(core) {
-    const asAdmin: Core = { ...core, route: adminRoute(core) };
+    const asAdmin: Core = { ...core, ...adminRoutes(core) };
     queue(asAdmin);
     actions(asAdmin);
     accounts(asAdmin);
@@ -65,31 +65,66 @@ export const admin: Family = {
 };
 
 /** Asks each time: the right can be taken away while the console is open. */
-function adminRoute({ route }: Core): Core['route'] {
-  return (path, handler) =>
-    route(path, (call: SignedIn<typeof path>) => {
-      if (call.me.is_admin !== 1) refuse(403, 'Only administrators can do that');
-      return handler(call);
-    });
+function adminRoutes({ route, slowRoute }: Core): Pick<Core, 'route' | 'slowRoute'> {
+  const refuseOthers = ({ me }: Pick<SignedIn<'/admin/counts'>, 'me'>) => {
+    if (me.is_admin !== 1) refuse(403, 'Only administrators can do that');
+  };
+  return {
+    route: (path, handler) =>
+      route(path, (call: SignedIn<typeof path>) => {
+        refuseOthers(call);
+        return handler(call);
+      }),
+    slowRoute: (path, handler) =>
+      slowRoute(path, async (call: SignedIn<typeof path>) => {
+        refuseOthers(call);
+        return handler(call);
+      }),
+  };
+}
+
+/** Puts on record who took a measure against whom. */
+function note(
+  { db }: Core,
+  me: Account,
+  target: string,
+  kind: string,
+  reason: string,
+  report: string | null = null,
+): void {
+  db.insert('measures', {
+    admin_id: me.id,
+    target_id: target,
+    kind,
+    reason,
+    report_id: report,
+    taken_at: now(),
+  });
 }
 
 function queue(core: Core): void {
-  const { route, db, people, content, settings } = core;
-  const reportOf = (value: unknown) =>
-    db.get<ReportRow>('SELECT * FROM reports WHERE id = ?', check.id(value, 'The report')) ??
-    refuse(404, "That report isn't there any more");
+  const { route, slowRoute, db, people, content, settings } = core;
+  /** Nobody judges in their own case, nor learns who reported them. */
+  const reportOf = (me: Account, value: unknown) =>
+    db.get<ReportRow>(
+      'SELECT * FROM reports WHERE id = ? AND target_id <> ?',
+      check.id(value, 'The report'),
+      me.id,
+    ) ?? refuse(404, "That report isn't there any more");
 
-  route('/admin/counts', () => ({
-    reports: countOf("SELECT count(*) AS n FROM reports WHERE status = 'open'"),
+  route('/admin/counts', ({ me }) => ({
+    reports: countOf("SELECT count(*) AS n FROM reports WHERE status = 'open' AND target_id <> ?", me.id),
     support: countOf("SELECT count(*) AS n FROM support_tickets WHERE status = 'pending'"),
   }));
-  const countOf = (sql: string) => db.get<{ n: number }>(sql)?.n ?? 0;
+  const countOf = (sql: string, ...values: string[]) => db.get<{ n: number }>(sql, ...values)?.n ?? 0;
 
-  route('/admin/reports', ({ body }) => {
+  route('/admin/reports', ({ me, body }) => {
     const status = check.oneOf(body.status, ['open', 'dismissed'], 'The status');
     const rows = db.all<ReportRow>(
-      `SELECT * FROM reports WHERE status = ? ORDER BY reason <> 'child_safety', created_at DESC LIMIT ${QUEUE_MOST}`,
+      `SELECT * FROM reports WHERE status = ? AND target_id <> ?
+       ORDER BY reason <> 'child_safety', created_at DESC LIMIT ${QUEUE_MOST}`,
       status,
+      me.id,
     );
     return {
       reports: rows.map((row) =>
@@ -98,19 +133,16 @@ function queue(core: Core): void {
     };
   });
 
-  route('/admin/report/detail', ({ body }) => {
-    const report = reportOf(body.report_id);
+  route('/admin/report/detail', ({ me, body }) => {
+    const report = reportOf(me, body.report_id);
     const target = people.byId(report.target_id);
-    const found =
-      report.content_id === null ? null : (content.of(report.kind)?.find(report.content_id) ?? null);
-    const { author_id: _author, ...item } = found ?? emptyItem(report);
     const others = db.get<{ n: number }>(
       'SELECT count(*) AS n FROM reports WHERE target_id = ? AND id <> ?',
       report.target_id,
       report.id,
     );
     return {
-      content: report.kind === 'chat' ? { ...item, text: report.words || item.text } : item,
+      content: reportedContent(core, report),
       target: {
         username: target?.username ?? report.target,
         banned: target?.suspended_reason != null,
@@ -121,32 +153,31 @@ function queue(core: Core): void {
     };
   });
 
-  route('/admin/report/resolve', ({ body }) => {
+  route('/admin/report/resolve', ({ me, body }) => {
     check.oneOf(body.status, ['dismissed'], 'The status');
-    const { id } = reportOf(body.report_id);
+    const { id } = reportOf(me, body.report_id);
     // Somebody else may have acted on it while it was read: that stays on record.
-    db.run("UPDATE reports SET status = 'dismissed' WHERE id = ? AND status = 'open'", id);
+    const isClosed = db.run("UPDATE reports SET status = 'dismissed' WHERE id = ? AND status = 'open'", id);
+    if (isClosed > 0) dropFiles(core, id);
   });
 
-  route('/admin/escalate_csae', ({ me, body }) => {
-    const report = reportOf(body.report_id);
+  slowRoute('/admin/escalate_csae', async ({ me, body }) => {
+    const report = reportOf(me, body.report_id);
     if (!isChildSafety(report)) refuse(400, 'Only a child-safety report can be escalated');
-    if (report.target_id === me.id) refuse(400, "You can't do that to yourself");
     const target = people.byId(report.target_id);
-    if (target) suspend(core, target.id, CHILD_SAFETY_REASON);
-    db.run("UPDATE reports SET status = 'escalated' WHERE id = ?", report.id);
-    const incident = {
-      ...report,
-      shots: JSON.parse(report.shots) as string[],
-      escalated_by: me.username,
-      at: now(),
-    };
-    db.afterCommit(() => {
-      const folder = join(settings.data, 'incidents');
-      mkdirSync(folder, { recursive: true });
-      writeFileSync(join(folder, `${report.id}.json`), JSON.stringify(incident, null, 2), { mode: 0o600 });
-    });
-    // There is no mailer here: the incident waits in its file.
+    // Whoever asks again has lost the answer.
+    if (report.status !== 'escalated') {
+      await saveIncident(core, report, me);
+      db.write(() => {
+        db.run("UPDATE reports SET status = 'escalated' WHERE id = ?", report.id);
+        note(core, me, report.target_id, 'suspend', CHILD_SAFETY_REASON, report.id);
+        if (target) suspend(core, target.id, CHILD_SAFETY_REASON);
+        // A chat would go on showing it.
+        if (report.content_id !== null) content.of(report.kind)?.remove(report.content_id);
+        dropFiles(core, report.id);
+      });
+    }
+    // There is no mailer here: the incident waits in its folder.
     const contact = settings.safetyEmail || 'the child safety contact';
     return { banned_username: target?.username ?? report.target, emailed_ok: false, notified_email: contact };
   });
@@ -154,16 +185,6 @@ function queue(core: Core): void {
 
 function actions(core: Core): void {
   const { route, db, people, content } = core;
-  const note = (me: Account, target: string, kind: string, reason: string, report: string | null = null) =>
-    db.insert('measures', {
-      admin_id: me.id,
-      target_id: target,
-      kind,
-      reason,
-      report_id: report,
-      taken_at: now(),
-    });
-
   route('/admin/takedown', ({ me, body }) => {
     const kind = check.oneOf(body.kind, TAKEDOWN_KINDS, 'The kind');
     const id = check.id(body.id, 'The item');
@@ -171,7 +192,7 @@ function actions(core: Core): void {
     const item = content.of(kind)?.find(id);
     if (!item?.exists) refuse(404, 'That was removed already');
     content.of(kind)?.remove(id);
-    note(me, item.author_id, `takedown ${kind} ${id}`, reason ?? '');
+    note(core, me, item.author_id, `takedown ${kind} ${id}`, reason ?? '');
     const why = reason ? `: ${reason}` : ' because it broke the community rules';
     people.notify({
       to: item.author_id,
@@ -185,14 +206,14 @@ function actions(core: Core): void {
     const report = check.optionalId(body.report_id, 'The report');
     const target = targetOf(core, me, body.target, report);
     if ('lift' in body && body.lift === true) {
-      note(me, target.id, 'lift', '');
+      note(core, me, target.id, 'lift', '');
       return timeOut(core, target.id, null);
     }
     // The client sends null for a length that no number holds.
     const hours = check.number(body.hours, 'The time-out', { most: Number.MAX_VALUE });
     if (hours <= 0) refuse(400, 'The time-out must last a while');
     const reason = check.optionalText(body.reason, 'The reason', { most: 500 }) ?? '';
-    note(me, target.id, 'restrict', reason, report);
+    note(core, me, target.id, 'restrict', reason, report);
     timeOut(core, target.id, Math.min(Math.ceil(now() + hours * 3600), LAST_SECOND), reason);
   });
 
@@ -201,14 +222,15 @@ function actions(core: Core): void {
     const target = targetOf(core, me, body.target, report);
     const on = check.flag(body.on, 'The suspension');
     const reason = check.optionalText(body.reason, 'The reason', { most: 500 }) ?? '';
-    note(me, target.id, on ? 'suspend' : 'unsuspend', reason, report);
+    note(core, me, target.id, on ? 'suspend' : 'unsuspend', reason, report);
     if (!on) return unsuspend(core, target.id);
     suspend(core, target.id, reason);
     // One about a child waits on: it can still be escalated.
-    db.run(
+    const isClosed = db.run(
       "UPDATE reports SET status = 'suspended' WHERE id = ? AND status = 'open' AND reason <> 'child_safety'",
       report,
     );
+    if (report !== null && isClosed > 0) dropFiles(core, report);
   });
 }
 
@@ -316,10 +338,4 @@ function toRow(account: Account): AdminUserRow {
   const { id, username, name, created_at, suspended_reason } = account;
   const banned = suspended_reason !== null;
   return { user_id: id, username, name, created_at, banned, restricted: timeOutOf(account) };
-}
-
-/** For an account, or for content that left no trace. */
-function emptyItem({ kind, content_id, target_id }: ReportRow): ContentItem {
-  const item = { id: content_id ?? target_id, author_id: target_id };
-  return contentItem(kind, item, { exists: kind === 'user' });
 }

@@ -1,11 +1,13 @@
 import type { ReportedKind } from '#/contract/admin';
 import type { ReportReason } from '#/contract/reports';
 import * as check from '../check';
+import { contentItem, type ContentItem } from '../content';
 import type { Family } from '../core';
 import { newId, now } from '../ids';
+import { keepFiles } from '../media/kept';
 import { refuse } from '../refusal';
 import type { Account } from '../sessions';
-import { REPORT_STEPS } from './reports';
+import { REPORT_STEPS, type ReportRow } from './reports';
 
 const REASONS: ReportReason[] = [
   'child_safety',
@@ -24,13 +26,14 @@ interface About {
   kind: ReportedKind;
   contentId: string | null;
   author: Account;
-  /** The words of a chat message as they are now: a later edit must not empty the report. */
-  words: string;
+  /** As it is now: a later edit or deletion must not empty the report. */
+  item: ContentItem;
 }
 
 export const reports: Family = {
   steps: REPORT_STEPS,
-  routes({ route, db, people, content, media }) {
+  routes(core) {
+    const { route, db, people, content, media } = core;
     route('/posts/report', ({ me, body }) => file(me, body, item(me, 'voice', body.post_id)));
     route('/visual/report', ({ me, body }) => file(me, body, item(me, 'moment', body.post_id)));
     route('/comment/report', ({ me, body }) => {
@@ -46,8 +49,17 @@ export const reports: Family = {
     route('/user/report', ({ me, body }) => {
       const author = people.named(body);
       if (!author) refuse(404, 'User not found');
-      file(me, body, { kind: 'user', contentId: null, author, words: '' });
+      file(me, body, { kind: 'user', contentId: null, author, item: profileItem(author) });
     });
+
+    // Older reports kept nothing: what they are about may still be there.
+    const bare = "SELECT * FROM reports WHERE status = 'open' AND item IS NULL AND content_id IS NOT NULL";
+    for (const { id, kind, content_id, reason } of db.all<ReportRow>(bare)) {
+      const found = content.of(kind)?.find(content_id!);
+      if (!found?.exists) continue;
+      if (reason === 'child_safety') keepFiles(core, id, filesOf(found));
+      db.run('UPDATE reports SET item = ? WHERE id = ?', JSON.stringify(found), id);
+    }
 
     function item(me: Account, kind: ReportedKind, value: unknown): About {
       const contentId = check.id(value, 'What you report');
@@ -55,13 +67,13 @@ export const reports: Family = {
       const found = family?.canSee(me.id, contentId) ? family.find(contentId) : null;
       const author = found && people.byId(found.author_id);
       if (!found || !author) refuse(404, "That isn't there any more");
-      return { kind, contentId, author, words: kind === 'chat' ? found.text : '' };
+      return { kind, contentId, author, item: found };
     }
 
     function file(
       me: Account,
       body: Record<string, unknown>,
-      { kind, contentId, author, words }: About,
+      { kind, contentId, author, item }: About,
     ): void {
       const reason = check.oneOf(body.reason, REASONS, 'The reason');
       const detail = check.optionalText(body.detail, 'What happened', { most: 4000 }) ?? '';
@@ -73,19 +85,29 @@ export const reports: Family = {
       const clientId = check.optionalId(body.client_id, 'The id of the report');
       // Sent once more because the reply was lost, perhaps with other words and screenshots by now: whoever has dealt
       // with it meanwhile hasn't seen those.
-      const again = db.run(
-        `UPDATE reports SET reason = ?, detail = ?, shots = ?,
-           status = CASE status WHEN 'escalated' THEN status ELSE 'open' END
-         WHERE reporter_id = ? AND client_id = ?`,
-        reason,
-        detail,
-        JSON.stringify(shots),
+      const again = db.get<ReportRow>(
+        'SELECT * FROM reports WHERE reporter_id = ? AND client_id = ?',
         me.id,
         clientId,
       );
-      if (again > 0) return;
+      if (again) {
+        db.run(
+          `UPDATE reports SET reason = ?, detail = ?, shots = ?,
+             status = CASE status WHEN 'escalated' THEN status ELSE 'open' END
+           WHERE id = ?`,
+          reason,
+          detail,
+          JSON.stringify(shots),
+          again.id,
+        );
+        if (reason === 'child_safety' && again.status !== 'escalated')
+          keepFiles(core, again.id, filesOf(item));
+        return;
+      }
+      const id = newId();
+      const words = kind === 'chat' ? item.text : '';
       db.insert('reports', {
-        id: newId(),
+        id,
         kind,
         content_id: contentId,
         target_id: author.id,
@@ -98,9 +120,27 @@ export const reports: Family = {
         shots: JSON.stringify(shots),
         snapshot: kind === 'chat' ? shown || words : '',
         words,
+        item: JSON.stringify(item),
         client_id: clientId,
         created_at: now(),
       });
+      if (reason === 'child_safety') keepFiles(core, id, filesOf(item));
     }
   },
 };
+
+function profileItem({ id, name, bio, avatar_kind, avatar_ref, intro_ref }: Account): ContentItem {
+  const picture = avatar_kind === 'photo' ? avatar_ref : null;
+  return contentItem(
+    'user',
+    { id, author_id: id },
+    {
+      ...{ caption: name, text: bio, media_id: picture ?? intro_ref },
+      media_kind: picture === null ? 'audio' : 'image',
+    },
+  );
+}
+
+function filesOf({ media_id, poster_id }: ContentItem): string[] {
+  return [media_id, poster_id].flatMap((id) => id ?? []);
+}

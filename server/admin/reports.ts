@@ -1,6 +1,7 @@
 import type { AdminReport, ReportedKind } from '#/contract/admin';
 import type { ReportReason } from '#/contract/reports';
 import type { Step } from '../db';
+import { KEPT_STEP } from '../media/kept';
 import type { Account } from '../sessions';
 
 /** Names stand beside the ids: a report outlives the account that it is about. */
@@ -20,6 +21,8 @@ export interface ReportRow {
   snapshot: string;
   /** The message's own words when it was reported. */
   words: string;
+  /** What was reported, as it was then: a `ContentItem`. null in old reports. */
+  item: string | null;
   status: 'open' | 'dismissed' | 'suspended' | 'escalated';
   created_at: number;
 }
@@ -62,6 +65,8 @@ export const REPORT_STEPS: Step[] = [
       CREATE UNIQUE INDEX reports_client ON reports (reporter_id, client_id) WHERE client_id IS NOT NULL;
     `,
   },
+  { name: 'reports: what they are about', sql: 'ALTER TABLE reports ADD COLUMN item TEXT;' },
+  KEPT_STEP,
 ];
 
 export function isChildSafety({ reason }: Pick<ReportRow, 'reason'>): boolean {

@@ -2,7 +2,7 @@ import { contentItem, type ContentItem } from '../content';
 import type { Core } from '../core';
 import { mediaKindOf, messageById, removeMessages, unsend } from './acts';
 import { createGroupState } from './groups/state';
-import type { MessageRow } from './messages';
+import { metaOf, type MessageRow } from './messages';
 
 /** So that messages of direct chats and groups can be reported, and go with the account of who wrote them. */
 export function addChatContent(core: Core): void {
@@ -60,6 +60,13 @@ export function addChatContent(core: Core): void {
 function toItem(row: MessageRow): ContentItem {
   const { id, sender_id: author_id, text, media_id, duration_s, kind, unsent } = row;
   const media_kind = mediaKindOf(kind);
-  const media = { media_id, duration_s, ...(media_kind && { media_kind }) };
+  const { mk, mp, mime } = metaOf(row) ?? {};
+  const secret =
+    typeof mk === 'string' && typeof mp === 'string' ? { mk, mp, mime: String(mime ?? '') } : null;
+  const media = {
+    ...{ media_id, duration_s },
+    ...(media_kind && { media_kind }),
+    ...(secret && { media_secret: secret }),
+  };
   return contentItem('chat', { id, author_id }, { exists: unsent === 0, text, ...media });
 }

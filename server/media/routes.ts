@@ -10,6 +10,7 @@ import { openPage } from '../openPage';
 import { refuse } from '../refusal';
 import { repeat } from '../timers';
 import { readCrop } from './crop';
+import { keptFile, keptPath } from './kept';
 import { readRange } from './range';
 
 /** A file that arrives in pieces. */
@@ -78,9 +79,10 @@ export function serveMedia(core: Core): void {
         const page = openPage('Something to see', '', 'It is shown in the app.');
         return reply.type('text/html; charset=utf-8').send(page);
       }
-      if (!media.isKey(request.query.k)) refuse(403, "That picture or recording can't be opened");
-      const file = media.byId(request.params.id);
-      const size = file && (await stat(media.path(file)).catch(() => null))?.size;
+      const viewer = media.viewerWith(request.query.k);
+      if (viewer === null) refuse(403, "That picture or recording can't be opened");
+      const { file, path } = find(request.params.id, viewer);
+      const size = (await stat(path).catch(() => null))?.size;
       if (!file || size === undefined) return refuse(404, "That picture or recording isn't there any more");
 
       reply.headers({
@@ -93,9 +95,17 @@ export function serveMedia(core: Core): void {
       const { start, end } = range ?? { start: 0, end: size - 1 };
       reply.header('Content-Length', end - start + 1);
       if (range) reply.code(206).header('Content-Range', `bytes ${start}-${end}/${size}`);
-      return reply.send(createReadStream(media.path(file), { start, end }));
+      return reply.send(createReadStream(path, { start, end }));
     },
   );
+
+  /** What was deleted is there for administrators alone, for as long as a report keeps it. */
+  function find(id: string, viewer: string) {
+    const file = media.byId(id);
+    if (file) return { file, path: media.path(file) };
+    const kept = keptFile(core, id, viewer);
+    return { file: kept, path: kept ? keptPath(core, kept) : '' };
+  }
 
   function findOrBegin(named: unknown, owner: string, total: number, offset: number) {
     const id = typeof named === 'string' ? named : '';

@@ -99,13 +99,15 @@ export function createMedia(db: Db, { data }: Pick<Settings, 'data'>) {
     /** The same text each time: the client builds its screens anew when it changes. */
     keyOf: (userId: string) => `${userId}.${sign(userId)}`,
 
-    isKey(key: unknown): boolean {
-      if (typeof key !== 'string') return false;
+    /** Whose key it is; null when it opens nothing. */
+    viewerWith(key: unknown): string | null {
+      if (typeof key !== 'string') return null;
       const [userId = '', signature = ''] = key.split('.');
       const right = Buffer.from(sign(userId));
       const given = Buffer.from(signature);
-      if (right.length !== given.length || !timingSafeEqual(right, given)) return false;
-      return db.get('SELECT 1 FROM accounts WHERE id = ? AND suspended_reason IS NULL', userId) !== undefined;
+      if (right.length !== given.length || !timingSafeEqual(right, given)) return null;
+      const isIn = db.get('SELECT 1 FROM accounts WHERE id = ? AND suspended_reason IS NULL', userId);
+      return isIn ? userId : null;
     },
   };
   return media;

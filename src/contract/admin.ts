@@ -1,3 +1,4 @@
+import type { MediaSecret } from './chat';
 import type { CommentKind } from './comments';
 import type { Nothing } from './index';
 import type { ReportReason, SupportTicket } from './reports';
@@ -39,6 +40,8 @@ export interface AdminMediaItem {
   media_kind?: 'audio' | 'video' | 'image';
   poster_id?: string | null;
   duration_s?: number;
+  /** What opens the file of a chat message. */
+  media_secret?: MediaSecret;
 }
 
 export interface ReportedContent extends AdminMediaItem {

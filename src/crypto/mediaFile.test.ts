@@ -1,7 +1,8 @@
 import { randomBytes } from 'node:crypto';
 import { describe, expect, test } from 'vitest';
 import { sealFile } from '../../tests/sealing';
-import { CHUNK, decryptFile, decryptFileAsync, encryptFile, encryptFileAsync } from './mediaFile';
+import { decryptFile, decryptFileAsync, encryptFile, encryptFileAsync } from './mediaFile';
+import { CHUNK } from './sealedFile';
 
 const MAGIC = 8;
 const STORED = CHUNK + 16;

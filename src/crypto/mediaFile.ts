@@ -2,16 +2,10 @@ import { open, ready, seal } from '#/platform/cipher';
 import { hkdfSha256 } from '#/platform/curve';
 import { randomBytes } from '#/platform/random';
 import { nextTurn } from '#/platform/turn';
-
-// A sealed file is the magic, then chunks that are sealed one by one. The nonce of a chunk is the file's prefix,
-// the chunk's number and whether it is the last, so that none can be moved, cut off or added.
-export const FILE_MAGIC = 'KIVOEM01';
-export const CHUNK = 65_536;
+import { CHUNK, FILE_MAGIC, nonceOf, PREFIX_BYTES, TAG_BYTES } from './sealedFile';
 
 const MAGIC = new TextEncoder().encode(FILE_MAGIC);
 const LABEL = new TextEncoder().encode('kivo e2ee media v1');
-const TAG_BYTES = 16;
-const PREFIX_BYTES = 19;
 const CHUNKS_PER_TURN = 16;
 /** A phone without native ciphers takes longer over a chunk, and must draw in between all the same. */
 const LONGEST_TURN_MS = 5;
@@ -84,14 +78,6 @@ function opening(file: Uint8Array, key: Uint8Array, prefix: Uint8Array): Work<Ui
     },
     result: plain,
   };
-}
-
-function nonceOf(prefix: Uint8Array, index: number, chunks: number): Uint8Array {
-  const nonce = new Uint8Array(24);
-  nonce.set(prefix);
-  new DataView(nonce.buffer).setUint32(PREFIX_BYTES, index);
-  nonce[23] = index === chunks - 1 ? 1 : 0;
-  return nonce;
 }
 
 async function inTurns<T>({ chunks, step, result }: Work<T>, onProgress?: Progress): Promise<T> {

@@ -7,6 +7,7 @@ import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
 import { VoiceNoteBar } from '#/components/voice/VoiceNoteBar';
 import type { AdminMediaItem } from '#/contract/admin';
+import { useChatMedia } from '#/crypto/chatMedia';
 import { mediaUrl } from '#/media';
 
 interface Props {
@@ -18,9 +19,17 @@ interface Props {
 /** A recording, a video behind its still picture, or a picture, as administrators see it. */
 export function AdminMedia({ item, height = 260 }: Props) {
   const theme = useTheme();
+  const opened = useChatMedia(item?.media_secret ? item : null);
   if (!item?.media_id) return null;
   const { media_id, media_kind, duration_s = 0, poster_id } = item;
-  const address = mediaUrl(media_id);
+  const address = item.media_secret ? opened.uri : mediaUrl(media_id);
+  if (!address) {
+    return (
+      <Text style={[styles.wait, { color: theme.text2 }]}>
+        {opened.failed ? "The file can't be opened." : 'Loading…'}
+      </Text>
+    );
+  }
   if (media_kind === 'audio' || (!media_kind && duration_s)) {
     return <VoiceNoteBar t={theme} uri={address} durationSec={duration_s} seed={media_id} width={260} />;
   }
@@ -65,6 +74,7 @@ function Video({ address, poster, height }: { address: string; poster: string | 
 
 const styles = StyleSheet.create({
   box: { width: '100%', borderRadius: 14, overflow: 'hidden' },
+  wait: { fontSize: 14 },
   black: { backgroundColor: '#000000', alignItems: 'center', justifyContent: 'center' },
   play: {
     width: 56,

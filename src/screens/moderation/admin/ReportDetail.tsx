@@ -93,12 +93,14 @@ function Head({ report, detail }: { report: AdminReport; detail: AdminReportDeta
   );
 }
 
+/** Also of what is gone: the report has kept it. */
 function Reported({ content, report }: { content: ReportedContent; report: AdminReport }) {
   const theme = useTheme();
   const { kind, text, caption, transcript, exists } = content;
   const { snapshot, detail } = report;
-  const line = (words: string, style?: object) => (
-    <Text style={[styles.text, { color: theme.text }, style]}>{words}</Text>
+  const words = kind === 'user' ? text : caption || text;
+  const line = (said: string, style?: object) => (
+    <Text style={[styles.text, { color: theme.text }, style]}>{said}</Text>
   );
   if (kind === 'chat') {
     return (
@@ -106,6 +108,7 @@ function Reported({ content, report }: { content: ReportedContent; report: Admin
         {line(text || '(no text)')}
         {!!snapshot && snapshot !== text && line(`On the reporter’s phone: ${quoted(snapshot)}`, styles.own)}
         {!!detail && line(`What the reporter says: ${quoted(detail)}`, styles.own)}
+        <AdminMedia item={content} />
       </AdminCard>
     );
   }
@@ -113,13 +116,9 @@ function Reported({ content, report }: { content: ReportedContent; report: Admin
     <AdminCard title="What was reported">
       {kind === 'user' && line('The whole account was reported — use “See their posts” below.')}
       {kind !== 'user' && !exists && line('This has already been removed.')}
-      {kind !== 'user' && exists && (
-        <>
-          {(caption || text) !== '' && line(caption || text)}
-          {!!transcript && line(`Said: ${quoted(transcript)}`, styles.own)}
-          <AdminMedia item={content} />
-        </>
-      )}
+      {words !== '' && line(words)}
+      {!!transcript && line(`Said: ${quoted(transcript)}`, styles.own)}
+      <AdminMedia item={content} />
     </AdminCard>
   );
 }

@@ -1,0 +1,107 @@
+import { mkdir, open, writeFile } from 'node:fs/promises';
+import { join } from 'node:path';
+import { setImmediate as nextTurn } from 'node:timers/promises';
+import { xchacha20poly1305 } from '@noble/ciphers/chacha.js';
+import type { ReportedContent } from '#/contract/admin';
+import type { MediaSecret } from '#/contract/chat';
+import { CHUNK, FILE_MAGIC, nonceOf, TAG_BYTES } from '#/crypto/sealedFile';
+import { contentItem, type ContentItem } from '../content';
+import type { Core } from '../core';
+import { now } from '../ids';
+import { addName, keptFor, keptPath } from '../media/kept';
+import { refuse } from '../refusal';
+import type { Account } from '../sessions';
+import { isChildSafety, type ReportRow } from './reports';
+
+const EXTENSION = /^(?:image|video|audio)\/([a-z0-9]{2,9})/;
+
+/** What was reported, in the words that it had then, and whether it still stands. */
+export function reportedContent(core: Core, report: ReportRow): ReportedContent {
+  const { content, media } = core;
+  const { kind, content_id: id, target_id } = report;
+  const live = id === null ? null : (content.of(kind)?.find(id) ?? null);
+  const item = itemOf(report) ?? live ?? contentItem(kind, { id: id ?? target_id, author_id: target_id }, {});
+  const { author_id: _author, media_secret: secret, ...told } = item;
+  const isOpenCase = isChildSafety(report) && report.status === 'open';
+  const isThere =
+    item.media_id !== null &&
+    (kind !== 'chat' || isOpenCase) &&
+    (media.byId(item.media_id) !== undefined ||
+      keptFor(core, report.id).some((file) => file.id === item.media_id));
+  return {
+    ...told,
+    exists: kind === 'user' || live?.exists === true,
+    text: kind === 'chat' ? report.words || item.text : item.text,
+    media_id: isThere ? item.media_id : null,
+    ...(secret && isOpenCase && { media_secret: secret }),
+  };
+}
+
+/** Writes all that there is to a folder of its own, to be handed on. Nothing may be done before that is there. */
+export async function saveIncident(core: Core, report: ReportRow, me: Account): Promise<void> {
+  const { media, settings } = core;
+  const folder = join(settings.data, 'incidents', report.id);
+  const item = itemOf(report);
+  const shots = JSON.parse(report.shots) as string[];
+  const incident = { ...report, item, shots, escalated_by: me.username, at: now() };
+  try {
+    await mkdir(folder, { recursive: true, mode: 0o700 });
+    for (const file of keptFor(core, report.id)) {
+      const secret = file.id === item?.media_id ? item.media_secret : undefined;
+      const [from, to] = [
+        keptPath(core, file),
+        join(folder, file.id + extensionOf(secret?.mime ?? file.type)),
+      ];
+      // A key that opens nothing leaves the file as it was sent.
+      const isOpened = secret && (await openSealed(from, to, secret).catch(isNoDiskFault));
+      if (!isOpened) addName(from, to);
+    }
+    for (const shot of shots) {
+      const file = media.byId(shot);
+      if (file) addName(media.path(file), join(folder, `screenshot-${file.id}${extensionOf(file.type)}`));
+    }
+    await writeFile(join(folder, 'report.json'), JSON.stringify(incident, null, 2), { mode: 0o600 });
+  } catch (error) {
+    console.error(`The incident of report ${report.id} can't be saved:`, error);
+    refuse(500, "The incident report couldn't be saved, so nothing was done. Try again.");
+  }
+}
+
+function itemOf({ item }: ReportRow): ContentItem | null {
+  return item === null ? null : (JSON.parse(item) as ContentItem);
+}
+
+function extensionOf(type: string): string {
+  const name = EXTENSION.exec(type)?.[1];
+  return name ? `.${name}` : '';
+}
+
+function isNoDiskFault(error: NodeJS.ErrnoException): false {
+  if (error.code === undefined) return false;
+  throw error;
+}
+
+/** Piece by piece, so that nobody waits for a long video. */
+async function openSealed(from: string, to: string, { mk, mp }: MediaSecret): Promise<true> {
+  const [key, prefix] = [mk, mp].map((text) => Buffer.from(text, 'base64')) as [Buffer, Buffer];
+  const sealed = await open(from, 'r');
+  const plain = await open(to, 'w', 0o600);
+  try {
+    const stored = CHUNK + TAG_BYTES;
+    const chunks = Math.max(1, Math.ceil(((await sealed.stat()).size - FILE_MAGIC.length) / stored));
+    for (let index = 0; index < chunks; index += 1) {
+      const { buffer, bytesRead } = await sealed.read(
+        Buffer.alloc(stored),
+        0,
+        stored,
+        FILE_MAGIC.length + index * stored,
+      );
+      const cipher = xchacha20poly1305(key, nonceOf(prefix, index, chunks));
+      await plain.write(cipher.decrypt(buffer.subarray(0, bytesRead)));
+      await nextTurn();
+    }
+    return true;
+  } finally {
+    await Promise.all([sealed.close(), plain.close()]);
+  }
+}

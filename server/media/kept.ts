@@ -1,0 +1,81 @@
+import { copyFileSync, linkSync, mkdirSync, rmSync } from 'node:fs';
+import { join } from 'node:path';
+import type { Core } from '../core';
+import type { Step } from '../db';
+import type { MediaFile } from './store';
+
+export const KEPT_STEP: Step = {
+  name: 'media: files that reports keep',
+  sql: `
+    -- A copy for each report: whatever happens to the file itself, this one stays until the report is closed.
+    CREATE TABLE report_files (
+      report_id TEXT NOT NULL,
+      id TEXT NOT NULL,
+      owner_id TEXT NOT NULL,
+      kind TEXT NOT NULL,
+      type TEXT NOT NULL,
+      PRIMARY KEY (report_id, id)
+    ) WITHOUT ROWID;
+    CREATE INDEX report_files_id ON report_files (id);
+  `,
+};
+
+export interface KeptFile extends Pick<MediaFile, 'id' | 'owner_id' | 'kind' | 'type'> {
+  report_id: string;
+}
+
+type Tools = Pick<Core, 'db' | 'media' | 'settings'>;
+
+/** Keeps those of the files that are there. */
+export function keepFiles(core: Tools, report: string, ids: string[]): void {
+  const { db, media } = core;
+  const known = new Set(keptFor(core, report).map(({ id }) => id));
+  for (const id of new Set(ids)) {
+    const file = known.has(id) ? undefined : media.byId(id);
+    if (!file) continue;
+    const { owner_id, kind, type } = file;
+    const kept = { report_id: report, id, owner_id, kind, type };
+    mkdirSync(folderOf(core, report), { recursive: true });
+    addName(media.path(file), keptPath(core, kept));
+    db.insert('report_files', kept);
+  }
+}
+
+export function keptFor({ db }: Tools, report: string): KeptFile[] {
+  return db.all<KeptFile>('SELECT * FROM report_files WHERE report_id = ?', report);
+}
+
+/** For whom a case is shown to: the file's owner may be an administrator, too. */
+export function keptFile({ db }: Tools, id: string, viewer: string): KeptFile | undefined {
+  return db.get<KeptFile>(
+    `SELECT * FROM report_files WHERE id = ? AND owner_id <> ?
+       AND EXISTS (SELECT 1 FROM accounts WHERE accounts.id = ? AND is_admin = 1) LIMIT 1`,
+    id,
+    viewer,
+    viewer,
+  );
+}
+
+export function keptPath(core: Tools, { report_id, id }: Pick<KeptFile, 'report_id' | 'id'>): string {
+  return join(folderOf(core, report_id), id);
+}
+
+/** The report is closed. */
+export function dropFiles(core: Tools, report: string): void {
+  core.db.run('DELETE FROM report_files WHERE report_id = ?', report);
+  core.db.afterCommit(() => rmSync(folderOf(core, report), { recursive: true, force: true }));
+}
+
+/** One more name for the same bytes takes no room; a disk that can't do that gets a copy. */
+export function addName(from: string, to: string): void {
+  rmSync(to, { force: true });
+  try {
+    linkSync(from, to);
+  } catch {
+    copyFileSync(from, to);
+  }
+}
+
+function folderOf({ settings }: Tools, report: string): string {
+  return join(settings.data, 'reports', report);
+}
