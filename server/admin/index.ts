@@ -33,6 +33,9 @@ const REMOVED_NAMES: Record<TakedownKind, string> = {
 const PEOPLE_PAGE = 30;
 const OVERVIEW_MOST = 50;
 const QUEUE_MOST = 5000;
+const INBOX_MOST = 500;
+/** So many of one person's newest come in their turn; what else they sent comes after everybody's. */
+const SHARE = 50;
 /** The end of the year 9999: later times have no date that a phone could show. */
 const LAST_SECOND = 253_402_300_799;
 const CHILD_SAFETY_REASON = 'Child safety';
@@ -102,6 +105,10 @@ function note(
   });
 }
 
+/** For an order: whoever sends thousands can't push what others sent out of the list. */
+const beyondShare = (sender: string, time: string) =>
+  `row_number() OVER (PARTITION BY ${sender} ORDER BY ${time} DESC) > ${SHARE}`;
+
 function queue(core: Core): void {
   const { route, slowRoute, db, people, content, settings } = core;
   /** Nobody judges in their own case, nor learns who reported them. */
@@ -114,7 +121,7 @@ function queue(core: Core): void {
 
   route('/admin/counts', ({ me }) => ({
     reports: countOf("SELECT count(*) AS n FROM reports WHERE status = 'open' AND target_id <> ?", me.id),
-    support: countOf("SELECT count(*) AS n FROM support_tickets WHERE status = 'pending'"),
+    support: countOf("SELECT count(*) AS n FROM support_tickets WHERE status = 'pending' AND is_removed = 0"),
   }));
   const countOf = (sql: string, ...values: string[]) => db.get<{ n: number }>(sql, ...values)?.n ?? 0;
 
@@ -122,7 +129,8 @@ function queue(core: Core): void {
     const status = check.oneOf(body.status, ['open', 'dismissed'], 'The status');
     const rows = db.all<ReportRow>(
       `SELECT * FROM reports WHERE status = ? AND target_id <> ?
-       ORDER BY reason <> 'child_safety', created_at DESC LIMIT ${QUEUE_MOST}`,
+       ORDER BY ${beyondShare('reporter_id', 'created_at')}, reason <> 'child_safety', created_at DESC
+       LIMIT ${QUEUE_MOST}`,
       status,
       me.id,
     );
@@ -237,7 +245,7 @@ function actions(core: Core): void {
 function accounts(core: Core): void {
   const { route, db, people, content } = core;
 
-  route('/admin/user', ({ body }) => {
+  route('/admin/user', ({ me, body }) => {
     const target =
       people.byUsername(check.text(body.target, 'The username')) ?? refuse(404, 'User not found');
     const of = (kind: Parameters<typeof content.of>[0]) =>
@@ -246,7 +254,11 @@ function accounts(core: Core): void {
     const comments = (['comment_voice', 'comment_moment', 'comment_story'] as const).flatMap((kind) =>
       of(kind).map((item) => ({ ...toMedia(item), kind, text: item.text })),
     );
-    const against = db.get<{ n: number }>('SELECT count(*) AS n FROM reports WHERE target_id = ?', target.id);
+    const against = db.get<{ n: number }>(
+      'SELECT count(*) AS n FROM reports WHERE target_id = ? AND target_id <> ?',
+      target.id,
+      me.id,
+    );
     return {
       user: { banned: target.suspended_reason !== null, restricted: timeOutOf(target) },
       reports_against: against?.n ?? 0,
@@ -279,7 +291,9 @@ function supportInbox({ route, db, people }: Core): void {
   route('/admin/support/list', ({ body }) => {
     const box = check.oneOf(body.box, ['pending', 'sent'], 'The box');
     const rows = db.all<TicketRow>(
-      'SELECT * FROM support_tickets WHERE status = ? ORDER BY coalesce(replied_at, created_at) DESC LIMIT 500',
+      `SELECT * FROM support_tickets WHERE status = ? AND is_removed = 0
+       ORDER BY ${beyondShare('account_id', 'created_at')}, coalesce(replied_at, created_at) DESC
+       LIMIT ${INBOX_MOST}`,
       box,
     );
     return {
@@ -293,7 +307,7 @@ function supportInbox({ route, db, people }: Core): void {
   route('/admin/support/reply', ({ body }) => {
     const id = check.id(body.id, 'The message');
     const text = check.text(body.text, 'Your reply', { most: 4000 }).trim();
-    const ticket = db.get<TicketRow>('SELECT * FROM support_tickets WHERE id = ?', id);
+    const ticket = db.get<TicketRow>('SELECT * FROM support_tickets WHERE id = ? AND is_removed = 0', id);
     if (!ticket) refuse(404, "That message isn't there any more");
     if (ticket.status === 'sent' && ticket.reply === text) return;
     if (ticket.status === 'sent') refuse(409, 'That message was answered already');
@@ -311,8 +325,9 @@ function supportInbox({ route, db, people }: Core): void {
     });
   });
 
+  // It stays with its author, and so does the answer.
   route('/admin/support/delete', ({ body }) => {
-    db.run('DELETE FROM support_tickets WHERE id = ?', check.id(body.id, 'The message'));
+    db.run('UPDATE support_tickets SET is_removed = 1 WHERE id = ?', check.id(body.id, 'The message'));
   });
 }
 

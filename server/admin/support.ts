@@ -37,6 +37,10 @@ export const support: Family = {
         CREATE UNIQUE INDEX support_client ON support_tickets (account_id, client_id) WHERE client_id IS NOT NULL;
       `,
     },
+    {
+      name: 'support: removed from the inbox',
+      sql: 'ALTER TABLE support_tickets ADD COLUMN is_removed INTEGER NOT NULL DEFAULT 0;',
+    },
   ],
   routes({ route, db, media }) {
     route('/support/create', ({ me, body }) => {

@@ -156,7 +156,11 @@ test('a support message is answered once and its author is told', async () => {
   await expect(social.adminSupportReply(boss.token, ticket!.id, 'Again.')).rejects.toThrow(
     /answered already/,
   );
-  expect((await social.supportMine(calm.token)).tickets).toMatchObject([{ status: 'sent', reply: /Drafts/ }]);
+  expect((await social.supportMine(calm.token)).tickets).toMatchObject([
+    { status: 'sent', reply: /Drafts/ },
+    // The one that the team has removed from its list.
+    { status: 'pending', reply: '' },
+  ]);
   const { notifications } = await social.notifications(calm.token);
   expect(notifications[0]).toMatchObject({ kind: 'support_reply', actor: { username: '', name: 'Kivo' } });
   expect(notifications.filter(({ kind }) => kind === 'support_reply')).toHaveLength(1);

@@ -109,3 +109,61 @@ describe('a report on child safety keeps what it is about', () => {
     expect(existsSync(join(server.app.settings.data, 'reports', report.id))).toBe(false);
   });
 });
+
+test('one person who floods the lists hides nobody else', async () => {
+  const [loud, quiet] = await friends('Quentin', 'Rosa');
+  await social.reportUser(quiet.token, 'quentin', 'child_safety', 'help', []);
+  await social.supportCreate(quiet.token, 'help', []);
+  const { db } = server.app;
+  // As many as the lists hold, each newer than what the other one sent.
+  const copies = `WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < :most)`;
+  db.run(
+    `${copies} INSERT INTO reports (id, kind, target_id, target, target_name, reporter_id, reporter, reason, detail,
+       shots, snapshot, created_at)
+     SELECT 'flood' || i, 'user', :other, 'rosa', '', :me, 'quentin', 'child_safety', '', '[]', '', unixepoch() + i FROM n`,
+    { most: 5001, me: loud.user.user_id, other: quiet.user.user_id },
+  );
+  db.run(
+    `${copies} INSERT INTO support_tickets (id, account_id, text, shots, created_at)
+     SELECT 'flood' || i, :me, 'x', '[]', unixepoch() + i FROM n`,
+    { most: 501, me: loud.user.user_id },
+  );
+  const { reports } = await social.adminReports(boss.token, 'open');
+  expect(reports.findIndex(({ reporter }) => reporter === 'rosa')).toBe(50);
+  expect(reports).toHaveLength(5000);
+  const { tickets } = await social.adminSupport(boss.token, 'pending');
+  expect(tickets.findIndex(({ user }) => user.username === 'rosa')).toBe(50);
+  db.run("DELETE FROM reports WHERE id LIKE 'flood%'");
+  db.run("DELETE FROM support_tickets WHERE id LIKE 'flood%'");
+});
+
+test('an administrator neither sees nor settles reports about themselves', async () => {
+  const [suspect, victim] = [await newAdmin('Sven'), await server.newAccount('Tara')];
+  await social.reportUser(victim.token, 'sven', 'child_safety', 'it was him', []);
+  const { report } = await reportAbout('sven');
+  const { reports } = await social.adminReports(suspect.token, 'open');
+  expect(reports.filter(({ target }) => target === 'sven')).toEqual([]);
+  const [all, others] = await Promise.all([boss, suspect].map(({ token }) => social.adminCounts(token)));
+  expect(all!.reports - others!.reports).toBe(1);
+  expect((await social.adminUser(suspect.token, 'sven')).reports_against).toBe(0);
+  for (const measure of [
+    social.adminReportDetail(suspect.token, report.id),
+    social.adminResolve(suspect.token, report.id, 'dismissed'),
+    social.adminEscalateCsae(suspect.token, report.id),
+  ]) {
+    await expect(measure).rejects.toThrow("isn't there any more");
+  }
+  expect((await reportAbout('sven')).report.reporter).toBe('tara');
+});
+
+test('a support message that leaves the inbox stays with who wrote it, as does its answer', async () => {
+  const { token } = await server.newAccount('Uma');
+  await social.supportCreate(token, 'Where are my drafts?', []);
+  const inbox = async (box: 'pending' | 'sent') =>
+    (await social.adminSupport(boss.token, box)).tickets.filter(({ user }) => user.username === 'uma');
+  const [{ id } = { id: '' }] = await inbox('pending');
+  await social.adminSupportReply(boss.token, id, 'Below “Drafts”.');
+  await social.adminSupportDelete(boss.token, id);
+  expect(await inbox('sent')).toEqual([]);
+  expect((await social.supportMine(token)).tickets).toMatchObject([{ reply: 'Below “Drafts”.' }]);
+});
