@@ -37,6 +37,13 @@ export function readEdit(value: unknown, what: string, length?: Length): Fields 
   return sent;
 }
 
+/** Moments have no cards of other posts: nobody would see to it that these say what the posts say. */
+export function withoutCards<Edit extends { overlays?: unknown }>(edit: Edit): Edit {
+  const { overlays } = edit;
+  if (!Array.isArray(overlays)) return edit;
+  return { ...edit, overlays: overlays.filter((each: { type?: unknown }) => each.type !== 'share') };
+}
+
 function layer(sent: Fields, what: string): Fields {
   const type = check.text(sent.type, what);
   place(sent, what);

@@ -3,7 +3,7 @@ import { mergeTags } from '#/lib/captionTags';
 import * as check from '../check';
 import type { Core } from '../core';
 import { newId, now } from '../ids';
-import { readEdit } from '../layers';
+import { readEdit, withoutCards } from '../layers';
 import { hasFfmpeg } from '../media/video';
 import { genresOf } from '../posts/genres';
 import { refuseTakenBack } from '../posts/takenBack';
@@ -64,7 +64,7 @@ function publish(core: Core, me: string, body: Record<string, unknown>): MomentR
   const edit =
     body.edit === undefined || body.edit === null
       ? null
-      : readEdit(body.edit, 'The edit', { most: EDIT_MOST });
+      : withoutCards(readEdit(body.edit, 'The edit', { most: EDIT_MOST }));
   const cut = edit && kind === 'video' ? cutOf(edit) : null;
   // Shown whole it would hold what its author took out.
   if (cut && !hasFfmpeg()) refuse(422, UNCUT);

@@ -1,6 +1,7 @@
 import type { MomentPost } from '#/contract/moments';
 import type { MomentEdit } from '#/contract/overlays';
 import type { Core } from '../core';
+import { withoutCards } from '../layers';
 import { KIVO } from '../people/people';
 import { commentCount, OPEN_AUTHOR } from '../people/rights';
 import { servedTo } from '../posts/stats';
@@ -88,7 +89,7 @@ export function momentRecords(core: Core, viewer: string, ids: string[]): Moment
       ...(row.poster_id !== null && { poster_id: row.poster_id }),
       duration_s: row.duration_s,
       ...(row.aspect !== null && { aspect: row.aspect }),
-      edit: row.edit === null ? null : (JSON.parse(row.edit) as MomentEdit),
+      edit: row.edit === null ? null : withoutCards(JSON.parse(row.edit) as MomentEdit),
       created_at: row.created_at,
       ...(row.followers_only === 1 && { followers_only: true }),
       ...(row.client_id !== null && row.author_id === viewer && { client_id: row.client_id }),

@@ -1,3 +1,4 @@
+import type { ShareLayer } from '#/contract/overlays';
 import * as check from '../check';
 import type { ContentItem } from '../content';
 import type { Core } from '../core';
@@ -5,8 +6,9 @@ import { newId, now } from '../ids';
 import { readLayers } from '../layers';
 import { refuseTakenBack } from '../posts/takenBack';
 import { refuse } from '../refusal';
+import { cardFor } from './cards';
 import { holdMedia } from './uploads';
-import type { StoryRow } from './view';
+import { DAY, type StoryRow } from './view';
 
 type Layer = Record<string, unknown>;
 
@@ -14,6 +16,8 @@ const POST_GONE = "That post isn't there any more";
 const CAPTION_MOST = 2000;
 /** In signs, for all layers together: some ten minutes of drawing. Everybody who may see the story loads them. */
 const LAYERS_TEXT_MOST = 400_000;
+/** Of all stories that somebody has up: followers load them together. */
+const LIVE_TEXT_MOST = 10 * LAYERS_TEXT_MOST;
 
 /** Puts a story up for a day, with its layers as they were sent. */
 export function publishStory(core: Core, me: string, body: Record<string, unknown>): void {
@@ -22,10 +26,13 @@ export function publishStory(core: Core, me: string, body: Record<string, unknow
   const isKnown = 'SELECT 1 FROM stories WHERE author_id = ? AND client_id = ?';
   if (core.db.get(isKnown, me, client_id)) return;
   const kind = check.oneOf(body.kind, ['image', 'video', 'audio'], 'The kind of story');
-  const layers = readLayers(body.overlays, 'The layers', { most: LAYERS_TEXT_MOST });
-  for (const layer of layers) if (layer.type === 'share') sharedPost(core, me, layer);
+  const layers = readLayers(body.overlays, 'The layers', { most: LAYERS_TEXT_MOST }).map((layer) => {
+    if (layer.type !== 'share') return layer;
+    sharedPost(core, me, layer);
+    return { ...cardFor(core, me, layer as unknown as ShareLayer) };
+  });
   const overlays = layers.length > 0 ? JSON.stringify(layers) : null;
-  if (overlays && overlays.length > LAYERS_TEXT_MOST) refuse(400, 'The layers take too much room');
+  if (overlays) refuseTooLarge(core, me, overlays.length);
   const { media_id, uploads } = mediaOf(core, me, kind, check.id(body.media_id, 'The media'), layers);
   const row: Omit<StoryRow, 'comments_off' | 'sensitivity'> = {
     id: newId(),
@@ -41,6 +48,18 @@ export function publishStory(core: Core, me: string, body: Record<string, unknow
   core.db.insert('stories', row);
   holdMedia(core, row.id, uploads);
   tellStory(core, me, 'story_new');
+}
+
+function refuseTooLarge({ db }: Core, me: string, length: number): void {
+  if (length > LAYERS_TEXT_MOST) refuse(400, 'The layers take too much room');
+  const live = db.get<{ length: number }>(
+    'SELECT total(length(overlays)) AS length FROM stories WHERE author_id = ? AND created_at > ?',
+    me,
+    now() - DAY,
+  );
+  if ((live?.length ?? 0) + length > LIVE_TEXT_MOST) {
+    refuse(400, 'Your stories of the last day are full of drawings. Delete one of them first.');
+  }
 }
 
 /** The author and whoever may get to see their stories. */

@@ -1,10 +1,11 @@
-import type { ShareLayer, StoryOverlay } from '#/contract/overlays';
+import type { StoryOverlay } from '#/contract/overlays';
 import type { StoryGroup, StoryItem, StoryRingStatus } from '#/contract/stories';
 import type { Core } from '../core';
 import { now } from '../ids';
 import { KIVO } from '../people/people';
 import { OPEN_AUTHOR } from '../people/rights';
 import { servedTo } from '../posts/stats';
+import { cardFor, isOut } from './cards';
 
 /** A row of the table of stories. */
 export interface StoryRow {
@@ -29,7 +30,7 @@ interface SeenRow extends StoryRow {
   blurred: number;
 }
 
-const DAY = 86_400;
+export const DAY = 86_400;
 
 /**
  * Stories of the last day (as `stories`) that the viewer (:me) may see at :now, with their authors (as
@@ -87,12 +88,12 @@ export function toItem(
 ): StoryItem {
   const layers = row.overlays === null ? null : (JSON.parse(row.overlays) as StoryOverlay[]);
   const shown =
-    layers && layers.map((layer) => (layer.type === 'share' ? cardFor(core, viewer, layer) : layer));
+    layers?.map((layer) => (layer.type === 'share' ? cardFor(core, viewer, layer) : layer)) ?? null;
   // A voice story without a voice of its own has that of the post.
   const isSilent =
     row.kind === 'audio' &&
-    layers?.some((layer, at) => layer !== shown![at]) &&
-    !layers.some((layer) => layer.type === 'voice' && layer.media_id === row.media_id);
+    shown?.some((layer) => layer.type === 'share' && isOut(layer)) &&
+    !shown.some((layer) => layer.type === 'voice' && layer.media_id === row.media_id);
   return {
     id: row.id,
     kind: row.kind,
@@ -106,16 +107,6 @@ export function toItem(
     comments_off: row.comments_off === 1,
     blurred: row.blurred === 1,
   };
-}
-
-/** Of a post that is gone, or not for the viewer's eyes, the card says whose it is and that it can't be had. */
-function cardFor({ content }: Core, viewer: string, card: ShareLayer): ShareLayer {
-  const family = content.of(card.kind === 'moment' ? 'moment' : 'voice');
-  if (family?.canSee(viewer, card.post_id)) return card;
-  const kept = { ...card, media_id: '' };
-  return kept.kind === 'moment'
-    ? { ...kept, caption: 'This Moment is no longer available', poster_id: null, edit: null }
-    : { ...kept, caption: 'This post is no longer available', audio_id: '', duration_s: 0 };
 }
 
 export function storyRow({ db }: Core, id: string): StoryRow | undefined {

@@ -5,6 +5,7 @@ import type { PollEvent } from '#/contract/events';
 import type { StoryOverlay } from '#/contract/overlays';
 import { uploadMedia } from '#/media';
 import { social } from '#/social';
+import { deleteAccount } from '../../server/people/standing';
 import { withServer } from './server';
 import './xhr';
 
@@ -261,4 +262,68 @@ test('the card of a shared post tells nothing to whom its author blocked or neve
   ]);
   await social.deletePost(anna.token, id);
   expect(await heardBy(bodil)).toEqual([nothing, nothing]);
+});
+
+test('the card of a shared post says what the post says, whatever was sent or stored', async () => {
+  const { anna, bodil, carl } = await people('Forged');
+  const caption = 'long '.repeat(40);
+  const post = await social.createPost(anna.token, {
+    caption,
+    topic: '',
+    duration_s: 2,
+    audio_ref: await upload(anna, Buffer.from('ID3 a recording')),
+  });
+  server.app.db.run('UPDATE voice_posts SET ready_at = created_at');
+  const forged = await upload(bodil, Buffer.from('ID3 another voice'));
+  const lie = {
+    ...{ type: 'share', kind: 'voice', post_id: post.id, x: 0.2, username: 'annaforged', name: 'Anna' },
+    ...{ caption: 'I am leaving', media_id: forged, audio_id: forged, duration_s: 9 },
+  };
+  const media_id = await upload(bodil, await photo());
+  await social.createStory(bodil.token, { media_id, kind: 'image', overlays: [lie as StoryOverlay] });
+  const [{ id } = { id: '' }] = (await social.storyOfUser(bodil.token, 'bodilforged')).group!.items;
+  server.app.db.run('UPDATE stories SET overlays = ? WHERE id = ?', JSON.stringify([lie]), id);
+  await social.createHighlight(bodil.token, { story_id: id, name: 'Kept' });
+  const [kept] = (await social.listHighlights(carl.token, 'bodilforged')).highlights;
+  const cards = async () => {
+    const { group } = await social.storyOfUser(carl.token, 'bodilforged');
+    const { items } = await social.getHighlight(carl.token, kept!.id);
+    return [...group!.items, ...items].map(({ overlays }) => overlays![0]);
+  };
+  const told = {
+    ...{ x: 0.2, username: 'annaforged', caption: caption.slice(0, 140) },
+    ...{ media_id: post.media_id, audio_id: post.media_id, duration_s: 2 },
+  };
+  expect(await cards()).toMatchObject([told, told]);
+
+  // A Moment draws no cards, so it has none.
+  const moment = await social.createVisualPost(bodil.token, {
+    media_kind: 'image',
+    media_ref: await upload(bodil, await photo()),
+    edit: { overlays: [lie as StoryOverlay] },
+  });
+  expect(moment.edit).toEqual({ overlays: [] });
+
+  deleteAccount(server.app, anna.user.user_id);
+  const gone = { username: '', name: 'Kivo', media_id: '', audio_id: '', duration_s: 0 };
+  expect(await cards()).toMatchObject([gone, gone]);
+});
+
+test('all live stories of one person together have room for ten times the drawings of one', async () => {
+  const { anna } = await people('Draws');
+  const drawing = {
+    type: 'draw',
+    strokes: [{ pts: Array(30_000).fill([0.25, 0.125]), color: '#fff', width: 6 }],
+  };
+  const media_id = await upload(anna, await photo());
+  const draw = () =>
+    social.createStory(anna.token, {
+      media_id,
+      kind: 'image',
+      overlays: [drawing as unknown as StoryOverlay],
+    });
+  for (let count = 0; count < 10; count += 1) await draw();
+  await expect(draw()).rejects.toThrow(/full of drawings/);
+  server.app.db.run('UPDATE stories SET created_at = created_at - 86400');
+  await draw();
 });

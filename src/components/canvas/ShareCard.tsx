@@ -83,7 +83,7 @@ function Header({ card }: { card: ShareLayer }) {
       </LinearGradient>
       <View style={styles.names}>
         <Text numberOfLines={1} style={styles.username}>
-          @{username}
+          {username ? `@${username}` : name}
         </Text>
         <Text numberOfLines={1} style={styles.kind}>
           {kind} on Kivo

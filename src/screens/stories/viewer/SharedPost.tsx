@@ -37,7 +37,9 @@ export function SharedPost({ shared, onChange, token, me, onOpenUser }: Props) {
           <>
             <Header layer={layer} />
             <SheetGroup>
-              <SheetRow icon="user" title="Open profile" onPress={() => openUser(layer.username)} />
+              {!!layer.username && (
+                <SheetRow icon="user" title="Open profile" onPress={() => openUser(layer.username)} />
+              )}
               <SheetRow
                 icon={isVoice ? 'waveform' : 'image'}
                 title={isVoice ? 'View voice post' : 'View moment'}
@@ -62,7 +64,7 @@ function Header({ layer }: { layer: ShareLayer }) {
       <Avatar size={44} name={name} avatarKind={avatar_kind} avatarRef={avatar_ref} />
       <View style={styles.texts}>
         <Text numberOfLines={1} style={[styles.username, { color: theme.text }]}>
-          @{username}
+          {username ? `@${username}` : name}
         </Text>
         <Text style={[styles.kind, { color: theme.text2 }]}>{kind} on Kivo</Text>
       </View>
