@@ -158,7 +158,13 @@ describe('an upload', () => {
       orientation: 6,
       exif,
     });
-    const photos = await Promise.all([photo.clone().jpeg().toBuffer(), photo.clone().webp().toBuffer()]);
+    const photos = await Promise.all([photo.clone().jpeg(), photo.clone().webp(), photo.clone().png()]);
+    const xmp = `<x:xmpmeta xmlns:x="adobe:ns:meta/"><rdf:RDF xmlns:rdf="http://www.w3.org/1999/02/22-rdf-syntax-ns#">
+      <rdf:Description xmlns:exif="http://ns.adobe.com/exif/1.0/" exif:GPSLatitude="48,51.46N">
+      <exif:GPSLongitude>2,17.70E</exif:GPSLongitude></rdf:Description></rdf:RDF></x:xmpmeta>`;
+    const [withXmp, packed] = await Promise.all(
+      [photo.clone().jpeg(), photo.clone().png()].map((each) => each.withXmp(xmp).toBuffer()),
+    );
     const latitude = Buffer.from(Uint32Array.of(48, 1, 51, 1).buffer);
     const video = (place: Buffer) =>
       Buffer.concat([box('ftyp', Buffer.from('isom')), box('moov', track('vide'), box('udta', place))]);
@@ -168,14 +174,19 @@ describe('an upload', () => {
       Buffer.from('earth\0\0'),
     ];
     for (const [bytes, told] of [
-      ...photos.map((each) => [each, latitude] as const),
+      ...(await Promise.all(photos.map(async (each) => [await each.toBuffer(), latitude] as const))),
+      [withXmp!, '48,51.46N'],
+      [withXmp!, '2,17.70E'],
+      [packed!, 'zTXtXML'],
       [video(box('\xa9xyz', Buffer.from('\0\x12\x15\x48+48.8577+002.2950/'))), '48.85'],
       [video(box('loci', ...numbers)), latitude.subarray(0, 12)],
     ] as const) {
       expect(bytes.includes(told)).toBe(true);
       const back = Buffer.from(await (await fetchMedia((await upload(bytes)).media_id)).arrayBuffer());
       expect([back.length, back.includes(told)]).toEqual([bytes.length, false]);
-      if (told === latitude) expect(await sharp(back).metadata()).toMatchObject({ orientation: 6 });
+      // A note that is damaged is not read at all.
+      if (bytes.includes(latitude) && !bytes.includes('ftyp'))
+        expect(await sharp(back).metadata()).toMatchObject({ orientation: 6 });
     }
   });
 

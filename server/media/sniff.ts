@@ -1,5 +1,6 @@
 import { openSync, readSync, closeSync, fstatSync } from 'node:fs';
 import type { MediaKind } from '#/contract/media';
+import { noteParts } from '#/lib/forgetPlaces';
 
 export interface FileType {
   kind: MediaKind;
@@ -9,13 +10,8 @@ export interface FileType {
 /** What a file is, told by its own bytes; null for everything that this server doesn't take. */
 export const sniff = (path: string): FileType | null => reading(path, typeOf);
 
-/** The part of an MP4 file that describes the rest, and where it lies. */
-export const mp4Index = (path: string): Index | null => reading(path, findIndex);
-
-interface Index {
-  offset: number;
-  bytes: Buffer;
-}
+/** Where an MP4 file describes itself. */
+export const notesOfVideo = (path: string) => reading(path, (read, size) => noteParts(size, read));
 
 type Read = (offset: number, length: number) => Buffer;
 
@@ -86,12 +82,12 @@ function mp4(brand: string, read: Read, size: number): FileType | null {
   if (picture) return { kind: 'image', type: picture };
   const index = findIndex(read, size);
   if (!index) return null;
-  if (!hasTrack(index.bytes, 'vide')) return { kind: 'audio', type: 'audio/mp4' };
+  if (!hasTrack(index, 'vide')) return { kind: 'audio', type: 'audio/mp4' };
   return { kind: 'video', type: brand === 'qt  ' ? 'video/quicktime' : 'video/mp4' };
 }
 
-/** The box with the list of tracks may stand before or after the sound and pictures themselves. */
-function findIndex(read: Read, size: number): Index | null {
+/** The part that describes the rest. The box with the list of tracks may stand before or after the sound and pictures themselves. */
+function findIndex(read: Read, size: number): Buffer | null {
   let offset = 0;
   for (let boxes = 0; boxes < BOXES_MOST && offset + HEAD <= size; boxes += 1) {
     const header = read(offset, HEAD);
@@ -99,7 +95,7 @@ function findIndex(read: Read, size: number): Index | null {
     const length = short === 1 ? Number(header.readBigUInt64BE(8)) : short || size - offset;
     if (length < 8) return null;
     if (header.toString('latin1', 4, 8) === 'moov') {
-      return { offset, bytes: read(offset, Math.min(length, LARGEST_INDEX)) };
+      return read(offset, Math.min(length, LARGEST_INDEX));
     }
     offset += length;
   }

@@ -3,6 +3,7 @@ import { notifyAuthExpired } from '#/api/request';
 import { serverAddress } from '#/config';
 import type { DmMessage, MediaSecret } from '#/contract/chat';
 import type { MediaKind, SealedMediaType, UploadReply } from '#/contract/media';
+import { forgetPlaces } from '#/lib/forgetPlaces';
 import { tryLater } from '#/lib/serverBack';
 import { createStore, useStore } from '#/lib/store';
 import { holdUpdates } from '#/lib/unsavedWork';
@@ -65,6 +66,8 @@ export async function uploadChatMedia(
   const letGo = holdUpdates();
   try {
     const plain = await readPrivately(asset.uri);
+    // Nobody else can: the server gets it sealed.
+    await forgetPlaces(plain, nextTurn);
     const { cipher, key, prefix } = await encryptFileAsync(plain, (done) =>
       onProgress?.(done * SEALING_SHARE),
     );

@@ -1,6 +1,7 @@
 import { randomBytes } from 'node:crypto';
 import { readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
+import sharp from 'sharp';
 import { beforeAll, describe, expect, test, vi } from 'vitest';
 import { setAuthExpiredHandler } from '#/api/request';
 import { setServerUrl } from '#/config';
@@ -66,6 +67,29 @@ test("a photo arrives whole, and no byte of it lies on the server's disk", async
   expect(second).toBe(first);
   expect(photo.equals(await readFile(first ?? ''))).toBe(true);
   expect(await listCacheFiles()).toContain(`e2ee_${message.media_id}.png`);
+});
+
+test('a photo or video goes out without the place where it was taken', async () => {
+  const exif = { IFD3: { GPSLatitude: '48/1 51/1 2768/100' } };
+  const photo = await sharp({ create: { width: 4, height: 2, channels: 3, background: '#a42' } })
+    .withMetadata({ orientation: 6, exif })
+    .jpeg()
+    .toBuffer();
+  const box = (name: string, inside: string) =>
+    `\0\0\0${String.fromCharCode(inside.length + 8)}${name}${inside}`;
+  const place = box('\xa9xyz', '\0\x12\x15\x48+48.8577+002.2950/');
+  const film = box('ftyp', 'isom\0\0\0\0') + box('moov', box('udta', place));
+  const video = Buffer.from(film, 'latin1');
+  for (const [file, told] of [
+    [photo, Buffer.from(Uint32Array.of(48, 1, 51, 1).buffer)],
+    [video, '48.85'],
+  ] as const) {
+    const message = await upload(file);
+    await asBen();
+    const opened = Buffer.from(await readFile((await resolveChatMedia(message)) ?? ''));
+    expect([file.includes(told), opened.includes(told), opened.length]).toEqual([true, false, file.length]);
+    if (file === photo) expect(await sharp(opened).metadata()).toMatchObject({ orientation: 6 });
+  }
 });
 
 describe('a file from someone else', () => {
