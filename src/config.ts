@@ -17,7 +17,8 @@ const NO_TURN: TurnEntry = { url: null, username: null, credential: null };
 
 // Settings of the build. Expo puts their values in place of these names when it bundles. A phone that was built
 // without a server gets one on the welcome page; until then the reserved name keeps passwords from strangers.
-const BUILD_SERVER = process.env.EXPO_PUBLIC_SERVER_URL || 'https://api.kivo.invalid';
+const NO_SERVER = 'https://api.kivo.invalid';
+const namedServer = pageServer() ?? (process.env.EXPO_PUBLIC_SERVER_URL || null);
 const STUN_HOSTS: string =
   process.env.EXPO_PUBLIC_STUN_HOSTS ||
   'stun.l.google.com:19302,stun1.l.google.com:19302,stun.relay.metered.ca:80';
@@ -30,7 +31,9 @@ export const CHILD_SAFETY_SITE = process.env.EXPO_PUBLIC_CHILD_SAFETY_SITE || 'r
 /** The address of the website, where profiles, the terms, the privacy policy and the public rules are read. */
 export const WEB_HOST = webAddress(process.env.EXPO_PUBLIC_WEB_HOST || 'kivo.example');
 
-export const DEFAULT_SERVER_URL = pageServer() ?? BUILD_SERVER;
+export const DEFAULT_SERVER_URL = namedServer ?? NO_SERVER;
+/** Neither a page nor the build names a server: that is up to the user. */
+export const USER_NAMES_SERVER = namedServer === null;
 
 /** The live address of the server. Read it at the moment of a request; it may change at any time. */
 export let SERVER_URL = DEFAULT_SERVER_URL;
@@ -147,7 +150,7 @@ function webAddress(host: string): string {
   return (/^https?:\/\//i.test(host) ? host : `https://${host}`).replace(/\/$/, '');
 }
 
-function isServerAddress(text: string): boolean {
+export function isServerAddress(text: string): boolean {
   return /^https?:\/\/[^\s/$.?#]\S*$/i.test(text);
 }
 

@@ -5,6 +5,7 @@ import * as secure from '#/platform/secure';
 import {
   addAccount,
   clearSession,
+  keepsAccounts,
   loadAccounts,
   loadSession,
   removeAccount,
@@ -100,6 +101,7 @@ describe('accounts', () => {
     expect(await loadSession()).toEqual(account('2'));
     read.mockRejectedValue(new Error('locked'));
     expect(await loadSession()).toBeNull();
+    expect([await keepsAccounts(), await loadAccounts()]).toEqual([true, []]);
     expect(await addAccount(account('3'))).toEqual([account('3')]);
     read.mockRestore();
     expect(await loadSession()).toEqual(account('2'));

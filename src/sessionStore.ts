@@ -47,6 +47,11 @@ export function loadAccounts(): Promise<SavedAccount[]> {
   return inTurn(async () => withToken(await readAccounts()), []);
 }
 
+/** Also when their tokens can't be read just now. */
+export function keepsAccounts(): Promise<boolean> {
+  return inTurn(async () => (await readAccounts()).length > 0, true);
+}
+
 export function addAccount(session: Session): Promise<SavedAccount[]> {
   return inTurn(async () => {
     await putToken(session.user.user_id, session.token);

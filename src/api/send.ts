@@ -49,7 +49,8 @@ function send(
   });
 }
 
-async function sendOnce(address: string, request: TextRequest, limitMs: number): Promise<HttpReply> {
+/** One try, which nobody else is told of. */
+export async function sendOnce(address: string, request: TextRequest, limitMs: number): Promise<HttpReply> {
   const abort = new AbortController();
   const timer = setTimeout(() => abort.abort(), limitMs);
   try {

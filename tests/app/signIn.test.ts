@@ -219,6 +219,23 @@ test('a wrong code is no news to who has gone back to the address meanwhile', as
   await expect(page.getByText('That code is wrong')).toBeHidden();
 });
 
+test('an app without a server asks for one before anything else, and keeps none that does not answer', async ({
+  gallery,
+  server,
+}) => {
+  const page = await gallery('auth');
+  const welcome = page.getByTestId('welcome without a server');
+  await expect(welcome.getByText('Choose your server')).toBeVisible();
+  await welcome.getByRole('button', { name: 'Create account' }).click();
+  await fill(page, 'Address', '127.0.0.1:1');
+  await press(page, 'Connect');
+  await expect(page.getByText(/^Nothing answers there/)).toBeVisible();
+  await fill(page, 'Address', server.address.replace('http://', ''));
+  await page.getByLabel('Address').press('Enter');
+  await expect(page.getByLabel('Address')).toBeHidden();
+  await expect(welcome.getByText('Change server')).toBeVisible();
+});
+
 test('a username is checked again once the connection is back', async ({ phone, server }) => {
   const { page } = phone;
   await press(page, 'Create account');

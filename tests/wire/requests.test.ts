@@ -1,4 +1,5 @@
 import { afterEach, describe, expect, test, vi } from 'vitest';
+import { findServer } from '#/api/findServer';
 import { post, setAuthExpiredHandler } from '#/api/request';
 import { AuthClient } from '#/authClient';
 import { wildServer, type Exchange } from './wild';
@@ -101,6 +102,21 @@ test('an expired session is told once a reply, and never by the sign-in client',
   expect(told).toBe(1);
   expect(await messageOf(new AuthClient(wild.address).session('t'))).toBe('Your session has expired');
   expect(told).toBe(1);
+});
+
+describe('the server that somebody names', () => {
+  test('is found by a bare address too, and nothing else passes for one', async () => {
+    wild.answer = ({ request, reply, json }) =>
+      request.url?.startsWith('/auth/username_available')
+        ? json(200, { available: true })
+        : void reply.end('{}');
+    const bare = wild.address.replace('http://', '');
+    expect(await findServer(` ${bare}/ `)).toBe(wild.address);
+    expect(await messageOf(findServer(`${bare}/elsewhere`))).toMatch(/^Something other than Kivo/);
+    expect(await messageOf(findServer('kivo example'))).toBe('That is no address.');
+    wild.answer = ({ reply }) => void reply.destroy();
+    expect(await messageOf(findServer(wild.address))).toMatch(/^Nothing answers there/);
+  });
 });
 
 describe('the sign-in client', () => {

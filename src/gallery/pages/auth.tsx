@@ -98,6 +98,19 @@ function onSmallPhone(screen: ReactNode) {
   };
 }
 
+function Unserved() {
+  const [chosen, choose] = useState<string | null>(null);
+  return (
+    <View style={styles.phone}>
+      <WelcomeScreen
+        go={nothing}
+        intro={false}
+        server={{ chosen, choose: async (address) => choose(address) }}
+      />
+    </View>
+  );
+}
+
 export const page: GalleryPage = {
   title: 'auth',
   items: [
@@ -108,6 +121,7 @@ export const page: GalleryPage = {
     { name: 'strength', draw: Strengths },
     { name: 'brand', draw: () => <Brand tag="Say it out loud." /> },
     { name: 'welcome', draw: onSmallPhone(<WelcomeScreen go={nothing} intro={false} />) },
+    { name: 'welcome without a server', draw: Unserved },
     { name: 'log in', draw: onSmallPhone(<LoginScreen {...pageProps} />) },
     { name: 'password reset', draw: onSmallPhone(<ForgotScreen {...pageProps} />) },
     {

@@ -3,7 +3,6 @@ import { Animated, Easing, StyleSheet, View } from 'react-native';
 import { DoubleTapShield } from '#/components/overlay/DoubleTapShield';
 import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
 import { useTheme } from '#/components/theme';
-import { loadServerUrl, SERVER_URL } from '#/config';
 import type { SessionReply } from '#/contract/auth';
 import { useBack } from '#/lib/backLayers';
 import { useCloseWithOthers } from '#/lib/overlayCount';
@@ -13,6 +12,7 @@ import { frameSize } from '#/platform/window';
 import { ForgotScreen } from './ForgotScreen';
 import { LoginScreen } from './LoginScreen';
 import { RegisterFlow } from './register/RegisterFlow';
+import { useServer } from './useServer';
 import { WelcomeScreen } from './WelcomeScreen';
 
 export type AuthPage = 'welcome' | 'login' | 'register' | 'forgot';
@@ -39,11 +39,7 @@ export function AuthNavigator({ onAuthed, onCancel }: Props) {
     forward: true,
     intro: true,
   });
-  const [serverUrl, setServerUrl] = useState(SERVER_URL);
-
-  useEffect(() => {
-    void loadServerUrl().then(setServerUrl);
-  }, []);
+  const { serverUrl, choice } = useServer();
 
   function go(next: AuthPage) {
     if (next === 'welcome' && onCancel) return onCancel();
@@ -64,7 +60,7 @@ export function AuthNavigator({ onAuthed, onCancel }: Props) {
   return (
     <View style={[styles.fill, { backgroundColor: theme.bg }]}>
       <Slide key={page} forward={forward} still={withIntro}>
-        {page === 'welcome' && <WelcomeScreen go={go} intro={intro} />}
+        {page === 'welcome' && <WelcomeScreen go={go} intro={intro} server={choice} />}
         {page === 'login' && <LoginScreen {...props} />}
         {page === 'register' && <RegisterFlow {...props} />}
         {page === 'forgot' && <ForgotScreen {...props} />}

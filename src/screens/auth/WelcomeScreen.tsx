@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useRef, useState, type ReactNode } from 'react';
 import { Animated, Easing, Text, View, type EasingFunction } from 'react-native';
 import { measureInFrame } from '#/components/measure';
 import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
@@ -7,27 +7,86 @@ import { NATIVE } from '#/platform/motion';
 import { frameSize } from '#/platform/window';
 import { FormingMark } from '#/screens/intro/LogoSprites';
 import type { AuthPage } from './AuthNavigator';
-import { AuthScreen, Brand, brandStyles, GhostButton, PrimaryButton, Spacer } from './kit';
+import {
+  AuthScreen,
+  Brand,
+  brandStyles,
+  Foot,
+  FootText,
+  GhostButton,
+  LinkButton,
+  PrimaryButton,
+  Rise,
+  Spacer,
+} from './kit';
+import { ServerSheet } from './ServerSheet';
+import type { ServerChoice } from './useServer';
 
 interface Props {
   go: (page: AuthPage) => void;
   /** The logo forms in the middle of the screen and settles into its place. Read when the page opens. */
   intro: boolean;
+  /** Given where the user says which server the app belongs to. */
+  server?: ServerChoice | null;
+}
+
+interface FormProps {
+  go: (page: AuthPage) => void;
+  /** Stands at the lower edge. */
+  children?: ReactNode;
 }
 
 const TAG = 'Say it out loud.';
 const CREATE = 'Create account';
 const LOG_IN = 'I already have an account';
 
-export function WelcomeScreen({ go, intro }: Props) {
+export function WelcomeScreen({ go, intro, server = null }: Props) {
   const [withIntro] = useState(intro);
-  if (withIntro) return <WelcomeIntro go={go} />;
+  /** The server is asked for, and this page comes next. */
+  const [next, setNext] = useState<AuthPage | null>(null);
+  const Form = withIntro ? WelcomeIntro : WelcomeForm;
+  const chosen = server?.chosen ?? null;
+
+  async function settle(address: string) {
+    await server?.choose(address);
+    setNext(null);
+    if (next && next !== 'welcome') go(next);
+  }
+  return (
+    <>
+      <Form go={server && !chosen ? setNext : go}>
+        {server && (
+          <Rise delay={withIntro ? INTRO_MS : 0}>
+            <Foot>
+              {chosen && <FootText>{chosen.replace(/^https?:\/\//i, '')}</FootText>}
+              <LinkButton
+                title={chosen ? 'Change server' : 'Choose your server'}
+                onPress={() => setNext('welcome')}
+              />
+            </Foot>
+          </Rise>
+        )}
+      </Form>
+      {server && (
+        <ServerSheet
+          open={next !== null}
+          onClose={() => setNext(null)}
+          address={chosen ?? ''}
+          onFound={(address) => void settle(address)}
+        />
+      )}
+    </>
+  );
+}
+
+function WelcomeForm({ go, children }: FormProps) {
   return (
     <AuthScreen scroll={false}>
       <Brand tag={TAG} />
       <PrimaryButton title={CREATE} onPress={() => go('register')} />
       <GhostButton title={LOG_IN} onPress={() => go('login')} style={{ marginTop: 10 }} />
       <Spacer />
+      {children}
     </AuthScreen>
   );
 }
@@ -44,12 +103,13 @@ const PARTS = {
   create: [950, 380, drop],
   logIn: [1060, 380, drop],
 } satisfies Record<string, [number, number, EasingFunction]>;
+const INTRO_MS = 1440;
 const LAYOUT_WAIT_MS = 60;
 const DROP = 36;
 /** The middle of a button takes touches from the first moment of its way down. */
 const DROP_REACH = 10;
 
-function WelcomeIntro({ go }: Pick<Props, 'go'>) {
+function WelcomeIntro({ go, children }: FormProps) {
   const theme = useTheme();
   const mark = useRef<View>(null);
   const started = useRef(false);
@@ -139,6 +199,7 @@ function WelcomeIntro({ go }: Pick<Props, 'go'>) {
         />
       </View>
       <Spacer />
+      {children}
     </AuthScreen>
   );
 }

@@ -1,0 +1,65 @@
+import { useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { findServer } from '#/api/findServer';
+import { Sheet } from '#/components/sheets/Sheet';
+import { useTheme } from '#/components/theme';
+import { Field, PrimaryButton } from './kit';
+import { useAction } from './useAction';
+
+interface FormProps {
+  /** The address in use. */
+  address: string;
+  /** A server of ours answers there. */
+  onFound: (address: string) => void;
+}
+
+/** Asks which server the app belongs to. */
+export function ServerSheet({ open, onClose, ...form }: FormProps & { open: boolean; onClose: () => void }) {
+  return (
+    <Sheet open={open} onClose={onClose} title="Your server" bottom>
+      <Form {...form} />
+    </Sheet>
+  );
+}
+
+function Form({ address, onFound }: FormProps) {
+  const theme = useTheme();
+  const { busy, error, setError, run, isHere } = useAction();
+  const [typed, setTyped] = useState(address);
+  const connect = () =>
+    run(async () => {
+      const found = await findServer(typed);
+      if (isHere()) onFound(found);
+    });
+  return (
+    <View style={styles.form}>
+      <Text style={[styles.words, { color: theme.text2 }]}>The address of the computer that runs Kivo.</Text>
+      <Field
+        accessibilityLabel="Address"
+        placeholder="192.168.1.20:8787"
+        value={typed}
+        onChangeText={(text) => {
+          setError('');
+          setTyped(text);
+        }}
+        onSubmitEditing={() => typed.trim() && void connect()}
+        hint={error}
+        hintKind="bad"
+        autoFocus
+        autoCapitalize="none"
+        autoCorrect={false}
+        keyboardType="url"
+        returnKeyType="go"
+        submitBehavior="submit"
+        style={[styles.field, { backgroundColor: theme.group }]}
+      />
+      <PrimaryButton title="Connect" onPress={() => void connect()} loading={busy} disabled={!typed.trim()} />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  form: { paddingHorizontal: 6 },
+  field: { borderRadius: 15 },
+  words: { fontSize: 14, lineHeight: 20, textAlign: 'center', marginBottom: 18 },
+});
