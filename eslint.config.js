@@ -42,6 +42,12 @@ const NATIVE_PACKAGES = {
   message: 'Native packages are imported in src/platform only.',
 };
 
+// Browsers and Node have these, the phone's engine doesn't have them all.
+const NOT_ON_PHONES = ['toSorted', 'toReversed', 'toSpliced', 'with'].map((property) => ({
+  property,
+  message: "The phone's engine lacks it: copy the list and change the copy.",
+}));
+
 const OWN_MEMO = {
   name: 'react',
   importNames: ['memo'],
@@ -74,6 +80,11 @@ module.exports = defineConfig([
     },
   },
   { files: ['src/**/*.{ts,tsx}'], rules: restricted([NATIVE_PACKAGES], [PHONE_ONLY]) },
+  {
+    files: ['src/**/*.{ts,tsx}'],
+    ignores: ['**/*.test.{ts,tsx}'],
+    rules: { 'no-restricted-properties': ['error', ...NOT_ON_PHONES] },
+  },
   ...ROOMS.map(({ files, above, isGround }) => ({
     files: [files],
     rules: restricted(

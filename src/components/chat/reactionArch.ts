@@ -45,7 +45,7 @@ function band(from: number, to: number, thickness: number, y: (x: number) => num
   const points = Array.from({ length: STEPS + 1 }, (_, index) => from + ((to - from) * index) / STEPS);
   const at = (x: number, aside: number) => `${x.toFixed(1)} ${(y(x) + aside).toFixed(1)}`;
   const above = points.map((x) => at(x, -radius)).join('L');
-  const below = points.toReversed().map((x) => at(x, radius));
+  const below = [...points].reverse().map((x) => at(x, radius));
   const arc = `A${radius} ${radius} 0 0 1 `;
   return `M${above}${arc}${below.join('L')}${arc}${at(from, -radius)}Z`;
 }

@@ -47,7 +47,7 @@ export function createInbox(token: string): Inbox {
   /** What the server didn't take away, each in its place: the newest first, as the server lists them. */
   function bringBack(rows: NotificationItem[]): void {
     const items = [...(state.get().items ?? []), ...rows];
-    set({ items: items.toSorted((a, b) => b.created_at - a.created_at || (a.id < b.id ? -1 : 1)) });
+    set({ items: [...items].sort((a, b) => b.created_at - a.created_at || (a.id < b.id ? -1 : 1)) });
   }
 
   function load(): Promise<boolean> {

@@ -38,7 +38,7 @@ export const CommentLines = memo(function CommentLines({ list, lines, ...props }
       key={fromEnd ? 'from the end' : 'from the top'}
       ref={list}
       inverted={fromEnd}
-      data={fromEnd ? lines.toReversed() : lines}
+      data={fromEnd ? [...lines].reverse() : lines}
       extraData={rings}
       keyExtractor={({ key }) => key}
       keyboardShouldPersistTaps="handled"

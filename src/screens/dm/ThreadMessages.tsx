@@ -64,7 +64,7 @@ export function ThreadMessages({ chat, open, token, meUsername, list, faint, onO
   const flashed = useFlashed(target);
 
   const rows = useAlbumRows(all);
-  const newestFirst = useMemo(() => rows.toReversed(), [rows]);
+  const newestFirst = useMemo(() => [...rows].reverse(), [rows]);
   const gaps = useMemo(() => gapLabels(newestFirst), [newestFirst]);
   const drawn = useMemo(
     () => (complete ? newestFirst : newestFirst.slice(0, FIRST_ROWS)),

@@ -41,7 +41,7 @@ export function GroupMessages({ chat, username, list, onOpenUser }: Props) {
   const [likesOf, setLikesOf] = useState<string | null>(null);
 
   const rows = useAlbumRows(all);
-  const newestFirst = useMemo(() => rows.toReversed(), [rows]);
+  const newestFirst = useMemo(() => [...rows].reverse(), [rows]);
   const gaps = useMemo(() => gapLabels(newestFirst), [newestFirst]);
   const seen = useMemo(() => seenBy(rows, members, username), [rows, members, username]);
 

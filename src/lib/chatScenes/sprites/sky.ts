@@ -138,7 +138,7 @@ export const sky = {
     const bolt = (width: number, paint: Paint) => {
       const side = (sign: -1 | 1) =>
         steps.map(([dx, y], i) => [r3(x + dx + sign * width * (0.5 - i / 10)), y] as const);
-      return poly([...side(-1), ...side(1).toReversed()], paint);
+      return poly([...side(-1), ...side(1).reverse()], paint);
     };
     return (
       box(-20, -20, 40, 40, { fill: c1, fillOp: 0.34 }) +

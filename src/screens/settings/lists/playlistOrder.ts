@@ -2,5 +2,5 @@ import type { Playlist } from '#/contract/playlists';
 
 /** Pinned ones first, else the newest first. */
 export function inOrder(playlists: Playlist[]): Playlist[] {
-  return playlists.toSorted((a, b) => Number(b.pinned) - Number(a.pinned) || b.created_at - a.created_at);
+  return [...playlists].sort((a, b) => Number(b.pinned) - Number(a.pinned) || b.created_at - a.created_at);
 }
