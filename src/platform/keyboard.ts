@@ -23,8 +23,13 @@ export function hideKeyboard(): void {
   Keyboard.dismiss();
 }
 
-/** Puts a text into a field that keeps its text itself (one without `value`), so that nothing is drawn again. */
+/**
+ * Puts a text into a field that keeps its text itself (one without `value`), so that nothing is drawn again. Inside
+ * `onChangeText` the phone refuses it: what was typed counts as newer there until a turn later.
+ */
 export function setInputText(input: TextInput | null, text: string): void {
+  // The field is told only what differs from the last text it was given, whatever was typed since.
+  input?.setNativeProps({ text: `${text} ` });
   input?.setNativeProps({ text });
 }
 

@@ -67,7 +67,7 @@ export function Composer({ ref, chat, longest, ground, color, onAttach, onMic, o
       text.length > before.length &&
       text.startsWith(before);
     const kept = echoes ? text.slice(before.length) : text;
-    if (echoes) setInputText(input.current, kept);
+    if (echoes) setTimeout(() => chat.typed() === kept && setInputText(input.current, kept));
     chat.type(kept);
     light(kept);
   }
