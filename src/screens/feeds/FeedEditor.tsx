@@ -3,7 +3,6 @@ import {
   ActivityIndicator,
   Animated,
   Easing,
-  Pressable,
   ScrollView,
   StyleSheet,
   Text,
@@ -16,8 +15,8 @@ import { useComposerBottomSpace } from '#/components/page/keyboard';
 import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
 import { AppModal } from '#/components/overlay/AppModal';
 import { outOfReach } from '#/components/page/outOfReach';
-import { Reach } from '#/components/Reach';
 import { useTheme } from '#/components/theme';
+import { Touchable } from '#/components/Touchable';
 import type { CustomFeed, FeedGenre } from '#/contract/feeds';
 import { useBack } from '#/lib/backLayers';
 import * as kv from '#/platform/kv';
@@ -223,20 +222,13 @@ function Header({ title, saveLabel, busy, allowed, onClose, onSave, onInfo }: He
   return (
     <View style={[styles.header, { height: top + HEADER_H, paddingTop: top, borderColor: hairline }]}>
       <View style={styles.side}>
-        <Pressable accessibilityRole="button" accessibilityLabel="Close" hitSlop={REACH} onPress={onClose}>
-          <Reach around={REACH} />
+        <Touchable label="Close" reach={REACH} onPress={onClose}>
           <Icon name="close" size={24} color={text} />
-        </Pressable>
+        </Touchable>
         {onInfo && (
-          <Pressable
-            accessibilityRole="button"
-            accessibilityLabel="What is a custom feed?"
-            hitSlop={REACH}
-            onPress={onInfo}
-          >
-            <Reach around={REACH} />
+          <Touchable label="What is a custom feed?" reach={REACH} onPress={onInfo}>
             <Icon name="info" size={22} color={text2} />
-          </Pressable>
+          </Touchable>
         )}
       </View>
       <Text accessibilityRole="header" numberOfLines={1} style={[styles.title, { color: text }]}>
@@ -246,10 +238,9 @@ function Header({ title, saveLabel, busy, allowed, onClose, onSave, onInfo }: He
         {busy ? (
           <ActivityIndicator color={primary} accessibilityLabel="Saving" />
         ) : (
-          <Pressable accessibilityRole="button" disabled={!allowed} hitSlop={REACH} onPress={onSave}>
-            <Reach around={REACH} />
+          <Touchable disabled={!allowed} reach={REACH} onPress={onSave}>
             <Text style={[styles.save, { color: primary, opacity: allowed ? 1 : 0.35 }]}>{saveLabel}</Text>
-          </Pressable>
+          </Touchable>
         )}
       </View>
     </View>

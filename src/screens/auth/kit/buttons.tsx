@@ -9,14 +9,13 @@ import {
   type StyleProp,
   type ViewStyle,
 } from 'react-native';
-import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
+import { usePressSpring } from '#/components/motion/usePressSpring';
 import { Reach } from '#/components/Reach';
 import { useTheme } from '#/components/theme';
+import { Touchable } from '#/components/Touchable';
 import { BRAND_A, BRAND_B } from '#/lib/brand';
-import { NATIVE } from '#/platform/motion';
 
-const PRESSED = { toValue: 0.95, stiffness: 420, damping: 22, mass: 0.6, useNativeDriver: NATIVE };
-const RELEASED = { toValue: 1, stiffness: 260, damping: 8, mass: 0.6, useNativeDriver: NATIVE };
+const LEAST = 0.95;
 
 interface ButtonProps {
   title: string;
@@ -41,7 +40,7 @@ export function PrimaryButton({
   reach = 0,
 }: MainProps & { loading?: boolean }) {
   const off = loading || disabled;
-  const press = usePressSpring();
+  const press = usePressSpring(LEAST);
   return (
     <Animated.View
       style={[styles.primary, off && styles.off, { transform: [{ scale: press.scale }] }, style]}
@@ -78,7 +77,7 @@ export function PrimaryButton({
 
 export function GhostButton({ title, onPress, disabled = false, style, entrance, reach = 0 }: MainProps) {
   const theme = useTheme();
-  const press = usePressSpring();
+  const press = usePressSpring(LEAST);
   return (
     <Animated.View style={[disabled && styles.off, { transform: [{ scale: press.scale }] }, style]}>
       <Pressable
@@ -107,20 +106,10 @@ export function GhostButton({ title, onPress, disabled = false, style, entrance,
 export function LinkButton({ title, onPress }: ButtonProps) {
   const theme = useTheme();
   return (
-    <Pressable accessibilityRole="button" hitSlop={6} onPress={onPress}>
-      <Reach around={6} />
+    <Touchable reach={6} onPress={onPress}>
       <Text style={[styles.link, { color: theme.primary }]}>{title}</Text>
-    </Pressable>
+    </Touchable>
   );
-}
-
-function usePressSpring() {
-  const scale = useAnimatedValue(1);
-  return {
-    scale,
-    in: () => Animated.spring(scale, PRESSED).start(),
-    out: () => Animated.spring(scale, RELEASED).start(),
-  };
 }
 
 const styles = StyleSheet.create({

@@ -1,7 +1,7 @@
 import { useState, type ReactNode, type Ref } from 'react';
-import { Pressable, StyleSheet, Text, TextInput, View, type TextInputProps } from 'react-native';
-import { Reach } from '#/components/Reach';
+import { StyleSheet, Text, TextInput, View, type TextInputProps } from 'react-native';
 import { useTheme } from '#/components/theme';
+import { Touchable } from '#/components/Touchable';
 
 export interface FieldProps extends TextInputProps {
   hint?: string;
@@ -83,10 +83,9 @@ export function CodeField(props: FieldProps) {
 export function FieldAction({ title, onPress }: { title: string; onPress: () => void }) {
   const theme = useTheme();
   return (
-    <Pressable accessibilityRole="button" hitSlop={8} onPress={onPress} style={styles.fieldAction}>
-      <Reach around={8} />
+    <Touchable reach={8} onPress={onPress} style={styles.fieldAction}>
       <Text style={[styles.fieldActionText, { color: theme.text2 }]}>{title}</Text>
-    </Pressable>
+    </Touchable>
   );
 }
 

@@ -1,11 +1,12 @@
 import { useState, type ReactNode } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { Animated, StyleSheet, View } from 'react-native';
 import { HeartGradient } from '#/components/icons/HeartGradient';
 import { Icon } from '#/components/icons/Icon';
 import { PopIcon } from '#/components/icons/PopIcon';
 import { RepostIcon } from '#/components/icons/RepostIcon';
+import { usePressSpring } from '#/components/motion/usePressSpring';
 import { useTheme } from '#/components/theme';
-import { Reach } from '#/components/Reach';
+import { Touchable } from '#/components/Touchable';
 import type { usePostActions } from './usePostActions';
 import { LikeBurst } from './LikeBurst';
 
@@ -15,8 +16,6 @@ interface Props {
   onComment: () => void;
   onShare: () => void;
 }
-
-const REACH = 8;
 
 export function ActionRow({ mine, actions, onComment, onShare }: Props) {
   const { text, primary } = useTheme();
@@ -54,11 +53,11 @@ export function ActionRow({ mine, actions, onComment, onShare }: Props) {
 }
 
 function Button({ label, onPress, children }: { label: string; onPress: () => void; children: ReactNode }) {
+  const press = usePressSpring(0.88);
   return (
-    <Pressable accessibilityRole="button" accessibilityLabel={label} hitSlop={REACH} onPress={onPress}>
-      <Reach around={REACH} />
-      {children}
-    </Pressable>
+    <Touchable label={label} reach={8} onPress={onPress} onPressIn={press.in} onPressOut={press.out}>
+      <Animated.View style={{ transform: [{ scale: press.scale }] }}>{children}</Animated.View>
+    </Touchable>
   );
 }
 

@@ -1,10 +1,10 @@
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { Avatar } from '#/components/person/Avatar';
 import { Icon } from '#/components/icons/Icon';
 import { FollowPill } from '#/components/motion/FollowPill';
 import { StoryTapAvatar } from '#/components/person/StoryAvatar';
 import { useTheme } from '#/components/theme';
-import { Reach } from '#/components/Reach';
+import { Touchable } from '#/components/Touchable';
 import type { VoicePostProps } from './VoicePost';
 
 interface Props extends Pick<VoicePostProps, 'post' | 'token'> {
@@ -14,8 +14,6 @@ interface Props extends Pick<VoicePostProps, 'post' | 'token'> {
   onOpen: () => void;
   onMenu: () => void;
 }
-
-const MENU_REACH = 8;
 
 export function AuthorRow({ post, token, followable, following, onFollow, onOpen, onMenu }: Props) {
   const { text, fill } = useTheme();
@@ -34,11 +32,11 @@ export function AuthorRow({ post, token, followable, following, onFollow, onOpen
         onProfile={onOpen}
       />
       {second && <Avatar name={second} size={42} style={styles.second} />}
-      <Pressable accessibilityRole="button" onPress={onOpen} hitSlop={6} style={styles.name}>
+      <Touchable onPress={onOpen} reach={6} style={styles.name}>
         <Text numberOfLines={1} style={[styles.handle, { color: text }]}>
           {post.handle}
         </Text>
-      </Pressable>
+      </Touchable>
       {followable && <FollowPill following={following} onToggle={onFollow} />}
       {post.pinnedInPlaylist && (
         <View style={[styles.pinned, { backgroundColor: fill }]}>
@@ -46,16 +44,9 @@ export function AuthorRow({ post, token, followable, following, onFollow, onOpen
           <Text style={[styles.pinnedText, { color: text }]}>Pinned</Text>
         </View>
       )}
-      <Pressable
-        accessibilityRole="button"
-        accessibilityLabel="More"
-        onPress={onMenu}
-        hitSlop={MENU_REACH}
-        style={styles.menu}
-      >
-        <Reach around={MENU_REACH} />
+      <Touchable label="More" onPress={onMenu} reach={8} style={styles.menu}>
         <Icon name="dots-h" size={22} color={text} />
-      </Pressable>
+      </Touchable>
     </View>
   );
 }

@@ -1,7 +1,8 @@
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import type { PostView } from '#/api/postView';
 import { Icon } from '#/components/icons/Icon';
 import { useTheme } from '#/components/theme';
+import { Touchable } from '#/components/Touchable';
 import { Wave } from '#/components/voice/Wave';
 import { preloadUri } from '#/lib/voice/audio';
 import { clockText } from '#/lib/clockText';
@@ -20,9 +21,8 @@ export function PlayerRow({ post, playback }: { post: PostView; playback: CardPl
 
   return (
     <View style={styles.row}>
-      <Pressable
-        accessibilityRole="button"
-        accessibilityLabel={playing ? 'Pause' : 'Play'}
+      <Touchable
+        label={playing ? 'Pause' : 'Play'}
         disabled={isSilent}
         onPressIn={() => !playing && preloadUri(mediaUrl(mediaId))}
         onPress={() => (playing ? playback.pause() : playback.start())}
@@ -31,7 +31,7 @@ export function PlayerRow({ post, playback }: { post: PostView; playback: CardPl
         <View style={styles.icon}>
           <Icon name={playing ? 'pause' : 'play'} size={20} color={theme.bg} fill={theme.bg} />
         </View>
-      </Pressable>
+      </Touchable>
       <SeekArea
         played={played}
         durationSec={durationSec}

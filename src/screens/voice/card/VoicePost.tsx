@@ -15,8 +15,8 @@ import { CollapseOut } from '#/components/motion/CollapseOut';
 import { useHeartBursts } from '#/components/motion/heartBursts';
 import { Shatter } from '#/components/motion/Shatter';
 import { pointIn } from '#/components/pointIn';
-import { Reach } from '#/components/Reach';
 import { useTheme } from '#/components/theme';
+import { Touchable } from '#/components/Touchable';
 import { createDoubleTap } from '#/lib/doubleTap';
 import { memo } from '#/lib/memo';
 import { ActionRow } from './ActionRow';
@@ -138,17 +138,18 @@ export const VoicePost = memo(function VoicePost(props: VoicePostProps) {
               />
               <View style={styles.texts}>
                 <Line bold>{counted(actions.likes, 'like')}</Line>
-                <Pressable
+                <Touchable
                   accessible={hasTags}
                   accessibilityRole={hasTags ? 'button' : undefined}
                   aria-expanded={hasTags ? tagsOpen : undefined}
                   tabIndex={hasTags ? 0 : -1}
+                  pressedOpacity={hasTags ? undefined : 1}
                   onPress={toggleTags}
                 >
                   <Text style={[styles.line, { color: theme.text }]}>
                     <Text style={styles.bold}>{handle}</Text> {post.caption}
                   </Text>
-                </Pressable>
+                </Touchable>
                 {hasTags && <TagReveal tags={tags} open={tagsOpen} />}
                 <View style={styles.counts}>
                   <Line dim>{counted(actions.views, 'view')}</Line>
@@ -192,14 +193,14 @@ export const VoicePost = memo(function VoicePost(props: VoicePostProps) {
 function SensitiveCover({ onReveal }: { onReveal: () => void }) {
   const { text, text2, primary } = useTheme();
   return (
-    <Pressable accessibilityRole="button" onPress={onReveal} style={styles.cover}>
+    <Touchable onPress={onReveal} style={styles.cover}>
       <Icon name="eye-off" size={28} color={text2} />
       <Text style={[styles.coverTitle, { color: text }]}>Sensitive content</Text>
       <Text style={[styles.coverText, { color: text2 }]}>
         This voice post may contain sensitive content, based on your Settings.
       </Text>
       <Text style={[styles.coverTitle, { color: primary }]}>Tap to view</Text>
-    </Pressable>
+    </Touchable>
   );
 }
 
@@ -219,10 +220,9 @@ function Line({ children, bold, dim, onPress }: LineProps) {
   );
   if (!onPress) return shown;
   return (
-    <Pressable accessibilityRole="button" hitSlop={6} onPress={onPress}>
-      <Reach around={6} />
+    <Touchable reach={6} onPress={onPress}>
       {shown}
-    </Pressable>
+    </Touchable>
   );
 }
 

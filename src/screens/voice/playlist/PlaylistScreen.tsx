@@ -1,19 +1,13 @@
 import { useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
-import {
-  FlatList,
-  Pressable,
-  StyleSheet,
-  Text,
-  View,
-  type FlatListProps,
-  type ViewToken,
-} from 'react-native';
+import { FlatList, StyleSheet, Text, View, type FlatListProps, type ViewToken } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Empty } from '#/components/page/Empty';
 import { BackButton } from '#/components/page/BackButton';
+import { IconButton } from '#/components/IconButton';
 import { Icon } from '#/components/icons/Icon';
 import { AppModal } from '#/components/overlay/AppModal';
 import { useTheme } from '#/components/theme';
+import { Touchable } from '#/components/Touchable';
 import type { Playlist } from '#/contract/playlists';
 import { preloadUri } from '#/lib/voice/audio';
 import { onNewLook } from '#/lib/newLooks';
@@ -98,35 +92,23 @@ function OpenPlaylist(props: Props) {
             <Text accessibilityRole="header" numberOfLines={1} style={[styles.title, { color: theme.text }]}>
               {playlist.name || 'Playlist'}
             </Text>
-            <Pressable
-              accessibilityRole="button"
-              accessibilityLabel="Playlist menu"
-              onPress={() => setSheet('menu')}
-              style={styles.button}
-            >
-              <Icon name="dots-h" size={22} color={theme.text} />
-            </Pressable>
+            <IconButton label="Playlist menu" icon="dots-h" iconSize={22} onPress={() => setSheet('menu')} />
           </View>
           <View style={styles.summary}>
-            <Pressable
-              accessibilityRole="button"
-              accessibilityLabel="Cover photo"
-              onPress={() => setSheet('cover')}
-            >
+            <Touchable label="Cover photo" onPress={() => setSheet('cover')}>
               <PlaylistCover mediaId={cover} size={64} />
-            </Pressable>
+            </Touchable>
             <Text style={[styles.count, { color: theme.text2 }]}>
               {count} {count === 1 ? 'post' : 'posts'}
             </Text>
-            <Pressable
-              accessibilityRole="button"
+            <Touchable
               disabled={count === 0}
               onPress={through.toggle}
               style={[styles.play, { backgroundColor: theme.text }, count === 0 && styles.off]}
             >
               <Icon name={running ? 'pause' : 'play'} size={16} color={theme.bg} fill={theme.bg} />
               <Text style={[styles.playText, { color: theme.bg }]}>{running ? 'Playing' : 'Play'}</Text>
-            </Pressable>
+            </Touchable>
           </View>
           <FlatList
             ref={list}
@@ -207,7 +189,6 @@ function preloadSeen({ viewableItems }: { viewableItems: ViewToken<PlaylistPost>
 const styles = StyleSheet.create({
   page: { flex: 1 },
   header: { flexDirection: 'row', alignItems: 'center', height: 52, paddingHorizontal: 8 },
-  button: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
   title: { flex: 1, fontSize: 17, fontWeight: '700', textAlign: 'center' },
   summary: {
     flexDirection: 'row',

@@ -1,7 +1,8 @@
-import { type GestureResponderEvent, Pressable, StyleSheet, Text, View } from 'react-native';
+import { type GestureResponderEvent, StyleSheet, Text, View } from 'react-native';
 import type { PostView } from '#/api/postView';
 import { FollowPill } from '#/components/motion/FollowPill';
 import { StoryTapAvatar } from '#/components/person/StoryAvatar';
+import { Touchable } from '#/components/Touchable';
 
 interface Props {
   post: PostView;
@@ -21,12 +22,12 @@ export function AuthorRow({ post, token, ink, dim, following, onFollow, onOpenUs
   return (
     <View style={styles.row}>
       <View style={styles.names}>
-        <Pressable accessibilityRole="button" onPress={open} style={styles.texts}>
+        <Touchable onPress={open} style={styles.texts}>
           <Text numberOfLines={1} style={[styles.name, { color: ink }]}>
             {post.authorName || handle}
           </Text>
           <Text numberOfLines={1} style={[styles.handle, { color: dim }]}>{`@${handle}`}</Text>
-        </Pressable>
+        </Touchable>
         {onFollow && <FollowPill following={following} onToggle={onFollow} style={styles.pill} />}
       </View>
       <StoryTapAvatar

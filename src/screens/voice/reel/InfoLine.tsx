@@ -1,6 +1,7 @@
 import { useState } from 'react';
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { useTheme } from '#/components/theme';
+import { Touchable } from '#/components/Touchable';
 import { fmtMeta } from './reelFormat';
 
 interface Props {
@@ -20,15 +21,16 @@ export function InfoLine({ caption, topic, views, minutesAgo, bottom }: Props) {
   return (
     <View style={[styles.info, { bottom }]}>
       {caption !== '' && (
-        <Pressable
+        <Touchable
           accessibilityRole={tags.length > 0 ? 'button' : 'text'}
+          pressedOpacity={tags.length > 0 ? undefined : 1}
           onPress={() => setShowsTags(!showsTags && tags.length > 0)}
           style={styles.words}
         >
           <Text numberOfLines={3} style={[styles.caption, { color: text }]}>
             {caption}
           </Text>
-        </Pressable>
+        </Touchable>
       )}
       {/* On Android a text always takes its touches, unless it lies in a view that takes none. */}
       <View style={styles.untouched}>
