@@ -44,6 +44,7 @@ export type Twins = [
   Twin<typeof import('./secure'), typeof import('./secure.web')>,
   Twin<typeof import('./share'), typeof import('./share.web')>,
   Twin<typeof import('./tasks'), typeof import('./tasks.web')>,
+  Twin<typeof import('./textEdge'), typeof import('./textEdge.web')>,
   Twin<typeof import('./textField'), typeof import('./textField.web')>,
   Twin<typeof import('./updates'), typeof import('./updates.web')>,
   Twin<typeof import('./turn'), typeof import('./turn.web')>,

@@ -1,10 +1,11 @@
 import { type ReactNode, useEffect, useLayoutEffect, useMemo, useState } from 'react';
-import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { type LayoutRectangle, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { noteScene } from '#/art/notes/catalogue';
 import { haze } from '#/art/notes/haze';
 import { CH, CW, type NoteSprite } from '#/art/notes/types';
 import { LOW_END } from '#/lib/device';
 import { memo } from '#/lib/memo';
+import { clipped } from '#/platform/clip';
 import { type Clock, createClock, KeyframeView } from '#/platform/keyframes';
 import { SvgPicture, warmSvg } from '#/platform/picture';
 import { idlePose, idleTable, playTable, sideOf } from './pieceTable';
@@ -54,21 +55,25 @@ export const NoteCard = memo(function NoteCard({
     return idle.stop;
   }, [idle, still]);
 
+  const [words, setWords] = useState<LayoutRectangle>();
   const box = { width, height: Math.round(CH * k), borderRadius: radius };
   return (
     <View style={[styles.card, { backgroundColor: scene?.paper ?? NO_SCENE }, box, style]}>
       <NoteBg sceneId={sceneId} />
+      {scene && children !== undefined && words && (
+        <View style={[styles.haze, around(words)]}>
+          <SvgPicture xml={haze(scene.paper)} />
+        </View>
+      )}
       {scene?.sprites.map((sprite, index) => (
         <Piece key={`${scene.id}_${index}`} sprite={sprite} k={k} play={play} idle={idle} />
       ))}
       {children !== undefined && (
         <View style={[styles.middle, { paddingHorizontal: 22 * k + 8 }]}>
-          <View style={wide ? styles.wide : styles.words}>
-            {scene && (
-              <View style={styles.haze}>
-                <SvgPicture xml={haze(scene.paper)} />
-              </View>
-            )}
+          <View
+            onLayout={({ nativeEvent }) => setWords(nativeEvent.layout)}
+            style={wide ? styles.wide : styles.words}
+          >
             {children}
           </View>
         </View>
@@ -76,6 +81,11 @@ export const NoteCard = memo(function NoteCard({
     </View>
   );
 });
+
+/** The haze reaches beyond the words. */
+function around({ x, y, width, height }: LayoutRectangle): ViewStyle {
+  return { left: x - width * 0.2, top: y - height * 0.4, width: width * 1.4, height: height * 1.8 };
+}
 
 /** The paper and the picture behind a scene, over all of its parent. */
 export const NoteBg = memo(function NoteBg({
@@ -143,20 +153,11 @@ function Idling({ motion, k, clock, children }: IdlingProps) {
 }
 
 const styles = StyleSheet.create({
-  card: { overflow: 'hidden' },
+  card: clipped,
   ground: { ...StyleSheet.absoluteFill, overflow: 'hidden', pointerEvents: 'none' },
   piece: { position: 'absolute', left: 0, top: 0 },
   words: { maxWidth: '100%', alignItems: 'center' },
   wide: { alignSelf: 'stretch' },
-  haze: {
-    position: 'absolute',
-    left: '-20%',
-    right: '-20%',
-    top: '-40%',
-    bottom: '-40%',
-    // A text field would lie under it.
-    zIndex: -1,
-    pointerEvents: 'none',
-  },
+  haze: { position: 'absolute', pointerEvents: 'none' },
   middle: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center' },
 });

@@ -7,6 +7,7 @@ import type { OnlineFriend } from '#/contract/services';
 import { CHAT_FONTS } from '#/lib/chatFonts';
 import { showToast } from '#/lib/toastBus';
 import { NotesStrip } from '#/screens/notes/NotesStrip';
+import { NoteText } from '#/screens/notes/noteContent';
 import { SceneSwatch } from '#/screens/notes/SceneSwatch';
 import type { Session } from '#/sessionStore';
 import { useTheme } from '#/components/theme';
@@ -90,14 +91,22 @@ function Card() {
   );
 }
 
+const WORDS = { none: '', 'one line': 'home by nine 🌙', 'two lines': 'Turn the record over, it goes on' };
+
 function Stills() {
-  const [shown, setShown] = useState(false);
-  if (!shown) return <Press label="Show them all" onPress={() => setShown(true)} />;
+  const [words, setWords] = useState<string>();
+  const [first] = notes;
   return (
     <View style={styles.grid}>
-      {NOTE_SCENES.map(({ id }) => (
-        <NoteCard key={id} sceneId={id} width={170} radius={14} still />
+      {Object.entries(WORDS).map(([label, text]) => (
+        <Press key={label} label={label} onPress={() => setWords(text)} />
       ))}
+      {words !== undefined &&
+        NOTE_SCENES.map((scene) => (
+          <NoteCard key={scene.id} sceneId={scene.id} width={250} radius={14} still>
+            {words && first && <NoteText note={{ ...first, text: words, font: null }} on={scene} />}
+          </NoteCard>
+        ))}
     </View>
   );
 }

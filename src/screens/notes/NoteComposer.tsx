@@ -87,7 +87,8 @@ function Composer({ boxRef, onLayout, cardStyle, backdrop, cardWidth, field, ...
   const note = useNoteDraft(props);
   const [playKey, setPlayKey] = useState(0);
   const { draft, change, engine, recorded, busy, ready, message } = note;
-  const { text: ink, accent } = noteScene(draft.bg) ?? noteScene(DEFAULT_NOTE_SCENE)!;
+  const scene = noteScene(draft.bg) ?? noteScene(DEFAULT_NOTE_SCENE)!;
+  const { accent } = scene;
 
   return (
     <View style={styles.page} {...touchProps}>
@@ -130,10 +131,10 @@ function Composer({ boxRef, onLayout, cardStyle, backdrop, cardWidth, field, ...
                   value={draft.text}
                   onChange={note.write}
                   font={draft.font}
-                  ink={ink}
+                  on={scene}
                 />
               ) : (
-                <VoiceControl engine={engine} ink={ink} />
+                <VoiceControl engine={engine} on={scene} />
               )}
             </NoteCard>
             <View style={[styles.dot, styles.large, { backgroundColor: accent }]} />

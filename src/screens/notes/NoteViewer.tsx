@@ -211,7 +211,7 @@ function Card({ note, width, open }: { note: UserNote; width: number; open: bool
             rest={`${scene.text}55`}
           />
         ) : (
-          <NoteText note={note} ink={scene.text} />
+          <NoteText note={note} on={scene} />
         )}
       </NoteCard>
     );
@@ -233,7 +233,7 @@ function Card({ note, width, open }: { note: UserNote; width: number; open: bool
         />
       ) : (
         <ScrollView showsVerticalScrollIndicator={false} style={styles.scroll}>
-          <NoteText note={note} ink="#fff" whole />
+          <NoteText note={note} on={null} />
         </ScrollView>
       )}
     </LinearGradient>

@@ -7,7 +7,7 @@ import { useNoteFontStyle } from '#/lib/chatFonts';
 import { hashStr } from '#/lib/seeded';
 import { useStore } from '#/lib/store';
 import { useClip } from '#/lib/voice/useClip';
-import { inkOnScene } from './noteInput';
+import { inkOnScene, type SceneColors, WordsEdge } from './sceneWords';
 
 const SIZE = 18;
 const SMALLEST = 9;
@@ -15,25 +15,32 @@ const LINES = 5;
 
 interface TextProps {
   note: UserNote;
-  ink: string;
-  /** All of it in full size; its place scrolls. */
-  whole?: boolean;
+  /** Without a scene all of it stands there in white and in full size; its place scrolls. */
+  on: SceneColors | null;
 }
 
 /** The words of a note, made smaller until five lines hold them. */
-export function NoteText({ note, ink, whole = false }: TextProps) {
+export function NoteText({ note, on }: TextProps) {
   const [size, setSize] = useState(SIZE);
   const { lineHeight = SIZE, ...face } = useNoteFontStyle(note.font, size);
   const shrink = (height: number) => {
-    if (!whole && height > LINES * lineHeight + 1) setSize((now) => Math.max(SMALLEST, now - 1));
+    if (on && height > LINES * lineHeight + 1) setSize((now) => Math.max(SMALLEST, now - 1));
   };
+  const set = [styles.text, face, { lineHeight }];
   return (
-    <Text
-      onLayout={({ nativeEvent }) => shrink(nativeEvent.layout.height)}
-      style={[styles.text, face, { lineHeight }, whole ? { color: ink } : inkOnScene(ink)]}
-    >
-      {note.text}
-    </Text>
+    <View style={styles.words}>
+      {on && (
+        <WordsEdge on={on} style={set}>
+          {note.text}
+        </WordsEdge>
+      )}
+      <Text
+        onLayout={({ nativeEvent }) => shrink(nativeEvent.layout.height)}
+        style={[set, on ? inkOnScene(on) : styles.white]}
+      >
+        {note.text}
+      </Text>
+    </View>
   );
 }
 
@@ -80,6 +87,8 @@ export function NoteVoice({ note, open, ground, ink, rest }: VoiceProps) {
 }
 
 const styles = StyleSheet.create({
-  text: { maxWidth: '100%', textAlign: 'center' },
+  words: { maxWidth: '100%' },
+  text: { textAlign: 'center' },
+  white: { color: '#fff' },
   voice: { alignSelf: 'stretch', alignItems: 'center', gap: 12 },
 });

@@ -1,5 +1,5 @@
-import type { RefObject } from 'react';
-import { StyleSheet, Text, TextInput, type TextStyle, View } from 'react-native';
+import { type RefObject, useState } from 'react';
+import { StyleSheet, Text, TextInput, View } from 'react-native';
 import { Icon } from '#/components/icons/Icon';
 import { Touchable } from '#/components/Touchable';
 import { useNoteFontStyle } from '#/lib/chatFonts';
@@ -7,46 +7,45 @@ import { clockText } from '#/lib/clockText';
 import { useStore } from '#/lib/store';
 import { isRecording, type TakeEngine } from '#/lib/voice/take';
 import { GROWING } from '#/platform/textField';
-
-/** Keeps words readable on whatever passes behind them. */
-export function inkOnScene(ink: string): TextStyle {
-  const halo = ink.startsWith('#fff') ? 'rgba(0,0,0,0.45)' : 'rgba(255,255,255,0.6)';
-  return {
-    color: ink,
-    textShadowColor: halo,
-    textShadowRadius: 6,
-    textShadowOffset: { width: 0, height: 0 },
-  };
-}
+import { inkOnScene, type SceneColors, WordsEdge } from './sceneWords';
 
 interface FieldProps {
   field: RefObject<TextInput | null>;
   value: string;
   onChange: (text: string) => void;
   font: string;
-  ink: string;
+  on: SceneColors;
 }
 
+const PLACEHOLDER = 'Share a thought…';
+
 /** The text of a note, on its card. */
-export function NoteField({ field, value, onChange, font, ink }: FieldProps) {
+export function NoteField({ field, value, onChange, font, on }: FieldProps) {
   const face = useNoteFontStyle(font, 19);
+  const [scrolled, setScrolled] = useState(0);
   return (
-    <TextInput
-      ref={field}
-      accessibilityLabel="Note"
-      multiline
-      value={value}
-      onChangeText={onChange}
-      placeholder="Share a thought…"
-      placeholderTextColor={`${ink}99`}
-      selectionColor={ink}
-      style={[styles.field, GROWING, face, inkOnScene(ink)]}
-    />
+    <View style={styles.fieldPlace}>
+      <WordsEdge on={on} style={[styles.words, face]} scrolled={scrolled}>
+        {value || PLACEHOLDER}
+      </WordsEdge>
+      <TextInput
+        ref={field}
+        accessibilityLabel="Note"
+        multiline
+        value={value}
+        onChangeText={onChange}
+        onScroll={({ nativeEvent }) => setScrolled(nativeEvent.contentOffset.y)}
+        placeholder={PLACEHOLDER}
+        placeholderTextColor={`${on.text}99`}
+        selectionColor={on.text}
+        style={[styles.field, styles.words, GROWING, face, inkOnScene(on)]}
+      />
+    </View>
   );
 }
 
 /** Records a voice, then plays it. */
-export function VoiceControl({ engine, ink }: { engine: TakeEngine; ink: string }) {
+export function VoiceControl({ engine, on }: { engine: TakeEngine; on: SceneColors }) {
   const now = useStore(engine.state);
   const playing = useStore(engine.preview.state, (preview) => preview.playing);
   const recording = isRecording(now);
@@ -68,13 +67,20 @@ export function VoiceControl({ engine, ink }: { engine: TakeEngine; ink: string 
       <View style={styles.disc}>
         <Icon name={icon} size={17} color="#fff" />
       </View>
-      <Text style={[styles.status, inkOnScene(ink)]}>{status}</Text>
+      <View>
+        <WordsEdge on={on} style={styles.status}>
+          {status}
+        </WordsEdge>
+        <Text style={[styles.status, inkOnScene(on)]}>{status}</Text>
+      </View>
     </Touchable>
   );
 }
 
 const styles = StyleSheet.create({
-  field: { minWidth: 118, maxWidth: '100%', maxHeight: 120, padding: 0, textAlign: 'center' },
+  fieldPlace: { maxWidth: '100%', overflow: 'hidden' },
+  field: { minWidth: 118, maxHeight: 120, padding: 0 },
+  words: { textAlign: 'center' },
   control: { flexDirection: 'row', alignItems: 'center', gap: 10, padding: 8 },
   disc: {
     width: 36,
