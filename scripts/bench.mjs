@@ -6,8 +6,8 @@ import { bin, buildWeb, checkNode, findBrowser, installPackages, ROOT, runAside 
 
 checkNode();
 installPackages();
-buildWeb();
-buildWeb({ gallery: true });
+await buildWeb();
+await buildWeb({ gallery: true });
 
 /** One that takes longer is stuck, and must not keep the others from running. */
 const LONGEST_MS = 4 * 60_000;

@@ -48,7 +48,7 @@ export function installPackages() {
  * Builds the browser client when its sources changed. The old one is served until the new one stands.
  * With the widget gallery it goes into a folder of its own, for the tests.
  */
-export function buildWeb({ gallery = false } = {}) {
+export async function buildWeb({ gallery = false } = {}) {
   const web = join(ROOT, gallery ? 'dist-gallery' : 'dist');
   const stamp = join(web, '.sources');
   const wanted = hashOf(WEB_SOURCES, clientSettings());
@@ -58,23 +58,40 @@ export function buildWeb({ gallery = false } = {}) {
   );
   const fresh = `${web}.new`;
   rmSync(fresh, { recursive: true, force: true });
-  const built = run(process.execPath, [bin('expo'), 'export', '--platform', 'web', '--output-dir', fresh], {
-    env: {
-      ...process.env,
-      CI: '1',
-      EXPO_OFFLINE: '1',
-      EXPO_NO_TELEMETRY: '1',
-      EXPO_PUBLIC_GALLERY: gallery ? '1' : '',
+  const built = await runAside(
+    process.execPath,
+    [bin('expo'), 'export', '--platform', 'web', '--output-dir', fresh],
+    {
+      env: {
+        ...process.env,
+        CI: '1',
+        EXPO_OFFLINE: '1',
+        EXPO_NO_TELEMETRY: '1',
+        EXPO_PUBLIC_GALLERY: gallery ? '1' : '',
+      },
     },
-    stdio: ['ignore', 'pipe', 'pipe'],
-  });
+  );
   if (built.status !== 0) {
-    process.stderr.write(`${built.stdout}${built.stderr}`);
+    process.stderr.write(built.output);
     fail('The browser client could not be built; the lines above say why.');
   }
   writeFileSync(join(fresh, '.sources'), wanted);
   rmSync(web, { recursive: true, force: true });
   renameSync(fresh, web);
+}
+
+/**
+ * ffmpeg cuts the videos. Where this program may install it, that goes on beside other work, until the promise is
+ * kept. The server runs without it too, and says what is missing.
+ */
+export async function installFfmpeg() {
+  if (onPath(['ffmpeg', 'ffmpeg.exe']) || process.getuid?.() !== 0 || !onPath(['apt-get'])) return;
+  console.log('Installing ffmpeg for the videos, meanwhile ...');
+  const apt = 'apt-get -qq -o Acquire::Retries=0 -o Acquire::http::Timeout=10';
+  const install = `${apt} update && ${apt} install -y --no-install-recommends ffmpeg`;
+  await runAside('sh', ['-c', `(${install}) >/dev/null 2>&1`], {
+    env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' },
+  });
 }
 
 /**
@@ -121,7 +138,7 @@ export function run(command, args, options = {}) {
   });
 }
 
-/** Runs beside others; what it prints comes in one piece at its end. */
+/** Runs beside others, at most as long as this program; what it prints comes in one piece at its end. */
 export function runAside(command, args, options = {}) {
   return new Promise((resolve) => {
     const child = spawn(command, args, { cwd: ROOT, stdio: ['ignore', 'pipe', 'pipe'], ...options });
@@ -129,7 +146,12 @@ export function runAside(command, args, options = {}) {
     for (const stream of [child.stdout, child.stderr]) {
       stream.setEncoding('utf8').on('data', (text) => (output += text));
     }
-    child.on('close', (status, signal) => resolve({ status, signal, output }));
+    const end = () => child.kill();
+    process.once('exit', end);
+    child.on('close', (status, signal) => {
+      process.off('exit', end);
+      resolve({ status, signal, output });
+    });
   });
 }
 

@@ -1,17 +1,24 @@
 // npm start: everything that runs Kivo on this machine. `npm start -- --empty` starts without the sample world.
 import { spawn } from 'node:child_process';
-import { bin, buildWeb, checkNode, installPackages, ROOT } from './prepare.mjs';
+import { buildWeb, checkNode, installFfmpeg, installPackages, ROOT } from './prepare.mjs';
 
 checkNode();
+const videos = installFfmpeg();
 installPackages();
-buildWeb();
+const client = buildWeb();
+await videos;
 
-const server = spawn(process.execPath, [bin('tsx'), 'server/main.ts', ...process.argv.slice(2)], {
-  cwd: ROOT,
-  stdio: 'inherit',
-});
+// It makes the sample world while the client is being built, and says its address when both stand.
+const server = spawn(
+  process.execPath,
+  ['--import', 'tsx', 'server/main.ts', '--await-client', ...process.argv.slice(2)],
+  { cwd: ROOT, stdio: ['inherit', 'inherit', 'inherit', 'ipc'] },
+);
 // Ctrl-C reaches the server too; this process only waits for it.
 for (const signal of ['SIGINT', 'SIGTERM']) {
   process.on(signal, () => signal === 'SIGTERM' && server.kill(signal));
 }
 server.on('exit', (code, signal) => process.exit(code ?? (signal === 'SIGINT' ? 0 : 1)));
+
+await client;
+if (server.connected) server.send('client built');

@@ -61,7 +61,7 @@ function vitest(project) {
 
 async function playwright() {
   const browser = findBrowser();
-  buildWeb({ gallery: true });
+  await buildWeb({ gallery: true });
   await Promise.all(aside);
   const report = join(REPORTS, 'app.json');
   rmSync(report, { force: true });

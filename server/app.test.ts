@@ -80,6 +80,7 @@ describe('a page from elsewhere', () => {
     expect(shown.body).toContain('&lt;b&gt;123456');
     expect(shown.headers).not.toHaveProperty('access-control-allow-origin');
     expect((await get('/outbox', { Host: 'rebound.example.com' })).status).toBe(403);
+    expect((await get('/outbox', { 'X-Forwarded-For': '203.0.113.7' })).status).toBe(403);
   });
 });
 

@@ -1,9 +1,21 @@
+import { existsSync } from 'node:fs';
+import { delimiter, join } from 'node:path';
 import { createApp } from './app';
 import { createSampleWorld, isEmptyWorld, sampleSignIn } from './demo/world';
 import { hasFfmpeg } from './media/video';
 import { failToStart, readSettings } from './settings';
 
+const INSTALLERS = {
+  'apt-get': 'sudo apt-get install ffmpeg',
+  dnf: 'sudo dnf install ffmpeg-free',
+  pacman: 'sudo pacman -S ffmpeg',
+  apk: 'apk add ffmpeg',
+  brew: 'brew install ffmpeg',
+  'winget.exe': 'winget install ffmpeg',
+};
+
 async function start(): Promise<void> {
+  const client = process.argv.includes('--await-client') ? clientBuilt() : undefined;
   const app = createApp(readSettings(process.env));
   // First, so that a second server with the same folder ends before it changes anything.
   const address = (await app.listen()).replace('127.0.0.1', 'localhost');
@@ -11,8 +23,9 @@ async function start(): Promise<void> {
     console.log('Making the sample world ...');
     await createSampleWorld(app);
   }
+  await client;
   console.log(`Kivo runs on ${address}; codes for signing in are shown on ${address}/outbox`);
-  if (!hasFfmpeg()) console.log('Without ffmpeg videos are served whole, and without a still picture.');
+  if (!hasFfmpeg()) console.log(`Videos can't be cut and have no still picture here. ${howToGetFfmpeg()}`);
   const sample = sampleSignIn(app);
   if (sample) {
     console.log(`Sign in as ${sample.usernames.join(', ')} with the password ${sample.password}`);
@@ -26,6 +39,26 @@ async function start(): Promise<void> {
   };
   process.on('SIGINT', stop);
   process.on('SIGTERM', stop);
+}
+
+/** The program that started this one builds the client meanwhile. It says when that stands, or ends. */
+function clientBuilt(): Promise<void> {
+  return new Promise((resolve) => {
+    const giveUp = () => process.exit(1);
+    process.once('disconnect', giveUp);
+    process.once('message', () => {
+      process.off('disconnect', giveUp);
+      process.disconnect();
+      resolve();
+    });
+  });
+}
+
+function howToGetFfmpeg(): string {
+  const folders = (process.env.PATH ?? '').split(delimiter);
+  const isThere = (program: string) => folders.some((folder: string) => existsSync(join(folder, program)));
+  const found = Object.entries(INSTALLERS).find(([program]) => isThere(program));
+  return found ? `"${found[1]}" changes that.` : 'Install ffmpeg to change that.';
 }
 
 start().catch(failToStart);

@@ -30,10 +30,15 @@ export function createOutbox(db: Db) {
   };
 }
 
-/** The page is for whoever sits at this machine: neither another one nor a page from elsewhere gets it. */
+/**
+ * The page is for whoever sits at this machine: neither another one nor a page from elsewhere gets it. What a proxy
+ * passes on comes from this machine too, and may name it as its host.
+ */
 export function serveOutbox(fastify: FastifyInstance, outbox: Outbox): void {
   fastify.get('/outbox', (request, reply) => {
-    if (!isLoopbackAddress(request.socket.remoteAddress) || !isLocalName(request.headers.host)) {
+    const { host, 'x-forwarded-for': passedOnFor } = request.headers;
+    const isHere = isLoopbackAddress(request.socket.remoteAddress) && isLocalName(host);
+    if (!isHere || passedOnFor !== undefined) {
       return reply.code(403).send({ error: 'The outbox is shown on the machine of the server only' });
     }
     return reply

@@ -67,7 +67,7 @@ function publish(core: Core, me: string, body: Record<string, unknown>): MomentR
       : withoutCards(readEdit(body.edit, 'The edit', { most: EDIT_MOST }));
   const cut = edit && kind === 'video' ? cutOf(edit) : null;
   // Shown whole it would hold what its author took out.
-  if (cut && !hasFfmpeg()) refuse(422, UNCUT);
+  if (cut && !hasFfmpeg()) refuse(422, "This server can't cut videos. Share it whole.");
   const created_at = now();
   const row: MomentRow = {
     id: newId(),

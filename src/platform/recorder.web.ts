@@ -11,6 +11,7 @@ const TYPES = [
   'audio/ogg',
 ];
 const SILENCE_DB = -160;
+const INSECURE = 'Browsers record only on https pages. Open Kivo at its https address.';
 
 export const HIGH_QUALITY: RecordingOptions = {
   sampleRate: 44_100,
@@ -28,7 +29,8 @@ export function dropTake({ uri }: Take): void {
 }
 
 export async function askMicPermission(): Promise<boolean> {
-  if (!canOpenMicrophone()) return false;
+  // No permission would help here; `prepare` says what does.
+  if (!canOpenMicrophone()) return true;
   if (await hasMicPermission()) return true;
   try {
     closeStream(await navigator.mediaDevices.getUserMedia({ audio: true }));
@@ -66,7 +68,8 @@ class BrowserRecorder implements Recorder {
   /** The microphone opens with `record`: browsers show an open one to the user, who isn't recording yet. */
   async prepare() {
     if (this.running || this.opening) return;
-    if (!canOpenMicrophone()) throw new Unavailable('Recording is');
+    if (!canOpenMicrophone())
+      throw window.isSecureContext ? new Unavailable('Recording is') : new Error(INSECURE);
     if ((await permissionState()) === 'denied') throw new Error('Microphone access is off');
     this.ready = true;
   }

@@ -3,7 +3,7 @@ import { mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import sharp from 'sharp';
-import { afterAll, beforeAll, describe, expect, test } from 'vitest';
+import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
 import type { SessionReply } from '#/contract/auth';
 import type { MomentPost } from '#/contract/moments';
 import type { MomentEdit, StoredPiece } from '#/contract/overlays';
@@ -13,6 +13,7 @@ import { hasFfmpeg } from '../../server/media/video';
 import { withServer } from './server';
 import './xhr';
 
+vi.mock('../../server/media/video', { spy: true });
 const server = withServer();
 
 async function people(name: string) {
@@ -179,6 +180,20 @@ describe('a cut video', () => {
     await expect(create(...Array<StoredPiece>(12).fill([1, 2]))).rejects.toThrow(/can't be read/);
     expect(idsOf(await social.visualUser(by.token, 'empty'))).toEqual([]);
     expect(await create([3, 20])).toMatchObject({ duration_s: 1 });
+  });
+
+  test('is refused by a server without ffmpeg, which takes it whole', async () => {
+    vi.mocked(hasFfmpeg).mockReturnValue(false);
+    const by = await server.newAccount('Whole');
+    const film = readFileSync('server/demo/pictures/sea.mp4');
+    const media_ref = await upload(by, film, 'video');
+    const create = (edit?: MomentEdit) =>
+      social.createVisualPost(by.token, { media_kind: 'video', media_ref, duration_s: 4, edit });
+    await expect(create({ video: { segments: [[1, 2]] } })).rejects.toThrow(
+      "This server can't cut videos. Share it whole.",
+    );
+    expect(await create()).toMatchObject({ play_id: media_ref });
+    vi.mocked(hasFfmpeg).mockRestore();
   });
 });
 
