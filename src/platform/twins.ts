@@ -43,6 +43,7 @@ export type Twins = [
   Twin<typeof import('./rtc'), typeof import('./rtc.web')>,
   Twin<typeof import('./secure'), typeof import('./secure.web')>,
   Twin<typeof import('./share'), typeof import('./share.web')>,
+  Twin<typeof import('./systemBars'), typeof import('./systemBars.web')>,
   Twin<typeof import('./tasks'), typeof import('./tasks.web')>,
   Twin<typeof import('./textEdge'), typeof import('./textEdge.web')>,
   Twin<typeof import('./textField'), typeof import('./textField.web')>,

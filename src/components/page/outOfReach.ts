@@ -5,5 +5,7 @@ import type { ViewProps } from 'react-native';
  * Tab key. Otherwise Enter would go on pressing the button that opened what is in front.
  */
 export function outOfReach(away: boolean): ViewProps {
-  return { 'aria-hidden': away, inert: away } as ViewProps;
+  // A phone gives a hidden view one of its own. Without this it had none before, and what is inside would
+  // leave the window for a moment: videos blink then, and fields lose the keyboard.
+  return { 'aria-hidden': away, inert: away, collapsable: false } as ViewProps;
 }

@@ -8,6 +8,7 @@ import { useBack } from '#/lib/backLayers';
 import { useCloseWithOthers } from '#/lib/overlayCount';
 import { holdUpdates } from '#/lib/unsavedWork';
 import { NATIVE } from '#/platform/motion';
+import { SystemBars } from '#/platform/systemBars';
 import { frameSize } from '#/platform/window';
 import { ForgotScreen } from './ForgotScreen';
 import { LoginScreen } from './LoginScreen';
@@ -59,6 +60,7 @@ export function AuthNavigator({ onAuthed, onCancel }: Props) {
   const withIntro = page === 'welcome' && intro;
   return (
     <View style={[styles.fill, { backgroundColor: theme.bg }]}>
+      <SystemBars style={theme.isDark ? 'light' : 'dark'} />
       <Slide key={page} forward={forward} still={withIntro}>
         {page === 'welcome' && <WelcomeScreen go={go} intro={intro} server={choice} />}
         {page === 'login' && <LoginScreen {...props} />}

@@ -3,7 +3,7 @@ import type { ReactNode } from 'react';
 import { StyleSheet } from 'react-native';
 import { AppModal } from '#/components/overlay/AppModal';
 import { darkPalette, FixedTheme } from '#/components/theme';
-import { StatusBar } from '#/platform/statusBar';
+import { SystemBars } from '#/platform/systemBars';
 
 interface Props {
   /** The back button was pressed. */
@@ -16,7 +16,7 @@ export function CallWindow({ onBack, children }: Props) {
   return (
     <AppModal visible animationType="slide" statusBarTranslucent onRequestClose={onBack}>
       <FixedTheme palette={darkPalette}>
-        <StatusBar style="light" />
+        <SystemBars style="light" />
         <LinearGradient
           colors={['#2a2d45', '#15161f', '#0b0b10']}
           start={{ x: 0, y: 0 }}

@@ -4,6 +4,7 @@ import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
 import { DOT_CANVAS, DOT_DATA_URI } from '#/lib/updates/dotImage';
 import { useStore } from '#/lib/store';
 import { useUpdatingAtStart, type LaunchPhase } from '#/lib/updates/updates';
+import { SystemBars } from '#/platform/systemBars';
 import { frameSize, useFrameSize } from '#/platform/window';
 import { createIntro } from './introRun';
 import { MARK_SIZE, REST, WRITE_FRAME_H, WRITE_FRAME_W } from './logoGeometry';
@@ -40,6 +41,7 @@ export function Intro({ phase }: { phase: LaunchPhase }) {
   const scale = leave.interpolate({ inputRange: [0, 1], outputRange: [1, 0.94] });
   return (
     <Animated.View testID="intro" style={[styles.page, { opacity }]}>
+      <SystemBars style="light" />
       <Animated.View style={[styles.content, { transform: [{ translateY }, { scale }] }]}>
         {stage === 'roam' && (
           <>

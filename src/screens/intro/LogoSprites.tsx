@@ -102,7 +102,14 @@ function Sprite({ sheet, width, height, columns, frames, parts, progress, opacit
           ],
         }}
       >
-        <Image source={sheet} fadeDuration={0} resizeMode="stretch" style={styles.sheet} />
+        {/* A phone halves what is wider than 2,048 pixels, and the writing would blur. */}
+        <Image
+          source={sheet}
+          fadeDuration={0}
+          resizeMethod="none"
+          resizeMode="stretch"
+          style={styles.sheet}
+        />
       </Animated.View>
     </Animated.View>
   );

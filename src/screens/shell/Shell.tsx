@@ -1,4 +1,4 @@
-import { StatusBar } from '#/platform/statusBar';
+import { SystemBars } from '#/platform/systemBars';
 import { useEffect, useLayoutEffect, useRef, useState, type ReactNode } from 'react';
 import { Animated, Easing, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
@@ -98,7 +98,7 @@ export function Shell(host: ShellHost) {
       <CallPage {...page} />
       <StoriesPage {...page} />
       <HighlightSheet {...page} />
-      <StatusBar style={theme.isDark ? 'light' : 'dark'} />
+      <SystemBars style={theme.isDark ? 'light' : 'dark'} />
       <Guarded>
         <InAppBanner />
       </Guarded>

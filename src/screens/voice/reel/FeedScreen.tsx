@@ -59,7 +59,7 @@ export function FeedScreen({ session, onOpenUser, visible = true, tabOn = true }
   useEffect(() => queue.tracker.setShown(isShown), [queue, isShown]);
   const feeds = useCustomFeeds(VOICE_FEEDS, token, queue);
   const { posts, page, settled, more, refreshing } = state;
-  const paging = useReelPaging(pager, height);
+  const paging = useReelPaging(pager, height, (posts?.length ?? 0) + 1);
 
   const onFinished = useCallback(
     (postId: string) => {

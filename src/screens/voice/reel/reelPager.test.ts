@@ -3,6 +3,7 @@ import type { PostView } from '#/api/postView';
 import { createStore } from '#/lib/store';
 import { createReelPager, type ReelPager, type ScrollEvent } from './reelPager';
 import type { ReelQueue, ReelState } from './reelQueue';
+import type * as Paging from './useReelPaging';
 
 const state = createStore({} as ReelState);
 const change = (next: Partial<ReelState>) => state.set((held) => ({ ...held, ...next }));
@@ -28,6 +29,14 @@ afterEach(() => vi.useRealTimers());
 
 const at = (y: number) => ({ nativeEvent: { contentOffset: { y } } }) as ScrollEvent;
 const place = () => [state.get().page, state.get().settled];
+
+test('a long way down the phone still brings the list to rest on whole pages', async () => {
+  const { pageTops } = (await import('./useReelPaging.ts' as string)) as typeof Paging;
+  for (const density of [1.5, 2, 2.625, 2.75, 3.5]) {
+    const rests = pageTops(300, 691, density).map((top) => Math.trunc(top * density));
+    expect(rests).toEqual(rests.map((_, index) => Math.round(index * 691 * density)));
+  }
+});
 
 test('the next page takes over once most of it is seen, and settles when the list rests', () => {
   pager.dragStart();

@@ -1,5 +1,5 @@
 import { type RefCallback, useMemo } from 'react';
-import type { FlatList, FlatListProps, ViewStyle } from 'react-native';
+import { PixelRatio, type FlatList, type FlatListProps, type ViewStyle } from 'react-native';
 import type { PostView } from '#/api/postView';
 import type { ReelPager } from './reelPager';
 
@@ -10,12 +10,12 @@ export interface Paging extends Partial<FlatListProps<PostView>> {
   ref: RefCallback<ReelList>;
 }
 
-export function useReelPaging(pager: ReelPager, height: number): Paging {
+/** `pages` counts all that is as high as a page. */
+export function useReelPaging(pager: ReelPager, height: number, pages: number): Paging {
   return useMemo(
     () => ({
       ref: pager.attach,
-      snapToInterval: height,
-      snapToAlignment: 'start',
+      snapToOffsets: pageTops(pages, height, PixelRatio.get()),
       disableIntervalMomentum: true,
       decelerationRate: 'normal',
       onScroll: pager.onScroll,
@@ -23,8 +23,16 @@ export function useReelPaging(pager: ReelPager, height: number): Paging {
       onScrollEndDrag: pager.dragEnd,
       onMomentumScrollEnd: pager.momentumEnd,
     }),
-    [pager, height],
+    [pager, height, pages],
   );
+}
+
+/**
+ * The phone cuts each of them to whole pixels. Of an interval it would cut a part off at every page, and the list
+ * come to rest further off the longer it is.
+ */
+export function pageTops(pages: number, height: number, density: number): number[] {
+  return Array.from({ length: pages }, (_, index) => index * height + 0.5 / density);
 }
 
 /** Of everything in the list that is as high as a page. */

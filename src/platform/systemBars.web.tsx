@@ -1,0 +1,4 @@
+/** A browser's bars are its own. */
+export function SystemBars(_props: { style: 'light' | 'dark' }) {
+  return <></>;
+}
