@@ -40,7 +40,12 @@ export function createApp(given: Partial<Settings> = {}): App {
   makeFolder(settings.data);
   const steps = [...SHARED_STEPS, ...FAMILIES.flatMap((family) => family.steps ?? [])];
   const db = openDatabase(join(settings.data, 'kivo.db'), steps);
-  const fastify = createFastify({ bodyLimit: JSON_LIMIT, forceCloseConnections: 'idle' });
+  const fastify = createFastify({
+    bodyLimit: JSON_LIMIT,
+    forceCloseConnections: 'idle',
+    // A proxy on this machine says whom it stands for; nobody else is believed.
+    trustProxy: 'loopback',
+  });
   const stops: (() => void)[] = [];
 
   const events = createEvents(db);

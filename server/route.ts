@@ -12,6 +12,8 @@ export type Answer<P extends Path> = Reply<P> | (Nothing extends Reply<P> ? void
 
 export interface Open<P extends Path> {
   body: Unchecked<Body<P>>;
+  /** Where the call comes from. */
+  network: string;
 }
 export interface SignedIn<P extends Path> extends Open<P>, Caller {}
 
@@ -39,9 +41,12 @@ export function createRoutes(fastify: FastifyInstance, db: Db, sessions: Session
     const body = readBody(request);
     const caller = sessions.caller(body.token, request.headers['x-page']);
     if (options.stopsInTimeout) refuseInTimeout(caller.me);
-    return { ...caller, body: body as SignedIn<P>['body'] };
+    return { ...caller, body: body as SignedIn<P>['body'], network: networkOf(request) };
   }
-  const open = <P extends Path>(request: FastifyRequest) => ({ body: readBody(request) as Open<P>['body'] });
+  const open = <P extends Path>(request: FastifyRequest) => ({
+    body: readBody(request) as Open<P>['body'],
+    network: networkOf(request),
+  });
 
   return {
     route(path, handler, options) {
@@ -60,6 +65,17 @@ export function createRoutes(fastify: FastifyInstance, db: Db, sessions: Session
       fastify.post(path, async (request) => (await handler(open(request))) ?? {});
     },
   };
+}
+
+/** Of the newer addresses, whoever has one has all that begin with the same four parts. */
+export function networkOf({ ip }: Pick<FastifyRequest, 'ip'>): string {
+  if (!ip.includes(':') || ip.includes('.')) return ip.replace(/^.*:/, '');
+  const [start = '', end] = ip.split('::');
+  const parts = start === '' ? [] : start.split(':');
+  const last = end ? end.split(':') : [];
+  const filled =
+    end === undefined ? parts : [...parts, ...Array(8 - parts.length - last.length).fill('0'), ...last];
+  return filled.slice(0, 4).join(':');
 }
 
 /** All or nothing, but for a refusal that keeps what was written. */

@@ -3,6 +3,7 @@ import { AuthClient } from '#/authClient';
 import type { SessionReply, TwoFactorChallenge } from '#/contract/auth';
 import { PASSWORD, startServer, type TestServer } from '../../tests/server';
 import { deleteAccount } from '../people/standing';
+import { networkOf } from '../route';
 import { hashPassword } from './hash';
 import { totp } from './proofs';
 import { readBirthDate } from './signUp';
@@ -182,6 +183,58 @@ describe('a forgotten password', () => {
   });
 });
 
+describe('guessing', () => {
+  /** As a proxy on this machine hands it on. */
+  async function callFrom(network: string, path: string, body: object): Promise<string> {
+    const headers = { 'Content-Type': 'application/json', 'X-Forwarded-For': `10.1.1.1, ${network}` };
+    const reply = await fetch(server.address + path, { method: 'POST', headers, body: JSON.stringify(body) });
+    return reply.ok ? 'right' : ((await reply.json()) as { error: string }).error;
+  }
+  const [stranger, owner] = ['203.0.113.7', '198.51.100.20'];
+
+  test('codes gets slower each time, and never locks their owner out', async () => {
+    await server.newAccount('Wes');
+    const identifier = 'wes@example.com';
+    const tryCode = (network: string, code: string) =>
+      callFrom(network, '/auth/forgot/verify', { identifier, code });
+    let time = Date.now();
+    vi.useFakeTimers({ toFake: ['Date'], now: time });
+    try {
+      for (const minutes of [10, 20, 40]) {
+        for (let codes = 0; codes < 4; codes += 1) {
+          await client.forgotStart(identifier);
+          for (let tries = 0; tries < 5; tries += 1)
+            expect(await tryCode(stranger, 'abcdef')).toMatch(/isn't right/);
+          expect(await tryCode(stranger, 'abcdef')).toMatch(/Too many wrong codes/);
+        }
+        await client.forgotStart(identifier);
+        expect(await tryCode(stranger, server.codeFor(identifier))).toContain(`Wait ${minutes} minutes`);
+        expect(await tryCode(owner, server.codeFor(identifier))).toBe('right');
+        vi.setSystemTime((time += minutes * 60_000 + 1000));
+      }
+    } finally {
+      vi.useRealTimers();
+    }
+  });
+
+  test('passwords locks out the network that it comes from', async () => {
+    await server.newAccount('Xan');
+    for (let tries = 0; tries < 20; tries += 1) server.app.limits.guess('password xan', stranger);
+    const logIn = (network: string) =>
+      callFrom(network, '/auth/login', { identifier: 'Xan', password: PASSWORD });
+    expect(await logIn(stranger)).toMatch(/tried too often/);
+    expect(await logIn(owner)).toBe('right');
+  });
+
+  test.each([
+    ['127.0.0.1', '127.0.0.1'],
+    ['::ffff:192.0.2.1', '192.0.2.1'],
+    ['2001:db8:1:2:3:4:5:6', '2001:db8:1:2'],
+    ['2001:db8::5:6', '2001:db8:0:0'],
+    ['::1', '0:0:0:0'],
+  ])('from %s comes from the network %s', (ip, network) => expect(networkOf({ ip })).toBe(network));
+});
+
 test('a password that is replaced while it is checked proves nothing any more', async () => {
   const { token, user } = await server.newAccount('Vic');
   const replaced = await hashPassword('the-new-password');
@@ -201,7 +254,7 @@ test('a password that is replaced while it is checked proves nothing any more', 
     server.app.db.run('UPDATE accounts SET password = ? WHERE id = ?', hash, user.user_id);
   for (const use of uses) {
     setPassword(old);
-    vi.spyOn(server.app.limits, 'count').mockImplementationOnce(
+    vi.spyOn(server.app.limits, 'guess').mockImplementationOnce(
       () => void setImmediate(() => setPassword(replaced)),
     );
     expect(await why(use())).toMatch(/wrong|isn't right/);
@@ -266,7 +319,7 @@ describe('a session', () => {
 
   test('is refused when the account is deleted while the password is checked', async () => {
     const { user } = await server.newAccount('Una');
-    vi.spyOn(server.app.limits, 'count').mockImplementationOnce(
+    vi.spyOn(server.app.limits, 'guess').mockImplementationOnce(
       () => void setImmediate(() => deleteAccount(server.app, user.user_id)),
     );
     expect(await why(client.login('una', PASSWORD))).toBe('That username or password is wrong');

@@ -6,10 +6,6 @@ import { refuse } from '../refusal';
 import { inTransaction } from '../route';
 import type { Account } from '../sessions';
 import { isPassword } from './hash';
-import { checkTotp } from './proofs';
-
-const TRIES = 10;
-const TRIES_SECONDS = 600;
 
 /** An account is deleted with a code of its second factor, or with the password where it has none. */
 export const deletion: Family = {
@@ -23,26 +19,34 @@ export const deletion: Family = {
       proofs.sendCode({ purpose: 'deletion', owner: me.id, address: addressOf(me, method) });
     });
 
-    slowRoute('/account/delete', async ({ me, body }) => {
-      limits.count(`deletion ${me.id}`, TRIES, TRIES_SECONDS);
+    slowRoute('/account/delete', async ({ me, body, network }) => {
       const methods = methodsOf(me);
       if (methods.length === 0) {
         const password = check.text(body.password, 'Your password', { most: 1000 });
-        const isRight = await isPassword(password, me.password);
+        const secret = `password ${me.id}`;
+        limits.guess(secret, network);
+        const isRight = await isPassword(password, me.password, network);
         if (!isRight || people.byId(me.id)?.password !== me.password)
           refuse(403, "That password isn't right");
+        limits.guessed(secret, network);
       }
       inTransaction(db, () => {
-        if (methods.length > 0) proveByCode(me, check.oneOf(body.method, methods, 'The method'), body.code);
+        if (methods.length > 0)
+          proveByCode(me, check.oneOf(body.method, methods, 'The method'), body.code, network);
         deleteAccount(core, me.id);
         events.release(me.id);
       });
     });
 
-    function proveByCode(me: Account, method: DeletionMethod, value: unknown): void {
+    function proveByCode(me: Account, method: DeletionMethod, value: unknown, network: string): void {
       const code = check.text(value, 'The code');
-      if (method === 'totp' && me.totp_secret) checkTotp(me.totp_secret, code);
-      else proofs.checkCode({ purpose: 'deletion', owner: me.id, address: addressOf(me, method) }, code);
+      if (method === 'totp' && me.totp_secret) proofs.checkTotp(me.id, me.totp_secret, code, network);
+      else
+        proofs.checkCode(
+          { purpose: 'deletion', owner: me.id, address: addressOf(me, method) },
+          code,
+          network,
+        );
     }
   },
 };

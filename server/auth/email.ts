@@ -13,10 +13,10 @@ export function emailChange({ route, db, people, proofs }: Core): void {
     return { email };
   });
 
-  route('/auth/email/change/verify/complete', ({ me, body }) => {
+  route('/auth/email/change/verify/complete', ({ me, body, network }) => {
     const email = currentEmail(me);
     const code = check.text(body.code, 'The code');
-    proofs.checkCode({ purpose: 'old email', owner: me.id, address: email }, code);
+    proofs.checkCode({ purpose: 'old email', owner: me.id, address: email }, code, network);
     return { ticket: proofs.newTicket('old email', email) };
   });
 
@@ -27,12 +27,13 @@ export function emailChange({ route, db, people, proofs }: Core): void {
     return { email };
   });
 
-  route('/auth/email/change/complete', ({ me, body }) => {
+  route('/auth/email/change/complete', ({ me, body, network }) => {
     refuseWithoutProof(me, body.ticket);
     const email = unusedEmail(body.email);
     proofs.checkCode(
       { purpose: 'new email', owner: me.id, address: email },
       check.text(body.code, 'The code'),
+      network,
     );
     db.run('UPDATE accounts SET email = ? WHERE id = ?', email, me.id);
     if (typeof body.ticket === 'string') proofs.dropTicket(body.ticket);

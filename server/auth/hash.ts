@@ -1,24 +1,33 @@
 import { randomBytes, scrypt, timingSafeEqual } from 'node:crypto';
+import { createTurns } from '../turns';
 
 const KEY_BYTES = 32;
+/** Of the four threads that files are read on, too. */
+const inTurn = createTurns(2);
 
-export async function hashPassword(password: string): Promise<string> {
+export async function hashPassword(password: string, network = ''): Promise<string> {
   const salt = randomBytes(16);
-  const key = await derive(password, salt);
+  const key = await derive(password, salt, network);
   return `${salt.toString('base64')}.${key.toString('base64')}`;
 }
 
-/** Takes the same time when there is no account to compare with. */
-export async function isPassword(password: string, kept: string | undefined): Promise<boolean> {
+/** Takes the same time when there is no account to compare with. Callers in one network wait for each other. */
+export async function isPassword(
+  password: string,
+  kept: string | undefined,
+  network: string,
+): Promise<boolean> {
   const [salt = '', key = ''] = (kept ?? '').split('.');
   const right = Buffer.from(key, 'base64');
-  const typed = await derive(password, Buffer.from(salt, 'base64'));
+  const typed = await derive(password, Buffer.from(salt, 'base64'), network);
   return right.length === typed.length && timingSafeEqual(right, typed);
 }
 
 /** On another thread: nobody's event waits for somebody else's log-in. */
-function derive(password: string, salt: Buffer): Promise<Buffer> {
-  return new Promise((resolve, reject) => {
-    scrypt(password, salt, KEY_BYTES, (error, key) => (error ? reject(error) : resolve(key)));
-  });
+function derive(password: string, salt: Buffer, network: string): Promise<Buffer> {
+  const work = () =>
+    new Promise<Buffer>((resolve, reject) => {
+      scrypt(password, salt, KEY_BYTES, (error, key) => (error ? reject(error) : resolve(key)));
+    });
+  return inTurn(work, network);
 }

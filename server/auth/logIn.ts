@@ -6,26 +6,23 @@ import type { Account } from '../sessions';
 import { sessionUser } from './account';
 import { emailIn, maskEmail, maskPhone } from './address';
 import { isPassword } from './hash';
-import { checkTotp } from './proofs';
 
 const METHODS = ['email', 'sms', 'totp'] as const;
-const TRIES = 20;
-const TRIES_SECONDS = 600;
 
 export function logIn({ openRoute, slowOpenRoute, db, limits, people, proofs, sessions }: Core): void {
-  slowOpenRoute('/auth/login', async ({ body }) => {
+  slowOpenRoute('/auth/login', async ({ body, network }) => {
     const identifier = check.text(body.identifier, 'Your username or email').trim().toLowerCase();
     const password = check.text(body.password, 'Your password', { most: 1000 });
-    const tries = `log-in ${identifier}`;
-    limits.count(tries, TRIES, TRIES_SECONDS);
+    const secret = `password ${identifier}`;
+    limits.guess(secret, network);
     const found = find(identifier);
-    const isRight = await isPassword(password, found?.password);
+    const isRight = await isPassword(password, found?.password, network);
     // As it is now: it may have been deleted or suspended, or have another password since.
     const account = found && people.byId(found.id);
     if (!account || !isRight || account.password !== found.password)
       refuse(400, 'That username or password is wrong');
     refuseSuspended(account);
-    limits.clear(tries);
+    limits.guessed(secret, network);
 
     return db.write(() => {
       const methods = methodsOf(account);
@@ -45,15 +42,18 @@ export function logIn({ openRoute, slowOpenRoute, db, limits, people, proofs, se
   openRoute('/auth/login/2fa/choose', ({ body }) => sendAgain(body.pending, body.method));
   openRoute('/auth/login/2fa/resend', ({ body }) => sendAgain(body.pending, body.method));
 
-  openRoute('/auth/login/2fa', ({ body }) => {
+  openRoute('/auth/login/2fa', ({ body, network }) => {
     const account = pendingAccount(body.pending);
     const method = chosenMethod(account, body.method);
     const code = check.text(body.code, 'The code');
     if (method === 'totp') {
-      limits.count(`authenticator ${account.id}`, TRIES, TRIES_SECONDS);
-      checkTotp(account.totp_secret!, code);
+      proofs.checkTotp(account.id, account.totp_secret!, code, network);
     } else {
-      proofs.checkCode({ purpose: 'log-in', owner: account.id, address: addressOf(account, method) }, code);
+      proofs.checkCode(
+        { purpose: 'log-in', owner: account.id, address: addressOf(account, method) },
+        code,
+        network,
+      );
     }
     proofs.dropTicket(String(body.pending));
     return signIn(account);

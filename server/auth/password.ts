@@ -6,9 +6,6 @@ import { newPassword } from './account';
 import { emailIn, phoneIn } from './address';
 import { hashPassword, isPassword } from './hash';
 
-const TRIES = 20;
-const TRIES_SECONDS = 600;
-
 /**
  * Changing a password ends no session: the phone that does it stays signed in. When a reply was lost, the phone asks
  * for the same change once more, which is no fault.
@@ -20,21 +17,25 @@ export function passwords({ openRoute, slowOpenRoute, slowRoute, db, limits, peo
     proofs.sendCode({ purpose: 'reset', owner: address, address }, find(address) !== undefined);
   });
 
-  openRoute('/auth/forgot/verify', ({ body }) => {
+  openRoute('/auth/forgot/verify', ({ body, network }) => {
     const address = readAddress(body.identifier);
-    proofs.checkCode({ purpose: 'reset', owner: address, address }, check.text(body.code, 'The code'));
+    proofs.checkCode(
+      { purpose: 'reset', owner: address, address },
+      check.text(body.code, 'The code'),
+      network,
+    );
     return { ticket: proofs.newTicket('reset', address) };
   });
 
-  slowOpenRoute('/auth/forgot/complete', async ({ body }) => {
+  slowOpenRoute('/auth/forgot/complete', async ({ body, network }) => {
     const ticket = check.text(body.ticket, 'The proof that it is you');
     const next = newPassword(body.new_password);
     const done = proofs.readTicket('reset done', ticket);
-    if (done !== null && (await isPassword(next, find(done)?.password))) return {};
+    if (done !== null && (await isPassword(next, find(done)?.password, network))) return {};
     const owner = () =>
       find(proofs.readTicket('reset', ticket) ?? '')?.id ?? refuse(400, 'Confirm with a new code first');
     owner();
-    const password = await hashPassword(next);
+    const password = await hashPassword(next, network);
     db.write(() => {
       db.run('UPDATE accounts SET password = ? WHERE id = ?', password, owner());
       proofs.spendTicket(ticket, 'reset done');
@@ -42,19 +43,21 @@ export function passwords({ openRoute, slowOpenRoute, slowRoute, db, limits, peo
     return {};
   });
 
-  slowRoute('/auth/change_password', async ({ me, body }) => {
+  slowRoute('/auth/change_password', async ({ me, body, network }) => {
     const current = check.text(body.current_password, 'Your current password', { most: 1000 });
     const next = newPassword(body.new_password);
-    limits.count(`password ${me.id}`, TRIES, TRIES_SECONDS);
-    if (!(await isPassword(current, me.password))) {
-      if (await isPassword(next, me.password)) return {};
+    const secret = `password ${me.id}`;
+    limits.guess(secret, network);
+    if (!(await isPassword(current, me.password, network))) {
+      if (await isPassword(next, me.password, network)) return {};
       refuseWrong();
     }
-    const password = await hashPassword(next);
+    limits.guessed(secret, network);
+    const password = await hashPassword(next, network);
     const swap = 'UPDATE accounts SET password = ? WHERE id = ? AND password = ?';
     const isChanged = db.run(swap, password, me.id, me.password) > 0;
     // Another change was quicker. It may have been this very one, sent twice.
-    if (!isChanged && !(await isPassword(next, people.byId(me.id)?.password))) refuseWrong();
+    if (!isChanged && !(await isPassword(next, people.byId(me.id)?.password, network))) refuseWrong();
     return {};
   });
 

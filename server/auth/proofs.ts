@@ -3,7 +3,7 @@ import type { Db } from '../db';
 import { digest, newCode, newSecret, now } from '../ids';
 import type { Limits } from '../limits';
 import type { Outbox } from '../outbox';
-import { refuse, refuseAndKeep } from '../refusal';
+import { refuse } from '../refusal';
 
 /** What a code is for. A code for one thing proves nothing for another. */
 export type Purpose =
@@ -55,21 +55,29 @@ export function createProofs(db: Db, outbox: Outbox, limits: Limits) {
       if (isKnown) outbox.send(address, `${code} is your Kivo code. It is good for 10 minutes.`);
     },
 
-    /** Spends the code, or refuses it. */
-    checkCode({ purpose, owner, address }: Proof, code: string): void {
-      const kept = db.get<{ code: string; wrong: number }>(
-        'SELECT code, wrong FROM codes WHERE purpose = ? AND owner = ? AND expires_at > ?',
+    /** Spends the code, or refuses it. What others guess doesn't use up its owner's tries. */
+    checkCode({ purpose, owner, address }: Proof, code: string, network: string): void {
+      const kept = db.get<{ code: string }>(
+        'SELECT code FROM codes WHERE purpose = ? AND owner = ? AND expires_at > ?',
         purpose,
         owner,
         now(),
       );
       if (!kept) refuse(400, 'That code is no longer good. Ask for a new one.');
-      if (kept.wrong >= TRIES) refuse(400, 'Too many wrong codes. Ask for a new one.');
-      if (kept.code !== digest(purpose, owner, address, code.trim())) {
-        db.run('UPDATE codes SET wrong = wrong + 1 WHERE purpose = ? AND owner = ?', purpose, owner);
-        refuseAndKeep(400, WRONG_CODE);
-      }
+      limits.count(`tries ${kept.code} ${network}`, TRIES, LIFE_SECONDS, () =>
+        refuse(400, 'Too many wrong codes. Ask for a new one.'),
+      );
+      limits.guess(`code ${owner}`, network);
+      if (kept.code !== digest(purpose, owner, address, code.trim())) refuse(400, WRONG_CODE);
+      limits.guessed(`code ${owner}`, network);
       db.run('DELETE FROM codes WHERE purpose = ? AND owner = ?', purpose, owner);
+    },
+
+    /** The same with a code of an authenticator app. */
+    checkTotp(owner: string, secret: Buffer, code: string, network: string): void {
+      limits.guess(`code ${owner}`, network);
+      if (!isTotp(secret, code)) refuse(400, WRONG_CODE);
+      limits.guessed(`code ${owner}`, network);
     },
 
     /** A ticket is good once, for what it was made for. */
@@ -102,14 +110,13 @@ export function createProofs(db: Db, outbox: Outbox, limits: Limits) {
   };
 }
 
-/** Checks a code of an authenticator app (RFC 6238), allowing for a clock that is half a minute off. */
-export function checkTotp(secret: Buffer, code: string, seconds = now()): void {
+/** By RFC 6238, allowing for a clock that is half a minute off. */
+function isTotp(secret: Buffer, code: string, seconds = now()): boolean {
   const typed = Buffer.from(code.trim().padEnd(6));
-  const fits = [-1, 0, 1].some((step) => {
+  return [-1, 0, 1].some((step) => {
     const right = Buffer.from(totp(secret, Math.floor(seconds / 30) + step));
     return right.length === typed.length && timingSafeEqual(right, typed);
   });
-  if (!fits) refuse(400, WRONG_CODE);
 }
 
 export function totp(secret: Buffer, counter: number): string {

@@ -25,16 +25,16 @@ export function signUp({ fastify, openRoute, slowOpenRoute, db, people, proofs, 
     proofs.sendCode({ purpose: 'sign-up', owner: target, address: target });
   });
 
-  openRoute('/auth/register/verify', ({ body }) => {
+  openRoute('/auth/register/verify', ({ body, network }) => {
     const target = unusedTarget(body.target);
     const code = check.text(body.code, 'The code');
-    proofs.checkCode({ purpose: 'sign-up', owner: target, address: target }, code);
+    proofs.checkCode({ purpose: 'sign-up', owner: target, address: target }, code, network);
     return { ticket: proofs.newTicket('sign-up', target) };
   });
 
-  slowOpenRoute('/auth/register/complete', async ({ body }) => {
+  slowOpenRoute('/auth/register/complete', async ({ body, network }) => {
     const ticket = check.text(body.ticket, 'The proof of your address');
-    const known = await madeBefore(ticket, body.username, body.password);
+    const known = await madeBefore(ticket, body.username, body.password, network);
     if (known) return db.write(() => ({ token: sessions.open(known.id), user: sessionUser(known) }));
     const named = () => ({
       target: unusedTarget(proofs.readTicket('sign-up', ticket) ?? refuse(400, 'Confirm your address again')),
@@ -44,7 +44,7 @@ export function signUp({ fastify, openRoute, slowOpenRoute, db, people, proofs, 
     named();
     const name = check.name(body.name, 'Your name', { most: 40 });
     const birthDate = readBirthDate(body.birth_year, body.birth_month, body.birth_day);
-    const password = await hashPassword(newPassword(body.password));
+    const password = await hashPassword(newPassword(body.password), network);
 
     // The ticket stays: who never got the reply and asks again is let in.
     return db.write(() => {
@@ -68,14 +68,15 @@ export function signUp({ fastify, openRoute, slowOpenRoute, db, people, proofs, 
   });
 
   /** The account that this very proof, name and password have made already. */
-  async function madeBefore(ticket: string, username: unknown, password: unknown) {
+  async function madeBefore(ticket: string, username: unknown, password: unknown, network: string) {
     const target = proofs.readTicket('sign-up', ticket);
     const name = typeof username === 'string' ? username.trim().toLowerCase() : '';
     const account = db.get<Account>(
       'SELECT * FROM accounts WHERE username = :name AND (phone = :target OR email = :target)',
       { name, target },
     );
-    const isSame = account && typeof password === 'string' && (await isPassword(password, account.password));
+    const isSame =
+      account && typeof password === 'string' && (await isPassword(password, account.password, network));
     return isSame && people.byId(account.id)?.password === account.password ? account : null;
   }
 
