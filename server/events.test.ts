@@ -44,6 +44,24 @@ describe('the event log', () => {
     expect((await wait(start.cursor)).events).toEqual([group('new')]);
   });
 
+  test('hands out no more than a phone can take at once, and the rest with the next polls', async () => {
+    const sent = Array.from({ length: 60 }, (_, index) => group(`${index} ${'x'.repeat(20_000)}`));
+    for (const event of sent) events.emit('ann', event, 'tablet');
+    events.emit('ann', group('y'.repeat(900_000)));
+    const got: PollEvent[] = [];
+    const sizes: number[] = [];
+    for (let after = 0; got.length <= sent.length;) {
+      const batch = await wait(after);
+      got.push(...batch.events);
+      sizes.push(JSON.stringify(batch.events).length);
+      after = batch.cursor;
+    }
+    expect(got.slice(0, -1)).toEqual(sent);
+    expect(sizes.slice(0, -1).every((size) => size < 510_000)).toBe(true);
+    // A page that made most of the changes isn't left waiting behind them.
+    expect((await wait(0, { page: 'tablet' })).events).toHaveLength(1);
+  });
+
   test('holds a poll until something comes, which goes out at once, and what follows quickly together', async () => {
     vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] });
     const held = wait(0);

@@ -32,6 +32,9 @@ export type Events = ReturnType<typeof createEvents>;
 
 /** The first event goes out at once; what follows it this quickly waits, to go out together. */
 const GATHER_MS = 30;
+const BATCH_SIGNS = 500_000;
+/** So many events are read at a time. */
+const STEP = 20;
 const KEEP_SECONDS = 600;
 const KEEP_PER_USER = 1000;
 /** Often, so that little is cleared away at a time: nobody is answered meanwhile. */
@@ -110,15 +113,29 @@ export function createEvents(db: Db) {
     });
   }
 
+  /** As much as a phone can take at once; the rest comes with its next poll. */
   function read(userId: string, page: string, after: number): Batch {
-    const cursor = newestNumber();
-    const rows = db.all<{ body: string; except_page: string | null }>(
-      'SELECT body, except_page FROM events WHERE account_id = ? AND id > ? ORDER BY id',
-      userId,
-      after,
-    );
-    const news = rows.filter(({ except_page: except }) => !isFrom(page, except));
-    return { cursor, events: news.map(({ body }) => JSON.parse(body) as PollEvent) };
+    const newest = newestNumber();
+    const events: PollEvent[] = [];
+    let cursor = after;
+    let room = BATCH_SIGNS;
+    for (;;) {
+      const rows = db.all<{ id: number; body: string; except_page: string | null }>(
+        `SELECT id, body, except_page FROM events WHERE account_id = ? AND id > ? ORDER BY id LIMIT ${STEP}`,
+        userId,
+        cursor,
+      );
+      for (const { id, body, except_page: except } of rows) {
+        if (!isFrom(page, except)) {
+          room -= body.length;
+          // One that is too long for any batch comes alone.
+          if (room < 0 && events.length > 0) return { cursor, events };
+          events.push(JSON.parse(body) as PollEvent);
+        }
+        cursor = id;
+      }
+      if (rows.length < STEP) return { cursor: newest, events };
+    }
   }
 
   function newestNumber(): number {

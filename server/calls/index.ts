@@ -7,8 +7,9 @@ import { createCallApps } from './apps';
 import { createGroupCalls } from './groupCalls';
 import { createCallRooms } from './rooms';
 
-/** A long description of a call's media has some twenty thousand signs. */
-const SIGNAL_LENGTH = 200_000;
+/** In signs: a long description of a call's media has some twenty thousand, and a way to reach a phone a few hundred. */
+const DESCRIPTION_MOST = 50_000;
+const SIGNAL_MOST = 5_000;
 const NEGOTIATION = ['offer', 'answer', 'ice'] as const;
 
 export const calls: Family = {
@@ -57,7 +58,7 @@ export const calls: Family = {
       if (sender !== null && sender !== me.id) refuse(403, 'That page belongs to somebody else');
       const room = check.id(body.room, 'The call');
       const kind = check.oneOf(body.kind, NEGOTIATION, 'The signal');
-      const payload = check.record(body.payload, 'The signal', { most: SIGNAL_LENGTH });
+      const payload = readPayload(kind, body.payload);
       rooms.signal({ user: me.id, page }, room, { kind, payload } as Signal);
     });
 
@@ -86,7 +87,7 @@ export const calls: Family = {
       const group = check.id(body.group_id, 'The group');
       const to = check.id(body.to, 'The receiver');
       const kind = check.oneOf(body.kind, [...NEGOTIATION, 'meta'], 'The signal');
-      const payload = check.record(body.payload, 'The signal', { most: SIGNAL_LENGTH });
+      const payload = readPayload(kind, body.payload);
       groupCalls.signal(me.id, group, to, { kind, payload } as GroupSignal);
     });
 
@@ -102,3 +103,8 @@ export const calls: Family = {
     });
   },
 };
+
+function readPayload(kind: Signal['kind'] | GroupSignal['kind'], value: unknown): Record<string, unknown> {
+  const isDescription = kind === 'offer' || kind === 'answer';
+  return check.record(value, 'The signal', { most: isDescription ? DESCRIPTION_MOST : SIGNAL_MOST });
+}
