@@ -1,6 +1,6 @@
 import { LinearGradient } from 'expo-linear-gradient';
 import type { ReactNode } from 'react';
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { Pressable, StyleSheet, Text, View, type TextStyle, type ViewStyle } from 'react-native';
 import type { MomentShareCard, ShareLayer, VoiceShareCard } from '#/contract/overlays';
 import { BRAND_LINE } from '#/lib/brand';
 import { fmtMs } from '#/lib/voice/audio';
@@ -121,7 +121,7 @@ function VoiceBody({ card, live }: { card: VoiceShareCard; live?: LiveCard }) {
         />
         <Text style={styles.left}>{fmtMs(voice.left * 1000)}</Text>
       </View>
-      <Caption text={caption} lines={3} style={styles.voiceCaption} />
+      <Caption text={caption} lines={3} place={styles.voiceCaption} style={styles.voiceWords} />
     </>
   );
 }
@@ -158,17 +158,27 @@ function MomentBody({ card, live }: { card: MomentShareCard; live?: LiveCard }) 
           </View>
         )}
       </View>
-      <Caption text={caption} lines={2} style={styles.momentCaption} />
+      <Caption text={caption} lines={2} place={styles.momentCaption} style={styles.momentWords} />
     </>
   );
 }
 
-function Caption({ text, lines, style }: { text: string; lines: number; style: object }) {
+interface CaptionProps {
+  text: string;
+  lines: number;
+  /** The room around the words. In a browser the next line would show in a padding of their own. */
+  place: ViewStyle;
+  style: TextStyle;
+}
+
+function Caption({ text, lines, place, style }: CaptionProps) {
   if (!text) return null;
   return (
-    <Text numberOfLines={lines} style={style}>
-      {text}
-    </Text>
+    <View style={place}>
+      <Text numberOfLines={lines} style={style}>
+        {text}
+      </Text>
+    </View>
   );
 }
 
@@ -233,13 +243,8 @@ const styles = StyleSheet.create({
     fontWeight: '700',
     fontVariant: ['tabular-nums'],
   },
-  voiceCaption: {
-    color: 'rgba(255,255,255,0.92)',
-    fontSize: 13,
-    lineHeight: 18,
-    paddingHorizontal: 13,
-    paddingBottom: 13,
-  },
+  voiceCaption: { paddingHorizontal: 13, paddingBottom: 13 },
+  voiceWords: { color: 'rgba(255,255,255,0.92)', fontSize: 13, lineHeight: 18 },
   // Over the borders at the card's sides.
   frame: { width: WIDTH, marginHorizontal: -1, backgroundColor: '#0c0d10' },
   overFrame: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center' },
@@ -251,11 +256,6 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     backgroundColor: 'rgba(0,0,0,0.5)',
   },
-  momentCaption: {
-    color: '#fff',
-    fontSize: 12.5,
-    lineHeight: 17,
-    paddingHorizontal: 11,
-    paddingVertical: 9,
-  },
+  momentCaption: { paddingHorizontal: 11, paddingVertical: 9 },
+  momentWords: { color: '#fff', fontSize: 12.5, lineHeight: 17 },
 });

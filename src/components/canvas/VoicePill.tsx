@@ -124,11 +124,20 @@ const styles = StyleSheet.create({
     backgroundColor: 'rgba(22,20,30,0.9)',
     boxShadow: '0 5px 14px rgba(0,0,0,0.4)',
     overflow: 'hidden',
+    // Beside its button and its bars the story beneath takes the touches.
+    pointerEvents: 'box-none',
   },
   tint: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
   edge: { position: 'absolute', left: 0, right: 0, top: 0, height: 2.5, pointerEvents: 'none' },
   // The border takes one point of each side.
-  top: { flexDirection: 'row', alignItems: 'center', gap: 6, paddingHorizontal: 11, paddingTop: 9 },
+  top: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 6,
+    paddingHorizontal: 11,
+    paddingTop: 9,
+    pointerEvents: 'none',
+  },
   badge: { width: 18, height: 18, borderRadius: 9, alignItems: 'center', justifyContent: 'center' },
   label: { flex: 1, color: 'rgba(255,255,255,0.72)', fontSize: 11, fontWeight: '700', letterSpacing: 0.4 },
   length: { color: '#fff', fontSize: 12, fontWeight: '700', fontVariant: ['tabular-nums'] },
@@ -139,6 +148,7 @@ const styles = StyleSheet.create({
     paddingHorizontal: 11,
     paddingTop: 8,
     paddingBottom: 11,
+    pointerEvents: 'box-none',
   },
   centred: { alignItems: 'center', justifyContent: 'center' },
 });

@@ -152,6 +152,7 @@ function OnShow(props: OnShowProps) {
           overlays={live}
           box={box}
           paused={paused}
+          onPressMention={props.onPressMention}
           onShareMenu={(layer) => setShared({ layer, opened: false })}
           onHold={(holds) => setHeld(holds ? item.id : null)}
         />

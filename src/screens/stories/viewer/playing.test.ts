@@ -36,13 +36,17 @@ test('a story goes after its day, and the viewer keeps its place', () => {
   expect(placeAmong([first], items, 2)).toBe(-1);
 });
 
-test('what takes touches lies apart, and a shared voice is not played twice', () => {
-  const overlays = [{ type: 'crop' }, card('voice'), voice(2, 'shared'), voice(2), { type: 'sticker' }];
+test('what takes touches lies apart with all that was laid over it, and a shared voice is not played twice', () => {
+  const below = { type: 'text', text: 'Below' };
+  const above = { type: 'sticker' };
+  const drawing = { type: 'draw' };
+  const overlays = [{ type: 'crop' }, below, card('voice'), voice(2, 'shared'), voice(2), above, drawing];
   const { still, live, caption } = layersOf(story({ overlays, caption: 'Words' }));
-  expect(still.map(({ type }) => type)).toEqual(['sticker']);
-  expect(live).toEqual([overlays[1], overlays[3]]);
+  expect(still).toEqual([below, drawing]);
+  expect(live).toEqual([overlays[2], overlays[4], above]);
   expect(caption).toBe('');
-  expect(layersOf(story({ overlays: overlays.slice(0, 2), caption: 'Words' })).caption).toBe('Words');
+  expect(layersOf(story({ overlays: [above, drawing] })).still).toEqual([above, drawing]);
+  expect(layersOf(story({ overlays: [card('voice')], caption: 'Words' })).caption).toBe('Words');
 });
 
 test('ages and dates', () => {

@@ -54,7 +54,7 @@ export function restOf(length: number, played: number): number {
 export interface StoryLayers {
   /** Beneath the places that are tapped to move on. */
   still: StoryOverlay[];
-  /** Above them: what is tapped itself. */
+  /** Above them: what is tapped itself, and all that its author laid over it. */
   live: StoryOverlay[];
   caption: string;
 }
@@ -65,13 +65,16 @@ export function layersOf({ overlays, caption }: StoryItem): StoryLayers {
     layers.map((layer) => (layer.type === 'share' && layer.kind === 'voice' ? layer.audio_id : null)),
   );
   const isTold = layers.every(({ type }) => type === 'share');
+  // The card of a shared voice plays it already.
+  const shown = layers.filter(
+    (layer) => !(layer.type === 'voice' && layer.media_id && shared.has(layer.media_id)),
+  );
+  const first = shown.findIndex(({ type }) => type === 'voice' || type === 'share');
+  // A drawing lies beneath all others.
+  const isLive = ({ type }: StoryOverlay, at: number) => first >= 0 && at >= first && type !== 'draw';
   return {
-    still: layers.filter(({ type }) => type !== 'voice' && type !== 'share'),
-    // The card of a shared voice plays it already.
-    live: layers.filter(
-      (layer) =>
-        layer.type === 'share' || (layer.type === 'voice' && !(layer.media_id && shared.has(layer.media_id))),
-    ),
+    still: shown.filter((layer, at) => !isLive(layer, at)),
+    live: shown.filter(isLive),
     caption: isTold ? caption : '',
   };
 }
