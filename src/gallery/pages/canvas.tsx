@@ -85,6 +85,7 @@ function Made({ overlays, box }: { overlays: StoryOverlay[]; box: Box }) {
     editor: createLayerEditor(overlays),
     stroke: createLiveStroke(),
     inHand: createStore<Hands['nudge'] | null>(null),
+    writtenAt: { current: null },
   }));
   return <Layers {...parts} box={box} playing={null} onRequestEdit={nothing} onDelete={nothing} />;
 }

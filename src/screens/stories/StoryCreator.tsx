@@ -3,6 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Icon, type IconName } from '#/components/icons/Icon';
 import { IconButton } from '#/components/IconButton';
+import { Fade } from '#/components/motion/Fade';
 import { useOutOfSight } from '#/components/page/inSight';
 import { outOfReach } from '#/components/page/outOfReach';
 import { useOwnFocus } from '#/components/page/useOwnFocus';
@@ -130,41 +131,44 @@ function Chooser({ onPick, onClose }: ChooserProps) {
     if (engine.state.get().phase === 'recording') void keepVoice();
   });
 
-  const beneath = outOfReach(useStore(engine.state, isCovering));
+  const covered = useStore(engine.state, isCovering);
   return (
     <View style={[styles.page, { backgroundColor: theme.bg, paddingTop: insets.top }]}>
-      <View style={styles.header} {...beneath}>
-        <IconButton icon="close" label="Close" leaves onPress={onClose} />
-        <Text accessibilityRole="header" style={[styles.title, { color: theme.text }]}>
-          New story
-        </Text>
-        <View style={styles.side} />
-      </View>
-      <View style={styles.options} {...beneath}>
-        <TopOption icon="image" label="Library" onPress={fromGallery} />
-        <TopOption icon="camera" label="Camera" onPress={() => fromCamera(false)} />
-        <TopOption icon="video" label="Video" onPress={() => fromCamera(true)} />
-        <TopOption icon="mic" label="Voice" onPress={record} />
-      </View>
-      <Touchable
-        pressedOpacity={0.8}
-        {...beneath}
-        onPress={fromGallery}
-        style={[styles.card, { backgroundColor: theme.card, marginBottom: insets.bottom + 16 }]}
-      >
-        <BrandDisc size={76}>
-          <Icon name="image" size={34} color="#fff" />
-        </BrandDisc>
-        <Text style={[styles.open, { color: theme.text }]}>Open your photos</Text>
-        <Text style={[styles.hint, { color: theme.text2 }]}>
-          Pick a photo or video, or use one of the options above.
-        </Text>
-        {message !== '' && (
-          <Text accessibilityLiveRegion="polite" style={[styles.error, { color: theme.notify }]}>
-            {message}
-          </Text>
-        )}
-      </Touchable>
+      <Fade shown={!covered} style={styles.fill}>
+        <View style={styles.fill} {...outOfReach(covered)}>
+          <View style={styles.header}>
+            <IconButton icon="close" label="Close" leaves onPress={onClose} />
+            <Text accessibilityRole="header" style={[styles.title, { color: theme.text }]}>
+              New story
+            </Text>
+            <View style={styles.side} />
+          </View>
+          <View style={styles.options}>
+            <TopOption icon="image" label="Library" onPress={fromGallery} />
+            <TopOption icon="camera" label="Camera" onPress={() => fromCamera(false)} />
+            <TopOption icon="video" label="Video" onPress={() => fromCamera(true)} />
+            <TopOption icon="mic" label="Voice" onPress={record} />
+          </View>
+          <Touchable
+            pressedOpacity={0.8}
+            onPress={fromGallery}
+            style={[styles.card, { backgroundColor: theme.card, marginBottom: insets.bottom + 16 }]}
+          >
+            <BrandDisc size={76}>
+              <Icon name="image" size={34} color="#fff" />
+            </BrandDisc>
+            <Text style={[styles.open, { color: theme.text }]}>Open your photos</Text>
+            <Text style={[styles.hint, { color: theme.text2 }]}>
+              Pick a photo or video, or use one of the options above.
+            </Text>
+            {message !== '' && (
+              <Text accessibilityLiveRegion="polite" style={[styles.error, { color: theme.notify }]}>
+                {message}
+              </Text>
+            )}
+          </Touchable>
+        </View>
+      </Fade>
       <RecordingCover
         engine={engine}
         line="Recording a voice story…"
@@ -200,6 +204,7 @@ function sharedPost(card: StoryShareCard): EditorAsset {
 
 const styles = StyleSheet.create({
   page: StyleSheet.absoluteFill,
+  fill: { flex: 1 },
   header: { flexDirection: 'row', alignItems: 'center', height: 52, paddingHorizontal: 8 },
   side: { width: 44 },
   title: { flex: 1, fontSize: 17, fontWeight: '700', textAlign: 'center' },

@@ -8,11 +8,13 @@ interface Props {
   icon: IconName;
   label: string;
   disabled: boolean;
+  /** It lies on colours like its own. */
+  edged?: boolean;
   onPress: () => void;
 }
 
 /** Ends the work in the editor. */
-export function BrandPill({ icon, label, disabled, onPress }: Props) {
+export function BrandPill({ icon, label, disabled, edged = false, onPress }: Props) {
   return (
     <Touchable
       disabled={disabled}
@@ -26,6 +28,7 @@ export function BrandPill({ icon, label, disabled, onPress }: Props) {
         </View>
         <Text style={styles.label}>{label}</Text>
         <Icon name="chevron-right" size={20} color="#fff" strokeWidth={2.2} />
+        {edged && <View style={styles.edge} />}
       </LinearGradient>
     </Touchable>
   );
@@ -42,8 +45,14 @@ const styles = StyleSheet.create({
     paddingLeft: 8,
     paddingRight: 14,
     borderRadius: 26,
-    // It may lie on colours like its own.
     boxShadow: '0 3px 14px rgba(0,0,0,0.28)',
+  },
+  edge: {
+    ...StyleSheet.absoluteFill,
+    borderRadius: 26,
+    borderWidth: 1.5,
+    borderColor: 'rgba(255,255,255,0.7)',
+    pointerEvents: 'none',
   },
   disc: {
     width: 36,

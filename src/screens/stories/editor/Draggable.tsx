@@ -1,4 +1,12 @@
-import { useEffect, useEffectEvent, useState, type ReactNode } from 'react';
+import {
+  useEffect,
+  useEffectEvent,
+  useLayoutEffect,
+  useRef,
+  useState,
+  type ReactNode,
+  type RefObject,
+} from 'react';
 import { Animated, StyleSheet, View } from 'react-native';
 import { IconButton } from '#/components/IconButton';
 import { Reach } from '#/components/Reach';
@@ -18,6 +26,8 @@ interface Props {
   selected: boolean;
   /** Its text is being written elsewhere. */
   hidden?: boolean;
+  /** Where it was written, from where it comes back. */
+  writtenAt: RefObject<Place | null>;
   /** Around the picture, where it can be touched as well. */
   room: number;
   /** What a wheel turns while this layer is the selected one. */
@@ -37,9 +47,14 @@ const STEP = 8;
 
 /** A layer under the user's fingers. It stands inside a `Canvas`, just as `Placed` shows it later. */
 export function Draggable(props: Props) {
-  const { layer, box, label, selected, hidden = false, room, inHand, children } = props;
+  const { layer, box, label, selected, hidden = false, writtenAt, room, inHand, children } = props;
   const { onCommit, onSelect, onRequestEdit, onDelete } = props;
   const [live] = useState(() => createLivePlace(placeOf(layer)));
+  const wasHidden = useRef(hidden);
+  useLayoutEffect(() => {
+    if (wasHidden.current && !hidden && writtenAt.current) live.arrive(writtenAt.current);
+    wasHidden.current = hidden;
+  }, [hidden, writtenAt, live]);
   const select = () => {
     if (!selected) onSelect(layer.id);
   };

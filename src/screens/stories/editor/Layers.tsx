@@ -1,3 +1,4 @@
+import type { RefObject } from 'react';
 import { Canvas } from '#/components/canvas/Canvas';
 import { Drawing } from '#/components/canvas/Drawing';
 import { isPicture, LayerPicture } from '#/components/canvas/LayerPicture';
@@ -18,6 +19,7 @@ interface Props {
   /** The voice that is being heard. */
   playing: string | null;
   inHand: Store<Hands['nudge'] | null>;
+  writtenAt: RefObject<Place | null>;
   onRequestEdit: (layer: MovableLayer) => void;
   onDelete: (layer: MovableLayer) => void;
 }
@@ -26,7 +28,7 @@ interface Props {
 const ROOM = { text: 22, voice: 22, share: 14, sticker: 0, gif: 0 };
 
 /** The layers of a canvas that is being made: drawn as everybody will see them, and in the user's hands. */
-export function Layers({ editor, box, stroke, playing, inHand, onRequestEdit, onDelete }: Props) {
+export function Layers({ editor, box, stroke, playing, inHand, writtenAt, onRequestEdit, onDelete }: Props) {
   const { layers, selected, editing } = useStore(editor.state);
   const drawing = layers.find((layer) => layer.type === 'draw');
   return (
@@ -44,6 +46,7 @@ export function Layers({ editor, box, stroke, playing, inHand, onRequestEdit, on
             hidden={layer.id === editing}
             room={ROOM[layer.type]}
             inHand={inHand}
+            writtenAt={writtenAt}
             onCommit={(id: string, place: Place) => editor.change(id, place)}
             onSelect={editor.select}
             onRequestEdit={onRequestEdit}

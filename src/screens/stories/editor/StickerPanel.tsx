@@ -13,6 +13,7 @@ import { searchGifs, searchStickers, type GifItem } from '#/lib/stories/gifSearc
 import { storedGif } from '#/lib/stories/records';
 import { useFrameSize } from '#/platform/window';
 import { Chip, Choice } from './controls';
+import { SlideUp } from './SlideUp';
 
 const TABS = [
   { key: 'emoji', label: 'Emoji' },
@@ -27,6 +28,8 @@ interface Props {
   onClose: () => void;
 }
 
+/** Of the page, from its lower edge. */
+const PART = 0.62;
 const MIDDLE = { x: 0.5, y: 0.5, scale: 1, rotate: 0 };
 
 /** Emoji, stickers and GIFs over the lower part of the editor. Closed, it remembers what was looked for. */
@@ -35,43 +38,45 @@ export function StickerPanel({ open, onPick, onClose }: Props) {
   const [query, setQuery] = useState('');
   const found = useSearch(open ? tab : 'emoji', query);
   const panel = useOwnFocus(open);
-  if (!open) return null;
+  const { height } = useFrameSize();
   return (
-    <View ref={panel} tabIndex={-1} role="group" aria-label="Stickers" style={styles.panel}>
-      <View style={styles.header}>
-        <Choice label="Kind">
-          {TABS.map(({ key, label }) => (
-            <Chip key={key} text={label} chosen={key === tab} onPress={() => setTab(key)} />
-          ))}
-        </Choice>
-        <View style={styles.space} />
-        <IconButton icon="close" label="Close stickers" color="#fff" iconSize={22} onPress={onClose} />
-      </View>
-      {tab === 'emoji' ? (
-        <EmojiList onPick={(emoji) => onPick({ type: 'sticker', emoji, ...MIDDLE })} />
-      ) : (
-        <>
-          <View style={styles.search}>
-            <Icon name="search" size={18} color="rgba(255,255,255,0.6)" />
-            <TextInput
-              accessibilityLabel="Search"
-              value={query}
-              onChangeText={setQuery}
-              placeholder={tab === 'sticker' ? 'Search stickers' : 'Search GIPHY'}
-              placeholderTextColor="rgba(255,255,255,0.5)"
-              autoCorrect={false}
-              style={styles.query}
+    <SlideUp open={open} height={height * PART} style={styles.place}>
+      <View ref={panel} tabIndex={-1} role="group" aria-label="Stickers" style={styles.panel}>
+        <View style={styles.header}>
+          <Choice label="Kind">
+            {TABS.map(({ key, label }) => (
+              <Chip key={key} text={label} chosen={key === tab} onPress={() => setTab(key)} />
+            ))}
+          </Choice>
+          <View style={styles.space} />
+          <IconButton icon="close" label="Close stickers" color="#fff" iconSize={22} onPress={onClose} />
+        </View>
+        {tab === 'emoji' ? (
+          <EmojiList onPick={(emoji) => onPick({ type: 'sticker', emoji, ...MIDDLE })} />
+        ) : (
+          <>
+            <View style={styles.search}>
+              <Icon name="search" size={18} color="rgba(255,255,255,0.6)" />
+              <TextInput
+                accessibilityLabel="Search"
+                value={query}
+                onChangeText={setQuery}
+                placeholder={tab === 'sticker' ? 'Search stickers' : 'Search GIPHY'}
+                placeholderTextColor="rgba(255,255,255,0.5)"
+                autoCorrect={false}
+                style={styles.query}
+              />
+            </View>
+            <Results
+              {...found}
+              onPick={({ url, w, h }) =>
+                onPick({ type: 'gif', url: storedGif(url), ar: h / w || 1, ...MIDDLE })
+              }
             />
-          </View>
-          <Results
-            {...found}
-            onPick={({ url, w, h }) =>
-              onPick({ type: 'gif', url: storedGif(url), ar: h / w || 1, ...MIDDLE })
-            }
-          />
-        </>
-      )}
-    </View>
+          </>
+        )}
+      </View>
+    </SlideUp>
   );
 }
 
@@ -183,12 +188,9 @@ function EmojiList({ onPick }: { onPick: (emoji: string) => void }) {
 const GAP = 6;
 
 const styles = StyleSheet.create({
+  place: { position: 'absolute', top: `${100 * (1 - PART)}%`, left: 0, right: 0, bottom: 0 },
   panel: {
-    position: 'absolute',
-    top: '38%',
-    left: 0,
-    right: 0,
-    bottom: 0,
+    flex: 1,
     borderTopLeftRadius: 22,
     borderTopRightRadius: 22,
     backgroundColor: '#141414',

@@ -2,6 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { IconButton } from '#/components/IconButton';
+import { Fade } from '#/components/motion/Fade';
 import { DoubleTapShield } from '#/components/overlay/DoubleTapShield';
 import { useInSight } from '#/components/page/inSight';
 import { outOfReach } from '#/components/page/outOfReach';
@@ -11,7 +12,7 @@ import { useBack } from '#/lib/backLayers';
 import type { StoryEditorResult } from '#/lib/posting/storyPosting';
 import { STORY_BGS } from '#/lib/storyBackgrounds';
 import { createLayerEditor, type MovableLayer } from '#/lib/stories/layerEditor';
-import type { Box } from '#/lib/stories/records';
+import { layerFactor, OVERLAY_REF_WIDTH, type Box } from '#/lib/stories/records';
 import { createStore, useStore } from '#/lib/store';
 import { holdPage } from '#/lib/unsavedWork';
 import { focusWithin } from '#/platform/focus';
@@ -27,6 +28,8 @@ import { Layers } from './Layers';
 import { Media } from './Media';
 import { MomentBar } from './MomentBar';
 import { isCovering, RecordingCover } from './RecordingCover';
+import type { Place } from './livePlace';
+import { SlideUp } from './SlideUp';
 import { StickerPanel } from './StickerPanel';
 import { TextWriting } from './TextWriting';
 import { ToolBar, type Tool } from './ToolBar';
@@ -58,9 +61,11 @@ export function StoryEditor({ asset, onCancel, onPost, moment = null, onDone }: 
   const { layers, selected, editing, panel } = useStore(editor.state);
   const voices = useVoiceNotes(editor);
   const isRecordingOver = useStore(voices.engine.state, isCovering);
+  const { width } = useFrameSize();
   const { card, box } = useCanvasBox(moment ? aspect : null);
   const framing = useFraming({ asset, moment, aspect, box, onTap: () => editor.select(null) });
   const [inHand] = useState(() => createStore<Hands['nudge'] | null>(null));
+  const writtenAt = useRef<Place | null>(null);
   useEffect(() => holdPage(), []);
   const page = useRef<View>(null);
   // Also when a text is done, whose field had it.
@@ -170,20 +175,23 @@ export function StoryEditor({ asset, onCancel, onPost, moment = null, onDone }: 
               framing={framing.live}
               touches={framing.touches}
             />
-            <Layers
-              editor={editor}
-              box={box}
-              stroke={stroke}
-              playing={voices.playing}
-              inHand={inHand}
-              onRequestEdit={requestEdit}
-              onDelete={remove}
-            />
+            <Fade shown={!isRecordingOver} style={styles.open}>
+              <Layers
+                editor={editor}
+                box={box}
+                stroke={stroke}
+                playing={voices.playing}
+                inHand={inHand}
+                writtenAt={writtenAt}
+                onRequestEdit={requestEdit}
+                onDelete={remove}
+              />
+            </Fade>
             {panel === 'draw' && <DrawCatcher live={stroke} box={box} style={brush} onStroke={editor.draw} />}
           </View>
 
           {!editing && (
-            <>
+            <Fade shown={!isRecordingOver} style={styles.open}>
               <IconButton
                 icon="close"
                 label="Close"
@@ -197,11 +205,11 @@ export function StoryEditor({ asset, onCancel, onPost, moment = null, onDone }: 
               <View style={[styles.tools, { top: insets.top + 12 }]}>
                 <ToolBar tools={tools.filter((tool) => tool !== false)} />
               </View>
-            </>
+            </Fade>
           )}
 
           <View style={[styles.bottom, { paddingBottom: insets.bottom + 16 }]}>
-            {voices.message !== '' && !voices.recording && !editing && (
+            {voices.message !== '' && isResting && (
               <Text accessibilityLiveRegion="polite" style={styles.error}>
                 {voices.message}
               </Text>
@@ -240,18 +248,24 @@ export function StoryEditor({ asset, onCancel, onPost, moment = null, onDone }: 
                 icon={moment ? 'check' : 'user'}
                 label={moment ? 'Done' : posting ? 'Posting…' : 'Your story'}
                 disabled={posting}
+                edged={asset.kind === 'audio'}
                 onPress={() => void post()}
               />
             )}
-            {panel === 'draw' && (
-              <DrawPanel
-                style={brush}
-                onStyle={setBrush}
-                onUndo={editor.undoStroke}
-                onDone={() => editor.togglePanel(null)}
-              />
-            )}
           </View>
+          <SlideUp
+            open={panel === 'draw'}
+            height={DRAW_PANEL_H + insets.bottom}
+            style={[styles.bottom, { paddingBottom: insets.bottom + 16 }]}
+          >
+            <DrawPanel
+              open={panel === 'draw'}
+              style={brush}
+              onStyle={setBrush}
+              onUndo={editor.undoStroke}
+              onDone={() => editor.togglePanel(null)}
+            />
+          </SlideUp>
         </View>
 
         <ToneContext value={ON_DARK}>
@@ -265,6 +279,11 @@ export function StoryEditor({ asset, onCancel, onPost, moment = null, onDone }: 
               layer={text}
               onChange={(changes) => editor.change(text.id, changes)}
               onDone={finishWriting}
+              onMiddle={(y) => {
+                // Written as large as on a canvas that fills the page.
+                const scale = width / OVERLAY_REF_WIDTH / layerFactor(box);
+                writtenAt.current = { x: 0.5, y: (y - card.top) / box.h, scale, rotate: 0 };
+              }}
             />
           )}
           <RecordingCover
@@ -288,8 +307,15 @@ function useChanges(value: string | null): number {
   return held.changes;
 }
 
+interface Card {
+  width: number;
+  height: number;
+  left: number;
+  top: number;
+}
+
 /** A story fills the page; a Moment's card stands between the tools and the bar below. */
-function useCanvasBox(aspect: number | null): { card: object; box: Box } {
+function useCanvasBox(aspect: number | null): { card: Card; box: Box } {
   const { width, height } = useFrameSize();
   const { top, bottom } = useSafeAreaInsets();
   if (aspect === null) return { card: { width, height, left: 0, top: 0 }, box: { w: width, h: height } };
@@ -319,11 +345,13 @@ function dropVoice(layer: StoryOverlay) {
   if (layer.type === 'voice' && layer.uri) dropTake({ uri: layer.uri, mimeType: '' });
 }
 
+const DRAW_PANEL_H = 170;
 const WHITE_RINGS = ['#ffffff', 'rgba(255,255,255,0.5)'] as const;
 
 const styles = StyleSheet.create({
   page: { ...StyleSheet.absoluteFill, overflow: 'hidden' },
   fill: StyleSheet.absoluteFill,
+  open: { ...StyleSheet.absoluteFill, pointerEvents: 'box-none' },
   box: { position: 'absolute', overflow: 'hidden' },
   close: { position: 'absolute', left: 14 },
   tools: { position: 'absolute', right: 14, gap: 10, alignItems: 'flex-end', pointerEvents: 'box-none' },

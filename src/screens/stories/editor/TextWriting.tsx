@@ -13,10 +13,12 @@ interface Props {
   layer: TextLayer;
   onChange: (changes: Partial<TextLayer>) => void;
   onDone: () => void;
+  /** How far below the page's upper edge the middle of the words stands. */
+  onMiddle: (y: number) => void;
 }
 
 /** The words of one layer, large over the dimmed canvas. */
-export function TextWriting({ layer, onChange, onDone }: Props) {
+export function TextWriting({ layer, onChange, onDone, onMiddle }: Props) {
   const { top } = useSafeAreaInsets();
   const bottom = useComposerBottomSpace(10);
   const { text, color, font, bg } = layer;
@@ -40,6 +42,7 @@ export function TextWriting({ layer, onChange, onDone }: Props) {
             multiline
             value={text}
             onChangeText={(words) => onChange({ text: words })}
+            onLayout={({ nativeEvent: { layout } }) => onMiddle(start + layout.y + layout.height / 2)}
             placeholder="Type something"
             placeholderTextColor="rgba(255,255,255,0.6)"
             selectionColor="#ff7a4d"

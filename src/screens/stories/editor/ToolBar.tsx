@@ -22,7 +22,11 @@ export function ToolBar({ tools }: { tools: readonly Tool[] }) {
           aria-selected={active}
           reach={4}
           onPress={onPress}
-          style={[styles.tool, !onPress && styles.off]}
+          style={[
+            styles.tool,
+            !tone.label && [styles.capsule, { backgroundColor: tone.ground }],
+            !onPress && styles.off,
+          ]}
         >
           <Text style={[styles.label, { color: tone.ink }, tone.label]}>{label}</Text>
           {active ? (
@@ -30,7 +34,7 @@ export function ToolBar({ tools }: { tools: readonly Tool[] }) {
               <Icon name={icon} size={22} color="#fff" />
             </BrandDisc>
           ) : (
-            <View style={[styles.disc, { backgroundColor: tone.ground }]}>
+            <View style={[styles.disc, tone.label && { backgroundColor: tone.ground }]}>
               <Icon name={icon} size={22} color={tone.ink} />
             </View>
           )}
@@ -44,6 +48,7 @@ const SIZE = 42;
 
 const styles = StyleSheet.create({
   tool: { flexDirection: 'row', alignItems: 'center', justifyContent: 'flex-end', gap: 10 },
+  capsule: { gap: 2, paddingLeft: 14, borderRadius: SIZE / 2 },
   off: { opacity: 0.4 },
   label: { fontSize: 13.5, fontWeight: '600' },
   disc: { width: SIZE, height: SIZE, borderRadius: SIZE / 2, alignItems: 'center', justifyContent: 'center' },

@@ -12,6 +12,7 @@ import {
 import { useMouseScroll } from '#/components/motion/useMouseScroll';
 import { Touchable, type TouchableProps } from '#/components/Touchable';
 import { BRAND_LINE } from '#/lib/brand';
+import { fadeAcross } from '#/platform/clip';
 
 export const STORY_COLORS = [
   '#ffffff',
@@ -33,8 +34,8 @@ export interface Tone {
   chip: string;
   chosen: string;
   chosenInk: string;
-  /** Of words that may lie over the picture. */
-  label: TextStyle;
+  /** Of words over the picture. Without it a tool and its name stand on one ground. */
+  label?: TextStyle;
 }
 
 /** Over pictures. */
@@ -51,22 +52,13 @@ export const ON_DARK: Tone = {
   },
 };
 
-/** Beside a card on a light page, and a little over it. */
+/** Beside a card on a light page, and a little over it: dark words need more than a glow over a dark photo. */
 export const onLight = (ink: string): Tone => ({
   ink,
   ground: '#f0f0f0',
   chip: 'rgba(0,0,0,0.07)',
   chosen: '#111111',
   chosenInk: '#ffffff',
-  // Dark words need more than a glow over a dark photo.
-  label: {
-    marginRight: -4,
-    paddingHorizontal: 7,
-    paddingVertical: 3,
-    borderRadius: 9,
-    overflow: 'hidden',
-    backgroundColor: 'rgba(255,255,255,0.8)',
-  },
 });
 
 export const ToneContext = createContext(ON_DARK);
@@ -161,7 +153,8 @@ export function Strip({ children, style }: { children: ReactNode; style?: StyleP
       horizontal
       showsHorizontalScrollIndicator={false}
       keyboardShouldPersistTaps="always"
-      style={[styles.strip, style]}
+      fadingEdgeLength={20}
+      style={[styles.strip, fadeAcross, style]}
       contentContainerStyle={styles.stripContent}
     >
       {children}
@@ -211,7 +204,7 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     alignItems: 'center',
     gap: 10,
-    paddingHorizontal: 16,
+    paddingHorizontal: 20,
     paddingVertical: 6,
   },
   centred: { alignItems: 'center', justifyContent: 'center' },

@@ -110,14 +110,15 @@ function part(at: number, length: number): number {
 }
 
 interface PanelProps {
+  open: boolean;
   style: BrushStyle;
   onStyle: (style: BrushStyle) => void;
   onUndo: () => void;
   onDone: () => void;
 }
 
-export function DrawPanel({ style, onStyle, onUndo, onDone }: PanelProps) {
-  const panel = useOwnFocus(true);
+export function DrawPanel({ open, style, onStyle, onUndo, onDone }: PanelProps) {
+  const panel = useOwnFocus(open);
   return (
     <View ref={panel} tabIndex={-1} role="group" aria-label="Drawing" style={styles.panel}>
       <View style={styles.brushes}>

@@ -7,6 +7,7 @@ export type Place = Required<LayerPlace>;
 
 const PARTS = ['x', 'y', 'scale', 'rotate'] as const;
 const GLIDE_MS = 140;
+const ARRIVE_MS = 200;
 
 /** A place that follows fingers without anything being drawn anew. */
 export interface LivePlace {
@@ -15,10 +16,16 @@ export interface LivePlace {
   move(next: Place): void;
   /** Whoever takes hold of it on its way has it where it was going. */
   glide(next: Place, springs?: boolean): void;
+  /** From there to where it is. */
+  arrive(from: Place): void;
 }
 
 export function createLivePlace(start: Place): LivePlace {
   let place = start;
+  const go = (to: Place, duration: number) => {
+    for (const part of PARTS)
+      Animated.timing(values[part], { toValue: to[part], duration, useNativeDriver: NATIVE }).start();
+  };
   const values = {
     x: new Animated.Value(start.x),
     y: new Animated.Value(start.y),
@@ -34,11 +41,13 @@ export function createLivePlace(start: Place): LivePlace {
     },
     glide(next, springs = false) {
       place = next;
-      for (const part of PARTS) {
-        const to = { toValue: next[part], useNativeDriver: NATIVE };
-        if (springs) Animated.spring(values[part], { ...to, damping: 16, stiffness: 220 }).start();
-        else Animated.timing(values[part], { ...to, duration: GLIDE_MS }).start();
-      }
+      if (!springs) return go(next, GLIDE_MS);
+      const spring = { damping: 16, stiffness: 220, useNativeDriver: NATIVE };
+      for (const part of PARTS) Animated.spring(values[part], { ...spring, toValue: next[part] }).start();
+    },
+    arrive(from) {
+      for (const part of PARTS) values[part].setValue(from[part]);
+      go(place, ARRIVE_MS);
     },
   };
 }
