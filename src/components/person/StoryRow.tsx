@@ -1,12 +1,15 @@
-import { useRef } from 'react';
-import { Animated, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { useLayoutEffect, useRef } from 'react';
+import { Animated, Easing, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { BRAND_B } from '#/lib/brand';
 import type { StoryOriginRect } from '#/lib/stories/avatarTap';
+import { NATIVE } from '#/platform/motion';
 import { Avatar, type PersonLook } from './Avatar';
 import { ConicRing, SpinningRing } from './ConicRing';
 import { Icon } from '../icons/Icon';
+import { useAnimatedValue } from '../motion/useAnimatedValue';
 import { useMouseScroll } from '../motion/useMouseScroll';
 import { type ThemePalette, useTheme } from '../theme';
+import { useSteadyOrder } from './useSteadyOrder';
 import { useStoryPop } from './useStoryPop';
 import { Touchable } from '../Touchable';
 
@@ -30,12 +33,15 @@ interface Props {
 }
 
 const PICTURE = 66;
+const GAP = 14;
 const BADGE_REACH = 10;
+const TO_NEW_PLACE = { toValue: 0, duration: 220, easing: Easing.out(Easing.cubic), useNativeDriver: NATIVE };
 
 /** The stories above the home feed. */
 export function StoryRow({ stories, onOpen, onAddNew, posting = false, hasStory = false }: Props) {
   const strip = useRef<ScrollView>(null);
   useMouseScroll(strip);
+  const { order, hold } = useSteadyOrder(stories.map(({ username }) => username));
   return (
     <ScrollView
       ref={strip}
@@ -43,22 +49,29 @@ export function StoryRow({ stories, onOpen, onAddNew, posting = false, hasStory 
       showsHorizontalScrollIndicator={false}
       contentContainerStyle={styles.row}
     >
-      {stories.map((story, index) => (
-        // Whose story closes pops, wherever they stand by then.
-        <Entry
-          key={story.username}
-          story={story}
-          posting={story.mine && posting}
-          hasStory={!story.mine || hasStory}
-          onOpen={(rect) => onOpen(index, rect)}
-          onAdd={hasStory ? onAddNew : () => onOpen(index, null)}
-        />
-      ))}
+      {order.map((index, place) => {
+        const story = stories[index]!;
+        return (
+          <Entry
+            key={story.username}
+            place={place}
+            story={story}
+            posting={story.mine && posting}
+            hasStory={!story.mine || hasStory}
+            onOpen={(rect) => {
+              if (hasStory || !story.mine) hold();
+              onOpen(index, rect);
+            }}
+            onAdd={hasStory ? onAddNew : () => onOpen(index, null)}
+          />
+        );
+      })}
     </ScrollView>
   );
 }
 
 interface EntryProps {
+  place: number;
   story: StoryTrayEntry;
   posting: boolean;
   hasStory: boolean;
@@ -66,12 +79,13 @@ interface EntryProps {
   onAdd: () => void;
 }
 
-function Entry({ story, posting, hasStory, onOpen, onAdd }: EntryProps) {
+function Entry({ place, story, posting, hasStory, onOpen, onAdd }: EntryProps) {
   const theme = useTheme();
   const { ref, style: popStyle, measure } = useStoryPop();
+  const aside = useSlideFrom(place);
   const label = posting ? 'Posting…' : story.mine ? 'Your story' : story.name;
   return (
-    <View>
+    <Animated.View style={{ transform: [{ translateX: aside }] }}>
       <Touchable label={label} onPress={() => measure(onOpen)} style={styles.entry}>
         <Animated.View ref={ref} style={[styles.picture, popStyle]}>
           <Ring story={story} posting={posting} hasStory={hasStory} theme={theme} />
@@ -101,8 +115,22 @@ function Entry({ story, posting, hasStory, onOpen, onAdd }: EntryProps) {
           </Touchable>
         </Animated.View>
       )}
-    </View>
+    </Animated.View>
   );
+}
+
+/** Who gets another place goes there from the old one. */
+function useSlideFrom(place: number): Animated.Value {
+  const aside = useAnimatedValue(0);
+  const last = useRef(place);
+  useLayoutEffect(() => {
+    const steps = last.current - place;
+    last.current = place;
+    if (steps === 0) return;
+    aside.setValue(steps * (PICTURE + GAP));
+    Animated.timing(aside, TO_NEW_PLACE).start();
+  }, [place, aside]);
+  return aside;
 }
 
 function Ring({
@@ -120,7 +148,7 @@ function Ring({
 }
 
 const styles = StyleSheet.create({
-  row: { paddingHorizontal: 12, paddingTop: 6, paddingBottom: 10, gap: 14 },
+  row: { paddingHorizontal: 12, paddingTop: 6, paddingBottom: 10, gap: GAP },
   entry: { width: PICTURE, alignItems: 'center', gap: 5 },
   picture: { width: PICTURE, height: PICTURE, alignItems: 'center', justifyContent: 'center' },
   circle: { position: 'absolute', width: PICTURE, height: PICTURE, borderRadius: PICTURE / 2 },
