@@ -87,8 +87,8 @@ export function Composer({ ref, chat, longest, ground, color, onAttach, onMic, o
       <IconButton
         icon="image"
         label="Attach"
-        size={31}
-        style={styles.attach}
+        size={32}
+        style={styles.beside}
         iconSize={23}
         strokeWidth={1.9}
         reach={8}
@@ -119,6 +119,7 @@ export function Composer({ ref, chat, longest, ground, color, onAttach, onMic, o
           reach={10}
           color={color ?? theme.text2}
           onPress={onMic}
+          style={styles.beside}
         />
       </View>
       <SendButton opacity={opacity} onPressIn={send} />
@@ -168,18 +169,26 @@ function useLight(first: string) {
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'flex-end', gap: 8 },
-  // In the middle of a field of one line.
-  attach: { marginBottom: 4 },
+  // All stands in the middle of a field of one line.
+  beside: { marginBottom: 4 },
   field: {
     flex: 1,
     minWidth: 0,
+    minHeight: 40,
     flexDirection: 'row',
     alignItems: 'flex-end',
     borderRadius: 22,
     paddingLeft: 16,
     paddingRight: 4,
   },
-  input: { flex: 1, minWidth: 0, fontSize: 14, paddingVertical: 10, maxHeight: 110 },
+  input: {
+    flex: 1,
+    minWidth: 0,
+    alignSelf: 'center',
+    fontSize: 14,
+    paddingVertical: 10,
+    maxHeight: 110,
+  },
   send: {
     marginBottom: 2,
     width: 36,
