@@ -4,6 +4,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { FeedEnd } from '#/components/feed/FeedEnd';
 import { FeedTabs } from '#/components/feed/FeedTabs';
 import { PullRope } from '#/components/feed/PullRope';
+import { Fade } from '#/components/motion/Fade';
 import { IconButton } from '#/components/IconButton';
 import { Empty } from '#/components/page/Empty';
 import { outOfReach } from '#/components/page/outOfReach';
@@ -139,13 +140,16 @@ export const VisualFeedScreen = memo(function VisualFeedScreen(props: Props) {
           showsVerticalScrollIndicator={false}
           ListHeaderComponent={
             <Header onCreate={onCreate}>
-              <FeedTabs
-                feeds={feeds.shown.feeds}
-                active={active}
-                onSelect={(id) => (id === active ? again() : feed.choose(id))}
-                onAdd={() => feeds.openEditor(null)}
-                onMenu={feeds.openMenu}
-              />
+              {/* The first card moves up beneath the window's edge, and their lower end would stay in sight. */}
+              <Fade shown={sheet?.kind !== 'comments' && sheet?.kind !== 'share'}>
+                <FeedTabs
+                  feeds={feeds.shown.feeds}
+                  active={active}
+                  onSelect={(id) => (id === active ? again() : feed.choose(id))}
+                  onAdd={() => feeds.openEditor(null)}
+                  onMenu={feeds.openMenu}
+                />
+              </Fade>
               <PostingCard
                 onPosted={(post) => {
                   feed.addPosted(post);
@@ -292,6 +296,6 @@ const FocusKeeper = memo(function FocusKeeper({ feed, tags, seen, pool, plays }:
 const styles = StyleSheet.create({
   screen: { flex: 1, overflow: 'hidden' },
   fill: { flex: 1 },
-  titleRow: { flexDirection: 'row', alignItems: 'center', height: 48, paddingLeft: 18, paddingRight: 8 },
+  titleRow: { flexDirection: 'row', alignItems: 'center', height: 48, paddingLeft: 18, paddingRight: 4 },
   title: { flex: 1, fontSize: 20, fontWeight: '800' },
 });

@@ -135,7 +135,7 @@ function Author({ post, token, act, onMenu }: Omit<Props, 'muted'> & { onMenu: (
         accessibilityRole="button"
         hitSlop={6}
         onPress={() => act.openUser(post)}
-        style={styles.name}
+        style={[styles.name, author.ring && styles.besideRing]}
       >
         <Text numberOfLines={1} style={[styles.username, { color: text }]}>
           {nameOf(post)}
@@ -171,8 +171,16 @@ const RADIUS = 22;
 const styles = StyleSheet.create({
   card: { marginHorizontal: 10, marginBottom: 10, paddingTop: 4, borderRadius: RADIUS, overflow: 'hidden' },
   gone: { opacity: 0 },
-  author: { flexDirection: 'row', alignItems: 'center', gap: 10, paddingLeft: 12, paddingVertical: 6 },
+  author: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 10,
+    paddingLeft: 12,
+    paddingTop: 6,
+    paddingBottom: 10,
+  },
   name: { flexShrink: 1 },
+  besideRing: { marginLeft: 4 },
   username: { fontSize: 13, fontWeight: '600' },
   menu: { marginLeft: 'auto', marginRight: 4 },
   texts: { paddingHorizontal: 16, paddingBottom: 14 },
