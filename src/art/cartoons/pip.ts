@@ -1,5 +1,25 @@
 import { box, disc, oval, pair, path, poly, type SpritePainter, stroke } from '../svg';
 
+const CABLE = 'M6 11.6C13 13.6 16.4 9 14.2 5.4';
+const ARMS = 'M-6 6L-11.4 9.4M6 6L10.6 9.8';
+const ear = (s: number) => `M${s * 13}-6L${s * 16.2}-19.4L${s * 5}-17Z`;
+const whiskers = (s: number) => `M${s * 12}-4L${s * 17.6}-5.2M${s * 12}-1.6L${s * 17.2}-.8`;
+
+/** A thin light around the whole figure: its dark outline would be lost in the night. */
+const LIGHT = '#fff';
+const lit = { fill: LIGHT, line: LIGHT, w: 1.7, round: true };
+const RIM =
+  stroke(CABLE, LIGHT, 2.3) +
+  box(12, 1.6, 4.2, 4, lit, 1) +
+  pair(
+    (s) => box(s * 4 - 3.2, 14.8, 6.4, 4.4, lit, 2) + path(ear(s), lit) + stroke(whiskers(s), LIGHT, 1.4),
+  ) +
+  stroke(ARMS, LIGHT, 3.8) +
+  disc(-12.4, 10, 2.1, lit) +
+  disc(11.4, 10.4, 2.1, lit) +
+  box(-7.6, 0, 15.2, 16.4, lit, 5.4) +
+  box(-13, -18.2, 26, 18.6, lit, 7);
+
 /**
  * Pip, a robot cat: a lit screen for a face, ears at the corners of its head, a patch pocket and a plug for a tail. Its
  * head is level on top, so that a propeller can stand there.
@@ -7,11 +27,12 @@ import { box, disc, oval, pair, path, poly, type SpritePainter, stroke } from '.
 function pip(c1: string, c2: string, c3: string, mouth: string): string {
   const shell = { fill: c1, line: c2, w: 0.8, round: true };
   return [
-    stroke('M6 11.6C13 13.6 16.4 9 14.2 5.4', c2, 1.3),
+    RIM,
+    stroke(CABLE, c2, 1.3),
     box(12, 1.6, 4.2, 4, { fill: c3, line: c2, w: 0.6 }, 1),
     pair((s) => box(s * 4 - 3.2, 14.8, 6.4, 4.4, shell, 2)),
-    stroke('M-6 6L-11.4 9.4M6 6L10.6 9.8', c2, 2.9),
-    stroke('M-6 6L-11.4 9.4M6 6L10.6 9.8', c1, 1.4),
+    stroke(ARMS, c2, 2.9),
+    stroke(ARMS, c1, 1.4),
     disc(-12.4, 10, 2.1, shell),
     disc(11.4, 10.4, 2.1, shell),
     box(-7.6, 0, 15.2, 16.4, shell, 5.4),
@@ -22,12 +43,8 @@ function pip(c1: string, c2: string, c3: string, mouth: string): string {
       round: true,
     }),
     poly([[0, 8.7], [1.4, 10.2], [0, 11.7], [-1.4, 10.2]], c3), // prettier-ignore
-    pair(
-      (s) =>
-        path(`M${s * 13}-6L${s * 16.2}-19.4L${s * 5}-17Z`, shell) +
-        path(`M${s * 12.6}-11L${s * 14.4}-17L${s * 9.4}-15.4Z`, c3),
-    ),
-    pair((s) => stroke(`M${s * 12}-4L${s * 17.6}-5.2M${s * 12}-1.6L${s * 17.2}-.8`, c2, 0.7)),
+    pair((s) => path(ear(s), shell) + path(`M${s * 12.6}-11L${s * 14.4}-17L${s * 9.4}-15.4Z`, c3)),
+    pair((s) => stroke(whiskers(s), c2, 0.7)),
     box(-13, -18.2, 26, 18.6, shell, 7),
     box(-6.8, 0.4, 13.6, 2.6, { fill: c3, line: c2, w: 0.6 }, 1.3),
     box(-10.4, -14, 20.8, 11.8, c2, 5),

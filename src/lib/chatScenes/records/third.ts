@@ -170,7 +170,7 @@ export const third: ChatSceneRecord[] = [
     // prettier-ignore
     layers: [
       { sprite: 'glow', colors: ['#ff3a48'], at: [[0.5, 0.39, 520]], motion: 'pulse', dur: 3600, amp: 0.08, alpha: 0.35 },
-      { sprite: 'moonDial', colors: ['#e0303c'], accents: ['#4a0810'], at: [[0.5, 0.39, 330]], motion: 'spin', dur: 22000, dir: 1 },
+      { sprite: 'cratered', colors: ['#e0303c'], accents: ['#4a0810'], at: [[0.5, 0.39, 330]], motion: 'spin', dur: 22000, dir: 1 },
       { sprite: 'softcloud', colors: ['#2a0a10', '#5a1420'], n: 3, size: [260, 380], y: [0.1, 0.7], motion: 'drift', dur: 70000, dir: 1, over: 0.5, bob: 0.005, alpha: 0.8 },
       { sprite: 'bird', colors: ['#0c0204'], n: 5, size: [22, 36], y: [0.1, 0.6], motion: 'drift', dur: 20000, dir: 1, flap: 12, bob: 0.04 },
       { sprite: 'leaf', colors: ['#8a1420', '#c81f2c'], n: 10, size: [16, 28], motion: 'fall', dur: 8000, sway: 0.07, slant: 0.2, spin: 1.2, rot: 90 },

@@ -1,6 +1,20 @@
 import { T } from '#/art/cartoons';
 import { BISCUIT, JUNO, PIP, TAVI } from '#/art/notes/cast';
-import { around, at, box, disc, oval, pair, path, type SpritePainter } from '#/art/svg';
+import { at, box, disc, oval, pair, path, type SpritePainter } from '#/art/svg';
+import { soft } from './sky';
+
+const CRATERS = [
+  [-7, -8.4, 4.2],
+  [6.6, -4.2, 5.6],
+  [-5.4, 6.4, 6],
+  [8.4, 9.4, 3],
+  [-14, -0.6, 2.2],
+  [0.6, -14.6, 2.4],
+  [3.4, 3.8, 1.5],
+  [-0.6, 15.2, 2],
+  [14.6, 2.4, 1.7],
+  [-1.8, -3.2, 1.2],
+] as const;
 
 const pip = () => T.pip(...PIP);
 
@@ -31,11 +45,8 @@ export const cast = {
     T.bus('#ffd23d', '#8a6a00', '#ff5d6c') +
     pair((s) => disc(s * 12, 9, 3.6, '#2a2630') + disc(s * 12, 9, 1.4, '#cfd6df')),
   warp: (c1, c2) => T.warp(c1, c2, '#ffe066'),
-  // Petals and seeds of light, as if cut into a moon.
-  moonDial: (c1, c2) =>
-    disc(0, 0, 17, { line: c2, w: 0.7, op: 0.8 }) +
-    around(12, 30, path('M0-16C2.6-13 2.6-10 0-7.4C-2.6-10-2.6-13 0-16Z', { fill: c2, op: 0.55 })) +
-    disc(0, 0, 6, { fill: c1, line: c2, w: 0.7 }) +
-    around(6, 60, disc(0, -3.6, 0.8, c2)),
+  cratered: (c1, c2) =>
+    soft([[0, c1], [0.72, c1], [1, c2]], disc(0, 0, 20, c1) + disc(0, 0, 20, { fill: 'url(#g)', op: 0.22 })) + // prettier-ignore
+    CRATERS.map(([x, y, r]) => disc(x, y, r, { fill: c2, op: 0.3 }) + disc(x + 0.14 * r, y + 0.14 * r, 0.8 * r, { fill: c2, op: 0.22 })).join(''), // prettier-ignore
   ember: (c1) => T.ember(c1),
 } satisfies Record<string, SpritePainter>;

@@ -59,7 +59,8 @@ export const sky = {
     disc(16, 0, 2.4, '#fff'),
   comet: (c1) =>
     defs(
-      linear('t', [[0, c1, 0], [1, c1, 0.85]], { x2: 1, y2: 0 }), // prettier-ignore
+      // Its blunt end is lost in the light of the head.
+      linear('t', [[0, c1, 0], [0.84, c1, 0.85], [1, c1, 0]], { x2: 1, y2: 0 }), // prettier-ignore
       radial('h', [[0, '#fff'], [0.3, c1, 0.9], [1, c1, 0]]), // prettier-ignore
     ) +
     path('M-20-1.4C-8-2-2-2.4 9-3.1A3.1 3.1 0 0 1 9 3.1C-2 2.2-8 .4-20-1.4Z', 'url(#t)') +
@@ -119,7 +120,13 @@ export const sky = {
   softcloud: (c1) =>
     soft(
       [[0, c1, 0.6], [1, c1, 0]], // prettier-ignore
-      oval(-9, 2, 14, 6.4, 'url(#g)') + oval(2, -2, 13, 7.6, 'url(#g)') + oval(10, 2.4, 12, 6, 'url(#g)'),
+      // What reaches beyond the 20 units to each side is cut off in a straight line.
+      at(
+        0.4,
+        0,
+        { sx: 0.86 },
+        oval(-9, 2, 14, 6.4, 'url(#g)') + oval(2, -2, 13, 7.6, 'url(#g)') + oval(10, 2.4, 12, 6, 'url(#g)'),
+      ),
     ),
   sunface: () =>
     disc(0, 0, 13, { fill: '#ffd43b', line: '#f59f00', w: 1.4 }) +
