@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
 import { memo } from '#/lib/memo';
+import { fadeDown } from '#/platform/clip';
 import { BuiltinAvatarFace } from '../faces/BuiltinAvatarFace';
 import { BUILTIN_AVATARS } from '../faces/builtinAvatars';
 import { useTheme } from '../theme';
@@ -18,6 +19,8 @@ const SHARE = 0.15;
 
 const GAP = 8;
 const MOST = 260;
+/** The first row stands clear of where faces fade. */
+const ABOVE = 14;
 
 /** It ends within a row of faces, on phones of any width: whoever looks sees that there are more below. */
 export function heightOfGrid(width: number): number {
@@ -27,14 +30,15 @@ export function heightOfGrid(width: number): number {
 
 /** The faces that everybody can wear. */
 export const FaceGrid = memo(function FaceGrid({ chosen, disabled, onChoose }: Props) {
-  const { primary } = useTheme();
+  const { primary, isDark } = useTheme();
   const [width, setWidth] = useState(400);
   return (
     <ScrollView
       accessibilityRole="radiogroup"
       accessibilityLabel="Faces"
       onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
-      style={[styles.box, { maxHeight: heightOfGrid(width) }]}
+      fadingEdgeLength={18}
+      style={[styles.box, fadeDown, { maxHeight: heightOfGrid(width) + ABOVE }]}
       contentContainerStyle={styles.faces}
       nestedScrollEnabled
     >
@@ -46,7 +50,11 @@ export const FaceGrid = memo(function FaceGrid({ chosen, disabled, onChoose }: P
           aria-checked={id === chosen}
           disabled={disabled}
           onPress={() => onChoose(id)}
-          style={[styles.face, id === chosen && { borderWidth: 2.5, borderColor: primary }]}
+          style={[
+            styles.face,
+            isDark && styles.onLight,
+            id === chosen && { borderWidth: 2.5, borderColor: primary },
+          ]}
         >
           <BuiltinAvatarFace id={id} size={Math.min(50, Math.floor(width * SHARE))} />
         </Touchable>
@@ -56,8 +64,15 @@ export const FaceGrid = memo(function FaceGrid({ chosen, disabled, onChoose }: P
 });
 
 const styles = StyleSheet.create({
-  box: { flexGrow: 0, flexShrink: 1 },
-  faces: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'space-between', rowGap: GAP },
+  box: { flexGrow: 0, flexShrink: 1, marginTop: -ABOVE },
+  faces: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    justifyContent: 'space-between',
+    rowGap: GAP,
+    paddingTop: ABOVE,
+    paddingBottom: 18,
+  },
   face: {
     width: `${SHARE * 100}%`,
     aspectRatio: 1,
@@ -65,4 +80,6 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
   },
+  // Black outlines and black fur are lost on a dark page.
+  onLight: { backgroundColor: '#c3c4cf' },
 });

@@ -7,6 +7,7 @@ import { hideKeyboardNow } from '#/components/page/keyboard';
 import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
 import { CHAT_FONTS, loadAllChatFonts, useNoteFontStyle } from '#/lib/chatFonts';
+import { fadeAcross } from '#/platform/clip';
 import { keepsWriting } from '#/platform/focus';
 import { useFrameSize } from '#/platform/window';
 import { ModePill } from './ModePill';
@@ -111,7 +112,8 @@ function Row({ label, shown, from = 0, children }: RowProps) {
       onContentSizeChange={place}
       keyboardShouldPersistTaps="always"
       showsHorizontalScrollIndicator={false}
-      style={!shown && styles.hidden}
+      fadingEdgeLength={20}
+      style={[fadeAcross, !shown && styles.hidden]}
       contentContainerStyle={styles.row}
     >
       {children}
@@ -162,8 +164,9 @@ function FontChips({ chosen, onPick }: { chosen: string; onPick: (font: string) 
 
 const styles = StyleSheet.create({
   bar: { flexDirection: 'row', alignItems: 'center', gap: 10, paddingHorizontal: 12, paddingTop: 8 },
-  rows: { flex: 1, height: 42, justifyContent: 'center' },
-  row: { alignItems: 'center', gap: GAP },
+  // At its ends it fades into the room beside it.
+  rows: { flex: 1, height: 42, justifyContent: 'center', marginLeft: -8, marginRight: -6 },
+  row: { alignItems: 'center', gap: GAP, paddingLeft: 8, paddingRight: 20 },
   hidden: { display: 'none' },
   panel: { width: 40, height: 40, borderRadius: 20, alignItems: 'center', justifyContent: 'center' },
   ground: { width: 28, height: 28, borderRadius: 14, overflow: 'hidden' },

@@ -39,7 +39,9 @@ const ORDER: { slot: Slot; label: string }[] = [
   { slot: 'feeds', label: 'Moments' },
   { slot: 'profile', label: 'Profile' },
 ];
+const ABOVE = 2;
 const GLASS_H = TAB_H - 6;
+const BELOW = TAB_H - GLASS_H - ABOVE;
 /** Without a blur the icons would mix with what scrolls beneath them. */
 const GROUND = { dark: 'rgba(26,26,28,0.96)', light: 'rgba(255,255,255,0.95)' };
 const FEED_HOLD_MS = 600;
@@ -47,6 +49,7 @@ const SECOND_TRY_MS = 450;
 
 export const TabBar = memo(function TabBar(props: TabBarProps) {
   const { blurTarget, tab, messagesOpen = false, insetBottom = 0 } = props;
+  const { bg } = useTheme();
   const [width, setWidth] = useState(0);
   const [moving] = useState(() => createStore(false));
   const selected: Slot = messagesOpen ? 'messages' : tab;
@@ -69,6 +72,10 @@ export const TabBar = memo(function TabBar(props: TabBarProps) {
 
   return (
     <View style={[styles.bar, { height: TAB_H + insetBottom, paddingBottom: insetBottom }]}>
+      {/* Words that pass beneath the glass would come out again below it. The voices' page has colours down to its end. */}
+      {selected !== 'feed' && (
+        <View style={[styles.below, { backgroundColor: bg, height: BELOW + insetBottom }]} />
+      )}
       <BarGlass blurTarget={blurTarget} selected={selected} moving={moving}>
         <View
           accessibilityRole="tablist"
@@ -301,7 +308,8 @@ function TouchLayer({ bubble }: { bubble: TabBubble }) {
 }
 
 const styles = StyleSheet.create({
-  bar: { paddingHorizontal: 14, paddingTop: 2 },
+  bar: { paddingHorizontal: 14, paddingTop: ABOVE },
+  below: { position: 'absolute', left: 0, right: 0, bottom: 0, pointerEvents: 'none' },
   glass: { height: GLASS_H },
   row: { flex: 1, flexDirection: 'row' },
   slot: { flex: 1, alignItems: 'center', justifyContent: 'center' },
