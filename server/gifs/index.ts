@@ -11,6 +11,7 @@ interface Query {
 }
 
 const MOST = 50;
+const FORMATS = { gifs: 'gif', stickers: 'webp' };
 
 /** Stands in for the public service of GIFs and stickers, with a few pictures of its own. */
 export const gifs: Family = {
@@ -22,11 +23,12 @@ export const gifs: Family = {
         );
       }
       fastify.get<{ Params: { name: string } }>(`/gifs/v1/${kind}/files/:name`, async (request, reply) => {
-        const [, id = '', still] = /^(\w+?)(-still)?\.gif$/.exec(request.params.name) ?? [];
+        // Stories hold addresses from when stickers were GIFs.
+        const [, id = '', still] = /^(\w+?)(-still)?\.(?:gif|webp)$/.exec(request.params.name) ?? [];
         const picture = await drawScene(id, kind === 'stickers', still !== undefined);
         if (!picture) refuse(404, "That GIF isn't there");
         return reply
-          .headers({ 'Content-Type': 'image/gif', 'Cache-Control': 'public, max-age=86400' })
+          .headers({ 'Content-Type': `image/${FORMATS[kind]}`, 'Cache-Control': 'public, max-age=86400' })
           .send(picture);
       });
     }
@@ -38,7 +40,10 @@ function answer(kind: Kind, server: string, { q, limit }: Query) {
   const found = SCENES.filter((scene) => words.every((word) => scene.words.includes(word)));
   const most = Math.min(MOST, Math.max(1, Number(limit) || MOST));
   const size = { width: String(SIDE), height: String(SIDE) };
-  const file = (name: string) => ({ url: `${server}/gifs/v1/${kind}/files/${name}.gif`, ...size });
+  const file = (name: string) => ({
+    url: `${server}/gifs/v1/${kind}/files/${name}.${FORMATS[kind]}`,
+    ...size,
+  });
   return {
     data: found.slice(0, most).map(({ id }) => ({
       id: `${kind}-${id}`,

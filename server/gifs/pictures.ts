@@ -11,7 +11,8 @@ interface Scene {
   move(time: number): string;
 }
 
-export const SIDE = 200;
+/** Three times as large as it lies on a story: its edges are smooth on phones, too. */
+export const SIDE = 450;
 const FRAMES = 12;
 const FRAME_MS = 80;
 const GROUND = '#181820';
@@ -57,7 +58,7 @@ export const SCENES: Scene[] = [
 
 const made = new Map<string, Promise<Buffer>>();
 
-/** The moving picture, or its first frame; a sticker has no ground. */
+/** The moving picture, or its first frame. A sticker has no ground, and a GIF's edges would be saw-toothed without one. */
 export function drawScene(id: string, isSticker: boolean, isStill: boolean): Promise<Buffer> | null {
   const found = SCENES.find((each) => each.id === id);
   if (!found) return null;
@@ -75,11 +76,9 @@ async function draw({ colour, shape, move }: Scene, isSticker: boolean, count: n
     return sharp(Buffer.from(svg)).png().toBuffer();
   });
   const pictures = await Promise.all(frames);
-  if (pictures.length === 1) return sharp(pictures[0]).gif().toBuffer();
-  const delay = Array.from({ length: count }, () => FRAME_MS);
-  return sharp(pictures, { join: { animated: true } })
-    .gif({ delay, loop: 0 })
-    .toBuffer();
+  const moving = count > 1 && { delay: Array.from({ length: count }, () => FRAME_MS), loop: 0 };
+  const film = moving ? sharp(pictures, { join: { animated: true } }) : sharp(pictures[0]);
+  return (isSticker ? film.webp({ ...moving, quality: 90 }) : film.gif({ ...moving })).toBuffer();
 }
 
 function scene(id: string, words: string, colour: string, shape: string, move: Scene['move']): Scene {

@@ -20,8 +20,16 @@ test('GIFs and stickers are found by words, and their pictures open', async () =
   const open = async (url: string) =>
     sharp(Buffer.from(await (await fetch(url)).arrayBuffer()), { animated: true });
   const moving = await (await open(fixed_width.url)).metadata();
-  expect([moving.format, moving.width, moving.hasAlpha]).toEqual(['gif', Number(fixed_width.width), true]);
+  expect([moving.format, moving.width]).toEqual(['webp', Number(fixed_width.width)]);
   expect(moving.pages).toBeGreaterThan(1);
+  // Edges are smooth only where points may be half see-through.
+  const { data: points } = await (
+    await open(fixed_width_still.url)
+  )
+    .raw()
+    .toBuffer({ resolveWithObject: true });
+  expect(points.filter((value, at) => at % 4 === 3 && value > 0 && value < 255).length).toBeGreaterThan(100);
+  expect((await fetch(fixed_width.url.replace('.webp', '.gif'))).status).toBe(200);
   expect((await (await open(fixed_width_still.url)).metadata()).pages ?? 1).toBe(1);
   expect((await fetch(fixed_width.url.replace('heart', 'nobody'))).status).toBe(404);
 });
