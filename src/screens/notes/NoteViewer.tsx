@@ -137,7 +137,9 @@ function Viewer({
             avatarRef={author.avatar_ref}
             ring={author.ring}
           />
-          <Text style={styles.username}>{author.username}</Text>
+          <Text accessibilityRole="header" style={styles.username}>
+            {author.username}
+          </Text>
           <AdminShieldButton
             target={author.user_id ? { kind: 'note', id: author.user_id, username: author.username } : null}
           />

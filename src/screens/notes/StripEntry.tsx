@@ -9,6 +9,8 @@ export const ENTRY_W = 82;
 /** Room above the face. */
 const HEAD = 40;
 const FACE = 56;
+/** A profile ring lies around its face: both take the room of a face, between what is above and the label. */
+const RINGED = 46;
 const LABEL_W = 64;
 
 interface Props extends PersonLook {
@@ -43,7 +45,7 @@ export function StripEntry({
     <View style={styles.entry}>
       <Touchable label={action} onPress={onPress} style={styles.button}>
         <Animated.View ref={faceRef ?? own} collapsable={false} style={faceStyle}>
-          <Avatar name={name} size={FACE} {...look} />
+          <Avatar name={name} size={look.ring ? RINGED : FACE} style={look.ring && styles.ringed} {...look} />
           {online && <View style={[styles.online, { borderColor: theme.bg }]} />}
         </Animated.View>
         <Text numberOfLines={1} style={[styles.label, { color: theme.text }]}>
@@ -74,6 +76,7 @@ export const above = StyleSheet.create({
 const styles = StyleSheet.create({
   entry: { width: ENTRY_W, alignItems: 'center' },
   button: { width: LABEL_W, alignItems: 'center', paddingTop: HEAD },
+  ringed: { margin: (FACE - RINGED) / 2 },
   online: {
     position: 'absolute',
     right: 0,
