@@ -1,6 +1,17 @@
-import { createContext, useContext, useEffect, useMemo, useState, type ReactNode } from 'react';
-import { StyleSheet, useColorScheme, View } from 'react-native';
+import {
+  createContext,
+  useContext,
+  useEffect,
+  useLayoutEffect,
+  useMemo,
+  useState,
+  type ReactNode,
+} from 'react';
+import { Animated, StyleSheet, useColorScheme, View } from 'react-native';
 import { countLightStart, loadThemeMode, saveThemeMode, toThemeMode, type ThemeMode } from '#/lib/themeMode';
+import { NATIVE } from '#/platform/motion';
+import { colourSurroundings } from '#/platform/page';
+import { useAnimatedValue } from './motion/useAnimatedValue';
 import { setCoverScrimMax } from './page/depth';
 
 export type { ThemeMode };
@@ -102,6 +113,9 @@ export function ThemeProvider({ children }: { children: ReactNode }) {
   }, []);
   useEffect(() => (isLight ? countLightStart() : undefined), [isLight]);
 
+  const isKnown = mode !== null;
+  useEffect(() => (isKnown ? colourSurroundings(isLight) : undefined), [isKnown, isLight]);
+
   const control = useMemo(
     () =>
       mode && {
@@ -115,11 +129,28 @@ export function ThemeProvider({ children }: { children: ReactNode }) {
     [mode],
   );
   if (!control) return <View style={styles.blank} />;
+  const palette = isLight ? lightPalette : darkPalette;
   return (
     <ModeContext.Provider value={control}>
-      <FixedTheme palette={isLight ? lightPalette : darkPalette}>{children}</FixedTheme>
+      <FixedTheme palette={palette}>{children}</FixedTheme>
+      <LastColour bg={palette.bg} />
     </ModeContext.Provider>
   );
+}
+
+/** The app in its new colours comes out from under the old one. */
+function LastColour({ bg }: { bg: string }) {
+  const [{ now, last }, setColours] = useState<{ now: string; last: string | null }>({ now: bg, last: null });
+  if (now !== bg) setColours({ now: bg, last: now });
+  const opacity = useAnimatedValue(1);
+  useLayoutEffect(() => {
+    if (!last) return undefined;
+    opacity.setValue(1);
+    const fade = Animated.timing(opacity, { toValue: 0, duration: 180, useNativeDriver: NATIVE });
+    fade.start(({ finished }) => finished && setColours((colours) => ({ ...colours, last: null })));
+    return () => fade.stop();
+  }, [last, opacity]);
+  return last && <Animated.View style={[styles.last, { backgroundColor: last, opacity }]} />;
 }
 
 /** Keeps its colours while `frozen`, so that a hidden part of the app doesn't redraw when the theme changes. */
@@ -135,4 +166,7 @@ export function FixedTheme({ palette, children }: { palette: ThemePalette; child
   return <PaletteContext.Provider value={palette}>{children}</PaletteContext.Provider>;
 }
 
-const styles = StyleSheet.create({ blank: { flex: 1, backgroundColor: '#0a0b0f' } });
+const styles = StyleSheet.create({
+  blank: { flex: 1, backgroundColor: '#0a0b0f' },
+  last: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
+});

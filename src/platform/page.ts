@@ -14,6 +14,9 @@ export function askBeforeLeaving(_isNeeded: () => boolean): () => void {
 }
 
 /** Which page of the widget gallery the address asks for; null where it asks for none. */
+/** What lies around the app in a wide window. */
+export function colourSurroundings(_isLight: boolean): void {}
+
 export function galleryPage(): string | null {
   return null;
 }

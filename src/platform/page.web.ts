@@ -22,6 +22,10 @@ export function askBeforeLeaving(isNeeded: () => boolean): () => void {
   return () => window.removeEventListener('beforeunload', ask);
 }
 
+export function colourSurroundings(isLight: boolean): void {
+  document.documentElement.dataset.theme = isLight ? 'light' : 'dark';
+}
+
 export function galleryPage(): string | null {
   return typeof location === 'undefined' ? null : new URLSearchParams(location.search).get('gallery');
 }
