@@ -1,8 +1,9 @@
 import { useCallback, useMemo, useState, type ReactElement } from 'react';
-import { StyleSheet, Text, View } from 'react-native';
+import { Animated, StyleSheet, Text, View } from 'react-native';
 import { PullRope } from '#/components/feed/PullRope';
 import { GlassSegment } from '#/components/glass/GlassSegment';
 import { Icon } from '#/components/icons/Icon';
+import { useFadeIn } from '#/components/motion/useFadeIn';
 import { Empty } from '#/components/page/Empty';
 import { useStoryRingStatus } from '#/components/person/useStoryRingStatus';
 import { useTheme } from '#/components/theme';
@@ -49,15 +50,16 @@ export function ChatsView({ token, open, tab, onTab, top, onOpen, onFace }: Prop
   const [menu, setMenu] = useState<ChatLine | null>(null);
   const openMenu = useCallback((chat: Chat, pinned: boolean) => setMenu(lineOf(chat, pinned)), []);
 
+  const opacity = useFadeIn(tab);
   const end = lines.length - 1;
   const renderItem = useCallback(
     ({ item: { chat, pinned }, index }: { item: ChatLine; index: number }) => {
       const story = isGroup(chat) ? undefined : stories.get(chat.user.user_id);
       return (
-        <View
+        <Animated.View
           style={[
             styles.card,
-            { backgroundColor: card },
+            { backgroundColor: card, opacity },
             index === 0 && styles.first,
             index === end && styles.last,
           ]}
@@ -70,10 +72,10 @@ export function ChatsView({ token, open, tab, onTab, top, onOpen, onFace }: Prop
             onFace={onFace}
             onMenu={tab === 'chats' ? openMenu : undefined}
           />
-        </View>
+        </Animated.View>
       );
     },
-    [stories, end, card, tab, onOpen, onFace, openMenu],
+    [stories, end, card, opacity, tab, onOpen, onFace, openMenu],
   );
   const waiting = (rows: readonly Chat[]) => rows.filter((row) => newsIn(row) > 0).length;
   return (
@@ -100,7 +102,11 @@ export function ChatsView({ token, open, tab, onTab, top, onOpen, onFace }: Prop
             />
           </>
         }
-        ListEmptyComponent={ready ? <Nobody tab={tab} /> : <Empty loading />}
+        ListEmptyComponent={
+          <Animated.View style={{ opacity }}>
+            {ready ? <Nobody tab={tab} /> : <Empty loading />}
+          </Animated.View>
+        }
       />
       <ChatMenu line={menu} token={token} onClose={() => setMenu(null)} />
     </>

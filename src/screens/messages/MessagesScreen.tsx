@@ -102,7 +102,11 @@ export function MessagesScreen(props: Props) {
       >
         <View style={[styles.header, { paddingTop: top + 8 }]}>
           <BackButton onPress={search.active ? search.clear : onClose} />
-          <Touchable label="Switch account" onPress={() => setSwitching(true)} style={styles.account}>
+          <Touchable
+            label={`Switch account, ${session.user.username || 'Messages'}`}
+            onPress={() => setSwitching(true)}
+            style={styles.account}
+          >
             <Text numberOfLines={1} style={[styles.title, { color: theme.text }]}>
               {session.user.username || 'Messages'}
             </Text>

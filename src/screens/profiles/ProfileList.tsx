@@ -1,6 +1,8 @@
 import { useCallback, useEffect, useMemo, useState, type ReactElement } from 'react';
+import { Animated } from 'react-native';
 import type { PostView } from '#/api/postView';
 import { PullRope } from '#/components/feed/PullRope';
+import { useFadeIn } from '#/components/motion/useFadeIn';
 import { Empty } from '#/components/page/Empty';
 import { useInSight } from '#/components/page/inSight';
 import { useCoveredWithin } from '#/components/page/openPages';
@@ -61,21 +63,25 @@ export function ProfileList(props: Props) {
   );
   useEffect(() => tracker.reset(posts?.map(({ id }) => id) ?? []), [tracker, posts]);
 
+  const opacity = useFadeIn(tab);
   const renderItem = useCallback(
-    ({ item }: { item: Item }) =>
-      'post' in item ? (
-        <VoicePost
-          post={item.post}
-          token={token}
-          me={me}
-          tracker={tracker}
-          onOpenUser={onOpenUser}
-          onDeleted={onDeleted}
-        />
-      ) : (
-        <MomentRow row={item} onOpen={setMoment} />
-      ),
-    [token, me, tracker, onOpenUser, onDeleted],
+    ({ item }: { item: Item }) => (
+      <Animated.View style={{ opacity }}>
+        {'post' in item ? (
+          <VoicePost
+            post={item.post}
+            token={token}
+            me={me}
+            tracker={tracker}
+            onOpenUser={onOpenUser}
+            onDeleted={onDeleted}
+          />
+        ) : (
+          <MomentRow row={item} onOpen={setMoment} />
+        )}
+      </Animated.View>
+    ),
+    [opacity, token, me, tracker, onOpenUser, onDeleted],
   );
   return (
     <>
@@ -91,7 +97,9 @@ export function ProfileList(props: Props) {
         showsVerticalScrollIndicator={false}
         ListHeaderComponent={props.header}
         ListEmptyComponent={
-          <Empty loading={!items}>{props[tab] === UNREACHED ? MISSED : props.emptyTexts[tab]}</Empty>
+          <Animated.View style={{ opacity }}>
+            <Empty loading={!items}>{props[tab] === UNREACHED ? MISSED : props.emptyTexts[tab]}</Empty>
+          </Animated.View>
         }
         contentContainerStyle={{ paddingBottom: props.bottom }}
       />
