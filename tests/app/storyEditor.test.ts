@@ -129,6 +129,20 @@ test('a photo is written and drawn on, and its story is posted after a failure w
   ]);
 });
 
+test('a voice story ends by itself after two minutes, and is kept', async ({ signedIn }) => {
+  const { page, account } = await signedIn('Noor');
+  await openCreator(page);
+  await page.clock.install();
+  await button(page, 'Voice').click();
+  await expect(page.getByText('0:01')).toBeVisible();
+  await page.clock.fastForward('02:05');
+  await button(page, 'Your story').click();
+  const stories = async () => (await account.call('/stories/tray', {})).groups[0]?.items;
+  await expect
+    .poll(stories)
+    .toMatchObject([{ kind: 'audio', overlays: [{ type: 'voice', duration_s: 120 }] }]);
+});
+
 test('a voice becomes a story, and back closes the innermost thing first', async ({ signedIn }) => {
   const { page, account } = await signedIn('Noor');
   await openCreator(page);

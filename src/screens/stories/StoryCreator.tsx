@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Icon, type IconName } from '#/components/icons/Icon';
@@ -15,7 +15,7 @@ import { useBack } from '#/lib/backLayers';
 import { errorText } from '#/lib/errorText';
 import { pickStoryFromGallery, recordStory, type PickedAsset } from '#/lib/pickImage';
 import { storyPosting, type StoryEditorResult } from '#/lib/posting/storyPosting';
-import { storyMediaLimitError } from '#/lib/stories/mediaLimits';
+import { STORY_VOICE_MAX_SECONDS, storyMediaLimitError } from '#/lib/stories/mediaLimits';
 import { useStore } from '#/lib/store';
 import { stopActivePlayback } from '#/lib/voice/audio';
 import { isRecording } from '#/lib/voice/take';
@@ -37,6 +37,8 @@ interface Props {
   /** The story is handed to `lib/posting/storyPosting`; home shows how far it is. */
   onPostingStart: () => void;
 }
+
+const VOICE_STORY = { ...STORY_TAKE, longest: STORY_VOICE_MAX_SECONDS };
 
 /** From a photo, a video, a voice or somebody's post to a story. Every opening starts afresh. */
 export function StoryCreator({ open, ...rest }: Props) {
@@ -80,7 +82,7 @@ function Chooser({ onPick, onClose }: ChooserProps) {
   const theme = useTheme();
   const insets = useSafeAreaInsets();
   const [error, setError] = useState('');
-  const engine = useTake(STORY_TAKE);
+  const engine = useTake(VOICE_STORY);
   const recording = useStore(engine.state, isRecording);
   const message = useStore(engine.state, (now) => now.message) || error;
   const isHere = useRef(false);
@@ -130,6 +132,11 @@ function Chooser({ onPick, onClose }: ChooserProps) {
   useOutOfSight(() => {
     if (engine.state.get().phase === 'recording') void keepVoice();
   });
+  const isFull = useStore(engine.state, ({ phase }) => phase === 'take');
+  const keepFull = useEffectEvent(() => void keepVoice());
+  useEffect(() => {
+    if (isFull) keepFull();
+  }, [isFull]);
 
   const covered = useStore(engine.state, isCovering);
   return (
