@@ -2,6 +2,7 @@ import { failureText, fetchLimited, parseObject } from '#/api/send';
 import type { Body, Path, Reply } from '#/contract';
 import type { Gets } from '#/contract/gets';
 import type { TwoFactorMethod } from '#/contract/auth';
+import { errorText } from '#/lib/errorText';
 
 /** The sign-in family of the API. One request a call; the server's `error` text reaches the caller as it is. */
 export class AuthClient {
@@ -82,4 +83,12 @@ export class AuthClient {
     if (status >= 200 && status < 300) return parseObject(text) as Reply<P>;
     throw new Error(failureText(status, text));
   }
+}
+
+/** Whether a call was refused because its session is over. */
+export function looksExpired(error: unknown): boolean {
+  const text = errorText(error);
+  // These go on with a moderator's words, or with a moment whose digits may be any.
+  const isRestriction = /^(SUSPENDED|RESTRICTED)\|/.test(text);
+  return !isRestriction && /expired|log in again|401/i.test(text);
 }

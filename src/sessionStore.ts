@@ -1,5 +1,6 @@
 import type { SessionUser } from '#/contract/auth';
 import { keepText } from '#/lib/keepText';
+import { createBus } from '#/lib/store';
 import * as kv from '#/platform/kv';
 import { dropToken, getToken, putToken, readToken, stripToken } from './tokenStore';
 
@@ -13,6 +14,9 @@ export type SavedAccount = Session;
 const SESSION_KEY = 'morvex.session';
 const ACCOUNTS_KEY = 'morvex.accounts';
 const MAX_ACCOUNTS = 8;
+
+/** The list is full: an account has left it, and so the phone. */
+export const pushedOff = createBus<[account: SavedAccount]>();
 
 export function loadSession(): Promise<Session | null> {
   return inTurn(async () => {
@@ -89,6 +93,10 @@ async function putFirst(session: Session): Promise<SavedAccount[]> {
   const others = known.filter((entry) => entry.user.user_id !== session.user.user_id);
   const list = [session, ...others].slice(0, MAX_ACCOUNTS);
   await writeAccounts(list);
+  for (const gone of others.slice(MAX_ACCOUNTS - 1)) {
+    if (gone.token) pushedOff.emit(gone);
+    await dropToken(gone.user.user_id);
+  }
   return list;
 }
 

@@ -1,4 +1,4 @@
-import { createStore, useStore } from './store';
+import { createBus, createStore, useStore } from './store';
 
 export type Restriction =
   { kind: 'suspended'; reason: string } | { kind: 'timeout'; until: number; reason: string };
@@ -16,6 +16,8 @@ let timeout: Timeout | null = null;
 let suspension: { reason: string } | null = null;
 let tokenInForce: string | null = null;
 const shown = createStore<Restriction | null>(null);
+/** What the server says of any account of this phone; null: it can be used. */
+export const restrictionNews = createBus<[token: string | null, restriction: Restriction | null]>();
 
 /**
  * Called before another session (or none) is put in force. A change of user drops what was held for the
@@ -39,11 +41,14 @@ export function noteRestrictionError(text: string | null | undefined, token = to
   if (suspended) {
     const reason = (suspended[1] ?? '').replace(STANDARD_SENTENCE, '').replace(/^Reason:\s*/i, '');
     if (inForce) setSuspended(reason);
+    else restrictionNews.emit(token, { kind: 'suspended', reason });
     return SUSPENDED_TEXT;
   }
   const restricted = /^RESTRICTED\|(\d+)\|([\s\S]*)$/.exec(text ?? '');
   if (restricted) {
-    if (inForce) setRestriction({ until: Number(restricted[1]), reason: restricted[2] ?? '' });
+    const news = { until: Number(restricted[1]), reason: restricted[2] ?? '' };
+    if (inForce) setRestriction(news);
+    else restrictionNews.emit(token, { kind: 'timeout', ...news });
     return TIMEOUT_TEXT;
   }
   return null;
@@ -53,11 +58,13 @@ export function setRestriction(value: { until: number; reason?: string | null } 
   const running = value && value.until !== 0 && value.until * 1000 > Date.now();
   timeout = running ? { until: value.until, reason: value.reason ?? '' } : null;
   publish();
+  restrictionNews.emit(tokenInForce, current());
 }
 
 export function setSuspended(reason: string | null | undefined): void {
   suspension ??= { reason: reason ?? '' };
   publish();
+  restrictionNews.emit(tokenInForce, current());
 }
 
 export const isRestricted = () => shown.get() !== null;

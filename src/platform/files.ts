@@ -1,4 +1,4 @@
-import { File, FileMode, Paths } from 'expo-file-system';
+import { Directory, File, FileMode, Paths } from 'expo-file-system';
 import { checkFileName } from './fileNames';
 
 /** A file that is read piece by piece, so that a long video never lies in memory whole. */
@@ -48,6 +48,14 @@ export async function listCacheFiles(): Promise<string[]> {
 export async function deleteCacheFile(name: string): Promise<void> {
   const file = new File(Paths.cache, checkFileName(name));
   if (file.exists) file.delete();
+}
+
+/** Deletes what the phone's picker, camera and recorder have handed to the app. */
+export async function deletePicked(): Promise<void> {
+  for (const name of ['ImagePicker', 'Audio']) {
+    const folder = new Directory(Paths.cache, name);
+    if (folder.exists) folder.delete();
+  }
 }
 
 /** Copies a file into the document folder. The answered address is good after a restart too. */

@@ -37,6 +37,9 @@ export async function deleteCacheFile(name: string): Promise<void> {
   release(cache, checkFileName(name));
 }
 
+/** What is picked or recorded lasts as long as the page. */
+export async function deletePicked(): Promise<void> {}
+
 export async function keepDocument(address: string, name: string): Promise<string> {
   const blob = await blobAt(address);
   await inStore('documents', 'readwrite', (store) => store.put(blob, checkFileName(name)));

@@ -52,11 +52,14 @@ export async function devicePushToken(_server: string): Promise<string> {
   return String((await Notifications.getDevicePushTokenAsync()).data);
 }
 
-/** Decides for each push that arrives while the app is open whether the system shows it, with sound. */
-export function setForegroundRule(isShown: (data: PushRecord) => boolean): void {
+/**
+ * Decides for each push that the running app hears of whether the system shows it, with sound. `inFront`: the user looks
+ * at the app.
+ */
+export function setPushRule(isShown: (data: PushRecord, inFront: boolean) => boolean): void {
   Notifications.setNotificationHandler({
     handleNotification: async (notification) => {
-      const shown = isShown(dataOf(notification));
+      const shown = isShown(dataOf(notification), true);
       return {
         shouldShowBanner: shown,
         shouldShowList: shown,
@@ -65,6 +68,14 @@ export function setForegroundRule(isShown: (data: PushRecord) => boolean): void 
       };
     },
   });
+}
+
+/** Takes away what the system shows already. */
+export async function hidePushes(isHidden: (data: PushRecord) => boolean): Promise<void> {
+  const shown = (await Notifications.getPresentedNotificationsAsync()).filter((each) =>
+    isHidden(dataOf(each)),
+  );
+  await Promise.all(shown.map(({ request }) => Notifications.dismissNotificationAsync(request.identifier)));
 }
 
 export function onPush(listener: (data: PushRecord) => void): () => void {

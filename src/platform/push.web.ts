@@ -14,7 +14,7 @@ export const pushPlatform: 'android' | 'web' = 'web';
 
 let server = '';
 let polling = false;
-let isShownInFront: (data: PushRecord) => boolean = () => false;
+let isShown: (data: PushRecord, inFront: boolean) => boolean = (_, inFront) => !inFront;
 const listeners = new Set<(data: PushRecord) => void>();
 const tapListeners = new Set<(tap: Tap) => void>();
 
@@ -40,9 +40,12 @@ export async function devicePushToken(address: string): Promise<string> {
   return device;
 }
 
-export function setForegroundRule(isShown: (data: PushRecord) => boolean): void {
-  isShownInFront = isShown;
+export function setPushRule(rule: typeof isShown): void {
+  isShown = rule;
 }
+
+/** A page that hears of a push decides by itself whether it is shown. */
+export async function hidePushes(_isHidden: (data: PushRecord) => boolean): Promise<void> {}
 
 export function onPush(listener: (data: PushRecord) => void): () => void {
   const call = (data: PushRecord) => listener(data);
@@ -128,7 +131,7 @@ function deliver(data: PushRecord): void {
       console.warn('a push listener failed', error);
     }
   }
-  if (activity() === 'background' || isShownInFront(data)) show(data);
+  if (isShown(data, activity() !== 'background')) show(data);
 }
 
 function show(data: PushRecord): void {

@@ -155,6 +155,35 @@ describe('a start', () => {
     expect(storedSession()).toBe('anna');
   });
 
+  const inAnHour = () => refusal(`RESTRICTED|${Math.floor(Date.now() / 1000) + 3600}|spam`);
+  test.each([
+    ['on a time-out', 'anna', () => server.next.push(inAnHour())],
+    ['suspended', 'anna', () => server.next.push(refusal('SUSPENDED|spam'))],
+    ['ended elsewhere', null, () => server.ended.add(anna.token)],
+  ])('after the account in use was %s opens the next one that can be used', async (_, before, prepare) => {
+    prepare();
+    const app = await launch(anna, ben);
+    await wait(5000);
+    expect(app.who()).toBe(before);
+    const next = await launch();
+    await wait(5000);
+    expect([next.who(), next.listed()]).toEqual(['ben', ['ben', 'anna']]);
+  });
+
+  test('opens an account on a time-out when there is no other, and the one used last once that is over', async () => {
+    server.next.push(inAnHour());
+    await launch(anna);
+    await wait(5000);
+    const again = await launch();
+    await wait(5000);
+    expect(again.who()).toBe('anna');
+    await (await import('#/sessionStore')).addAccount(ben);
+    await wait(3_600_000);
+    const later = await launch();
+    await wait(5000);
+    expect(later.who()).toBe('anna');
+  });
+
   test('a session that ended elsewhere leads to the sign-in pages and leaves only its name on the list', async () => {
     server.ended.add(anna.token);
     const app = await launch(anna);
@@ -326,6 +355,20 @@ describe('switching', () => {
   });
 });
 
+test('a ninth account logs out the one that was used longest ago', async () => {
+  const others = Array.from({ length: 7 }, (_, at) => account(`u${at}`));
+  const app = await launch(...others, anna);
+  await wait(3000);
+  (await import('#/lib/snaps')).putSnap(anna.token, 'home', ['a post']);
+  await (await import('#/sessionStore')).saveSession(ben);
+  app.enterNew(ben);
+  await wait(5000);
+  expect(app.listed()).toHaveLength(8);
+  expect(server.asked).toContain(`/auth/logout ${anna.token}`);
+  expect([...phone.sealed.values()]).not.toContain(anna.token);
+  expect([...phone.plain.values()].join()).not.toContain('a post');
+});
+
 test('who signs in again to an account that is here leaves no second session behind', async () => {
   const app = await launch(anna, ben);
   await wait(3000);
@@ -425,6 +468,30 @@ describe('logging out', () => {
     expect(app.who()).toBeNull();
     expect(app.listed()).toEqual([]);
   });
+
+  test.each([
+    ['in the same run', async () => undefined],
+    ['after a restart', async () => void (vi.clearAllTimers(), await launch())],
+  ])(
+    'without a server is made up for %s; until then the phone is silent about the account',
+    async (_, go) => {
+      const app = await launch(anna);
+      await wait(3000);
+      server.away = true;
+      await Promise.all([app.logout(), wait(8000)]);
+      expect([...phone.plain.values()].join()).not.toContain(anna.token);
+      await go();
+      await wait(1000);
+      const { isLeaving } = await import('#/lib/push/goodbyes');
+      expect(isLeaving('anna')).toBe(true);
+      server.away = false;
+      server.asked = [];
+      await wait(30_000);
+      expect(server.asked).toEqual([`/auth/logout ${anna.token}`]);
+      expect(isLeaving('anna')).toBe(false);
+      expect([...phone.sealed.values()]).not.toContain(anna.token);
+    },
+  );
 });
 
 describe('a tapped notification', () => {

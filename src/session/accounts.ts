@@ -1,3 +1,4 @@
+import { looksExpired } from '#/authClient';
 import type { SessionReply } from '#/contract/auth';
 import { Alert } from '#/lib/appAlert';
 import { inheritOwn } from '#/lib/chat/conversation/outbox';
@@ -6,11 +7,20 @@ import { pause } from '#/lib/pause';
 import { forgetPosts } from '#/lib/posting/job';
 import { shellSlots } from '#/lib/shellSlots';
 import { isMaking } from '#/lib/unsavedWork';
+import { cameBack, keepGoodbye, sayGoodbyes } from '#/lib/push/goodbyes';
 import { unregisterPush } from '#/lib/push/push';
 import { readyMediaKeyFor } from '#/media';
-import { clearSession, removeAccount, saveSession, type SavedAccount, type Session } from '#/sessionStore';
+import {
+  clearSession,
+  pushedOff,
+  removeAccount,
+  saveSession,
+  type SavedAccount,
+  type Session,
+} from '#/sessionStore';
+import { noteBarred } from './barred';
 import { reloadAccounts } from './boot';
-import { authClient, keepFromExpiry, looksExpired, reallyExpired } from './expiry';
+import { authClient, keepFromExpiry, reallyExpired } from './expiry';
 import { forgetAccount, forgetCurrent } from './forget';
 import { forgetPlace, keepPlace } from './place';
 import { accountsState, change, currentSession, isInForce, putInForce } from './state';
@@ -24,6 +34,14 @@ let choice = 0;
 let loggingOut = false;
 /** Sessions that are over, here or on the server: nobody is brought back to one. */
 const ended = new Set<string>();
+
+// The phone holds only so many accounts: that which was used longest ago is logged out.
+pushedOff.on((session) => {
+  ended.add(session.token);
+  forgetPosts(session.user.user_id);
+  void forgetAccount(session.token);
+  void keepGoodbye(session).then(sayGoodbyes);
+});
 
 /**
  * Makes another account of this phone the current one; the user stays on the same page. Nothing that is being made
@@ -73,7 +91,7 @@ export async function logout(session = currentSession()): Promise<void> {
   try {
     forgetPosts(session.user.user_id);
     await forgetCurrent(token);
-    await Promise.race([sayGoodbye(token), pause(GOODBYE_MS)]);
+    await Promise.race([sayGoodbye(session), pause(GOODBYE_MS)]);
     const remaining = await removeAccount(session);
     change({ accounts: remaining });
     // Where a switch just before has found the user is no place for the next account.
@@ -114,10 +132,10 @@ export function enterNew({ token, user }: SessionReply): void {
     if (!before || before === token) continue;
     ended.add(before);
     void forgetAccount(before, user.user_id).then(() => inheritOwn(token, user.user_id));
-    void authClient()
-      .logout(before)
-      .catch(() => undefined);
+    void keepGoodbye({ token: before, user }, true).then(sayGoodbyes);
   }
+  void cameBack(user.user_id);
+  noteBarred(user.user_id, undefined);
 }
 
 /**
@@ -189,11 +207,11 @@ async function replace(gone: Session, remaining: SavedAccount[]): Promise<void> 
   await clearSession(gone);
 }
 
-async function sayGoodbye(token: string): Promise<void> {
-  await unregisterPush(token).catch(() => undefined);
-  await authClient()
-    .logout(token)
-    .catch(() => undefined);
+/** If the server can't be reached now, it learns of it later. */
+async function sayGoodbye(session: Session): Promise<void> {
+  await keepGoodbye(session);
+  await unregisterPush(session.token).catch(() => undefined);
+  await sayGoodbyes();
 }
 
 function leavesWork({ user }: SavedAccount): Promise<boolean> {

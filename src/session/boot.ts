@@ -1,11 +1,15 @@
+import { looksExpired } from '#/authClient';
 import { loadServerUrl } from '#/config';
 import { errorText } from '#/lib/errorText';
 import { pause } from '#/lib/pause';
+import { sayGoodbyes } from '#/lib/push/goodbyes';
 import { noteRestrictionError } from '#/lib/restriction';
 import { applyUpdateAtStart, consumeJustUpdated } from '#/lib/updates/updates';
 import { loadCachedMediaKey } from '#/media';
 import { loadAccounts, loadSession, saveSession } from '#/sessionStore';
-import { authClient, isInOtherHands, looksExpired, signOutIfExpired } from './expiry';
+import { usable } from './barred';
+import { authClient, isInOtherHands, signOutIfExpired } from './expiry';
+import { dropPlainCopies } from './forget';
 import { change, isInForce, putInForce } from './state';
 
 const SETTLE_MS = 30;
@@ -27,15 +31,16 @@ async function restore(): Promise<void> {
   const stored = loadSession();
   void reloadAccounts();
   await loadServerUrl().catch(() => undefined);
-  const session = await stored;
+  const session = await usable(await stored);
   await consumeJustUpdated().catch(() => false);
   if (session?.token) {
     await loadCachedMediaKey(session.user.user_id).catch(() => '');
     putInForce(session);
     void checkStored(session.token);
   }
-  await pause(SETTLE_MS);
+  await Promise.all([pause(SETTLE_MS), dropPlainCopies()]);
   change({ booting: false });
+  void sayGoodbyes();
   await applyUpdateAtStart();
 }
 

@@ -1,8 +1,8 @@
-import { AuthClient } from '#/authClient';
+import { AuthClient, looksExpired } from '#/authClient';
 import { SERVER_URL } from '#/config';
-import { errorText } from '#/lib/errorText';
 import { pause } from '#/lib/pause';
 import { clearSession, loadAccounts } from '#/sessionStore';
+import { noteBarred } from './barred';
 import { forgetCurrent } from './forget';
 import { currentSession, putInForce } from './state';
 
@@ -14,13 +14,6 @@ let isChecking = false;
 
 export function authClient(): AuthClient {
   return new AuthClient(SERVER_URL);
-}
-
-export function looksExpired(error: unknown): boolean {
-  const text = errorText(error);
-  // These go on with a moderator's words, or with a moment whose digits may be any.
-  const isRestriction = /^(SUSPENDED|RESTRICTED)\|/.test(text);
-  return !isRestriction && /expired|log in again|401/i.test(text);
 }
 
 /** One answer is not enough to sign anybody out: the server is asked again after a moment. */
@@ -58,6 +51,7 @@ export async function signOutIfExpired(token: string): Promise<void> {
   if (isInOtherHands(token)) return;
   const ended = currentSession();
   if (ended?.token !== token) return;
+  noteBarred(ended.user.user_id, null);
   putInForce(null);
   await Promise.all([clearSession(ended), forgetCurrent(token, isListed ? ended.user.user_id : undefined)]);
 }

@@ -1,7 +1,12 @@
 import { clearChatMediaCache } from '#/crypto/chatMedia';
 import { lockE2EE } from '#/crypto/state';
+
 import { forgetChats } from '#/lib/chat/conversation/open';
+import { hasUnsent } from '#/lib/chat/conversation/outbox';
+import { hasUnfinishedPosts } from '#/lib/posting/job';
 import { forgetSnaps } from '#/lib/snaps';
+import { deleteCacheFile, deletePicked, listCacheFiles } from '#/platform/files';
+import { accountsState } from './state';
 
 /**
  * The session has ended, here or on the server: what its account could read stays readable to nobody. When it wasn't by
@@ -12,9 +17,24 @@ export function forgetAccount(token: string, heir?: string): Promise<void> {
   return forgetChats(token, heir);
 }
 
+/**
+ * Photos, videos and recordings lie in the cache folder as they were picked or made, whoever sent them. Nothing leads to
+ * those of an earlier run any more.
+ */
+export async function dropPlainCopies(): Promise<void> {
+  const names = await listCacheFiles().catch(() => []);
+  const unsent = names.filter((name) => name.startsWith('unsent_'));
+  await Promise.all(unsent.map((name) => deleteCacheFile(name).catch(() => undefined)));
+  await deletePicked().catch(() => undefined);
+}
+
 /** The same for the account in force, whose keys and opened files are at hand. */
 export async function forgetCurrent(token: string, heir?: string): Promise<void> {
   lockE2EE();
   void forgetAccount(token, heir);
   await clearChatMediaCache().catch(() => undefined);
+  // What another account still sends is read from there; then the next start clears up.
+  const others = (accountsState.get().accounts ?? []).filter((each) => each.token !== token);
+  const isNeeded = others.some((each) => hasUnsent(each.token) || hasUnfinishedPosts(each.user.user_id));
+  if (!heir && !isNeeded) await dropPlainCopies();
 }

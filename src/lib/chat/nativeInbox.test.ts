@@ -13,7 +13,7 @@ vi.mock('#/platform/nativeModule', () => ({
     },
   }),
 }));
-vi.mock('#/platform/push', () => ({ setForegroundRule: () => undefined }));
+vi.mock('#/platform/push', () => ({ setPushRule: () => undefined }));
 vi.mock('#/social', () => ({ social: {} }));
 vi.mock('./threadCache', () => ({
   cacheIncomingDm: async (_: string, { message }: { message: { id: string } }) => {

@@ -3,6 +3,7 @@ import type { PushData } from '#/contract/events';
 import { initE2EE, me } from '#/crypto/state';
 import { activity } from '#/platform/appState';
 import * as kv from '#/platform/kv';
+import { hidePushes } from '#/platform/push';
 import { isTaskDefined, isTaskRegistered, type TaskInput } from '#/platform/tasks';
 import { loadSession } from '#/sessionStore';
 import { social } from '#/social';
@@ -15,6 +16,7 @@ import {
   putThreadCache,
 } from '../chat/threadCache';
 import { BG_NOTIF_TASK, bgPushRefused } from './bgTask';
+import { isLeaving, loadGoodbyes, sayGoodbyes } from './goodbyes';
 
 const TRACE_KEY = 'kivo.bgtrace';
 const TRACE_LENGTH = 30;
@@ -99,6 +101,12 @@ async function cachePush(push: PushData, note: (stage: number, ms: number) => Pr
   const { type, to, message, from, username, group_id } = push;
   // Started for a push alone, the logic doesn't know yet which server the session belongs to.
   await loadServerUrl();
+  await loadGoodbyes();
+  if (isLeaving(to)) {
+    await hidePushes((push) => push.to === to);
+    await sayGoodbyes();
+    return note(STAGE.notMine, ms());
+  }
   const session = await loadSession();
   const report = (stage: number) =>
     reportTiming(session?.token, 'bgpush', { stage, ms: ms(), grp: Number(type === 'group') });

@@ -3,7 +3,7 @@ import type * as Push from './push';
 
 type Record = { [field: string]: unknown };
 const phone = vi.hoisted(() => ({
-  isShown: (_: object): boolean => false,
+  isShown: (_: object, _inFront: boolean): boolean => false,
   arrive: (_: object): void => undefined,
   tap: (_: object): void => undefined,
   lastTap: null as object | null,
@@ -20,7 +20,7 @@ vi.mock('#/platform/push', () => ({
   pushPermission: async () => phone.permission,
   askForPush: async () => phone.permission,
   devicePushToken: async () => 'device',
-  setForegroundRule: (rule: typeof phone.isShown) => (phone.isShown = rule),
+  setPushRule: (rule: typeof phone.isShown) => (phone.isShown = rule),
   onPush: (listener: typeof phone.arrive) => (phone.arrive = listener) && (() => undefined),
   onPushTap: (listener: typeof phone.tap) => (phone.tap = listener) && (() => undefined),
   lastPushTap: async () => phone.lastTap,
@@ -40,9 +40,13 @@ beforeEach(async () => {
 });
 
 test('while the app is open the system speaks only for other accounts', () => {
-  expect(phone.isShown({ to: 'u2' })).toBe(false);
+  expect(phone.isShown({ to: 'u2' }, true)).toBe(false);
   push.setActivePushUser('u1');
-  expect([{ to: 'u1' }, { to: 'u2' }, {}].map(phone.isShown)).toEqual([false, true, false]);
+  expect([{ to: 'u1' }, { to: 'u2' }, {}].map((data) => phone.isShown(data, true))).toEqual([
+    false,
+    true,
+    false,
+  ]);
 });
 
 test('the device serves every account until it is forgotten', async () => {

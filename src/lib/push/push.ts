@@ -9,13 +9,14 @@ import {
   onPushTap,
   pushPermission,
   pushPlatform,
-  setForegroundRule,
   setPushChannel,
+  setPushRule,
   type PushRecord,
   type Tap,
 } from '#/platform/push';
 import { social } from '#/social';
 import { isWithin } from '../isWithin';
+import { isLeaving } from './goodbyes';
 
 const STARTING_TAP_KEY = 'kivo.startingTap';
 /** One start may load the logic twice, for an update; later ones have nothing to do with the tap. */
@@ -30,8 +31,11 @@ let activeUser: string | null = null;
 /** A tap that started the app is also told as a live one. */
 let lastTapId: string | null = null;
 
-// The account in use has its own banners while the app is open; the system speaks for the others.
-setForegroundRule(({ to }) => Boolean(to && activeUser && to !== activeUser));
+// The account in use has its own banners while the app is open; the system speaks for the others that are here.
+setPushRule(({ to }, inFront) => {
+  if (isLeaving(to)) return false;
+  return !inFront || Boolean(to && activeUser && to !== activeUser);
+});
 
 export function setActivePushUser(userId: string | null | undefined): void {
   activeUser = userId || null;
