@@ -111,6 +111,10 @@ test('what is written under a thousand comments is seen at once', async ({ newPe
   for (let count = 1; count < 1000; count += 1) {
     db.insert('comments', { ...row, id: `${first.id}${count}`, text: `Comment ${count}` });
   }
+  const parent_id = `${first.id}999`;
+  for (let count = 0; count < 25; count += 1) {
+    db.insert('comments', { ...row, id: `${first.id}r${count}`, parent_id, text: `Reply ${count}` });
+  }
   await page.reload();
   await press(page, 'Comments');
   await expect(page.getByText('Comment 0')).toBeInViewport();
@@ -118,4 +122,9 @@ test('what is written under a thousand comments is seen at once', async ({ newPe
   await press(page, 'Send');
   await expect(page.getByText('My own words')).toBeInViewport();
   await expect(page.getByText('Comment 999')).toBeInViewport();
+  // One goes on reading where the replies ended.
+  await press(page, 'Replies (25)');
+  await press(page, 'See more replies');
+  await expect(page.getByText('Reply 19')).toBeAttached();
+  await expect(page.getByText('Reply 10')).toBeInViewport();
 });
