@@ -1,0 +1,162 @@
+import { setAuthExpiredHandler } from '#/api/request';
+import type { SessionReply } from '#/contract/auth';
+import { directChat, sendLeftovers } from '#/lib/chat/conversation/open';
+import { hasUnsent } from '#/lib/chat/conversation/outbox';
+import type { DirectChat } from '#/lib/chat/conversation/types';
+import { chatList } from '#/lib/chat/list/chatList';
+import { drainNativeInbox } from '#/lib/chat/nativeInbox';
+import { readyMediaKeyFor } from '#/media';
+import { followMsgCount, refreshMsgCount, refreshNotifCount } from '#/screens/shell/badges';
+import { begin, createShellCore, giveHost, type ShellCore } from '#/screens/shell/core';
+import { dispatchPollEvent } from '#/screens/shell/dispatcher';
+import { runLongPoll } from '#/screens/shell/longPoll';
+import { closeThread, openThread, threadRead } from '#/screens/shell/people';
+import { addAnotherAccount, enterNew, logout, switchAccount, updateSession } from '#/session/accounts';
+import { boot } from '#/session/boot';
+import { checkExpiry } from '#/session/expiry';
+import { followToken } from '#/session/followToken';
+import { accountsState } from '#/session/state';
+import { saveSession, type Session } from '#/sessionStore';
+import { social } from '#/social';
+
+export { AuthClient } from '#/authClient';
+export { chatList, unreadChats } from '#/lib/chat/list/chatList';
+export { social };
+
+/** So long after news an open chat loads once more. */
+const REFRESH_AFTER_MS = 600;
+
+interface Peer {
+  id: string;
+  username: string;
+  name: string;
+}
+
+export type App = ReturnType<typeof startApp>;
+
+/** The app without its drawing: what the root, the shell and the open pages begin and end. */
+export function startApp() {
+  let shell: { key: string; core: ShellCore; end(): void } | null = null;
+  let open: { peer: Peer; chat: DirectChat; close(): void } | null = null;
+  let token: string | undefined;
+
+  function follow(): void {
+    const { session, mediaKeyEpoch, accounts } = accountsState.get();
+    const key = session ? `${session.token}:${mediaKeyEpoch}` : '';
+    const host = session && {
+      session,
+      accounts: accounts ?? [],
+      onLogout: () => void logout(session),
+      onSwitchAccount: switchAccount,
+      onAddAccount: addAnotherAccount,
+      onSessionChange: updateSession,
+    };
+    if (shell && shell.key !== key) {
+      closeChat();
+      shell.end();
+      shell = null;
+    }
+    if (host && shell) giveHost(shell.core, host);
+    if (host && !shell) {
+      const core = createShellCore(host);
+      shell = { key, core, end: () => undefined };
+      shell.end = work(core);
+    }
+    if (session?.token === token) return;
+    token = session?.token;
+    void followToken(session);
+  }
+
+  function closeChat(): void {
+    open?.close();
+    open = null;
+    if (shell) closeThread(shell.core);
+  }
+
+  setAuthExpiredHandler(checkExpiry);
+  accountsState.subscribe(follow);
+  void boot();
+
+  return {
+    session: () => (accountsState.get().booting ? null : accountsState.get().session),
+    accounts: () => accountsState.get().accounts ?? [],
+    hasUnsent: () => Boolean(token && hasUnsent(token)),
+    list: () => (token ? chatList(token).get() : null),
+    openChat: () => open,
+    /** From the list of chats, or from the person's profile where that doesn't hold them yet. */
+    talkTo(peer: Peer): DirectChat | null {
+      const core = shell?.core;
+      if (!core) return null;
+      closeChat();
+      const { session } = core.host;
+      const { chats, requests } = chatList(session.token).get();
+      const listed = [...chats, ...requests].find(({ user }) => user.user_id === peer.id);
+      const convo = listed ?? {
+        thread_id: null,
+        user: { user_id: peer.id, username: peer.username, name: peer.name },
+      };
+      openThread(core, convo);
+      const chat = directChat({ token: session.token, username: session.user.username }, convo);
+      const ends = [chat.open(), refreshWithNews(core, chat), tellReads(core, chat)];
+      open = { peer, chat, close: () => ends.forEach((end) => end()) };
+      return chat;
+    },
+    closeChat,
+    async enter(reply: SessionReply): Promise<void> {
+      await saveSession(reply);
+      await readyMediaKeyFor(reply.token, reply.user.user_id).catch(() => false);
+      enterNew(reply);
+    },
+    switchTo: (account: Session) => switchAccount(account),
+    logout: () => logout(),
+  };
+}
+
+/** All that goes on in the background for the signed-in account. */
+function work(core: ShellCore): () => void {
+  const { token, user } = core.host.session;
+  refreshNotifCount(core);
+  refreshMsgCount(core);
+  void drainNativeInbox(token, user.user_id, social.dmDecryptIncoming);
+  const ends = [
+    begin(core),
+    sendLeftovers({ token, username: user.username }),
+    followMsgCount(core),
+    onKey(core, 'threadRefreshKey', () => refreshMsgCount(core)),
+    runLongPoll(core, (event) => dispatchPollEvent(core, event)),
+  ];
+  return () => ends.forEach((end) => end());
+}
+
+function onKey({ refresh }: ShellCore, name: 'threadRefreshKey', act: () => void): () => void {
+  let seen = refresh.get()[name];
+  return refresh.subscribe(() => {
+    const now = refresh.get()[name];
+    if (now === seen) return;
+    seen = now;
+    act();
+  });
+}
+
+function refreshWithNews(core: ShellCore, chat: DirectChat): () => void {
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const stop = onKey(core, 'threadRefreshKey', () => {
+    clearTimeout(timer);
+    timer = setTimeout(() => void chat.refresh(), REFRESH_AFTER_MS);
+  });
+  return () => {
+    clearTimeout(timer);
+    stop();
+  };
+}
+
+function tellReads(core: ShellCore, chat: DirectChat): () => void {
+  let newest: string | undefined;
+  return chat.subscribe(() => {
+    const { phase, rows } = chat.get();
+    if (phase !== 'loaded') return;
+    const now = rows.findLast(({ from }) => from === 'them')?.id ?? '';
+    if (now !== newest) threadRead(core);
+    newest = now;
+  });
+}

@@ -1,0 +1,7 @@
+import type * as alerts from '#/lib/appAlert';
+
+declare const device: { alert(title: string, buttons: alerts.AlertButton[]): void };
+
+export const Alert: typeof alerts.Alert = {
+  alert: (title = '', _message, buttons = []) => device.alert(title, buttons),
+};

@@ -1,0 +1,5 @@
+import type * as toasts from '#/lib/toastBus';
+
+declare const device: { toast(text: string): void };
+
+export const showToast: typeof toasts.showToast = (text) => device.toast(text);

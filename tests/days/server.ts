@@ -1,0 +1,150 @@
+import { createHash, createHmac, scryptSync, timingSafeEqual } from 'node:crypto';
+import { createRequire } from 'node:module';
+import Database from 'better-sqlite3';
+import * as fastify from 'fastify';
+import type { App } from '../../server/app';
+import type { Chance } from './chance';
+import type { Clock } from './clock';
+import type { Programs } from './parts';
+
+/** The framework reads the body of a request in the next round. */
+const BODY_ROUNDS = 2;
+const realRequire = createRequire(__filename);
+
+export interface Request {
+  method: string;
+  path: string;
+  headers: Record<string, string>;
+  body?: string | Uint8Array;
+}
+
+export interface Answer {
+  status: number;
+  text: string;
+}
+
+export type DayServer = ReturnType<typeof createServer>;
+
+type Work = (...given: unknown[]) => unknown;
+
+/**
+ * The framework takes longer to learn its routes than a day takes, so it keeps them: a server that starts anew gives
+ * each of them what it leads to from then on.
+ */
+const listener = (() => {
+  const real = fastify.fastify({ bodyLimit: 2 * 1024 * 1024 });
+  const works: Work[] = [];
+  let count = 0;
+  const register = (name: string, given: unknown[]) => {
+    const place = count;
+    count += 1;
+    const isKnown = place < works.length;
+    works[place] = given.pop() as Work;
+    const call = (...args: unknown[]) => works[place]!(...args);
+    if (!isKnown) (real[name as 'get'] as Work).call(real, ...given, call);
+  };
+  const learns = new Set([
+    'get',
+    'post',
+    'addHook',
+    'addContentTypeParser',
+    'setErrorHandler',
+    'setNotFoundHandler',
+  ]);
+  const shown = new Proxy(real, {
+    get: (_, name: string) =>
+      learns.has(name) ? (...given: unknown[]) => register(name, given) : real[name as 'server'],
+  });
+  return {
+    fastify() {
+      count = 0;
+      return shown;
+    },
+  };
+})();
+
+/** The real server, which keeps what it has written when it stops, and is started anew on that. */
+export function createServer(
+  { server }: Programs,
+  clock: Clock,
+  chance: Chance,
+  folder: string,
+  data?: Buffer,
+) {
+  let app: App | null = null;
+  let time = clock.own();
+
+  /** Lies in memory: a file costs more than all that is done with it. */
+  class KeptDatabase extends Database {
+    constructor() {
+      super(data ?? ':memory:');
+      this.function('unixepoch', () => Math.floor(clock.now() / 1000));
+      this.function('unixepoch', (_) => clock.now() / 1000);
+    }
+    override close() {
+      data = this.serialize();
+      return super.close();
+    }
+  }
+  const modules = new Map<string, unknown>([
+    ['better-sqlite3', Object.assign(KeptDatabase, { SqliteError: Database.SqliteError })],
+    ['node:crypto', cryptoOf(chance)],
+    ['fastify', listener],
+  ]);
+
+  return {
+    isUp: () => app !== null,
+    app: () => app,
+    start(): void {
+      time = clock.own();
+      const world = { ...time, Math: mathOf(chance), console, performance: { now: clock.now } };
+      const { createApp } = server(world, (name) => modules.get(name) ?? realRequire(name));
+      app = createApp({ data: folder, web: folder, processingPace: 50 });
+    },
+    /** The framework takes its time once. */
+    async ready(): Promise<void> {
+      this.start();
+      await app!.fastify.ready();
+    },
+    /** At once, as when its machine loses power. */
+    stop(): void {
+      time.end();
+      app?.db.close();
+      app = null;
+    },
+    /** What it has on disk. */
+    data: () => data,
+    async take({ method, path, headers, body }: Request, signal?: AbortSignal): Promise<Answer> {
+      if (!app) throw new Error('nobody listens');
+      clock.allowRounds(BODY_ROUNDS);
+      const url = path;
+      const payload = typeof body === 'string' || !body ? body : Buffer.from(body);
+      const reply = await app.fastify.inject({ method: method as 'POST', url, headers, payload, signal });
+      return { status: reply.statusCode, text: reply.payload };
+    },
+  };
+}
+
+/** Hashing alike, but neither chance of the machine's nor work on another thread; and passwords cost little. */
+function cryptoOf(chance: Chance) {
+  const randomBytes = (count: number) => Buffer.from(chance.bytes(count));
+  return {
+    createHash,
+    createHmac,
+    timingSafeEqual,
+    randomBytes,
+    randomInt: (most: number) => Math.floor(chance.next() * most),
+    scrypt: (password: string, salt: Buffer, length: number, done: (error: null, key: Buffer) => void) =>
+      done(null, scryptSync(password, salt, length, { N: 2 })),
+  };
+}
+
+export function mathOf({ next }: Chance): Math {
+  return Object.defineProperties(
+    {},
+    {
+      ...Object.getOwnPropertyDescriptors(Math),
+      random: { value: next },
+    },
+  ) as Math;
+}

@@ -1,0 +1,105 @@
+import { createChance } from './chance';
+import { createClock } from './clock';
+import { createNetwork } from './network';
+import type { Programs } from './parts';
+import { createPhone, type Kept } from './phone';
+import { createServer } from './server';
+
+export interface Account {
+  id: string;
+  username: string;
+  name: string;
+}
+
+/** How things stand on the evening before: who knows whom, and what lies on the server and on each phone. */
+export interface Evening {
+  people: Account[];
+  phones: { name: string; owner: Account; kept: Kept }[];
+  server: Buffer;
+  folder: string;
+  /** In ms. */
+  at: number;
+}
+
+const PEOPLE = ['Anna', 'Ben', 'Carl', 'Dora'];
+const PASSWORD = 'river-stone-42';
+const START = Date.UTC(2026, 2, 14, 20);
+
+/** Four people sign up and follow each other; the first one has two phones. */
+export async function spendYesterday(programs: Programs, folder: string): Promise<Evening> {
+  const clock = createClock(START);
+  const chance = createChance('yesterday');
+  const tell = () => undefined;
+  const server = createServer(programs, clock, chance.for('server'), folder);
+  await server.ready();
+  const network = createNetwork(clock, server, chance.for('network'), tell);
+  const words = { toast: tell, alert: tell };
+  const phoneOf = (name: string) =>
+    createPhone(
+      name,
+      { texts: new Map(), secrets: new Map() },
+      { programs, clock, network, chance: chance.for(name), tell, words },
+    );
+
+  async function done<T>(work: Promise<T>): Promise<T> {
+    let isOver = false;
+    const end = () => void (isOver = true);
+    work.then(end, end);
+    while (!isOver) await clock.pass(50);
+    return work;
+  }
+
+  const people: Account[] = [];
+  const phones: Evening['phones'] = [];
+  const running = [];
+  for (const name of PEOPLE) {
+    const phone = phoneOf(name);
+    const app = phone.start();
+    const auth = new (phone.modules()!.AuthClient)('https://kivo.test');
+    const username = name.toLowerCase();
+    const email = `${username}@example.com`;
+    await done(auth.registerStart(email));
+    const code = /\b\d{6}\b/.exec(server.app()?.outbox.letters(email)[0]?.body ?? '')?.[0] ?? '';
+    const { ticket } = await done(auth.registerVerify(email, code));
+    const birth = { birth_year: 1995, birth_month: 4, birth_day: 12 };
+    const reply = await done(auth.registerComplete({ ticket, username, name, password: PASSWORD, ...birth }));
+    await done(app.enter(reply));
+    const owner = { id: reply.user.user_id, username, name };
+    people.push(owner);
+    phones.push({ name, owner, kept: phone.kept });
+    running.push(phone);
+  }
+  const second = phoneOf('Anna 2');
+  const [anna] = people as [Account];
+  const app = second.start();
+  const auth = new (second.modules()!.AuthClient)('https://kivo.test');
+  const reply = await done(auth.login(anna.username, PASSWORD));
+  if (!('token' in reply)) throw new Error('a second factor that nobody has set');
+  await done(app.enter(reply));
+  phones.push({ name: second.name, owner: anna, kept: second.kept });
+  running.push(second);
+
+  for (const phone of running.slice(0, PEOPLE.length)) {
+    const { token } = phone.app()!.session()!;
+    for (const { username } of people) {
+      if (username !== phone.app()!.session()!.user.username)
+        await done(phone.modules()!.social.follow(token, username, true));
+    }
+  }
+  for (const [place, phone] of running.slice(0, PEOPLE.length).entries()) {
+    for (const peer of people.slice(place + 1)) {
+      phone.app()!.talkTo(peer)!.send(`Hi ${peer.name}`);
+      await clock.pass(1_000);
+    }
+    phone.app()!.closeChat();
+  }
+  // Whatever is saved a while later is on disk by then.
+  await clock.pass(20_000);
+  for (const phone of running) {
+    phone.show(false);
+    await clock.pass(2_000);
+    phone.kill();
+  }
+  server.stop();
+  return { people, phones, server: server.data()!, folder, at: clock.now() };
+}
