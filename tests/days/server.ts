@@ -1,6 +1,6 @@
 import { createHash, createHmac, scryptSync, timingSafeEqual } from 'node:crypto';
 import { createRequire } from 'node:module';
-import Database from 'better-sqlite3';
+import * as sqlite from '@photostructure/sqlite';
 import * as fastify from 'fastify';
 import type { App } from '../../server/app';
 import type { Chance } from './chance';
@@ -63,31 +63,24 @@ const listener = (() => {
   };
 })();
 
-/** The real server, which keeps what it has written when it stops, and is started anew on that. */
-export function createServer(
-  { server }: Programs,
-  clock: Clock,
-  chance: Chance,
-  folder: string,
-  data?: Buffer,
-) {
+/** The real server on the data in a folder: it can be stopped, and starts anew on what it has written. */
+export function createServer({ server }: Programs, clock: Clock, chance: Chance, folder: string) {
   let app: App | null = null;
   let time = clock.own();
 
-  /** Lies in memory: a file costs more than all that is done with it. */
-  class KeptDatabase extends Database {
-    constructor() {
-      super(data ?? ':memory:');
+  class Database extends sqlite.DatabaseSync {
+    constructor(file: string, options: sqlite.DatabaseSyncOptions) {
+      super(file, options);
       this.function('unixepoch', () => Math.floor(clock.now() / 1000));
-      this.function('unixepoch', (_) => clock.now() / 1000);
+      this.function('unixepoch', (_: 'subsec') => clock.now() / 1000);
     }
-    override close() {
-      data = this.serialize();
-      return super.close();
+    /** The machine itself goes on when the server stops: nothing need wait for its disk. */
+    override exec(sql: string) {
+      super.exec(sql.replace('synchronous = NORMAL', 'synchronous = OFF'));
     }
   }
   const modules = new Map<string, unknown>([
-    ['better-sqlite3', Object.assign(KeptDatabase, { SqliteError: Database.SqliteError })],
+    ['@photostructure/sqlite', { ...sqlite, DatabaseSync: Database }],
     ['node:crypto', cryptoOf(chance)],
     ['fastify', listener],
   ]);
@@ -112,8 +105,6 @@ export function createServer(
       app?.db.close();
       app = null;
     },
-    /** What it has on disk. */
-    data: () => data,
     async take({ method, path, headers, body }: Request, signal?: AbortSignal): Promise<Answer> {
       if (!app) throw new Error('nobody listens');
       clock.allowRounds(BODY_ROUNDS);

@@ -1,3 +1,5 @@
+import { copyFileSync, rmSync } from 'node:fs';
+import { join } from 'node:path';
 import { createChance } from './chance';
 import { createClock } from './clock';
 import { createNetwork } from './network';
@@ -15,7 +17,7 @@ export interface Account {
 export interface Evening {
   people: Account[];
   phones: { name: string; owner: Account; kept: Kept }[];
-  server: Buffer;
+  /** The server's folder, with a copy of its data beside them. */
   folder: string;
   /** In ms. */
   at: number;
@@ -23,6 +25,8 @@ export interface Evening {
 
 const PEOPLE = ['Anna', 'Ben', 'Carl', 'Dora'];
 const PASSWORD = 'river-stone-42';
+const DATA = 'kivo.db';
+const KEPT = 'evening.db';
 const START = Date.UTC(2026, 2, 14, 20);
 
 /** Four people sign up and follow each other; the first one has two phones. */
@@ -101,5 +105,12 @@ export async function spendYesterday(programs: Programs, folder: string): Promis
     phone.kill();
   }
   server.stop();
-  return { people, phones, server: server.data()!, folder, at: clock.now() };
+  copyFileSync(join(folder, DATA), join(folder, KEPT));
+  return { people, phones, folder, at: clock.now() };
+}
+
+/** Lays the server's data back to where the evening has left them. */
+export function restore({ folder }: Evening): void {
+  for (const rest of ['-wal', '-shm']) rmSync(join(folder, DATA + rest), { force: true });
+  copyFileSync(join(folder, KEPT), join(folder, DATA));
 }

@@ -1,0 +1,225 @@
+import type { ChatRow } from '#/lib/chat/conversation/types';
+import { LOOK_MS, PATIENCE_MS, type Day, type Habit, type Hand } from './world';
+import type { Account } from './yesterday';
+
+/** A text that somebody has written, and what they want of it. */
+interface Word {
+  by: Account;
+  /** The phone it was written on. */
+  on: Hand;
+  to: Account;
+  /** As it was written, and after each change. */
+  texts: string[];
+  isGone: boolean;
+  /** When its author last did something with it, in ms. */
+  touchedAt: number;
+  /** Its author was told that something went wrong, or closed the app too soon: they will look again. */
+  isDoubtful: boolean;
+  /** It was marked as not sent for a while, and so may have lost its place. */
+  hasWaited: boolean;
+}
+
+const DOUBTFUL_MS = { told: 60_000, ended: 10_000 };
+const WAITING_MS = 30_000;
+
+/** People write to each other, change what they wrote, and take it back. */
+export function chats(day: Day): Habit {
+  const { chance, clock, people, hands, server, tell } = day;
+  const words: Word[] = [];
+
+  function talk(hand: Hand): void {
+    const { phone, owner } = hand;
+    const peer = chance.pick(people.filter(({ id }) => id !== owner.id));
+    const chat = phone.app()?.talkTo(peer);
+    if (!chat) return;
+    tell(`${phone.name} opens the chat with ${peer.name}`);
+    chat.subscribe(() => {
+      for (const { state, text } of chat.get().rows) {
+        if (state !== 'failed') continue;
+        for (const word of words) if (word.on === hand && word.texts.includes(text)) word.hasWaited = true;
+      }
+    });
+  }
+
+  function write(hand: Hand): void {
+    const open = hand.phone.app()?.openChat();
+    if (!open) return;
+    const text = `${words.length} ${hand.owner.name} to ${open.peer.name}`;
+    tell(`${hand.phone.name} writes "${text}"`);
+    words.push({
+      by: hand.owner,
+      on: hand,
+      to: open.peer,
+      texts: [text],
+      isGone: false,
+      touchedAt: clock.now(),
+      isDoubtful: false,
+      hasWaited: false,
+    });
+    open.chat.send(text, chance.happens(0.5));
+  }
+
+  /** An own text in the open chat whose author still wants it. */
+  function findOwn(hand: Hand): { row: ChatRow; word: Word } | undefined {
+    const found = rowsOf(hand).flatMap((row) => {
+      const word = words.find(({ on, texts, isGone }) => on === hand && !isGone && texts.at(-1) === row.text);
+      return word && !row.vanishing ? [{ row, word }] : [];
+    });
+    return found.length > 0 ? chance.pick(found.slice(-4)) : undefined;
+  }
+
+  function edit(hand: Hand): void {
+    const found = findOwn(hand);
+    if (!found || found.row.state) return;
+    const { row, word } = found;
+    const text = `${word.texts[0]} (${word.texts.length + 1})`;
+    tell(`${hand.phone.name} changes "${row.text}" to "${text}"`);
+    word.texts.push(text);
+    word.touchedAt = clock.now();
+    change(hand, row, text);
+  }
+
+  function takeBack(hand: Hand): void {
+    const found = findOwn(hand);
+    if (!found) return;
+    const { row, word } = found;
+    tell(`${hand.phone.name} takes back "${row.text}"${row.state ? ` (${row.state})` : ''}`);
+    word.isGone = true;
+    word.touchedAt = clock.now();
+    hand.phone.app()?.openChat()?.chat.unsend(row);
+  }
+
+  function leave({ phone }: Hand): void {
+    if (!phone.app()?.openChat()) return;
+    tell(`${phone.name} leaves the chat`);
+    phone.app()?.closeChat();
+  }
+
+  /** Each phone opens one chat after another. */
+  async function forEachChat(look: (hand: Hand, peer: Account) => void): Promise<void> {
+    for (let step = 1; step < people.length; step += 1) {
+      const peerOf = ({ owner }: Hand) => {
+        const place = people.findIndex(({ id }) => id === owner.id);
+        return people[(place + step) % people.length]!;
+      };
+      for (const hand of hands) hand.phone.app()?.talkTo(peerOf(hand));
+      await clock.pass(LOOK_MS);
+      for (const hand of hands) look(hand, peerOf(hand));
+    }
+    for (const { phone } of hands) phone.app()?.closeChat();
+  }
+
+  /** The texts that the server has for two people, oldest first. */
+  function storedFor(one: Account, other: Account): string[] {
+    const sql = `SELECT text FROM messages JOIN thread_sides ON thread_id = chat_id
+      WHERE user_id = ? AND peer_id = ? AND kind = 'text' AND unsent = 0 ORDER BY created_at`;
+    return server
+      .app()!
+      .db.all<{ text: string }>(sql, one.id, other.id)
+      .map(({ text }) => text);
+  }
+
+  /** What was written is there once, at the person it was meant for; what was taken back is nowhere. */
+  function findLost(): string[] {
+    const pairs = people.flatMap((one, place) =>
+      people.slice(place + 1).map((other) => [one, other] as const),
+    );
+    const all = pairs.flatMap(([one, other]) =>
+      storedFor(one, other).map((text) => ({ text, ids: [one.id, other.id] })),
+    );
+    return words.flatMap(({ texts, isGone, by, to }) => {
+      const wanted = texts.at(-1)!;
+      const places = all.filter(({ text }) => texts.includes(text));
+      const [place] = places;
+      if (isGone) return place ? [`"${wanted}" was taken back and is still there`] : [];
+      if (!place || places.length > 1) return [`"${wanted}" is there ${places.length} times`];
+      if (!place.ids.includes(by.id) || !place.ids.includes(to.id))
+        return [`"${wanted}" is in somebody else's chat`];
+      return place.text === wanted ? [] : [`"${wanted}" stands as "${place.text}"`];
+    });
+  }
+
+  /** What went out without a hitch stands in the order in which it was written. */
+  function findMoved(): string[] {
+    return hands.flatMap((hand) =>
+      people.flatMap((peer) => {
+        const numbers = storedFor(hand.owner, peer)
+          .map((text) =>
+            words.findIndex(({ on, texts, hasWaited }) => on === hand && !hasWaited && texts.includes(text)),
+          )
+          .filter((number) => number >= 0);
+        const early = numbers.find((number, place) => number < (numbers[place - 1] ?? -1));
+        return early === undefined ? [] : [`"${words[early]!.texts[0]}" stands after a later text`];
+      }),
+    );
+  }
+
+  return {
+    acts: [
+      [14, write],
+      [5, talk],
+      [3, edit],
+      [3, takeBack],
+      [1, leave],
+    ],
+
+    disturbed(hand, isEnded) {
+      for (const word of words) {
+        const age = clock.now() - word.touchedAt;
+        if (word.on !== hand) continue;
+        if (age < (isEnded ? DOUBTFUL_MS.ended : DOUBTFUL_MS.told)) word.isDoubtful = true;
+        if (isEnded && age < WAITING_MS) word.hasWaited = true;
+      }
+    },
+
+    async mend() {
+      if (words.every(({ isDoubtful }) => !isDoubtful)) return;
+      await forEachChat((hand, peer) => {
+        for (const { on, to, texts, isGone, isDoubtful } of words) {
+          const row = rowsOf(hand).find(({ text }) => texts.includes(text));
+          const wanted = texts.at(-1)!;
+          if (on !== hand || to.id !== peer.id || !isDoubtful || !row || row.state) continue;
+          if (!isGone && row.text === wanted) continue;
+          tell(`${hand.phone.name} tries again with "${row.text}"`);
+          if (isGone) hand.phone.app()?.openChat()?.chat.unsend(row);
+          else change(hand, row, wanted);
+        }
+      });
+      await clock.pass(PATIENCE_MS);
+    },
+
+    async faults() {
+      const faults = [...findLost(), ...findMoved()];
+      await forEachChat((hand, peer) => {
+        const shown = rowsOf(hand).map(({ text, state }) => (state ? `${text} [${state}]` : text));
+        const stored = storedFor(hand.owner, peer);
+        if (shown.join('\n') === stored.join('\n')) return;
+        const lacks = stored.filter((text) => !shown.includes(text));
+        const has = shown.filter((text) => !stored.includes(text));
+        const how =
+          lacks.length + has.length > 0 ? `lacks [${lacks.join()}], has [${has.join()}]` : 'misorders it';
+        faults.push(`${hand.phone.name} shows its chat with ${peer.name} wrongly: ${how}`);
+      });
+      // Everything has been looked at.
+      await clock.pass(2 * LOOK_MS);
+      for (const { phone } of hands) {
+        const unread =
+          phone
+            .app()
+            ?.list()
+            ?.chats.filter((row) => row.unread > 0) ?? [];
+        for (const { user } of unread)
+          faults.push(`${phone.name} marks its chat with ${user.username} as unread`);
+      }
+      return faults;
+    },
+  };
+}
+
+const rowsOf = (hand: Hand) => hand.phone.app()?.openChat()?.chat.get().rows ?? [];
+
+function change(hand: Hand, row: ChatRow, text: string): void {
+  const chat = hand.phone.app()?.openChat()?.chat;
+  chat?.edit(row);
+  chat?.send(text);
+}
