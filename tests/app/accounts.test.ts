@@ -4,8 +4,8 @@ import { PASSWORD, type TestServer } from '../server';
 import { expect, test } from './fixtures';
 
 const act = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
-/** Accounts are changed one at a time: taps that follow too soon count for nothing. */
-const NEXT_CHOICE_MS = 1000;
+/** Accounts are changed one at a time: taps that follow too soon, by the page's own time, count for nothing. */
+const nextChoice = (page: Page) => page.evaluate(() => new Promise((go) => setTimeout(go, 1000)));
 
 /** The app stands in a part of the page, where only its buttons are in their place. */
 async function seesOwnPage(page: Page, handle: string) {
@@ -43,7 +43,7 @@ test('three accounts on one phone: ten quick switches, then one log-out after th
   const order = ['ida', 'jonas', 'karla', 'jonas', 'ida', 'karla', 'ida', 'jonas', 'karla', 'ida'];
   for (const name of order) {
     await act(page, `Switch to @${name}`);
-    await page.waitForTimeout(NEXT_CHOICE_MS);
+    await nextChoice(page);
   }
   await seesOwnPage(page, '@ida');
   await page.reload();
@@ -52,7 +52,7 @@ test('three accounts on one phone: ten quick switches, then one log-out after th
   for (const next of ['@karla', '@jonas']) {
     await act(page, 'Log out');
     await seesOwnPage(page, next);
-    await page.waitForTimeout(NEXT_CHOICE_MS);
+    await nextChoice(page);
   }
   await act(page, 'Log out');
   await expect(page.getByRole('button', { name: 'I already have an account' })).toBeVisible();
