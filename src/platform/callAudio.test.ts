@@ -3,7 +3,14 @@ import type * as Audio from './callAudio';
 
 /** Where the sound goes, as the phone's package decides it: a phone with an earpiece and a headset in the ear. */
 const phone = vi.hoisted(() => ({ route: 'none', buzzesMs: 0 }));
-vi.mock('react-native', () => ({ NativeModules: { InCallManager: {} } }));
+/** The service that keeps a call going behind other apps: each start runs the task once more, a moment later. */
+const service = vi.hoisted(() => ({ starts: 0, task: () => Promise.resolve() }));
+vi.mock('react-native', () => ({
+  NativeModules: { InCallManager: {}, KivoCalls: { start: () => (service.starts += 1) } },
+  AppRegistry: {
+    registerHeadlessTask: (_name: string, task: () => () => Promise<void>) => (service.task = task()),
+  },
+}));
 vi.mock('react-native-incall-manager', () => {
   let inCall = false;
   const byItself = () => (phone.route = 'headset');
@@ -45,4 +52,21 @@ test('a call is heard in the headset, and goes on after another one has rung bes
   callAudio?.stop();
   callAudio?.stopRingtone();
   expect(phone.route).toBe('none');
+});
+
+test('behind other apps a call goes on until its end, and nothing of it stays', async () => {
+  const ended: string[] = [];
+  const run = (name: string) => service.task().then(() => void ended.push(name));
+  callAudio?.start();
+  callAudio?.goOnBehind();
+  const first = run('with the microphone');
+  callAudio?.goOnBehind();
+  const second = run('with the camera');
+  expect(service.starts).toBe(2);
+  await Promise.resolve();
+  expect(ended).toEqual([]);
+  callAudio?.stop();
+  await Promise.all([first, second]);
+  await run('begun too late');
+  expect(ended).toHaveLength(3);
 });

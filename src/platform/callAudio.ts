@@ -1,5 +1,5 @@
 import InCallManager from 'react-native-incall-manager';
-import { NativeModules } from 'react-native';
+import { AppRegistry, NativeModules } from 'react-native';
 import { callMode } from './callMode';
 
 /** Where a call's sound goes, and the tones around it. */
@@ -7,6 +7,11 @@ export interface CallAudio {
   /** Begins the phone's call mode. */
   start(): void;
   stop(): void;
+  /**
+   * The microphone is open, or now the camera too: from here on the call goes on while other apps are in front, until
+   * `stop`. Only while the app is in front itself.
+   */
+  goOnBehind(): void;
   /** The loudspeaker; or the headset, and without one the earpiece. */
   forceSpeaker(on: boolean): void;
   /** Rings and vibrates until it is stopped. */
@@ -25,6 +30,24 @@ const BY_ITSELF = null as unknown as boolean;
 
 let speaker = false;
 
+/** Of the app itself; an installed app that is older than this code has none. */
+const service = NativeModules.KivoCalls as { start(): void } | undefined;
+/** While the service's tasks run, the phone keeps it and the app's timers going. */
+const tasks = new Set<() => void>();
+let goesOn = false;
+if (service) {
+  AppRegistry.registerHeadlessTask(
+    'KivoCall',
+    () => () => new Promise<void>((end) => (goesOn ? void tasks.add(end) : end())),
+  );
+}
+
+function endTasks() {
+  goesOn = false;
+  tasks.forEach((end) => end());
+  tasks.clear();
+}
+
 function enter() {
   // As a call without video, also one that has it: the phone's own choice would be the loudspeaker then.
   InCallManager.start({ media: 'audio', auto: true, ringback: '' });
@@ -41,7 +64,12 @@ const phone: CallAudio = {
   },
   stop() {
     callMode.on = false;
+    endTasks();
     InCallManager.stop();
+  },
+  goOnBehind() {
+    goesOn = true;
+    service?.start();
   },
   forceSpeaker(on) {
     speaker = on;

@@ -33,6 +33,7 @@ const ringtone = player(RINGTONE);
 export const callAudio: CallAudio | null = {
   start: () => {},
   stop: () => {},
+  goOnBehind: () => {},
   forceSpeaker: () => {},
   startRingtone: ringtone.start,
   stopRingtone: ringtone.stop,

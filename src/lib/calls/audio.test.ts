@@ -17,6 +17,7 @@ beforeEach(() => {
   open = createCallSounds({
     start: act('start'),
     stop: act('stop'),
+    goOnBehind: act('go on'),
     forceSpeaker: act('speaker'),
     startRingtone: act('ring'),
     stopRingtone: act('stop ring'),

@@ -4,6 +4,8 @@ import { callAudio, type CallAudio } from '#/platform/callAudio';
 export interface CallSound {
   /** Begins the phone's call mode, unless it runs; only `speaker` changes the route afterwards. */
   session(video: boolean): void;
+  /** The own microphone is open, or now the camera too: the call goes on behind other apps. */
+  goOnBehind(): void;
   /** What a caller hears while the other side rings. */
   ringback(on: boolean): void;
   ringtone(on: boolean): void;
@@ -36,6 +38,7 @@ export function createCallSounds(service: CallAudio | null): () => CallSound {
         attempt(() => service?.start());
         attempt(() => service?.forceSpeaker(video));
       },
+      goOnBehind: () => attempt(() => service?.goOnBehind()),
       ringback(on) {
         if (on) sound.session(false);
         ringbacks(sound, on);

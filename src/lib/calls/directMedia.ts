@@ -129,6 +129,7 @@ export function createDirectMedia(
       for (const track of stream.getTracks()) opened.addTrack(track, stream);
       show({ localStream: stream, localVideo: video });
       sound.session(video);
+      sound.goOnBehind();
       sound.speaker(view.get().speakerOn);
       const next = createLink(opened, { polite: role === 'callee', send });
       link = next;
@@ -263,6 +264,7 @@ export function createDirectMedia(
       connection.addTrack(track, local);
       onCameraLost(local, cameraLost);
       hadVideo = true;
+      sound.goOnBehind();
       change({ localVideo: true, error: '' });
       await link.offer().catch(() => undefined);
       await tuneSenders(connection);

@@ -96,6 +96,7 @@ export function createGroupMedia(call: GroupCall, { token, userId }: Session): G
       await localSettled;
       if (!isOpen) return;
       sound.session(video);
+      sound.goOnBehind();
       sound.speaker(view.get().speakerOn);
     } catch (error) {
       if (isOpen) show({ error: startFailure(error) });

@@ -1,0 +1,47 @@
+package app.kivo;
+
+import android.content.Intent;
+
+import com.facebook.react.ReactPackage;
+import com.facebook.react.bridge.NativeModule;
+import com.facebook.react.bridge.ReactApplicationContext;
+import com.facebook.react.bridge.ReactContextBaseJavaModule;
+import com.facebook.react.bridge.ReactMethod;
+import com.facebook.react.uimanager.ViewManager;
+
+import java.util.Collections;
+import java.util.List;
+
+/** Lets the app's logic start the service of a call. */
+public class CallPackage implements ReactPackage {
+  @Override
+  public List<NativeModule> createNativeModules(ReactApplicationContext context) {
+    return Collections.<NativeModule>singletonList(new CallModule(context));
+  }
+
+  @Override
+  public List<ViewManager> createViewManagers(ReactApplicationContext context) {
+    return Collections.emptyList();
+  }
+
+  public static class CallModule extends ReactContextBaseJavaModule {
+    CallModule(ReactApplicationContext context) {
+      super(context);
+    }
+
+    @Override
+    public String getName() {
+      return "KivoCalls";
+    }
+
+    /** Also when it runs: a camera that was turned on meanwhile is covered then. */
+    @ReactMethod
+    public void start() {
+      try {
+        getReactApplicationContext().startService(new Intent(getReactApplicationContext(), CallService.class));
+      } catch (RuntimeException refused) {
+        // From behind other apps nothing can be started.
+      }
+    }
+  }
+}
