@@ -108,6 +108,7 @@ module.exports = defineConfig([
     },
   },
   { files: ['scripts/**', 'tests/**', '*.config.*'], rules: { 'no-console': 'off' } },
+  { files: ['plugins/**'], languageOptions: { globals: { __dirname: 'readonly' } } },
   // Fixtures of the app tests are handed on by a function called `use`.
   { files: ['tests/**'], rules: { 'react-hooks/rules-of-hooks': 'off', 'no-empty-pattern': 'off' } },
 ]);
