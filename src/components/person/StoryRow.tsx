@@ -99,7 +99,12 @@ function Entry({ place, story, posting, hasStory, onOpen, onAdd }: EntryProps) {
             )}
           </View>
         </Animated.View>
-        <Text numberOfLines={1} style={[styles.label, { color: theme.text }]}>
+        <Text
+          numberOfLines={1}
+          // Larger, "Your story" would be cut.
+          maxFontSizeMultiplier={1.15}
+          style={[styles.label, { color: theme.text }]}
+        >
           {label}
         </Text>
       </Touchable>

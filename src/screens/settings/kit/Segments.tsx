@@ -61,6 +61,8 @@ export function Segments({ title, labels, selected, onPress, note }: Props) {
           >
             <Text
               numberOfLines={1}
+              // Where the phone's text is large.
+              adjustsFontSizeToFit
               style={[
                 styles.label,
                 segment < WIDE && styles.narrow,
