@@ -38,6 +38,22 @@ function cardOf(page: Page, caption: string) {
   });
 }
 
+test('whatever is pressed on a voice answers the finger', async ({ signedIn, server }) => {
+  await share(server, await server.newAccount('Uma'), ['Rain on tin']);
+  const { page } = await signedIn('Ola');
+  const rain = cardOf(page, 'uma Rain on tin');
+  for (const name of ['Play', 'Like', 'Comments', 'Repost', 'Share', 'Save', 'More', 'uma', '0 comments']) {
+    const button = rain.getByRole('button', { name, exact: true });
+    await button.hover();
+    await page.mouse.down();
+    await expect(button, name).not.toHaveCSS('opacity', '1');
+    // Let go elsewhere, it isn't pressed.
+    await page.mouse.move(2, 2);
+    await page.mouse.up();
+    await expect(button, name).toHaveCSS('opacity', '1');
+  }
+});
+
 test('a voice is heard, liked and kept, and the server learns of it', async ({ signedIn, server }) => {
   await share(server, await server.newAccount('Uma'), ['Boats at noon', 'Rain on tin']);
   const { page } = await signedIn('Ola');

@@ -19,6 +19,10 @@ test('a note is written on a scene and shared, and a like that nobody gets is go
   await expect(page.getByText('79/80')).toBeVisible();
   await page.getByRole('radio', { name: 'Cozy Rain' }).click();
   await expect(field).toBeFocused();
+  // A browser would scroll the card to the line that is written, and its picture with it.
+  const card = page.getByRole('dialog').getByTestId('note card');
+  await card.evaluate((it) => it.scrollTo(0, 50));
+  expect(await card.evaluate((it) => it.scrollTop)).toBe(0);
   const sent: string[] = [];
   page.on('request', (request) => request.url().endsWith('/notes/set') && sent.push(request.url()));
   // Pressed until it is gone: also while the note is on its way, and while the popup shrinks.
@@ -40,6 +44,7 @@ test('a note is written on a scene and shared, and a like that nobody gets is go
   await expect(page.getByRole('textbox', { name: 'Reply' })).toHaveCount(0);
   await expect(bubble.getByLabel('Liked')).toHaveCount(0);
   await bubble.click();
+  await expect(page.getByRole('dialog', { name: /^person/ })).toBeVisible();
   await expect(page.getByRole('textbox', { name: 'Reply' })).toBeVisible();
   await page.keyboard.press('Escape');
   await expect(page.getByRole('textbox', { name: 'Reply' })).toHaveCount(0);

@@ -2,11 +2,10 @@ import type { Page } from '@playwright/test';
 import { expect, test } from './fixtures';
 import { ring } from './screens';
 import { LONG, postStory } from './storyKit';
-import { hold } from './touch';
+import { hold, middleOf } from './touch';
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
 const at = (page: Page, place: string) => page.getByRole('progressbar', { name: `Story ${place}` });
-const middle = { x: 250, y: 400 };
 
 /** How much of its bar the story on show has filled, in hundredths. */
 const filled = (page: Page) =>
@@ -25,7 +24,8 @@ test('a story is held, liked and answered, and its author sees by whom', async (
   const { page } = ada;
   await button(page, 'Ben').click();
   await expect.poll(() => filled(page)).toBeGreaterThan(0);
-  const lift = await hold(page, middle);
+  // Also on a voice note: only its button and its bars take touches.
+  const lift = await hold(page, await middleOf(page.getByText('VOICE NOTE', { exact: true })));
   await expect(async () => {
     const held = await filled(page);
     await page.waitForTimeout(600);

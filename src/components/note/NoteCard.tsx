@@ -58,7 +58,7 @@ export const NoteCard = memo(function NoteCard({
   const [words, setWords] = useState<LayoutRectangle>();
   const box = { width, height: Math.round(CH * k), borderRadius: radius };
   return (
-    <View style={[styles.card, { backgroundColor: scene?.paper ?? NO_SCENE }, box, style]}>
+    <View testID="note card" style={[styles.card, { backgroundColor: scene?.paper ?? NO_SCENE }, box, style]}>
       <NoteBg sceneId={sceneId} />
       {scene && children !== undefined && words && (
         <View style={[styles.haze, around(words)]}>
