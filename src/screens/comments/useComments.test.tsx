@@ -5,6 +5,7 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import type { PostComment } from '#/contract/comments';
 import type { CommentsApi } from '#/lib/comments/adapters';
 import type { CommentItem } from '#/lib/comments/threads';
+import { NoAnswer } from '#/lib/insist';
 import { createStore } from '#/lib/store';
 import type { Outgoing } from '#/lib/voice/take';
 import { useComments } from './useComments';
@@ -29,16 +30,17 @@ async function setUp(add: CommentsApi['add'], comments: Partial<PostComment>[] =
   };
   const api = { list: async () => ({ comments }), add, takeBack: async () => ({}) } as unknown as CommentsApi;
   const sheet = {} as { now: ReturnType<typeof useComments> };
-  function Sheet() {
-    sheet.now = useComments({ token: 't', postId: 'p', me: 'ann', api, open: true, onWritten() {} });
+  function Sheet({ open }: { open: boolean }) {
+    sheet.now = useComments({ token: 't', postId: 'p', me: 'ann', api, open, onWritten() {} });
     return null;
   }
   const root = createRoot(document.createElement('div'));
-  await act(async () => root.render(<Sheet />));
+  const draw = (open: boolean) => act(async () => root.render(<Sheet open={open} />));
+  await draw(true);
   onTestFinished(() => act(async () => root.unmount()));
   const phase = (next: string, message?: string) => act(async () => set(next, message));
   const send = () => act(async () => sheet.now.send());
-  return { sheet, state, phase, send };
+  return { sheet, state, phase, send, draw };
 }
 
 test.each([
@@ -90,4 +92,24 @@ test('all that failed comes back in turn, with its voice and whom it answers', a
   await phase('starting');
   await phase('empty', 'Microphone access is off');
   expect(sheet.now.error).toBe('Microphone access is off');
+});
+
+test('words that came back leave the field when they turn out to be there, unless they were changed', async () => {
+  const there: Partial<PostComment>[] = [];
+  const add = vi.fn<CommentsApi['add']>().mockRejectedValue(new NoAnswer('The connection is slow'));
+  const { sheet, send, draw } = await setUp(add, there);
+  for (const [text, later, left] of [
+    ['hello', 'hello', ''],
+    ['helo', 'hello', 'hello'],
+  ] as const) {
+    await act(async () => sheet.now.setDraft(text));
+    await send();
+    expect([sheet.now.draft, sheet.now.error]).toEqual([text, 'The connection is slow']);
+    await act(async () => sheet.now.setDraft(later));
+    const { client_id } = add.mock.lastCall![4];
+    there.push({ id: text, client_id, author: {} as PostComment['author'] });
+    await draw(false);
+    await draw(true);
+    expect(sheet.now.draft).toBe(left);
+  }
 });

@@ -9,6 +9,7 @@ import type { Outgoing } from '#/lib/voice/take';
 import { useTake } from '#/lib/voice/useTake';
 import { uploadMedia } from '#/media/upload';
 import { dropTake } from '#/platform/recorder';
+import { useReturned } from './useReturned';
 
 export const VOICE_COMMENT_MAX = 60;
 const NOT_POSTED = "Couldn't post that — try again";
@@ -22,16 +23,6 @@ interface Options {
   onCountChange?: (count: number) => void;
   /** A comment that answers nobody has been written: it stands at the end. */
   onWritten: () => void;
-}
-
-/** What goes out, and comes back when the server doesn't take it. */
-interface Written {
-  text: string;
-  answered: CommentItem | null;
-  voice: Outgoing | null;
-  key: string;
-  /** Its voice has been recorded anew since. */
-  isOld?: boolean;
 }
 
 /** The comments of one post with their composer. All of it outlives the sheet's closing. */
@@ -51,12 +42,20 @@ export function useComments({ token, postId, me, api, open, onCountChange, onWri
   const [answered, setAnswered] = useState<CommentItem | null>(null);
   const [error, setError] = useState('');
   const [pages, setPages] = useState<ReadonlyMap<string, number>>(new Map());
-  /** What came back, the first to fail first, until the composer is free for it. */
-  const [returned, setReturned] = useState<readonly Written[]>([]);
-  /** What came back to the composer last. */
-  const [again, setAgain] = useState<Written | null>(null);
-  /** Its recording is on the way to the preview. */
-  const [voiceBack, setVoiceBack] = useState<Outgoing | null>(null);
+  const returned = useReturned({
+    list,
+    take,
+    now: { text: draft, answered, phase: recording.phase },
+    show(text, answered) {
+      setDraft(text);
+      setAnswered(answered);
+    },
+    onArrived() {
+      setDraft('');
+      setAnswered(null);
+      setError('');
+    },
+  });
 
   useEffect(() => {
     if (open) return list.open();
@@ -73,39 +72,6 @@ export function useComments({ token, postId, me, api, open, onCountChange, onWri
     };
   }, [open]);
 
-  const isEmpty = draft === '' && recording.phase === 'empty' && !voiceBack;
-  const isFree = isEmpty && !answered;
-  const next = returned[0];
-  if (next && isFree) {
-    setReturned(returned.slice(1));
-    setAgain(next);
-    setDraft(next.text);
-    setAnswered(next.answered);
-    setVoiceBack(next.voice);
-  } else if (again && isEmpty) setAgain(null);
-  // Another recording is another comment: under the old key the server would answer with the old one.
-  else if (again?.voice && !again.isOld && recording.phase !== 'take' && recording.phase !== 'empty')
-    setAgain({ ...again, isOld: true });
-  const isAsItCameBack = () =>
-    again !== null &&
-    !again.isOld &&
-    again.text === draft.trim() &&
-    again.answered?.id === answered?.id &&
-    !again.voice === (recording.phase !== 'take');
-  const looked = useEffectEvent(() => {
-    if (!isAsItCameBack() || !list.items.get().some(({ client_id }) => client_id === again?.key)) return;
-    // It had arrived after all.
-    take.discard();
-    setDraft('');
-    setAnswered(null);
-    setError('');
-  });
-  useEffect(() => list.items.subscribe(() => looked()), [list]);
-  useEffect(() => {
-    if (!voiceBack) return;
-    const done = () => setVoiceBack(null);
-    take.putBack(voiceBack).then(done, done);
-  }, [take, voiceBack]);
   // What went wrong before says nothing of the recording that begins.
   useEffect(() => take.state.subscribe(() => take.state.get().phase === 'starting' && setError('')), [take]);
 
@@ -118,22 +84,19 @@ export function useComments({ token, postId, me, api, open, onCountChange, onWri
 
   function send() {
     const text = draft.trim();
-    const isChanged = !isAsItCameBack();
     const voice = recording.phase === 'take' ? take.handOver() : null;
     if (!text && !voice) return;
+    const again = returned.take();
     setError('');
     const { key, sent } = list.post(
       {
         text,
         parentId: answered?.id ?? null,
         voice: voice && { seconds: voice.seconds, upload: () => upload(token, voice) },
-        key: again?.key,
-        isChanged,
+        ...again,
       } satisfies CommentDraft,
       me,
     );
-    const written: Written = { text, answered, voice, key };
-    setAgain(null);
     setDraft('');
     setAnswered(null);
     const thread =
@@ -148,7 +111,7 @@ export function useComments({ token, postId, me, api, open, onCountChange, onWri
         setError(errorText(failure, NOT_POSTED));
         // Under a comment that has been deleted meanwhile it could never stand.
         const isGone = answered && !list.items.get().some(({ id }) => id === answered.id);
-        setReturned((held) => [...held, isGone ? { ...written, answered: null } : written]);
+        returned.add({ text, answered: isGone ? null : answered, voice, key });
         if (!isInSight.current) showToast(NOT_POSTED);
       },
     );
