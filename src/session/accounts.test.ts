@@ -478,6 +478,8 @@ describe('logging out', () => {
       const app = await launch(anna);
       await wait(3000);
       server.away = true;
+      const givenUp = [{ client_id: 'c1', at: Date.now() }];
+      phone.plain.set('kivo.givenUp.v1.anna', JSON.stringify(givenUp));
       await Promise.all([app.logout(), wait(8000)]);
       expect([...phone.plain.values()].join()).not.toContain(anna.token);
       await go();
@@ -487,7 +489,7 @@ describe('logging out', () => {
       server.away = false;
       server.asked = [];
       await wait(30_000);
-      expect(server.asked).toEqual([`/auth/logout ${anna.token}`]);
+      expect(server.asked).toEqual([`/posts/take_back ${anna.token}`, `/auth/logout ${anna.token}`]);
       expect(isLeaving('anna')).toBe(false);
       expect([...phone.sealed.values()]).not.toContain(anna.token);
     },

@@ -21,6 +21,8 @@ const AGAIN_MS = 15_000;
 const secretOf = (id: string) => `goodbye.${id}`;
 
 const kept = new Map<string, Goodbye & { token: string }>();
+/** Their turn comes at the next start: the server answers, and doesn't let the account go now. */
+const refused = new Set<string>();
 let loading: Promise<void> | null = null;
 let timer: ReturnType<typeof setTimeout> | undefined;
 
@@ -56,9 +58,10 @@ export async function cameBack(userId: string): Promise<void> {
 /** Tells the server, again and again if it can't be reached. Settles after the first try. */
 export async function sayGoodbyes(): Promise<void> {
   await loadGoodbyes();
-  await Promise.all([...kept.values()].map(say));
+  const open = () => [...kept.values()].filter(({ id }) => !refused.has(id));
+  await Promise.all(open().map(say));
   clearTimeout(timer);
-  if (kept.size > 0) timer = setTimeout(() => void sayGoodbyes(), AGAIN_MS);
+  if (open().length > 0) timer = setTimeout(() => void sayGoodbyes(), AGAIN_MS);
 }
 
 async function say({ id, user_id, token }: Goodbye & { token: string }): Promise<void> {
@@ -69,7 +72,9 @@ async function say({ id, user_id, token }: Goodbye & { token: string }): Promise
     });
     await new AuthClient(SERVER_URL).logout(token);
   } catch (error) {
-    if (!looksExpired(error)) return;
+    const isOver = looksExpired(error);
+    if (!isOver && !(error instanceof NoAnswer)) refused.add(id);
+    if (!isOver) return;
   }
   kept.delete(id);
   await change((held) => held.filter((each) => each.id !== id));

@@ -66,7 +66,8 @@ test('all that failed comes back in turn, with its voice and whom it answers', a
   const failures: (() => void)[] = [];
   const add = () => new Promise<never>((_, fail) => failures.push(() => fail(new Error('You are muted'))));
   const [kept, gone] = ['kept', 'gone'].map((id) => ({ id, author: {} }) as CommentItem);
-  const { sheet, state, phase, send } = await setUp(add, [kept!]);
+  const there = [kept!, gone!];
+  const { sheet, state, phase, send } = await setUp(add, there);
   const write = async (text: string, answered: CommentItem | null = null) => {
     await act(async () => (sheet.now.setDraft(text), sheet.now.answer(answered)));
     await send();
@@ -74,8 +75,9 @@ test('all that failed comes back in turn, with its voice and whom it answers', a
   await write('one', kept);
   await phase('take');
   await write('');
-  // Deleted meanwhile.
   await write('three', gone);
+  // Deleted meanwhile.
+  there.pop();
   for (const fail of failures) await act(async () => fail());
 
   const back = [];

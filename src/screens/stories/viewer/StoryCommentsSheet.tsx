@@ -70,7 +70,7 @@ export function StoryCommentsSheet({ open, onClose, token, storyId, onOpenUser }
 
 type CommentsProps = Omit<CommentActions, 'onReply'> & Omit<ReturnType<typeof useComments>, 'remove'>;
 
-function Comments({ comments, isMissed, send: sendText, reload, ...actions }: CommentsProps) {
+function Comments({ comments, isMissed, send: sendText, reload, isThere, ...actions }: CommentsProps) {
   const theme = useTheme();
   const [draft, setDraft] = useState('');
   const [answered, setAnswered] = useState<PostComment | null>(null);
@@ -89,7 +89,8 @@ function Comments({ comments, isMissed, send: sendText, reload, ...actions }: Co
       setAnswered((now) => (now === answered ? null : now));
       await reload();
     } catch (error) {
-      // The words stay in the field.
+      // The words stay in the field, but under a comment that was deleted they could never stand.
+      setAnswered((now) => (now && isThere(now) ? now : null));
       showToast(errorText(error, 'Could not send your comment'));
     }
     setSending(false);

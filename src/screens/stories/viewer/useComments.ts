@@ -40,6 +40,7 @@ export function useComments(token: string, storyId: string, open = false) {
     isMissed: phase !== 'loaded',
     send,
     reload: list.load,
+    isThere: ({ id }: PostComment) => list.items.get().some((item) => item.id === id),
     remove: list.remove,
   };
 }
