@@ -5,6 +5,16 @@ import { hasUnsent } from '#/lib/chat/conversation/outbox';
 import type { DirectChat } from '#/lib/chat/conversation/types';
 import { chatList } from '#/lib/chat/list/chatList';
 import { drainNativeInbox } from '#/lib/chat/nativeInbox';
+import { MOMENT_COMMENTS } from '#/lib/comments/adapters';
+import { createCommentList, type CommentList } from '#/lib/comments/commentList';
+import { followGivenUp } from '#/lib/posting/publication';
+import {
+  clearVisualPost,
+  discardVisualPost,
+  getVisualPosting,
+  retryVisualPost,
+  startVisualPost,
+} from '#/lib/posting/visualPosting';
 import { readyMediaKeyFor } from '#/media';
 import { followMsgCount, refreshMsgCount, refreshNotifCount } from '#/screens/shell/badges';
 import { begin, createShellCore, giveHost, type ShellCore } from '#/screens/shell/core';
@@ -39,6 +49,7 @@ export function startApp() {
   let shell: { key: string; core: ShellCore; end(): void } | null = null;
   let open: { peer: Peer; chat: DirectChat; close(): void } | null = null;
   let token: string | undefined;
+  const comments = new Map<string, CommentList>();
 
   function follow(): void {
     const { session, mediaKeyEpoch, accounts } = accountsState.get();
@@ -102,6 +113,24 @@ export function startApp() {
       return chat;
     },
     closeChat,
+    shareMoment(caption: string): void {
+      const asset = { uri: `picked ${caption}`, mimeType: 'image/png', width: 300, height: 400 };
+      if (token) startVisualPost({ token, asset, kind: 'image', caption, tags: [], duration_s: 0 });
+    },
+    moment: {
+      get: getVisualPosting,
+      clear: clearVisualPost,
+      retry: retryVisualPost,
+      discard: discardVisualPost,
+    },
+    /** The comments below a Moment, as long as its page is there. */
+    comments(postId: string): CommentList | null {
+      if (!token) return null;
+      const key = `${token} ${postId}`;
+      const list = comments.get(key) ?? createCommentList(token, postId, MOMENT_COMMENTS);
+      comments.set(key, list);
+      return list;
+    },
     async enter(reply: SessionReply): Promise<void> {
       await saveSession(reply);
       await readyMediaKeyFor(reply.token, reply.user.user_id).catch(() => false);
@@ -122,6 +151,7 @@ function work(core: ShellCore): () => void {
     begin(core),
     sendLeftovers({ token, username: user.username }),
     followMsgCount(core),
+    followGivenUp(user.user_id, () => core.host.session.token),
     onKey(core, 'threadRefreshKey', () => refreshMsgCount(core)),
     runLongPoll(core, (event) => dispatchPollEvent(core, event)),
   ];
@@ -142,7 +172,7 @@ function refreshWithNews(core: ShellCore, chat: DirectChat): () => void {
   let timer: ReturnType<typeof setTimeout> | undefined;
   const stop = onKey(core, 'threadRefreshKey', () => {
     clearTimeout(timer);
-    timer = setTimeout(() => void chat.refresh(), REFRESH_AFTER_MS);
+    timer = setTimeout(() => void chat.refresh(REFRESH_AFTER_MS), REFRESH_AFTER_MS);
   });
   return () => {
     clearTimeout(timer);

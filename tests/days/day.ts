@@ -1,9 +1,11 @@
 import { createChance } from './chance';
 import { chats } from './chats';
 import { createClock } from './clock';
+import { comments } from './comments';
+import { moments } from './moments';
 import { createNetwork, FAIR } from './network';
 import type { Programs } from './parts';
-import { createPhone } from './phone';
+import { createPhone, newKept } from './phone';
 import { createServer } from './server';
 import { PATIENCE_MS, type Day, type Habit, type Hand } from './world';
 import { restore, type Evening } from './yesterday';
@@ -15,7 +17,7 @@ export interface Outcome {
   log: string[];
 }
 
-const HABITS = [chats];
+const HABITS = [chats, moments, comments];
 
 const BUSY_MS = 60_000;
 /** What isn't sent by then never will be. */
@@ -34,8 +36,7 @@ export async function spendDay(programs: Programs, evening: Evening, seed: numbe
   const network = createNetwork(clock, server, chance.for('network'), tell);
   let habits: Habit[] = [];
   const hands = evening.phones.map(({ name, owner, kept }): Hand => {
-    const own = { texts: new Map(kept.texts), secrets: new Map(kept.secrets) };
-    const phone = createPhone(name, own, {
+    const phone = createPhone(name, newKept(kept), {
       programs,
       clock,
       network,
@@ -55,7 +56,16 @@ export async function spendDay(programs: Programs, evening: Evening, seed: numbe
     const hand: Hand = { phone, owner, nextAt: begunAt + chance.between(0, 3_000) };
     return hand;
   });
-  const day: Day = { chance, clock, server, network, people: evening.people, hands, tell };
+  const day: Day = {
+    chance,
+    clock,
+    server,
+    network,
+    people: evening.people,
+    moments: evening.moments,
+    hands,
+    tell,
+  };
   habits = HABITS.map((begin) => begin(day));
 
   restore(evening);

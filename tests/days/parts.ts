@@ -47,6 +47,8 @@ const DEVICE = join(__dirname, 'device');
 const DEVICE_PARTS = new Map([
   [join(SRC, 'platform', 'kv'), join(SRC, 'platform', 'kv.ts')],
   [join(SRC, 'platform', 'secure'), join(DEVICE, 'secure.ts')],
+  [join(SRC, 'platform', 'files'), join(DEVICE, 'files.ts')],
+  [join(SRC, 'platform', 'http'), join(DEVICE, 'http.ts')],
   ['@react-native-async-storage/async-storage', join(DEVICE, 'storage.ts')],
   ['react-native-libsodium', join(DEVICE, 'sodium.ts')],
   [join(SRC, 'lib', 'toastBus'), join(DEVICE, 'toasts.ts')],

@@ -10,7 +10,14 @@ import { mathOf } from './server';
 export interface Kept {
   texts: Map<string, string>;
   secrets: Map<string, string>;
+  documents: Map<string, Uint8Array>;
 }
+
+export const newKept = (from?: Kept): Kept => ({
+  texts: new Map(from?.texts),
+  secrets: new Map(from?.secrets),
+  documents: new Map(from?.documents),
+});
 
 const STORE_MS = [1, 3] as const;
 
@@ -81,6 +88,7 @@ export function createPhone(
       HTMLElement: class {},
       device: {
         secrets: kept.secrets,
+        documents: kept.documents,
         ...words,
         inStore: <T>(work: (texts: Map<string, string>) => T) =>
           new Promise<T>((resolve) => {

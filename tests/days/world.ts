@@ -19,6 +19,8 @@ export interface Day {
   server: DayServer;
   network: Network;
   people: Account[];
+  /** Ids of what they have published the day before. */
+  moments: string[];
   hands: Hand[];
   /** Writes a line of the day's log. */
   tell(text: string): void;

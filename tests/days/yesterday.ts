@@ -4,7 +4,7 @@ import { createChance } from './chance';
 import { createClock } from './clock';
 import { createNetwork } from './network';
 import type { Programs } from './parts';
-import { createPhone, type Kept } from './phone';
+import { createPhone, newKept, type Kept } from './phone';
 import { createServer } from './server';
 
 export interface Account {
@@ -16,6 +16,8 @@ export interface Account {
 /** How things stand on the evening before: who knows whom, and what lies on the server and on each phone. */
 export interface Evening {
   people: Account[];
+  /** Ids of a Moment of each. */
+  moments: string[];
   phones: { name: string; owner: Account; kept: Kept }[];
   /** The server's folder, with a copy of its data beside them. */
   folder: string;
@@ -39,11 +41,7 @@ export async function spendYesterday(programs: Programs, folder: string): Promis
   const network = createNetwork(clock, server, chance.for('network'), tell);
   const words = { toast: tell, alert: tell };
   const phoneOf = (name: string) =>
-    createPhone(
-      name,
-      { texts: new Map(), secrets: new Map() },
-      { programs, clock, network, chance: chance.for(name), tell, words },
-    );
+    createPhone(name, newKept(), { programs, clock, network, chance: chance.for(name), tell, words });
 
   async function done<T>(work: Promise<T>): Promise<T> {
     let isOver = false;
@@ -96,6 +94,7 @@ export async function spendYesterday(programs: Programs, folder: string): Promis
       await clock.pass(1_000);
     }
     phone.app()!.closeChat();
+    phone.app()!.shareMoment(`The evening of ${phone.name}`);
   }
   // Whatever is saved a while later is on disk by then.
   await clock.pass(20_000);
@@ -104,9 +103,11 @@ export async function spendYesterday(programs: Programs, folder: string): Promis
     await clock.pass(2_000);
     phone.kill();
   }
+  const published = server.app()!.db.all<{ id: string }>('SELECT id FROM moments ORDER BY created_at');
+  const moments = published.map(({ id }) => id);
   server.stop();
   copyFileSync(join(folder, DATA), join(folder, KEPT));
-  return { people, phones, folder, at: clock.now() };
+  return { people, moments, phones, folder, at: clock.now() };
 }
 
 /** Lays the server's data back to where the evening has left them. */

@@ -1,0 +1,19 @@
+import type * as http from '#/platform/http';
+
+/** Uploads and streamed replies take the same way as all calls: they come whole, or not at all. */
+async function send(address: string, headers: Record<string, string>, body: BodyInit, signal?: AbortSignal) {
+  const reply = await fetch(address, { method: 'POST', headers, body, signal });
+  return { status: reply.status, text: await reply.text() };
+}
+
+export const upload: typeof http.upload = async ({ address, headers, body, onProgress }) => {
+  const reply = await send(address, headers, body as BodyInit);
+  onProgress?.(body.length, body.length);
+  return reply;
+};
+
+export const stream: typeof http.stream = async ({ address, headers, body, onText, signal }) => {
+  const reply = await send(address, headers, body, signal);
+  onText(reply.text);
+  return reply;
+};
