@@ -89,6 +89,11 @@ export function chats(day: Day): Habit {
     hand.phone.app()?.openChat()?.chat.unsend(row);
   }
 
+  function clear({ phone, owner }: Hand): void {
+    const peer = chance.pick(people.filter(({ id }) => id !== owner.id));
+    if (phone.app()?.clearChat(peer)) tell(`${phone.name} clears the chat with ${peer.name}`);
+  }
+
   function leave({ phone }: Hand): void {
     if (!phone.app()?.openChat()) return;
     tell(`${phone.name} leaves the chat`);
@@ -109,10 +114,10 @@ export function chats(day: Day): Habit {
     for (const { phone } of hands) phone.app()?.closeChat();
   }
 
-  /** The texts that the server has for two people, oldest first. */
-  function storedFor(one: Account, other: Account): string[] {
+  /** The texts that the server shows to one person of two, oldest first; `isWhole`: with those they cleared away. */
+  function storedFor(one: Account, other: Account, isWhole = false): string[] {
     const sql = `SELECT text FROM messages JOIN thread_sides ON thread_id = chat_id
-      WHERE user_id = ? AND peer_id = ? AND kind = 'text' AND unsent = 0 ORDER BY created_at`;
+      WHERE user_id = ? AND peer_id = ? AND kind = 'text' AND unsent = 0${isWhole ? '' : ' AND messages.created_at > cleared_before'} ORDER BY created_at`;
     return server
       .app()!
       .db.all<{ text: string }>(sql, one.id, other.id)
@@ -125,7 +130,7 @@ export function chats(day: Day): Habit {
       people.slice(place + 1).map((other) => [one, other] as const),
     );
     const all = pairs.flatMap(([one, other]) =>
-      storedFor(one, other).map((text) => ({ text, ids: [one.id, other.id] })),
+      storedFor(one, other, true).map((text) => ({ text, ids: [one.id, other.id] })),
     );
     return words.flatMap(({ texts, isGone, by, to }) => {
       const wanted = texts.at(-1)!;
@@ -143,7 +148,7 @@ export function chats(day: Day): Habit {
   function findMoved(): string[] {
     return hands.flatMap((hand) =>
       people.flatMap((peer) => {
-        const numbers = storedFor(hand.owner, peer)
+        const numbers = storedFor(hand.owner, peer, true)
           .map((text) =>
             words.findIndex(({ on, texts, hasWaited }) => on === hand && !hasWaited && texts.includes(text)),
           )
@@ -161,6 +166,7 @@ export function chats(day: Day): Habit {
       [3, edit],
       [3, takeBack],
       [1, leave],
+      [0.5, clear],
     ],
 
     disturbed(hand, isEnded) {

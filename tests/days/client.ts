@@ -1,4 +1,6 @@
 import { setAuthExpiredHandler } from '#/api/request';
+import { AuthClient } from '#/authClient';
+import { SERVER_URL } from '#/config';
 import type { SessionReply } from '#/contract/auth';
 import { directChat, sendLeftovers } from '#/lib/chat/conversation/open';
 import { hasUnsent } from '#/lib/chat/conversation/outbox';
@@ -16,8 +18,9 @@ import {
   startVisualPost,
 } from '#/lib/posting/visualPosting';
 import { readyMediaKeyFor } from '#/media';
+import { clearChat } from '#/screens/messages/chatActs';
 import { followMsgCount, refreshMsgCount, refreshNotifCount } from '#/screens/shell/badges';
-import { begin, createShellCore, giveHost, type ShellCore } from '#/screens/shell/core';
+import { begin, changeUser, createShellCore, giveHost, type ShellCore } from '#/screens/shell/core';
 import { dispatchPollEvent } from '#/screens/shell/dispatcher';
 import { runLongPoll } from '#/screens/shell/longPoll';
 import { closeThread, openThread, threadRead } from '#/screens/shell/people';
@@ -94,7 +97,7 @@ export function startApp() {
     hasUnsent: () => Boolean(token && hasUnsent(token)),
     list: () => (token ? chatList(token).get() : null),
     openChat: () => open,
-    /** From the list of chats, or from the person's profile where that doesn't hold them yet. */
+    /** From the list of chats; null where that doesn't hold the person. */
     talkTo(peer: Peer): DirectChat | null {
       const core = shell?.core;
       if (!core) return null;
@@ -113,6 +116,16 @@ export function startApp() {
       return chat;
     },
     closeChat,
+    clearChat(peer: Peer): boolean {
+      const row = token && rowOf(token, peer);
+      if (row) void clearChat(token!, row);
+      return Boolean(row);
+    },
+    async rename(username: string): Promise<void> {
+      const core = shell!.core;
+      await new AuthClient(SERVER_URL).usernameChange(core.host.session.token, username);
+      changeUser(core, { username });
+    },
     shareMoment(caption: string): void {
       const asset = { uri: `picked ${caption}`, mimeType: 'image/png', width: 300, height: 400 };
       if (token) startVisualPost({ token, asset, kind: 'image', caption, tags: [], duration_s: 0 });
@@ -139,6 +152,11 @@ export function startApp() {
     switchTo: (account: Session) => switchAccount(account),
     logout: () => logout(),
   };
+}
+
+function rowOf(token: string, peer: Peer) {
+  const { chats, requests } = chatList(token).get();
+  return [...chats, ...requests].find(({ user }) => user.user_id === peer.id);
 }
 
 /** All that goes on in the background for the signed-in account. */

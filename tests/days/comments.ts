@@ -15,7 +15,7 @@ interface Comment {
 const MOST_TRIES = 5;
 
 /** People comment on Moments; what fails comes back to the field, and goes out again as it was or corrected. */
-export function comments({ chance, clock, hands, moments, server, tell }: Day): Habit {
+export function comments({ chance, clock, moments, server, tell }: Day): Habit {
   const all: Comment[] = [];
 
   function write(hand: Hand): void {

@@ -3,6 +3,7 @@ import { chats } from './chats';
 import { createClock } from './clock';
 import { comments } from './comments';
 import { moments } from './moments';
+import { names } from './names';
 import { createNetwork, FAIR } from './network';
 import type { Programs } from './parts';
 import { createPhone, newKept } from './phone';
@@ -18,6 +19,8 @@ export interface Outcome {
 }
 
 const HABITS = [chats, moments, comments];
+/** What the app still gets wrong: on these days people do it only when asked to. */
+const NOT_YET = [names];
 
 const BUSY_MS = 60_000;
 /** What isn't sent by then never will be. */
@@ -66,7 +69,7 @@ export async function spendDay(programs: Programs, evening: Evening, seed: numbe
     hands,
     tell,
   };
-  habits = HABITS.map((begin) => begin(day));
+  habits = [...HABITS, ...(process.env.KIVO_DAY_ALL ? NOT_YET : [])].map((begin) => begin(day));
 
   restore(evening);
   server.start();

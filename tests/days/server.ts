@@ -7,6 +7,9 @@ import type { Chance } from './chance';
 import type { Clock } from './clock';
 import type { Programs } from './parts';
 
+/** Of all files, in bytes. */
+export const FILE_SIZE = 900;
+const newId = (chance: Chance) => Buffer.from(chance.bytes(10)).toString('hex');
 /** The framework reads the body of a request in the next round. */
 const BODY_ROUNDS = 2;
 const realRequire = createRequire(__filename);
@@ -107,7 +110,7 @@ export function createServer({ server }: Programs, clock: Clock, chance: Chance,
     },
     async take({ method, path, headers, body }: Request, signal?: AbortSignal): Promise<Answer> {
       if (!app) throw new Error('nobody listens');
-      if (path.startsWith('/media/upload')) return receive(app, headers);
+      if (path.startsWith('/media/upload')) return receive(app, headers, newId(chance), clock.now());
       clock.allowRounds(BODY_ROUNDS);
       const url = path;
       const payload = typeof body === 'string' || !body ? body : Buffer.from(body);
@@ -118,21 +121,18 @@ export function createServer({ server }: Programs, clock: Clock, chance: Chance,
 }
 
 /** Files are taken without a look at them: that needs other threads, whose order is nobody's to choose. */
-function receive({ db, sessions }: App, headers: Record<string, string>): Answer {
-  const { me } = sessions.caller(headers['x-auth-token']);
-  const [{ size }] = db.all<{ size: number }>('SELECT count(*) AS size FROM media') as [{ size: number }];
-  const id = `file${size}`;
-  const kind = headers['x-media-type']?.startsWith('image') ? 'image' : 'file';
-  const created_at = db.get<{ at: number }>("SELECT unixepoch('subsec') AS at")?.at ?? 0;
-  db.insert('media', {
-    id,
-    owner_id: me.id,
-    kind,
-    type: headers['x-media-type'] ?? '',
-    size: 900,
-    created_at,
-  });
-  return { status: 200, text: JSON.stringify({ media_id: id, kind, received: 900, done: true }) };
+function receive({ db, sessions }: App, headers: Record<string, string>, id: string, at: number): Answer {
+  try {
+    const { me } = sessions.caller(headers['x-auth-token']);
+    const type = headers['x-media-type'] ?? '';
+    const kind = type.startsWith('image') ? 'image' : 'file';
+    db.insert('media', { id, owner_id: me.id, kind, type, size: FILE_SIZE, created_at: at / 1000 });
+    return { status: 200, text: JSON.stringify({ media_id: id, kind, received: FILE_SIZE, done: true }) };
+  } catch (error) {
+    const { status, message } = error as { status?: number; message: string };
+    if (!status) throw error;
+    return { status, text: JSON.stringify({ error: message }) };
+  }
 }
 
 /** Hashing alike, but neither chance of the machine's nor work on another thread; and passwords cost little. */
