@@ -74,16 +74,14 @@ test('a message that waits for the peer to accept is signalled for its chat', as
   const told: unknown[] = [];
   const stop = onRequestWait((...chat) => told.push(chat));
   server.mockRejectedValueOnce(new Error('WAIT|They have to accept first'));
-  await expect(dm.dmSend(TOKEN, { username: 'bo', text: 'hi' })).rejects.toThrow(
-    /^They have to accept first$/,
-  );
+  await expect(dm.dmSend(TOKEN, { ...user, text: 'hi' })).rejects.toThrow(/^They have to accept first$/);
   server.mockResolvedValue({ waiting_accept: true });
   await dm.dmSend(TOKEN, { thread_id: 't1', text: 'hi' });
   server.mockRejectedValueOnce(new Error('BLOCKED_ME|No'));
   await expect(dm.dmSend(TOKEN, { username: 'bo' })).rejects.toThrow('BLOCKED_ME|No');
   stop();
   expect(told).toEqual([
-    [null, 'bo'],
+    [null, user.user_id],
     ['t1', null],
   ]);
 });

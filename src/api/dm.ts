@@ -67,7 +67,7 @@ export const dm = {
     const started = Date.now();
     const body = bodyOf(draft);
     const tellWait = (threadId: string | null) => {
-      if (!isOvertaken(token)) emitRequestWait(threadId, body.username);
+      if (!isOvertaken(token)) emitRequestWait(threadId, body.user_id ?? null);
     };
     const asked = Date.now();
     const reply = await post('/dm/send', { token, ...body }).catch((error: Error) => {

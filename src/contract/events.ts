@@ -1,7 +1,7 @@
 import type { GroupSignal, Signal } from './calls';
 import type { DmMessage, MessageKind } from './chat';
 import type { NotificationKind, NotificationTarget } from './notifications';
-import type { UserSummary } from './user';
+import type { Named, UserSummary } from './user';
 
 /** What the long poll delivers. A "dm" is told apart by its `message` and `read_at`. */
 export type PollEvent =
@@ -264,9 +264,10 @@ export interface PushData {
   kind?: NotificationKind;
   target?: NotificationTarget;
   /** Who caused a notification. */
-  actor?: string | Pick<UserSummary, 'username'>;
-  /** The sender of a message: name and user id. */
+  actor?: string | Named;
+  /** The sender of a message. */
   username?: string;
+  /** The user id of either. */
   from?: string;
   message?: DmMessage;
   thread_id?: string;

@@ -8,7 +8,7 @@ export interface BannerItem {
   body: string;
   avatarKind?: UserSummary['avatar_kind'];
   avatarRef?: string | null;
-  /** Whose message it tells: not needed once their chat is open. */
+  /** The user whose message it tells: not needed once their chat is open. */
   chatWith?: string;
   onPress?: () => void;
 }
@@ -17,7 +17,7 @@ const banners = createBus<[BannerItem]>();
 export const showBanner = banners.emit;
 export const onBanner = banners.on;
 
-const chatsOpened = createBus<[username: string]>();
+const chatsOpened = createBus<[userId: string]>();
 export const chatOpened = chatsOpened.emit;
 export const onChatOpened = chatsOpened.on;
 

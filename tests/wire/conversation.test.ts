@@ -1,8 +1,11 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { AuthClient } from '#/authClient';
 import type * as Config from '#/config';
 import type { PollReply } from '#/contract/events';
 import type * as Direct from '#/lib/chat/conversation/direct';
 import type * as Open from '#/lib/chat/conversation/open';
+import type * as List from '#/lib/chat/list/chatList';
+import type * as ChatWith from '#/lib/profiles/chatWith';
 import type { ChatRow, DirectChat, GroupChat } from '#/lib/chat/conversation/types';
 import type * as Incoming from '#/lib/incomingBus';
 import { pause } from '#/lib/pause';
@@ -33,6 +36,8 @@ async function start({ token, id, name }: Phone) {
   const { setServerUrl } = (await import('#/config')) as typeof Config;
   const { DIRECT_RULES } = (await import('#/lib/chat/conversation/direct')) as typeof Direct;
   const chats = (await import('#/lib/chat/conversation/open')) as typeof Open;
+  const { chatList } = (await import('#/lib/chat/list/chatList')) as typeof List;
+  const { createChatWith } = (await import('#/lib/profiles/chatWith')) as typeof ChatWith;
   const { emitIncomingDm } = (await import('#/lib/incomingBus')) as typeof Incoming;
   await setServerUrl(network.address);
   DIRECT_RULES.retryEvery = 60;
@@ -58,7 +63,7 @@ async function start({ token, id, name }: Phone) {
 
   return {
     with(peer: Phone) {
-      const chat = chats.directChat(me, { thread_id: null, user: { username: peer.name } });
+      const chat = chats.directChat(me, { thread_id: null, user: whom(peer) });
       used.add(chat);
       return chat;
     },
@@ -67,6 +72,12 @@ async function start({ token, id, name }: Phone) {
       used.add(chat);
       return chat;
     },
+    /** What the last run left goes out without a look into the chats. */
+    begin() {
+      chats.sendLeftovers(me);
+      void chatList(token).load();
+    },
+    dress: (peer: Phone, theme: string) => createChatWith(token, whom(peer)).dress({ theme, font: null }),
     /** As when the system ends the app. */
     kill() {
       running = false;
@@ -75,6 +86,7 @@ async function start({ token, id, name }: Phone) {
   };
 }
 
+const whom = ({ id, name }: Phone) => ({ user_id: id, username: name });
 const take = () => ({
   seconds: 2,
   file: Promise.resolve({ uri: URL.createObjectURL(new Blob(['voice'])), mimeType: 'audio/webm' }),
@@ -170,6 +182,70 @@ test('with a broken network, switched chats and a restart each message arrives o
   expect(smooth.length).toBeGreaterThan(20);
   expect(failed.size).toBeGreaterThan(0);
 }, 90_000);
+
+test('names that go round reach and show nobody else, in open chats, offline and after a restart', async () => {
+  const [maya, noor, sam, olga] = await friends(server, 'Maya', 'Noor', 'Sam', 'Olga');
+  // What Maya's phone has on show stays as it was: it knows them by their old names.
+  const client = new AuthClient(server.address);
+  let phone = await start(maya);
+  const both = () => [phone.with(noor), phone.with(sam)] as const;
+  const write = (when: string) =>
+    both().forEach((chat, at) => chat.send(`to ${at ? 'Sam' : 'Noor'} ${when}`));
+  both().forEach((chat) => chat.open());
+  write('before');
+  const waits = () => both().flatMap((chat) => chat.get().rows.filter(({ state }) => state));
+  await vi.waitFor(
+    () => expect([waits(), both().map(shown)]).toEqual([[], [['to Noor before'], ['to Sam before']]]),
+    15_000,
+  );
+
+  const offline = network.cut(1_500);
+  write('offline');
+  phone.with(olga).send('the first words');
+  await client.usernameChange(noor.token, `${noor.name}x`);
+  await client.usernameChange(sam.token, noor.name);
+  write('with the names changed');
+  await pause(300);
+  phone.kill();
+  await client.usernameChange(noor.token, sam.name);
+  await offline;
+
+  phone = await start(maya);
+  phone.begin();
+  const heard = async (person: Phone) =>
+    (await social.dmPeek(person.token, { username: maya.name })).messages.map(({ text }) => text);
+  const texts = (name: string) =>
+    ['before', 'offline', 'with the names changed'].map((when) => `to ${name} ${when}`);
+  await vi.waitFor(
+    async () => {
+      expect((await heard(noor)).sort()).toEqual(texts('Noor').sort());
+      expect((await heard(sam)).sort()).toEqual(texts('Sam').sort());
+      expect(await heard(olga)).toEqual(['the first words']);
+    },
+    { timeout: 20_000, interval: 200 },
+  );
+
+  both().forEach((chat) => chat.open());
+  await Promise.all([phone.dress(noor, 'ocean'), social.setNickname(maya.token, whom(sam), 'Sammy')]);
+  for (const { token, id } of [noor, sam])
+    await social.dmSend(token, { username: maya.name, text: id === noor.id ? 'I am Noor' : 'I am Sam' });
+  const looks = () =>
+    both().map((chat) => {
+      const { head, theme } = chat.get();
+      return [shown(chat).at(-1), head.peer.username, head.peer.nickname, theme];
+    });
+  await vi.waitFor(
+    async () => {
+      await Promise.all(both().map((chat) => chat.refresh()));
+      expect(looks()).toEqual([
+        ['I am Noor', sam.name, null, 'ocean'],
+        ['I am Sam', noor.name, 'Sammy', 'default'],
+      ]);
+    },
+    { timeout: 15_000, interval: 200 },
+  );
+  phone.kill();
+}, 60_000);
 
 test('what people write in a group at once is there once, in one order for all; who is removed sees it', async () => {
   const people = await friends(server, 'Anna', 'Ben', 'Carl', 'Dora');

@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent } from 'react';
 import { createBus } from '../store';
 
 /** The ids of a theme and a font; null for what stays. */
-type Look = [username: string, theme: string | null, font: string | null];
+type Look = [userId: string, theme: string | null, font: string | null];
 
 const looks = createBus<Look>();
 
@@ -11,15 +11,15 @@ export const emitChatLook = looks.emit;
 export const onChatLook = looks.on;
 
 export function useChatLookOf(
-  username: string,
+  userId: string,
   adopt: (look: { theme?: string; font?: string }) => void,
 ): void {
   const adopted = useEffectEvent(adopt);
   useEffect(
     () =>
       onChatLook((whose, theme, font) => {
-        if (whose === username) adopted({ theme: theme ?? undefined, font: font ?? undefined });
+        if (whose === userId) adopted({ theme: theme ?? undefined, font: font ?? undefined });
       }),
-    [username],
+    [userId],
   );
 }

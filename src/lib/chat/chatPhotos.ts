@@ -31,7 +31,7 @@ const OWN_FILE = 'chatbg_';
 
 /** The accounts of a phone share their photos. */
 export const chatPhotoKey = {
-  dm: (username: string | null | undefined) => (username ? `dm:${username}` : null),
+  dm: (userId: string | null | undefined) => (userId ? `u:${userId}` : null),
   group: (groupId: string | null | undefined) => (groupId ? `g:${groupId}` : null),
 };
 
@@ -41,7 +41,7 @@ let early: Map<string, ChatPhoto | null> | null = new Map();
 /** The newest change of each chat: a copy that an older one still makes is nobody's. */
 const newest = new Map<string, object>();
 
-void kv
+const loading = kv
   .get(KEY)
   .catch(() => null)
   .then((text) => {
@@ -68,6 +68,20 @@ function put(key: string, photo: ChatPhoto | null): void {
   const change = new Map([[key, photo]]);
   table.set((held) => merged(held, change));
   changeText(KEY, (text) => JSON.stringify(merged(parse(text), change))).catch(() => undefined);
+}
+
+/** Older versions kept them under the other one's username. */
+const OLD_KEY = 'dm:';
+
+/** Takes over those photos, where it is known whose name it was. */
+export async function moveOldPhotos(idOf: (name: string) => string | undefined): Promise<void> {
+  await loading;
+  for (const [key, photo] of Object.entries(table.get())) {
+    const moved = key.startsWith(OLD_KEY) && chatPhotoKey.dm(idOf(key.slice(OLD_KEY.length)));
+    if (!moved) continue;
+    if (!getChatPhoto(moved)) put(moved, photo);
+    put(key, null);
+  }
 }
 
 export function getChatPhoto(key: string | null): ChatPhoto | null {

@@ -34,7 +34,7 @@ async function drain(token: string, userId: string, decrypt: Decrypt): Promise<v
     const { username, message, from, thread_id = null } = entry;
     const sender = { username };
     try {
-      await cacheIncomingDm(token, { sender, message, from }, decrypt);
+      await cacheIncomingDm(token, { message, from }, decrypt);
       // The open chats may belong to another account by now.
       if (isActivePushUser(userId))
         emitIncomingDm({ type: 'dm', thread_id, from, kind: message.kind, sender, message });

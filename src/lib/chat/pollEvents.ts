@@ -42,7 +42,7 @@ function takeDm(event: EventOf<'dm'>, { token, userId }: EventAccount): void {
     takeMessage(token, event);
     void answerMessages(token, userId, event.ts);
   } else if (event.sender && !directChanged(token, event.thread_id)) {
-    void warmChatNow(token, 'dm', event.sender.username);
+    void warmChatNow(token, 'dm', { ...event.sender, user_id: event.from });
   }
   if (event.read_at) emitPeerRead(event.thread_id, event.from, event.read_at);
 }

@@ -159,7 +159,7 @@ test('a change is saved some seconds later, or when the app is left', async () =
   expect(phone.plain.get(KEY)).toContain('"b"');
 
   // An open list of chats brings the same messages again and again.
-  const recent = [{ user: { username: 'bo' }, messages: [message('1')] }];
+  const recent = [{ user: { user_id: 'bo' }, messages: [message('1')] }];
   for (let load = 0; load < 3; load += 1) {
     await cache.addRecentToCache('a-long-session-token', recent);
     await vi.advanceTimersByTimeAsync(5_000);
@@ -173,7 +173,7 @@ describe('messages that arrive', () => {
 
   test('are added once, also when a row was first shown under an id of its own', async () => {
     cache.putThreadCache(key(), { msgs: [{ ...message('local'), server_id: '7' }] });
-    const event = (id: string) => ({ sender: { username: 'bo' }, from: 'u1', message: message(id) });
+    const event = (id: string) => ({ from: 'bo', message: message(id) });
     const decrypt = async (raw: DmMessage) => (raw.id === '9' ? null : { ...raw, justArrived: true });
     for (const id of ['7', '8', '8', '9'])
       await cache.cacheIncomingDm('a-long-session-token', event(id), decrypt);
@@ -186,8 +186,8 @@ describe('messages that arrive', () => {
     cache.putThreadCache(key(), { msgs: messages(5, 8) });
     const at = (name: string) => cache.getThreadCache(cache.threadKey('a-long-session-token', name))?.at;
     const seenAt = at('bo');
-    const chats = ['newest', 'bo', 'no room'].map((username) => ({
-      user: { username },
+    const chats = ['newest', 'bo', 'no room'].map((user_id) => ({
+      user: { user_id },
       messages: messages(3, 6),
     }));
     for (let load = 0; load < 2; load += 1) await cache.addRecentToCache('a-long-session-token', chats);

@@ -64,12 +64,9 @@ let loaded = false;
 let timer: ReturnType<typeof setTimeout> | undefined;
 let lastSave: Promise<void> = Promise.resolve();
 
-/** The key of a direct chat. */
-export function threadKey(
-  token: string | null | undefined,
-  username: string | null | undefined,
-): string | null {
-  return token && username ? `${accountTag(token)}|${username}` : null;
+/** The key of a direct chat: that of the other one's account. */
+export function threadKey(token: string, userId: string): string {
+  return `d|${accountTag(token)}|${userId}`;
 }
 
 export function groupThreadKey(token: string, groupId: string): string {
@@ -78,7 +75,12 @@ export function groupThreadKey(token: string, groupId: string): string {
 
 /** The tag of the account whose chat a key names. */
 export function tagOf(key: string): string {
-  return key.replace(/^g\|/, '').split('|', 1)[0] ?? '';
+  return key.replace(/^[dg]\|/, '').split('|', 1)[0] ?? '';
+}
+
+/** Older versions kept a chat under the other one's username: this is it, for such a key. */
+export function oldNameIn(key: string): string | null {
+  return /^[dg]\|/.test(key) ? null : key.slice(key.indexOf('|') + 1);
 }
 
 export function getThreadCache(key: string | null | undefined): ThreadCacheEntry | null {
@@ -157,21 +159,35 @@ export function onThreadCacheLoaded(callback: () => void): () => void {
   return () => void onceLoaded.delete(waiting);
 }
 
+/** Takes over what older versions kept under a name. */
+export async function moveOldThreads(
+  token: string,
+  idOf: (name: string) => string | undefined,
+): Promise<void> {
+  await load();
+  for (const [key, entry] of threads) {
+    const name = tagOf(key) === accountTag(token) && oldNameIn(key);
+    const userId = name && idOf(name);
+    if (!userId) continue;
+    const moved = threadKey(token, userId);
+    dropThreadCache(key);
+    if (threads.has(moved)) continue;
+    threads.set(moved, entry);
+    changed.add(moved);
+  }
+}
+
 /** Adds a message that has arrived, so that its chat opens with it. */
 export async function cacheIncomingDm(
   token: string,
-  {
-    sender,
-    message,
-    from,
-  }: Pick<DmEvent, 'message' | 'from'> & { sender: Pick<DmEvent['sender'], 'username'> },
+  { message, from }: Pick<DmEvent, 'message' | 'from'>,
   decrypt: (message: DmMessage, from: string) => Promise<DmMessage | null>,
 ): Promise<void> {
   try {
-    if (!sender?.username || !message) return;
+    if (!from || !message) return;
     const readable = await decrypt(message, from);
     await loadedSoon();
-    const key = threadKey(token, sender.username);
+    const key = threadKey(token, from);
     const cached = getThreadCache(key)?.msgs ?? [];
     const added = readable ? missingIn(cached, [readable]) : [];
     if (added.length > 0) putThreadCache(key, { msgs: [...cached, ...added] });
@@ -186,7 +202,7 @@ export async function cacheIncomingDm(
  */
 export async function addRecentToCache(
   token: string,
-  chats: { user: Pick<UserSummary, 'username'>; messages: DmMessage[] }[],
+  chats: { user: Pick<UserSummary, 'user_id'>; messages: DmMessage[] }[],
   asked = askedNow(),
 ): Promise<void> {
   await loadedSoon();
@@ -194,11 +210,10 @@ export async function addRecentToCache(
   const fresh: [string, ThreadCacheEntry][] = [];
   let hasNews = false;
   for (const { user, messages } of chats) {
-    const key = threadKey(token, user.username);
-    const held = key ? threads.get(key) : undefined;
+    const key = threadKey(token, user.user_id);
+    const held = threads.get(key);
     const added = missingIn(held?.msgs, messages);
     if (
-      !key ||
       isOutdated(key, asked) ||
       added.length === 0 ||
       (!held && threads.size + fresh.length >= MOST_THREADS)
@@ -289,9 +304,10 @@ async function readStored(): Promise<void> {
 
 function takeStored(stored: Record<string, ThreadCacheEntry>, secrets: Secrets): void {
   const restored = new Map<string, ThreadCacheEntry>();
-  for (const [key, entry] of Object.entries(stored)) {
+  for (const [name, entry] of Object.entries(stored)) {
+    const key = oldNameIn(name) && entry.peer?.user_id ? threadKey(tagOf(name), entry.peer.user_id) : name;
     if (dropped.has(key) || isLeft(key)) continue;
-    const opens = new Map(Object.entries(secrets[key] ?? {}));
+    const opens = new Map(Object.entries(secrets[name] ?? {}));
     const msgs = entry.msgs?.map((row) => ({ ...row, media_secret: row.media_secret ?? opens.get(row.id) }));
     restored.set(key, { ...entry, msgs });
     seedKnownMessages(msgs ?? []);

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest';
+import type { Named } from '#/contract/user';
 import { social } from '#/social';
 import { warmChatNow } from './warmChat';
 
@@ -15,12 +16,12 @@ test('a burst of news about one chat asks for it once', async () => {
     asked.push(`group ${id}`);
     throw new Error('away');
   });
-  vi.spyOn(social, 'dmPeek').mockImplementation(async (_, name) => {
-    asked.push(`chat ${name}`);
+  vi.spyOn(social, 'dmPeek').mockImplementation(async (_, whom) => {
+    asked.push(`chat ${(whom as Named).user_id}`);
     throw new Error('away');
   });
   await warmChatNow('token', 'group', 'x1');
-  await warmChatNow('token', 'dm', 'x1');
+  await warmChatNow('token', 'dm', { user_id: 'x1', username: 'bo' });
   vi.advanceTimersByTime(1000);
   await warmChatNow('token', 'group', 'x1');
   expect(asked).toEqual(['group x1', 'chat x1']);

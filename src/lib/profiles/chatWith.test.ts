@@ -17,15 +17,15 @@ test('a theme that was saved stays when the font is refused', async () => {
   const worn: unknown[] = [];
   onChatLook((...look) => worn.push(look));
   server.dmPeek.mockResolvedValue({ thread_id: 't1', theme: 'ocean', font: 'serif' });
-  const chat = createChatWith('token', 'ben');
+  const chat = createChatWith('token', { user_id: 'u2', username: 'ben' });
   await chat.look();
   expect(chat.get()).toEqual({ theme: 'ocean', font: 'serif' });
   server.dmSetFont.mockRejectedValue(new Error('no'));
   await expect(chat.dress({ theme: 'dusk', font: 'comic' })).rejects.toThrow('no');
   expect(chat.get()).toEqual({ theme: 'dusk', font: 'serif' });
   expect(worn).toEqual([
-    ['ben', 'dusk', 'comic'],
-    ['ben', 'dusk', 'serif'],
+    ['u2', 'dusk', 'comic'],
+    ['u2', 'dusk', 'serif'],
   ]);
   expect(server.dmOpen).not.toHaveBeenCalled();
 });

@@ -1,5 +1,6 @@
 import type { DmFlags } from '#/contract/dm';
 import { emitChatLook } from '#/lib/chat/chatLookBus';
+import type { Peer } from '#/lib/chat/convo';
 import { chatList } from '#/lib/chat/list/chatList';
 import { createStore, type Readable } from '#/lib/store';
 import { social } from '#/social';
@@ -20,7 +21,7 @@ export interface ChatWith extends Readable<ChatDress> {
   mute(flags: Pick<DmFlags, 'muted_msgs' | 'muted_calls'>): Promise<void>;
 }
 
-export function createChatWith(token: string, username: string): ChatWith {
+export function createChatWith(token: string, person: Peer): ChatWith {
   /** As the server has it, as far as it is known. */
   let saved: ChatDress = { theme: 'default', font: 'default' };
   /** What was chosen here and isn't saved yet. */
@@ -32,14 +33,14 @@ export function createChatWith(token: string, username: string): ChatWith {
   function wear({ theme, font }: DressChange): void {
     const dress = { ...saved, ...chosen };
     shown.set(dress);
-    emitChatLook(username, theme && dress.theme, font && dress.font);
+    emitChatLook(person.user_id, theme && dress.theme, font && dress.font);
   }
 
   /** Looking marks nothing read; only a chat that doesn't exist yet is opened. */
   async function ensureThread(): Promise<string> {
     if (thread) return thread;
-    const found = await social.dmPeek(token, username, 1);
-    const page = found.thread_id ? found : await social.dmOpen(token, username);
+    const found = await social.dmPeek(token, person, 1);
+    const page = found.thread_id ? found : await social.dmOpen(token, person);
     if (!page.thread_id) throw new Error("This chat can't be opened");
     thread = page.thread_id;
     saved = { theme: page.theme || 'default', font: page.font || 'default' };

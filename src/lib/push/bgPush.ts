@@ -123,7 +123,7 @@ async function cachePush(push: PushData, note: (stage: number, ms: number) => Pr
   await note(STAGE.cacheReady, ms());
 
   if (type === 'dm' && message && from && username) {
-    await cacheIncomingDm(session.token, { sender: { username }, message, from }, social.dmDecryptIncoming);
+    await cacheIncomingDm(session.token, { message, from }, social.dmDecryptIncoming);
   } else if (type === 'group' && group_id) {
     const page = await social.groupOpen(session.token, group_id, 0, GROUP_MESSAGES, true);
     const { group, members, messages } = page;

@@ -67,9 +67,9 @@ export function Thread(props: Props) {
 
   const themeId = useStore(chat, (state) => state.theme);
   const fontId = useStore(chat, (state) => state.font);
-  const photoKey = chatPhotoKey.dm(head.peer.username);
+  const photoKey = chatPhotoKey.dm(head.peer.user_id);
   const { theme: dress, look, photo } = useChatLook({ theme: themeId, font: fontId }, 'fill', photoKey);
-  useChatLookOf(head.peer.username, chat.setLook);
+  useChatLookOf(head.peer.user_id, chat.setLook);
   const footerLook = useMemo(() => ({ ...look, font: undefined }), [look]);
   const colors = {
     text: look.ink?.otherText ?? theme.text,

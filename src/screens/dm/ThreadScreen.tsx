@@ -16,7 +16,7 @@ export function ThreadScreen({ convo, ...rest }: Props) {
   if (!shown) return null;
   const open = convo !== null;
   return (
-    <Panel key={shown.user.username} open={open} onBack={rest.onClose} noHeaderSpace calm gpu>
+    <Panel key={shown.user.user_id} open={open} onBack={rest.onClose} noHeaderSpace calm gpu>
       <Thread {...rest} convo={shown} open={open} />
     </Panel>
   );

@@ -191,9 +191,9 @@ function Notes({ token, session, onOpenThread }: Pick<Props, 'token' | 'session'
       presence={presence}
       isReady={isReady}
       notes={notes}
-      openThreadWith={(username, convo, user) => {
+      openThreadWith={(_, convo, user) => {
         const { chats, requests } = chatList(token).get();
-        const known = [...chats, ...requests].find((chat) => chat.user.username === username);
+        const known = [...chats, ...requests].find((chat) => chat.user.user_id === user.user_id);
         // A conversation without an id finds it itself.
         onOpenThread(convo ?? (known ? convoOf(known) : { thread_id: null, user }));
       }}

@@ -48,7 +48,7 @@ export async function leaveGroup(token: string, chat: GroupChat): Promise<void> 
 
 export async function clearChat(token: string, chat: Chat): Promise<void> {
   const forget = () =>
-    isGroup(chat) ? groupCleared(token, chat.group_id) : directCleared(token, chat.user.username);
+    isGroup(chat) ? groupCleared(token, chat.group_id) : directCleared(token, chat.user.user_id);
   forget();
   const cleared = await change(
     token,

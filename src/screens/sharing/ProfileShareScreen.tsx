@@ -89,7 +89,8 @@ function ProfileShare({ open, username, token, people, ...props }: Props & { peo
       picked.map((name) => {
         const client_id = ids.get(name) ?? newClientId();
         ids.set(name, client_id);
-        return social.dmSend(token, { username: name, kind: 'text', text, client_id });
+        const user_id = people?.find(({ username: each }) => each === name)?.user_id;
+        return social.dmSend(token, { username: name, user_id, kind: 'text', text, client_id });
       }),
     );
     setSending(false);

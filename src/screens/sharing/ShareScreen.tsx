@@ -12,6 +12,7 @@ import { useTheme } from '#/components/theme';
 import { useOnSwitch } from '#/components/useOnSwitch';
 import type { MomentPost } from '#/contract/moments';
 import { directChat } from '#/lib/chat/conversation/open';
+import { findPeer } from '#/lib/chat/findPeer';
 import { errorText } from '#/lib/errorText';
 import { useMyFace } from '#/lib/myFace';
 import { startShareToStory } from '#/lib/stories/shareToStory';
@@ -32,7 +33,7 @@ import {
 } from './sharedPost';
 import { ShareTarget, WHATSAPP_GREEN } from './ShareTarget';
 import { SlideSheet } from './SlideSheet';
-import { useRecipients } from './useRecipients';
+import { useRecipients, type Recipient } from './useRecipients';
 import { openWhatsApp } from './whatsApp';
 
 interface Common {
@@ -99,16 +100,17 @@ function ShareSheet({ open, token, me, onClose, onShared, shared }: Common & { s
   const frame = useFrameSize();
   const isLow = frame.height < LOW;
   const [query, setQuery] = useState('');
-  const [picked, setPicked] = useState<readonly string[]>([]);
+  const [picked, setPicked] = useState<readonly Recipient[]>([]);
   const [message, setMessage] = useState('');
   const [status, setStatus] = useState('');
   const words = query.trim();
   const { people, isLoading } = useRecipients(open, token, me, words);
   const face = useMyFace();
   const own = { avatar_kind: face.avatarKind, avatar_ref: face.avatarRef, ring: face.ring };
-  const toggle = ({ username }: { username: string }) =>
-    setPicked((held) =>
-      held.includes(username) ? held.filter((name) => name !== username) : [...held, username],
+  const isPicked = ({ username }: Recipient) => picked.some((person) => person.username === username);
+  const toggle = (person: Recipient) =>
+    setPicked(
+      isPicked(person) ? picked.filter(({ username }) => username !== person.username) : [...picked, person],
     );
 
   // A second press may still reach a sheet that is on its way out.
@@ -118,9 +120,10 @@ function ShareSheet({ open, token, me, onClose, onShared, shared }: Common & { s
     showToast('Sent');
     onClose();
     const post = chatMessage(shared, message.trim());
-    const sends = picked.map((username) =>
-      directChat({ token, username: me }, { thread_id: null, user: { username } }).share(post),
-    );
+    const sends = picked.map(async (person) => {
+      const user = await findPeer(token, person);
+      return directChat({ token, username: me }, { thread_id: null, user }).share(post);
+    });
     const failures = (await Promise.allSettled(sends)).filter((sent) => sent.status === 'rejected');
     if (!failures[0]) return;
     onShared(-failures.length);
@@ -179,7 +182,7 @@ function ShareSheet({ open, token, me, onClose, onShared, shared }: Common & { s
         renderItem={({ item }) => (
           <PersonTile
             user={item.is_me ? { ...item, ...own } : item}
-            selected={picked.includes(item.username)}
+            selected={isPicked(item)}
             onToggle={toggle}
             width={Math.floor((frame.width - 16) / 3)}
           />

@@ -51,7 +51,7 @@ function Card({ item, onGone }: { item: BannerItem; onGone: () => void }) {
   }, [motion]);
   const { chatWith } = item;
   useEffect(
-    () => onChatOpened((username) => (username === chatWith ? motion.dismiss('up') : undefined)),
+    () => onChatOpened((userId) => (userId === chatWith ? motion.dismiss('up') : undefined)),
     [motion, chatWith],
   );
   const theme = useTheme();

@@ -117,7 +117,7 @@ export const ChatPage = memo(function ChatPage({ session, core, act }: PageProps
   return (
     <PageFrame
       open={convo !== null}
-      shows={convo?.user.username}
+      shows={convo?.user.user_id}
       level={overProfile ? LEVELS.chatOverProfile : LEVELS.chat}
       onClose={act.closeThread}
     >

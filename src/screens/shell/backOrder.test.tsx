@@ -49,7 +49,7 @@ vi.mock('../settings/SettingsScreen', () => ({ SettingsScreen: () => null }));
 vi.mock('../settings/TimeManagementScreen', () => ({ TimeManagementScreen: () => null }));
 Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
 
-const carl = { username: 'carl' };
+const carl = { user_id: 'u2', username: 'carl' };
 const chat = { thread_id: null, user: carl };
 const call = { room: 'r', peer: carl, video: false, role: 'caller', phase: 'ringing' } as const;
 

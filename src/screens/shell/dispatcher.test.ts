@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
 import type { DmMessageEvent, PollEvent } from '#/contract/events';
-import type { UserSummary } from '#/contract/user';
+import type { Named, UserSummary } from '#/contract/user';
 import { toPostView } from '#/api/postView';
 import { askedNow } from '#/lib/asked';
 import { onBanner, type BannerItem } from '#/lib/banners';
@@ -155,11 +155,15 @@ describe('a tapped notification leads to', () => {
 
   test('only what was tapped last, over every page that was open', async () => {
     change(core, { nav: 'settings', settingsPage: 'password', securityOpen: true });
-    routeNotification(core, { type: 'dm', username: 'bodil' });
+    // Older servers told the name alone: whose it is by now must be asked for first.
+    vi.mocked(social.dmPeek).mockImplementation(
+      async (_, whom) => ({ user: { ...(whom as Named), user_id: 'u3' } }) as never,
+    );
+    routeNotification(core, { type: 'dm', username: 'bodil', from: 'u2' });
     routeNotification(core, { type: 'dm', username: 'carl' });
     await vi.advanceTimersByTimeAsync(1600);
     const open = {
-      convo: { user: { username: 'carl' } },
+      convo: { user: { user_id: 'u3', username: 'carl' } },
       nav: null,
       settingsPage: null,
       securityOpen: false,

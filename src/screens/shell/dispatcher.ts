@@ -50,10 +50,10 @@ function announce(core: ShellCore, event: PollEvent): void {
   if (event.type === 'dm' && event.message) {
     const { sender, thread_id, muted, kind, from } = event;
     const body = dmLabel(kind);
-    const isOpen = core.state.get().convo?.user.username === sender?.username;
+    const isOpen = core.state.get().convo?.user.user_id === from;
     if (!sender || !body || muted || isOpen || !from || from === core.host.session.user.user_id) return;
-    const onPress = () => openToldChat(core, { thread_id, user: sender });
-    showBanner({ ...faceOf(sender), body, chatWith: sender.username, onPress });
+    const onPress = () => openToldChat(core, { thread_id, user: { ...sender, user_id: from } });
+    showBanner({ ...faceOf(sender), body, chatWith: from, onPress });
   }
   if (event.type === 'notify' && event.actor) {
     const body = notifyLabel(event.kind);

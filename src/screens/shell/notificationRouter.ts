@@ -2,12 +2,16 @@ import type { NotificationTarget } from '#/contract/notifications';
 import { emitIncomingDm } from '#/lib/incomingBus';
 import { drainNativeInbox } from '#/lib/chat/nativeInbox';
 import type { Convo } from '#/lib/chat/convo';
+import { findPeer } from '#/lib/chat/findPeer';
 import { emitOpenGroup } from '#/lib/chat/openGroup';
 import { warmChatNow } from '#/lib/chat/warmChat';
+import { errorText } from '#/lib/errorText';
 import { pause } from '#/lib/pause';
+import type { Person } from '#/lib/person';
 import { closeOverlays } from '#/lib/overlayCount';
 import { shellSlots, type NotificationInput } from '#/lib/shellSlots';
 import { cacheIncomingDm } from '#/lib/chat/threadCache';
+import { showToast } from '#/lib/toastBus';
 import { social } from '#/social';
 import { hasCall } from './calls';
 import { change, type ShellCore } from './core';
@@ -54,8 +58,10 @@ export function routeNotification(core: ShellCore, input: NotificationInput | nu
   const target = input.target ?? (CHAT_KINDS.has(kind) ? 'chat' : undefined);
 
   if (kind === 'group' && group_id) openGroup(core, group_id, input.name ?? '');
-  else if (target === 'chat' && username) void openConversation(core, username, input);
-  else if ((target === 'voice' || target === 'moment') && post_id) launch(core, input, target, username);
+  else if (target === 'chat' && username) {
+    const user_id = (typeof actor === 'object' && actor.user_id) || input.from;
+    void openConversation(core, { username, user_id }, input);
+  } else if ((target === 'voice' || target === 'moment') && post_id) launch(core, input, target, username);
   else if (target === 'story' && core.host.session.token) void openOwnStories(core, username);
   else if (!username || PANEL_KINDS.has(kind)) {
     clearWay(core);
@@ -80,14 +86,18 @@ function openGroup(core: ShellCore, group_id: string, name: string): void {
   for (const ms of OPEN_GROUP_MS) setTimeout(() => isWanted() && emitOpenGroup(request), ms);
 }
 
-async function openConversation(core: ShellCore, username: string, input: NotificationInput): Promise<void> {
+async function openConversation(core: ShellCore, person: Person, input: NotificationInput): Promise<void> {
   const { token, user } = core.host.session;
   const tap = taps;
   const { message, from, thread_id = null } = input;
-  const sender = { username };
-  void warmChatNow(token, 'dm', username);
+  const sender = { username: person.username };
+  const found = findPeer(token, person);
+  found.then(
+    (peer) => warmChatNow(token, 'dm', peer),
+    () => undefined,
+  );
   const cache = () =>
-    message && from ? cacheIncomingDm(token, { sender, message, from }, social.dmDecryptIncoming) : undefined;
+    message && from ? cacheIncomingDm(token, { message, from }, social.dmDecryptIncoming) : undefined;
   if (message && from) {
     void cache();
     const event = { type: 'dm' as const, thread_id, from, kind: message.kind, sender, message };
@@ -96,7 +106,13 @@ async function openConversation(core: ShellCore, username: string, input: Notifi
 
   const drained = drainNativeInbox(token, user.user_id, social.dmDecryptIncoming).then(cache);
   await Promise.race([drained, pause(CHAT_LATEST_MS)]);
-  if (core.alive && tap === taps) openToldChat(core, { thread_id, user: { username, name: username } });
+  const isWanted = () => core.alive && tap === taps;
+  try {
+    const user = await found;
+    if (isWanted()) openToldChat(core, { thread_id, user });
+  } catch (error) {
+    if (isWanted()) showToast(errorText(error));
+  }
 }
 
 function launch(

@@ -1,4 +1,5 @@
 import type { Convo } from '#/lib/chat/convo';
+import { findPeer, isPeer } from '#/lib/chat/findPeer';
 import type { Person } from '#/lib/person';
 import { hideProfileShell, showProfileShell } from '#/lib/profileShell';
 import { hideKeyboard } from '#/platform/keyboard';
@@ -25,10 +26,15 @@ export function closeThread(core: ShellCore): void {
   change(core, { convo: null });
 }
 
-export function messageFromProfile(core: ShellCore, username: string, user?: Person): void {
-  if (!core.host.session.token) return;
-  const peer = user ?? { username, name: username };
-  change(core, { convo: { thread_id: null, fromProfile: true, user: peer }, chatOverProfile: true });
+/** Fails with what keeps the person from being found. */
+export async function messageFromProfile(core: ShellCore, username: string, known?: Person): Promise<void> {
+  const { token } = core.host.session;
+  if (!token) return;
+  const { profileUser } = core.state.get();
+  const person = known ?? { username };
+  const user = isPeer(person) ? person : await findPeer(token, person);
+  if (!core.alive || core.state.get().profileUser !== profileUser) return;
+  change(core, { convo: { thread_id: null, fromProfile: true, user }, chatOverProfile: true });
   setTimeout(() => closeUser(core), PROFILE_UNDER_CHAT_MS);
 }
 

@@ -11,7 +11,7 @@ const PROFILE_MS = 450;
 export function usePlaybackRules(core: ShellCore, state: ShellState): void {
   const { tab, nav, convo, profileUser, profileSettled, storyViewer, createFlow } = state;
   const inCall = useStore(core.calls, ({ directCall, groupCall }) => Boolean(directCall || groupCall));
-  const peer = convo?.user.username;
+  const peer = convo?.user.user_id;
   useEffect(() => () => stopActivePlayback(TAB_CHANGE_MS), [tab]);
   useEffect(() => (nav ? stopActivePlayback() : undefined), [nav]);
   const storyOpen = storyViewer !== null;

@@ -108,9 +108,9 @@ export function useSessionWork(core: ShellCore, state: ShellState, host: ShellHo
 
   useEffect(
     () =>
-      onMessagePush(({ to, username, message, from }) => {
+      onMessagePush(({ to, message, from }) => {
         if (to && to !== userId) return;
-        void cacheIncomingDm(token, { sender: { username }, message, from }, social.dmDecryptIncoming);
+        void cacheIncomingDm(token, { message, from }, social.dmDecryptIncoming);
         refreshMsgCount(core);
       }),
     [core, token, userId],
@@ -136,7 +136,7 @@ export function useSessionWork(core: ShellCore, state: ShellState, host: ShellHo
     return () => setShareToStoryHandler(null);
   }, [core]);
 
-  const peer = state.convo?.user.username;
+  const peer = state.convo?.user.user_id;
   useEffect(() => (peer ? chatOpened(peer) : undefined), [peer]);
 
   const walled = useRestriction() !== null;

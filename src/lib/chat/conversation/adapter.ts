@@ -16,7 +16,7 @@ export interface OwnMessage {
   reply: MessageQuote | null;
   /** "returned": it failed, and its text stands in the field again. */
   state: 'sending' | 'failed' | 'returned';
-  /** The conversation it was written in: by now the name may be somebody else's. */
+  /** Of older versions, which kept it under the other one's name: the conversation it was written in. */
   chat_id?: string;
 
   /** Its file, absent while the recorder still writes it. */
@@ -141,8 +141,7 @@ export interface ChatAdapter<Head> {
   preview(rows: ChatRow[]): { preview: string; row: ChatRow } | null;
   quoteName(row: ChatRow, head: Head): string;
 
-  /** null when it is of another chat that went by the same key. */
-  fromCache(entry: ThreadCacheEntry): Partial<Head> | null;
+  fromCache(entry: ThreadCacheEntry): Partial<Head>;
   toCache(head: Head): Partial<ThreadCacheEntry>;
   /** Begins when the chat opens; answers what ends it. */
   follow?(chat: OpenChat<Head>): () => void;

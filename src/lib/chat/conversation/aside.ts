@@ -1,7 +1,7 @@
 import * as kv from '#/platform/kv';
 import { accountTag } from '../../accountTag';
 import { changeText } from '../../keepText';
-import { tagOf } from '../threadCache';
+import { oldNameIn, tagOf, threadKey } from '../threadCache';
 
 /**
  * An own message that the user has given up although the server may have it. A restart and other tabs find it here.
@@ -45,6 +45,20 @@ export async function givenUpChats(token: string): Promise<string[]> {
   return chats.flatMap(([chat, held]) =>
     held.some((each) => each.fate !== 'returned' && counts(each)) ? [chat] : [],
   );
+}
+
+/** Takes over what older versions kept under a name. */
+export function moveOldAside(token: string, idOf: (name: string) => string | undefined): void {
+  const move = (text: string | null) => {
+    const moved: Stored = {};
+    for (const [key, held] of Object.entries(read(text))) {
+      const userId = idOf(oldNameIn(key) ?? '');
+      const chat = userId ? threadKey(token, userId) : key;
+      moved[chat] = [...(moved[chat] ?? []), ...held];
+    }
+    return JSON.stringify(moved);
+  };
+  void changeText(KEY + accountTag(token), move).catch(() => undefined);
 }
 
 /** The account leaves this phone. */

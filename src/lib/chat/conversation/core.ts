@@ -225,14 +225,12 @@ export function leaveField<Head>(core: ChatCore<Head>): void {
 
 /** What this phone knows of the chat, where that is newer than what is shown. */
 export function fillFromCache<Head>(core: ChatCore<Head>): void {
-  const kept = getThreadCache(core.adapter.key);
-  const known = kept && core.adapter.fromCache(kept);
-  const entry = known && kept;
+  const entry = getThreadCache(core.adapter.key);
   const { phase, theme, font } = core.shown.get();
   const cached = entry?.msgs?.filter(({ id }) => !id.startsWith('tmp')) ?? [];
   const newest = core.rows.at(-1)?.created_at ?? 0;
   if (entry && (phase === 'empty' || (cached.at(-1)?.created_at ?? 0) > newest)) {
-    patchHead(core, known);
+    patchHead(core, core.adapter.fromCache(entry));
     change(core, { theme: entry.theme ?? theme, font: entry.font ?? font });
     core.rows = addRows(
       core.rows,

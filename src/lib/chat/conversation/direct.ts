@@ -1,4 +1,4 @@
-import type { DmThread, MessageKind } from '#/contract/chat';
+import type { MessageKind } from '#/contract/chat';
 import type { DmEvent } from '#/contract/events';
 import type { UserSummary } from '#/contract/user';
 import { isOvertaken } from '#/crypto/state';
@@ -19,9 +19,7 @@ import type { ChatRow, DirectHead } from './types';
 const FIRST_ROWS = 40;
 const MATCHES_WITHIN_S = 120;
 const PREVIEW_UNITS = 70;
-const GONE = "That conversation isn't there any more";
-/** The name belongs to somebody else by now. */
-const TAKEN = 'User not found';
+const GONE = new Set(["That conversation isn't there any more", 'User not found']);
 /** The others are about calls, looks and names, or belong to somebody else. */
 const WRITTEN = new Set<MessageKind>(['text', 'voice', 'image', 'video', 'story', 'post']);
 
@@ -56,31 +54,12 @@ export function directAdapter(
   me: string,
   { thread_id: threadId, user: peer, block = null }: Pick<Convo, 'thread_id' | 'user' | 'block'>,
 ): ChatAdapter<DirectHead> {
-  const { username } = peer;
-  const key = threadKey(token, username) ?? '';
-  /** What the peer is called by now. */
-  let name = username;
-  let thread = threadId;
-  let peerId = peer.user_id;
-
-  async function pageOf(asked: Promise<DmThread>): Promise<DmThread> {
-    const page = await asked;
-    if (thread && peerId && page.user.user_id !== peerId) throw new Error(TAKEN);
-    return page;
-  }
-
-  /** The peer doesn't bear the name any more: they have another one, or went with the chat, which is then refused. */
-  async function findAgain(error: unknown): Promise<void> {
-    if (!thread || !/not found/i.test(errorText(error))) throw error;
-    const { chats, requests } = await social.dmList(token);
-    const found = [...chats, ...requests].find(({ thread_id }) => thread_id === thread);
-    if (!found) await social.dmRead(token, thread);
-    if (!found || found.user.username === name) throw error;
-    name = found.user.username;
-  }
+  const { username, user_id } = peer;
+  /** The account, whatever it is called by now. */
+  const whom = { username, user_id };
 
   return {
-    key,
+    key: threadKey(token, user_id),
     token,
     username: me,
     rules: DIRECT_RULES,
@@ -89,14 +68,10 @@ export function directAdapter(
 
     async load({ first, peek }) {
       const limit = first ? FIRST_ROWS : 0;
-      const ask = () =>
-        pageOf(peek ? social.dmPeek(token, name, limit) : social.dmOpen(token, name, null, limit));
-      const page = await ask().catch((error: unknown) => findAgain(error).then(ask));
+      const page = await (peek ? social.dmPeek(token, whom, limit) : social.dmOpen(token, whom, null, limit));
       const { messages, rawOldest, dropped, theme, font, thread_id, user, block } = page;
       const { accepted, waiting_accept: waiting, peer_read_at: peerReadAt } = page;
       const head = { peer: user, block, accepted, waiting, peerReadAt };
-      thread = thread_id ?? thread;
-      peerId = user.user_id;
       return {
         messages,
         rawOldest,
@@ -108,14 +83,14 @@ export function directAdapter(
     },
 
     async older(before) {
-      const { messages, rawOldest, dropped } = await pageOf(social.dmOlder(token, name, before));
+      const { messages, rawOldest, dropped } = await social.dmOlder(token, whom, before);
       return { messages, rawOldest, dropped, head: {} };
     },
 
-    async send({ client_id, kind, text, reply, duration_s, alb, post_id, chat_id }, file, { threadId }) {
+    async send({ client_id, kind, text, reply, duration_s, alb, post_id }, file, { threadId }) {
       const { thread_id, message, waiting_accept, _t } = await social.dmSend(token, {
-        thread_id: chat_id ?? threadId,
-        username,
+        thread_id: threadId,
+        ...whom,
         client_id,
         kind,
         text,
@@ -136,8 +111,8 @@ export function directAdapter(
 
     refused(error) {
       if (error instanceof RequestWaits) return { head: { waiting: true }, drops: false };
-      // Chats go with the account of either side. What was meant for them must not wait for the next one of that name.
-      if (errorText(error) === GONE) return { head: { block: 'them' }, drops: true };
+      // Chats go with the account of either side.
+      if (GONE.has(errorText(error))) return { head: { block: 'them' }, drops: true };
       const [, who] = /^BLOCKED_(ME|THEM)\|/.exec(errorText(error)) ?? [];
       return who ? { head: { block: who === 'ME' ? 'me' : 'them' }, drops: true } : null;
     },
@@ -161,20 +136,19 @@ export function directAdapter(
     },
     quoteName: (_, { peer: { name, username: other } }) => name || other || 'Them',
 
-    fromCache({ peer: known, peerReadAt = 0, waiting = false, accepted }) {
-      if (peer.user_id && known?.user_id && peer.user_id !== known.user_id) return null;
-      return { peer: withFace(peer, known), peerReadAt, waiting, accepted: accepted !== false };
-    },
-    toCache({
-      peer: { user_id = '', name = '', avatar_kind = null, avatar_ref = null, ring = null },
-      ...head
-    }) {
-      const { peerReadAt, waiting, accepted } = head;
-      const about = { user_id, username, name, avatar_kind, avatar_ref, ring };
-      return { ...(user_id && { peer: about }), peerReadAt, waiting, accepted };
+    fromCache: ({ peer: known, peerReadAt = 0, waiting = false, accepted }) => ({
+      peer: withFace(peer, known),
+      peerReadAt,
+      waiting,
+      accepted: accepted !== false,
+    }),
+    toCache({ peer: now, peerReadAt, waiting, accepted }) {
+      const { name = '', avatar_kind = null, avatar_ref = null, ring = null } = now;
+      const about = { user_id, username: now.username, name, avatar_kind, avatar_ref, ring };
+      return { peer: about, peerReadAt, waiting, accepted };
     },
 
-    follow: (chat) => followDirect(token, username, chat),
+    follow: (chat) => followDirect(token, user_id, chat),
     report: (kind, steps) => reportTiming(token, kind, steps),
   };
 }
@@ -185,17 +159,15 @@ function withFace(opened: DirectHead['peer'], known: UserSummary | undefined): D
   return { ...known, ...opened, ...pickFace(known), name: known.name || opened.name };
 }
 
-function pickFace({ avatar_kind, avatar_ref, user_id }: UserSummary) {
-  return { avatar_kind, avatar_ref, user_id };
+function pickFace({ avatar_kind, avatar_ref }: UserSummary) {
+  return { avatar_kind, avatar_ref };
 }
 
-function followDirect(token: string, username: string, chat: OpenChat<DirectHead>): () => void {
+function followDirect(token: string, peerId: string, chat: OpenChat<DirectHead>): () => void {
   const head = () => chat.get().head;
-  const isHere = (threadId: string | null | undefined, name: string | null | undefined) =>
-    threadId && head().threadId ? threadId === head().threadId : name === username;
 
-  async function take({ thread_id, sender, message, from, ts }: DmEvent): Promise<void> {
-    if (!message || isOvertaken(token) || !isHere(thread_id, sender?.username)) return;
+  async function take({ thread_id, message, from, ts }: DmEvent): Promise<void> {
+    if (!message || isOvertaken(token) || from !== peerId) return;
     const receivedAt = Date.now();
     const readable = await social.dmDecryptIncoming(message, from).catch(() => null);
     if (!readable) return;
@@ -211,18 +183,17 @@ function followDirect(token: string, username: string, chat: OpenChat<DirectHead
 
   const ends = [
     onIncomingDm((event) => void take(event)),
-    onRequestWait((threadId, name) => {
-      if (threadId ? threadId === head().threadId : name === username) chat.patchHead({ waiting: true });
+    onRequestWait((threadId, userId) => {
+      if (threadId ? threadId === head().threadId : userId === peerId) chat.patchHead({ waiting: true });
     }),
     onPresence(({ user_id, online, last_seen }) => {
+      if (user_id !== peerId) return;
       const { peer } = head();
-      if (user_id !== peer.user_id) return;
       const seen = online ? (last_seen ?? peer.last_seen) : last_seen;
       chat.patchHead({ peer: { ...peer, online: Boolean(online), last_seen: seen } });
     }),
     onPeerRead((threadId, userId, readAt) => {
-      const { peer, peerReadAt } = head();
-      if (userId === peer.user_id && readAt > peerReadAt) chat.patchHead({ peerReadAt: readAt });
+      if (userId === peerId && readAt > head().peerReadAt) chat.patchHead({ peerReadAt: readAt });
     }),
   ];
   return () => ends.forEach((end) => end());

@@ -1,6 +1,7 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { NoAnswer } from '#/lib/insist';
 import type { DmMessage } from '#/contract/chat';
+import type { Named } from '#/contract/user';
 import { uploadChatMedia } from '#/crypto/chatMedia';
 import { pause } from '#/lib/pause';
 import { emitServerBack } from '#/lib/serverBack';
@@ -74,6 +75,7 @@ function take(text: string, client_id?: string): Promise<DmMessage> {
   return Promise.resolve({ ...message });
 }
 
+const BO = { user_id: 'u2', username: 'bo' };
 let count = 0;
 let me: { token: string; username: string };
 beforeEach(() => {
@@ -114,7 +116,7 @@ beforeEach(() => {
 
 describe('a text in a chat of two', () => {
   const open = async () => {
-    const chat = directChat(me, { thread_id: null, user: { username: 'bo' } });
+    const chat = directChat(me, { thread_id: null, user: BO });
     const close = chat.open();
     await pass();
     return { chat, close };
@@ -189,32 +191,38 @@ describe('a text in a chat of two', () => {
     expect([chat.get().head.block, shown(chat)]).toEqual(['them', []]);
   });
 
+  /** By user: what they are called by now. Others than Bo have written "I am Bo". */
+  function rename(names: Record<string, string>) {
+    const pageOf = async (_: string, whom: Named | string) => {
+      const { username: asked, user_id: id } = typeof whom === 'string' ? { username: whom } : whom;
+      const user_id = id ?? Object.keys(names).find((each) => names[each] === asked) ?? '';
+      const username = names[user_id];
+      if (!username) throw new Error('User not found');
+      const other = { id: 's1', from: 'them', kind: 'text', text: 'I am Bo', created_at: 1 };
+      const messages = user_id === 'u2' ? structuredClone(stored) : [other];
+      const thread_id = user_id === 'u2' ? 't1' : 't2';
+      return {
+        thread_id,
+        user: { user_id, username },
+        block: null,
+        messages,
+        rawOldest: 1,
+        dropped: 0,
+      } as never;
+    };
+    vi.mocked(social.dmOpen).mockImplementation(pageOf);
+    vi.spyOn(social, 'dmOlder').mockImplementation(pageOf);
+  }
+
   test('follows whoever takes another name, also when somebody else has the old one, and is closed when their account is gone', async () => {
     const { chat } = await open();
-    const list = vi.spyOn(social, 'dmList');
-    const rename = (username: string, others: Record<string, string>) => {
-      const ids = new Map(Object.entries({ ...others, [username]: 'u2' }));
-      vi.mocked(social.dmOpen).mockImplementation(async (_, whom) => {
-        const name = typeof whom === 'string' ? whom : whom.username;
-        const user_id = ids.get(name);
-        if (!user_id) throw new Error('User not found');
-        const user = { user_id, username: name };
-        return { thread_id: user_id === 'u2' ? 't1' : 't2', user, block: null, messages: [] } as never;
-      });
-      const user = { user_id: 'u2', username };
-      list.mockResolvedValue({ chats: [{ thread_id: 't1', user }], requests: [] } as never);
-      return user;
-    };
-    const bodil = rename('bodil', {});
+    rename({ u2: 'bodil' });
     await chat.refresh();
-    expect(chat.get().head).toMatchObject({ peer: bodil, block: null });
-    const bobo = rename('bobo', { bodil: 'u3' });
+    expect(chat.get().head).toMatchObject({ peer: { user_id: 'u2', username: 'bodil' }, block: null });
+    rename({ u2: 'bobo', u3: 'bodil', u4: 'bo' });
     await chat.refresh();
-    expect(chat.get().head).toMatchObject({ threadId: 't1', peer: bobo });
-
-    vi.mocked(social.dmOpen).mockRejectedValue(new Error('User not found'));
-    list.mockResolvedValue({ chats: [], requests: [] } as never);
-    vi.spyOn(social, 'dmRead').mockRejectedValue(new Error("That conversation isn't there any more"));
+    expect(chat.get().head).toMatchObject({ threadId: 't1', peer: { user_id: 'u2', username: 'bobo' } });
+    rename({ u4: 'bo' });
     await chat.refresh();
     expect(chat.get().head.block).toBe('them');
   });
@@ -240,9 +248,7 @@ describe('a text in a chat of two', () => {
     const hello = { id: 's9', from: 'them', kind: 'text', text: 'hello', created_at: Date.now() / 1000 };
     stored.push(hello as DmMessage);
     const { chat } = await open();
-    const messages = [{ ...hello, id: 's1', text: 'I am Bo', created_at: 1 }];
-    const user = { user_id: 'u3', username: 'bo' };
-    vi.spyOn(social, 'dmOlder').mockResolvedValue({ user, messages, rawOldest: 1 } as never);
+    rename({ u2: 'bodil', u3: 'bo' });
     await chat.loadOlder();
     expect(shown(chat)).toEqual(['hello']);
   });
@@ -251,15 +257,19 @@ describe('a text in a chat of two', () => {
     const { chat } = await open();
     chat.send('just for you!');
     await pass();
-    const page = await social.dmOpen('', 'bo');
-    vi.mocked(social.dmOpen).mockResolvedValue({ ...page, thread_id: 't2', messages: [] });
+    rename({ u2: 'bodil', u3: 'bo' });
     await chat.refresh();
-    vi.mocked(social.dmSend)
-      .mockClear()
-      .mockRejectedValue(new Error("That conversation isn't there any more"));
+    vi.mocked(social.dmSend).mockClear();
     await pass(10_000);
-    expect(vi.mocked(social.dmSend).mock.calls.map(([, { thread_id }]) => thread_id)).toEqual(['t1']);
-    expect([chat.get().head.block, shown(chat)]).toEqual([null, []]);
+    const whom = vi
+      .mocked(social.dmSend)
+      .mock.calls.map(([, { thread_id, user_id }]) => [thread_id, user_id]);
+    expect(whom.length).toBeGreaterThan(0);
+    expect(whom.filter(([thread, user]) => thread !== 't1' || user !== 'u2')).toEqual([]);
+    rename({ u3: 'bo' });
+    vi.mocked(social.dmSend).mockRejectedValue(new Error("That conversation isn't there any more"));
+    await pass(4_000);
+    expect([chat.get().head.block, shown(chat)]).toEqual(['them', []]);
   });
 
   test('that is taken back before the server has it is taken back there, too', async () => {
@@ -391,7 +401,7 @@ test('a long chat that is opened again keeps what is read, and has no hole where
 });
 
 test('a chat that is opened again at once tells the field that still stands what it holds', () => {
-  const chat = directChat(me, { thread_id: 't1', user: { username: 'bo' } });
+  const chat = directChat(me, { thread_id: 't1', user: BO });
   const close = chat.open();
   const { change } = chat.get().field;
   chat.type('a draft');
@@ -402,7 +412,7 @@ test('a chat that is opened again at once tells the field that still stands what
 });
 
 test('a clock that was set back hides no message, and a chat still loads and tells of typing', async () => {
-  const chat = directChat(me, { thread_id: 't1', user: { username: 'bo' } });
+  const chat = directChat(me, { thread_id: 't1', user: BO });
   const close = chat.open();
   await pass();
   chat.send('hello', true);
@@ -468,13 +478,13 @@ test('messages that were cleared away don’t come back with a late answer', asy
   );
   const chat = directChat(me, { thread_id: 't1', user: bo });
   const close = chat.open();
-  void warmChatNow(me.token, 'dm', 'bo');
+  void warmChatNow(me.token, 'dm', bo);
   warmChats(me.token, { chats: [row as never], groups: [] });
   void chatList(me.token).load();
   await pass(100);
   close();
   stored = [];
-  directCleared(me.token, 'bo');
+  directCleared(me.token, 'u2');
   expect(answers).toHaveLength(4);
   for (const answer of answers) answer();
   await pass(100);
@@ -492,7 +502,7 @@ test('the answer to an earlier tap on the heart leaves the later one as it is', 
       ),
   );
   await take('Hi');
-  const chat = directChat(me, { thread_id: null, user: { username: 'bo' } });
+  const chat = directChat(me, { thread_id: null, user: BO });
   const close = chat.open();
   await pass();
   const tap = () => chat.get().rows.slice(0, 1).forEach(chat.toggleLike);
@@ -628,12 +638,15 @@ test('what the last run could not send goes out once its chat is listed, without
     text: 'Left',
     created_at: Date.now() / 1000,
     reply: null,
+    chat_id: 't1',
   };
   phone.kept.set(`kivo.unsent.v1.${tag}`, JSON.stringify({ [`${tag}|bo`]: [{ ...left, state: 'sending' }] }));
   const stop = sendLeftovers(me);
   await pass(5000);
   expect(asked).toEqual([]);
-  const bo = { thread_id: 't1', user: { user_id: 'u2', username: 'bo' }, block: null, unread: 0, last: null };
+  // By now he has another name.
+  const user = { user_id: 'u2', username: 'bodil' };
+  const bo = { thread_id: 't1', user, block: null, unread: 0, last: null };
   vi.mocked(social.dmList).mockResolvedValue({ chats: [bo], requests: [], recent: [] } as never);
   void chatList(me.token).load();
   await pass(10_000);
@@ -641,7 +654,7 @@ test('what the last run could not send goes out once its chat is listed, without
 
   // Another tab is closed, and this one comes to the front. The phone had lost the time when it was written.
   const later = { ...left, id: 'o2', client_id: 'c2', text: 'Left there', created_at: 86_400 };
-  phone.kept.set(`kivo.unsent.v1.${tag}`, JSON.stringify({ [`${tag}|bo`]: [later] }));
+  phone.kept.set(`kivo.unsent.v1.${tag}`, JSON.stringify({ [`d|${tag}|u2`]: [later] }));
   for (const tell of phone.listeners) tell('active');
   await pass(10_000);
   expect(asked).toEqual(['Left', 'Left there']);
@@ -654,7 +667,7 @@ test.each([
 ])(
   'a post that is shared again after a failure arrives once, also when the first one %s',
   async (_, later) => {
-    const chat = directChat(me, { thread_id: 't1', user: { username: 'bo' } });
+    const chat = directChat(me, { thread_id: 't1', user: BO });
     const post = { kind: 'post', post_id: 'p1', text: 'Hear this' } as const;
     vi.mocked(social.dmSend).mockRejectedValueOnce(new NoAnswer('No network'));
     await expect(chat.share(post)).rejects.toThrow('No network');
@@ -672,7 +685,7 @@ test.each([
 );
 
 test('a recording whose answer was lost after its chat was left is not told of as failed', async () => {
-  const chat = directChat(me, { thread_id: 't1', user: { username: 'bo' } });
+  const chat = directChat(me, { thread_id: 't1', user: BO });
   const close = chat.open();
   await pass();
   vi.mocked(uploadChatMedia).mockResolvedValueOnce({ media_id: 'm1', media_secret: 'x' } as never);
@@ -688,7 +701,7 @@ test('a recording whose answer was lost after its chat was left is not told of a
 });
 
 test('a message whose answer was lost is taken back although its chat was left', async () => {
-  const chat = directChat(me, { thread_id: 't1', user: { username: 'bo' } });
+  const chat = directChat(me, { thread_id: 't1', user: BO });
   const close = chat.open();
   await pass();
   for (const text of ['oops', 'oh no']) {
@@ -717,7 +730,7 @@ test.each([
   ['taken back', (chat: DirectChat) => chat.unsend(chat.get().rows[0]!), 1_000],
   ['there for an hour', () => undefined, 3_600_000],
 ])('a post whose first share went out late and is %s is sent anew', async (_, act, later) => {
-  const chat = directChat(me, { thread_id: 't1', user: { username: 'bo' } });
+  const chat = directChat(me, { thread_id: 't1', user: BO });
   const post = { kind: 'post', post_id: 'p1', text: 'Hear this' } as const;
   vi.mocked(social.dmSend).mockRejectedValueOnce(new NoAnswer('No network'));
   await expect(chat.share(post)).rejects.toThrow('No network');
@@ -800,7 +813,7 @@ test.each([
   ['that ended on the server goes out in the next one', 'u1', ['there', 'later']],
   ['that its user has ended goes with it', undefined, []],
 ])('what was unsent in a session %s', async (_, heir, left) => {
-  const bo = { thread_id: 't1', user: { username: 'bo' } };
+  const bo = { thread_id: 't1', user: BO };
   const before = directChat(me, bo);
   before.open();
   vi.mocked(social.dmSend).mockRejectedValueOnce(new NoAnswer('No network'));
@@ -867,8 +880,8 @@ test('a photo of the last run that is given up while its file is read stays away
   const tag = accountTag(me.token);
   const file = { kept: 'doc:1', mimeType: 'image/jpeg' };
   const left = { id: 'tmp1', client_id: 'c1', kind: 'image', text: '', created_at: Date.now() / 1000, file };
-  phone.kept.set(`kivo.unsent.v1.${tag}`, JSON.stringify({ [`${tag}|bo`]: [{ ...left, reply: null }] }));
-  const chat = directChat(me, { thread_id: 't1', user: { username: 'bo' } });
+  phone.kept.set(`kivo.unsent.v1.${tag}`, JSON.stringify({ [`d|${tag}|u2`]: [{ ...left, reply: null }] }));
+  const chat = directChat(me, { thread_id: 't1', user: BO });
   chat.open();
   await pass();
   const [row] = chat.get().rows;

@@ -41,7 +41,9 @@ const rulesOf = ({ rules, claims }: ReturnType<typeof directAdapter | typeof gro
   fullPage: rules.fullPage.later,
   claims,
 });
-const direct = rulesOf(directAdapter('token', 'anna', { thread_id: null, user: { username: 'bo' } }));
+const direct = rulesOf(
+  directAdapter('token', 'anna', { thread_id: null, user: { user_id: 'u2', username: 'bo' } }),
+);
 const group = rulesOf(groupAdapter('token', 'anna', 'g1'));
 const merge = (fields: Partial<Standing>, page: DmMessage[], rules = direct, startedAt = NOW - 100) =>
   mergePage(standing(fields), page, startedAt, rules, NOW);

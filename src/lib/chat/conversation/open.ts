@@ -1,3 +1,6 @@
+import { social } from '#/social';
+import { NoAnswer } from '../../insist';
+import { onServerBack } from '../../serverBack';
 import type { Convo } from '../convo';
 import { chatList, forgetChatList } from '../list/chatList';
 import { dropThreadCache, forgetThreads, groupThreadKey, threadKey } from '../threadCache';
@@ -31,14 +34,7 @@ export function directChat(
   { token, username }: Account,
   convo: Pick<Convo, 'thread_id' | 'user' | 'block'>,
 ): DirectChat {
-  const key = threadKey(token, convo.user.username) ?? '';
-  const { user_id: peer } = convo.user;
-  const isOthers = (chat: Engine<DirectHead>) => {
-    const { user_id: before } = chat.get().head.peer;
-    return Boolean(peer && before && peer !== before);
-  };
-  // The name has gone to somebody else since.
-  direct.drop((chat) => chat.key === key && isOthers(chat));
+  const key = threadKey(token, convo.user.user_id);
   return direct.get(key, () => createConversation(directAdapter(token, username, convo)));
 }
 
@@ -54,29 +50,49 @@ export function groupChat({ token, username }: Account, groupId: string): GroupC
  */
 export function sendLeftovers({ token, username }: Account): () => void {
   const list = chatList(token);
+  const prefix = threadKey(token, '');
   const left = new Set<string>();
+  let stopped = false;
+  const resume = (key: string, convo: Pick<Convo, 'thread_id' | 'user' | 'block'>) =>
+    direct.get(key, () => createConversation(directAdapter(token, username, convo))).resume();
   const look = () => {
-    if (left.size === 0) return;
-    for (const row of list.get().chats) {
-      const key = threadKey(token, row.user.username) ?? '';
-      if (left.delete(key))
-        direct.get(key, () => createConversation(directAdapter(token, username, row))).resume();
+    const { chats, requests, ready } = list.get();
+    for (const row of [...chats, ...requests]) {
+      const key = threadKey(token, row.user.user_id);
+      if (left.delete(key)) resume(key, row);
     }
+    if (!ready) return;
+    for (const key of left) if (left.delete(key)) void seek(key);
   };
+  /** Somebody who was written to for the first time, or whose chat was taken off the list. */
+  async function seek(key: string): Promise<void> {
+    const user_id = key.slice(prefix.length);
+    try {
+      const found = await social.dmPeek(token, { username: '', user_id }, 1);
+      // Nothing goes by itself before there is a chat.
+      const { thread_id, user, block } = found.thread_id ? found : await social.dmOpen(token, found.user);
+      if (!stopped) resume(key, { thread_id, user, block });
+    } catch (error) {
+      if (error instanceof NoAnswer) left.add(key);
+    }
+  }
+  const add = (key: string) => key.startsWith(prefix) && left.add(key);
   const stops = [
     list.subscribe(look),
+    onServerBack(look),
     onRestored((key) => {
-      left.add(key);
+      add(key);
       look();
     }),
   ];
   void Promise.all([unsentChats(token), givenUpChats(token)]).then((keys) => {
-    for (const key of keys.flat()) left.add(key);
+    if (stopped) return;
+    keys.flat().forEach(add);
     look();
   });
   return () => {
+    stopped = true;
     for (const stop of stops) stop();
-    left.clear();
   };
 }
 
@@ -90,15 +106,15 @@ export function groupChanged(token: string, groupId: string): boolean {
 }
 
 /** The messages were cleared away, or the chat is left: nothing of them shows again, here or in the list. */
-export function directCleared(token: string, username: string): void {
-  clear(threadKey(token, username));
+export function directCleared(token: string, userId: string): void {
+  clear(threadKey(token, userId));
 }
 
 export function groupCleared(token: string, groupId: string): void {
   clear(groupThreadKey(token, groupId));
 }
 
-function clear(key: string | null): void {
+function clear(key: string): void {
   dropThreadCache(key);
   for (const shelf of [direct, groups]) shelf.some((chat) => chat.key === key && chat.clear());
 }

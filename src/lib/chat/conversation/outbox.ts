@@ -6,7 +6,7 @@ import { watchOtherTabs } from '#/platform/otherTabs';
 import { accountTag } from '../../accountTag';
 import { changeText } from '../../keepText';
 import { createBus } from '../../store';
-import { tagOf } from '../threadCache';
+import { oldNameIn, tagOf, threadKey } from '../threadCache';
 import type { OwnMessage } from './adapter';
 
 type Stored = Record<string, OwnMessage[]>;
@@ -94,6 +94,28 @@ export async function unsentChats(token: string): Promise<string[]> {
   return [...waiting].flatMap(([key, messages]) =>
     tagOf(key) === tag && messages.some(isToSend) ? [key] : [],
   );
+}
+
+/** Takes over what older versions kept under a name: `idOf` gets that and the chat that it was written in. */
+export async function moveOldOwn(
+  token: string,
+  idOf: (name: string, chatId?: string) => string | undefined,
+): Promise<void> {
+  const tag = accountTag(token);
+  await boxFor(tag).loading;
+  for (const [key, messages] of [...waiting]) {
+    const name = tagOf(key) === tag && oldNameIn(key);
+    if (!name) continue;
+    const found = messages.map((message) => [message, idOf(name, message.chat_id)] as const);
+    const left = found.flatMap(([message, userId]) => (userId ? [] : [message]));
+    if (left.length > 0) waiting.set(key, left);
+    else waiting.delete(key);
+    for (const [message, userId] of found) {
+      if (!userId) continue;
+      putOwn(threadKey(token, userId), message);
+      restored.emit(threadKey(token, userId));
+    }
+  }
 }
 
 /** Whether something would be lost if the account left this phone. */
@@ -217,6 +239,11 @@ function lay(
   id: string,
   { key, message }: { key: string; message: OwnMessage | null },
 ): void {
+  for (const [other, messages] of Object.entries(stored)) {
+    // It was kept under a name before.
+    if (other !== key && messages.some((each) => each.id === id))
+      stored[other] = messages.filter((each) => each.id !== id);
+  }
   const held = stored[key] ?? [];
   const place = held.findIndex((each) => each.id === id);
   const next = held.filter((each) => each.id !== id);

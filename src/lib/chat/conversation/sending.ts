@@ -56,7 +56,6 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => Promise<
       created_at: Date.now() / 1000,
       reply: null,
       state: 'sending',
-      chat_id: adapter.listId(core.shown.get().head) ?? undefined,
       ...fields,
     };
   }
@@ -187,8 +186,7 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => Promise<
   function fail(own: OwnMessage, error: unknown): void {
     core.uploadPct.delete(own.id);
     const refusal = adapter.refused?.(error);
-    const isOfThisChat = !own.chat_id || own.chat_id === adapter.listId(core.shown.get().head);
-    if (isOfThisChat) patchHead(core, refusal?.head);
+    patchHead(core, refusal?.head);
     if (!(error instanceof NoAnswer)) refusals.set(own.id, (refusals.get(own.id) ?? 0) + 1);
     const tell = () =>
       change(core, { status: errorText(error, own.kind === 'text' ? NOT_SENT : FILE_NOT_SENT) });

@@ -1,8 +1,8 @@
 import type { Block, ChatGroup, ChatPeer, DmMessage, GroupMember, MessageQuote } from '#/contract/chat';
 import type { GroupCallStatus } from '#/contract/calls';
-import type { UserSummary } from '#/contract/user';
 import type { Readable } from '../../store';
 import type { Outgoing } from '../../voice/take';
+import type { Peer } from '../convo';
 
 /** A message as a chat draws it, whoever sent it and however far it has come. */
 export interface ChatRow extends DmMessage {
@@ -49,8 +49,8 @@ export interface ConversationState<Head> {
 
 export interface DirectHead {
   threadId: string | null;
-  /** At least the username. */
-  peer: Pick<UserSummary, 'username'> & Partial<ChatPeer> & { last_seen?: number | null };
+  /** At least who it is. */
+  peer: Peer & Partial<ChatPeer> & { last_seen?: number | null };
   /** "me" blocked them, or "them" blocked me. */
   block: Block;
   /** false: a request that waits for the reader's answer. */

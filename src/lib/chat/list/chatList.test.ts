@@ -159,7 +159,7 @@ test('only messages that no list has brought before are told, and only to their 
   };
   await load(message(1), message(2));
   expect(told).toEqual([]);
-  expect(getThreadCache(threadKey(token, 'bo'))?.msgs).toHaveLength(2);
+  expect(getThreadCache(threadKey(token, 'u2'))?.msgs).toHaveLength(2);
   await load(message(2), message(3, 'me'), message(4));
   await load(message(2), message(3, 'me'), message(4));
   expect(told).toEqual(['m4']);
@@ -185,7 +185,7 @@ test('a phone whose clock is late fetches a chat ahead when there is something n
 });
 
 test('an answer that comes after the account has left the phone leaves nothing there', async () => {
-  const kept = () => [getSnap(token, 'chats'), getThreadCache(threadKey(token, 'bo'))];
+  const kept = () => [getSnap(token, 'chats'), getThreadCache(threadKey(token, 'u2'))];
   vi.mocked(social.dmList).mockResolvedValue(reply([chat('t1')], [message(1)]));
   await chatList(token).load();
   expect(kept()).toEqual([expect.anything(), expect.anything()]);

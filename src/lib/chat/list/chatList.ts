@@ -10,6 +10,7 @@ import { getSnap, putSnap, snapsLoaded } from '#/lib/snaps';
 import { createStore, type Readable } from '#/lib/store';
 import { social } from '#/social';
 import { createLoads } from '../loads';
+import { moveOldLooks, moveOldTexts } from '../oldNames';
 import { addRecentToCache, hasLeft } from '../threadCache';
 import { withChanges, type Change } from './held';
 import { isOutdated, withPreview, type ChatPreview } from './previews';
@@ -29,6 +30,8 @@ export interface ChatLists {
 }
 
 type Kept = Omit<ChatLists, 'ready' | 'friendsReady'>;
+/** `byId`: chats are kept under user ids since. Older versions had usernames there. */
+type Stored = Partial<Kept> & { byId?: true };
 type Row = DmChat | GroupChat;
 
 export interface ChatList extends Readable<ChatLists> {
@@ -103,6 +106,8 @@ function createChatList(token: string): ChatList {
   let missed = false;
   let begun = 0;
   let applied = 0;
+  /** An older version of the app has stored the last list, if any. */
+  let isUpdated = false;
   /** Empty replies in a row. */
   const empty = { chats: 0, groups: 0 };
   /** By chat: the newest message that a list has brought; null before the first list. */
@@ -139,12 +144,22 @@ function createChatList(token: string): ChatList {
   }
 
   function seed(): void {
-    const kept = ready ? null : getSnap<Partial<Kept>>(token, SNAP, SNAP_AGE_MS);
+    const kept = ready ? null : getSnap<Stored>(token, SNAP, SNAP_AGE_MS);
     if (!kept) return;
-    rows = { ...rows, ...kept };
+    const { byId: _, ...lists } = kept;
+    rows = { ...rows, ...lists };
     ready = true;
     friendsReady ||= rows.friends.length > 0;
     show();
+  }
+
+  /** However old the stored list is: it tells whose names those were under which chats were kept. */
+  function takeOver(): void {
+    const { byId, chats = [], requests = [] } = getSnap<Stored>(token, SNAP, 0) ?? {};
+    isUpdated = !byId;
+    if (!isUpdated) return;
+    moveOldTexts(token, [...chats, ...requests], true);
+    moveOldLooks(token, [...chats, ...requests]);
   }
 
   /**
@@ -169,6 +184,7 @@ function createChatList(token: string): ChatList {
       social.groupList(token).catch(() => null),
       people ? social.presence(token).catch(() => null) : null,
       people ? social.notesFeed(token).catch(() => null) : null,
+      started,
     ]);
     missed = !dms || !groups;
     // The account has left this phone: nothing of it is kept there any more.
@@ -188,6 +204,10 @@ function createChatList(token: string): ChatList {
     for (const [id, preview] of previews) if (isOutdated(preview, applied)) previews.delete(id);
     show();
     if (!dms) return;
+    const all = [...rows.chats, ...rows.requests];
+    moveOldTexts(token, all, false);
+    if (isUpdated) moveOldLooks(token, all);
+    isUpdated = false;
     if (dms.chats.length > 0 || before.chats.length === 0) keep(rows);
     await takeRecent(dms.recent, asked);
   }
@@ -195,7 +215,7 @@ function createChatList(token: string): ChatList {
   function keep({ notes, ...all }: Kept): void {
     const names = Object.keys(KEPT_ROWS) as (keyof typeof KEPT_ROWS)[];
     const cut = names.map((name) => [name, all[name].slice(0, KEPT_ROWS[name])]);
-    putSnap(token, SNAP, { ...Object.fromEntries(cut), notes });
+    putSnap(token, SNAP, { ...Object.fromEntries(cut), notes, byId: true });
   }
 
   /** The newest messages go to where chats open from, and what no list brought before to the chat that is open. */
@@ -224,7 +244,10 @@ function createChatList(token: string): ChatList {
   const loads = createLoads<boolean>(load, APART_MS);
 
   seed();
-  void snapsLoaded().then(seed);
+  const started = snapsLoaded().then(() => {
+    takeOver();
+    seed();
+  });
 
   function hold(id: string, patch: object | null): Change {
     const change: Change = { id, patch, untilLoad: null };

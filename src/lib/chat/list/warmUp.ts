@@ -31,11 +31,11 @@ export function warmChats(
   let wanted = true;
   void (async () => {
     for (const chat of inOrder(token, chats.slice(0, MOST_CHATS))) {
-      const key = threadKey(token, chat.user.username);
-      if (!key || !isDue(key, chat)) continue;
+      const key = threadKey(token, chat.user.user_id);
+      if (!isDue(key, chat)) continue;
       askedFor.set(key, lastOf(chat));
       await ask(key, async () => {
-        const { theme, font, messages } = await social.dmPeek(token, chat.user.username, ROWS);
+        const { theme, font, messages } = await social.dmPeek(token, chat.user, ROWS);
         tellTheme?.(theme || 'default');
         return { theme: theme || 'default', font: font || 'default', msgs: messages };
       });
@@ -69,7 +69,7 @@ async function ask(key: string, load: () => Promise<Parameters<typeof putThreadC
 
 /** Those that want a look come first. */
 function inOrder(token: string, chats: DmChat[]): DmChat[] {
-  const wants = (chat: DmChat) => chat.unread > 0 || isBehind(threadKey(token, chat.user.username), chat);
+  const wants = (chat: DmChat) => chat.unread > 0 || isBehind(threadKey(token, chat.user.user_id), chat);
   return [...chats].sort((one, other) => Number(wants(other)) - Number(wants(one)));
 }
 
@@ -80,8 +80,8 @@ function isDue(key: string, chat: DmChat): boolean {
 }
 
 /** Something was written after the phone looked last. The phone's clock may be another one than the server's. */
-function isBehind(key: string | null, chat: DmChat): boolean {
-  const known = Math.max(getThreadCache(key)?.newest ?? 0, askedFor.get(key ?? '') ?? 0);
+function isBehind(key: string, chat: DmChat): boolean {
+  const known = Math.max(getThreadCache(key)?.newest ?? 0, askedFor.get(key) ?? 0);
   return lastOf(chat) > known;
 }
 

@@ -39,7 +39,7 @@ interface Props {
 export function PersonMenu(props: Props) {
   const { layer, onLayer, profile, page, token, onToast, onChanged } = props;
   const { username, name, nickname, is_blocked: isBlocked } = profile;
-  const [chat] = useState(() => createChatWith(token, username));
+  const [chat] = useState(() => createChatWith(token, profile));
   const dress = useStore(chat);
   const isAdmin = useIsAdmin();
   const close = () => onLayer(null);
@@ -150,7 +150,7 @@ export function PersonMenu(props: Props) {
         onClose={close}
         themeId={dress.theme}
         fontId={dress.font}
-        chatKey={chatPhotoKey.dm(username)}
+        chatKey={chatPhotoKey.dm(profile.user_id)}
         onApply={applyLook}
       />
       <LinkPopup open={layer === 'link'} username={username} onClose={close} />
