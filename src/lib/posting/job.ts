@@ -7,6 +7,7 @@ import { errorText } from '../errorText';
 import { createBus } from '../store';
 import { holdUpdates } from '../unsavedWork';
 import { newPublication, type Publication } from './publication';
+import { notePosting } from './lostPost';
 
 /** How far a post is on its way. Each change is a new record. */
 export interface PostingJob<Post> {
@@ -83,7 +84,7 @@ const CANCELLED = 'cancelled';
 const unfinished = new Map<object, string | null>();
 
 /** Whether something would be lost if the account left this phone. */
-export const hasUnfinishedPosts = (owner: string) => [...unfinished.values()].includes(owner);
+export const hasUnfinishedPosts = (owner: string | null) => [...unfinished.values()].includes(owner);
 
 const accountLeft = createBus<[owner: string]>();
 
@@ -169,6 +170,7 @@ export function createPosting<Request extends { token: string }, Post>(
           if (isOver) return;
           isOver = true;
           unfinished.delete(held);
+          notePosting(owner, hasUnfinishedPosts(owner));
           allowUpdates();
           kind.over?.(request);
         },
@@ -188,6 +190,7 @@ export function createPosting<Request extends { token: string }, Post>(
         },
       };
       unfinished.set(held, owner);
+      notePosting(owner, true);
       jobs.set(owner, [...all(owner), held]);
       changed.emit();
       begin(owner, held);
