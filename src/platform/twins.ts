@@ -19,6 +19,7 @@ export type Twins = [
   Twin<typeof import('./files'), typeof import('./files.web')>,
   Twin<typeof import('./focus'), typeof import('./focus.web')>,
   Twin<typeof import('./gallery'), typeof import('./gallery.web')>,
+  Twin<typeof import('./keepsPlace'), typeof import('./keepsPlace.web')>,
   Twin<typeof import('./keyboard'), typeof import('./keyboard.web')>,
   Twin<typeof import('./keyboardProvider'), typeof import('./keyboardProvider.web')>,
   Twin<typeof import('./keyframes'), typeof import('./keyframes.web')>,

@@ -12,6 +12,7 @@ import {
 import { FlatList, StyleSheet, View, type FlatListProps, type ViewStyle } from 'react-native';
 import type { AlbumRow } from '#/lib/chat/albums';
 import { createScrollGuard, type ScrollGuard } from '#/lib/chat/scrollGuard';
+import { KEEPS_PLACE } from '#/platform/keepsPlace';
 import { refreshesUpwards } from '#/platform/pullRefresh';
 import { RevealArea } from './reveal';
 import { ScrollToBottomButton, type BottomButton } from './ScrollToBottomButton';
@@ -65,10 +66,12 @@ export function MessageList({
   const list = useRef<FlatList<AlbumRow>>(null);
   const button = useRef<BottomButton>(null);
   const guard = useGuard(list, onScrollJump);
+  const [isAway, setAway] = useState(false);
   const rest = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => () => clearTimeout(rest.current), []);
 
   function toNewest() {
+    setAway(false);
     guard.current?.own();
     list.current?.scrollToOffset({ offset: 0, animated: false });
   }
@@ -123,9 +126,13 @@ export function MessageList({
           onEndReached={onNearOldest}
           onEndReachedThreshold={1.5}
           onScroll={({ nativeEvent: { contentOffset } }) => {
-            if (guard.current?.moved(contentOffset.y)) button.current?.update(contentOffset.y);
+            if (guard.current?.moved(contentOffset.y)) {
+              button.current?.update(contentOffset.y);
+              setAway(contentOffset.y > FAR_FROM_NEWEST);
+            }
             moved();
           }}
+          {...(isAway && KEEPS_PLACE)}
           scrollEventThrottle={48}
           onScrollBeginDrag={() => guard.current?.drag(true)}
           onScrollEndDrag={() => guard.current?.drag(false)}
