@@ -21,6 +21,7 @@ import { createRoutes } from './route';
 import { SHARED_STEPS } from './schema';
 import { createSessions } from './sessions';
 import { DEFAULTS, StartError, type Settings } from './settings';
+import { createQueue } from './turns';
 import { isLocalName, serveWeb } from './web';
 
 export interface App extends Core {
@@ -33,6 +34,9 @@ const JSON_LIMIT = 2 * 1024 * 1024;
 /** An upload that is under way when the server stops gets no longer than this. */
 const STOP_MS = 500;
 const STALLED_MS = 30_000;
+/** The app's calls begin with it; whoever hides it takes turns with all others in their network. */
+const TOKEN = /"token":"([\w-]+)"/;
+const TOKEN_WITHIN = 200;
 
 /** The whole server, not yet listening. Tests start one of their own on port 0 with a folder of its own. */
 export function createApp(given: Partial<Settings> = {}): App {
@@ -74,6 +78,7 @@ export function createApp(given: Partial<Settings> = {}): App {
   };
 
   answerErrors(fastify);
+  readInTurn(fastify);
   endStalled(fastify);
   allowBundler(fastify);
   serveMedia(core);
@@ -135,6 +140,16 @@ function answerErrors(fastify: FastifyInstance): void {
     // The query stays out of the log: it can carry a media key.
     console.error(request.method, request.url.split('?', 1)[0], error);
     return reply.code(500).send({ error: 'Something went wrong on the server' } satisfies Failure);
+  });
+}
+
+/** Reading and answering a call takes the one thread that all share, so callers take turns. */
+function readInTurn(fastify: FastifyInstance): void {
+  const queue = createQueue();
+  const parse = fastify.getDefaultJsonParser('error', 'error');
+  fastify.addContentTypeParser('application/json', { parseAs: 'buffer' }, (request, body: Buffer, done) => {
+    const [, token] = TOKEN.exec(body.toString('latin1', 0, TOKEN_WITHIN)) ?? [];
+    queue(token ?? request.ip, () => void parse(request, body.toString(), done));
   });
 }
 

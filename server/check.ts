@@ -95,13 +95,14 @@ export function looseText(value: unknown): string {
 /** Deeper ones are no record of any app, and would overrun whoever walks through them. */
 const DEEPEST = 40;
 
-/** A record that is kept as it was sent. */
+/** A record that is kept as it was sent. `most: Infinity` for one that lies in another, which has been measured. */
 export function record(
   value: unknown,
   what: string,
   { most = 200_000 }: Length = {},
 ): Record<string, unknown> {
   if (typeof value !== 'object' || value === null || Array.isArray(value)) refuse(400, `${what} is missing`);
+  if (most === Infinity) return value as Record<string, unknown>;
   if (!isWithin(value, DEEPEST)) refuse(400, `${what} could not be read`);
   if (JSON.stringify(value).length > most) refuse(400, `${what} is too long`);
   return value as Record<string, unknown>;
@@ -109,7 +110,8 @@ export function record(
 
 function isWithin(value: unknown, depth: number): boolean {
   if (typeof value !== 'object' || value === null) return true;
-  return depth > 0 && Object.values(value).every((each) => isWithin(each, depth - 1));
+  const inside: unknown[] = Array.isArray(value) ? value : Object.values(value);
+  return depth > 0 && inside.every((each) => isWithin(each, depth - 1));
 }
 
 export function isBlank(value: unknown): boolean {

@@ -7,8 +7,7 @@ type Length = Parameters<typeof check.record>[2];
 const LAYERS_MOST = 200;
 const STROKES_MOST = 5_000;
 const POINTS_MOST = 100_000;
-/** In signs. */
-const STROKE_MOST = 1_000_000;
+const MEASURED = { most: Infinity };
 
 const PLACE = ['scale', 'x', 'y', 'rotate'];
 const NUMBERS = ['ar', 'duration_s', 'aspect'];
@@ -33,7 +32,7 @@ export function readEdit(value: unknown, what: string, length?: Length): Fields 
   const sent = check.record(value, what, length);
   check.optionalNumber(sent.aspect, what);
   if (sent.crop !== undefined && sent.crop !== null) place(check.record(sent.crop, what), what);
-  readLayers(sent.overlays, what, length);
+  readLayers(sent.overlays, what, MEASURED);
   return sent;
 }
 
@@ -54,19 +53,21 @@ function layer(sent: Fields, what: string): Fields {
   if (type === 'gif') check.text(sent.url, what);
   if (type === 'text' && sent.align) check.oneOf(sent.align, ['left', 'center', 'right'], what);
   if (type === 'draw') check.list(sent.strokes, what, stroke, { most: STROKES_MOST });
-  if (type === 'share' && sent.edit) readEdit(sent.edit, what);
+  // What the shared post looks like, the post itself says.
+  if (type === 'share') delete sent.edit;
   return sent;
 }
 
 function stroke(value: unknown, what: string): void {
-  const { pts, color, width } = check.record(value, what, { most: STROKE_MOST });
+  const { pts, color, width } = check.record(value, what, MEASURED);
   check.optionalText(color, what);
   check.optionalNumber(width, what);
   check.list(pts, what, point, { most: POINTS_MOST });
 }
 
 function point(value: unknown, what: string): void {
-  if (check.list(value, what, check.number, { most: 2 }).length < 2) refuse(400, `${what} could not be read`);
+  if (!Array.isArray(value) || value.length !== 2) refuse(400, `${what} could not be read`);
+  for (const each of value) check.number(each, what);
 }
 
 function place(sent: Fields, what: string): void {

@@ -20,6 +20,8 @@ export interface SignedIn<P extends Path> extends Open<P>, Caller {}
 interface Options {
   /** Refused while the caller's account is on a time-out. */
   stopsInTimeout?: boolean;
+  /** In bytes: what is longer is refused before it is read. */
+  longest?: number;
 }
 
 export interface Routes {
@@ -50,7 +52,7 @@ export function createRoutes(fastify: FastifyInstance, db: Db, sessions: Session
 
   return {
     route(path, handler, options) {
-      fastify.post(path, async (request) => {
+      fastify.post(path, { bodyLimit: options?.longest }, async (request) => {
         const call = signedIn<typeof path>(request, options);
         return inTransaction(db, () => handler(call)) ?? {};
       });

@@ -1,36 +1,59 @@
-/**
- * Lets so many works run at once; the others wait. Whoever has much to do waits for their own: each in turn has one
- * work begun, first come first served.
- */
+/** What waits, by whose it is: each of those who wait comes in turn, however much one of them has waiting. */
+function createRounds<Item>() {
+  const waiting = new Map<string, Item[]>();
+  return {
+    add(whose: string, item: Item): void {
+      const theirs = waiting.get(whose);
+      if (theirs) theirs.push(item);
+      else waiting.set(whose, [item]);
+    },
+    next(): Item | undefined {
+      const [first] = waiting;
+      if (!first) return undefined;
+      const [whose, theirs] = first;
+      const item = theirs.shift();
+      waiting.delete(whose);
+      if (theirs.length > 0) waiting.set(whose, theirs);
+      return item;
+    },
+  };
+}
+
+/** Lets so many works run at once; the others wait, each person or network in turn. */
 export function createTurns(most: number) {
-  const waiting = new Map<string, (() => void)[]>();
+  const waiting = createRounds<() => void>();
   let busy = 0;
 
   return async function inTurn<T>(work: () => Promise<T>, whose = ''): Promise<T> {
     if (busy < most) busy += 1;
-    else {
-      await new Promise<void>((resolve) => {
-        const theirs = waiting.get(whose);
-        if (theirs) theirs.push(resolve);
-        else waiting.set(whose, [resolve]);
-      });
-    }
+    else await new Promise<void>((resolve) => waiting.add(whose, resolve));
     try {
       return await work();
     } finally {
-      const next = takeNext();
+      const next = waiting.next();
       if (next) next();
       else busy -= 1;
     }
   };
+}
 
-  function takeNext(): (() => void) | undefined {
-    for (const [whose, theirs] of waiting) {
-      const next = theirs.shift();
-      waiting.delete(whose);
-      if (theirs.length > 0) waiting.set(whose, theirs);
-      return next;
-    }
-    return undefined;
+/** Begins one work at a time, and looks for new callers in between: nobody waits for all that another one has sent. */
+export function createQueue() {
+  const waiting = createRounds<() => void>();
+  let isRunning = false;
+
+  function begin(): void {
+    const work = waiting.next();
+    isRunning = work !== undefined;
+    if (!work) return;
+    setImmediate(begin);
+    work();
   }
+
+  return function queue(whose: string, work: () => void): void {
+    waiting.add(whose, work);
+    if (isRunning) return;
+    isRunning = true;
+    setImmediate(begin);
+  };
 }

@@ -8,8 +8,10 @@ import { createGroupCalls } from './groupCalls';
 import { createCallRooms } from './rooms';
 
 /** In signs: a long description of a call's media has some twenty thousand, and a way to reach a phone a few hundred. */
-const DESCRIPTION_MOST = 50_000;
+const DESCRIPTION_MOST = 40_000;
 const SIGNAL_MOST = 5_000;
+/** With all that goes around them, and signs that take several bytes. */
+const IN_SIZE = { longest: 2 * DESCRIPTION_MOST };
 const NEGOTIATION = ['offer', 'answer', 'ice'] as const;
 
 export const calls: Family = {
@@ -33,13 +35,15 @@ export const calls: Family = {
         if (callee.id === me.id) refuse(400, "You can't call yourself");
         if (people.blocks(me.id, callee.id)) refuse(403, 'You blocked this account.');
         if (!people.mayMessage(me.id, callee)) refuse(403, "You can't call this account.");
-        const side = db.get<{ muted_calls: number }>(
-          'SELECT muted_calls FROM thread_sides WHERE user_id = ? AND peer_id = ?',
+        const side = db.get<{ muted_calls: number; hidden: number; accepted: number }>(
+          'SELECT muted_calls, hidden, accepted FROM thread_sides WHERE user_id = ? AND peer_id = ?',
           callee.id,
           me.id,
         );
         const caller = { user: me.id, page };
-        const isMuted = side?.muted_calls === 1;
+        // Whoever turned a request down isn't rung either, and the caller isn't told.
+        const isRejected = side?.hidden === 1 && side.accepted === 0 && !people.follows(callee.id, me.id);
+        const isMuted = side?.muted_calls === 1 || isRejected;
         return { room: rooms.invite(caller, people.summary(me.id), callee.id, video, isMuted) };
       },
       { stopsInTimeout: true },
@@ -53,14 +57,18 @@ export const calls: Family = {
       rooms.hangUp({ user: me.id, page }, check.id(body.room, 'The call')),
     );
 
-    route('/signal', ({ me, page, body }) => {
-      const sender = check.optionalId(body.user_id, 'The sender');
-      if (sender !== null && sender !== me.id) refuse(403, 'That page belongs to somebody else');
-      const room = check.id(body.room, 'The call');
-      const kind = check.oneOf(body.kind, NEGOTIATION, 'The signal');
-      const payload = readPayload(kind, body.payload);
-      rooms.signal({ user: me.id, page }, room, { kind, payload } as Signal);
-    });
+    route(
+      '/signal',
+      ({ me, page, body }) => {
+        const sender = check.optionalId(body.user_id, 'The sender');
+        if (sender !== null && sender !== me.id) refuse(403, 'That page belongs to somebody else');
+        const room = check.id(body.room, 'The call');
+        const kind = check.oneOf(body.kind, NEGOTIATION, 'The signal');
+        const payload = readPayload(kind, body.payload);
+        rooms.signal({ user: me.id, page }, room, { kind, payload } as Signal);
+      },
+      IN_SIZE,
+    );
 
     route('/groups/call/start', ({ me, page, body }) => {
       const group = check.id(body.group_id, 'The group');
@@ -83,13 +91,17 @@ export const calls: Family = {
       groupCalls.state(me.id, check.id(body.group_id, 'The group')),
     );
 
-    route('/groups/call/signal', ({ me, body }) => {
-      const group = check.id(body.group_id, 'The group');
-      const to = check.id(body.to, 'The receiver');
-      const kind = check.oneOf(body.kind, [...NEGOTIATION, 'meta'], 'The signal');
-      const payload = readPayload(kind, body.payload);
-      groupCalls.signal(me.id, group, to, { kind, payload } as GroupSignal);
-    });
+    route(
+      '/groups/call/signal',
+      ({ me, body }) => {
+        const group = check.id(body.group_id, 'The group');
+        const to = check.id(body.to, 'The receiver');
+        const kind = check.oneOf(body.kind, [...NEGOTIATION, 'meta'], 'The signal');
+        const payload = readPayload(kind, body.payload);
+        groupCalls.signal(me.id, group, to, { kind, payload } as GroupSignal);
+      },
+      IN_SIZE,
+    );
 
     route('/groups/call/kick', ({ me, body }) =>
       groupCalls.kick(me.id, check.id(body.group_id, 'The group'), check.id(body.user_id, 'The member')),

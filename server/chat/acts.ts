@@ -1,4 +1,5 @@
 import type { MessageKind, SentKind } from '#/contract/chat';
+import { firstEmoji } from '#/lib/firstEmoji';
 import * as check from '../check';
 import type { Core } from '../core';
 import type { Db } from '../db';
@@ -140,9 +141,11 @@ export function unsendOwn(core: Core, me: string, row: MessageRow): void {
 export function react(db: Db, me: string, row: MessageRow, emoji: unknown): void {
   if (row.unsent === 1 || isService(row.kind)) refuse(409, GONE);
   const mark = check.optionalText(emoji, 'The reaction', { most: EMOJI_UNITS });
+  // Words would be a way to write for those who may not.
+  const one = mark === null ? null : (firstEmoji(mark) ?? refuse(400, 'A reaction is one emoji'));
   db.run('DELETE FROM message_likes WHERE message_id = ? AND account_id = ?', row.id, me);
-  if (mark === null) return;
-  const entry = { message_id: row.id, account_id: me, emoji: mark.trim(), created_at: chatTime(db) };
+  if (one === null) return;
+  const entry = { message_id: row.id, account_id: me, emoji: one, created_at: chatTime(db) };
   db.insert('message_likes', entry);
 }
 

@@ -170,6 +170,7 @@ export function toMessages(core: Core, viewer: string, rows: MessageRow[], inGro
     db,
     rows.map((row) => row.id),
   );
+  const silent = inGroup || likes.size === 0 ? null : silentIn(db, rows);
   const senderIds = [...rows, ...quoted.values()].map((row) => row.sender_id);
   const senders = new Map(
     people.summaries([...new Set(senderIds)]).map((person) => [person.user_id, person]),
@@ -194,7 +195,12 @@ export function toMessages(core: Core, viewer: string, rows: MessageRow[], inGro
       ...(post && { post: summaryOf(post) }),
       ...(moment && { moment }),
       reply: row.reply_to === null ? null : quoteOf(row.reply_to, quoted.get(row.reply_to), viewer, senders),
-      likes: countLikes(likes.get(id) ?? [], viewer),
+      likes: countLikes(
+        (likes.get(id) ?? []).filter(
+          ({ user_id }) => user_id === viewer || !silent?.has(`${row.chat_id} ${user_id}`),
+        ),
+        viewer,
+      ),
       unsent: row.unsent === 1,
       ...(isSigned && sender && { sender }),
       ...(client_id !== null && row.sender_id === viewer && { client_id }),
@@ -205,6 +211,17 @@ export function toMessages(core: Core, viewer: string, rows: MessageRow[], inGro
 
 export function likesOf(db: Db, viewer: string, messageId: string): MessageLikes {
   return countLikes(likeUsers(db, [messageId]).get(messageId) ?? [], viewer);
+}
+
+/** Who hasn't accepted a request: what they do with it isn't told. Each with the chat. */
+function silentIn(db: Db, rows: MessageRow[]): Set<string> {
+  const sides = db.all<{ side: string }>(
+    `SELECT thread_id || ' ' || user_id AS side FROM thread_sides
+     WHERE thread_id IN (SELECT value FROM json_each(?)) AND accepted = 0 AND user_id <> peer_id
+       AND NOT EXISTS (SELECT 1 FROM follows WHERE follower_id = user_id AND followed_id = peer_id)`,
+    JSON.stringify([...new Set(rows.map((row) => row.chat_id))]),
+  );
+  return new Set(sides.map(({ side }) => side));
 }
 
 function quoteOf(

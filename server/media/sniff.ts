@@ -13,6 +13,11 @@ export const sniff = (path: string): FileType | null => reading(path, typeOf);
 /** Where an MP4 file describes itself. */
 export const notesOfVideo = (path: string) => reading(path, (read, size) => noteParts(size, read));
 
+interface Index {
+  at: number;
+  end: number;
+}
+
 type Read = (offset: number, length: number) => Buffer;
 
 function reading<T>(path: string, look: (read: Read, size: number) => T): T {
@@ -52,6 +57,7 @@ const WEBM_HEAD = 256 * 1024;
 const WEBM_CLUSTER = '\x1fC\xb6u';
 /** Browsers number their tracks at random, so two letters alone turn up in a sound, too. */
 const WEBM_PICTURES = /V_(VP|AV|MP)/;
+const PIECE = 64 * 1024;
 const LARGEST_INDEX = 32 * 1024 * 1024;
 /** Every real file has a handful. One of nothing but headers would keep everybody waiting while it is read. */
 const BOXES_MOST = 1000;
@@ -82,12 +88,12 @@ function mp4(brand: string, read: Read, size: number): FileType | null {
   if (picture) return { kind: 'image', type: picture };
   const index = findIndex(read, size);
   if (!index) return null;
-  if (!hasTrack(index, 'vide')) return { kind: 'audio', type: 'audio/mp4' };
+  if (!hasTrack(read, index, 'vide')) return { kind: 'audio', type: 'audio/mp4' };
   return { kind: 'video', type: brand === 'qt  ' ? 'video/quicktime' : 'video/mp4' };
 }
 
-/** The part that describes the rest. The box with the list of tracks may stand before or after the sound and pictures themselves. */
-function findIndex(read: Read, size: number): Buffer | null {
+/** The box with the list of tracks may stand before or after the sound and pictures themselves. */
+function findIndex(read: Read, size: number): Index | null {
   let offset = 0;
   for (let boxes = 0; boxes < BOXES_MOST && offset + HEAD <= size; boxes += 1) {
     const header = read(offset, HEAD);
@@ -95,18 +101,22 @@ function findIndex(read: Read, size: number): Buffer | null {
     const length = short === 1 ? Number(header.readBigUInt64BE(8)) : short || size - offset;
     if (length < 8) return null;
     if (header.toString('latin1', 4, 8) === 'moov') {
-      return read(offset, Math.min(length, LARGEST_INDEX));
+      return { at: offset, end: Math.min(offset + Math.min(length, LARGEST_INDEX), size) };
     }
     offset += length;
   }
   return null;
 }
 
-function hasTrack(index: Buffer, kind: string): boolean {
-  let at = index.indexOf('hdlr');
-  for (let boxes = 0; boxes < BOXES_MOST && at >= 0; boxes += 1) {
-    if (index.toString('latin1', at + 12, at + 16) === kind) return true;
-    at = index.indexOf('hdlr', at + 4);
+/** Piece by piece: one as long as the whole index would keep everybody waiting. */
+function hasTrack(read: Read, { at: start, end }: Index, kind: string): boolean {
+  let boxes = 0;
+  for (let offset = start; offset < end; offset += PIECE) {
+    const piece = read(offset, Math.min(PIECE + HEAD, end - offset));
+    for (let at = piece.indexOf('hdlr'); at >= 0 && boxes < BOXES_MOST; at = piece.indexOf('hdlr', at + 4)) {
+      if (piece.toString('latin1', at + 12, at + 16) === kind) return true;
+      boxes += 1;
+    }
   }
   return false;
 }

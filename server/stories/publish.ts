@@ -42,6 +42,7 @@ export function publishStory(core: Core, me: string, body: Record<string, unknow
     created_at: now(),
     background: check.optionalText(body.background, 'The background', { most: 40 }),
     overlays,
+    overlays_length: overlays?.length ?? 0,
     caption: check.optionalText(body.caption, 'The caption', { most: CAPTION_MOST }) ?? '',
     client_id,
   };
@@ -53,7 +54,7 @@ export function publishStory(core: Core, me: string, body: Record<string, unknow
 function refuseTooLarge({ db }: Core, me: string, length: number): void {
   if (length > LAYERS_TEXT_MOST) refuse(400, 'The layers take too much room');
   const live = db.get<{ length: number }>(
-    'SELECT total(length(overlays)) AS length FROM stories WHERE author_id = ? AND created_at > ?',
+    'SELECT total(overlays_length) AS length FROM stories WHERE author_id = ? AND created_at > ?',
     me,
     now() - DAY,
   );

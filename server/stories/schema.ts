@@ -107,4 +107,11 @@ export const STORY_STEPS: Step[] = [
         WHERE client_id IS NOT NULL;
     `,
   },
+  {
+    name: 'stories: the size of their layers',
+    sql: `
+      ALTER TABLE stories ADD COLUMN overlays_length INTEGER NOT NULL DEFAULT 0;
+      UPDATE stories SET overlays_length = length(overlays) WHERE overlays IS NOT NULL;
+    `,
+  },
 ];

@@ -15,6 +15,8 @@ export interface StoryRow {
   media_id: string;
   background: string | null;
   overlays: string | null;
+  /** In signs. */
+  overlays_length: number;
   caption: string;
   comments_off: number;
   sensitivity: number;

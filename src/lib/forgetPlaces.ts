@@ -44,7 +44,9 @@ const NAMED =
 const NAME_LONGEST = 40;
 /** As in "+48.8577+002.2950/", with or without a height and what it is measured by. */
 const COORDINATES = /^[+-](\d\d){1,3}(\.\d+)?[+-]\d(\d\d){1,3}(\.\d+)?([+-]\d+(\.\d+)?)?(CRS\w{1,20})?\//;
-const COORDINATES_LONGEST = 100;
+const COORDINATES_LONGEST = 60;
+/** Of each kind: a file with more is made up. */
+const PLACES_MOST = 1000;
 /** Or as numbers, in a box of their own: a name, then longitude, latitude and height. */
 const PLACE_BOX = 'loci\0\0\0\0';
 const PLACE_NAME_AT = 10;
@@ -82,11 +84,13 @@ export async function clearPhoto(photo: Uint8Array, pause: Pause): Promise<boole
 
 export async function clearVideoNotes(notes: Uint8Array, pause: Pause): Promise<boolean> {
   let isChanged = await clearNotes(notes, pause);
+  let places = 0;
   const clearCoordinates = (at: number) => {
-    if (!isDigit(notes[at + 1]) || !isDigit(notes[at + 2])) return;
+    if (places > PLACES_MOST || !isDigit(notes[at + 1]) || !isDigit(notes[at + 2])) return;
     const found = COORDINATES.exec(textAt(notes, at, COORDINATES_LONGEST))?.[0];
     if (!found) return;
     notes.fill(0x20, at, at + found.length);
+    places += 1;
     isChanged = true;
   };
   await eachSign(notes, '+', clearCoordinates, pause);

@@ -144,6 +144,36 @@ describe('a stranger', () => {
     expect((await to(carl, ben, 'hi!')).waiting_accept).toBe(false);
   });
 
+  test('whose request waits or was turned down can do nothing that the other phone hears', async () => {
+    const [anna, ben] = await Promise.all([newPhone(server, 'Anna'), newPhone(server, 'Ben')]);
+    const { thread_id, message } = await to(anna, ben, 'buy this');
+    expect(await ben.heard()).toHaveLength(1);
+    const pester = async () => {
+      await social.dmEdit(anna.token, message.id, 'buy it now');
+      await social.dmReact(anna.token, message.id, '🔥');
+      await social.dmLike(anna.token, message.id, true);
+      await social.dmSetTheme(anna.token, thread_id, 'sunset');
+      return ben.heard();
+    };
+    expect(await pester()).toEqual([]);
+    // Nor does the sender learn what is done with it.
+    await social.dmReact(ben.token, message.id, '👎');
+    expect(await anna.heard()).toEqual([]);
+    const { messages } = await social.dmOpen(anna.token, ben.name);
+    expect(messages).toMatchObject([{ text: 'buy it now', likes: { count: 1, emojis: ['❤️'] } }]);
+
+    const ring = () => social.callInvite(anna.token, { to_username: ben.name });
+    const { room } = await ring();
+    expect(await ben.heard()).toMatchObject([{ type: 'call_invite', room }]);
+    await social.callHangup(anna.token, room);
+    await social.dmReject(ben.token, thread_id);
+    await ben.heard();
+    await ring();
+    expect(await pester()).toEqual([]);
+    for (let time = 0; time < 2; time += 1) await social.dmUnsend(anna.token, message.id);
+    expect(await ben.heard()).toHaveLength(1);
+  });
+
   test('who was turned down keeps waiting and learns nothing of it', async () => {
     const [anna, ben] = await Promise.all([newPhone(server, 'Anna'), newPhone(server, 'Ben')]);
     const { thread_id } = await to(anna, ben, 'buy this');

@@ -5,7 +5,7 @@ import type { Account } from '../../sessions';
 import { storyRings } from '../../stories/view';
 import { like, messageById, react, TEXT_LIMIT, unsendOwn } from '../acts';
 import { addChatContent } from '../content';
-import { hasWritten, likesOf, toMessages, type MessageRow } from '../messages';
+import { hasWritten, toMessages, type MessageRow } from '../messages';
 import { CHAT_STEPS } from '../schema';
 import { chatTime } from '../time';
 import { listThreads } from './list';
@@ -99,7 +99,7 @@ export const dm: Family = {
         threads.refuseBlocked(me.id, side.peer_id);
         const text = check.text(body.text, 'The message', TEXT_LIMIT);
         db.run('UPDATE messages SET text = ? WHERE id = ?', text, row.id);
-        threads.tellChange(side, page);
+        threads.tellChange(side, page, threads.isOpen(side));
         return {
           message: toMessages(core, me.id, [{ ...row, text }])[0] ?? refuse(404, 'Message not found'),
         };
@@ -110,7 +110,8 @@ export const dm: Family = {
     route('/dm/unsend', ({ me, page, body }) => {
       const { row, side } = messageOf(me, body.message_id);
       unsendOwn(core, me.id, row);
-      threads.tellChange(side, page);
+      // Once: a request that was taken back is gone from its receiver's list, too.
+      if (row.unsent === 0) threads.tellChange(side, page);
     });
 
     route('/dm/hide', ({ me, page, body }) => {
@@ -192,8 +193,8 @@ export const dm: Family = {
       const { row, side } = messageOf(me, id);
       threads.refuseBlocked(me.id, side.peer_id);
       change(row);
-      threads.tellChange(side, page);
-      return { likes: likesOf(db, me.id, row.id) };
+      threads.tellChange(side, page, threads.isOpen(side));
+      return { likes: toMessages(core, me.id, [row])[0]!.likes };
     }
 
     function lookOf(side: Side | undefined): { theme: string; font: string } {

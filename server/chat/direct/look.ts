@@ -23,8 +23,9 @@ export function look({ route, db }: Core, threads: Threads): void {
         side.thread_id,
       );
       const changes = [...(theme === null ? [] : [theme]), ...(font === null ? [] : [`font:${font}`])];
-      for (const text of changes) addMessage(db, side.thread_id, me.id, { kind: 'theme', text });
-      threads.tellChange(side, page, threads.peerAccepts(side));
+      const isOpen = threads.isOpen(side);
+      if (isOpen) for (const text of changes) addMessage(db, side.thread_id, me.id, { kind: 'theme', text });
+      threads.tellChange(side, page, isOpen);
     },
     { stopsInTimeout: true },
   );
@@ -54,6 +55,6 @@ export function look({ route, db }: Core, threads: Threads): void {
   );
 
   function mayWrite(side: Side): boolean {
-    return threads.blockOf(side.user_id, side.peer_id) === null && threads.peerAccepts(side);
+    return threads.blockOf(side.user_id, side.peer_id) === null && threads.isOpen(side);
   }
 }

@@ -68,6 +68,14 @@ export function createThreads({ db, people, presence, emit }: Core) {
       return theirs !== undefined && threads.hasAccepted(theirs);
     },
 
+    /**
+     * Whether what one does in the chat is told to the other. A request that isn't accepted stays one message to its
+     * receiver, and to its sender it looks as if it still waited.
+     */
+    isOpen: (side: Side): boolean =>
+      threads.peerAccepts(side) &&
+      (threads.hasAccepted(side) || !hasWritten(db, side.thread_id, side.peer_id)),
+
     /** Wrote to somebody who hasn't answered the request yet. */
     isWaiting: (side: Side): boolean =>
       !threads.peerAccepts(side) && hasWritten(db, side.thread_id, side.user_id),

@@ -15,7 +15,8 @@ import { OnTop } from '../overlay/OnTop';
 import { useTheme } from '../theme';
 import { Touchable } from '../Touchable';
 import { useLayerBack } from '#/lib/backLayers';
-import { firstEmoji, QUICK_EMOJIS } from './emojis';
+import { firstEmoji } from '#/lib/firstEmoji';
+import { QUICK_EMOJIS } from './emojis';
 import { BAR_H, barTop, reactionArch } from './reactionArch';
 
 /** A message that is held, and where it stands. */

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { albumGrid } from './AlbumBubble';
-import { firstEmoji } from './emojis';
+import { firstEmoji } from '#/lib/firstEmoji';
 import { barTop, BAR_H, reactionArch } from './reactionArch';
 import { FITTED, zoomed } from './zoom';
 
@@ -10,6 +10,7 @@ test('the first emoji of what was typed comes whole', () => {
     ['🇩🇰🇳🇴', '🇩🇰'],
     ['👩‍👩‍👧', '👩‍👩‍👧'],
     ['❤️', '❤️'],
+    ['👍\u200dh\u200di', '👍'],
     ['just words', null],
     ['1️⃣', null],
   ];
