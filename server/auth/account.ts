@@ -4,6 +4,9 @@ import type { Db } from '../db';
 import { refuse } from '../refusal';
 import { timeOutOf, type Account } from '../sessions';
 
+/** Whoever bore one of these could speak for the app. Names in use stay. */
+const RESERVED = new Set(['kivo', 'admin', 'support', 'help', 'moderator', 'official']);
+
 /** The account as its own phone keeps it. */
 export function sessionUser(account: Account): SessionUser {
   return {
@@ -41,5 +44,7 @@ export function isUsername(text: string): boolean {
 }
 
 export function isTaken(db: Db, username: string): boolean {
-  return db.get('SELECT 1 FROM accounts WHERE username = ?', username) !== undefined;
+  return (
+    RESERVED.has(username) || db.get('SELECT 1 FROM accounts WHERE username = ?', username) !== undefined
+  );
 }

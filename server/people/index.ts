@@ -14,6 +14,7 @@ const SEARCH_MOST = 30;
 /** So many friends of friends, much followed people and newcomers each are looked at. */
 const CANDIDATES = 500;
 const CONTACTS_MOST = 10_000;
+const DAY = 86_400;
 /** Country codes and leading zeros differ from phone to phone; these digits don't. */
 const MATCHED_DIGITS = 9;
 const LOOK = ['name', 'avatar_kind', 'avatar_ref'] as const;
@@ -41,6 +42,18 @@ export const people: Family = {
       sql: `
         CREATE INDEX accounts_digits ON accounts (substr(phone, -${MATCHED_DIGITS}));
         CREATE INDEX accounts_created ON accounts (created_at);
+      `,
+    },
+    {
+      name: 'people: numbers that were tried',
+      sql: `
+        -- within the last day, also those that are in nobody's contacts any more
+        CREATE TABLE tried_numbers (
+          account_id TEXT NOT NULL REFERENCES accounts ON DELETE CASCADE,
+          digits TEXT NOT NULL,
+          tried_at REAL NOT NULL,
+          PRIMARY KEY (account_id, digits)
+        ) WITHOUT ROWID;
       `,
     },
   ],
@@ -162,7 +175,7 @@ function follows(core: Core): void {
     if (!follower || drop('follow_requests', follower.id, me.id) === 0) {
       refuse(404, 'That request is no longer there');
     }
-    people.unnotify({ to: me.id, actor: follower.id, kind: 'follow_request' });
+    people.settleNotice({ to: me.id, actor: follower.id, kind: 'follow_request' });
     if (!accept) return;
     add('follows', follower.id, me.id);
     people.notify({ to: follower.id, actor: me.id, kind: 'follow_accept' });
@@ -269,9 +282,10 @@ function discovery({ route, db, people }: Core): void {
 
   route('/people/connect_contacts', ({ me, body }) => {
     const numbers = check.list(body.contacts, 'The contacts', check.looseText, { most: CONTACTS_MOST });
+    const digits = numbers.map((number) => number.replace(/\D/g, '').slice(-MATCHED_DIGITS));
+    countTried(me.id, digits);
     db.run('INSERT OR IGNORE INTO contact_sharers (account_id) VALUES (?)', me.id);
     db.run('DELETE FROM contacts WHERE account_id = ?', me.id);
-    const digits = numbers.map((number) => number.replace(/\D/g, '').slice(-MATCHED_DIGITS));
     db.run(
       `INSERT OR IGNORE INTO contacts (account_id, digits)
        SELECT ?, value FROM json_each(?) WHERE length(value) = ${MATCHED_DIGITS}`,
@@ -279,6 +293,25 @@ function discovery({ route, db, people }: Core): void {
       JSON.stringify(digits),
     );
   });
+
+  /** Whoever could try number after number would find out who is behind each account. */
+  function countTried(me: string, digits: string[]): void {
+    db.run('DELETE FROM tried_numbers WHERE account_id = ? AND tried_at < ?', me, now() - DAY);
+    db.run(
+      `INSERT OR IGNORE INTO tried_numbers (account_id, digits, tried_at)
+       SELECT ?, value, ? FROM json_each(?) WHERE length(value) = ${MATCHED_DIGITS}`,
+      me,
+      now(),
+      JSON.stringify(digits),
+    );
+    const tried = db.get<{ n: number }>('SELECT count(*) AS n FROM tried_numbers WHERE account_id = ?', me);
+    if ((tried?.n ?? 0) > CONTACTS_MOST) {
+      refuse(
+        403,
+        `You can look for ${CONTACTS_MOST.toLocaleString('en')} numbers a day. Try again tomorrow.`,
+      );
+    }
+  }
 }
 
 function likePattern(q: unknown): string {

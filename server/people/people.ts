@@ -44,10 +44,39 @@ export const KIVO: UserSummary = {
 const SUSPENDED = '(SELECT id FROM accounts WHERE suspended_reason IS NOT NULL)';
 const SUMMARY = 'accounts.id AS user_id, username, name, avatar_kind, avatar_ref, ring';
 
+type About = Pick<Notice, 'to' | 'actor' | 'kind' | 'post_id'>;
+type Told = { created_at: number; read: number };
+
+const SAME = 'account_id = ? AND actor_id IS ? AND kind = ? AND post_id IS ?';
+const valuesOf = ({ to, actor, kind, post_id }: About) => [to, actor, kind, post_id ?? null];
+const TAKEN_BACK_SECONDS = 86_400;
+
+/** Notices that were taken back within a day of being told. */
+function createTakenBack() {
+  const kept = new Map<string, Told>();
+  return {
+    keep(notice: About, told: Told): void {
+      const oldest = now() - TAKEN_BACK_SECONDS;
+      for (const [key, { created_at }] of kept) {
+        if (created_at >= oldest) break;
+        kept.delete(key);
+      }
+      kept.set(valuesOf(notice).join(' '), told);
+    },
+    take(notice: About): Told | undefined {
+      const key = valuesOf(notice).join(' ');
+      const told = kept.get(key);
+      kept.delete(key);
+      return told && told.created_at >= now() - TAKEN_BACK_SECONDS ? told : undefined;
+    },
+  };
+}
+
 /** Who may see whom, how people are shown, and what they are told. */
 export function createPeople(db: Db, events: Events, push: Push) {
   const isRow = (sql: string, ...values: string[]) => db.get(sql, ...values) !== undefined;
   const count = (sql: string, id: string) => db.get<{ n: number }>(sql, id)?.n ?? 0;
+  const takenBack = createTakenBack();
 
   const people = {
     byId: (id: string) => db.get<Account>('SELECT * FROM accounts WHERE id = ?', id),
@@ -144,8 +173,9 @@ export function createPeople(db: Db, events: Events, push: Push) {
     notify(notice: Notice): void {
       const { to, actor, kind, target, post_id, comment_id, text, comment_text } = notice;
       if (actor !== null && (actor === to || people.isBlocked(actor, to))) return;
+      const before = takenBack.take(notice);
       db.write(() => {
-        if (actor !== null) people.unnotify(notice);
+        if (actor !== null) drop(notice);
         db.insert('notifications', {
           id: newId(),
           account_id: to,
@@ -156,8 +186,11 @@ export function createPeople(db: Db, events: Events, push: Push) {
           comment_id: comment_id ?? null,
           text: text ?? null,
           comment_text: comment_text ?? null,
-          created_at: now(),
+          created_at: before?.created_at ?? now(),
+          read: before?.read ?? 0,
         });
+        // Liked, not liked and liked again: it was told the first time.
+        if (before) return;
         const who = actor === null ? KIVO : people.summary(actor);
         const about = { kind, target, post_id, comment_id };
         events.emit(to, { type: 'notify', actor: who, ...about });
@@ -166,15 +199,20 @@ export function createPeople(db: Db, events: Events, push: Push) {
     },
 
     /** Takes a notice back, such as that of a like that is no more. */
-    unnotify({ to, actor, kind, post_id }: Pick<Notice, 'to' | 'actor' | 'kind' | 'post_id'>): void {
-      db.run(
-        'DELETE FROM notifications WHERE account_id = ? AND actor_id IS ? AND kind = ? AND post_id IS ?',
-        to,
-        actor,
-        kind,
-        post_id ?? null,
+    unnotify(notice: About): void {
+      const told = db.get<Told>(
+        `SELECT created_at, read FROM notifications WHERE ${SAME}`,
+        ...valuesOf(notice),
       );
+      if (told) takenBack.keep(notice, told);
+      drop(notice);
     },
+    /** The receiver has dealt with it. Should it come again, it is news. */
+    settleNotice: drop,
   };
   return people;
+
+  function drop(notice: About): void {
+    db.run(`DELETE FROM notifications WHERE ${SAME}`, ...valuesOf(notice));
+  }
 }

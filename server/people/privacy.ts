@@ -37,7 +37,7 @@ export const privacy: Family = {
           me.id,
           now(),
         );
-        people.unnotify({ to: me.id, actor: id, kind: 'follow_request' });
+        people.settleNotice({ to: me.id, actor: id, kind: 'follow_request' });
         people.notify({ to: id, actor: me.id, kind: 'follow_accept' });
         tellStories(core, id, me.id, 'story_new');
       }

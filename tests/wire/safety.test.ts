@@ -1,6 +1,7 @@
 import { existsSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { beforeAll, describe, expect, test, vi } from 'vitest';
+import { AuthClient } from '#/authClient';
 import { social } from '#/social';
 import type { SessionReply } from '#/contract/auth';
 import { resolveChatMedia, uploadChatMedia } from '#/crypto/chatMedia';
@@ -166,4 +167,58 @@ test('a support message that leaves the inbox stays with who wrote it, as does i
   await social.adminSupportDelete(boss.token, id);
   expect(await inbox('sent')).toEqual([]);
   expect((await social.supportMine(token)).tickets).toMatchObject([{ reply: 'Below “Drafts”.' }]);
+});
+
+test('who made a group, left and was added again can be muted like anybody', async () => {
+  const [maker, member] = await friends('Vera', 'Will');
+  const { group } = await social.groupCreate(maker.token, 'Us', [member.user.user_id]);
+  const mute = () => social.groupMute(member.token, group.group_id, maker.user.user_id, 3600);
+  await social.groupAdmin(maker.token, group.group_id, member.user.user_id);
+  await expect(mute()).rejects.toThrow(/who created the group/);
+  await social.groupLeave(maker.token, group.group_id);
+  await social.groupAdd(member.token, group.group_id, [maker.user.user_id]);
+  await mute();
+  await expect(social.groupSend(maker.token, group.group_id, 'ha')).rejects.toThrow(/muted you/);
+  const { messages } = await social.groupOpen(maker.token, group.group_id);
+  const react = (emoji: string) => social.groupReact(maker.token, group.group_id, messages[0]!.id, emoji);
+  await expect(react('you can not stop me')).rejects.toThrow();
+});
+
+test('nobody can sign up under a name that speaks for the app', async () => {
+  const client = new AuthClient(server.address);
+  for (const name of ['kivo', 'Support']) expect(await client.usernameAvailable(name)).toBe(false);
+  const { token } = await server.newAccount('Xenia');
+  await expect(client.usernameChange(token, 'moderator')).rejects.toThrow('That username is taken');
+  // Who has had it since before keeps it.
+  server.app.db.run("UPDATE accounts SET username = 'help' WHERE username = 'xenia'");
+  expect(await client.usernameChange(token, 'help')).toEqual({ username: 'help' });
+});
+
+test('an account tries ten thousand phone numbers a day, and the same ones as often as it likes', async () => {
+  const { token } = await server.newAccount('Yuri');
+  const numbers = (from: number, count: number) =>
+    Array.from({ length: count }, (_, index) => `+91 ${9_000_000_000 + from + index}`);
+  for (let time = 0; time < 2; time += 1) await social.connectContacts(token, numbers(0, 9_990));
+  await social.connectContacts(token, numbers(9_990, 10));
+  await expect(social.connectContacts(token, numbers(10_000, 1))).rejects.toThrow(/Try again tomorrow/);
+  server.app.db.run('UPDATE tried_numbers SET tried_at = tried_at - 86401');
+  await social.connectContacts(token, numbers(10_000, 1));
+});
+
+test('liking and unliking a post again and again tells its author once', async () => {
+  const [author, fan] = await friends('Zoe', 'Adam');
+  const photo = await uploadMedia(author.token, { uri: PIXEL, mimeType: 'image/png' });
+  const post = await social.createVisualPost(author.token, {
+    media_kind: 'image',
+    media_ref: photo.media_id,
+  });
+  const told = () =>
+    server.app.db.all(
+      `SELECT id FROM events WHERE account_id = ? AND json_extract(body, '$.kind') = 'visual_like'`,
+      author.user.user_id,
+    );
+  for (const on of [true, false, true, false, true]) await social.likeVisualPost(fan.token, post.id, on);
+  expect(told()).toHaveLength(1);
+  const { notifications } = await social.notifications(author.token);
+  expect(notifications.filter(({ kind }) => kind === 'visual_like')).toHaveLength(1);
 });

@@ -35,7 +35,6 @@ export const groups: Family = {
           id TEXT PRIMARY KEY,
           name TEXT NOT NULL,
           avatar_ref TEXT,
-          -- stays when that person leaves
           created_by TEXT NOT NULL,
           theme TEXT,
           font TEXT,
@@ -53,6 +52,13 @@ export const groups: Family = {
           PRIMARY KEY (group_id, user_id)
         ) WITHOUT ROWID;
         CREATE INDEX group_members_user ON group_members (user_id);
+      `,
+    },
+    {
+      name: 'groups: made by somebody who has left',
+      sql: `
+        UPDATE groups SET created_by = '' WHERE created_by <> coalesce(
+          (SELECT user_id FROM group_members WHERE group_id = groups.id ORDER BY joined_at, user_id LIMIT 1), '');
       `,
     },
   ],

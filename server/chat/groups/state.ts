@@ -12,6 +12,7 @@ export interface GroupRow {
   id: string;
   name: string;
   avatar_ref: string | null;
+  /** '' once that person has left. */
   created_by: string;
   theme: string | null;
   font: string | null;
@@ -108,6 +109,8 @@ export function createGroupState(core: Core) {
 
     remove(groupId: string, userId: string): void {
       db.run('DELETE FROM group_members WHERE group_id = ? AND user_id = ?', groupId, userId);
+      // Whoever made it and comes back is a member like all others.
+      db.run("UPDATE groups SET created_by = '' WHERE id = ? AND created_by = ?", groupId, userId);
     },
 
     end(groupId: string): void {
