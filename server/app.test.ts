@@ -1,4 +1,5 @@
-import { mkdtempSync, mkdirSync, rmSync, writeFileSync } from 'node:fs';
+import { spawnSync } from 'node:child_process';
+import { existsSync, mkdtempSync, mkdirSync, rmSync, writeFileSync } from 'node:fs';
 import { request, type IncomingHttpHeaders } from 'node:http';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -119,6 +120,15 @@ test('a port in use is told in a sentence', async () => {
   await expect(startServer({ port })).rejects.toThrow(
     new StartError(`Port ${port} is in use. End what runs there, or choose another one with KIVO_PORT.`),
   );
+});
+
+test('managing a data folder that is not there says so, and makes none', () => {
+  const folder = join(web, 'no-data');
+  const args = ['--import', 'tsx', 'server/manage.ts', 'admin', 'anna'];
+  const env = { ...process.env, KIVO_DATA: folder };
+  const { status, stderr } = spawnSync(process.execPath, args, { env, encoding: 'utf8' });
+  expect([status, stderr]).toEqual([1, expect.stringContaining(`no data of a server in ${folder}`)]);
+  expect(existsSync(folder)).toBe(false);
 });
 
 test.each([

@@ -1,7 +1,9 @@
 // npm run manage -- admin <username> [off]                 makes somebody an administrator
 // npm run manage -- rule <username> <trigger> [reply]      lets the assistant answer for somebody; without a reply it stops
+import { existsSync } from 'node:fs';
+import { join } from 'node:path';
 import { createApp, type App } from './app';
-import { failToStart, readSettings } from './settings';
+import { failToStart, readSettings, StartError } from './settings';
 
 const [command, username = '', first = '', second = ''] = process.argv.slice(2);
 const app = open();
@@ -31,7 +33,12 @@ function end(sentence: string, code = 0): void {
 
 function open(): App {
   try {
-    return createApp(readSettings(process.env));
+    const settings = readSettings(process.env);
+    // A server would begin a new one.
+    if (!existsSync(join(settings.data, 'kivo.db'))) {
+      throw new StartError(`There is no data of a server in ${settings.data}. KIVO_DATA names its folder.`);
+    }
+    return createApp(settings);
   } catch (error) {
     return failToStart(error);
   }

@@ -66,6 +66,8 @@ export const COMMENT_STEPS: Step[] = [
 ];
 
 const TEXT_MOST = 2000;
+/** In one answer, without what they answer. */
+const COMMENTS_MOST = 5000;
 const EMPTY_LINES = /\n\s*\n/g;
 
 /** What somebody writes below a post, "" without a word. Everybody scrolls past it, so empty lines stand alone. */
@@ -75,22 +77,45 @@ export function readWords(value: unknown): string {
   return text.replace(EMPTY_LINES, '\n\n');
 }
 
-/** All comments of a post as the viewer gets them, oldest first, without answers to what they don't get. */
+/** The comments of a post as the viewer gets them, oldest first. */
 export function commentsOf(core: Core, viewer: string, kind: PostKind, post: string): PostComment[] {
-  const rows = core.db.all<CommentRow>(
-    `SELECT comments.* FROM comments JOIN accounts ON accounts.id = author_id
-     WHERE kind = :kind AND post_id = :post AND suspended_reason IS NULL
-       AND ${unblocked(':me', 'author_id')}
-     ORDER BY comments.created_at, comments.rowid`,
-    { kind, post, me: viewer },
-  );
-  return toComments(core, viewer, withWhatTheyAnswer(rows));
+  const rows = newestComments<CommentRow>(core, 'comments', 'kind = :kind AND post_id = :post', {
+    ...{ kind, post },
+    me: viewer,
+  });
+  return toComments(core, viewer, rows);
 }
 
-/** Answers go with what they answer. */
-export function withWhatTheyAnswer<Row extends Pick<CommentRow, 'id' | 'parent_id'>>(rows: Row[]): Row[] {
-  const there = new Set(rows.map(({ id }) => id));
-  return rows.filter(({ parent_id: parent }) => parent === null || there.has(parent));
+/**
+ * The newest comments that the viewer (:me) gets and what those answer, oldest first. Answers go with what they
+ * answer: one to something that the viewer doesn't get is left out, too.
+ */
+export function newestComments<Row extends Pick<CommentRow, 'id' | 'parent_id' | 'created_at'>>(
+  { db }: Core,
+  table: 'comments' | 'story_comments',
+  where: string,
+  values: { me: string } & Record<string, string>,
+): Row[] {
+  const find = (which: string, more: Record<string, string> = {}) =>
+    db.all<Row & { place: number }>(
+      `SELECT ${table}.*, ${table}.rowid AS place FROM ${table} JOIN accounts ON accounts.id = author_id
+       WHERE ${which} AND suspended_reason IS NULL AND ${unblocked(':me', 'author_id')}
+       ORDER BY ${table}.created_at DESC, ${table}.rowid DESC LIMIT ${COMMENTS_MOST}`,
+      { ...values, ...more },
+    );
+  const newest = find(where);
+  const known = new Set(newest.map(({ id }) => id));
+  const missing = newest.flatMap(({ parent_id: parent }) => (parent && !known.has(parent) ? parent : []));
+  const answered =
+    newest.length < COMMENTS_MOST
+      ? []
+      : find(`${where} AND ${table}.id IN (SELECT value FROM json_each(:ids))`, {
+          ids: JSON.stringify(missing),
+        });
+  for (const { id } of answered) known.add(id);
+  return [...newest, ...answered]
+    .filter(({ parent_id: parent }) => parent === null || known.has(parent))
+    .sort((one, other) => one.created_at - other.created_at || one.place - other.place);
 }
 
 export function toComment(core: Core, viewer: string, row: CommentRow): PostComment {

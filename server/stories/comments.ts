@@ -1,11 +1,10 @@
 import type { PostComment } from '#/contract/comments';
 import type { UserSummary } from '#/contract/user';
 import * as check from '../check';
-import { readWords, withWhatTheyAnswer } from '../comments/table';
+import { newestComments, readWords } from '../comments/table';
 import type { Core } from '../core';
 import { newId, now } from '../ids';
 import { KIVO } from '../people/people';
-import { unblocked } from '../people/rights';
 import { servedTo } from '../posts/stats';
 import { refuseTakenBack } from '../posts/takenBack';
 import { refuse } from '../refusal';
@@ -18,14 +17,10 @@ export function serveComments(core: Core, seen: (me: string, value: unknown) => 
 
   route('/stories/comments', ({ me, body }) => {
     const story = seen(me.id, body.story_id);
-    const found = db.all<StoryCommentRow>(
-      `SELECT story_comments.* FROM story_comments JOIN accounts ON accounts.id = author_id
-       WHERE story_id = :story AND suspended_reason IS NULL
-         AND ${unblocked(':me', 'author_id')}
-       ORDER BY story_comments.created_at, story_comments.rowid`,
-      { story: story.id, me: me.id },
-    );
-    const rows = withWhatTheyAnswer(found);
+    const rows = newestComments<StoryCommentRow>(core, 'story_comments', 'story_id = :story', {
+      story: story.id,
+      me: me.id,
+    });
     const authors = people.summariesById(rows.map((row) => row.author_id));
     for (const id of authors.keys()) servedTo(core, 'person', id, me.id);
     return {

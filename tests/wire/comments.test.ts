@@ -36,6 +36,26 @@ const noticesOf = async ({ token }: SessionReply) =>
     .filter((notice) => notice.post_id === post)
     .map(({ kind, actor, comment_text }) => `${actor.username} ${kind}: ${comment_text}`);
 
+test('of very many comments the newest 5000 come, with what they answer', async () => {
+  const { db } = server.app;
+  const old = await say(bodil, 'first');
+  await say(bodil, 'second');
+  db.run(
+    `WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 4999)
+     INSERT INTO comments (id, kind, post_id, author_id, text, duration_s, created_at)
+     SELECT 'many' || i, 'voice', ?, ?, 'more', 0, unixepoch() + 1 FROM n`,
+    post,
+    carl.user.user_id,
+  );
+  db.run('UPDATE comments SET created_at = created_at - 100 WHERE author_id = ?', bodil.user.user_id);
+  const answer = await say(carl, 'to the first', old.id);
+  const { comments } = await social.postComments(author.token, post);
+  expect(comments).toHaveLength(5001);
+  expect(comments[0]).toMatchObject({ id: old.id });
+  expect(comments.find(({ id }) => id === answer.id)).toMatchObject({ parent_id: old.id });
+  db.run("DELETE FROM comments WHERE id LIKE 'many%'");
+});
+
 test('comments come flat and in order, answers under the top-level one, and tell who is concerned', async () => {
   const first = await say(bodil, ' Lovely ');
   expect(first).toMatchObject({ text: 'Lovely', parent_id: null, likes: 0, mine: true, can_delete: true });
