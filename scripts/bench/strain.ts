@@ -3,6 +3,7 @@
 import { fork, type ChildProcess } from 'node:child_process';
 import { once } from 'node:events';
 import { setTimeout as wait } from 'node:timers/promises';
+import { hasFfmpeg } from '../../server/media/video';
 import { startServer } from '../../tests/server';
 import { percentile, print, sized } from '../figures';
 
@@ -36,6 +37,8 @@ interface Person {
 
 async function main() {
   const server = await startServer();
+  // As at a server's start: looking for the program holds everything up.
+  hasFfmpeg();
   const [one, other] = await Promise.all(
     ['Anna', 'Bodil'].map(async (name) => {
       const { token, user } = await server.newAccount(name);

@@ -40,7 +40,7 @@ const GONE = [
   'Your chats and the files you uploaded.',
 ];
 const KEPT =
-  'Reports about rule-breaking, and child-safety records. The law asks us to keep these. They do not contain your posts.';
+  'Reports about rule-breaking, and child-safety records. The law asks us to keep these. Apart from what was reported, they do not contain your posts.';
 const SCROLL_WAIT_MS = 60;
 const FAILED_MS = 4_000;
 /** Longer than any log-out takes to let go of the session. */

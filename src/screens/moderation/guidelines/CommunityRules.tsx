@@ -43,8 +43,8 @@ export const COMMUNITY_RULES: readonly (readonly [key: string, section: ReactNod
     <>
       <H>Tools that put you in control</H>
       <LI>
-        <B>Block</B>: neither of you sees or reaches the other any more. It is in the ••• menu of every
-        profile.
+        <B>Block</B>: neither of you sees or reaches the other any more, except in groups that you are both
+        in. It is in the ••• menu of every profile.
       </LI>
       <LI>
         <B>Mute</B>: a chat stays, without its notifications. Press and hold it in your messages.
