@@ -6,9 +6,6 @@ export const clipped: ViewStyle = { overflow: 'hidden' };
 /** For centred text of several lines: the dots where it is cut stand close to its last word, and are whole. */
 export const wholeDots: TextStyle = {};
 
-/** No word stands alone in the last of several lines. The phone has that from `textBreakStrategy`, given beside it. */
-export const evenLines: TextStyle = {};
-
 /** What a scrolled view shows fades towards its edges. The phone has that from `fadingEdgeLength`, given beside it. */
 export const fadeAcross: ViewStyle = {};
 export const fadeDown: ViewStyle = {};

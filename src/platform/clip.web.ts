@@ -10,8 +10,6 @@ export const wholeDots = {
   whiteSpace: 'pre-line',
 } as unknown as TextStyle;
 
-export const evenLines = { textWrap: 'balance' } as unknown as TextStyle;
-
 export const fadeAcross = fade('right', 8, 20);
 export const fadeDown = fade('bottom', 14, 18);
 

@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react';
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { usePostDelete } from '#/components/feed/usePostDelete';
 import { IconButton } from '#/components/IconButton';
 import { measureInFrame, type ScreenRect } from '#/components/measure';
@@ -131,16 +131,15 @@ function Author({ post, token, act, onMenu }: Omit<Props, 'muted'> & { onMenu: (
         ring={author.ring}
         onProfile={() => act.openUser(post)}
       />
-      <Pressable
-        accessibilityRole="button"
-        hitSlop={6}
+      <Touchable
+        reach={6}
         onPress={() => act.openUser(post)}
         style={[styles.name, author.ring && styles.besideRing]}
       >
         <Text numberOfLines={1} style={[styles.username, { color: text }]}>
           {nameOf(post)}
         </Text>
-      </Pressable>
+      </Touchable>
       {!mine && <FollowPill following={following} onToggle={follow} />}
       <IconButton icon="dots-h" label="More" size={40} iconSize={18} onPress={onMenu} style={styles.menu} />
     </View>
