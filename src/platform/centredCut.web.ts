@@ -1,4 +1,4 @@
-import { useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import type { Text } from 'react-native';
 import type { CentredCut } from './centredCut';
 
@@ -7,15 +7,19 @@ export function useCentredCut(text: string): CentredCut {
   const ref = useRef<Text>(null);
   const [cut, setCut] = useState({ of: text, shown: text });
   const shown = cut.of === text ? cut.shown : text;
-  useLayoutEffect(() => {
-    const line = ref.current as unknown as HTMLElement | null;
-    const fitting = line && lengthWithin(line);
-    if (fitting === null || fitting >= shown.length) return;
-    // Where the dots themselves had no room, one letter more makes it.
-    const words = shown.endsWith(DOTS)
-      ? shown.slice(0, Math.min(fitting, shown.length - 2))
-      : shown.slice(0, fitting);
-    if (words.trimEnd()) setCut({ of: text, shown: words.trimEnd() + DOTS });
+  // After the first picture, which doesn't wait for it.
+  useEffect(() => {
+    const frame = requestAnimationFrame(() => {
+      const line = ref.current as unknown as HTMLElement | null;
+      const fitting = line && lengthWithin(line);
+      if (fitting === null || fitting >= shown.length) return;
+      // Where the dots themselves had no room, one letter more makes it.
+      const words = shown.endsWith(DOTS)
+        ? shown.slice(0, Math.min(fitting, shown.length - 2))
+        : shown.slice(0, fitting);
+      if (words.trimEnd()) setCut({ of: text, shown: words.trimEnd() + DOTS });
+    });
+    return () => cancelAnimationFrame(frame);
   }, [text, shown]);
   // In another font other words fit.
   useEffect(() => {
