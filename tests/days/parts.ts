@@ -64,7 +64,8 @@ const onDevice: Plugin = {
         : path.startsWith('.')
           ? join(dirname(importer), path)
           : path;
-      const found = DEVICE_PARTS.get(file);
+      // They lay themselves over what they stand for.
+      const found = importer.startsWith(DEVICE) ? undefined : DEVICE_PARTS.get(file);
       return found ? { path: found } : undefined;
     });
   },

@@ -1,5 +1,7 @@
 import type * as files from '#/platform/files';
 
+export * from '#/platform/files.web';
+
 /** The files of a phone that a day has made. Those of the cache go with the app, documents stay. */
 declare const device: { documents: Map<string, Uint8Array> };
 

@@ -1,5 +1,7 @@
 import type * as http from '#/platform/http';
 
+export * from '#/platform/http';
+
 /** Uploads and streamed replies take the same way as all calls: they come whole, or not at all. */
 async function send(address: string, headers: Record<string, string>, body: BodyInit, signal?: AbortSignal) {
   const reply = await fetch(address, { method: 'POST', headers, body, signal });

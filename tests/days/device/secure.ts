@@ -1,5 +1,7 @@
 import type * as secure from '#/platform/secure';
 
+export * from '#/platform/secure.web';
+
 /** The keystore of a phone that a day has made. */
 declare const device: { secrets: Map<string, string> };
 
