@@ -15,6 +15,8 @@ interface Word {
   touchedAt: number;
   /** Its author was told that something went wrong, or closed the app too soon: they will look again. */
   isDoubtful: boolean;
+  /** Its author has cleared the chat since, and can't look again. */
+  isOutOfSight: boolean;
   /** It was marked as not sent for a while, and so may have lost its place. */
   hasWaited: boolean;
 }
@@ -54,6 +56,7 @@ export function chats(day: Day): Habit {
       isGone: false,
       touchedAt: clock.now(),
       isDoubtful: false,
+      isOutOfSight: false,
       hasWaited: false,
     });
     open.chat.send(text, chance.happens(0.5));
@@ -91,7 +94,11 @@ export function chats(day: Day): Habit {
 
   function clear({ phone, owner }: Hand): void {
     const peer = chance.pick(people.filter(({ id }) => id !== owner.id));
-    if (phone.app()?.clearChat(peer)) tell(`${phone.name} clears the chat with ${peer.name}`);
+    if (!phone.app()?.clearChat(peer)) return;
+    tell(`${phone.name} clears the chat with ${peer.name}`);
+    for (const word of words) {
+      if (word.by.id === owner.id && word.to.id === peer.id) word.isOutOfSight = true;
+    }
   }
 
   function leave({ phone }: Hand): void {
@@ -132,10 +139,11 @@ export function chats(day: Day): Habit {
     const all = pairs.flatMap(([one, other]) =>
       storedFor(one, other, true).map((text) => ({ text, ids: [one.id, other.id] })),
     );
-    return words.flatMap(({ texts, isGone, by, to }) => {
+    return words.flatMap(({ texts, isGone, by, to, isDoubtful, isOutOfSight }) => {
       const wanted = texts.at(-1)!;
       const places = all.filter(({ text }) => texts.includes(text));
       const [place] = places;
+      if (isDoubtful && isOutOfSight && places.length < 2) return [];
       if (isGone) return place ? [`"${wanted}" was taken back and is still there`] : [];
       if (!place || places.length > 1) return [`"${wanted}" is there ${places.length} times`];
       if (!place.ids.includes(by.id) || !place.ids.includes(to.id))
