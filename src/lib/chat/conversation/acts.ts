@@ -7,6 +7,7 @@ import { membersOf } from '../albums';
 import { NO_LIKES, reactedLikes, toggledLikes } from '../likes';
 import { chatList } from '../list/chatList';
 import { QUOTE_LABELS } from '../quoteLabels';
+import { endAside, putAside } from './aside';
 import { change, changeRow, draw, setField, setRows, writeCache, type ChatCore } from './core';
 import type { ChatRow } from './types';
 
@@ -51,9 +52,14 @@ export function createActs<Head>(
 
   /** Lets the row fade at once. When the server refuses, it comes back. */
   async function remove(row: ChatRow, send: (id: string) => Promise<unknown>): Promise<void> {
-    const { id } = row;
+    const { id, client_id } = row;
     if (isOnWay(row)) return revoke(id, send);
     changeRow(core, id, { vanishing: true });
+    // The app may end before the server knows: the next start goes on.
+    if (client_id) {
+      core.removing.add(client_id);
+      putAside(adapter.key, { client_id, fate: send === adapter.hide ? 'hide' : 'unsend' });
+    }
     const gone = setTimeout(() => {
       core.hidden.add(id);
       draw(core);
@@ -75,6 +81,11 @@ export function createActs<Head>(
       core.keys.delete(id);
       if (adapter.rules.tellsRefusals) showToast(errorText(error));
       reload();
+    } finally {
+      if (client_id) {
+        core.removing.delete(client_id);
+        endAside(adapter.key, { client_id });
+      }
     }
   }
 
@@ -135,22 +146,27 @@ export function createActs<Head>(
   async function save(id: string, text: string): Promise<void> {
     const before = core.rows.find((row) => row.id === id)?.text;
     if (before === undefined || before === text) return;
-    const edit = { text, takenAt: Infinity };
-    core.edits.set(id, edit);
+    const isUnderWay = core.edits.get(id)?.takenAt === Infinity;
+    core.edits.set(id, { text, takenAt: Infinity });
     changeRow(core, id, { text });
+    // One change at a time: a slow one must not win over the next.
+    if (!isUnderWay) await sendEdits(id, before);
+  }
+
+  /** `there`: the text that the server has. */
+  async function sendEdits(id: string, there: string): Promise<void> {
+    const edit = core.edits.get(id);
+    if (!edit) return;
+    const isNewest = () => core.edits.get(id) === edit;
     try {
-      await insist(
-        async () => adapter.edit?.(id, text),
-        () => core.edits.get(id) === edit,
-      );
+      await insist(async () => adapter.edit?.(id, edit.text), isNewest);
+      if (!isNewest()) return await sendEdits(id, edit.text);
       edit.takenAt = Date.now();
       writeCache(core);
     } catch (error) {
-      // Unless it was changed once more.
-      if (core.edits.get(id) === edit) {
-        core.edits.delete(id);
-        changeRow(core, id, { text: before });
-      }
+      if (!isNewest()) return sendEdits(id, there);
+      core.edits.delete(id);
+      changeRow(core, id, { text: there });
       showToast(errorText(error));
       reload();
     }

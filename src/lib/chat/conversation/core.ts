@@ -35,6 +35,8 @@ export interface ChatCore<Head> {
   inFlight: Set<string>;
   /** Taken back or deleted before the server had named them, by the id that the phone gave them: what is left to do. */
   revoked: Map<string, (id: string) => Promise<unknown>>;
+  /** By the same id: messages that the server is being told to take back or delete. */
+  removing: Set<string>;
   typed: string;
   /** Those whose texts went back to the field. One that is sent again as it is, is the same message. */
   returned: OwnMessage[];
@@ -73,6 +75,7 @@ export function createCore<Head>(adapter: ChatAdapter<Head>): ChatCore<Head> {
     uploads: new Map(),
     inFlight: new Set(),
     revoked: new Map(),
+    removing: new Set(),
     typed: '',
     returned: [],
     published: '',
@@ -135,8 +138,11 @@ export function takeRevoked<Head>(core: ChatCore<Head>, { id, client_id }: DmMes
       // Its text may stand there as the newest.
       void chatList(core.adapter.token).loadSoon();
     },
-    // The next load tries again.
-    () => core.hidden.delete(id),
+    // The next load tries again. One that lacks the message is right, however new it is: only the answer was lost.
+    () => {
+      core.hidden.delete(id);
+      core.keys.delete(id);
+    },
   );
 }
 

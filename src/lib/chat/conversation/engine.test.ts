@@ -314,6 +314,43 @@ describe('a text in a chat of two', () => {
     expect(shown(chat)).toEqual(['new']);
   });
 
+  test('that is changed twice ends with the last words, however slow the first change is', async () => {
+    const { chat } = await open();
+    chat.send('one');
+    await pass(500);
+    const delays = [5_000, 100];
+    vi.spyOn(social, 'dmEdit').mockImplementation(async (_, __, text) => {
+      await pause(delays.shift() ?? 0);
+      stored[0]!.text = text;
+      return {} as never;
+    });
+    for (const text of ['two', 'three']) {
+      chat.edit(chat.get().rows[0]!);
+      chat.send(text);
+      await pass(200);
+    }
+    expect(shown(chat)).toEqual(['three']);
+    await pass(20_000);
+    expect([stored[0]?.text, shown(chat)]).toEqual(['three', ['three']]);
+  });
+
+  test('that was given up stays away when only the answer to its taking back was lost', async () => {
+    const { chat } = await open();
+    let answer = (_: object) => undefined as void;
+    vi.mocked(social.dmSend).mockReturnValueOnce(new Promise((resolve) => (answer = resolve as never)));
+    chat.send('oops');
+    await pass();
+    vi.mocked(social.dmUnsend).mockImplementationOnce(async () => {
+      stored = [];
+      throw new NoAnswer('No network');
+    });
+    chat.unsend(chat.get().rows[0]!);
+    answer({ thread_id: 't1', message: await take('oops') });
+    await pass(100);
+    await chat.refresh();
+    expect(shown(chat)).toEqual([]);
+  });
+
   test('comes back when the server refuses to take it back', async () => {
     const { chat } = await open();
     chat.send('stays');
@@ -770,6 +807,32 @@ describe('after a restart', () => {
     last.open();
     await pass();
     expect(last.typed()).toBe('');
+  });
+
+  test('a message is taken back whose taking back the end of the app cut short', async () => {
+    const bo = { thread_id: 't1', user: BO, block: null };
+    const before = directChat(me, bo);
+    const close = before.open();
+    await pass();
+    before.send('oops');
+    await pass(100);
+    vi.mocked(social.dmUnsend).mockReturnValueOnce(new Promise(() => undefined));
+    before.unsend(before.get().rows[0]!);
+    close();
+    await restart();
+    vi.mocked(social.dmUnsend).mockClear();
+    const stop = sendLeftovers(me);
+    void chatList(me.token).load();
+    await pass(1_000);
+    expect(vi.mocked(social.dmUnsend).mock.calls).toEqual([[me.token, 's0']]);
+    stop();
+    await restart();
+    // That is done now.
+    vi.mocked(social.dmUnsend).mockClear();
+    sendLeftovers(me);
+    void chatList(me.token).load();
+    await pass(1_000);
+    expect(social.dmUnsend).not.toHaveBeenCalled();
   });
 
   test('a message that was given up without an answer is taken back, also by a tab that would send it', async () => {

@@ -329,7 +329,10 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => Promise<
       endAside(adapter.key, { client_id });
     }
     refill();
-    const gone = aside.filter(({ fate, client_id }) => fate !== 'returned' && !core.revoked.has(client_id));
+    const gone = aside.filter(
+      ({ fate, client_id }) =>
+        fate !== 'returned' && !core.revoked.has(client_id) && !core.removing.has(client_id),
+    );
     if (gone.length === 0) return;
     for (const { client_id, fate } of gone) {
       core.revoked.set(client_id, (fate === 'hide' && adapter.hide) || adapter.unsend);
