@@ -65,7 +65,7 @@ test('who logs in again to the account in use leaves no page of the ended sessio
   await page.getByRole('button', { name: 'Edit profile' }).evaluate((button) => (button.id = 'before'));
   await page.getByRole('tab', { name: 'Home' }).press('Enter');
   await page.getByRole('tab', { name: 'Messages' }).press('Enter');
-  await press(page, 'Switch account');
+  await press(page, 'Switch account, ida');
   await page.getByText('Log into another account').click();
   await fill(page, 'Username or email', account.user.username);
   await page.getByLabel('Username or email').press('Enter');
