@@ -8,6 +8,7 @@ vi.mock('#/platform/kv', () => ({
   remove: async (key: string) => void kept.delete(key),
 }));
 vi.mock('#/media', () => ({}));
+vi.mock('#/social', () => ({ social: {} }));
 vi.mock('#/platform/random', () => ({ randomBytes: (count: number) => new Uint8Array(count) }));
 
 /** A start of the app, which remembers nothing but what was kept. */
