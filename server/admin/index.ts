@@ -153,6 +153,7 @@ function queue(core: Core): void {
       content: reportedContent(core, report),
       target: {
         username: target?.username ?? report.target,
+        user_id: target?.id,
         banned: target?.suspended_reason != null,
         restricted: target ? timeOutOf(target) : null,
         other_reports: others?.n ?? 0,
@@ -212,7 +213,7 @@ function actions(core: Core): void {
 
   route('/admin/restrict', ({ me, body }) => {
     const report = check.optionalId(body.report_id, 'The report');
-    const target = targetOf(core, me, body.target, report);
+    const target = targetOf(core, me, body, report);
     if ('lift' in body && body.lift === true) {
       note(core, me, target.id, 'lift', '');
       return timeOut(core, target.id, null);
@@ -227,7 +228,7 @@ function actions(core: Core): void {
 
   route('/admin/suspend', ({ me, body }) => {
     const report = check.optionalId(body.report_id, 'The report');
-    const target = targetOf(core, me, body.target, report);
+    const target = targetOf(core, me, body, report);
     const on = check.flag(body.on, 'The suspension');
     const reason = check.optionalText(body.reason, 'The reason', { most: 500 }) ?? '';
     note(core, me, target.id, on ? 'suspend' : 'unsuspend', reason, report);
@@ -247,7 +248,7 @@ function accounts(core: Core): void {
 
   route('/admin/user', ({ me, body }) => {
     const target =
-      people.byUsername(check.text(body.target, 'The username')) ?? refuse(404, 'User not found');
+      people.named({ username: body.target, user_id: body.user_id }) ?? refuse(404, 'User not found');
     const of = (kind: Parameters<typeof content.of>[0]) =>
       content.of(kind)?.ofAuthor(target.id, OVERVIEW_MOST) ?? [];
     const [note] = of('note');
@@ -331,13 +332,17 @@ function supportInbox({ route, db, people }: Core): void {
   });
 }
 
-/** `report`: what the measure answers. Somebody else may bear the reported person's name by now. */
-function targetOf({ db, people }: Core, me: Account, username: unknown, report: string | null): Account {
-  const target = people.byUsername(check.text(username, 'The username')) ?? refuse(404, 'User not found');
+/** `report`: what the measure answers. It is about whoever was reported, whatever they are called by now. */
+function targetOf(
+  { db, people }: Core,
+  me: Account,
+  { target: username, user_id }: { target?: unknown; user_id?: unknown },
+  report: string | null,
+): Account {
   const reported = db.get<{ id: string }>('SELECT target_id AS id FROM reports WHERE id = ?', report);
-  if (reported && reported.id !== target.id) {
-    refuse(409, 'They have another name by now. Open the report again.');
-  }
+  const target =
+    people.named(reported ? { user_id: reported.id } : { username, user_id }) ??
+    refuse(404, 'User not found');
   return target.id === me.id ? refuse(400, "You can't do that to yourself") : target;
 }
 

@@ -18,7 +18,8 @@ export function cardFor(core: Core, viewer: string, sent: ShareLayer): ShareLaye
   const isMoment = sent.kind === 'moment';
   const family = content.of(isMoment ? 'moment' : 'voice');
   const author = family?.find(sent.post_id)?.author_id;
-  const { username, name, avatar_kind, avatar_ref } = author === undefined ? KIVO : people.summary(author);
+  const { user_id, username, name, avatar_kind, avatar_ref } =
+    author === undefined ? KIVO : people.summary(author);
   const place = Object.fromEntries(
     PLACE.flatMap((key) => (sent[key] === undefined ? [] : [[key, sent[key]]])),
   );
@@ -26,6 +27,7 @@ export function cardFor(core: Core, viewer: string, sent: ShareLayer): ShareLaye
     ...place,
     type: 'share',
     post_id: sent.post_id,
+    user_id,
     username,
     name,
     avatar_kind,

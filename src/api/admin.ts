@@ -1,8 +1,11 @@
 import type { Body } from '#/contract';
 import type { TakedownKind } from '#/contract/admin';
+import type { Named } from '#/contract/user';
 import { post } from './request';
 
-/** The administrators' console. `target` is a username throughout. */
+const targeted = ({ username, user_id }: Named) => ({ target: username, ...(user_id && { user_id }) });
+
+/** The administrators' console. */
 export const admin = {
   adminCounts: (token: string) => post('/admin/counts', { token }),
   adminReports: (token: string, status: Body<'/admin/reports'>['status'] = 'open') =>
@@ -15,17 +18,17 @@ export const admin = {
     post('/admin/takedown', { token, kind, id, reason }),
   adminRestrict: (
     token: string,
-    target: string,
+    whom: Named,
     hours: number,
     reason: string,
     report_id: string | null = null,
-  ) => post('/admin/restrict', { token, target, hours, reason, report_id }),
-  adminLiftRestriction: (token: string, target: string) =>
-    post('/admin/restrict', { token, target, lift: true }),
+  ) => post('/admin/restrict', { token, ...targeted(whom), hours, reason, report_id }),
+  adminLiftRestriction: (token: string, whom: Named) =>
+    post('/admin/restrict', { token, ...targeted(whom), lift: true }),
   /** `on` false lifts the suspension. */
-  adminSuspend: (token: string, target: string, reason = '', on = true, reportId: string | null = null) =>
-    post('/admin/suspend', { token, target, reason, on, report_id: reportId }),
-  adminUser: (token: string, target: string) => post('/admin/user', { token, target }),
+  adminSuspend: (token: string, whom: Named, reason = '', on = true, reportId: string | null = null) =>
+    post('/admin/suspend', { token, ...targeted(whom), reason, on, report_id: reportId }),
+  adminUser: (token: string, whom: Named) => post('/admin/user', { token, ...targeted(whom) }),
   /** `offset`: how many rows are there already. */
   adminUsers: (token: string, q = '', filter: Body<'/admin/users'>['filter'] = 'all', offset = 0) =>
     post('/admin/users', { token, q, filter, offset }),

@@ -124,10 +124,14 @@ describe('a page', () => {
       throw new Error('a screen that has gone');
     });
     vi.spyOn(console, 'warn').mockReturnValueOnce();
-    expect(await dm.dmOpen(TOKEN, 'bo', raw)).toMatchObject({ rawOldest: 5, dropped: 0, thread_id: 't1' });
+    expect(await dm.dmOpen(TOKEN, { username: 'bo' }, raw)).toMatchObject({
+      rawOldest: 5,
+      dropped: 0,
+      thread_id: 't1',
+    });
     expect(raw).toHaveBeenCalledWith(page);
-    await dm.dmPeek(TOKEN, 'bo', 3);
-    await dm.dmOlder(TOKEN, 'bo', 5);
+    await dm.dmPeek(TOKEN, { username: 'bo' }, 3);
+    await dm.dmOlder(TOKEN, { username: 'bo' }, 5);
     const wire = server.mock.calls.map(([, body]) => JSON.parse(JSON.stringify(body)) as object);
     const common = { token: TOKEN, username: 'bo' };
     expect(wire).toEqual([common, { ...common, peek: true, limit: 3 }, { ...common, peek: true, before: 5 }]);

@@ -1,13 +1,14 @@
 import type { Body, Reply } from '#/contract';
 import type { ChatPeer, DmChat, DmChatRow, DmMessage, DmPage, DmThread, MediaSecret } from '#/contract/chat';
 import type { DmFlags } from '#/contract/dm';
+import type { Named } from '#/contract/user';
 import { dmContext } from '#/crypto/envelope';
 import { adoptOwnMessage, decryptMessages, decryptPayload, noteReply, textOf } from '#/crypto/messages';
 import { isOvertaken, me, whenReady } from '#/crypto/state';
 import { PEER_OF } from '#/crypto/tables';
 import { emitRequestWait, RequestWaits } from '#/lib/requestWait';
 import { isSealed, listPreview, mediaMeta, messageText, readPage } from './chatPage';
-import { named, type Whom } from './named';
+import { named } from './named';
 import { post } from './request';
 
 type SendBody = Body<'/dm/send'>;
@@ -54,13 +55,13 @@ export const dm = {
   },
 
   /** Opens a chat and marks it read. `onRaw` gets the page before anything is opened. */
-  dmOpen: (token: string, whom: Whom, onRaw?: ((page: DmPage) => void) | null, limit = 0) =>
+  dmOpen: (token: string, whom: Named, onRaw?: ((page: DmPage) => void) | null, limit = 0) =>
     openPage({ token, ...named(whom), limit: limit || undefined }, onRaw),
   /** Looks without marking it read. */
-  dmPeek: (token: string, whom: Whom, limit = 0) =>
+  dmPeek: (token: string, whom: Named, limit = 0) =>
     openPage({ token, ...named(whom), peek: true, limit: limit || undefined }),
   /** `before`: the `rawOldest` of the oldest page so far. */
-  dmOlder: (token: string, whom: Whom, before: number) =>
+  dmOlder: (token: string, whom: Named, before: number) =>
     openPage({ token, ...named(whom), peek: true, before }),
 
   async dmSend(token: string, draft: DmDraft): Promise<DmSent> {
@@ -112,7 +113,7 @@ export const dm = {
     post('/dm/theme', { token, thread_id, theme }),
   dmSetFont: (token: string, thread_id: string, font: string) =>
     post('/dm/theme', { token, thread_id, font }),
-  setNickname: (token: string, whom: Whom, nickname: string) =>
+  setNickname: (token: string, whom: Named, nickname: string) =>
     post('/dm/nickname', { token, ...named(whom), nickname }),
 };
 

@@ -1,7 +1,8 @@
 import type { Cursor, Retried } from '#/contract';
 import type { MomentFeedEvent } from '#/contract/moments';
 import type { MomentEdit } from '#/contract/overlays';
-import { named, type Whom } from './named';
+import type { Named } from '#/contract/user';
+import { named } from './named';
 import { post } from './request';
 
 export interface NewMoment extends Retried {
@@ -38,7 +39,7 @@ export const moments = {
     post('/visual/feed/events', { token, events }),
   visualFeedback: (token: string, post_id: string, interested: boolean) =>
     post('/visual/feedback', { token, post_id, interested }),
-  visualUser: (token: string, whom: Whom, before: Cursor | null = null) =>
+  visualUser: (token: string, whom: Named, before: Cursor | null = null) =>
     post('/visual/user', { token, ...named(whom), before }),
   visualTag: (token: string, tag: string, before: Cursor | null = null) =>
     post('/visual/tag', { token, tag, before }),

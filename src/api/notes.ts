@@ -1,5 +1,6 @@
 import type { Body } from '#/contract';
-import { named, type Whom } from './named';
+import type { Named } from '#/contract/user';
+import { named } from './named';
 import { post } from './request';
 
 /** The short notes above the chat list. */
@@ -17,5 +18,5 @@ export const notes = {
     }: Partial<Body<'/notes/set'>>,
   ) => post('/notes/set', { token, kind, text, media_id, duration_s, bg, font }),
   noteClear: (token: string) => post('/notes/clear', { token }),
-  noteLike: (token: string, whom: Whom, on = true) => post('/notes/like', { token, ...named(whom), on }),
+  noteLike: (token: string, whom: Named, on = true) => post('/notes/like', { token, ...named(whom), on }),
 };

@@ -1,21 +1,22 @@
 import type { Body } from '#/contract';
 import type { MessageSettings } from '#/contract/account';
 import type { ProfileChanges } from '#/contract/people';
-import { named, namedOrMe, type Whom } from './named';
+import type { Named } from '#/contract/user';
+import { named, namedOrMe } from './named';
 import { post } from './request';
 
 /** Profiles and following, the account's own settings, notifications and rings. */
 export const people = {
   /** null: the caller's own. */
-  profile: (token: string, whom: Whom | null = null) => post('/profile', { token, ...namedOrMe(whom) }),
+  profile: (token: string, whom: Named | null = null) => post('/profile', { token, ...namedOrMe(whom) }),
   updateProfile: (token: string, changes: ProfileChanges) => post('/profile/update', { ...changes, token }),
-  follow: (token: string, whom: Whom, on: boolean) => post('/follow', { token, ...named(whom), on }),
+  follow: (token: string, whom: Named, on: boolean) => post('/follow', { token, ...named(whom), on }),
   followRequests: (token: string) => post('/follow/requests', { token }),
-  followRespond: (token: string, whom: Whom, accept: boolean) =>
+  followRespond: (token: string, whom: Named, accept: boolean) =>
     post('/follow/respond', { token, ...named(whom), accept }),
-  followList: (token: string, whom: Whom, kind: 'followers' | 'following', q = '', cursor = 0) =>
+  followList: (token: string, whom: Named, kind: 'followers' | 'following', q = '', cursor = 0) =>
     post('/follow/list', { token, ...named(whom), kind, q, cursor }),
-  removeFollower: (token: string, whom: Whom) => post('/account/remove_follower', { token, ...named(whom) }),
+  removeFollower: (token: string, whom: Named) => post('/account/remove_follower', { token, ...named(whom) }),
   /** The server works out by itself whom the phone already shows. */
   suggestedAccounts: (token: string, _shown?: unknown, limit = 20) =>
     post('/people/suggested', { token, limit }),
@@ -29,7 +30,7 @@ export const people = {
     post('/account/message_settings', { ...changes, token }),
   setSuggestible: (token: string, on: boolean) => post('/account/suggestions', { token, on }),
   setSensitivity: (token: string, value: number) => post('/account/sensitivity', { token, value }),
-  blockUser: (token: string, whom: Whom, on: boolean) =>
+  blockUser: (token: string, whom: Named, on: boolean) =>
     post('/account/block', { token, ...named(whom), on }),
   blockedList: (token: string) => post('/account/blocked', { token }),
   deleteOptions: (token: string) => post('/account/delete/options', { token }),

@@ -1,7 +1,8 @@
 import type { CommentKind } from '#/contract/comments';
 import type { ReportReason } from '#/contract/reports';
+import type { Named } from '#/contract/user';
 import { shownText } from '#/crypto/tables';
-import { named, type Whom } from './named';
+import { named } from './named';
 import { post } from './request';
 
 /** `shots`: media ids of screenshots; `client_id`: the same in every try to send one. */
@@ -20,7 +21,7 @@ export const reports = {
     post('/posts/report', { token, post_id, ...fields(report) }),
   visualReport: (token: string, post_id: string, ...report: Report) =>
     post('/visual/report', { token, post_id, ...fields(report) }),
-  reportUser: (token: string, whom: Whom, ...report: Report) =>
+  reportUser: (token: string, whom: Named, ...report: Report) =>
     post('/user/report', { token, ...named(whom), ...fields(report) }),
   /** A direct message may be sealed, so its report carries what this phone showed. */
   reportMessage: (token: string, kind: string, message_id: string, ...report: Report) =>

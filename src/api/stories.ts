@@ -1,7 +1,8 @@
 import type { Body, Retried } from '#/contract';
 import type { StoryOverlay } from '#/contract/overlays';
 import type { StoryItem } from '#/contract/stories';
-import { named, namedOrMe, type Whom } from './named';
+import type { Named } from '#/contract/user';
+import { named, namedOrMe } from './named';
 import { post } from './request';
 
 export interface NewStory extends Retried {
@@ -17,7 +18,7 @@ export interface NewStory extends Retried {
 export const stories = {
   storyTray: (token: string) => post('/stories/tray', { token }),
   storyRingStatus: (token: string, user_ids: string[]) => post('/stories/ring_status', { token, user_ids }),
-  storyOfUser: (token: string, whom: Whom) => post('/stories/of_user', { token, ...named(whom) }),
+  storyOfUser: (token: string, whom: Named) => post('/stories/of_user', { token, ...named(whom) }),
   createStory: (
     token: string,
     { media_id, kind, caption = '', overlays = null, background = null, client_id }: NewStory,
@@ -38,12 +39,12 @@ export const stories = {
   ) => post('/stories/comment', { token, story_id, text, parent_id, client_id }),
   storyCommentDelete: (token: string, comment_id: string) =>
     post('/stories/comment/delete', { token, comment_id }),
-  storyHideFrom: (token: string, whom: Whom, on: boolean) =>
+  storyHideFrom: (token: string, whom: Named, on: boolean) =>
     post('/stories/hide', { token, ...named(whom), on }),
   storyHideList: (token: string) => post('/stories/hidden', { token }),
 
   /** null: the caller's own. */
-  listHighlights: (token: string, whom: Whom | null = null) =>
+  listHighlights: (token: string, whom: Named | null = null) =>
     post('/highlights', { token, ...namedOrMe(whom) }),
   getHighlight: (token: string, highlight_id: string) => post('/highlights/get', { token, highlight_id }),
   createHighlight: (token: string, highlight: Body<'/highlights/create'>) =>

@@ -1,7 +1,8 @@
 import type { Body, Cursor, Retried } from '#/contract';
+import type { Named } from '#/contract/user';
 import type { FeedEvent } from '#/contract/voice';
 import type { NewComment } from './moments';
-import { namedOrMe, type Whom } from './named';
+import { namedOrMe } from './named';
 import { post } from './request';
 
 /** Voice posts, their comments, and feeds made from topics. */
@@ -25,7 +26,7 @@ export const voice = {
       requeue: requeue || undefined,
     }),
   /** null: the caller's own. */
-  userPosts: (token: string, whom: Whom | null = null, before: Cursor | null = null) =>
+  userPosts: (token: string, whom: Named | null = null, before: Cursor | null = null) =>
     post('/posts/user', { token, ...namedOrMe(whom), before }),
   createPost: (
     token: string,
@@ -44,7 +45,7 @@ export const voice = {
   postSave: (token: string, post_id: string, on: boolean) => post('/posts/save', { token, post_id, on }),
   savedPosts: (token: string, before: Cursor | null = null) => post('/posts/saved', { token, before }),
   repost: (token: string, post_id: string, on: boolean) => post('/posts/repost', { token, post_id, on }),
-  userReposts: (token: string, whom: Whom | null = null, before: Cursor | null = null) =>
+  userReposts: (token: string, whom: Named | null = null, before: Cursor | null = null) =>
     post('/posts/reposts', { token, ...namedOrMe(whom), before }),
   postGet: (token: string, post_id: string) => post('/posts/get', { token, post_id }),
   postView: (token: string, post_id: string) => post('/posts/view', { token, post_id }),

@@ -56,7 +56,13 @@ export interface ReportedContent extends AdminMediaItem {
 
 export interface AdminReportDetail {
   content: ReportedContent | null;
-  target: { username: string; banned: boolean; restricted: TimeOut; other_reports: number };
+  target: {
+    username: string;
+    user_id?: string;
+    banned: boolean;
+    restricted: TimeOut;
+    other_reports: number;
+  };
   shots: string[];
 }
 
@@ -98,7 +104,13 @@ export interface AdminSupportTicket extends SupportTicket {
   user: { username: string };
 }
 
-/** `target` is a username throughout. */
+/** `target` is a username. With a `user_id` it is that account, whatever it is called by now. */
+interface Target {
+  target: string;
+  user_id?: string;
+}
+
+/** A measure that answers a report is about whoever was reported. */
 export interface AdminCalls {
   /** What is open. */
   '/admin/counts': { body: object; reply: { reports: number; support: number } };
@@ -110,15 +122,15 @@ export interface AdminCalls {
   '/admin/restrict': {
     /** `hours` may have a fraction. */
     body:
-      | { target: string; hours: number; reason: string; report_id: string | null; lift?: undefined }
-      | { target: string; lift: true };
+      | (Target & { hours: number; reason: string; report_id: string | null; lift?: undefined })
+      | (Target & { lift: true });
     reply: Nothing;
   };
   '/admin/suspend': {
-    body: { target: string; reason: string; on: boolean; report_id?: string | null };
+    body: Target & { reason: string; on: boolean; report_id?: string | null };
     reply: Nothing;
   };
-  '/admin/user': { body: { target: string }; reply: AdminUserOverview };
+  '/admin/user': { body: Target; reply: AdminUserOverview };
   '/admin/users': {
     body: { q: string; filter: 'all' | 'restricted' | 'suspended'; offset: number };
     reply: { users: AdminUserRow[]; total: number; has_more: boolean };

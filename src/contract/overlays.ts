@@ -81,6 +81,8 @@ export type StoryOverlay =
   TextLayer | StickerLayer | GifLayer | VoiceLayer | MentionLayer | ShareLayer | DrawLayer | CropEntry;
 
 interface SharedPost extends Pick<UserSummary, 'username' | 'name' | 'avatar_kind' | 'avatar_ref'> {
+  /** The author's, as the server adds it. */
+  user_id?: string;
   post_id: string;
   /** At most 140 characters of it. */
   caption: string;

@@ -7,6 +7,7 @@ export interface AdminTarget {
   /** Absent for an account. */
   id?: string;
   username?: string;
+  user_id?: string;
   /** What the sheet shows first; absent: its menu. */
   mode?: 'takedown' | 'restrict' | 'suspend' | 'content';
   /** The report that the action answers. */

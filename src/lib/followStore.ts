@@ -11,16 +11,16 @@ interface Known {
   stands?: boolean;
 }
 
-/** Whom the signed-in account follows, by username. */
+/** Whom the signed-in account follows, by user id. */
 const known = new Map<string, Known>();
 const shown = createBus();
-const changed = createBus<[username: string, following: boolean]>();
+const changed = createBus<[userId: string, following: boolean]>();
 /** Answers to what was asked for before belong to another account. */
 let accountSince = 0;
 
 /** `asked`: when the request went out whose answer this is. It may have been another account's. */
-export function setFollowingFor(username: string, following: boolean, asked = Infinity): void {
-  if (asked >= accountSince) press(username, { following, since: askedNow() });
+export function setFollowingFor(userId: string, following: boolean, asked = Infinity): void {
+  if (asked >= accountSince) press(userId, { following, since: askedNow() });
 }
 
 /**
@@ -28,51 +28,43 @@ export function setFollowingFor(username: string, following: boolean, asked = In
  * by then; null when there is none.
  */
 export async function tryFollowing<Reply extends { following?: boolean }>(
-  username: string,
+  userId: string,
   following: boolean,
   send: () => Promise<Reply>,
 ): Promise<Reply | null> {
-  const held = known.get(username);
+  const held = known.get(userId);
   const stood = held?.since === Infinity ? held.stands : undefined;
   const pressed = { following, since: Infinity, stands: stood ?? !following };
-  press(username, pressed);
-  const reply = await insist(send, () => known.get(username) === pressed).catch(() => null);
+  press(userId, pressed);
+  const reply = await insist(send, () => known.get(userId) === pressed).catch(() => null);
   const stands = reply ? (reply.following ?? following) : pressed.stands;
-  const latest = known.get(username);
+  const latest = known.get(userId);
   if (latest !== pressed) {
     if (reply && latest) latest.stands = stands;
     return reply;
   }
   if (stands === following) pressed.since = askedNow();
-  else setFollowingFor(username, stands);
+  else setFollowingFor(userId, stands);
   return reply;
 }
 
 /** What fresh profiles and lists say, `asked` right before they were asked for. Nobody pressed anything. */
-export function noteFollowing(people: Iterable<[username: string, following: boolean]>, asked: number): void {
+export function noteFollowing(people: Iterable<[userId: string, following: boolean]>, asked: number): void {
   if (asked < accountSince) return;
-  for (const [username, following] of people) {
-    if ((known.get(username)?.since ?? 0) <= asked) known.set(username, { following, since: asked });
+  for (const [userId, following] of people) {
+    if ((known.get(userId)?.since ?? 0) <= asked) known.set(userId, { following, since: asked });
   }
   shown.emit();
 }
 
-/** Whoever follows somebody goes on following them under another username. */
-export function renameFollowed(was: string, username: string): void {
-  const held = known.get(was);
-  known.delete(was);
-  if (held) known.set(username, held);
-  shown.emit();
-}
-
 /** The newest state of one account's follow button; `initial` as long as nothing else is known. */
-export function useFollowing(username: string, initial: boolean | null | undefined): boolean {
-  const read = () => followingNow(username, initial);
+export function useFollowing(userId: string, initial: boolean | null | undefined): boolean {
+  const read = () => followingNow(userId, initial);
   return useSyncExternalStore(shown.on, read, read);
 }
 
-export function followingNow(username: string, initial?: boolean | null): boolean {
-  return known.get(username)?.following ?? Boolean(initial);
+export function followingNow(userId: string, initial?: boolean | null): boolean {
+  return known.get(userId)?.following ?? Boolean(initial);
 }
 
 /** Hears of presses alone. */
@@ -84,8 +76,8 @@ export function resetFollowing(): void {
   known.clear();
 }
 
-function press(username: string, pressed: Known): void {
-  known.set(username, pressed);
+function press(userId: string, pressed: Known): void {
+  known.set(userId, pressed);
   shown.emit();
-  changed.emit(username, pressed.following);
+  changed.emit(userId, pressed.following);
 }

@@ -85,7 +85,7 @@ export async function spendYesterday(programs: Programs, folder: string): Promis
     const { token } = phone.app()!.session()!;
     for (const { username } of people) {
       if (username !== phone.app()!.session()!.user.username)
-        await done(phone.modules()!.social.follow(token, username, true));
+        await done(phone.modules()!.social.follow(token, { username }, true));
     }
   }
   for (const [place, phone] of running.slice(0, PEOPLE.length).entries()) {

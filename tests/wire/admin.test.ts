@@ -1,4 +1,5 @@
 import { beforeAll, expect, test } from 'vitest';
+import type { Named } from '#/contract/user';
 import { social } from '#/social';
 import { AuthClient } from '#/authClient';
 import type { SessionReply } from '#/contract/auth';
@@ -27,7 +28,7 @@ beforeAll(async () => {
 test('only administrators see the queue, and a child-safety report comes first', async () => {
   const shot = (await uploadMedia(calm.token, { uri: PIXEL, mimeType: 'image/png' })).media_id;
   const about = (reason: ReportReason, shots: string[], clientId?: string) =>
-    social.reportUser(calm.token, 'rude', reason, 'every day', shots, clientId);
+    social.reportUser(calm.token, { username: 'rude' }, reason, 'every day', shots, clientId);
   await expect(about('spam_or_scam', [])).rejects.toThrow('Add at least one screenshot');
   await about('child_safety', []);
   // Another reason the second time, as when the first reply was lost.
@@ -57,7 +58,7 @@ test('only administrators see the queue, and a child-safety report comes first',
 
 test('a report keeps its words and screenshots, and names people as they are called now', async () => {
   const [loud, shy] = [await server.newAccount('Loud'), await server.newAccount('Shy')];
-  await social.follow(shy.token, 'loud', true);
+  await social.follow(shy.token, { username: 'loud' }, true);
   const { message } = await social.dmSend(loud.token, { username: 'shy', text: 'you fool' });
   const taken = await social.dmSend(loud.token, { username: 'shy', text: 'worse' });
   const shot = (await uploadMedia(shy.token, { uri: PIXEL, mimeType: 'image/png' })).media_id;
@@ -75,25 +76,29 @@ test('a report keeps its words and screenshots, and names people as they are cal
   // A report that was opened before still has the old name, which a newcomer took.
   const { user } = await server.newAccount('Newcomer');
   server.app.db.run("UPDATE accounts SET username = 'loud' WHERE id = ?", user.user_id);
-  await expect(social.adminSuspend(boss.token, 'loud', '', true, about[0]!.id)).rejects.toThrow(
-    /another name/,
-  );
+  await social.adminRestrict(boss.token, { username: 'loud' }, 1, 'Insults', about[0]!.id);
+  const restricted = async (whom: Named) =>
+    (await social.adminUser(boss.token, whom)).user.restricted !== null;
+  const reported = { username: 'loud', user_id: loud.user.user_id };
+  expect([await restricted(reported), await restricted({ username: 'loud' })]).toEqual([true, false]);
+  await social.adminLiftRestriction(boss.token, reported);
+  expect(await restricted(reported)).toBe(false);
   const details = await Promise.all(about.map(({ id }) => social.adminReportDetail(boss.token, id)));
   expect(details.map(({ content }) => content?.text).sort()).toEqual(['', 'you fool']);
   expect(server.app.media.byId(details[0]!.shots[0]!)).toMatchObject({ id: shot, kind: 'image' });
 });
 
 test('a time-out stops what others see and nothing else, until it is lifted', async () => {
-  await social.adminRestrict(boss.token, 'rude', 0.5, 'Rest');
+  await social.adminRestrict(boss.token, { username: 'rude' }, 0.5, 'Rest');
   for (const written of [
-    social.follow(rude.token, 'calm', true),
-    social.setNickname(rude.token, 'calm', 'What I think of you'),
+    social.follow(rude.token, { username: 'calm' }, true),
+    social.setNickname(rude.token, { username: 'calm' }, 'What I think of you'),
     social.dmSetTheme(rude.token, 'their-chat', 'sunset'),
     social.groupLook(rude.token, 'their-group', 'sunset', 'default'),
   ]) {
     await expect(written).rejects.toThrow('Your account is on a time-out right now.');
   }
-  expect(await social.profile(rude.token, 'calm')).toMatchObject({ username: 'calm' });
+  expect(await social.profile(rude.token, { username: 'calm' })).toMatchObject({ username: 'calm' });
   const client = new AuthClient(server.address);
   expect((await client.session(rude.token)).user.restriction).toMatchObject({ reason: 'Rest' });
   // An app that has just begun to listen is told, too.
@@ -101,10 +106,10 @@ test('a time-out stops what others see and nothing else, until it is lifted', as
   const first = await fetch(`${server.address}/poll?after=-1`, { headers });
   expect(await first.json()).toMatchObject({ events: [{ type: 'restricted', reason: 'Rest' }] });
   // However long it is, its end is a date.
-  await social.adminRestrict(boss.token, 'rude', 1e300, 'Rest');
+  await social.adminRestrict(boss.token, { username: 'rude' }, 1e300, 'Rest');
   expect((await client.session(rude.token)).user.restriction?.until).toBe(253_402_300_799);
-  await social.adminLiftRestriction(boss.token, 'rude');
-  await social.follow(rude.token, 'calm', true);
+  await social.adminLiftRestriction(boss.token, { username: 'rude' });
+  await social.follow(rude.token, { username: 'calm' }, true);
 });
 
 test('a suspended account is out everywhere, and back when the suspension ends', async () => {
@@ -123,7 +128,8 @@ test('a suspended account is out everywhere, and back when the suspension ends',
     return reports.filter(({ target }) => target === 'rude');
   };
   const reports = await reported();
-  for (const { id } of reports) await social.adminSuspend(boss.token, 'rude', 'Insults', true, id);
+  for (const { id } of reports)
+    await social.adminSuspend(boss.token, { username: 'rude' }, 'Insults', true, id);
   // Another administrator still had it open.
   const settled = reports.find(({ reason }) => reason !== 'child_safety');
   await social.adminResolve(boss.token, settled!.id, 'dismissed');
@@ -132,11 +138,11 @@ test('a suspended account is out everywhere, and back when the suspension ends',
   expect(await reported()).toMatchObject([{ reason: 'child_safety', target_banned: true }]);
   await expect(client.session(rude.token)).rejects.toThrow('SUSPENDED|Insults');
   await expect(client.login('rude', PASSWORD)).rejects.toThrow('This account has been suspended.');
-  expect(await social.profile(calm.token, 'rude')).toEqual({ unavailable: true });
+  expect(await social.profile(calm.token, { username: 'rude' })).toEqual({ unavailable: true });
   expect((await social.adminUsers(boss.token, '', 'suspended', 0)).users).toMatchObject([
     { username: 'rude' },
   ]);
-  await social.adminSuspend(boss.token, 'rude', '', false);
+  await social.adminSuspend(boss.token, { username: 'rude' }, '', false);
   expect((await client.session(rude.token)).user.username).toBe('rude');
   // A phone that was asleep meanwhile would show the wall until it is closed.
   expect((await poll(cursor)).events).toEqual([]);

@@ -17,7 +17,7 @@ let carl: SessionReply;
 beforeAll(async () => {
   author = await server.newAccount('Author');
   [bodil, carl] = [await server.newAccount('Bodil'), await server.newAccount('Carl')];
-  await social.follow(bodil.token, 'author', true);
+  await social.follow(bodil.token, { username: 'author' }, true);
   await social.updateProfile(bodil.token, { gender: 'female' });
 });
 

@@ -92,7 +92,7 @@ describe('a call between two people', () => {
     await social.callHangup(bodil.token, room, 'busy');
     expect(await anna.heard()).toEqual([{ type: 'call_end', room }]);
 
-    await social.blockUser(bodil.token, anna.name, true);
+    await social.blockUser(bodil.token, { username: anna.name }, true);
     await expect(call(anna, bodil)).rejects.toThrow(/can't call/);
     await expect(call(bodil, anna)).rejects.toThrow(/You blocked/);
   });
@@ -104,7 +104,7 @@ describe('a call between two people', () => {
     expect(await anna.heard(RING_SECONDS + 3)).toEqual([{ type: 'call_end', room }]);
     expect(await bodil.heard()).toEqual([{ type: 'call_end', room }]);
 
-    const { thread_id } = await social.dmOpen(bodil.token, anna.name);
+    const { thread_id } = await social.dmOpen(bodil.token, { username: anna.name });
     await social.dmFlag(bodil.token, thread_id!, { muted_calls: true });
     const unheard = await call(anna, bodil);
     expect(await anna.heard(RING_SECONDS + 3)).toEqual([{ type: 'call_end', room: unheard }]);

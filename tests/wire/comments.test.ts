@@ -104,9 +104,9 @@ test('a post counts as many comments as its viewer finds, without those of the b
     return (await Promise.all(viewers)).map(({ comments }) => comments);
   };
   expect(await counts()).toEqual([3, 3]);
-  await social.blockUser(author.token, 'bodil', true);
+  await social.blockUser(author.token, { username: 'bodil' }, true);
   expect(await counts()).toEqual([1, 3]);
-  await social.blockUser(author.token, 'bodil', false);
+  await social.blockUser(author.token, { username: 'bodil' }, false);
   suspend(server.app, bodil.user.user_id, 'Insults');
   expect(await counts()).toEqual([1, 1]);
   unsuspend(server.app, bodil.user.user_id);
@@ -155,11 +155,11 @@ describe('refused', () => {
   test('is everything between people who blocked each other', async () => {
     const dora = await server.newAccount('Dora');
     const { id } = await say(dora, 'Hello');
-    await social.blockUser(bodil.token, 'dora', true);
+    await social.blockUser(bodil.token, { username: 'dora' }, true);
     expect((await social.postComments(bodil.token, post)).comments).toEqual([]);
     await expect(social.postCommentLike(bodil.token, id, true)).rejects.toThrow(/any more/);
     await expect(say(bodil, 'To nobody', id)).rejects.toThrow(/any more/);
-    await social.blockUser(author.token, 'dora', true);
+    await social.blockUser(author.token, { username: 'dora' }, true);
     await expect(say(dora, 'Again')).rejects.toThrow(/any more/);
   });
 });

@@ -5,10 +5,14 @@ import type { PollReply } from '#/contract/events';
 import type * as Direct from '#/lib/chat/conversation/direct';
 import type * as Open from '#/lib/chat/conversation/open';
 import type * as List from '#/lib/chat/list/chatList';
+import type * as Block from '#/lib/profiles/block';
 import type * as ChatWith from '#/lib/profiles/chatWith';
+import type * as PersonPage from '#/lib/profiles/personPage';
 import type { ChatRow, DirectChat, GroupChat } from '#/lib/chat/conversation/types';
 import type * as Incoming from '#/lib/incomingBus';
 import { pause } from '#/lib/pause';
+import type * as Calls from '#/screens/shell/calls';
+import type * as Core from '#/screens/shell/core';
 import { social } from '#/social';
 import { friends, type Phone } from './phone';
 import { startProxy } from './proxy';
@@ -38,6 +42,10 @@ async function start({ token, id, name }: Phone) {
   const chats = (await import('#/lib/chat/conversation/open')) as typeof Open;
   const { chatList } = (await import('#/lib/chat/list/chatList')) as typeof List;
   const { createChatWith } = (await import('#/lib/profiles/chatWith')) as typeof ChatWith;
+  const { blockPerson } = (await import('#/lib/profiles/block')) as typeof Block;
+  const { createPersonPage } = (await import('#/lib/profiles/personPage')) as typeof PersonPage;
+  const calls = (await import('#/screens/shell/calls')) as typeof Calls;
+  const { createShellCore } = (await import('#/screens/shell/core')) as typeof Core;
   const { emitIncomingDm } = (await import('#/lib/incomingBus')) as typeof Incoming;
   await setServerUrl(network.address);
   DIRECT_RULES.retryEvery = 60;
@@ -78,6 +86,18 @@ async function start({ token, id, name }: Phone) {
       void chatList(token).load();
     },
     dress: (peer: Phone, theme: string) => createChatWith(token, whom(peer)).dress({ theme, font: null }),
+    profile: (peer: Phone) => createPersonPage(token, whom(peer)),
+    block: (peer: Phone) => blockPerson(token, whom(peer)),
+    /** Rings until the answer is called; nobody picks up. */
+    async call(peer: Phone) {
+      const core = createShellCore({ session: { token, user: { user_id: id, username: name } } } as never);
+      await calls.startCall(core, { thread_id: null, user: whom(peer) }, false);
+      const call = core.calls.get().directCall;
+      return async () => {
+        calls.hangUpCall(core);
+        if (call) await calls.writeCallLog(core, { video: false, connected: false, peer: call.peer });
+      };
+    },
     /** As when the system ends the app. */
     kill() {
       running = false;
@@ -244,6 +264,24 @@ test('names that go round reach and show nobody else, in open chats, offline and
     },
     { timeout: 15_000, interval: 200 },
   );
+
+  await Promise.all([noor.heard(), sam.heard()]);
+  const endCall = await phone.call(noor);
+  const page = phone.profile(sam);
+  await page.load();
+  expect(await page.setFollowing(false)).toBe(true);
+  const rang = async (person: Phone) => (await person.heard()).some(({ type }) => type === 'call_invite');
+  expect([await rang(noor), await rang(sam)]).toEqual([true, false]);
+  await endCall();
+  expect((await heard(noor)).at(-1)).toBe('Missed voice call');
+  expect((await heard(sam)).at(-1)).toBe('I am Sam');
+  const follows = async (person: Phone) => {
+    const profile = await social.profile(maya.token, { username: '', user_id: person.id });
+    return !profile.unavailable && profile.is_following;
+  };
+  expect([await follows(noor), await follows(sam)]).toEqual([true, false]);
+  await phone.block(noor);
+  expect((await social.blockedList(maya.token)).users.map(({ user_id }) => user_id)).toEqual([noor.id]);
   phone.kill();
 }, 60_000);
 

@@ -12,7 +12,7 @@ const server = withServer();
 const to = ({ token }: Phone, peer: Phone, text: string, more: DmDraft = {}) =>
   social.dmSend(token, { username: peer.name, text, ...more });
 const texts = async ({ token }: Phone, peer: Phone) =>
-  (await social.dmOpen(token, peer.name)).messages.map(({ text }) => text);
+  (await social.dmOpen(token, { username: peer.name })).messages.map(({ text }) => text);
 
 test('a message reaches the other phone, is read once, and is listed on both sides', async () => {
   const [anna, ben] = await friends(server, 'Anna', 'Ben');
@@ -34,22 +34,22 @@ test('a message reaches the other phone, is read once, and is listed on both sid
     { thread_id, unread: 1, preview: 'hello', last: { from: 'them' }, user: { username: anna.name } },
   ]);
 
-  expect(await social.dmPeek(ben.token, anna.name)).toMatchObject({ peer_read_at: 0 });
+  expect(await social.dmPeek(ben.token, { username: anna.name })).toMatchObject({ peer_read_at: 0 });
   expect(await anna.heard()).toEqual([]);
-  await social.dmOpen(ben.token, anna.name);
-  await social.dmOpen(ben.token, anna.name);
+  await social.dmOpen(ben.token, { username: anna.name });
+  await social.dmOpen(ben.token, { username: anna.name });
   await social.dmRead(ben.token, thread_id);
   const read = await anna.heard();
   expect(read).toEqual([{ type: 'dm', thread_id, from: ben.id, read_at: expect.any(Number) as number }]);
-  const { peer_read_at } = await social.dmOpen(anna.token, ben.name);
+  const { peer_read_at } = await social.dmOpen(anna.token, { username: ben.name });
   expect(peer_read_at).toBeGreaterThan(message.created_at);
   expect((await social.dmList(ben.token)).chats[0]).toMatchObject({ unread: 0 });
 
   await social.messageSettings(ben.token, { read_receipts: false });
   await to(anna, ben, 'again');
-  await social.dmOpen(ben.token, anna.name);
+  await social.dmOpen(ben.token, { username: anna.name });
   expect(await anna.heard()).toEqual([]);
-  expect(await social.dmOpen(anna.token, ben.name)).toMatchObject({ peer_read_at: 0 });
+  expect(await social.dmOpen(anna.token, { username: ben.name })).toMatchObject({ peer_read_at: 0 });
 });
 
 test('odd side data of one message keeps no chat from being read', async () => {
@@ -59,7 +59,7 @@ test('odd side data of one message keeps no chat from being read', async () => {
   const meta = JSON.stringify({ nr: { k: odd, t: odd, by: [odd] }, mk: 'AA', mp: odd, mime: odd });
   server.app.db.run('UPDATE messages SET meta = ? WHERE id = ?', meta, message.id);
   expect((await social.dmList(ben.token)).chats).toMatchObject([{ preview: 'gotcha' }]);
-  expect((await social.dmOpen(ben.token, anna.name)).messages).toMatchObject([
+  expect((await social.dmOpen(ben.token, { username: anna.name })).messages).toMatchObject([
     {
       text: 'gotcha',
       note_reply: { k: 'text', t: '', by: '' },
@@ -98,7 +98,7 @@ test('reading is told to the reader’s other phones, once', async () => {
   await social.groupSend(anna.token, group.group_id, 'hello');
   const tablet = await secondPhone(server, ben);
   for (let time = 0; time < 2; time += 1) {
-    await social.dmOpen(ben.token, anna.name);
+    await social.dmOpen(ben.token, { username: anna.name });
     await social.groupOpen(ben.token, group.group_id);
   }
   expect(await tablet.heard()).toEqual([
@@ -115,13 +115,13 @@ describe('a stranger', () => {
     await expect(to(anna, ben, 'hello?')).rejects.toThrow(/^You can send more messages after/);
     await social.dmTyping(anna.token, thread_id);
     expect((await ben.heard()).map(({ type }) => type)).toEqual(['dm']);
-    expect(await social.dmOpen(ben.token, anna.name)).toMatchObject({
+    expect(await social.dmOpen(ben.token, { username: anna.name })).toMatchObject({
       accepted: false,
       waiting_accept: false,
     });
     // Looking at a request tells nobody.
     expect(await anna.heard()).toEqual([]);
-    expect(await social.dmOpen(anna.token, ben.name)).toMatchObject({
+    expect(await social.dmOpen(anna.token, { username: ben.name })).toMatchObject({
       accepted: true,
       waiting_accept: true,
       peer_read_at: 0,
@@ -190,17 +190,17 @@ describe('a stranger', () => {
     const [anna, ben] = await Promise.all([newPhone(server, 'Anna'), newPhone(server, 'Ben')]);
     await social.messageSettings(ben.token, { msg_requests: 'none' });
     await expect(to(anna, ben, 'hello')).rejects.toThrow(/doesn't take message requests/);
-    await social.setNickname(anna.token, ben.name, 'answer me');
+    await social.setNickname(anna.token, { username: ben.name }, 'answer me');
     expect(await ben.heard()).toEqual([]);
-    expect((await social.dmOpen(ben.token, anna.name)).messages).toEqual([]);
+    expect((await social.dmOpen(ben.token, { username: anna.name })).messages).toEqual([]);
 
-    await social.follow(ben.token, anna.name, true);
+    await social.follow(ben.token, { username: anna.name }, true);
     const { message } = await to(anna, ben, 'hello');
-    await social.blockUser(ben.token, anna.name, true);
+    await social.blockUser(ben.token, { username: anna.name }, true);
     await expect(to(anna, ben, 'why?')).rejects.toThrow("BLOCKED_THEM|You can't message this account.");
     await expect(to(ben, anna, 'bye')).rejects.toThrow('BLOCKED_ME|You blocked this account.');
     await expect(social.dmEdit(anna.token, message.id, 'why?')).rejects.toThrow(/^BLOCKED_THEM/);
-    expect(await social.dmOpen(anna.token, ben.name)).toMatchObject({
+    expect(await social.dmOpen(anna.token, { username: ben.name })).toMatchObject({
       block: 'them',
       user: { online: false },
     });
@@ -209,9 +209,11 @@ describe('a stranger', () => {
 
   test('learns nothing of a block by somebody without a chat', async () => {
     const [anna, ben] = await Promise.all([newPhone(server, 'Anna'), newPhone(server, 'Ben')]);
-    await social.blockUser(ben.token, anna.name, true);
-    await expect(social.setNickname(anna.token, ben.name, 'Benny')).rejects.toThrow('User not found');
-    await expect(social.dmOpen(anna.token, ben.name)).rejects.toThrow('User not found');
+    await social.blockUser(ben.token, { username: anna.name }, true);
+    await expect(social.setNickname(anna.token, { username: ben.name }, 'Benny')).rejects.toThrow(
+      'User not found',
+    );
+    await expect(social.dmOpen(anna.token, { username: ben.name })).rejects.toThrow('User not found');
   });
 });
 
@@ -234,7 +236,7 @@ describe('one message', () => {
       text: 'the first',
     });
     expect(await ben.heard()).toMatchObject([{ type: 'dm', sender: { username: anna.name } }]);
-    const { thread_id } = await social.dmOpen(anna.token, ben.name);
+    const { thread_id } = await social.dmOpen(anna.token, { username: ben.name });
     const refused = [
       social.dmEdit(ben.token, first.id, 'x'),
       social.dmUnsend(ben.token, first.id),
@@ -255,7 +257,7 @@ describe('one message', () => {
     expect(await anna.heard()).toEqual([]);
     expect([await texts(anna, ben), await texts(ben, anna)]).toEqual([['the first', 'what?'], ['what?']]);
     await social.dmUnsend(anna.token, first.id);
-    const [left] = (await social.dmOpen(anna.token, ben.name)).messages;
+    const [left] = (await social.dmOpen(anna.token, { username: ben.name })).messages;
     expect(left).toMatchObject({
       text: 'what?',
       reply: { gone: true, kind: 'text', preview: 'Message unsent' },
@@ -309,7 +311,7 @@ describe('one message', () => {
     expect((await social.dmList(ben.token)).chats[0]).toMatchObject({ preview: 'Voice post' });
     expect(await social.postGet(ben.token, id)).toMatchObject({ shares: 1 });
     await social.deletePost(ben.token, id);
-    const last = (await social.dmOpen(ben.token, anna.name)).messages.at(-1);
+    const last = (await social.dmOpen(ben.token, { username: anna.name })).messages.at(-1);
     expect([last?.post_id, last?.post]).toEqual([id, undefined]);
   });
 });
@@ -339,12 +341,12 @@ test('a sealed photo goes with its message, which can only be reported by who go
 test('older pages lose and repeat no message, however fast they were written', async () => {
   const [anna, ben] = await friends(server, 'Anna', 'Ben');
   await Promise.all(Array.from({ length: 170 }, (_, index) => to(anna, ben, `number ${index}`)));
-  const newest = await social.dmOpen(ben.token, anna.name, null, 40);
+  const newest = await social.dmOpen(ben.token, { username: anna.name }, null, 40);
   expect(newest.messages).toHaveLength(40);
-  expect((await social.dmOpen(ben.token, anna.name)).messages).toHaveLength(150);
+  expect((await social.dmOpen(ben.token, { username: anna.name })).messages).toHaveLength(150);
   const all: DmMessage[] = [...newest.messages];
   for (let page = newest; page.messages.length > 0;) {
-    page = await social.dmOlder(ben.token, anna.name, page.rawOldest);
+    page = await social.dmOlder(ben.token, { username: anna.name }, page.rawOldest);
     all.unshift(...page.messages);
   }
   expect(new Set(all.map(({ text }) => text)).size).toBe(170);
@@ -383,16 +385,18 @@ test('each side pins, mutes, hides and clears the chat for itself', async () => 
 
 test('a new look and a nickname stand in the chat, but an empty chat stays off the list', async () => {
   const [anna, ben] = await friends(server, 'Anna', 'Ben');
-  const { thread_id } = await social.dmOpen(anna.token, ben.name);
+  const { thread_id } = await social.dmOpen(anna.token, { username: ben.name });
   await social.dmSetTheme(anna.token, thread_id ?? '', 'ocean');
   await social.dmSetFont(anna.token, thread_id ?? '', 'serif');
-  expect(await social.setNickname(anna.token, ben.name, ' Benny ')).toEqual({ nickname: 'Benny' });
+  expect(await social.setNickname(anna.token, { username: ben.name }, ' Benny ')).toEqual({
+    nickname: 'Benny',
+  });
   expect(await ben.heard()).toMatchObject([
     { type: 'dm' },
     { type: 'dm' },
     { type: 'dm', sender: { username: anna.name } },
   ]);
-  const page = await social.dmOpen(ben.token, anna.name);
+  const page = await social.dmOpen(ben.token, { username: anna.name });
   expect(page).toMatchObject({ theme: 'ocean', font: 'serif', user: { nickname: null } });
   expect(page.messages).toMatchObject([
     { kind: 'theme', text: 'ocean', sender: { username: anna.name } },
@@ -400,9 +404,11 @@ test('a new look and a nickname stand in the chat, but an empty chat stays off t
     { kind: 'nickname', text: 'Benny', sender: { username: anna.name } },
   ]);
   expect(await social.dmList(ben.token)).toMatchObject({ chats: [], requests: [] });
-  expect(await social.dmOpen(anna.token, ben.name)).toMatchObject({ user: { nickname: 'Benny' } });
-  expect(await social.setNickname(anna.token, ben.name, '')).toEqual({ nickname: null });
-  await expect(social.dmOpen(anna.token, 'nobody.at.all')).rejects.toThrow('User not found');
+  expect(await social.dmOpen(anna.token, { username: ben.name })).toMatchObject({
+    user: { nickname: 'Benny' },
+  });
+  expect(await social.setNickname(anna.token, { username: ben.name }, '')).toEqual({ nickname: null });
+  await expect(social.dmOpen(anna.token, { username: 'nobody.at.all' })).rejects.toThrow('User not found');
 });
 
 test('a deleted account takes its conversations along, and its groups go on', async () => {

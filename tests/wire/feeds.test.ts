@@ -68,7 +68,7 @@ describe('the home feed', () => {
     const closed = await server.newAccount(`Closed ${count}`);
     publish(['closed'], closed);
     await social.setPrivacy(closed.token, true);
-    await social.blockUser(me.token, `blocked${count}`, true);
+    await social.blockUser(me.token, { username: `blocked${count}` }, true);
     await social.postFeedback(me.token, 'refused', false);
     expect(idsOf(await social.feed(me.token))).toEqual(['kept']);
     await social.postFeedback(me.token, 'refused', true);

@@ -81,7 +81,7 @@ test('admins look after the group, within their rights', async () => {
 
   await social.messageSettings(dora.token, { group_add: 'following' });
   await expect(social.groupAdd(anna.token, id, [dora.id])).rejects.toThrow(/people they follow/);
-  await social.follow(dora.token, anna.name, true);
+  await social.follow(dora.token, { username: anna.name }, true);
   const { message: early } = await social.groupSend(anna.token, id, 'before Dora');
   await social.groupAdd(anna.token, id, [dora.id]);
   const { members } = await social.groupOpen(anna.token, id);
@@ -91,14 +91,14 @@ test('admins look after the group, within their rights', async () => {
   expect(hello).toMatch(/^Anna\d+ added Dora\d+$/);
   const { message: blind } = await social.groupSend(dora.token, id, 'what?', { reply_to: early.id });
   expect(blind).toMatchObject({ text: 'what?', reply: null });
-  await social.blockUser(carl.token, anna.name, true);
+  await social.blockUser(carl.token, { username: anna.name }, true);
   await expect(social.groupAdd(anna.token, id, [carl.id])).rejects.toThrow(/can't add/);
 });
 
 test('what somebody mutes or clears is told to their own phones only, so that all badges agree', async () => {
   const { anna, ben, id } = await table();
   const tablet = await secondPhone(server, ben);
-  const { thread_id } = await social.dmOpen(ben.token, anna.name);
+  const { thread_id } = await social.dmOpen(ben.token, { username: anna.name });
   for (const change of [
     () => social.groupSilence(ben.token, id, true),
     () => social.groupClear(ben.token, id),

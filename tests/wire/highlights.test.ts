@@ -19,7 +19,7 @@ async function picture({ token }: SessionReply): Promise<string> {
 async function tell(by: SessionReply) {
   const media_id = await picture(by);
   await social.createStory(by.token, { media_id, kind: 'image' });
-  return (await social.storyOfUser(by.token, by.user.username)).group!.items.at(-1)!;
+  return (await social.storyOfUser(by.token, { username: by.user.username })).group!.items.at(-1)!;
 }
 
 const eventsOf = ({ user }: SessionReply) =>
@@ -28,12 +28,12 @@ const eventsOf = ({ user }: SessionReply) =>
     user.user_id,
   ).length;
 const listOf = async (by: SessionReply, username: string | null = null) =>
-  (await social.listHighlights(by.token, username)).highlights;
+  (await social.listHighlights(by.token, username === null ? null : { username })).highlights;
 
 test('a highlight outlives its stories and goes with its last one', async () => {
   const anna = await server.newAccount('Anna');
   const bodil = await server.newAccount('Bodil');
-  await social.follow(bodil.token, 'anna', true);
+  await social.follow(bodil.token, { username: 'anna' }, true);
   const [one, two] = [await tell(anna), await tell(anna)];
   const summer = { name: 'A summer by the sea', story_id: one.id };
   await social.createHighlight(anna.token, summer);
@@ -93,10 +93,10 @@ test('only its owner changes it; a private one is for followers', async () => {
   await social.editHighlight(carl.token, { highlight_id, cover_media_id: await picture(carl) });
   expect(server.app.media.byId(cover)).toBeUndefined();
   expect(server.app.media.byId(shown)).toBeDefined();
-  await social.storyHideFrom(carl.token, 'dora', true);
+  await social.storyHideFrom(carl.token, { username: 'dora' }, true);
   expect(await listOf(dora, 'carl')).toEqual([]);
   await expect(social.getHighlight(dora.token, highlight_id)).rejects.toThrow(/isn't there/);
-  await social.storyHideFrom(carl.token, 'dora', false);
+  await social.storyHideFrom(carl.token, { username: 'dora' }, false);
   await social.setPrivacy(carl.token, true);
   expect(await listOf(dora, 'carl')).toEqual([]);
   await expect(social.getHighlight(dora.token, highlight_id)).rejects.toThrow(/isn't there/);
@@ -107,7 +107,7 @@ test('the first picture among voices becomes the cover', async () => {
   const uri = URL.createObjectURL(new Blob(['ID3 noise']));
   const { media_id } = await uploadMedia(fay.token, { uri, type: 'audio', mimeType: 'audio/mp4' });
   await social.createStory(fay.token, { media_id, kind: 'audio' });
-  const [voice] = (await social.storyOfUser(fay.token, 'fay')).group!.items;
+  const [voice] = (await social.storyOfUser(fay.token, { username: 'fay' })).group!.items;
   await social.createHighlight(fay.token, { name: 'Songs', story_id: voice!.id });
   const [{ id: highlight_id, cover_media_id }] = (await listOf(fay)) as [Highlight];
   expect(cover_media_id).toBeNull();

@@ -100,14 +100,14 @@ describe('sharing a photo', () => {
     expect(moment).toMatchObject({ audience: 'followers' });
     await expect(social.visualGet(bodil.token, moment.id)).rejects.toThrow(/isn't there/);
     await expect(social.likeVisualPost(bodil.token, moment.id, true)).rejects.toThrow(/isn't there/);
-    expect(idsOf(await social.visualUser(bodil.token, 'annaquiet'))).toEqual([]);
+    expect(idsOf(await social.visualUser(bodil.token, { username: 'annaquiet' }))).toEqual([]);
     expect(await social.visualTag(bodil.token, 'ForFriends')).toMatchObject({ tag: 'forfriends', count: 0 });
     expect(idsOf(await social.visualFeed(bodil.token, null, 50))).not.toContain(moment.id);
 
-    await social.follow(bodil.token, 'annaquiet', true);
-    await social.followRespond(anna.token, 'bodilquiet', true);
+    await social.follow(bodil.token, { username: 'annaquiet' }, true);
+    await social.followRespond(anna.token, { username: 'bodilquiet' }, true);
     expect(await social.visualTag(bodil.token, 'forfriends')).toMatchObject({ count: 1 });
-    expect(idsOf(await social.visualUser(bodil.token, 'annaquiet'))).toEqual([moment.id]);
+    expect(idsOf(await social.visualUser(bodil.token, { username: 'annaquiet' }))).toEqual([moment.id]);
   });
 });
 
@@ -178,7 +178,7 @@ describe('a cut video', () => {
     await expect(create([10, 20])).rejects.toThrow(/couldn't be cut/);
     // Hundreds of steps back would take the memory of everybody else.
     await expect(create(...Array<StoredPiece>(12).fill([1, 2]))).rejects.toThrow(/can't be read/);
-    expect(idsOf(await social.visualUser(by.token, 'empty'))).toEqual([]);
+    expect(idsOf(await social.visualUser(by.token, { username: 'empty' }))).toEqual([]);
     expect(await create([3, 20])).toMatchObject({ duration_s: 1 });
   });
 

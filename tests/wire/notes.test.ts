@@ -24,8 +24,8 @@ test('a note is shown to followers, liked, and replaced without its likes', asyn
   ]);
   expect(await noteFor(carl)).toEqual([]);
 
-  await social.noteLike(anna.token, ben.name);
-  await social.noteLike(anna.token, ben.name);
+  await social.noteLike(anna.token, { username: ben.name });
+  await social.noteLike(anna.token, { username: ben.name });
   expect(await ben.heard()).toMatchObject([
     { type: 'notify', kind: 'note_like', actor: { username: anna.name } },
   ]);
@@ -34,9 +34,9 @@ test('a note is shown to followers, liked, and replaced without its likes', asyn
   expect(await noteFor(anna)).toMatchObject([{ text: 'busy after all', liked: false }]);
   expect((await social.notesFeed(ben.token)).mine).toMatchObject({ text: 'busy after all' });
 
-  await social.blockUser(ben.token, anna.name, true);
+  await social.blockUser(ben.token, { username: anna.name }, true);
   expect(await noteFor(anna)).toEqual([]);
-  await expect(social.noteLike(anna.token, ben.name)).rejects.toThrow('User not found');
+  await expect(social.noteLike(anna.token, { username: ben.name })).rejects.toThrow('User not found');
   await social.noteClear(ben.token);
   expect((await social.notesFeed(ben.token)).mine).toBeNull();
 });

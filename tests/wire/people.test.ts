@@ -23,15 +23,15 @@ const kindsFor = async ({ token }: SessionReply) =>
 describe('following', () => {
   test('a public account is followed at once, told once, and not told when it ends', async () => {
     const { anna, bodil } = await people('One');
-    expect(await social.follow(anna.token, 'bodilone', true)).toEqual({
+    expect(await social.follow(anna.token, { username: 'bodilone' }, true)).toEqual({
       following: true,
       requested: false,
       followers: 1,
     });
-    await social.follow(anna.token, 'bodilone', true);
+    await social.follow(anna.token, { username: 'bodilone' }, true);
     expect(await kindsFor(bodil)).toEqual(['follow annaone']);
     expect((await social.notificationsUnreadCount(bodil.token)).count).toBe(1);
-    expect(await social.follow(anna.token, 'bodilone', false)).toMatchObject({
+    expect(await social.follow(anna.token, { username: 'bodilone' }, false)).toMatchObject({
       following: false,
       followers: 0,
     });
@@ -41,25 +41,27 @@ describe('following', () => {
   test('a private account is asked; the answer needs a request, and a withdrawn one leaves no trace', async () => {
     const { anna, bodil, carl } = await people('Two');
     await social.setPrivacy(bodil.token, true);
-    expect(await social.follow(anna.token, 'bodiltwo', true)).toMatchObject({
+    expect(await social.follow(anna.token, { username: 'bodiltwo' }, true)).toMatchObject({
       following: false,
       requested: true,
     });
-    await social.follow(carl.token, 'bodiltwo', true);
-    await social.follow(carl.token, 'bodiltwo', false);
+    await social.follow(carl.token, { username: 'bodiltwo' }, true);
+    await social.follow(carl.token, { username: 'bodiltwo' }, false);
     expect((await social.followRequests(bodil.token)).requests.map((user) => user.username)).toEqual([
       'annatwo',
     ]);
     expect(await kindsFor(bodil)).toEqual(['follow_request annatwo']);
 
-    expect(await social.followList(carl.token, 'bodiltwo', 'followers', '', 0)).toMatchObject({
+    expect(await social.followList(carl.token, { username: 'bodiltwo' }, 'followers', '', 0)).toMatchObject({
       private: true,
       users: [],
     });
-    await social.followRespond(bodil.token, 'annatwo', true);
-    await expect(social.followRespond(bodil.token, 'carltwo', true)).rejects.toThrow(/no longer there/);
+    await social.followRespond(bodil.token, { username: 'annatwo' }, true);
+    await expect(social.followRespond(bodil.token, { username: 'carltwo' }, true)).rejects.toThrow(
+      /no longer there/,
+    );
     expect(await kindsFor(anna)).toEqual(['follow_accept bodiltwo']);
-    expect(await social.followList(anna.token, 'bodiltwo', 'followers', '', 0)).toMatchObject({
+    expect(await social.followList(anna.token, { username: 'bodiltwo' }, 'followers', '', 0)).toMatchObject({
       private: false,
       users: [{ username: 'annatwo', is_me: true }],
     });
@@ -114,7 +116,7 @@ test('a new name, picture or ring is told to the own phones and to whoever has s
   const tablet = await secondPhone(server, anna);
   const { id } = await social.createPost(anna.token, { caption: 'Me' });
   for (const { token } of [bodil, carl]) await social.postGet(token, id);
-  await social.blockUser(anna.token, carl.name, true);
+  await social.blockUser(anna.token, { username: carl.name }, true);
   await social.updateProfile(anna.token, { name: 'Anna', bio: 'Still me' });
   const phones = [tablet, bodil, carl, dora];
   const told = async () => {
@@ -134,17 +136,17 @@ test('a new name, picture or ring is told to the own phones and to whoever has s
   const renamed = { type: 'person', user: { user_id: anna.id, username }, was: anna.name };
   expect(await told()).toMatchObject([[renamed], [renamed], [], []]);
   // By the old name nobody is removed, and that must not look done.
-  await expect(social.removeFollower(bodil.token, anna.name)).rejects.toThrow(/not found/);
+  await expect(social.removeFollower(bodil.token, { username: anna.name })).rejects.toThrow(/not found/);
 });
 
 test('a block ends all ties and hides both from each other', async () => {
   const { anna, bodil } = await people('Three');
-  await social.follow(anna.token, 'bodilthree', true);
-  await social.follow(bodil.token, 'annathree', true);
-  await social.blockUser(anna.token, 'bodilthree', true);
+  await social.follow(anna.token, { username: 'bodilthree' }, true);
+  await social.follow(bodil.token, { username: 'annathree' }, true);
+  await social.blockUser(anna.token, { username: 'bodilthree' }, true);
 
-  expect(await social.profile(bodil.token, 'annathree')).toEqual({ unavailable: true });
-  expect(await social.profile(anna.token, 'bodilthree')).toMatchObject({
+  expect(await social.profile(bodil.token, { username: 'annathree' })).toEqual({ unavailable: true });
+  expect(await social.profile(anna.token, { username: 'bodilthree' })).toMatchObject({
     is_blocked: true,
     is_following: false,
     followers: 0,
@@ -158,7 +160,7 @@ test('a block ends all ties and hides both from each other', async () => {
       other,
     );
   }
-  await expect(social.follow(bodil.token, 'annathree', true)).rejects.toThrow('User not found');
+  await expect(social.follow(bodil.token, { username: 'annathree' }, true)).rejects.toThrow('User not found');
   expect((await social.blockedList(anna.token)).users).toMatchObject([{ username: 'bodilthree' }]);
 });
 
@@ -189,13 +191,16 @@ test('friends who joined by my code and took a first step unlock rings', async (
   });
   await expect(social.equipRing(host.token, 'neon')).rejects.toThrow("You haven't unlocked this kivo yet");
 
-  for (const guest of guests) await social.follow(guest.token, 'host', true);
+  for (const guest of guests) await social.follow(guest.token, { username: 'host' }, true);
   // One of them leaves Kivo before the host has looked: what was earned can still be put on and taken off.
   deleteAccount(server.app, guests[4]!.user.user_id);
   const worn = { equipped: 'neon', active_invites: 4, next: { need: 10 } };
   expect(await social.equipRing(host.token, 'neon')).toMatchObject(worn);
-  expect(await social.profile(guests[0]!.token, 'host')).toMatchObject({ ring: 'neon', followers: 4 });
-  await social.follow(guests[0]!.token, 'host', false);
+  expect(await social.profile(guests[0]!.token, { username: 'host' })).toMatchObject({
+    ring: 'neon',
+    followers: 4,
+  });
+  await social.follow(guests[0]!.token, { username: 'host' }, false);
   await social.equipRing(host.token, '');
   expect(await social.equipRing(host.token, 'neon')).toMatchObject(worn);
 });
@@ -217,11 +222,17 @@ test('a follow list goes on where it stood, whoever was unfollowed meanwhile', a
   const seen: string[] = [];
   let cursor: number | null = 0;
   while (cursor !== null) {
-    const page = await social.followList(anna.token, anna.user.username, 'following', '', cursor);
+    const page = await social.followList(
+      anna.token,
+      { username: anna.user.username },
+      'following',
+      '',
+      cursor,
+    );
     seen.push(...page.users.map(({ username }) => username));
     cursor = page.next_cursor;
-    await social.follow(anna.token, seen[0]!, false);
-    await social.follow(anna.token, seen[1]!, false);
+    await social.follow(anna.token, { username: seen[0]! }, false);
+    await social.follow(anna.token, { username: seen[1]! }, false);
   }
   expect(new Set(seen).size).toBe(120);
   expect(seen).toHaveLength(120);
@@ -230,8 +241,8 @@ test('a follow list goes on where it stood, whoever was unfollowed meanwhile', a
 test('contacts, matched by their last digits, are suggested first, then whom friends follow', async () => {
   const { anna, bodil, carl } = await people('Four');
   const dora = await server.newAccount('Dora');
-  await social.follow(anna.token, carl.user.username, true);
-  await social.follow(carl.token, dora.user.username, true);
+  await social.follow(anna.token, { username: carl.user.username }, true);
+  await social.follow(carl.token, { username: dora.user.username }, true);
   server.app.db.run('UPDATE accounts SET phone = ? WHERE id = ?', '9876543210', bodil.user.user_id);
   await social.connectContacts(anna.token, ['+91 98765 43210', 'no number']);
   const { accounts, contacts_connected } = await social.suggestedAccounts(anna.token);

@@ -40,7 +40,8 @@ export async function friends<const Names extends string[]>(
 ): Promise<{ [Place in keyof Names]: Phone }> {
   const phones = await Promise.all(names.map((name) => newPhone(server, name)));
   for (const { token, id } of phones) {
-    for (const other of phones) if (other.id !== id) await social.follow(token, other.name, true);
+    for (const other of phones)
+      if (other.id !== id) await social.follow(token, { username: other.name }, true);
   }
   await Promise.all(phones.map((phone) => phone.heard()));
   return phones as { [Place in keyof Names]: Phone };

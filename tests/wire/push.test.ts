@@ -20,26 +20,26 @@ test('a browser hears once of each account that is signed in on it, until that o
   await social.pushRegister(anna.token, DEVICE, 'web');
   await social.pushRegister(anna.token, DEVICE, 'web');
   await social.pushRegister(bodil.token, DEVICE, 'web');
-  await social.follow(carl.token, 'anna', true);
+  await social.follow(carl.token, { username: 'anna' }, true);
   const follow = { type: 'follow', kind: 'follow', actor: 'carl', from: carl.user.user_id };
   expect(await early).toEqual([{ ...follow, to: anna.user.user_id }]);
 
-  await social.follow(carl.token, 'bodil', true);
+  await social.follow(carl.token, { username: 'bodil' }, true);
   expect(await pushes(0)).toEqual([{ ...follow, to: bodil.user.user_id }]);
   expect(await pushes(0)).toEqual([]);
 
   await social.pushUnregister(anna.token, DEVICE);
-  await social.follow(bodil.token, 'anna', true);
+  await social.follow(bodil.token, { username: 'anna' }, true);
   expect(await pushes(0)).toEqual([]);
   // What waits for the browser goes with the session, too.
-  await social.follow(anna.token, 'bodil', true);
+  await social.follow(anna.token, { username: 'bodil' }, true);
   await fetch(`${server.address}/auth/logout`, {
     method: 'POST',
     headers: { 'Content-Type': 'application/json' },
     body: JSON.stringify({ token: bodil.token }),
   });
-  await social.follow(carl.token, 'bodil', false);
-  await social.follow(carl.token, 'bodil', true);
+  await social.follow(carl.token, { username: 'bodil' }, false);
+  await social.follow(carl.token, { username: 'bodil' }, true);
   expect(await pushes(0)).toEqual([]);
 });
 

@@ -27,7 +27,7 @@ const MESSAGES: Writing[] = [
     'a direct message',
     async (ann, ben) => ({
       write: () => social.dmSend(ann.token, { username: ben.name, text: 'hi', client_id: 'c1' }),
-      listed: async () => (await social.dmOpen(ann.token, ben.name)).messages,
+      listed: async () => (await social.dmOpen(ann.token, { username: ben.name })).messages,
     }),
   ],
   [
@@ -73,7 +73,7 @@ const PUBLISHED: Writing[] = [
     'a comment on a story',
     async (ann, ben) => {
       await social.createStory(ben.token, { media_id: await picture(ben), kind: 'image' });
-      const id = (await social.storyOfUser(ann.token, ben.name)).group?.items[0]?.id ?? '';
+      const id = (await social.storyOfUser(ann.token, { username: ben.name })).group?.items[0]?.id ?? '';
       return {
         write: () => social.storyComment(ann.token, id, 'hi', null, { client_id: 'c1' }),
         listed: async () => (await social.storyComments(ann.token, id)).comments,
@@ -86,7 +86,7 @@ const PUBLISHED: Writing[] = [
       const media_id = await picture(ann);
       return {
         write: () => social.createStory(ann.token, { media_id, kind: 'image', client_id: 'c1' }),
-        listed: async () => (await social.storyOfUser(ann.token, ann.name)).group?.items ?? [],
+        listed: async () => (await social.storyOfUser(ann.token, { username: ann.name })).group?.items ?? [],
       };
     },
   ],
@@ -94,7 +94,7 @@ const PUBLISHED: Writing[] = [
     'a voice post',
     async (ann) => ({
       write: () => social.createPost(ann.token, { caption: 'hi', client_id: 'c1' }),
-      listed: async () => (await social.userPosts(ann.token, ann.name)).posts,
+      listed: async () => (await social.userPosts(ann.token, { username: ann.name })).posts,
     }),
   ],
   [
@@ -107,7 +107,7 @@ const PUBLISHED: Writing[] = [
           media_ref: await picture(ann),
           client_id: 'c1',
         }),
-      listed: async () => (await social.visualUser(ann.token, ann.name)).posts,
+      listed: async () => (await social.visualUser(ann.token, { username: ann.name })).posts,
     }),
   ],
 ];
@@ -165,7 +165,7 @@ test('a voice that is shared again keeps its post, with its words brought up to 
   const { id } = await social.createPost(ann.token, { caption: 'First', client_id: 'take' });
   const again = await social.createPost(ann.token, { caption: 'Better', topic: 'chai', client_id: 'take' });
   expect(again).toMatchObject({ id, caption: 'Better', topic: 'chai', client_id: 'take' });
-  const { posts } = await social.userPosts(ben.token, ann.name);
+  const { posts } = await social.userPosts(ben.token, { username: ann.name });
   expect(posts).toMatchObject([{ caption: 'Better' }]);
   expect(posts[0]).not.toHaveProperty('client_id');
   // Somebody else's phone may have drawn the same id.

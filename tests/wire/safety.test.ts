@@ -29,8 +29,8 @@ async function newAdmin(name: string): Promise<SessionReply> {
 
 async function friends(...names: [string, string]): Promise<[SessionReply, SessionReply]> {
   const [one, other] = [await server.newAccount(names[0]), await server.newAccount(names[1])];
-  await social.follow(one.token, other.user.username, true);
-  await social.follow(other.token, one.user.username, true);
+  await social.follow(one.token, { username: other.user.username }, true);
+  await social.follow(other.token, { username: one.user.username }, true);
   return [one, other];
 }
 
@@ -113,7 +113,7 @@ describe('a report on child safety keeps what it is about', () => {
 
 test('one person who floods the lists hides nobody else', async () => {
   const [loud, quiet] = await friends('Quentin', 'Rosa');
-  await social.reportUser(quiet.token, 'quentin', 'child_safety', 'help', []);
+  await social.reportUser(quiet.token, { username: 'quentin' }, 'child_safety', 'help', []);
   await social.supportCreate(quiet.token, 'help', []);
   const { db } = server.app;
   // As many as the lists hold, each newer than what the other one sent.
@@ -140,13 +140,13 @@ test('one person who floods the lists hides nobody else', async () => {
 
 test('an administrator neither sees nor settles reports about themselves', async () => {
   const [suspect, victim] = [await newAdmin('Sven'), await server.newAccount('Tara')];
-  await social.reportUser(victim.token, 'sven', 'child_safety', 'it was him', []);
+  await social.reportUser(victim.token, { username: 'sven' }, 'child_safety', 'it was him', []);
   const { report } = await reportAbout('sven');
   const { reports } = await social.adminReports(suspect.token, 'open');
   expect(reports.filter(({ target }) => target === 'sven')).toEqual([]);
   const [all, others] = await Promise.all([boss, suspect].map(({ token }) => social.adminCounts(token)));
   expect(all!.reports - others!.reports).toBe(1);
-  expect((await social.adminUser(suspect.token, 'sven')).reports_against).toBe(0);
+  expect((await social.adminUser(suspect.token, { username: 'sven' })).reports_against).toBe(0);
   for (const measure of [
     social.adminReportDetail(suspect.token, report.id),
     social.adminResolve(suspect.token, report.id, 'dismissed'),

@@ -41,7 +41,7 @@ test.each<[what: string, call: () => Promise<unknown>, path: string, body: objec
   ['suggested accounts', () => social.suggestedAccounts('t', ['bo']), '/people/suggested', { limit: 20 }],
   [
     'followers',
-    () => social.followList('t', 'bo', 'followers'),
+    () => social.followList('t', { username: 'bo' }, 'followers'),
     '/follow/list',
     { username: 'bo', kind: 'followers', q: '', cursor: 0 },
   ],
@@ -80,7 +80,7 @@ test.each<[what: string, call: () => Promise<unknown>, path: string, body: objec
   ],
   [
     'a lifted time-out',
-    () => social.adminLiftRestriction('t', 'bo'),
+    () => social.adminLiftRestriction('t', { username: 'bo' }),
     '/admin/restrict',
     { target: 'bo', lift: true },
   ],

@@ -16,7 +16,8 @@ async function people(name: string) {
   const [anna, bodil, carl] = await Promise.all(
     ['Anna', 'Bodil', 'Carl'].map((who) => server.newAccount(who + name)),
   );
-  for (const follower of [bodil!, carl!]) await social.follow(follower.token, anna!.user.username, true);
+  for (const follower of [bodil!, carl!])
+    await social.follow(follower.token, { username: anna!.user.username }, true);
   return { anna, bodil, carl } as Record<'anna' | 'bodil' | 'carl', SessionReply>;
 }
 
@@ -32,7 +33,7 @@ const photo = () =>
 /** Answers the new story's id. */
 async function tell(by: SessionReply): Promise<string> {
   await social.createStory(by.token, { media_id: await upload(by, await photo()), kind: 'image' });
-  return (await social.storyOfUser(by.token, by.user.username)).group!.items.at(-1)!.id;
+  return (await social.storyOfUser(by.token, { username: by.user.username })).group!.items.at(-1)!.id;
 }
 
 const trayOf = async ({ token }: SessionReply) =>
@@ -69,18 +70,18 @@ test('a story stands in the trays of followers until it is seen, for a day', asy
   expect(eventsOf(carl)).toEqual(['story_new', 'story_new']);
   // Whom one begins or ceases to follow brings or takes their stories.
   const dora = await server.newAccount('DoraTray');
-  for (const on of [true, false]) await social.follow(dora.token, 'annatray', on);
+  for (const on of [true, false]) await social.follow(dora.token, { username: 'annatray' }, on);
   expect(eventsOf(dora)).toEqual(['story_new', 'story_removed']);
   // So do a request that goes through when the account opens to all, and a block.
   await social.setPrivacy(anna.token, true);
-  await social.follow(dora.token, 'annatray', true);
+  await social.follow(dora.token, { username: 'annatray' }, true);
   await social.setPrivacy(anna.token, false);
   expect(eventsOf(dora)).toEqual(['story_new', 'story_removed', 'story_new']);
-  await social.blockUser(anna.token, 'doratray', true);
+  await social.blockUser(anna.token, { username: 'doratray' }, true);
   expect(eventsOf(dora)).toEqual(['story_new', 'story_removed', 'story_new', 'story_removed']);
 
   server.app.db.run('UPDATE stories SET created_at = created_at - 86400 WHERE id = ?', first);
-  const { group } = await social.storyOfUser(bodil.token, 'annatray');
+  const { group } = await social.storyOfUser(bodil.token, { username: 'annatray' });
   expect(group!.items.map(({ id }) => id)).toEqual([second]);
   await expect(social.storyLike(bodil.token, first, true)).rejects.toThrow(/isn't there/);
   expect(await social.storyActivity(anna.token, first)).toMatchObject({ views: 1 });
@@ -104,7 +105,7 @@ test('its author sees who viewed and liked it, and nobody else does', async () =
     target: 'story',
     post_id: story,
   });
-  await social.blockUser(anna.token, 'carlactivity', true);
+  await social.blockUser(anna.token, { username: 'carlactivity' }, true);
   expect((await social.storyActivity(anna.token, story)).viewers).toMatchObject([
     { username: 'bodilactivity' },
   ]);
@@ -120,19 +121,19 @@ test('its author sees who viewed and liked it, and nobody else does', async () =
 test('stories stay from whoever is hidden from, blocked, or no follower of a private account', async () => {
   const { anna, bodil, carl } = await people('Hide');
   const story = await tell(anna);
-  await social.storyHideFrom(anna.token, 'bodilhide', true);
+  await social.storyHideFrom(anna.token, { username: 'bodilhide' }, true);
   expect((await social.storyHideList(anna.token)).users).toMatchObject([{ username: 'bodilhide' }]);
   expect(await trayOf(bodil)).toEqual([]);
-  expect(await social.storyOfUser(bodil.token, 'annahide')).toEqual({ group: null });
+  expect(await social.storyOfUser(bodil.token, { username: 'annahide' })).toEqual({ group: null });
   await expect(social.storyComments(bodil.token, story)).rejects.toThrow(/isn't there/);
-  await social.storyHideFrom(anna.token, 'bodilhide', false);
+  await social.storyHideFrom(anna.token, { username: 'bodilhide' }, false);
   expect(await trayOf(bodil)).toHaveLength(1);
 
-  await social.blockUser(anna.token, 'carlhide', true);
+  await social.blockUser(anna.token, { username: 'carlhide' }, true);
   expect(await trayOf(carl)).toEqual([]);
   const dora = await server.newAccount('DoraHide');
   await social.setPrivacy(anna.token, true);
-  expect(await social.storyOfUser(dora.token, 'annahide')).toEqual({ group: null });
+  expect(await social.storyOfUser(dora.token, { username: 'annahide' })).toEqual({ group: null });
 });
 
 test('comments go one level deep, and end when the author switches them off', async () => {
@@ -151,7 +152,7 @@ test('comments go one level deep, and end when the author switches them off', as
   ]);
 
   await expect(social.storyCommentDelete(carl.token, top!.id)).rejects.toThrow(/can't delete/);
-  await social.blockUser(carl.token, bodil.user.username, true);
+  await social.blockUser(carl.token, { username: bodil.user.username }, true);
   await expect(social.storyComment(carl.token, story, 'And you?', top!.id)).rejects.toThrow(/isn't there/);
   expect(await comments(carl)).toEqual([]);
 
@@ -177,7 +178,7 @@ test('layers come back as sent; their recordings must be the own ones, a shared 
     overlays: sent,
     background: 'dusk',
   });
-  const { group } = await social.storyOfUser(bodil.token, 'annalayers');
+  const { group } = await social.storyOfUser(bodil.token, { username: 'annalayers' });
   expect(group!.items[0]).toMatchObject({ kind: 'audio', background: 'dusk', blurred: false });
   expect(group!.items[0]!.overlays).toEqual(overlays);
   await expect(social.createStory(bodil.token, { media_id: voice, kind: 'audio', overlays })).rejects.toThrow(
@@ -200,7 +201,7 @@ test('layers come back as sent; their recordings must be the own ones, a shared 
       overlays: [card],
     });
   await share(anna);
-  const shared = (await social.storyOfUser(anna.token, 'annalayers')).group!.items.at(-1)!;
+  const shared = (await social.storyOfUser(anna.token, { username: 'annalayers' })).group!.items.at(-1)!;
   await social.deleteStory(anna.token, shared.id);
   expect(server.app.media.byId(post.media_id)).toBeDefined();
   await social.deleteStory(anna.token, group!.items[0]!.id);
@@ -208,7 +209,7 @@ test('layers come back as sent; their recordings must be the own ones, a shared 
 
   // Bodil may see it once it is ready, and whoever sees Bodil's stories may not.
   server.app.db.run('UPDATE voice_posts SET ready_at = created_at');
-  await social.follow(bodil.token, 'annalayers', true);
+  await social.follow(bodil.token, { username: 'annalayers' }, true);
   await share(bodil);
   await social.setPrivacy(anna.token, true);
   await expect(share(bodil)).rejects.toThrow("Posts of private accounts can't be added to a story");
@@ -216,7 +217,7 @@ test('layers come back as sent; their recordings must be the own ones, a shared 
 
   await social.setPrivacy(anna.token, false);
   await shareOnPhoto(bodil);
-  await social.blockUser(anna.token, 'bodillayers', true);
+  await social.blockUser(anna.token, { username: 'bodillayers' }, true);
   await expect(shareOnPhoto(bodil)).rejects.toThrow("That post isn't there any more");
 });
 
@@ -240,11 +241,11 @@ test('the card of a shared post tells nothing to whom its author blocked or neve
   };
   const story = { media_id, kind: 'audio' as const, overlays: [card as StoryOverlay] };
   await social.createStory(bodil.token, story);
-  const [told] = (await social.storyOfUser(bodil.token, 'bodilcards')).group!.items;
+  const [told] = (await social.storyOfUser(bodil.token, { username: 'bodilcards' })).group!.items;
   await social.createHighlight(bodil.token, { story_id: told!.id, name: 'Kept' });
-  const [kept] = (await social.listHighlights(carl.token, 'bodilcards')).highlights;
+  const [kept] = (await social.listHighlights(carl.token, { username: 'bodilcards' })).highlights;
   const heardBy = async ({ token }: SessionReply) => {
-    const { group } = await social.storyOfUser(token, 'bodilcards');
+    const { group } = await social.storyOfUser(token, { username: 'bodilcards' });
     const { items } = await social.getHighlight(token, kept!.id);
     return [...group!.items, ...items].map((item) => [item.media_id, JSON.stringify(item.overlays)].join());
   };
@@ -252,9 +253,9 @@ test('the card of a shared post tells nothing to whom its author blocked or neve
   const nothing = expect.not.stringMatching(`${media_id}|Hear this|45,`);
 
   expect(await heardBy(carl)).toEqual([whole, whole]);
-  await social.blockUser(anna.token, 'carlcards', true);
+  await social.blockUser(anna.token, { username: 'carlcards' }, true);
   expect(await heardBy(carl)).toEqual([nothing, nothing]);
-  await social.blockUser(anna.token, 'carlcards', false);
+  await social.blockUser(anna.token, { username: 'carlcards' }, false);
   await social.setPrivacy(anna.token, true);
   expect([await heardBy(carl), await heardBy(bodil)]).toEqual([
     [nothing, nothing],
@@ -281,12 +282,13 @@ test('the card of a shared post says what the post says, whatever was sent or st
   };
   const media_id = await upload(bodil, await photo());
   await social.createStory(bodil.token, { media_id, kind: 'image', overlays: [lie as StoryOverlay] });
-  const [{ id } = { id: '' }] = (await social.storyOfUser(bodil.token, 'bodilforged')).group!.items;
+  const [{ id } = { id: '' }] = (await social.storyOfUser(bodil.token, { username: 'bodilforged' })).group!
+    .items;
   server.app.db.run('UPDATE stories SET overlays = ? WHERE id = ?', JSON.stringify([lie]), id);
   await social.createHighlight(bodil.token, { story_id: id, name: 'Kept' });
-  const [kept] = (await social.listHighlights(carl.token, 'bodilforged')).highlights;
+  const [kept] = (await social.listHighlights(carl.token, { username: 'bodilforged' })).highlights;
   const cards = async () => {
-    const { group } = await social.storyOfUser(carl.token, 'bodilforged');
+    const { group } = await social.storyOfUser(carl.token, { username: 'bodilforged' });
     const { items } = await social.getHighlight(carl.token, kept!.id);
     return [...group!.items, ...items].map(({ overlays }) => overlays![0]);
   };

@@ -142,7 +142,9 @@ test('likes, saves and reposts are set, not toggled, and told once', async () =>
     reposted: true,
   });
   expect((await social.savedPosts(bodil.token)).posts.map((post) => post.id)).toEqual([id]);
-  expect((await social.userReposts(carl.token, 'bodil')).posts.map((post) => post.id)).toEqual([id]);
+  expect((await social.userReposts(carl.token, { username: 'bodil' })).posts.map((post) => post.id)).toEqual([
+    id,
+  ]);
 
   const noticed = async () =>
     (await social.notifications(anna.token)).notifications.filter((notice) => notice.post_id === id);
@@ -155,22 +157,22 @@ test('a post leaves the screen of whoever is no longer let in', async () => {
   const enna = await server.newAccount('Enna');
   const { id } = await social.createPost(enna.token, { caption: 'Friends', audio_ref: await record(enna) });
   await vi.waitFor(() => social.postGet(bodil.token, id), 15_000);
-  await social.follow(bodil.token, 'enna', true);
+  await social.follow(bodil.token, { username: 'enna' }, true);
   const heard = await listen(bodil, id);
-  await social.removeFollower(enna.token, 'bodil');
-  await social.follow(bodil.token, 'enna', true);
+  await social.removeFollower(enna.token, { username: 'bodil' });
+  await social.follow(bodil.token, { username: 'enna' }, true);
   await social.setPrivacy(enna.token, true);
   await social.postGet(bodil.token, id);
-  await social.removeFollower(enna.token, 'bodil');
+  await social.removeFollower(enna.token, { username: 'bodil' });
   expect(await heard()).toEqual([{ type: 'post_removed', id }]);
   await expect(social.postGet(bodil.token, id)).rejects.toThrow();
 
   await social.setPrivacy(enna.token, false);
   await social.postGet(bodil.token, id);
   // Bodil's other phones have it on show, too.
-  await social.follow(bodil.token, 'enna', true);
+  await social.follow(bodil.token, { username: 'enna' }, true);
   await social.setPrivacy(enna.token, true);
-  await social.follow(bodil.token, 'enna', false);
+  await social.follow(bodil.token, { username: 'enna' }, false);
   await social.setPrivacy(enna.token, false);
   const [gone, back] = [
     { type: 'post_removed', id },
@@ -179,7 +181,7 @@ test('a post leaves the screen of whoever is no longer let in', async () => {
   expect(await heard()).toEqual([gone, back, gone, back]);
   await social.postGet(bodil.token, id);
   const next = await listen(bodil, id);
-  for (const on of [true, false, false]) await social.blockUser(enna.token, 'bodil', on);
+  for (const on of [true, false, false]) await social.blockUser(enna.token, { username: 'bodil' }, on);
   expect(await next()).toEqual([gone, back]);
 });
 
@@ -187,7 +189,7 @@ test('a post that becomes private leaves the screens of strangers, who hear no m
   const finn = await server.newAccount('Finn');
   const { id } = await write(finn, 'For friends from now on');
   for (const { token } of [bodil, carl]) await vi.waitFor(() => social.postGet(token, id), 15_000);
-  await social.follow(bodil.token, 'finn', true);
+  await social.follow(bodil.token, { username: 'finn' }, true);
   const [friend, stranger] = [await listen(bodil, id), await listen(carl, id)];
   const about = (events: PollEvent[]) => events.filter((event) => JSON.stringify(event).includes(id));
   await social.setPrivacy(finn.token, true);
@@ -217,16 +219,21 @@ test('a private account shows its posts to followers alone, wherever they stand'
   await social.repost(bodil.token, id, true);
   await social.setPrivacy(dora.token, true);
 
-  expect(await social.userPosts(carl.token, 'dora')).toEqual({ posts: [], private: true });
-  expect((await social.userReposts(carl.token, 'bodil')).posts.map((post) => post.id)).not.toContain(id);
+  expect(await social.userPosts(carl.token, { username: 'dora' })).toEqual({ posts: [], private: true });
+  expect(
+    (await social.userReposts(carl.token, { username: 'bodil' })).posts.map((post) => post.id),
+  ).not.toContain(id);
   for (const call of [social.postGet, social.postView, social.postShare]) {
     await expect(call(carl.token, id)).rejects.toThrow(/any more/);
   }
   await expect(social.like(carl.token, id, true)).rejects.toThrow(/any more/);
 
-  await social.follow(carl.token, 'dora', true);
-  await social.followRespond(dora.token, 'carl', true);
-  expect(await social.userPosts(carl.token, 'dora')).toMatchObject({ posts: [{ id }], private: false });
+  await social.follow(carl.token, { username: 'dora' }, true);
+  await social.followRespond(dora.token, { username: 'carl' }, true);
+  expect(await social.userPosts(carl.token, { username: 'dora' })).toMatchObject({
+    posts: [{ id }],
+    private: false,
+  });
 });
 
 test('a post is covered for whoever wants less than it shows', async () => {
@@ -240,12 +247,12 @@ test('a post is covered for whoever wants less than it shows', async () => {
 
 test('what a blocked, suspended or deleted account shows leaves every screen, and returns with who is let in again', async () => {
   const rude = await server.newAccount('Rude');
-  await social.follow(rude.token, 'carl', true);
+  await social.follow(rude.token, { username: 'carl' }, true);
   const [theirs, other] = [await write(rude, 'Insults'), await write(carl, 'Calm')];
   for (const { id } of [theirs, other]) await social.postGet(bodil.token, id);
   const countsOf = async () => [
     (await social.postGet(bodil.token, other.id)).comments,
-    ((await social.profile(bodil.token, 'carl')) as Profile).followers,
+    ((await social.profile(bodil.token, { username: 'carl' })) as Profile).followers,
   ];
   /** What bodil hears. The counts follow a second later. */
   const after = async (happens: () => unknown) => {
@@ -270,7 +277,7 @@ test('what a blocked, suspended or deleted account shows leaves every screen, an
     [false, 1],
   ] as const) {
     const author = await listen(carl, other.id);
-    const heard = await after(() => social.blockUser(bodil.token, 'rude', isBlocked));
+    const heard = await after(() => social.blockUser(bodil.token, { username: 'rude' }, isBlocked));
     expect(heard).toEqual([counted({ comments })]);
     expect(await author()).toEqual([counted({ comments: 1 })]);
   }

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import type { LikeUser, MessageLikes } from '#/contract/chat';
 import { emojiOf, HEART, isOwn } from '#/lib/chat/likes';
+import type { Person } from '#/lib/person';
 import { Icon } from '../icons/Icon';
 import { Avatar } from '../person/Avatar';
 import { Sheet } from '../sheets/Sheet';
@@ -13,7 +14,7 @@ interface Props {
   likes: MessageLikes | null | undefined;
   onClose: () => void;
   meUsername: string;
-  onOpenProfile: (username: string) => void;
+  onOpenProfile: (person: Person) => void;
   onRemoveMine: () => void;
 }
 
@@ -29,7 +30,7 @@ export function LikersSheet({ likes, onClose, meUsername, onOpenProfile, onRemov
   function press(user: LikeUser) {
     onClose();
     if (isOwn(user, { username: meUsername })) onRemoveMine();
-    else onOpenProfile(user.username);
+    else onOpenProfile(user);
   }
   return (
     <Sheet open={open} onClose={onClose} title={users.length > 1 ? `${users.length} reactions` : 'Reacted'}>

@@ -72,7 +72,7 @@ export function StoryTapAvatar({
 
   function tap(event: GestureResponderEvent) {
     event.persist();
-    measure((rect) => tapAvatar(username, userId ?? '', () => onProfile?.(event), rect));
+    measure((rect) => tapAvatar({ username, user_id: userId ?? '' }, () => onProfile?.(event), rect));
   }
   return (
     <Touchable

@@ -37,7 +37,7 @@ function List({ session: { token, user } }: { session: Session }) {
         autoPlay={open?.autoPlay}
         token={token}
         me={user.username}
-        onOpenUser={(username) => showToast(username)}
+        onOpenUser={({ username }) => showToast(username)}
         onClose={() => setOpen(null)}
         onChanged={load}
         onDeleted={load}

@@ -77,7 +77,13 @@ function Cards() {
   return (
     <View style={styles.cards}>
       {KINDS.map((kind) => (
-        <VoicePost key={kind.id} post={kind} token={null} me="me" onOpenUser={showToast} />
+        <VoicePost
+          key={kind.id}
+          post={kind}
+          token={null}
+          me="me"
+          onOpenUser={({ username }) => showToast(username)}
+        />
       ))}
     </View>
   );

@@ -1,9 +1,10 @@
 import type { UserSummary } from '#/contract/user';
+import type { Peer } from '../chat/convo';
 
 /** The one call between two people that somebody can be in. */
 export interface DirectCall {
   room: string;
-  peer: Partial<UserSummary>;
+  peer: Peer;
   video: boolean;
   role: 'caller' | 'callee';
   phase: 'ringing' | 'incoming' | 'connected';
@@ -27,5 +28,5 @@ export interface CallLog {
   video: boolean;
   connected: boolean;
   secs?: number;
-  peer: Partial<UserSummary>;
+  peer: Peer;
 }

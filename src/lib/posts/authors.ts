@@ -1,6 +1,18 @@
-import { authorView } from '#/api/postView';
+import { authorView, type PostView } from '#/api/postView';
 import type { UserSummary } from '#/contract/user';
+import type { Person } from '../person';
 import type { MarkedPost } from './marks';
+
+export function authorOf(post: PostView): Person {
+  return {
+    username: post.handle,
+    user_id: post.authorId ?? undefined,
+    name: post.authorName,
+    avatar_kind: post.authorAvatarKind,
+    avatar_ref: post.authorAvatarRef,
+    ring: post.authorRing,
+  };
+}
 
 /** The post with what its author looks like by now; the very same one when it is by somebody else. */
 export function withNewLook<Post extends MarkedPost>(post: Post, person: UserSummary): Post {

@@ -25,16 +25,14 @@ export interface MarkedPost extends Omit<PostMarks, 'reposted' | 'reposts'> {
   reposted?: boolean;
   reposts?: number;
   following?: boolean;
-  /** The author's username. */
-  handle?: string;
   authorId?: string | null;
-  author?: { user_id?: string; username: string };
+  author?: { user_id?: string };
 }
 
 export type Mark = 'liked' | 'saved' | 'reposted';
 
 interface Entry {
-  /** Its author's username. */
+  /** Its author's user id. */
   by?: string;
   marks: Store<PostMarks>;
   /** When each value was asked for, pressed or announced. */
@@ -89,20 +87,15 @@ export function setMark(
 }
 
 /** Whoever was blocked, `asked` right before that, is gone from every list at once. */
-export function dropPostsOf(username: string, asked: number): void {
+export function dropPostsOf(userId: string, asked: number): void {
   if (asked < accountSince) return;
-  for (const [id, { by }] of entries) if (by === username) notifyPostDeleted(id);
+  for (const [id, { by }] of entries) if (by === userId) notifyPostDeleted(id);
 }
 
 /** Whoever is no longer blocked: lists that are loaded from now on may have their posts again. */
-export function allowPostsOf(username: string, asked: number): void {
+export function allowPostsOf(userId: string, asked: number): void {
   if (asked < accountSince) return;
-  for (const [id, { by }] of entries) if (by === username) notifyPostReturned(id);
-}
-
-/** Somebody's posts are found by their new username. */
-export function renameAuthor(was: string, username: string): void {
-  for (const entry of entries.values()) if (entry.by === was) entry.by = username;
+  for (const [id, { by }] of entries) if (by === userId) notifyPostReturned(id);
 }
 
 /** For another account. */
@@ -176,11 +169,11 @@ function marksIn(post: MarkedPost): PostMarks {
   return { liked, saved, reposted, likes, comments, shares, views, reposts };
 }
 
-const authorOf = ({ handle, author }: MarkedPost) => author?.username ?? handle;
+const authorOf = ({ authorId, author }: MarkedPost) => author?.user_id ?? authorId ?? undefined;
 
 function followingIn(posts: readonly MarkedPost[]): [string, boolean][] {
   return posts.flatMap((post) => {
-    const username = authorOf(post);
-    return username && post.following !== undefined ? [[username, post.following]] : [];
+    const userId = authorOf(post);
+    return userId && post.following !== undefined ? [[userId, post.following]] : [];
   });
 }

@@ -1,8 +1,7 @@
 import { askedNow } from '../asked';
-import { renameFollowed } from '../followStore';
 import { tellNewLook } from '../newLooks';
 import type { PollHandlers } from '../pollHandlers';
-import { allowPostsOf, renameAuthor } from './marks';
+import { allowPostsOf } from './marks';
 import { notifyPostDeleted, notifyPostReturned, notifyPostStats } from './postEvents';
 
 export const postEvents: PollHandlers = {
@@ -10,14 +9,8 @@ export const postEvents: PollHandlers = {
   post_returned: ({ id }) => notifyPostReturned(id),
   // Whoever was left, and lets the user in again.
   notify: (event) => {
-    if (event.actor && event.kind === 'follow_accept') allowPostsOf(event.actor.username, askedNow());
+    if (event.actor && event.kind === 'follow_accept') allowPostsOf(event.actor.user_id, askedNow());
   },
-  person({ user, was }) {
-    if (was !== undefined) {
-      renameFollowed(was, user.username);
-      renameAuthor(was, user.username);
-    }
-    tellNewLook(user, was);
-  },
+  person: ({ user, was }) => tellNewLook(user, was),
   post_stats: ({ items }) => notifyPostStats(items),
 };

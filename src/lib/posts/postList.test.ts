@@ -85,7 +85,7 @@ test('posts of somebody who was unblocked come with the next page', async () => 
 
 test('a page asked for before its author took another name has the new one', async () => {
   const who = { user_id: 'u', name: 'Mara', avatar_kind: null, avatar_ref: null, ring: null };
-  const post: MarkedPost = { ...posts('a')[0]!, author: { ...who, username: 'mara' } };
+  const post = { ...posts('a')[0]!, author: { ...who, username: 'mara' } };
   const { list, state, hold } = listOf([{ posts: [post], more: true }]);
   const answer = hold();
   const loading = list.load();

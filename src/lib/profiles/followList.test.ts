@@ -5,7 +5,9 @@ const server = vi.hoisted(() => ({ followList: vi.fn(), follow: vi.fn() }));
 vi.mock('#/social', () => ({ social: server }));
 
 const people = (names: string) =>
-  names.split(' ').map((username) => ({ username, name: '', is_following: false }) as never);
+  names
+    .split(' ')
+    .map((username) => ({ user_id: username, username, name: '', is_following: false }) as never);
 const page = (names: string, next_cursor: number | null = null) => ({ users: people(names), next_cursor });
 const namesOf = (list: { username: string }[] | null) => list?.map(({ username }) => username).join(' ');
 
@@ -26,7 +28,7 @@ test.each([
 
 test('a search filters at once, asks soon, and drops what an older text has found', async () => {
   server.followList.mockResolvedValueOnce(page('ada ben adam', 5));
-  const list = createFollowList('token', 'uma', 'followers');
+  const list = createFollowList('token', { user_id: 'u', username: 'uma' }, 'followers');
   list.open();
   await vi.advanceTimersByTimeAsync(0);
   list.search(' AD ');
@@ -47,7 +49,7 @@ test('a search filters at once, asks soon, and drops what an older text has foun
 
 test('a search that failed is made again until it succeeds', async () => {
   server.followList.mockResolvedValueOnce(page('ada')).mockRejectedValueOnce(new Error('offline'));
-  const list = createFollowList('token', 'uma', 'followers');
+  const list = createFollowList('token', { user_id: 'u', username: 'uma' }, 'followers');
   onTestFinished(list.open());
   await vi.advanceTimersByTimeAsync(0);
   list.search('ben');
@@ -62,7 +64,7 @@ test('a search that failed is made again until it succeeds', async () => {
 
 test('a refused follow puts back what the button said', async () => {
   server.followList.mockResolvedValue(page('ada'));
-  const list = createFollowList('token', 'uma', 'followers');
+  const list = createFollowList('token', { user_id: 'u', username: 'uma' }, 'followers');
   list.open();
   await vi.advanceTimersByTimeAsync(0);
   server.follow.mockRejectedValue(new Error('offline'));
@@ -79,7 +81,7 @@ test.each([
   ['only the first one is taken', [true, false], true],
 ])('two quick presses end at what the server has: %s', async (_, taken, stands) => {
   server.followList.mockResolvedValue(page('ada'));
-  const list = createFollowList('token', 'uma', 'followers');
+  const list = createFollowList('token', { user_id: 'u', username: 'uma' }, 'followers');
   list.open();
   await vi.advanceTimersByTimeAsync(0);
   for (const isTaken of taken) {

@@ -1,5 +1,6 @@
 import type { FollowListUser } from '#/contract/people';
 import { askedNow } from '#/lib/asked';
+import type { Peer } from '#/lib/chat/convo';
 import { errorText } from '#/lib/errorText';
 import { noteFollowing, setFollowingFor } from '#/lib/followStore';
 import { dropPostsOf } from '#/lib/posts/marks';
@@ -42,7 +43,7 @@ interface Standing extends Pick<FollowListUser, 'is_following' | 'requested'> {
 
 const SEARCH_MS = 180;
 
-export function createFollowList(token: string, username: string, kind: FollowKind): FollowList {
+export function createFollowList(token: string, person: Peer, kind: FollowKind): FollowList {
   const state = createStore<FollowListState>({
     users: null,
     withheld: false,
@@ -54,7 +55,7 @@ export function createFollowList(token: string, username: string, kind: FollowKi
   let whole: Loaded | null = null;
   let found: Loaded | null = null;
   let searching: ReturnType<typeof setTimeout> | undefined;
-  /** By username: what was asked for before says nothing about the button. */
+  /** By user id: what was asked for before says nothing about the button. */
   const pressed = new Map<string, number>();
   /** How the server has each of them after the last request; the next one waits for it. */
   const sending = new Map<string, Promise<Standing>>();
@@ -70,17 +71,17 @@ export function createFollowList(token: string, username: string, kind: FollowKi
       users = [],
       private: withheld,
       next_cursor,
-    } = await social.followList(token, username, kind, q, cursor);
+    } = await social.followList(token, person, kind, q, cursor);
     noteFollowing(
-      users.map((user) => [user.username, user.is_following]),
+      users.map((user) => [user.user_id, user.is_following]),
       asked,
     );
     const held = new Map(
-      [...(whole?.users ?? []), ...(found?.users ?? [])].map((user) => [user.username, user]),
+      [...(whole?.users ?? []), ...(found?.users ?? [])].map((user) => [user.user_id, user]),
     );
     const newest = users.map((user) => {
-      const before = held.get(user.username);
-      if (!before || asked >= (pressed.get(user.username) ?? 0)) return user;
+      const before = held.get(user.user_id);
+      if (!before || asked >= (pressed.get(user.user_id) ?? 0)) return user;
       return { ...user, is_following: before.is_following, requested: before.requested };
     });
     return { users: newest, withheld, cursor: next_cursor || null };
@@ -112,11 +113,11 @@ export function createFollowList(token: string, username: string, kind: FollowKi
     show();
   }
 
-  function patch(name: string, changes: Partial<FollowListUser>): void {
+  function patch(userId: string, changes: Partial<FollowListUser>): void {
     const patched = (list: Loaded | null) =>
       list && {
         ...list,
-        users: list.users.map((user) => (user.username === name ? { ...user, ...changes } : user)),
+        users: list.users.map((user) => (user.user_id === userId ? { ...user, ...changes } : user)),
       };
     whole = patched(whole);
     found = patched(found);
@@ -151,9 +152,9 @@ export function createFollowList(token: string, username: string, kind: FollowKi
       set({ paging: false });
       const held = q ? found : whole;
       if (!reply || q !== query() || held?.cursor !== list.cursor) return;
-      const known = new Set(held.users.map((user) => user.username));
+      const known = new Set(held.users.map((user) => user.user_id));
       const next: Loaded = {
-        users: [...held.users, ...reply.users.filter((user) => !known.has(user.username))],
+        users: [...held.users, ...reply.users.filter((user) => !known.has(user.user_id))],
         cursor: reply.cursor,
         pages: held.pages + 1,
       };
@@ -162,26 +163,26 @@ export function createFollowList(token: string, username: string, kind: FollowKi
       show();
     },
     async setFollowing(user, on) {
-      const name = user.username;
+      const userId = user.user_id;
       const asked = askedNow();
-      pressed.set(name, Infinity);
+      pressed.set(userId, Infinity);
       const asks = on && user.is_private;
-      patch(name, { is_following: on && !asks, requested: asks });
+      patch(userId, { is_following: on && !asks, requested: asks });
       const { is_following, requested } = user;
-      const before = sending.get(name) ?? Promise.resolve({ is_following, requested, isNews: false });
+      const before = sending.get(userId) ?? Promise.resolve({ is_following, requested, isNews: false });
       const sent = before.then(async (stands) => {
-        const reply = await social.follow(token, name, on).catch(() => null);
+        const reply = await social.follow(token, user, on).catch(() => null);
         return reply ? { is_following: reply.following, requested: reply.requested, isNews: true } : stands;
       });
-      sending.set(name, sent);
+      sending.set(userId, sent);
       const { isNews, ...stands } = await sent;
-      if (sending.get(name) !== sent) return;
-      sending.delete(name);
-      pressed.set(name, askedNow());
-      patch(name, stands);
+      if (sending.get(userId) !== sent) return;
+      sending.delete(userId);
+      pressed.set(userId, askedNow());
+      patch(userId, stands);
       if (!isNews) return;
-      setFollowingFor(name, stands.is_following, asked);
-      if (user.is_private && !stands.is_following) dropPostsOf(name, asked);
+      setFollowingFor(userId, stands.is_following, asked);
+      if (user.is_private && !stands.is_following) dropPostsOf(userId, asked);
     },
   };
 }
@@ -198,10 +199,10 @@ function matching(users: FollowListUser[] | undefined, query: string): FollowLis
  */
 export function withFirstPage(held: Loaded | null, { users, cursor }: Omit<Loaded, 'pages'>): Loaded {
   if (!held || held.pages <= 1 || cursor === null) return { users, cursor, pages: 1 };
-  const places = new Map(held.users.map((user, place) => [user.username, place]));
-  const last = users.findLast((user) => places.has(user.username));
+  const places = new Map(held.users.map((user, place) => [user.user_id, place]));
+  const last = users.findLast((user) => places.has(user.user_id));
   if (!last) return { users, cursor, pages: 1 };
-  const fresh = new Set(users.map((user) => user.username));
-  const below = held.users.slice((places.get(last.username) ?? 0) + 1);
-  return { ...held, users: [...users, ...below.filter((user) => !fresh.has(user.username))] };
+  const fresh = new Set(users.map((user) => user.user_id));
+  const below = held.users.slice((places.get(last.user_id) ?? 0) + 1);
+  return { ...held, users: [...users, ...below.filter((user) => !fresh.has(user.user_id))] };
 }

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import type { UserSummary } from '#/contract/user';
 import { UNREACHED } from '#/lib/unreached';
 import { createInbox } from './inbox';
 
@@ -12,6 +13,9 @@ const server = vi.hoisted(() => ({
 const showToast = vi.hoisted(() => vi.fn());
 vi.mock('#/social', () => ({ social: server }));
 vi.mock('#/lib/toastBus', () => ({ showToast }));
+
+const person = (username: string) => ({ user_id: username, username }) as UserSummary;
+const [ada, ben] = [person('ada'), person('ben')];
 
 beforeEach(() => {
   for (const call of Object.values(server)) call.mockReset().mockResolvedValue({});
@@ -56,29 +60,29 @@ test('nothing counts as read when its list never came', async () => {
 
 test('a refused answer brings the request back, and a deleted row stays away from a list under way', async () => {
   const inbox = createInbox('token');
-  server.followRequests.mockResolvedValue({ requests: [{ username: 'ada' }] });
+  server.followRequests.mockResolvedValue({ requests: [ada] });
   listed({ id: 'a', read: true });
   await inbox.load();
   void inbox.remove('a');
   listed({ id: 'a', read: true });
   server.followRespond.mockRejectedValue(new Error('no'));
-  const sent = inbox.respond('ada', true);
+  const sent = inbox.respond(ada, true);
   expect(inbox.get().requests).toEqual([]);
   await sent;
-  expect(inbox.get()).toMatchObject({ requests: [{ username: 'ada' }], items: [] });
+  expect(inbox.get()).toMatchObject({ requests: [ada], items: [] });
 });
 
 test('an answered request takes its notice along, also out of a list under way', async () => {
   const inbox = createInbox('token');
-  const notice = { id: 'a', kind: 'follow_request', actor: { username: 'ada' }, read: true };
-  const other = { id: 'b', kind: 'like', actor: { username: 'ada' }, read: true };
-  server.followRequests.mockResolvedValue({ requests: [{ username: 'ada' }] });
+  const notice = { id: 'a', kind: 'follow_request', actor: ada, read: true };
+  const other = { id: 'b', kind: 'like', actor: ada, read: true };
+  server.followRequests.mockResolvedValue({ requests: [ada] });
   listed(notice, other);
   await inbox.load();
   let late = (_: unknown): void => undefined;
   server.notifications.mockReturnValueOnce(new Promise((resolve) => (late = resolve)));
   const loading = inbox.load();
-  await inbox.respond('ada', true);
+  await inbox.respond(ada, true);
   expect(inbox.get()).toMatchObject({ requests: [], items: [{ id: 'b' }] });
   late({ notifications: [notice, other] });
   await loading;
@@ -86,13 +90,13 @@ test('an answered request takes its notice along, also out of a list under way',
   // Another request of the same person later on.
   listed(notice);
   await inbox.load();
-  expect(inbox.get()).toMatchObject({ requests: [{ username: 'ada' }], items: [{ id: 'a' }] });
+  expect(inbox.get()).toMatchObject({ requests: [ada], items: [{ id: 'a' }] });
 });
 
 test('without a connection a deleted row and an answered request come back to their places, and both are told', async () => {
   const inbox = createInbox('token');
-  const notice = { id: 'b', kind: 'follow_request', actor: { username: 'ada' }, created_at: 2 };
-  const requests = [{ username: 'ada' }, { username: 'ben' }];
+  const notice = { id: 'b', kind: 'follow_request', actor: ada, created_at: 2 };
+  const requests = [ada, ben];
   server.followRequests.mockResolvedValueOnce({ requests });
   listed({ id: 'c', created_at: 3 }, { id: 'd', created_at: 3 }, notice, { id: 'a', created_at: 1 });
   await inbox.load();
@@ -102,7 +106,7 @@ test('without a connection a deleted row and an answered request come back to th
   expect(inbox.get().items).toMatchObject([{ id: 'd' }, { id: 'b' }, { id: 'a' }]);
   await deleted;
   expect(inbox.get()).toEqual(before);
-  await inbox.respond('ada', true);
+  await inbox.respond(ada, true);
   expect(inbox.get()).toEqual(before);
   expect(showToast.mock.calls).toEqual([['offline'], ['offline']]);
 });

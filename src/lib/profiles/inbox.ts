@@ -27,7 +27,7 @@ export interface Inbox extends Readable<InboxState> {
   /** Loads, and marks as read what has come; false when nobody was told. */
   read(): Promise<boolean>;
   remove(id: string): Promise<void>;
-  respond(username: string, accept: boolean): Promise<void>;
+  respond(person: UserSummary, accept: boolean): Promise<void>;
 }
 
 export function createInbox(token: string): Inbox {
@@ -40,7 +40,7 @@ export function createInbox(token: string): Inbox {
   let listedUntil: number | null = null;
   /** Taken away here; a list that was asked for before still has them. */
   const gone = new Set<string>();
-  /** When each request was answered, by username; Infinity until the server knows. A new one may follow. */
+  /** When each request was answered, by user id; Infinity until the server knows. A new one may follow. */
   const answered = new Map<string, number>();
   const set = (changes: Partial<InboxState>) => state.set((held) => ({ ...held, ...changes }));
 
@@ -70,9 +70,9 @@ export function createInbox(token: string): Inbox {
       return false;
     }
     const [{ notifications = [] }, { requests = [] }] = replies;
-    const isAnswered = (username: string) => (answered.get(username) ?? 0) > asked;
+    const isAnswered = (userId: string) => (answered.get(userId) ?? 0) > asked;
     const items = notifications.filter(
-      ({ id, kind, actor }) => !gone.has(id) && !(kind === 'follow_request' && isAnswered(actor.username)),
+      ({ id, kind, actor }) => !gone.has(id) && !(kind === 'follow_request' && isAnswered(actor.user_id)),
     );
     // What came after the last list may have been marked as read along with it.
     const isNew = (item: NotificationItem) =>
@@ -81,7 +81,7 @@ export function createInbox(token: string): Inbox {
     listedUntil = Math.max(listedUntil ?? 0, ...items.map((item) => item.created_at));
     set({
       items,
-      requests: requests.filter(({ username }) => !isAnswered(username)),
+      requests: requests.filter(({ user_id }) => !isAnswered(user_id)),
       fresh: new Set([...state.get().fresh, ...unread]),
     });
     return true;
@@ -123,24 +123,25 @@ export function createInbox(token: string): Inbox {
         showToast(errorText(error, 'Could not delete — try again'));
       }
     },
-    async respond(username, accept) {
-      answered.set(username, Infinity);
+    async respond(person, accept) {
+      const { user_id } = person;
+      answered.set(user_id, Infinity);
       const { items, requests } = state.get();
       // The notice of it goes with the request.
       const isNotice = ({ kind, actor }: NotificationItem) =>
-        kind === 'follow_request' && actor.username === username;
+        kind === 'follow_request' && actor.user_id === user_id;
       set({
-        requests: requests?.filter((user) => user.username !== username) ?? null,
+        requests: requests?.filter((user) => user.user_id !== user_id) ?? null,
         items: items?.filter((item) => !isNotice(item)) ?? null,
       });
       try {
-        await social.followRespond(token, username, accept);
-        answered.set(username, askedNow());
+        await social.followRespond(token, person, accept);
+        answered.set(user_id, askedNow());
       } catch (error) {
-        answered.delete(username);
+        answered.delete(user_id);
         showToast(errorText(error, "Couldn't answer the request — try again"));
         if (await load()) return;
-        const asks = requests?.filter((user) => user.username === username) ?? [];
+        const asks = requests?.filter((user) => user.user_id === user_id) ?? [];
         set({ requests: [...asks, ...(state.get().requests ?? [])] });
         bringBack(items?.filter(isNotice) ?? []);
       }

@@ -52,8 +52,8 @@ test('Moments are still found after a change of username', async () => {
   const page = createOwnPage('token', { user_id: 'a', username: 'ada', name: 'Ada' } as never);
   answer();
   server.profile.mockResolvedValue({ username: 'ada.ash', posts: 0 });
-  server.visualUser.mockImplementation(async (_, username) => {
-    if (username !== 'ada.ash') throw new Error('User not found');
+  server.visualUser.mockImplementation(async (_, { user_id }) => {
+    if (user_id !== 'a') throw new Error('User not found');
     return { posts: [{ id: 'm1' }] };
   });
   await page.load();

@@ -72,9 +72,7 @@ export function createOwnPage(token: string, user: SessionUser): OwnPage {
 
   async function loadTab(tab: ProfileTab): Promise<void> {
     if (tab === 'posts') return;
-    // The name may have changed since the page was made.
-    const username = state.get().profile?.username || user.username;
-    const list = await fetchTab(token, username, tab);
+    const list = await fetchTab(token, user, tab);
     if (list || !state.get()[tab]) set(list ?? { [tab]: UNREACHED });
   }
 

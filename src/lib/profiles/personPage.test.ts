@@ -23,14 +23,15 @@ let count = 0;
 let close = (): void => undefined;
 
 function person(more: Partial<Profile> = {}): Partial<Profile> {
-  return { unavailable: false, username: `ben${count}`, followers: 3, is_following: false, ...more };
+  return { unavailable: false, ...them(), followers: 3, is_following: false, ...more };
 }
+const them = () => ({ user_id: `u${count}`, username: `ben${count}` });
 /** Somebody new for each test: what was known of the last one is kept. */
 function openPage(more?: Partial<Profile>, posts: object[] = []) {
-  const them = person(more);
-  server.profile.mockResolvedValue(them);
-  server.userPosts.mockResolvedValue({ posts, private: them.is_private && !them.is_following });
-  const page = createPersonPage(TOKEN, `ben${count}`);
+  const profile = person(more);
+  server.profile.mockResolvedValue(profile);
+  server.userPosts.mockResolvedValue({ posts, private: profile.is_private && !profile.is_following });
+  const page = createPersonPage(TOKEN, them());
   close = page.open();
   return page;
 }
@@ -50,7 +51,7 @@ afterEach(() => close());
 test('a profile is tried three times, then again when the user asks', async () => {
   server.profile.mockRejectedValue(new Error('offline'));
   server.userPosts.mockRejectedValue(new Error('offline'));
-  const page = createPersonPage(TOKEN, 'ben');
+  const page = createPersonPage(TOKEN, them());
   close = page.open();
   await vi.advanceTimersByTimeAsync(2_999);
   expect(page.get().failed).toBe(false);
@@ -71,7 +72,7 @@ test('what shows stays while the server is away, and is not forgotten', async ()
   server.profile.mockRejectedValue(new Error('offline'));
   await page.load();
   expect(page.get()).toMatchObject({ profile: { followers: 3 }, posts: [{ id: 'p1' }] });
-  expect(getProfileCache(TOKEN, `BEN${count}`)?.posts).toEqual([{ id: 'p1' }]);
+  expect(getProfileCache(TOKEN, `u${count}`)?.posts).toEqual([{ id: 'p1' }]);
 });
 
 test('a profile that opens from memory opens without what was deleted since', async () => {
@@ -79,7 +80,7 @@ test('a profile that opens from memory opens without what was deleted since', as
   await settled();
   close();
   notifyPostDeleted('gone1');
-  expect(createPersonPage(TOKEN, `ben${count}`).get().posts).toEqual([{ id: 'p1' }]);
+  expect(createPersonPage(TOKEN, them()).get().posts).toEqual([{ id: 'p1' }]);
 });
 
 test('posts that never came are fetched once the server is back, but a slow answer is waited for', async () => {
@@ -112,21 +113,28 @@ test('another voice, name or ring shows while the page is open', async () => {
   });
 });
 
-test.each(['a page at rest', 'a page that was just told that nobody has the old name'])(
-  'whoever takes another name keeps %s',
-  async (which) => {
-    const page = openPage({ user_id: 'u1' }, [{ id: 'p1', authorId: 'u1' }]);
-    await settled();
-    const renamed = person({ user_id: 'u1', username: 'benno', name: 'Benno' });
-    server.profile.mockImplementation(async (_, name) =>
-      name === 'benno' ? renamed : { unavailable: true },
-    );
-    if (which !== 'a page at rest') await vi.advanceTimersByTimeAsync(5_000);
-    tellNewLook(renamed as UserSummary);
-    await vi.advanceTimersByTimeAsync(5_000);
-    expect(page.get()).toMatchObject({ username: 'benno', profile: { username: 'benno', name: 'Benno' } });
-  },
-);
+test.each([
+  ['from a card', () => them()],
+  ['by a name alone, as from a link', () => ({ username: `ben${count}` })],
+])('a page that was opened %s stays with its person, whoever has their name by now', async (_, opened) => {
+  server.profile.mockResolvedValue(person());
+  server.userPosts.mockResolvedValue({ posts: [{ id: 'p1' }] });
+  const page = createPersonPage(TOKEN, opened());
+  close = page.open();
+  await settled();
+  const renamed = person({ username: 'benno', name: 'Benno' });
+  server.profile.mockImplementation(async (_token, { user_id }) =>
+    user_id === `u${count}` ? renamed : person({ user_id: 'the next one' }),
+  );
+  server.follow.mockResolvedValue({ following: true, requested: false, followers: 4 });
+  await page.setFollowing(true);
+  tellNewLook(renamed as UserSummary);
+  await vi.advanceTimersByTimeAsync(5_000);
+  expect(page.get()).toMatchObject({ person: { username: 'benno' }, profile: { name: 'Benno' } });
+  for (const call of [server.userPosts, server.follow]) {
+    for (const [, whom] of call.mock.calls) expect(whom).toMatchObject({ user_id: `u${count}` });
+  }
+});
 
 test('an account that is gone while its page is open closes, and opens when it is back', async () => {
   const page = openPage({}, [{ id: 'p1' }]);
@@ -179,14 +187,14 @@ test('somebody private is asked, and shows their posts once they have accepted',
   server.follow.mockResolvedValue({ following: false, requested: true, followers: 3 });
   const asked = page.setFollowing(true);
   expect(page.get().profile).toMatchObject({ requested: true, is_following: false, followers: 3 });
-  expect(followingNow(`ben${count}`)).toBe(false);
+  expect(followingNow(`u${count}`)).toBe(false);
   await asked;
 
   server.profile.mockResolvedValue(person({ is_private: true, is_following: true, followers: 4 }));
   server.userPosts.mockResolvedValue({ posts: [{ id: 'p1' }], private: false });
   await vi.advanceTimersByTimeAsync(5_000);
   expect(page.get()).toMatchObject({ withheld: false, posts: [{ id: 'p1' }] });
-  expect(followingNow(`ben${count}`)).toBe(true);
+  expect(followingNow(`u${count}`)).toBe(true);
 });
 
 test('an account that opens to all, or closes, does so on an open page', async () => {
@@ -209,10 +217,10 @@ test('leaving somebody private hides their posts, and a refusal brings them back
   server.follow.mockRejectedValue(new Error('offline'));
   const sent = page.setFollowing(false);
   expect(page.get()).toMatchObject({ withheld: true, posts: [], profile: { followers: 2 } });
-  expect(getProfileCache(TOKEN, `ben${count}`)?.posts).toEqual([]);
+  expect(getProfileCache(TOKEN, `u${count}`)?.posts).toEqual([]);
   expect(await sent).toBe(false);
   expect(page.get()).toMatchObject({ withheld: false, posts: [{ id: 'p1' }], profile: { followers: 3 } });
-  expect(followingNow(`ben${count}`)).toBe(true);
+  expect(followingNow(`u${count}`)).toBe(true);
 });
 
 test.each([
@@ -241,7 +249,7 @@ test('the posts of somebody private leave all lists with the viewer, and may com
   const stops = [onPostDeleted((id) => told('gone', id)), onPostReturned((id) => told('back', id))];
   const page = openPage({ is_private: true, is_following: true });
   await settled();
-  notePosts([{ id: 'at home', handle: `ben${count}` } as never], askedNow());
+  notePosts([{ id: 'at home', authorId: `u${count}` } as never], askedNow());
   server.profile.mockResolvedValue(person({ is_private: true }));
   server.userPosts.mockResolvedValue({ posts: [], private: true });
   server.follow.mockResolvedValue({ following: false, requested: false, followers: 2 });
@@ -278,13 +286,13 @@ test('an answer to a press says nothing to the next account', async () => {
   resetFollowing();
   answer({ following: true, requested: false, followers: 4 });
   await sent;
-  expect(followingNow(`ben${count}`)).toBe(false);
+  expect(followingNow(`u${count}`)).toBe(false);
 });
 
 test('a press on a card shows on the profile at once', async () => {
   const page = openPage();
   await settled();
-  setFollowingFor(`ben${count}`, true);
+  setFollowingFor(`u${count}`, true);
   expect(page.get().profile).toMatchObject({ is_following: true, followers: 4 });
   close();
   server.profile.mockClear();

@@ -1,7 +1,10 @@
 import type { Profile, UnavailableProfile } from '#/contract/people';
 import { askedNow } from '#/lib/asked';
+import type { Peer } from '#/lib/chat/convo';
+import { isPeer } from '#/lib/chat/findPeer';
 import { followingNow, noteFollowing, onFollowChange, setFollowingFor } from '#/lib/followStore';
 import { onNewLook } from '#/lib/newLooks';
+import type { Person } from '#/lib/person';
 import { allowPostsOf, dropPostsOf, notePosts } from '#/lib/posts/marks';
 import { onServerBack } from '#/lib/serverBack';
 import { createStore, type Readable } from '#/lib/store';
@@ -21,8 +24,8 @@ import {
 } from './tabLists';
 
 export interface PersonState extends TabLists {
-  /** What the person is called by now. */
-  username: string;
+  /** As known by now; whoever was opened by a name alone has no user id until the profile has come. */
+  person: Person;
   profile: Profile | UnavailableProfile | null;
   /** The person's posts are withheld from the viewer. */
   withheld: boolean;
@@ -57,10 +60,10 @@ const LOOKS = ['name', 'avatar_kind', 'avatar_ref', 'ring'] as const;
 const RETRIES = 2;
 const RETRY_MS = 1_500;
 
-export function createPersonPage(token: string, openedAs: string): PersonPage {
-  const known = getProfileCache(token, openedAs);
+export function createPersonPage(token: string, opened: Person): PersonPage {
+  const known = getProfileCache(token, opened.user_id);
   const state = createStore<PersonState>({
-    username: openedAs,
+    person: opened,
     profile: known?.profile ?? null,
     posts: known?.posts ? stillThere(known.posts, 0) : null,
     reposts: null,
@@ -87,14 +90,15 @@ export function createPersonPage(token: string, openedAs: string): PersonPage {
   /** What the page goes back to when the presses under way come to nothing. */
   let agreed: Standing | null = null;
 
-  /** Whose page it is, once that is known. */
-  let personId = known?.profile && !known.profile.unavailable ? known.profile.user_id : undefined;
-
   const set = (changes: Partial<PersonState>) => state.set((held) => withNews(held, changes));
   const shown = () => {
     const { profile } = state.get();
     return profile && !profile.unavailable ? profile : null;
   };
+  function know({ user_id, username }: Peer): void {
+    const { person } = state.get();
+    if (user_id !== person.user_id || username !== person.username) set({ person: { user_id, username } });
+  }
   function patch(changes: Partial<Profile>): void {
     const profile = shown();
     if (profile) set({ profile: withNews(profile, changes) });
@@ -103,8 +107,8 @@ export function createPersonPage(token: string, openedAs: string): PersonPage {
   /** A profile that has just arrived, without what it says about an older state of the follow button. */
   function newest(next: Profile, asked: number): Profile {
     const held = shown();
-    noteFollowing([[next.username, next.is_following]], asked);
-    const isNews = asked >= pressedAt && followingNow(next.username) === next.is_following;
+    noteFollowing([[next.user_id, next.is_following]], asked);
+    const isNews = asked >= pressedAt && followingNow(next.user_id) === next.is_following;
     if (!held || isNews) return next;
     const { is_following, requested, followers } = held;
     return { ...next, is_following, requested, followers };
@@ -120,22 +124,25 @@ export function createPersonPage(token: string, openedAs: string): PersonPage {
     clearTimeout(retrying);
     const mine = ++loads;
     const asked = askedNow();
-    const { username } = state.get();
-    const coming = social.userPosts(token, username).catch(() => null);
-    const profile = await social.profile(token, username).catch(() => null);
+    const { person: asWas } = state.get();
+    const postsOf = (person: Peer) => social.userPosts(token, person).catch(() => null);
+    const early = isPeer(asWas) ? postsOf(asWas) : null;
+    const profile = await social.profile(token, asWas).catch(() => null);
     if (mine !== loads) return;
-    if (username !== state.get().username) return fetchPage();
     if (!profile) return giveUpOrRetry();
     retries = 0;
-    if (!profile.unavailable) personId = profile.user_id;
+    if (!profile.unavailable) know(profile);
     set({ profile: profile.unavailable ? profile : newest(profile, asked), failed: false });
     if (state.get().posts === null && isShut(shown())) set({ withheld: true });
 
-    const reply = await coming;
+    const { person } = state.get();
+    const reply = await (early ?? (isPeer(person) ? postsOf(person) : null));
     if (mine !== loads) return;
     const isEmpty = profile.unavailable || profile.is_blocked;
+    // Nobody has that name.
+    if (!isPeer(person)) return set({ posts: [], reposts: [], moments: [] });
     if (!reply && !isEmpty) {
-      putProfileCache(token, username, { profile });
+      putProfileCache(token, person.user_id, { profile });
       missesPosts ||= state.get().posts === null;
       if (missesPosts) set({ posts: UNREACHED });
       return;
@@ -143,11 +150,11 @@ export function createPersonPage(token: string, openedAs: string): PersonPage {
     const sent = isEmpty ? [] : stillThere(reply?.posts ?? [], asked).map(toPostView);
     const withheld = !isEmpty && Boolean(reply?.private);
     // Their posts in other lists come and go along with the page.
-    if (withheld) dropPostsOf(profile.username, asked);
-    else if (state.get().withheld && !isEmpty) allowPostsOf(profile.username, asked);
+    if (withheld) dropPostsOf(person.user_id, asked);
+    else if (state.get().withheld && !isEmpty) allowPostsOf(person.user_id, asked);
     missesPosts = false;
     const posts = notePosts(sent, asked);
-    putProfileCache(token, username, { profile, posts, priv: withheld });
+    putProfileCache(token, person.user_id, { profile, posts, priv: withheld });
     set({ posts, withheld });
     if (isEmpty) {
       tabLoads.moments = tabLoads.reposts = loads;
@@ -169,13 +176,12 @@ export function createPersonPage(token: string, openedAs: string): PersonPage {
 
   async function refresh(): Promise<void> {
     const asked = askedNow();
-    const { username } = state.get();
-    const next = await social.profile(token, username).catch(() => null);
+    const next = await social.profile(token, state.get().person).catch(() => null);
     const before = shown();
     // Also when the account is back, or no longer behind a block.
     const isBack = state.get().profile && !before && !next?.unavailable;
     if (next && pending === 0 && (state.get().failed || missesPosts || isBack)) return load();
-    if (!next || !before || username !== state.get().username) return;
+    if (!next || !before) return;
     // The account was deleted, or closed to the viewer, while its page is open.
     if (next.unavailable) return pending === 0 ? load() : undefined;
     const current = newest(next, asked);
@@ -194,7 +200,7 @@ export function createPersonPage(token: string, openedAs: string): PersonPage {
     agreed ??= { ...state.get(), profile };
     const mine = ++presses;
     const asked = askedNow();
-    const name = profile.username;
+    const userId = profile.user_id;
     const asks = on && profile.is_private;
     const leaves = !on && profile.is_following;
     pressedAt = Infinity;
@@ -206,15 +212,15 @@ export function createPersonPage(token: string, openedAs: string): PersonPage {
     if (leaves && profile.is_private) {
       loads += 1;
       set({ withheld: true, posts: [], reposts: null, moments: null });
-      putProfileCache(token, name, { posts: [], priv: true });
+      putProfileCache(token, userId, { posts: [], priv: true });
     }
-    if (!asks) setFollowingFor(name, on);
+    if (!asks) setFollowingFor(userId, on);
 
     const pressed = state.get();
-    const sent = sending.then(() => social.follow(token, name, on).catch(() => null));
+    const sent = sending.then(() => social.follow(token, profile, on).catch(() => null));
     sending = sent;
     const reply = await sent;
-    if (reply && !reply.following && leaves && profile.is_private) dropPostsOf(name, asked);
+    if (reply && !reply.following && leaves && profile.is_private) dropPostsOf(userId, asked);
     if (mine !== presses) {
       if (reply) {
         const { following, requested, followers } = reply;
@@ -231,23 +237,24 @@ export function createPersonPage(token: string, openedAs: string): PersonPage {
       if (before.withheld !== state.get().withheld) {
         const { posts, reposts, moments, withheld } = before;
         set({ posts, reposts, moments, withheld });
-        if (posts) putProfileCache(token, name, { posts, priv: withheld });
+        if (posts) putProfileCache(token, userId, { posts, priv: withheld });
       }
-      setFollowingFor(name, is_following, asked);
+      setFollowingFor(userId, is_following, asked);
       return false;
     }
     const { following, requested, followers } = reply;
     patch({ is_following: following, requested, followers });
-    setFollowingFor(name, following, asked);
+    setFollowingFor(userId, following, asked);
     if (following && isOpen) await load();
     return true;
   }
 
   async function loadTab(tab: ProfileTab): Promise<void> {
     const held = state.get();
-    if (tab === 'posts' || held.withheld || (held[tab] && tabLoads[tab] === loads)) return;
+    if (tab === 'posts' || !isPeer(held.person) || held.withheld || (held[tab] && tabLoads[tab] === loads))
+      return;
     const since = loads;
-    const list = await fetchTab(token, held.username, tab);
+    const list = await fetchTab(token, held.person, tab);
     if (state.get().withheld) return;
     if (list) tabLoads[tab] = since;
     if (list || !state.get()[tab]) set(list ?? { [tab]: UNREACHED });
@@ -264,21 +271,19 @@ export function createPersonPage(token: string, openedAs: string): PersonPage {
         if (pending === 0 && (state.get().failed || missesPosts)) void load();
         for (const tab of missedTabs(state.get())) void loadTab(tab);
       });
-      const stopHearing = onFollowChange((name, following) => {
+      const stopHearing = onFollowChange((userId, following) => {
         // Pressed on a card: this page's own presses have been shown by now.
         const held = shown();
-        if (!held || name !== held.username || following === held.is_following || held.is_private) return;
+        if (!held || userId !== held.user_id || following === held.is_following || held.is_private) return;
         const followers = Math.max(0, held.followers + (following ? 1 : -1));
         patch({ is_following: following, followers });
         pressedAt = askedNow();
       });
       const stopLooks = onNewLook((person) => {
         set(withPerson(state.get(), person));
-        if (person.user_id !== personId) return;
-        set({ username: person.username });
+        if (person.user_id !== state.get().person.user_id) return;
+        know(person);
         patch(person);
-        // Asked for by the old name a moment ago.
-        if (!shown()) void load();
       });
       return () => {
         isOpen = false;

@@ -2,6 +2,7 @@ import type { PostView } from '#/api/postView';
 import type { Profile, UnavailableProfile } from '#/contract/people';
 import type { Highlight } from '#/contract/stories';
 import { accountTag } from '#/lib/accountTag';
+import type { Peer } from '#/lib/chat/convo';
 import { isWithin } from '#/lib/isWithin';
 import { social, toPostView } from '#/social';
 
@@ -24,16 +25,16 @@ const FRESH_MS = 60_000;
 const entries = new Map<string, ProfileCacheEntry>();
 const fetching = new Set<string>();
 
-export function getProfileCache(token: string | null, username: string | null): ProfileCacheEntry | null {
-  return entries.get(keyOf(token, username)) ?? null;
+export function getProfileCache(token: string | null, userId: string | undefined): ProfileCacheEntry | null {
+  return (userId && entries.get(keyOf(token, userId))) || null;
 }
 
 export function putProfileCache(
   token: string | null,
-  username: string | null,
+  userId: string,
   patch: Partial<Omit<ProfileCacheEntry, 'at'>>,
 ): void {
-  const key = keyOf(token, username);
+  const key = keyOf(token, userId);
   const entry = { ...entries.get(key), ...patch, at: Date.now() };
   entries.delete(key);
   entries.set(key, entry);
@@ -44,27 +45,27 @@ export function putProfileCache(
 }
 
 /** Gets a profile ready that may be opened soon. */
-export function prefetchProfile(token: string | null, username: string | null): void {
-  if (!token || !username) return;
-  const key = keyOf(token, username);
+export function prefetchProfile(token: string | null, person: Peer): void {
+  if (!token) return;
+  const key = keyOf(token, person.user_id);
   const held = entries.get(key);
   if (fetching.has(key) || (held?.profile && isWithin(FRESH_MS, held.at))) return;
   fetching.add(key);
-  void fetchInto(token, username).finally(() => fetching.delete(key));
+  void fetchInto(token, person).finally(() => fetching.delete(key));
 }
 
-async function fetchInto(token: string, username: string): Promise<void> {
-  const coming = social.userPosts(token, username).catch(() => null);
-  const profile = await social.profile(token, username).catch(() => null);
+async function fetchInto(token: string, person: Peer): Promise<void> {
+  const coming = social.userPosts(token, person).catch(() => null);
+  const profile = await social.profile(token, person).catch(() => null);
   const reply = await coming;
   if (!profile) return;
-  if (profile.unavailable || !reply) putProfileCache(token, username, { profile });
+  if (profile.unavailable || !reply) putProfileCache(token, person.user_id, { profile });
   else {
     const posts = (reply.posts ?? []).map(toPostView);
-    putProfileCache(token, username, { profile, posts, priv: Boolean(reply.private) });
+    putProfileCache(token, person.user_id, { profile, posts, priv: Boolean(reply.private) });
   }
 }
 
-function keyOf(token: string | null, username: string | null): string {
-  return `${accountTag(token)}|${(username ?? '').toLowerCase()}`;
+function keyOf(token: string | null, userId: string): string {
+  return `${accountTag(token)}|${userId}`;
 }

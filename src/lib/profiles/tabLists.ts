@@ -2,6 +2,7 @@ import type { PostView } from '#/api/postView';
 import type { MomentPost } from '#/contract/moments';
 import type { UserSummary } from '#/contract/user';
 import { askedNow } from '#/lib/asked';
+import type { Peer } from '#/lib/chat/convo';
 import { withNewLooks } from '#/lib/posts/authors';
 import { notePosts } from '#/lib/posts/marks';
 import { onPostDeleted, onPostReturned } from '#/lib/posts/postEvents';
@@ -30,16 +31,16 @@ export function stillThere<Post extends { id: string }>(posts: Post[], asked: nu
 /** Null when it can't be had now. */
 export async function fetchTab(
   token: string,
-  username: string,
+  person: Peer,
   tab: 'moments' | 'reposts',
 ): Promise<Partial<TabLists> | null> {
   const asked = askedNow();
   if (tab === 'moments') {
-    const reply = await social.visualUser(token, username).catch(() => null);
+    const reply = await social.visualUser(token, person).catch(() => null);
     const moments = notePosts(stillThere(reply?.posts ?? [], asked), asked);
     return reply && { moments };
   }
-  const reply = await social.userReposts(token, username).catch(() => null);
+  const reply = await social.userReposts(token, person).catch(() => null);
   const reposts = notePosts(stillThere(reply?.posts ?? [], asked).map(toPostView), asked);
   return reply && { reposts };
 }

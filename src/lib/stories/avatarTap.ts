@@ -1,3 +1,4 @@
+import type { Peer } from '../chat/convo';
 import { getRing } from './storyRingCache';
 
 /** Where a tapped avatar stands; the story viewer grows out of it. */
@@ -9,10 +10,9 @@ export interface StoryOriginRect {
 }
 
 type AvatarTap = (
-  username: string,
-  userId: string,
+  person: Peer,
   /** Opens the profile. */
-  fallback: ((username: string) => void) | undefined,
+  fallback: (() => void) | undefined,
   rect: StoryOriginRect | null,
 ) => void;
 
@@ -23,10 +23,10 @@ export function setAvatarTapHandler(next: AvatarTap | null): void {
   handler = next;
 }
 
-export const tapAvatar: AvatarTap = (username, userId, fallback, rect) => {
-  if (!username) return;
-  if (handler) handler(username, userId, fallback, rect);
-  else fallback?.(username);
+export const tapAvatar: AvatarTap = (person, fallback, rect) => {
+  if (!person.username) return;
+  if (handler) handler(person, fallback, rect);
+  else fallback?.();
 };
 
 export function hasRing(token: string | null | undefined, userId: string): boolean {

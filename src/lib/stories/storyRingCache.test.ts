@@ -29,16 +29,17 @@ test('accounts on one phone see their own rings', () => {
 });
 
 test('a tap on an avatar goes to the shell, without one to the profile, without a name nowhere', () => {
+  const bo = { user_id: 'u1', username: 'bo' };
   const shell = vi.fn();
   const profile = vi.fn();
   const rect = { x: 1, y: 2, width: 3, height: 4 };
-  tapAvatar('bo', 'u1', profile, rect);
-  expect(profile).toHaveBeenCalledExactlyOnceWith('bo');
-  tapAvatar('bo', 'u1', undefined, rect);
+  tapAvatar(bo, profile, rect);
+  expect(profile).toHaveBeenCalledExactlyOnceWith();
+  tapAvatar(bo, undefined, rect);
 
   setAvatarTapHandler(shell);
-  tapAvatar('bo', 'u1', profile, rect);
-  tapAvatar('', 'u1', profile, rect);
-  expect(shell).toHaveBeenCalledExactlyOnceWith('bo', 'u1', profile, rect);
+  tapAvatar(bo, profile, rect);
+  tapAvatar({ user_id: 'u1', username: '' }, profile, rect);
+  expect(shell).toHaveBeenCalledExactlyOnceWith(bo, profile, rect);
   expect(profile).toHaveBeenCalledTimes(1);
 });

@@ -88,7 +88,7 @@ function Menu({ item, kind, onClose, onAnswer, onReport, onDelete }: Props & { i
             <SheetRow
               icon="shield"
               title="Admin: remove, restrict or suspend…"
-              onPress={then(() => openAdminActions({ kind, id, username: author.username }))}
+              onPress={then(() => openAdminActions({ ...author, kind, id }))}
             />
           )}
         </SheetGroup>

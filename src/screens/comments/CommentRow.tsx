@@ -10,6 +10,7 @@ import type { CommentsApi } from '#/lib/comments/adapters';
 import { commentAge, type CommentItem } from '#/lib/comments/threads';
 import { memo } from '#/lib/memo';
 import { useMyFace } from '#/lib/myFace';
+import type { Person } from '#/lib/person';
 import { tapAvatar } from '#/lib/stories/avatarTap';
 import type { StoryRingStatus } from '#/lib/stories/storyRingCache';
 import { FlyIn } from './FlyIn';
@@ -23,7 +24,7 @@ export interface CommentActions {
   onLike: (item: CommentItem) => void;
   onDelete: (item: CommentItem) => void;
   onMenu: (item: CommentItem) => void;
-  onOpenProfile: (username: string) => void;
+  onOpenProfile: (person: Person) => void;
   onTranscribed: (id: string, transcript: CommentTranscript) => void;
   onReplies: (thread: string) => void;
   onMoreReplies: (thread: string) => void;
@@ -71,7 +72,7 @@ export const CommentRow = memo(function CommentRow({
             <Text
               accessibilityRole="link"
               numberOfLines={1}
-              onPress={() => actions.onOpenProfile(author.username)}
+              onPress={() => actions.onOpenProfile(author)}
               style={[styles.text, styles.name, { color: theme.text }]}
             >
               {author.username}
@@ -111,21 +112,21 @@ export const CommentRow = memo(function CommentRow({
 
 interface FaceProps extends Pick<Props, 'item' | 'ring'> {
   size: number;
-  onOpenProfile: (username: string) => void;
+  onOpenProfile: (person: Person) => void;
 }
 
 /** Opens the writer's story where there is one, else the profile. */
 function Face({ item: { author, mine }, ring, size, onOpenProfile }: FaceProps) {
   const me = useMyFace();
   const { ref, style, measure } = useStoryPop();
-  const { username, user_id, name, avatar_kind, avatar_ref, ring: kivo } = author;
+  const { username, name, avatar_kind, avatar_ref, ring: kivo } = author;
   // What was written here wears the own face before the server has said whose it is.
   const face = mine ? me : { avatarKind: avatar_kind, avatarRef: avatar_ref, ring: kivo };
   return (
     <Touchable
       label={ring?.has_story ? `${username}’s story` : `${username}’s profile`}
       reach={4}
-      onPress={() => measure((rect) => tapAvatar(username, user_id, onOpenProfile, rect))}
+      onPress={() => measure((rect) => tapAvatar(author, () => onOpenProfile(author), rect))}
       style={[styles.face, { width: size, height: size }]}
     >
       <Animated.View ref={ref} style={style}>

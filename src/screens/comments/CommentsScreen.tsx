@@ -11,6 +11,7 @@ import { useTheme } from '#/components/theme';
 import { useOnSwitch } from '#/components/useOnSwitch';
 import { VOICE_COMMENTS, type CommentsApi } from '#/lib/comments/adapters';
 import type { CommentItem } from '#/lib/comments/threads';
+import type { Person } from '#/lib/person';
 import { useFrameSize } from '#/platform/window';
 import { ReportScreen } from '../moderation/ReportScreen';
 import { CommentActionMenu } from './CommentActionMenu';
@@ -27,7 +28,7 @@ interface Props {
   me: string;
   onClose: () => void;
   onCountChange?: (count: number) => void;
-  onOpenProfile: (username: string) => void;
+  onOpenProfile: (person: Person) => void;
   /** Voices when absent. */
   api?: CommentsApi;
   /** Stays in view above the sheet. */
@@ -103,7 +104,7 @@ function OpenedComments({ open, post, token, me, onClose, api, ...props }: Props
       onLike: (item) => latest.current.comments.toggleLike(item),
       onDelete: setDeleting,
       onMenu: setHeld,
-      onOpenProfile: (username) => latest.current.onOpenProfile(username),
+      onOpenProfile: (person) => latest.current.onOpenProfile(person),
       onTranscribed: (id, transcript) => latest.current.comments.merge(id, transcript),
       onReplies: (thread) => latest.current.toggleReplies(thread),
       onMoreReplies: (thread) => latest.current.moreReplies(thread),

@@ -55,7 +55,7 @@ export function Standing({ chat, token, colors, onResolved, onClose, children }:
     const isStillHere = startHere();
     setRejecting(false);
     try {
-      await blockPerson(token, username);
+      await blockPerson(token, peer);
       if (isStillHere()) onClose();
     } catch (error) {
       showToast(errorText(error));
@@ -64,7 +64,7 @@ export function Standing({ chat, token, colors, onResolved, onClose, children }:
   async function unblock() {
     chat.patchHead({ block: null });
     try {
-      await unblockPerson(token, username);
+      await unblockPerson(token, peer);
       void chat.refresh();
     } catch (error) {
       chat.patchHead({ block: 'me' });

@@ -11,6 +11,7 @@ import { chatPhotoKey } from '#/lib/chat/chatPhotos';
 import { useChatLookOf } from '#/lib/chat/chatLookBus';
 import { directChat } from '#/lib/chat/conversation/open';
 import type { Convo } from '#/lib/chat/convo';
+import type { Person } from '#/lib/person';
 import { useStore } from '#/lib/store';
 import { stopActivePlayback } from '#/lib/voice/audio';
 import { hideKeyboard } from '#/platform/keyboard';
@@ -30,7 +31,7 @@ export interface ThreadProps {
   refreshKey: number;
   onClose: () => void;
   onStartCall: (convo: Convo, video: boolean) => void;
-  onOpenProfile: (username: string) => void;
+  onOpenProfile: (person: Person) => void;
   onRead: () => void;
   onRequestResolved: (accepted: boolean) => void;
 }
@@ -86,7 +87,7 @@ export function Thread(props: Props) {
   function openProfile() {
     hideKeyboard();
     stopActivePlayback(450);
-    onOpenProfile(head.peer.username);
+    onOpenProfile(head.peer);
   }
   return (
     <ChatLookContext value={look}>

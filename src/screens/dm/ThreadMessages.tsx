@@ -14,6 +14,7 @@ import type { MomentPost } from '#/contract/moments';
 import { findAlbum, type AlbumRow } from '#/lib/chat/albums';
 import type { ChatRow, DirectChat } from '#/lib/chat/conversation/types';
 import { gapLabels } from '#/lib/chat/times';
+import type { Person } from '#/lib/person';
 import { reportTiming } from '#/lib/sendTiming';
 import { useStore } from '#/lib/store';
 import { stopActivePlayback } from '#/lib/voice/audio';
@@ -38,7 +39,7 @@ interface Props {
   list: RefObject<ListHandle | null>;
   /** Of what stands on the chat's background. */
   faint: string;
-  onOpenProfile: (username: string) => void;
+  onOpenProfile: (person: Person) => void;
 }
 
 /** Until the page has come in, as many rows as it shows. */
@@ -94,10 +95,10 @@ export function ThreadMessages({ chat, open, token, meUsername, list, faint, onO
         setPost(shared);
       },
       openMoment: setMoment,
-      openUser(username) {
+      openUser(person) {
         hideKeyboard();
         stopActivePlayback(450);
-        onOpenProfile(username);
+        onOpenProfile(person);
       },
     }),
     [chat, player, list, onOpenProfile],

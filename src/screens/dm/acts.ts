@@ -4,6 +4,7 @@ import type { SharedVoicePost } from '#/contract/chat';
 import type { MomentPost } from '#/contract/moments';
 import type { ChatAlbum } from '#/lib/chat/albums';
 import type { DirectChat } from '#/lib/chat/conversation/types';
+import type { Person } from '#/lib/person';
 import type { RowPlayer } from '#/lib/voice/rowPlayer';
 
 /** What rows ask of their chat. The same record for all of its life. */
@@ -17,5 +18,5 @@ export interface RowActs {
   openAlbum: (album: ChatAlbum) => void;
   openPost: (post: SharedVoicePost) => void;
   openMoment: (post: MomentPost) => void;
-  openUser: (username: string) => void;
+  openUser: (person: Person) => void;
 }

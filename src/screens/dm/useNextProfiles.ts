@@ -1,5 +1,6 @@
 import { useEffect } from 'react';
 import type { ChatRow, DirectChat } from '#/lib/chat/conversation/types';
+import type { Peer } from '#/lib/chat/convo';
 import { prefetchProfile } from '#/lib/profiles/profileCache';
 import { useStore } from '#/lib/store';
 
@@ -7,22 +8,24 @@ const LAST_ROWS = 8;
 const MOST = 3;
 
 /** Whose profiles may be opened from a chat: the peer's, and those of the posts that were shared last. */
-function nextProfiles(me: string, peer: string, rows: readonly ChatRow[]): string[] {
+function nextProfiles(me: string, peer: Peer, rows: readonly ChatRow[]): Peer[] {
   const shared = rows
     .slice(-LAST_ROWS)
-    .flatMap(({ post, moment }) => [post?.author?.username, moment?.author?.username]);
-  const names = new Set([peer, ...shared].filter((name): name is string => !!name && name !== me));
-  return [...names].slice(0, MOST);
+    .flatMap(({ post, moment }) => [post?.author ?? [], moment?.author ?? []].flat());
+  const people = new Map([peer, ...shared].map((person) => [person.user_id, person]));
+  people.delete(me);
+  people.delete('');
+  return [...people.values()].slice(0, MOST);
 }
 
 /** Gets them ready while the chat is open. */
 export function useNextProfiles(open: boolean, token: string, me: string, chat: DirectChat): void {
-  const peer = useStore(chat, ({ head }) => head.peer.username);
+  const peer = useStore(chat, ({ head }) => head.peer);
   const count = useStore(chat, ({ rows }) => rows.length);
   useEffect(() => {
     if (!open) return undefined;
     const timer = setTimeout(() => {
-      for (const name of nextProfiles(me, peer, chat.get().rows)) prefetchProfile(token, name);
+      for (const person of nextProfiles(me, peer, chat.get().rows)) prefetchProfile(token, person);
     }, 0);
     return () => clearTimeout(timer);
   }, [open, token, me, peer, chat, count]);

@@ -4,6 +4,7 @@ import { IconButton } from '#/components/IconButton';
 import { AppModal } from '#/components/overlay/AppModal';
 import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
+import type { Peer } from '#/lib/chat/convo';
 import { touchProps } from '#/lib/touchAnchor';
 import { ModalHeader } from './ModalHeader';
 import { PeoplePicker, toggled, type Picked } from './PeoplePicker';
@@ -12,7 +13,7 @@ interface Props {
   open: boolean;
   onClose: () => void;
   token: string;
-  username: string;
+  me: Peer;
   memberIds: string[];
   onAdd: (userIds: string[]) => void;
 }
@@ -26,7 +27,7 @@ export function AddPeople({ open, ...rest }: Props) {
 }
 
 /** Begins anew with each opening. */
-function Page({ onClose, token, username, memberIds, onAdd }: Omit<Props, 'open'>) {
+function Page({ onClose, token, me, memberIds, onAdd }: Omit<Props, 'open'>) {
   const theme = useTheme();
   const [picked, setPicked] = useState<Picked>({});
   const ids = Object.keys(picked);
@@ -54,7 +55,7 @@ function Page({ onClose, token, username, memberIds, onAdd }: Omit<Props, 'open'
       />
       <PeoplePicker
         token={token}
-        username={username}
+        me={me}
         excludeIds={memberIds}
         selected={picked}
         onToggle={(person) => setPicked((held) => toggled(held, person))}

@@ -13,6 +13,7 @@ import { chatList } from '#/lib/chat/list/chatList';
 import { useChatList } from '#/lib/chat/list/useChatList';
 import type { OpenGroupRequest } from '#/lib/chat/openGroup';
 import { errorText } from '#/lib/errorText';
+import type { Person } from '#/lib/person';
 import { useStore } from '#/lib/store';
 import type { Session } from '#/sessionStore';
 import { social } from '#/social';
@@ -36,7 +37,7 @@ export interface GroupChatPageProps {
   session: Session;
   onClose: () => void;
   onGroupCall: (group: { group_id: string; name: string }, video: boolean) => void;
-  onOpenUser: (username: string) => void;
+  onOpenUser: (person: Person) => void;
 }
 
 type Layer = 'menu' | 'info' | 'look' | 'leave';
@@ -122,7 +123,7 @@ export function GroupChatPage(props: GroupChatPageProps) {
         {ready && (
           <LiftView>
             <CallBanner call={call} onJoin={startCall} />
-            <GroupMessages chat={chat} username={session.user.username} list={list} onOpenUser={onOpenUser} />
+            <GroupMessages chat={chat} me={session.user} list={list} onOpenUser={onOpenUser} />
             <GroupTypingBar groupId={group_id} />
             <GroupFooter chat={chat} onSend={() => list.current?.toNewest()} />
           </LiftView>

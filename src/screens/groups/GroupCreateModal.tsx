@@ -104,7 +104,7 @@ export function GroupCreateModal({ open, onClose, token, session, onCreated }: P
       >
         <PeoplePicker
           token={token}
-          username={session.user.username}
+          me={session.user}
           selected={picked}
           onToggle={(person) => setForm((held) => ({ ...held, picked: toggled(held.picked, person) }))}
           header={

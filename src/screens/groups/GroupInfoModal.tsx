@@ -10,6 +10,7 @@ import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
 import type { ChatGroup, GroupMember } from '#/contract/chat';
 import type { GroupState } from '#/contract/groups';
+import type { Person } from '#/lib/person';
 import { showToast } from '#/lib/toastBus';
 import { touchProps } from '#/lib/touchAnchor';
 import { hideKeyboard } from '#/platform/keyboard';
@@ -35,7 +36,7 @@ interface Props {
   onLeft: () => void;
   silenced: boolean;
   onSilence: (on: boolean) => void;
-  onOpenUser: (username: string) => void;
+  onOpenUser: (person: Person) => void;
 }
 
 type Question = 'leave' | 'delete' | GroupMember;
@@ -71,9 +72,9 @@ function Page(props: Omit<Props, 'open'>) {
   const me = session.user.user_id;
   const { is_admin, created_by, avatar_ref } = group;
 
-  function openProfile(username: string) {
+  function openProfile(person: Person) {
     onClose();
-    setTimeout(() => onOpenUser(username), PROFILE_AFTER_MS);
+    setTimeout(() => onOpenUser(person), PROFILE_AFTER_MS);
   }
   function confirmed() {
     setAsks(null);
@@ -140,7 +141,7 @@ function Page(props: Omit<Props, 'open'>) {
             <MemberRow
               member={item}
               isMe={isMe}
-              onPress={isOpen ? () => openProfile(item.username) : undefined}
+              onPress={isOpen ? () => openProfile(item) : undefined}
               onMenu={is_admin && !isMe && item.user_id !== created_by ? () => setMenu(item) : undefined}
             />
           );
@@ -185,7 +186,7 @@ function Page(props: Omit<Props, 'open'>) {
         open={sheet === 'add'}
         onClose={() => setSheet(null)}
         token={token}
-        username={session.user.username}
+        me={session.user}
         memberIds={members.map(({ user_id }) => user_id)}
         onAdd={(ids) => void admin.add(ids)}
       />

@@ -10,7 +10,9 @@ import { useAlbumRows } from '#/components/chat/useAlbumRows';
 import { Empty } from '#/components/page/Empty';
 import { findAlbum, type AlbumRow } from '#/lib/chat/albums';
 import type { ChatRow, GroupChat } from '#/lib/chat/conversation/types';
+import type { Peer } from '#/lib/chat/convo';
 import { gapLabels } from '#/lib/chat/times';
+import type { Person } from '#/lib/person';
 import { useStore } from '#/lib/store';
 import { showToast } from '#/lib/toastBus';
 import { useRowPlayer } from '#/lib/voice/rowPlayer';
@@ -24,13 +26,13 @@ import { seenBy } from './seenBy';
 interface Props {
   chat: GroupChat;
   /** Of the signed-in user. */
-  username: string;
+  me: Peer;
   list: RefObject<ListHandle | null>;
-  onOpenUser: (username: string) => void;
+  onOpenUser: (person: Person) => void;
 }
 
 /** The messages of a group, and what opens over them. */
-export function GroupMessages({ chat, username, list, onOpenUser }: Props) {
+export function GroupMessages({ chat, me, list, onOpenUser }: Props) {
   const all = useStore(chat, (state) => state.rows);
   const phase = useStore(chat, (state) => state.phase);
   const members = useStore(chat, ({ head }) => head.members);
@@ -43,7 +45,7 @@ export function GroupMessages({ chat, username, list, onOpenUser }: Props) {
   const rows = useAlbumRows(all);
   const newestFirst = useMemo(() => [...rows].reverse(), [rows]);
   const gaps = useMemo(() => gapLabels(newestFirst), [newestFirst]);
-  const seen = useMemo(() => seenBy(rows, members, username), [rows, members, username]);
+  const seen = useMemo(() => seenBy(rows, members, me.user_id), [rows, members, me.user_id]);
 
   const acts = useMemo(
     (): RowActs => ({
@@ -99,7 +101,7 @@ export function GroupMessages({ chat, username, list, onOpenUser }: Props) {
       <LikersSheet
         likes={liked?.likes}
         onClose={() => setLikesOf(null)}
-        meUsername={username}
+        meUsername={me.username}
         onOpenProfile={onOpenUser}
         onRemoveMine={() => liked && chat.react(liked, null)}
       />

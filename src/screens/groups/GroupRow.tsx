@@ -20,6 +20,7 @@ import type { GroupChat } from '#/lib/chat/conversation/types';
 import { fmtClock } from '#/lib/chat/times';
 import { fromLeft } from '#/lib/fromLeft';
 import { memo } from '#/lib/memo';
+import type { Person } from '#/lib/person';
 import type { RowPlayer } from '#/lib/voice/rowPlayer';
 import { GroupBubble } from './GroupBubble';
 import { GroupQuote } from './GroupQuote';
@@ -35,7 +36,7 @@ export interface RowActs {
   jumpTo: (id: string) => void;
   view: (item: ViewerItem) => void;
   openAlbum: (album: ChatAlbum) => void;
-  openUser: (username: string) => void;
+  openUser: (person: Person) => void;
 }
 
 interface Props {
@@ -116,7 +117,7 @@ interface FaceProps {
   /** The newest message of a run has the face beside it. */
   shown: boolean;
   liked: boolean;
-  onOpen: (username: string) => void;
+  onOpen: (person: Person) => void;
 }
 
 function Face({ row: { sender }, shown, liked, onOpen }: FaceProps) {
@@ -126,7 +127,7 @@ function Face({ row: { sender }, shown, liked, onOpen }: FaceProps) {
         <Touchable
           label={`${sender?.name || sender?.username || 'Somebody'}’s profile`}
           disabled={!sender?.username}
-          onPress={() => sender && onOpen(sender.username)}
+          onPress={() => sender && onOpen(sender)}
         >
           <Avatar
             name={sender?.name}

@@ -6,6 +6,7 @@ import { SearchField } from '#/components/page/SearchField';
 import { PersonTile } from '#/components/person/PersonTile';
 import { useTheme } from '#/components/theme';
 import type { UserSummary } from '#/contract/user';
+import type { Peer } from '#/lib/chat/convo';
 import { COMES_LATER, UNREACHED } from '#/lib/unreached';
 import { useFrameSize } from '#/platform/window';
 import { usePeople } from './usePeople';
@@ -21,7 +22,7 @@ export function toggled(picked: Picked, person: UserSummary): Picked {
 interface Props {
   token: string;
   /** The signed-in user's. */
-  username: string;
+  me: Peer;
   /** Never offered. */
   excludeIds?: readonly string[];
   selected: Picked;
@@ -35,13 +36,13 @@ const SIDE = 8;
 const NOBODY: readonly string[] = [];
 
 /** A searchable grid of the people around the user. */
-export function PeoplePicker({ token, username, excludeIds = NOBODY, selected, onToggle, header }: Props) {
+export function PeoplePicker({ token, me, excludeIds = NOBODY, selected, onToggle, header }: Props) {
   const theme = useTheme();
   const { width } = useFrameSize();
   const { bottom } = useSafeAreaInsets();
   const keyboard = useKeyboardHeight();
   const [query, setQuery] = useState('');
-  const { people, loading } = usePeople(token, username, query, excludeIds);
+  const { people, loading } = usePeople(token, me, query, excludeIds);
   const tile = Math.floor((width - 2 * SIDE) / COLUMNS);
   const renderItem = useCallback(
     ({ item }: { item: UserSummary }) => (

@@ -32,9 +32,9 @@ test('each member stands below the newest own message that they have read', () =
     row('tmp', 7, { state: 'sending' }),
   ];
   const members = Object.entries({ me: 9, never: 0, early: 0.5, first: 2, half: 5.5, all: 9 }).map(
-    ([username, read_at]) => ({ username, read_at }) as GroupMember,
+    ([user_id, read_at]) => ({ user_id, read_at }) as GroupMember,
   );
-  const seen = [...seenBy(rows, members, 'me')].map(([key, who]) => [key, who.map((each) => each.username)]);
+  const seen = [...seenBy(rows, members, 'me')].map(([key, who]) => [key, who.map((each) => each.user_id)]);
   expect(seen).toEqual([
     ['a', ['first']],
     ['b', ['half']],

@@ -5,6 +5,7 @@ import { membersOf, type AlbumRow } from '#/lib/chat/albums';
 export function seenBy(
   rows: readonly AlbumRow[],
   members: readonly GroupMember[],
+  /** The reader's user id. */
   me: string,
 ): Map<string, GroupMember[]> {
   const own = rows
@@ -13,7 +14,7 @@ export function seenBy(
     .map((row) => ({ key: row._key, at: Math.max(...membersOf(row).map(({ created_at }) => created_at)) }));
   const seen = new Map<string, GroupMember[]>();
   for (const member of members) {
-    if (member.username === me || !(member.read_at > 0)) continue;
+    if (member.user_id === me || !(member.read_at > 0)) continue;
     const newest = own.findLast(({ at }) => at <= member.read_at);
     if (newest) seen.set(newest.key, [...(seen.get(newest.key) ?? []), member]);
   }

@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import type { FollowListUser } from '#/contract/people';
+import type { Peer } from '#/lib/chat/convo';
 import { loadSurely } from '#/lib/serverBack';
 import { UNREACHED } from '#/lib/unreached';
 import { social } from '#/social';
@@ -10,9 +11,10 @@ const TYPED_MS = 250;
  * Whom the user follows, then who follows the user, each once; null while they load for the first time, `UNREACHED`
  * when that failed.
  */
-export function usePeople(token: string, username: string, query: string, excluded: readonly string[]) {
+export function usePeople(token: string, me: Peer, query: string, excluded: readonly string[]) {
   const [people, setPeople] = useState<FollowListUser[] | null>(null);
   const [loading, setLoading] = useState(true);
+  const { username, user_id } = me;
   const wanted = query.trim();
   // Callers make their list anew with each drawing.
   const without = excluded.join(',');
@@ -25,7 +27,7 @@ export function usePeople(token: string, username: string, query: string, exclud
     }
     async function load() {
       setLoading(true);
-      const found = await find(token, username, wanted);
+      const found = await find(token, { username, user_id }, wanted);
       const hidden = new Set(without.split(','));
       return found.filter(({ user_id }) => !hidden.has(user_id));
     }
@@ -35,14 +37,14 @@ export function usePeople(token: string, username: string, query: string, exclud
       clearTimeout(timer);
       stop();
     };
-  }, [token, username, wanted, without]);
+  }, [token, username, user_id, wanted, without]);
   return { people, loading };
 }
 
-async function find(token: string, username: string, query: string): Promise<FollowListUser[]> {
+async function find(token: string, me: Peer, query: string): Promise<FollowListUser[]> {
   const lists = await Promise.all([
-    social.followList(token, username, 'following', query),
-    social.followList(token, username, 'followers', query),
+    social.followList(token, me, 'following', query),
+    social.followList(token, me, 'followers', query),
   ]);
   const others = lists.flatMap(({ users }) => users ?? []).filter((user) => !user.is_me);
   return others.filter(

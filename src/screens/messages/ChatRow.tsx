@@ -8,6 +8,7 @@ import { Touchable } from '#/components/Touchable';
 import type { ChatPeer } from '#/contract/chat';
 import { BRAND_LINE } from '#/lib/brand';
 import { memo } from '#/lib/memo';
+import type { Person } from '#/lib/person';
 import { Age } from './Age';
 import { isGroup, newsIn, secondLine, titleOf, type Chat } from './chatRows';
 
@@ -17,7 +18,7 @@ export interface ChatRowProps {
   /** Of the peer's story. */
   story?: 'new' | 'seen';
   onOpen: (chat: Chat) => void;
-  onFace: (username: string) => void;
+  onFace: (person: Person) => void;
   /** Absent where a chat has no menu. */
   onMenu?: (chat: Chat, pinned: boolean) => void;
 }
@@ -82,7 +83,7 @@ export const ChatRow = memo(function ChatRow({ chat, pinned, story, onOpen, onFa
           title={title}
           story={story}
           ground={theme.card}
-          onPress={() => onFace(chat.user.username)}
+          onPress={() => onFace(chat.user)}
         />
       )}
     </View>

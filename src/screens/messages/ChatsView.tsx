@@ -10,6 +10,7 @@ import { useTheme } from '#/components/theme';
 import type { DmChat } from '#/contract/chat';
 import { chatList } from '#/lib/chat/list/chatList';
 import { useChatList } from '#/lib/chat/list/useChatList';
+import type { Person } from '#/lib/person';
 import { useStore } from '#/lib/store';
 import { ChatMenu } from './ChatMenu';
 import { ChatRow } from './ChatRow';
@@ -27,7 +28,7 @@ interface Props {
   /** Scrolls with the list, above the tabs. */
   top: ReactElement;
   onOpen: (chat: Chat) => void;
-  onFace: (username: string) => void;
+  onFace: (person: Person) => void;
 }
 
 /** Rows that fill the tallest phone: they are there with the first frame. */

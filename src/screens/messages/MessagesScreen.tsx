@@ -45,7 +45,7 @@ interface Props {
   onClose: () => void;
   onOpenThread: (convo: Convo) => void;
   onGroupCall: (group: { group_id: string; name: string }, video: boolean) => void;
-  onOpenUser: (username: string, user?: Person) => void;
+  onOpenUser: (person: Person) => void;
   onSwitchAccount: (account: SavedAccount) => void;
   onAddAccount: () => void;
 }
@@ -80,7 +80,6 @@ export function MessagesScreen(props: Props) {
     },
     [onOpenThread],
   );
-  const openFace = useCallback((username: string) => onOpenUser(username), [onOpenUser]);
 
   const notes = useMemo(
     () => <Notes token={token} session={session} onOpenThread={onOpenThread} />,
@@ -124,9 +123,9 @@ export function MessagesScreen(props: Props) {
         {search.results ? (
           <SearchResults
             people={search.results}
-            onPick={(username) => {
+            onPick={(person) => {
               search.clear();
-              onOpenUser(username);
+              onOpenUser(person);
             }}
           />
         ) : (
@@ -138,7 +137,7 @@ export function MessagesScreen(props: Props) {
               onTab={setTab}
               top={notes}
               onOpen={openChat}
-              onFace={openFace}
+              onFace={onOpenUser}
             />
           )
         )}
@@ -165,7 +164,7 @@ export function MessagesScreen(props: Props) {
         // Who has left a group may be in another one when the server answers.
         onClose={() => setOpenGroup((now) => (now?.group_id === openGroup?.group_id ? null : now))}
         onGroupCall={props.onGroupCall}
-        onOpenUser={openFace}
+        onOpenUser={onOpenUser}
       />
       <AccountSwitcher
         open={switching}

@@ -8,7 +8,7 @@ import { COMES_LATER, UNREACHED } from '#/lib/unreached';
 
 interface Props {
   people: readonly UserSummary[];
-  onPick: (username: string) => void;
+  onPick: (person: UserSummary) => void;
 }
 
 export function SearchResults({ people, onPick }: Props) {
@@ -20,15 +20,21 @@ export function SearchResults({ people, onPick }: Props) {
       keyboardShouldPersistTaps="handled"
       contentContainerStyle={styles.list}
       ListEmptyComponent={<Empty>{people === UNREACHED ? COMES_LATER : 'No one found.'}</Empty>}
-      renderItem={({ item: { username, name, avatar_kind, avatar_ref, ring } }) => (
-        <Touchable onPress={() => onPick(username)} style={styles.row}>
-          <Avatar name={name} size={44} avatarKind={avatar_kind} avatarRef={avatar_ref} ring={ring} />
+      renderItem={({ item: person }) => (
+        <Touchable onPress={() => onPick(person)} style={styles.row}>
+          <Avatar
+            name={person.name}
+            size={44}
+            avatarKind={person.avatar_kind}
+            avatarRef={person.avatar_ref}
+            ring={person.ring}
+          />
           <View style={styles.texts}>
             <Text numberOfLines={1} style={[styles.name, { color: theme.text }]}>
-              {name || username}
+              {person.name || person.username}
             </Text>
             <Text numberOfLines={1} style={[styles.handle, { color: theme.text2 }]}>
-              @{username}
+              @{person.username}
             </Text>
           </View>
         </Touchable>

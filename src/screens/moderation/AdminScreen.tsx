@@ -3,6 +3,7 @@ import { Confirm } from '#/components/overlay/Confirm';
 import { Panel } from '#/components/page/Panel';
 import { useShown } from '#/components/useShown';
 import type { AdminReport } from '#/contract/admin';
+import type { Person } from '#/lib/person';
 import { showToast } from '#/lib/toastBus';
 import type { Session } from '#/sessionStore';
 import { social } from '#/social';
@@ -18,7 +19,7 @@ interface Props {
   open: boolean;
   onClose: () => void;
   session: Session;
-  onOpenProfile: (username: string) => void;
+  onOpenProfile: (person: Person) => void;
 }
 
 const FAILED_MS = 4_000;

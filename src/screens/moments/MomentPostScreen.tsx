@@ -15,6 +15,7 @@ import type { MomentPost } from '#/contract/moments';
 import { fmtCount } from '#/lib/fmtCount';
 import { useMomentActions } from '#/lib/moments/momentMarks';
 import { createVisualFeedTracker } from '#/lib/moments/viewTracker';
+import type { Person } from '#/lib/person';
 import { usePost } from '#/lib/posts/usePost';
 import { COMES_LATER } from '#/lib/unreached';
 import { usePlace } from '#/lib/usePlace';
@@ -39,7 +40,7 @@ interface Props {
   /** The reader's username. */
   me: string;
   onClose: () => void;
-  onOpenUser?: (username: string) => void;
+  onOpenUser?: (person: Person) => void;
   withComments?: boolean;
   /** It was shared in a chat, and counts as seen there. */
   fromChat?: boolean;
@@ -76,9 +77,9 @@ function Page(props: PageProps) {
     const isStillHere = startHere();
     if ((await eraseMoment(token, id)) && isStillHere()) onClose();
   }
-  function openUser(username: string) {
+  function openUser(person: Person) {
     onClose();
-    props.onOpenUser?.(username);
+    props.onOpenUser?.(person);
   }
   return (
     <View style={[styles.page, { paddingTop: insets.top + 10 }]}>
@@ -121,7 +122,7 @@ function Page(props: PageProps) {
 interface MomentProps {
   post: MomentPost;
   token: string;
-  onOpenUser: (username: string) => void;
+  onOpenUser: (person: Person) => void;
   onSheet: (kind: MomentSheet['kind']) => void;
 }
 
@@ -133,7 +134,7 @@ function Moment({ post, token, onOpenUser, onSheet }: MomentProps) {
   const { comments } = actions;
   return (
     <>
-      <Touchable onPress={() => author.username && onOpenUser(author.username)} style={styles.author}>
+      <Touchable onPress={() => author.username && onOpenUser(author)} style={styles.author}>
         <Avatar
           name={author.name || author.username}
           size={46}

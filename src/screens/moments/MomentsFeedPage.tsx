@@ -6,6 +6,7 @@ import { BackButton } from '#/components/page/BackButton';
 import { useTheme } from '#/components/theme';
 import type { MomentPost } from '#/contract/moments';
 import { onMomentCut, withCut } from '#/lib/moments/cuts';
+import type { Person } from '#/lib/person';
 import { useOnPostDeleted } from '#/lib/posts/postEvents';
 import { MomentCard } from './card/MomentCard';
 import { MomentSheets, type MomentSheet } from './card/MomentSheets';
@@ -21,7 +22,7 @@ interface Props {
   /** The signed-in person's username. */
   me: string;
   onClose: () => void;
-  onOpenUser: (username: string) => void;
+  onOpenUser: (person: Person) => void;
   /** Loads the next Moments into `posts`. */
   onMore?: () => void;
 }
@@ -100,9 +101,9 @@ function Page(props: Omit<Props, 'open'>) {
         place="list"
         token={token}
         me={me}
-        onOpenUser={(username) => {
+        onOpenUser={(person) => {
           onClose();
-          onOpenUser(username);
+          onOpenUser(person);
         }}
       />
       <MomentViewer item={viewed} token={token} onClose={() => setViewed(null)} />

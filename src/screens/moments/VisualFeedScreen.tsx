@@ -36,7 +36,7 @@ import { MomentViewer, type MomentViewerItem } from './viewer/MomentViewer';
 
 interface Props {
   session: Session;
-  onOpenUser: (username: string, user?: Person) => void;
+  onOpenUser: (person: Person) => void;
   onCreate: () => void;
   /** Videos play only while it is true. */
   visible?: boolean;
@@ -90,7 +90,7 @@ export const VisualFeedScreen = memo(function VisualFeedScreen(props: Props) {
       openViewer: setViewed,
       openUser(post) {
         feed.tracker.act(post, 'profile');
-        onOpenUser(post.author.username);
+        onOpenUser(post.author);
       },
       openTag: tags.open,
       toggleMute: () => setMuted((now) => !now),

@@ -26,11 +26,11 @@ export const FriendEntry = memo(
   function FriendEntry({ person, note, liked, burst, faceStyle, faces, onOpen, onNote }: Props) {
     const face = useRef<View>(null);
     const bubble = useRef<View>(null);
-    const { username } = person;
+    const { user_id, username } = person;
     useLayoutEffect(() => {
-      faces.set(username, face.current);
-      return () => void faces.delete(username);
-    }, [faces, username]);
+      faces.set(user_id, face.current);
+      return () => void faces.delete(user_id);
+    }, [faces, user_id]);
     const name = person.name || username;
     return (
       <StripEntry

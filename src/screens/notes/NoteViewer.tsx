@@ -141,7 +141,7 @@ function Viewer({
             {author.username}
           </Text>
           <AdminShieldButton
-            target={author.user_id ? { kind: 'note', id: author.user_id, username: author.username } : null}
+            target={author.user_id ? { ...author, kind: 'note', id: author.user_id } : null}
           />
         </Animated.View>
         <Animated.View ref={boxRef} collapsable={false} onLayout={onLayout} style={cardStyle}>

@@ -84,8 +84,8 @@ export function NotesStrip(props: NotesStripProps) {
     burst(note);
     if (!likes.isLiked(note)) void likes.set(note, true);
   }
-  function burst({ author: { username } }: UserNote) {
-    setBursts((now) => new Map(now).set(username, (now.get(username) ?? 0) + 1));
+  function burst({ author: { user_id } }: UserNote) {
+    setBursts((now) => new Map(now).set(user_id, (now.get(user_id) ?? 0) + 1));
   }
   function toggleLike(note: UserNote) {
     const on = !likes.isLiked(note);
@@ -98,14 +98,14 @@ export function NotesStrip(props: NotesStripProps) {
     setComposing({ open: true, origin: await measureInFrame(myBubble.current), closeOrigin });
   }
   async function read(note: UserNote, bubble: View | null) {
-    const closeOrigin = await measureInFrame(faces.get(note.author.username) ?? null);
+    const closeOrigin = await measureInFrame(faces.get(note.author.user_id) ?? null);
     setViewing({ open: true, note, origin: await measureInFrame(bubble), closeOrigin });
   }
   const noteOf = (person: OnlineFriend): UserNote | null => {
     const note =
-      person.username === me.username
+      person.user_id === me.user_id
         ? notes.mine
-        : notes.friends.find(({ author }) => author?.username === person.username);
+        : notes.friends.find(({ author }) => author?.user_id === person.user_id);
     return note ? { ...note, author: note.author ?? person } : null;
   };
 
@@ -151,14 +151,14 @@ export function NotesStrip(props: NotesStripProps) {
               person={person}
               note={note}
               liked={note !== null && likes.isLiked(note)}
-              burst={bursts.get(person.username) ?? 0}
-              faceStyle={pulsing === person.username ? friendPulse.style : undefined}
+              burst={bursts.get(person.user_id) ?? 0}
+              faceStyle={pulsing === person.user_id ? friendPulse.style : undefined}
               faces={faces}
               onOpen={() => openThread.current(person.username, null, person)}
               onNote={(bubble) =>
                 note &&
                 tap(
-                  person.username,
+                  person.user_id,
                   () => void read(note, bubble),
                   () => like(note),
                 )
@@ -200,11 +200,11 @@ export function NotesStrip(props: NotesStripProps) {
         origin={viewing.origin}
         closeOrigin={viewing.closeOrigin}
         measureClose={(answer) => {
-          const face = faces.get(shown?.author.username ?? '') ?? null;
+          const face = faces.get(shown?.author.user_id ?? '') ?? null;
           void measureInFrame(face).then(answer);
         }}
         onSwallowed={() => {
-          setPulsing(shown?.author.username ?? null);
+          setPulsing(shown?.author.user_id ?? null);
           friendPulse.play(() => setPulsing(null));
         }}
       />

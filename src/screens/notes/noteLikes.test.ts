@@ -11,7 +11,7 @@ vi.mock('#/social', () => ({
   },
 }));
 
-const note: LikableNote = { id: 'n1', text: 'hi', liked: false, author: { username: 'ben' } };
+const note: LikableNote = { id: 'n1', text: 'hi', liked: false, author: { user_id: 'b', username: 'ben' } };
 
 beforeEach(() => {
   sent.calls = [];

@@ -4,7 +4,7 @@ import { createStore, type Readable } from '#/lib/store';
 import { social } from '#/social';
 
 export type LikableNote = Partial<Omit<UserNote, 'author'>> & {
-  author: Pick<UserNote['author'], 'username'>;
+  author: Pick<UserNote['author'], 'user_id' | 'username'>;
 };
 
 interface Change {
@@ -44,7 +44,7 @@ function createNoteLikes(token: string): NoteLikes {
       const send = async () => {
         await sending.get(key);
         try {
-          await social.noteLike(token, note.author.username, on);
+          await social.noteLike(token, note.author, on);
         } catch {
           if (changes.get().get(key) !== change) return;
           changes.set((now) => new Map([...now].filter(([other]) => other !== key)));
@@ -59,5 +59,5 @@ function createNoteLikes(token: string): NoteLikes {
 
 /** A person has one note at a time, and the next one is another note. */
 function keyOf({ author, id, media_id, text }: LikableNote): string {
-  return JSON.stringify([author.username, id || media_id || text]);
+  return JSON.stringify([author.user_id, id || media_id || text]);
 }

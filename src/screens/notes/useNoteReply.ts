@@ -45,7 +45,8 @@ export function useNoteReply({ open, note, token, onClose, onReplied }: Rules) {
     const note_ctx = { k: kind, t: kind === 'voice' ? '' : note.text, by: author.username };
     const client_id = ids.get(words) ?? newClientId();
     ids.set(words, client_id);
-    const reply = { username: author.username, text: words, note_reply: true, note_ctx, client_id };
+    const { username, user_id } = author;
+    const reply = { username, user_id, text: words, note_reply: true, note_ctx, client_id };
     try {
       await social.dmSend(token, reply);
       onReplied();

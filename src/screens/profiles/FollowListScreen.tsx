@@ -11,6 +11,8 @@ import { Avatar } from '#/components/person/Avatar';
 import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
 import type { FollowListUser } from '#/contract/people';
+import type { Peer } from '#/lib/chat/convo';
+import type { Person } from '#/lib/person';
 import { createFollowList, type FollowKind } from '#/lib/profiles/followList';
 import { useStore } from '#/lib/store';
 
@@ -19,27 +21,27 @@ export type { FollowKind };
 interface Props {
   open: boolean;
   /** Whose list it is. */
-  username: string;
+  person: Peer;
   kind: FollowKind;
   title?: string;
   token: string;
   onClose: () => void;
-  onOpenProfile: (username: string) => void;
+  onOpenProfile: (person: Person) => void;
 }
 
 /** Who follows somebody, or whom they follow. */
 export function FollowListScreen({ open, ...props }: Props) {
   return (
     <AppModal visible={open} animationType="fade" statusBarTranslucent onRequestClose={props.onClose}>
-      <Page key={`${props.kind} ${props.username}`} {...props} />
+      <Page key={`${props.kind} ${props.person.user_id}`} {...props} />
     </AppModal>
   );
 }
 
-function Page({ username, kind, title, token, onClose, onOpenProfile }: Omit<Props, 'open'>) {
+function Page({ person, kind, title, token, onClose, onOpenProfile }: Omit<Props, 'open'>) {
   const theme = useTheme();
   const insets = useSafeAreaInsets();
-  const [list] = useState(() => createFollowList(token, username, kind));
+  const [list] = useState(() => createFollowList(token, person, kind));
   const { users, withheld, error, paging, query } = useStore(list);
   const [leaving, setLeaving] = useState<FollowListUser | null>(null);
   useEffect(() => list.open(), [list]);
@@ -55,7 +57,7 @@ function Page({ username, kind, title, token, onClose, onOpenProfile }: Omit<Pro
         <BackButton onPress={onClose} size={36} iconSize={22} hitSlop={4} />
         <View style={styles.titles}>
           <Text numberOfLines={1} style={[styles.username, { color: theme.text }]}>
-            {username}
+            {person.username}
           </Text>
           <Text accessibilityRole="header" style={[styles.title, { color: theme.text2 }]}>
             {title ?? (kind === 'followers' ? 'Followers' : 'Following')}
@@ -104,7 +106,7 @@ function Page({ username, kind, title, token, onClose, onOpenProfile }: Omit<Pro
   );
 }
 
-const keyOf = (user: FollowListUser) => user.username;
+const keyOf = (user: FollowListUser) => user.user_id;
 
 function Withheld({ kind }: { kind: FollowKind }) {
   const theme = useTheme();
@@ -123,7 +125,7 @@ function Withheld({ kind }: { kind: FollowKind }) {
 
 interface RowProps {
   user: FollowListUser;
-  onOpen: (username: string) => void;
+  onOpen: (person: Person) => void;
   onFollow: (user: FollowListUser) => void;
 }
 
@@ -135,7 +137,7 @@ function Row({ user, onOpen, onFollow }: RowProps) {
     <View style={styles.row}>
       <Touchable
         label={`${user.name || user.username}, profile`}
-        onPress={() => onOpen(user.username)}
+        onPress={() => onOpen(user)}
         style={styles.person}
       >
         <Avatar

@@ -3,6 +3,7 @@ import { useCoveredWithin } from '#/components/page/openPages';
 import { useShown } from '#/components/useShown';
 import type { Highlight, HighlightDetail } from '#/contract/stories';
 import { errorText } from '#/lib/errorText';
+import type { Person } from '#/lib/person';
 import type { StoryOriginRect } from '#/lib/stories/avatarTap';
 import { onHighlightsEvent } from '#/lib/stories/storyBuses';
 import { showToast } from '#/lib/toastBus';
@@ -21,7 +22,7 @@ interface Props extends Omit<ReturnType<typeof useHighlights>, 'isKnown'> {
   me: string;
   /** They can be edited and taken apart. */
   own?: boolean;
-  onOpenUser?: (username: string) => void;
+  onOpenUser?: (person: Person) => void;
 }
 
 interface Watched extends HighlightDetail {
@@ -83,9 +84,9 @@ export function Highlights({ highlights, setHighlights, reload, visible, token, 
         onRemoveItem={own ? (id) => void remove(id) : undefined}
         onOpenUser={
           onOpenUser &&
-          ((username) => {
+          ((person) => {
             setWatched(null);
-            onOpenUser(username);
+            onOpenUser(person);
           })
         }
       />

@@ -6,6 +6,8 @@ import { Empty } from '#/components/page/Empty';
 import { Panel } from '#/components/page/Panel';
 import { useTheme } from '#/components/theme';
 import type { NotificationItem } from '#/contract/notifications';
+import type { UserSummary } from '#/contract/user';
+import type { Person } from '#/lib/person';
 import { createInbox, type Inbox } from '#/lib/profiles/inbox';
 import { onServerBack } from '#/lib/serverBack';
 import type { NotificationLaunch } from '#/lib/shellSlots';
@@ -31,7 +33,7 @@ interface Props {
   /** How many notifications wait to be read; more of them are worth another load. */
   unread: number;
   onRead: () => void;
-  onOpenUser: (username: string) => void;
+  onOpenUser: (person: Person) => void;
   /** Opens this item at once, at each new value. */
   launch: NotificationLaunch | null;
   /** For rows that lead to a chat or story. */
@@ -68,16 +70,16 @@ function Notifications({ open, onClose, token, me, unread, onRead, onOpenUser, l
       if (post) setOpened(post);
       else if (!actor.username) return;
       else if (target === 'chat' || target === 'story') onOpenOther(item);
-      else onOpenUser(actor.username);
+      else onOpenUser(actor);
     },
     [onOpenOther, onOpenUser],
   );
 
   const close = () => setOpened((held) => held && { ...held, shows: false });
   const shared = { token, me, onClose: close };
-  const openPerson = (username: string) => {
+  const openPerson = (person: Person) => {
     close();
-    onOpenUser(username);
+    onOpenUser(person);
   };
   const shows = open && opened?.shows;
   const isVoice = shows && opened.target === 'voice';
@@ -133,7 +135,7 @@ function useReading(inbox: Inbox, { open, unread, onRead }: Pick<Props, 'open' |
 interface ListProps {
   inbox: Inbox;
   onOpen: (item: NotificationItem) => void;
-  onOpenUser: (username: string) => void;
+  onOpenUser: (person: Person) => void;
 }
 
 function List({ inbox, onOpen, onOpenUser }: ListProps) {
@@ -141,9 +143,9 @@ function List({ inbox, onOpen, onOpenUser }: ListProps) {
   const newOnes = items?.filter(({ id }) => fresh.has(id)) ?? [];
   const others = items?.filter(({ id }) => !fresh.has(id)) ?? [];
   const [answers, setAnswers] = useState(0);
-  function respond(username: string, accept: boolean) {
+  function respond(person: UserSummary, accept: boolean) {
     setAnswers(answers + 1);
-    void inbox.respond(username, accept);
+    void inbox.respond(person, accept);
   }
   const row = (item: NotificationItem) => (
     <SwipeDelete key={item.id} onDelete={() => void inbox.remove(item.id)}>
@@ -155,7 +157,7 @@ function List({ inbox, onOpen, onOpenUser }: ListProps) {
       <PullRope onRefresh={inbox.load} contentContainerStyle={styles.list}>
         {!!requests?.length && <SectionLabel>Follow requests</SectionLabel>}
         {requests?.map((user) => (
-          <RequestRow key={user.username} user={user} onOpenUser={onOpenUser} onRespond={respond} />
+          <RequestRow key={user.user_id} user={user} onOpenUser={onOpenUser} onRespond={respond} />
         ))}
         {!items && <Empty loading />}
         {newOnes.length > 0 && <SectionLabel>New</SectionLabel>}

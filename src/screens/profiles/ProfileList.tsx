@@ -7,6 +7,7 @@ import { Empty } from '#/components/page/Empty';
 import { useInSight } from '#/components/page/inSight';
 import { useCoveredWithin } from '#/components/page/openPages';
 import type { MomentPost } from '#/contract/moments';
+import type { Person } from '#/lib/person';
 import { createFeedTracker, type FeedTracker } from '#/lib/posts/feedTracker';
 import type { ProfileTab, TabLists } from '#/lib/profiles/tabLists';
 import { UNREACHED } from '#/lib/unreached';
@@ -24,7 +25,7 @@ interface Props extends TabLists {
   token: string;
   /** The viewer's username. */
   me: string;
-  onOpenUser: (username: string) => void;
+  onOpenUser: (person: Person) => void;
   onDeleted: (id: string) => void;
   onRefresh: () => unknown;
   /** Room below the last row. */

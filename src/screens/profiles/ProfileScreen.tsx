@@ -8,6 +8,7 @@ import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
 import type { Profile } from '#/contract/people';
 import { TAB_H } from '#/lib/brand';
+import type { Person } from '#/lib/person';
 import { useOnPostDeleted } from '#/lib/posts/postEvents';
 import { createOwnPage } from '#/lib/profiles/ownPage';
 import type { ProfileTab } from '#/lib/profiles/tabLists';
@@ -33,7 +34,7 @@ interface Props {
   /** Loads again at each change. */
   refreshKey?: number;
   onEditProfile: () => void;
-  onOpenUser: (username: string) => void;
+  onOpenUser: (person: Person) => void;
   onAvatarChanged: () => void;
 }
 
@@ -70,10 +71,10 @@ function OwnProfile(props: Props) {
   }, [page, tab, visible]);
   useOnPostDeleted(page.removePost);
   const openOther = useCallback(
-    (username: string) => {
-      if (username !== user.username) onOpenUser(username);
+    (person: Person) => {
+      if (person.user_id !== user.user_id) onOpenUser(person);
     },
-    [user.username, onOpenUser],
+    [user.user_id, onOpenUser],
   );
 
   if (!profile) return <Empty loading />;
@@ -119,7 +120,7 @@ function OwnProfile(props: Props) {
       />
       <FollowListScreen
         open={layer === 'followers' || layer === 'following'}
-        username={username}
+        person={{ username, user_id: user.user_id }}
         kind={layer === 'following' ? 'following' : 'followers'}
         token={token}
         onClose={close}

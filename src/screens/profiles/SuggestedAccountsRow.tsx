@@ -14,6 +14,7 @@ import { readContactNumbersIfGranted, readContactPhoneNumbers } from '#/lib/cont
 import { errorText } from '#/lib/errorText';
 import { setFollowingFor, tryFollowing, useFollowing } from '#/lib/followStore';
 import { onNewLook } from '#/lib/newLooks';
+import type { Person } from '#/lib/person';
 import { onBlocked } from '#/lib/profiles/block';
 import { loadSurely } from '#/lib/serverBack';
 import { NATIVE } from '#/platform/motion';
@@ -21,7 +22,7 @@ import { social } from '#/social';
 
 interface Props {
   token: string;
-  onOpenUser: (username: string) => void;
+  onOpenUser: (person: Person) => void;
   /** Loads again at each new value. */
   refreshKey: unknown;
 }
@@ -120,7 +121,7 @@ function useSuggestions(token: string, refreshKey: unknown) {
   useEffect(() => loadSurely(() => Promise.resolve().then(reload)), [reload, refreshKey]);
   useEffect(
     () =>
-      onBlocked((name) => setAccounts((held) => held && held.filter(({ username }) => username !== name))),
+      onBlocked((userId) => setAccounts((held) => held && held.filter(({ user_id }) => user_id !== userId))),
     [],
   );
   useEffect(
@@ -191,7 +192,7 @@ function Card({ item, token, onOpenUser, onGone }: CardProps) {
   const bounce = useAnimatedValue(1);
   const { user_id, username, name, reason } = item;
   // Perhaps on their profile, which the card opens.
-  const follows = useFollowing(username, false);
+  const follows = useFollowing(user_id, false);
   const label = pressed ?? (follows ? 'Following' : 'Follow');
   const isFilled = label === 'Follow';
 
@@ -209,18 +210,18 @@ function Card({ item, token, onOpenUser, onGone }: CardProps) {
     ]).start();
     setPressed(item.is_private ? 'Requested' : 'Following');
     const asked = askedNow();
-    const send = () => social.follow(token, username, true);
+    const send = () => social.follow(token, item, true);
     // Whoever is private decides first: till then nobody is told.
-    const reply = await (item.is_private ? send().catch(() => null) : tryFollowing(username, true, send));
+    const reply = await (item.is_private ? send().catch(() => null) : tryFollowing(user_id, true, send));
     if (!reply) return setPressed(null);
-    if (item.is_private) setFollowingFor(username, reply.following, asked);
+    if (item.is_private) setFollowingFor(user_id, reply.following, asked);
     setPressed(reply.requested ? 'Requested' : 'Following');
     setTimeout(leave, LEAVES_AFTER_MS);
   }
 
   const opacity = away.interpolate({ inputRange: [0, 1], outputRange: [1, 0] });
   const scale = away.interpolate({ inputRange: [0, 1], outputRange: [1, 0.86] });
-  const open = () => onOpenUser(username);
+  const open = () => onOpenUser(item);
   return (
     <Animated.View
       style={[

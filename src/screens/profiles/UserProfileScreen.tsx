@@ -4,6 +4,7 @@ import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
 import { coverScrimOpacity, coverTransform, useSlideDepth } from '#/components/page/depth';
 import { useOwnFocus } from '#/components/page/useOwnFocus';
 import { useTheme } from '#/components/theme';
+import type { Person } from '#/lib/person';
 import { isProfileShellUp, useProfileShell } from '#/lib/profileShell';
 import { NATIVE } from '#/platform/motion';
 import { useFrameSize } from '#/platform/window';
@@ -11,7 +12,7 @@ import { PersonView, type PersonProps } from './person/PersonView';
 
 interface Props extends PersonProps {
   /** Whose profile shows; null keeps it closed. */
-  username: string | null;
+  person: Person | null;
 }
 
 const IN_MS = 220;
@@ -20,10 +21,10 @@ const OUT_MS = 200;
 const GONE_MS = 380;
 
 /** Other people's profiles: one page over the tabs, which stays while it goes from one person to the next. */
-export function UserProfileScreen({ username, ...person }: Props) {
+export function UserProfileScreen({ person, ...rest }: Props) {
   const theme = useTheme();
-  const shown = useLastShown(username);
-  const open = username !== null;
+  const shown = useLastShown(person);
+  const open = person !== null;
   const { drawn, translateX } = useSlide(open);
   const cover = useSlideDepth(open);
   const isAwaited = useProfileShell() !== null;
@@ -42,20 +43,20 @@ export function UserProfileScreen({ username, ...person }: Props) {
         },
       ]}
     >
-      <PersonView key={shown.turn} {...person} username={shown.username} open={open} />
+      <PersonView key={shown.turn} {...rest} opened={shown.person} open={open} />
       <Animated.View style={[StyleSheet.absoluteFill, styles.cover, { opacity: coverScrimOpacity(cover) }]} />
     </Animated.View>
   );
 }
 
 /** Whom the page shows, also while it slides away. Each opening and each person is a `turn`. */
-function useLastShown(username: string | null) {
-  const [held, setHeld] = useState({ now: username, username: username ?? '', turn: 0 });
-  if (held.now === username) return held.turn || username ? held : null;
+function useLastShown(person: Person | null) {
+  const [held, setHeld] = useState({ now: person, person: person ?? { username: '' }, turn: 0 });
+  if (held.now === person) return held.turn || person ? held : null;
   const next = {
-    now: username,
-    username: username ?? held.username,
-    turn: held.turn + Number(username !== null),
+    now: person,
+    person: person ?? held.person,
+    turn: held.turn + Number(person !== null),
   };
   setHeld(next);
   return next;

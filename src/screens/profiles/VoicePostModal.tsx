@@ -6,6 +6,8 @@ import { BackButton } from '#/components/page/BackButton';
 import { useTheme } from '#/components/theme';
 import type { SharedVoicePost } from '#/contract/chat';
 import type { VoicePostRecord } from '#/contract/voice';
+import { accountInForce } from '#/lib/accountInForce';
+import type { Person } from '#/lib/person';
 import { usePost } from '#/lib/posts/usePost';
 import { COMES_LATER } from '#/lib/unreached';
 import { social, toPostView } from '#/social';
@@ -20,7 +22,7 @@ interface Props {
   /** The reader's username. */
   me: string;
   onClose: () => void;
-  onOpenUser?: (username: string) => void;
+  onOpenUser?: (person: Person) => void;
 }
 
 /** One voice post on a page of its own. Drawn while it is open. */
@@ -37,7 +39,7 @@ const MISSING = { gone: 'This post is no longer available', unreached: COMES_LAT
 function Page({ id, initial, token, me, onClose, onOpenUser }: Props) {
   const theme = useTheme();
   const insets = useSafeAreaInsets();
-  const { post, missing } = usePost(loadVoice, token, id, initial && copyOf(initial, me));
+  const { post, missing } = usePost(loadVoice, token, id, initial && copyOf(initial));
   return (
     <View style={[styles.page, { paddingTop: insets.top + 10 }]}>
       <View style={styles.header}>
@@ -52,9 +54,9 @@ function Page({ id, initial, token, me, onClose, onOpenUser }: Props) {
             post={post}
             token={token}
             me={me}
-            onOpenUser={(username) => {
+            onOpenUser={(person) => {
               onClose();
-              onOpenUser?.(username);
+              onOpenUser?.(person);
             }}
             onDeleted={onClose}
           />
@@ -74,7 +76,7 @@ async function loadVoice(token: string, id: string): Promise<PostView> {
 }
 
 /** A copy shared in a chat knows no counts. */
-function copyOf(shared: SharedVoicePost, me: string): PostView | undefined {
+function copyOf(shared: SharedVoicePost): PostView | undefined {
   if (!shared.author) return undefined;
   const nothing = { likes: 0, comments: 0, shares: 0, views: 0, reposts: 0 };
   const unmarked = { liked: false, following: false, saved: false, reposted: false, blurred: false };
@@ -91,7 +93,7 @@ function copyOf(shared: SharedVoicePost, me: string): PostView | undefined {
     ...unspoken,
     topic: '',
     created_at: Date.now() / 1000,
-    mine: shared.author.username === me,
+    mine: shared.author.user_id === accountInForce.get(),
     ...shared,
   });
 }

@@ -10,6 +10,7 @@ import { Touchable } from '#/components/Touchable';
 import { WEB_HOST } from '#/config';
 import { hasUnsent } from '#/lib/chat/conversation/outbox';
 import { memo } from '#/lib/memo';
+import type { Person } from '#/lib/person';
 import { hasUnfinishedPosts } from '#/lib/posting/job';
 import { showToast } from '#/lib/toastBus';
 import { openLink } from '#/platform/links';
@@ -47,7 +48,7 @@ interface Props {
   onOpenSessions: () => void;
   onOpenChangeEmail: () => void;
   onOpenTimeManagement: () => void;
-  onOpenUser: (username: string) => void;
+  onOpenUser: (person: Person) => void;
   onLogout?: () => void;
 }
 

@@ -77,7 +77,7 @@ function ProfileShare({ open, username, token, people, ...props }: Props & { peo
   // The opener may have something else open by the time that all is sent.
   const onClose = () => shown.current && props.onClose();
   const text = profileShareText(username);
-  const [picked, setPicked] = useState<readonly string[]>([]);
+  const [picked, setPicked] = useState<readonly UserSummary[]>([]);
   const [sending, setSending] = useState(false);
   /** The same at every try, so that nobody gets it twice. */
   const [ids] = useState(() => new Map<string, string>());
@@ -86,10 +86,9 @@ function ProfileShare({ open, username, token, people, ...props }: Props & { peo
     if (sending || picked.length === 0) return;
     setSending(true);
     const results = await Promise.allSettled(
-      picked.map((name) => {
-        const client_id = ids.get(name) ?? newClientId();
-        ids.set(name, client_id);
-        const user_id = people?.find(({ username: each }) => each === name)?.user_id;
+      picked.map(({ username: name, user_id }) => {
+        const client_id = ids.get(user_id) ?? newClientId();
+        ids.set(user_id, client_id);
         return social.dmSend(token, { username: name, user_id, kind: 'text', text, client_id });
       }),
     );
@@ -99,7 +98,7 @@ function ProfileShare({ open, username, token, people, ...props }: Props & { peo
       setPicked(left);
       return showToast('Could not send — try again');
     }
-    showToast(picked.length > 1 ? `Sent to ${picked.length} people` : `Sent to @${picked[0]}`);
+    showToast(picked.length > 1 ? `Sent to ${picked.length} people` : `Sent to @${picked[0]?.username}`);
     onClose();
   }
   async function copyLink() {
@@ -119,8 +118,11 @@ function ProfileShare({ open, username, token, people, ...props }: Props & { peo
   async function more() {
     if (await share({ message: text }).catch(() => false)) onClose();
   }
-  const toggle = (name: string) =>
-    setPicked((held) => (held.includes(name) ? held.filter((each) => each !== name) : [...held, name]));
+  const isPicked = ({ user_id }: UserSummary) => picked.some((person) => person.user_id === user_id);
+  const toggle = (person: UserSummary) =>
+    setPicked(
+      isPicked(person) ? picked.filter(({ user_id }) => user_id !== person.user_id) : [...picked, person],
+    );
 
   return (
     <>
@@ -133,10 +135,10 @@ function ProfileShare({ open, username, token, people, ...props }: Props & { peo
           <ScrollView horizontal showsHorizontalScrollIndicator={false} contentContainerStyle={styles.people}>
             {people.map((user) => (
               <FriendRow
-                key={user.username}
+                key={user.user_id}
                 user={user}
-                selected={picked.includes(user.username)}
-                onToggle={() => toggle(user.username)}
+                selected={isPicked(user)}
+                onToggle={() => toggle(user)}
               />
             ))}
           </ScrollView>

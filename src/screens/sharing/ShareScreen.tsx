@@ -107,10 +107,10 @@ function ShareSheet({ open, token, me, onClose, onShared, shared }: Common & { s
   const { people, isLoading } = useRecipients(open, token, me, words);
   const face = useMyFace();
   const own = { avatar_kind: face.avatarKind, avatar_ref: face.avatarRef, ring: face.ring };
-  const isPicked = ({ username }: Recipient) => picked.some((person) => person.username === username);
+  const isPicked = ({ user_id }: Recipient) => picked.some((person) => person.user_id === user_id);
   const toggle = (person: Recipient) =>
     setPicked(
-      isPicked(person) ? picked.filter(({ username }) => username !== person.username) : [...picked, person],
+      isPicked(person) ? picked.filter(({ user_id }) => user_id !== person.user_id) : [...picked, person],
     );
 
   // A second press may still reach a sheet that is on its way out.
@@ -166,7 +166,7 @@ function ShareSheet({ open, token, me, onClose, onShared, shared }: Common & { s
         data={people ?? []}
         extraData={picked}
         numColumns={3}
-        keyExtractor={({ username }) => username}
+        keyExtractor={({ user_id }) => user_id}
         keyboardShouldPersistTaps="handled"
         style={[styles.people, isLow && styles.closer]}
         contentContainerStyle={styles.grid}

@@ -4,10 +4,10 @@ import { recipientsOf } from './useRecipients';
 
 vi.mock('#/social', () => ({ social: {} }));
 
-const person = (username: string, name = '') => ({ username, name }) as UserSummary;
+const person = (username: string, name = '') => ({ user_id: username, username, name }) as UserSummary;
 const names = (query: string) =>
   recipientsOf(
-    'kim',
+    { user_id: 'k', username: 'kim' },
     query,
     [person('zoe'), person('ann', 'Ann')],
     [person('zoe'), person('ben', 'Ben')],

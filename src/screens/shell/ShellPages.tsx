@@ -80,11 +80,11 @@ export const MessagesPage = memo(function MessagesPage({ session, accounts, core
 });
 
 export const ProfilePage = memo(function ProfilePage({ session, core, act }: PageProps) {
-  const username = useStore(core.state, ({ profileUser }) => profileUser);
+  const person = useStore(core.state, ({ profileUser }) => profileUser);
   return (
-    <PageFrame open={username !== null} shows={username} level={LEVELS.profile} onClose={act.closeUser}>
+    <PageFrame open={person !== null} shows={person} level={LEVELS.profile} onClose={act.closeUser}>
       <UserProfileScreen
-        username={username}
+        person={person}
         token={session.token}
         me={session.user}
         onClose={act.closeUser}

@@ -71,18 +71,18 @@ export function createActions(core: ShellCore) {
       setMyFace({ ring });
       bump(core, 'profileRefreshKey');
     },
-    openFromAdmin(username: string) {
+    openFromAdmin(person: Person) {
       navigate.closeNav(core);
-      people.openUser(core, username);
+      people.openUser(core, person);
     },
 
     openThread: (convo: Convo) => people.openThread(core, convo),
     closeThread: () => people.closeThread(core),
-    messageFromProfile: (username: string, user?: Person) => people.messageFromProfile(core, username, user),
+    messageFromProfile: (person: Person) => people.messageFromProfile(core, person),
     threadRead: () => people.threadRead(core),
     requestResolved: (accepted: boolean) => people.requestResolved(core, accepted),
-    /** Screens hand other things along after the name. */
-    openUser: (username: string) => people.openUser(core, username),
+    /** Screens hand other things along after the person. */
+    openUser: (person: Person) => people.openUser(core, person),
     closeUser: () => people.closeUser(core),
     profileChanged: () => people.profileChanged(core),
 
@@ -91,9 +91,9 @@ export function createActions(core: ShellCore) {
     storyViewerClosed: () => void stories.storyViewerClosedByUser(core),
     storyDeleted: (id: string) => stories.storyDeleted(core, id),
     storyChanged: () => bump(core, 'storyRefreshKey'),
-    openUserFromStory(username: string) {
+    openUserFromStory(person: Person) {
       void stories.storyViewerClosed(core);
-      people.openUser(core, username);
+      people.openUser(core, person);
     },
     addToHighlight: (story: StoryItem) => stories.addToHighlight(core, story),
     closeHighlightSheet: () => change(core, { highlightStory: null }),

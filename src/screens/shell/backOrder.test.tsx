@@ -104,7 +104,7 @@ test('back closes one page at a time, the innermost first', async () => {
   await open({ nav: 'settings', settingsPage: 'editProfile' });
   await open({ ringsOpen: true });
   await open({ convo: chat });
-  await open({ profileUser: 'carl' });
+  await open({ profileUser: { username: 'carl' } });
   await act(async () => patch(core.calls, { directCall: call }));
   await open({ highlightStory: { id: 's1' } as never });
   expect(await presses(9)).toEqual([
@@ -117,13 +117,13 @@ test('back closes one page at a time, the innermost first', async () => {
 });
 
 test('a conversation opened from a profile lies above it, and a profile opened from there above both', async () => {
-  await open({ profileUser: 'carl' });
+  await open({ profileUser: { username: 'carl' } });
   await open({ convo: chat, chatOverProfile: true });
   expect(await presses(2)).toEqual(['convo', 'profileUser']);
 
   await open({ convo: chat, chatOverProfile: true });
   vi.useFakeTimers();
-  await act(async () => openUser(core, 'dora'));
+  await act(async () => openUser(core, { username: 'dora' }));
   await back();
   await act(async () => vi.runAllTimers());
   vi.useRealTimers();
@@ -131,7 +131,7 @@ test('a conversation opened from a profile lies above it, and a profile opened f
 });
 
 test('a story made of a shared post lies over the page that it was shared from', async () => {
-  await open({ profileUser: 'carl' });
+  await open({ profileUser: { username: 'carl' } });
   await act(async () => shareToStory(core, { post_id: 'p1' } as never));
   expect(await presses(2)).toEqual(['createFlow+shareCard+shareOverPages', 'profileUser']);
 });

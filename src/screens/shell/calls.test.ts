@@ -249,8 +249,8 @@ test('the chat keeps one line of the call, as plain text when the server takes n
   const client_id = sent.mock.calls[0]?.[1].client_id;
   expect(client_id).toBeTruthy();
   expect(sent.mock.calls.map(([, draft]) => draft)).toEqual([
-    { username: 'bodil', client_id, kind: 'call', text: 'Voice call', duration_s: 3725 },
-    { username: 'bodil', client_id, kind: 'text', text: '📞 Voice call · 62:05' },
+    { username: 'bodil', user_id: 'u2', client_id, kind: 'call', text: 'Voice call', duration_s: 3725 },
+    { username: 'bodil', user_id: 'u2', client_id, kind: 'text', text: '📞 Voice call · 62:05' },
   ]);
   sent.mockClear();
   await writeCallLog(core, { video: true, connected: false, peer: bodil });

@@ -52,9 +52,9 @@ export function updateGroupCall(core: ShellCore, groupId: string, changes: Parti
 
 export async function startCall(core: ShellCore, { user }: Convo, video: boolean): Promise<void> {
   await place(core, async (token) => {
-    if (!user.username) return;
+    if (!user.user_id) return;
     lostInvites.add(core);
-    const invitation = { to_username: user.username, video };
+    const invitation = { to_username: user.username, user_id: user.user_id, video };
     // Another one takes the place of the first, should that ring already.
     const { room } = await insist(() => social.callInvite(token, invitation), patiently());
     lostInvites.delete(core);
@@ -184,14 +184,14 @@ export async function writeCallLog(
   { video, connected, secs, peer }: CallLog,
 ): Promise<void> {
   const { token } = core.host.session;
-  const { username } = peer;
-  if (!token || !username) return;
+  const { username, user_id } = peer;
+  if (!token || !user_id) return;
   const kind = video ? 'video' : 'voice';
   const text = connected ? `${video ? 'Video' : 'Voice'} call` : `Missed ${kind} call`;
   const duration_s = Math.max(0, Math.round(secs ?? 0));
   const clock = duration_s > 0 ? ` · ${clockOf(duration_s)}` : '';
   // The first try may have arrived, and only its answer was lost.
-  const about = { username, client_id: newClientId() };
+  const about = { username, user_id, client_id: newClientId() };
   try {
     const line = { ...about, kind: 'call', text, duration_s } as const;
     await insist(() => social.dmSend(token, line), undefined, GOODBYES).catch(() =>

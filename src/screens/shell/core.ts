@@ -2,6 +2,7 @@ import type { StoryShareCard } from '#/contract/overlays';
 import type { StoryItem } from '#/contract/stories';
 import type { DirectCall, GroupCall } from '#/lib/calls/call';
 import type { Convo } from '#/lib/chat/convo';
+import type { Person } from '#/lib/person';
 import { shellSlots, type Nav, type NotificationLaunch, type Tab } from '#/lib/shellSlots';
 import { createStore, type Store } from '#/lib/store';
 import type { StoryOpenRequest } from '#/lib/stories/openRequest';
@@ -24,7 +25,7 @@ export interface ShellState {
   launch: NotificationLaunch | null;
   convo: Convo | null;
   /** Whose profile is open. */
-  profileUser: string | null;
+  profileUser: Person | null;
   /** The open profile has come to rest over the tabs. */
   profileSettled: boolean;
   /** The conversation was opened from the profile, and not the other way round. */

@@ -77,7 +77,7 @@ describe('a message that arrives', () => {
     change(core, { convo: { thread_id: 't1', user: bodil } });
     await dispatchPollEvent(core, dm());
     expect(banners).toEqual([]);
-    change(core, { convo: null, nav: 'settings', profileUser: 'carl' });
+    change(core, { convo: null, nav: 'settings', profileUser: { username: 'carl' } });
     await dispatchPollEvent(core, dm());
     banners[0]?.onPress?.();
     expect(at()).toMatchObject({ convo: { thread_id: 't1', user: bodil }, nav: null, profileUser: null });
@@ -103,7 +103,7 @@ test('a new name is taken over: by the session on the other phones of an account
   const ask = async () => ({ posts, more: false });
   const list = createPostList({ state, token: () => 'token', ask });
   await list.load();
-  setFollowingFor('bodil', true);
+  setFollowingFor('u2', true);
 
   const user = { ...bodil, username: 'bo', name: 'Bo', ring: 'neon' } as UserSummary;
   await dispatchPollEvent(core, { type: 'person', user, was: 'bodil' });
@@ -111,11 +111,11 @@ test('a new name is taken over: by the session on the other phones of an account
     { author: user, handle: 'bo' },
     { handle: 'bo', authorName: 'Bo', authorRing: 'neon', people: ['Bo'] },
   ]);
-  expect([followingNow('bo'), followingNow('bodil')]).toEqual([true, false]);
+  expect(followingNow('u2')).toBe(true);
   const { posts: held } = state.get();
   const gone: string[] = [];
   onTestFinished(onPostDeleted((id) => gone.push(id)));
-  dropPostsOf('bo', askedNow());
+  dropPostsOf('u2', askedNow());
   expect(gone).toEqual(['p1', 'p2']);
 
   expect(onSessionChange).not.toHaveBeenCalled();
@@ -202,13 +202,13 @@ describe('a tapped notification leads to', () => {
     const endNext = takeTaps(core);
     await vi.advanceTimersByTimeAsync(1000);
     endNext();
-    expect(at().profileUser).toBe('bodil');
+    expect(at().profileUser).toMatchObject({ username: 'bodil' });
     expect(shellSlots.pendingNotification).toBeNull();
   });
 
   test.each([
     ['the own stories', { items: [{ id: 's1' }], author: bodil }, { storyViewer: { mine: true }, nav: null }],
-    ['the liker when there are none', null, { storyViewer: null, profileUser: 'bodil' }],
+    ['the liker when there are none', null, { storyViewer: null, profileUser: { username: 'bodil' } }],
   ])('%s', async (_, group, place) => {
     vi.spyOn(social, 'storyOfUser').mockResolvedValue({ group } as never);
     await go({ type: 'story_like', target: 'story', actor: bodil as UserSummary });
@@ -216,7 +216,11 @@ describe('a tapped notification leads to', () => {
   });
 
   test.each([
-    ['the follower', { type: 'follow', actor: 'bodil' }, { profileUser: 'bodil', nav: null, convo: null }],
+    [
+      'the follower',
+      { type: 'follow', actor: 'bodil' },
+      { profileUser: { username: 'bodil' }, nav: null, convo: null },
+    ],
     ['the notifications page for a notice from the app', { type: 'removed' }, { nav: 'notifications' }],
   ] as const)('%s', async (_, input, place) => {
     await go(input);

@@ -54,19 +54,18 @@ export function routeNotification(core: ShellCore, input: NotificationInput | nu
   taps += 1;
   const { actor, group_id, post_id } = input;
   const username = (typeof actor === 'string' ? actor : actor?.username) || input.username || '';
+  const person = { username, user_id: (typeof actor === 'object' && actor?.user_id) || input.from };
   const kind = input.kind ?? input.type;
   const target = input.target ?? (CHAT_KINDS.has(kind) ? 'chat' : undefined);
 
   if (kind === 'group' && group_id) openGroup(core, group_id, input.name ?? '');
-  else if (target === 'chat' && username) {
-    const user_id = (typeof actor === 'object' && actor.user_id) || input.from;
-    void openConversation(core, { username, user_id }, input);
-  } else if ((target === 'voice' || target === 'moment') && post_id) launch(core, input, target, username);
-  else if (target === 'story' && core.host.session.token) void openOwnStories(core, username);
+  else if (target === 'chat' && username) void openConversation(core, person, input);
+  else if ((target === 'voice' || target === 'moment') && post_id) launch(core, input, target, username);
+  else if (target === 'story' && core.host.session.token) void openOwnStories(core, person);
   else if (!username || PANEL_KINDS.has(kind)) {
     clearWay(core);
     openNotifications(core);
-  } else openPerson(core, username);
+  } else openPerson(core, person);
 }
 
 /** Opens the conversation that a tapped banner or notification is about. */
@@ -128,10 +127,10 @@ function launch(
   change(core, { nav: 'notifications', launch: { n, k: Math.max(Date.now(), before + 1) } });
 }
 
-async function openOwnStories(core: ShellCore, username: string): Promise<void> {
+async function openOwnStories(core: ShellCore, person: Person): Promise<void> {
   const { token, user } = core.host.session;
   const tap = taps;
-  const group = await social.storyOfUser(token, user.username).then(
+  const group = await social.storyOfUser(token, user).then(
     (reply) => reply.group,
     () => null,
   );
@@ -140,14 +139,12 @@ async function openOwnStories(core: ShellCore, username: string): Promise<void> 
     const { items, author } = group;
     clearWay(core);
     change(core, { storyViewer: { items, author, mine: true } });
-  } else if (username) {
-    openUser(core, username);
-  }
+  } else openUser(core, person);
 }
 
-function openPerson(core: ShellCore, username: string): void {
+function openPerson(core: ShellCore, person: Person): void {
   closePages(core);
-  openUser(core, username);
+  openUser(core, person);
 }
 
 /** Closes whatever would cover the page that a tap leads to. */

@@ -20,12 +20,13 @@ vi.mock('#/lib/stories/storyRingCache', () => ({
 
 let core: ShellCore;
 const state = () => core.state.get();
-const tap = (name: string, id = name) => openStoryOrProfile(core, name, id, undefined, null);
+const person = (name: string) => ({ user_id: name === 'ann' ? 'u1' : name, username: name });
+const tap = (name: string) => openStoryOrProfile(core, person(name), undefined, null);
 /** The server has one live story of everybody, and answers after this time. */
 function storiesComeAfter(ms: number, items: object[] = [{ id: 's1' }]) {
-  vi.spyOn(social, 'storyOfUser').mockImplementation(async (_, username) => {
+  vi.spyOn(social, 'storyOfUser').mockImplementation(async (_, author) => {
     await new Promise((resolve) => setTimeout(resolve, ms));
-    return { group: { items, author: { username } } } as never;
+    return { group: { items, author } } as never;
   });
 }
 
@@ -49,7 +50,7 @@ test.each([
   storiesComeAfter(delay, items);
   tap(name);
   await vi.advanceTimersByTimeAsync(1000);
-  expect(state().profileUser).toBe(profile);
+  expect(state().profileUser?.username ?? null).toBe(profile);
   if (viewer) expect(state().storyViewer).toMatchObject({ mine: false, ...viewer });
   else expect(state().storyViewer).toBeNull();
 });
@@ -67,7 +68,7 @@ test('taps in a row open one thing, the last', async () => {
   await vi.advanceTimersByTimeAsync(100);
   tap('none');
   await vi.advanceTimersByTimeAsync(1000);
-  expect(state()).toMatchObject({ storyViewer: null, profileUser: 'none' });
+  expect(state()).toMatchObject({ storyViewer: null, profileUser: { username: 'none' } });
 });
 
 test.each([
@@ -97,23 +98,23 @@ test('who still has new stories is asked only when the server knows of the last 
 });
 
 test('a second person within the delay is the only one to open; closing in time opens nobody', async () => {
-  openUser(core, 'carl');
+  openUser(core, person('carl'));
   await vi.advanceTimersByTimeAsync(200);
-  openUser(core, 'dora');
+  openUser(core, person('dora'));
   await vi.advanceTimersByTimeAsync(200);
   expect(state().profileUser).toBeNull();
   await vi.advanceTimersByTimeAsync(50);
-  expect(state().profileUser).toBe('dora');
+  expect(state().profileUser).toEqual(person('dora'));
   closeUser(core);
 
-  openUser(core, 'carl');
+  openUser(core, person('carl'));
   closeUser(core);
   await vi.runAllTimersAsync();
   expect([state().profileUser, isProfileShellUp()]).toEqual([null, false]);
 });
 
 test('the page with the name goes with its shell', () => {
-  openUser(core, 'carl');
+  openUser(core, person('carl'));
   dropWaits(core);
   expect(isProfileShellUp()).toBe(false);
 });

@@ -1,6 +1,6 @@
 import type { Convo } from '#/lib/chat/convo';
 import { findPeer, isPeer } from '#/lib/chat/findPeer';
-import type { Person } from '#/lib/person';
+import { isSame, type Person } from '#/lib/person';
 import { hideProfileShell, showProfileShell } from '#/lib/profileShell';
 import { hideKeyboard } from '#/platform/keyboard';
 import { refreshMsgCount } from './badges';
@@ -27,11 +27,10 @@ export function closeThread(core: ShellCore): void {
 }
 
 /** Fails with what keeps the person from being found. */
-export async function messageFromProfile(core: ShellCore, username: string, known?: Person): Promise<void> {
+export async function messageFromProfile(core: ShellCore, person: Person): Promise<void> {
   const { token } = core.host.session;
   if (!token) return;
   const { profileUser } = core.state.get();
-  const person = known ?? { username };
   const user = isPeer(person) ? person : await findPeer(token, person);
   if (!core.alive || core.state.get().profileUser !== profileUser) return;
   change(core, { convo: { thread_id: null, fromProfile: true, user }, chatOverProfile: true });
@@ -54,19 +53,20 @@ export function requestResolved(core: ShellCore, accepted: boolean): void {
   if (accepted) bump(core, 'switchToChatsKey');
 }
 
-export function openUser(core: ShellCore, username: string): void {
-  if (!username) return;
+export function openUser(core: ShellCore, person: Person): void {
+  if (!person.username) return;
   hideKeyboard();
-  if (core.state.get().profileUser) {
-    change(core, { profileUser: username });
+  const { profileUser } = core.state.get();
+  if (profileUser) {
+    if (!isSame(profileUser, person)) change(core, { profileUser: person });
     return;
   }
   // The conversation that it is opened from steps down before the page with the name comes.
   change(core, { chatOverProfile: false });
-  showProfileShell(username);
+  showProfileShell(person.username);
   const held = waitsOf(core);
   clearTimeout(held.profile);
-  held.profile = setTimeout(() => change(core, { profileUser: username }), PROFILE_DELAY_MS);
+  held.profile = setTimeout(() => change(core, { profileUser: person }), PROFILE_DELAY_MS);
 }
 
 export function closeUser(core: ShellCore): void {

@@ -1,5 +1,6 @@
 import type { StoryItem } from '#/contract/stories';
 import { registerBackLayer } from '#/lib/backLayers';
+import type { Peer } from '#/lib/chat/convo';
 import { hasRing, type StoryOriginRect } from '#/lib/stories/avatarTap';
 import type { StoryOpenRequest } from '#/lib/stories/openRequest';
 import { whenSeenIsTold } from '#/lib/stories/seen';
@@ -14,16 +15,15 @@ const STORY_PATIENCE_MS = 350;
 /** A tapped avatar opens the person's stories when they come quickly, else the profile. Whoever leaves opens neither. */
 export function openStoryOrProfile(
   core: ShellCore,
-  username: string,
-  userId: string,
-  fallback: ((username: string) => void) | undefined,
+  person: Peer,
+  fallback: (() => void) | undefined,
   rect: StoryOriginRect | null,
 ): void {
-  const openProfile = () => (fallback ? fallback(username) : openUser(core, username));
+  const openProfile = () => (fallback ? fallback() : openUser(core, person));
   const { token } = core.host.session;
   const held = waitsOf(core);
   held.dropStories?.();
-  if (!hasRing(token, userId)) {
+  if (!hasRing(token, person.user_id)) {
     openProfile();
     return;
   }
@@ -43,7 +43,7 @@ export function openStoryOrProfile(
     drop();
     if (core.alive && isStillHere()) open();
   }
-  social.storyOfUser(token, username).then(
+  social.storyOfUser(token, person).then(
     ({ group }) => decide(group?.items.length ? () => openStoryGroup(core, { ...group, rect }) : openProfile),
     () => decide(openProfile),
   );
@@ -62,7 +62,7 @@ export function openStoryGroup(
   core: ShellCore,
   { items, author, rect }: Pick<StoryOpenRequest, 'items' | 'author' | 'rect'>,
 ): void {
-  const mine = author.username === core.host.session.user.username;
+  const mine = author.user_id === core.host.session.user.user_id;
   if (items.length > 0) change(core, { storyViewer: { items, author, rect, mine } });
 }
 

@@ -302,7 +302,7 @@ describe('a text in a chat of two', () => {
     const { chat } = await open();
     chat.send('old');
     await pass(500);
-    const stale = await social.dmOpen('', '', null, 0);
+    const stale = await social.dmOpen('', { username: '' }, null, 0);
     vi.mocked(social.dmOpen).mockImplementationOnce(() => pause(300).then(() => stale));
     const loading = chat.refresh();
     vi.spyOn(social, 'dmEdit').mockImplementation(() => pause(100) as never);
@@ -504,7 +504,7 @@ test('messages that were cleared away don’t come back with a late answer', asy
     return { answers, wait };
   };
   const { answers, wait } = late();
-  const page = social.dmOpen(me.token, 'bo');
+  const page = social.dmOpen(me.token, { username: 'bo' });
   vi.mocked(social.dmOpen).mockReturnValueOnce(wait(page));
   vi.mocked(social.dmPeek).mockReturnValueOnce(wait(page)).mockReturnValueOnce(wait(page));
   const row = { thread_id: 't1', user: bo, unread: 1, last: { created_at: 1 } };

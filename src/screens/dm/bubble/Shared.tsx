@@ -10,6 +10,7 @@ import { useTheme } from '#/components/theme';
 import type { UserSummary } from '#/contract/user';
 import { BRAND_LINE } from '#/lib/brand';
 import type { ChatRow } from '#/lib/chat/conversation/types';
+import type { Person } from '#/lib/person';
 import { mediaUrl } from '#/media';
 import type { RowActs } from '../acts';
 import { BubbleBox, corners } from './BubbleBox';
@@ -87,12 +88,12 @@ export function SharedMoment({ row, acts }: Props) {
   );
 }
 
-function Author({ person, onOpen }: { person: UserSummary; onOpen: (username: string) => void }) {
+function Author({ person, onOpen }: { person: UserSummary; onOpen: (person: Person) => void }) {
   const { text } = useTheme();
   return (
     <GatedPress
       label={`${person.name || person.username}’s profile`}
-      onPress={() => person.username && onOpen(person.username)}
+      onPress={() => person.username && onOpen(person)}
       style={styles.author}
     >
       <Avatar name={person.name} size={24} avatarKind={person.avatar_kind} avatarRef={person.avatar_ref} />

@@ -24,7 +24,8 @@ const NOTHING: AdminUserOverview = {
 
 /** The actions of one opening of the sheet. */
 export function useAdminActions(target: OpenAdminTarget) {
-  const { username = '' } = target;
+  const { username = '', user_id } = target;
+  const person = { username, user_id };
   const token = getAdminToken() ?? '';
   const [busy, setBusy] = useState(false);
   const isBusy = useRef(false);
@@ -37,14 +38,14 @@ export function useAdminActions(target: OpenAdminTarget) {
   useEffect(() => {
     if (!username || !token) return undefined;
     let wanted = true;
-    social.adminUser(token, username).then(
+    social.adminUser(token, { username, user_id }).then(
       ({ user }) => wanted && user && setStanding(user),
       () => undefined,
     );
     return () => {
       wanted = false;
     };
-  }, [username, token]);
+  }, [username, user_id, token]);
 
   /** On the sheet; over all pages once that is closed: nobody may believe that it is done. */
   function tell(failure: unknown, otherwise: string, later: string) {
@@ -73,7 +74,7 @@ export function useAdminActions(target: OpenAdminTarget) {
   async function loadOverview() {
     setOverview(null);
     try {
-      setOverview({ ...NOTHING, ...(await social.adminUser(token, username)) });
+      setOverview({ ...NOTHING, ...(await social.adminUser(token, person)) });
     } catch (failure) {
       setError(errorText(failure, 'Could not load'));
       setOverview(NOTHING);
@@ -91,25 +92,25 @@ export function useAdminActions(target: OpenAdminTarget) {
       run(() => social.adminTakedown(token, kind, id), 'Removed from the app', NOT_REMOVED),
     restrict: (hours: number, reason: string) =>
       run(
-        () => social.adminRestrict(token, username, hours, reason.trim(), target.reportId ?? null),
+        () => social.adminRestrict(token, person, hours, reason.trim(), target.reportId ?? null),
         `@${username} is restricted`,
         `Could not restrict @${username}`,
       ),
     lift: () =>
       run(
-        () => social.adminLiftRestriction(token, username),
+        () => social.adminLiftRestriction(token, person),
         `@${username} is no longer restricted`,
         `Could not lift the restriction of @${username}`,
       ),
     suspend: (reason: string) =>
       run(
-        () => social.adminSuspend(token, username, reason.trim(), true, target.reportId ?? null),
+        () => social.adminSuspend(token, person, reason.trim(), true, target.reportId ?? null),
         `@${username} is suspended`,
         `Could not suspend @${username}`,
       ),
     unsuspend: () =>
       run(
-        () => social.adminSuspend(token, username, '', false),
+        () => social.adminSuspend(token, person, '', false),
         `@${username} is unsuspended`,
         `Could not unsuspend @${username}`,
       ),

@@ -9,6 +9,7 @@ import { openAdminActions } from '#/lib/adminSession';
 import { agoText } from '#/lib/agoText';
 import { errorText } from '#/lib/errorText';
 import { fromLeft } from '#/lib/fromLeft';
+import type { Peer } from '#/lib/chat/convo';
 import { PullRefresh } from '#/platform/pullRefresh';
 import { social } from '#/social';
 import { Chip, Chips } from './pieces';
@@ -83,7 +84,7 @@ export function usePeople(token: string, shown: boolean, setError: (text: string
 interface Props {
   found: ReturnType<typeof usePeople>;
   error: string;
-  onOpenProfile: (username: string) => void;
+  onOpenProfile: (person: Peer) => void;
 }
 
 export function PeopleTab({ found, error, onOpenProfile }: Props) {
@@ -143,7 +144,7 @@ export function PeopleTab({ found, error, onOpenProfile }: Props) {
           </>
         }
         renderItem={({ item }) => (
-          <Person person={item} onOpen={() => onOpenProfile(item.username)} onChanged={found.reload} />
+          <Person person={item} onOpen={() => onOpenProfile(item)} onChanged={found.reload} />
         )}
       />
     </>
@@ -158,7 +159,7 @@ interface PersonProps {
 
 function Person({ person, onOpen, onChanged }: PersonProps) {
   const theme = useTheme();
-  const { username, name, created_at, banned, restricted } = person;
+  const { user_id, username, name, created_at, banned, restricted } = person;
   return (
     <View style={styles.row}>
       <Touchable onPress={onOpen} style={styles.texts}>
@@ -174,7 +175,7 @@ function Person({ person, onOpen, onChanged }: PersonProps) {
       <Touchable
         label={`Manage ${username}`}
         reach={6}
-        onPress={() => openAdminActions({ kind: 'user', username, onDone: onChanged })}
+        onPress={() => openAdminActions({ kind: 'user', username, user_id, onDone: onChanged })}
         style={[styles.manage, { borderColor: theme.hairline }]}
       >
         <Text style={[styles.managoText, { color: theme.text }]}>Manage</Text>

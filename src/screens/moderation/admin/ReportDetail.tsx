@@ -151,7 +151,8 @@ function Actions({ report, detail, reports }: ActionsProps) {
   const theme = useTheme();
   const { content } = detail;
   const username = detail.target.username || report.target;
-  const about = { username, reportId: report.id };
+  const person = { username, user_id: detail.target.user_id };
+  const about = { ...person, reportId: report.id };
   const removable = content?.exists && content.kind !== 'chat' && content.kind !== 'user' ? content : null;
   const noun = removable ? (kindLabel(removable.kind) ?? 'item').toLowerCase() : '';
   const idle = (work: () => void) => () => {
@@ -203,7 +204,7 @@ function Actions({ report, detail, reports }: ActionsProps) {
         <SheetRow
           icon="user"
           title="See their posts, Moments & comments"
-          onPress={idle(() => openAdminActions({ kind: 'user', username, mode: 'content' }))}
+          onPress={idle(() => openAdminActions({ ...person, kind: 'user', mode: 'content' }))}
         />
       )}
     </SheetGroup>

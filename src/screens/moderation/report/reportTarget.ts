@@ -1,5 +1,6 @@
 import type { CommentKind } from '#/contract/comments';
 import type { ReportReason } from '#/contract/reports';
+import type { Named } from '#/contract/user';
 import { social } from '#/social';
 
 /** What is reported. The first of comment, message, post and account that is named counts. */
@@ -12,7 +13,7 @@ export interface ReportTarget {
   postId?: string;
   /** "moment" when `postId` names a Moment. */
   kind?: string;
-  username?: string;
+  person?: Named;
   /** For the texts only. */
   displayName?: string;
 }
@@ -66,7 +67,7 @@ export function sendReport(
   clientId: string,
 ): Promise<unknown> {
   const { commentId = '', commentKind = 'comment_voice', messageId = '', messageKind = 'dm' } = target;
-  const { postId = '', username = '' } = target;
+  const { postId = '', person = { username: '' } } = target;
   const words = [reason, detail.trim(), shots, clientId] as const;
   switch (reportedKind(target)) {
     case 'comment':
@@ -78,6 +79,6 @@ export function sendReport(
     case 'voice':
       return social.postReport(token, postId, ...words);
     case 'account':
-      return social.reportUser(token, username, ...words);
+      return social.reportUser(token, person, ...words);
   }
 }

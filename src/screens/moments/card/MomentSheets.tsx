@@ -7,6 +7,7 @@ import type { MomentPost } from '#/contract/moments';
 import { useIsAdmin } from '#/lib/adminSession';
 import { MOMENT_COMMENTS } from '#/lib/comments/adapters';
 import { useMomentActions } from '#/lib/moments/momentMarks';
+import type { Person } from '#/lib/person';
 import { showToast } from '#/lib/toastBus';
 import { AnalyticsScreen } from '../../analytics/AnalyticsScreen';
 import { CommentsScreen } from '../../comments/CommentsScreen';
@@ -32,7 +33,7 @@ interface Props {
   token: string;
   /** The reader's username. */
   me: string;
-  onOpenUser: (username: string) => void;
+  onOpenUser: (person: Person) => void;
   onFeedback?: (post: MomentPost, interested: boolean) => void;
   onReported?: (id: string) => void;
 }
@@ -82,9 +83,9 @@ function Sheets({ sheet, last, ...props }: Props & { last: MomentSheet }) {
         post={{ id: post.id, handle: post.author.username }}
         api={MOMENT_COMMENTS}
         onCountChange={actions.setComments}
-        onOpenProfile={(username) => {
+        onOpenProfile={(person) => {
           close();
-          props.onOpenUser(username);
+          props.onOpenUser(person);
         }}
       />
       <ShareScreen
@@ -174,10 +175,7 @@ function Menu({ open, last, actions, onSheet, place, onFeedback }: MenuProps) {
           <SheetRow icon="flag" title="Report" danger onPress={() => change('report')} />
         )}
         {!mine && isAdmin && (
-          <AdminSheetRow
-            target={{ kind: 'moment', id: post.id, username: post.author.username }}
-            onBefore={close}
-          />
+          <AdminSheetRow target={{ ...post.author, kind: 'moment', id: post.id }} onBefore={close} />
         )}
       </SheetGroup>
     </Sheet>

@@ -113,10 +113,10 @@ export const VisualCard = memo(function VisualCard({ post, token, muted, act }: 
 function Author({ post, token, act, onMenu }: Omit<Props, 'muted'> & { onMenu: () => void }) {
   const { text } = useTheme();
   const { author, mine } = post;
-  const following = useFollowing(author.username, post.following);
+  const following = useFollowing(author.user_id, post.following);
   function follow() {
     act.tracker.act(post, 'follow');
-    void tryFollowing(author.username, true, () => social.follow(token, author.username, true));
+    void tryFollowing(author.user_id, true, () => social.follow(token, author, true));
   }
   return (
     <View style={styles.author}>

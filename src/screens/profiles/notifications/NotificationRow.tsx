@@ -7,20 +7,21 @@ import { Touchable } from '#/components/Touchable';
 import type { NotificationItem } from '#/contract/notifications';
 import { BRAND_LINE } from '#/lib/brand';
 import { memo } from '#/lib/memo';
+import type { Person } from '#/lib/person';
 import { iconOf, underRow } from './rowTexts';
 
 interface Props {
   item: NotificationItem;
   isNew: boolean;
   onOpen: (item: NotificationItem) => void;
-  onOpenUser: (username: string) => void;
+  onOpenUser: (person: Person) => void;
 }
 
 export const NotificationRow = memo(function NotificationRow({ item, isNew, onOpen, onOpenUser }: Props) {
   const theme = useTheme();
   const { actor, kind, text, comment_text: comment } = item;
   const icon = iconOf(kind);
-  const openActor = actor.username ? () => onOpenUser(actor.username) : undefined;
+  const openActor = actor.username ? () => onOpenUser(actor) : undefined;
   return (
     <Touchable
       label={[isNew && 'New:', actor.username, text, comment].filter(Boolean).join(' ')}

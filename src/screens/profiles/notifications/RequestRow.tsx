@@ -5,11 +5,12 @@ import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
 import type { UserSummary } from '#/contract/user';
 import { BRAND_LINE } from '#/lib/brand';
+import type { Person } from '#/lib/person';
 
 interface Props {
   user: UserSummary;
-  onOpenUser: (username: string) => void;
-  onRespond: (username: string, accept: boolean) => void;
+  onOpenUser: (person: Person) => void;
+  onRespond: (person: UserSummary, accept: boolean) => void;
 }
 
 /** Somebody who wants to follow a private account. */
@@ -20,7 +21,7 @@ export function RequestRow({ user, onOpenUser, onRespond }: Props) {
     <View style={styles.row}>
       <Touchable
         label={`${username} wants to follow you`}
-        onPress={() => onOpenUser(username)}
+        onPress={() => onOpenUser(user)}
         style={styles.person}
       >
         <Avatar
@@ -39,7 +40,7 @@ export function RequestRow({ user, onOpenUser, onRespond }: Props) {
           </Text>
         </View>
       </Touchable>
-      <Touchable label={`Confirm ${username}`} reach={5} onPress={() => onRespond(username, true)}>
+      <Touchable label={`Confirm ${username}`} reach={5} onPress={() => onRespond(user, true)}>
         <LinearGradient colors={BRAND_LINE} start={{ x: 0, y: 0 }} end={{ x: 1, y: 0 }} style={styles.button}>
           <Text style={styles.confirm}>Confirm</Text>
         </LinearGradient>
@@ -47,7 +48,7 @@ export function RequestRow({ user, onOpenUser, onRespond }: Props) {
       <Touchable
         label={`Delete the request of ${username}`}
         reach={5}
-        onPress={() => onRespond(username, false)}
+        onPress={() => onRespond(user, false)}
         style={[styles.button, { backgroundColor: theme.fill }]}
       >
         <Text style={[styles.delete, { color: theme.text }]}>Delete</Text>

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { StyleSheet, Text, TextInput, View } from 'react-native';
 import { useTheme } from '#/components/theme';
 import { useShown } from '#/components/useShown';
+import type { Peer } from '#/lib/chat/convo';
 import { errorText } from '#/lib/errorText';
 import { showToast } from '#/lib/toastBus';
 import { social } from '#/social';
@@ -14,7 +15,7 @@ interface FormProps {
   /** The person's own name. */
   name: string;
   token: string;
-  username: string;
+  person: Peer;
   onClose: () => void;
   /** null: taken away. */
   onSaved: (nickname: string | null) => void;
@@ -28,7 +29,7 @@ export function NicknameDialog({ open, ...props }: FormProps & { open: boolean }
   );
 }
 
-function Form({ current, name, token, username, onClose, onSaved }: FormProps) {
+function Form({ current, name, token, person, onClose, onSaved }: FormProps) {
   const theme = useTheme();
   const [text, setText] = useState(current ?? '');
   const [busy, setBusy] = useState(false);
@@ -40,7 +41,7 @@ function Form({ current, name, token, username, onClose, onSaved }: FormProps) {
     setBusy(true);
     setError('');
     try {
-      const reply = await social.setNickname(token, username, nickname);
+      const reply = await social.setNickname(token, person, nickname);
       onSaved(reply.nickname || null);
     } catch (failure) {
       if (!isShown.current) return showToast("Couldn't save that nickname");

@@ -77,7 +77,7 @@ export function PersonMenu(props: Props) {
   async function toggleBlock() {
     close();
     try {
-      await (isBlocked ? unblockPerson : blockPerson)(token, username);
+      await (isBlocked ? unblockPerson : blockPerson)(token, profile);
     } catch {
       return sayFailed(isBlocked ? 'unblock' : 'block');
     }
@@ -87,7 +87,7 @@ export function PersonMenu(props: Props) {
   }
   async function removeFollower() {
     close();
-    const reply = await social.removeFollower(token, username).catch(() => null);
+    const reply = await social.removeFollower(token, profile).catch(() => null);
     if (!reply) return sayFailed('remove');
     page.patch({ follows_me: false });
     onChanged();
@@ -124,7 +124,7 @@ export function PersonMenu(props: Props) {
           <SheetRow icon="flag" title="Report" danger onPress={() => onLayer('report')} />
           {isAdmin && (
             <AdminSheetRow
-              target={{ kind: 'user', username }}
+              target={{ kind: 'user', username, user_id: profile.user_id }}
               title="Admin tools… (restrict, suspend, see content)"
               onBefore={close}
             />
@@ -136,7 +136,7 @@ export function PersonMenu(props: Props) {
         current={nickname}
         name={name}
         token={token}
-        username={username}
+        person={profile}
         onClose={close}
         onSaved={(next) => {
           onLayer((now) => (now === 'nickname' ? null : now));
@@ -178,7 +178,7 @@ export function PersonMenu(props: Props) {
       />
       <ReportScreen
         open={layer === 'report'}
-        username={username}
+        person={profile}
         displayName={name}
         token={token}
         onClose={close}

@@ -40,14 +40,15 @@ export interface PersonProps {
   token: string;
   me: SessionUser;
   onClose: () => void;
-  onMessage: (username: string, user?: Person) => void;
-  onOpenProfile: (username: string) => void;
+  onMessage: (person: Person) => void;
+  onOpenProfile: (person: Person) => void;
   onOpenStory: (story: { items: StoryItem[]; author: UserSummary; rect?: StoryOriginRect | null }) => void;
   onProfileChanged: () => void;
 }
 
 interface Props extends PersonProps {
-  username: string;
+  /** Whoever is known by a name alone is found first. */
+  opened: Person;
   /** False while it slides away. */
   open: boolean;
 }
@@ -66,12 +67,12 @@ export function PersonView(props: Props) {
   const { open, token, onClose } = props;
   const theme = useTheme();
   const insets = useSafeAreaInsets();
-  const [page] = useState(() => createPersonPage(token, props.username));
-  const { username, profile, failed, withheld } = useStore(page);
+  const [page] = useState(() => createPersonPage(token, props.opened));
+  const { person, profile, failed, withheld } = useStore(page);
   const [menu, setMenu] = useState<MenuLayer | null>(null);
   const ready = useAfter(SLIDE_MS);
-  const story = useStoryOf(token, username, withheld);
-  const highlights = useHighlights(token, username, withheld);
+  const story = useStoryOf(token, person, withheld);
+  const highlights = useHighlights(token, person, withheld);
   // What comes from memory shows at once. Otherwise the highlights come first: they would push all below them down.
   const [fromMemory] = useState(profile !== null);
   const late = useAfter(LATE_MS);
@@ -99,7 +100,7 @@ export function PersonView(props: Props) {
       <View style={styles.header}>
         <BackButton onPress={onClose} size={36} iconSize={22} hitSlop={4} />
         <Text accessibilityRole="header" numberOfLines={1} style={[styles.title, { color: theme.text }]}>
-          {profile?.username ?? username}
+          {person.username}
         </Text>
         {profile && !profile.is_me && (
           <IconButton
@@ -139,7 +140,6 @@ type Layer = FollowKind | 'story' | 'picture' | 'unfollow';
 
 function Loaded(props: LoadedProps) {
   const { profile, page, story, highlights, open, token, me, onOpenProfile, onProfileChanged } = props;
-  const { username } = profile;
   const theme = useTheme();
   const insets = useSafeAreaInsets();
   const lists = useStore(page);
@@ -170,16 +170,16 @@ function Loaded(props: LoadedProps) {
   async function message() {
     setError('');
     try {
-      await props.onMessage(username, profile);
+      await props.onMessage(profile);
     } catch (failure) {
       setError(errorText(failure, 'Could not message this account'));
     }
   }
   const openPerson = useCallback(
-    (name: string) => {
-      if (name !== username) onOpenProfile(name);
+    (other: Person) => {
+      if (other.user_id !== profile.user_id) onOpenProfile(other);
     },
-    [username, onOpenProfile],
+    [profile.user_id, onOpenProfile],
   );
 
   const header = (
@@ -266,13 +266,13 @@ function Loaded(props: LoadedProps) {
       />
       <FollowListScreen
         open={open && (layer === 'followers' || layer === 'following')}
-        username={username}
+        person={profile}
         kind={layer === 'following' ? 'following' : 'followers'}
         token={token}
         onClose={close}
-        onOpenProfile={(name) => {
+        onOpenProfile={(other) => {
           close();
-          openPerson(name);
+          openPerson(other);
         }}
       />
       {toast && <PageToast key={toast.id} text={toast.text} onGone={() => setToast(null)} />}

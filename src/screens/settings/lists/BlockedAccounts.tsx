@@ -1,6 +1,7 @@
 import { FlatList } from 'react-native';
 import { Empty } from '#/components/page/Empty';
 import { Panel } from '#/components/page/Panel';
+import type { UserSummary } from '#/contract/user';
 import { unblockPerson } from '#/lib/profiles/block';
 import { COMES_LATER, UNREACHED } from '#/lib/unreached';
 import { social } from '#/social';
@@ -17,16 +18,16 @@ export function BlockedAccounts({ open, token, onBack }: Props) {
   const load = (session: string) => social.blockedList(session).then(({ users }) => users ?? []);
   const { list, setList } = useList(open, token, load);
   const { isPending, during } = usePending();
-  const unblock = (username: string) =>
-    during(username, async () => {
-      await unblockPerson(token, username);
-      setList((held) => held?.filter((person) => person.username !== username) ?? null);
+  const unblock = (person: UserSummary) =>
+    during(person.user_id, async () => {
+      await unblockPerson(token, person);
+      setList((held) => held?.filter(({ user_id }) => user_id !== person.user_id) ?? null);
     });
   return (
     <Panel open={open} title="Blocked accounts" onBack={onBack}>
       <FlatList
         data={list ?? []}
-        keyExtractor={({ username }) => username}
+        keyExtractor={({ user_id }) => user_id}
         ListEmptyComponent={
           <Empty loading={!list}>{list === UNREACHED ? COMES_LATER : "You haven't blocked anyone."}</Empty>
         }
@@ -34,9 +35,9 @@ export function BlockedAccounts({ open, token, onBack }: Props) {
           <PersonRow
             person={item}
             face={{ avatarKind: item.avatar_kind, avatarRef: item.avatar_ref, ring: item.ring }}
-            pending={isPending(item.username)}
+            pending={isPending(item.user_id)}
             actionLabel="Unblock"
-            onAction={() => void unblock(item.username)}
+            onAction={() => void unblock(item)}
           />
         )}
       />

@@ -29,15 +29,15 @@ export function HideStoryFrom({ open, token, onBack }: Props) {
   const found = useSearch(query, token, hidden);
 
   const hide = (person: UserSummary) =>
-    during(person.username, async () => {
-      await social.storyHideFrom(token, person.username, true);
-      setHidden((held) => [person, ...(held ?? []).filter(({ username }) => username !== person.username)]);
+    during(person.user_id, async () => {
+      await social.storyHideFrom(token, person, true);
+      setHidden((held) => [person, ...(held ?? []).filter(({ user_id }) => user_id !== person.user_id)]);
       setText('');
     });
-  const unhide = ({ username }: UserSummary) =>
-    during(username, async () => {
-      await social.storyHideFrom(token, username, false);
-      setHidden((held) => held?.filter((person) => person.username !== username) ?? null);
+  const unhide = (person: UserSummary) =>
+    during(person.user_id, async () => {
+      await social.storyHideFrom(token, person, false);
+      setHidden((held) => held?.filter(({ user_id }) => user_id !== person.user_id) ?? null);
     });
 
   const rows = query ? found : hidden;
@@ -56,12 +56,12 @@ export function HideStoryFrom({ open, token, onBack }: Props) {
       <FlatList
         data={rows ?? []}
         keyboardShouldPersistTaps="handled"
-        keyExtractor={({ username }) => username}
+        keyExtractor={({ user_id }) => user_id}
         ListEmptyComponent={<Empty loading={!rows}>{rows === UNREACHED ? COMES_LATER : nobody}</Empty>}
         renderItem={({ item }) => (
           <PersonRow
             person={item}
-            pending={isPending(item.username)}
+            pending={isPending(item.user_id)}
             actionLabel={query ? 'Hide' : 'Unhide'}
             onAction={() => void (query ? hide(item) : unhide(item))}
           />
@@ -92,8 +92,8 @@ function useSearch(query: string, token: string, hidden: Loaded<UserSummary>): L
   }, [query, token]);
   if (answer?.query !== query) return null;
   if (answer.people === UNREACHED) return UNREACHED;
-  const names = new Set(hidden?.map(({ username }) => username));
-  return answer.people.filter(({ username }) => !names.has(username));
+  const known = new Set(hidden?.map(({ user_id }) => user_id));
+  return answer.people.filter(({ user_id }) => !known.has(user_id));
 }
 
 const styles = StyleSheet.create({ search: { marginHorizontal: 16, marginBottom: 8 } });

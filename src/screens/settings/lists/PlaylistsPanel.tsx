@@ -12,6 +12,7 @@ import { Touchable } from '#/components/Touchable';
 import type { Playlist } from '#/contract/playlists';
 import { cutText } from '#/lib/cutText';
 import { errorText } from '#/lib/errorText';
+import type { Person } from '#/lib/person';
 import { showToast } from '#/lib/toastBus';
 import { COMES_LATER, UNREACHED } from '#/lib/unreached';
 import { PlaylistCover } from '#/screens/voice/playlist/PlaylistCover';
@@ -24,7 +25,7 @@ interface Props {
   open: boolean;
   token: string;
   me: string;
-  onOpenUser: (username: string) => void;
+  onOpenUser: (person: Person) => void;
   onBack: () => void;
 }
 

@@ -3,6 +3,7 @@ import { FlatList } from 'react-native';
 import { Empty } from '#/components/page/Empty';
 import { Panel } from '#/components/page/Panel';
 import type { MomentPost } from '#/contract/moments';
+import type { Person } from '#/lib/person';
 import { COMES_LATER, UNREACHED } from '#/lib/unreached';
 import { MomentsFeedPage } from '#/screens/moments/MomentsFeedPage';
 import { MomentRow, momentRows } from '#/screens/profiles/MomentRow';
@@ -13,7 +14,7 @@ interface Props {
   open: boolean;
   token: string;
   me: string;
-  onOpenUser: (username: string) => void;
+  onOpenUser: (person: Person) => void;
   onBack: () => void;
 }
 

@@ -1,6 +1,7 @@
 import { FlatList } from 'react-native';
 import { Empty } from '#/components/page/Empty';
 import { Panel } from '#/components/page/Panel';
+import type { Person } from '#/lib/person';
 import { COMES_LATER, UNREACHED } from '#/lib/unreached';
 import { VoicePost } from '#/screens/voice/card/VoicePost';
 import { social, toPostView } from '#/social';
@@ -10,7 +11,7 @@ interface Props {
   open: boolean;
   token: string;
   me: string;
-  onOpenUser: (username: string) => void;
+  onOpenUser: (person: Person) => void;
   onBack: () => void;
 }
 

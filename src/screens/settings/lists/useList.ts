@@ -96,14 +96,14 @@ export function usePages<T extends { id: string }>(
 
 /** Whom a request is under way for. */
 export function usePending() {
-  const [names, setNames] = useState<ReadonlySet<string>>(new Set());
+  const [pending, setPending] = useState<ReadonlySet<string>>(new Set());
   return {
-    isPending: (username: string) => names.has(username),
+    isPending: (userId: string) => pending.has(userId),
     /** Failures are silent: the button works again. */
-    async during(username: string, work: () => Promise<void>) {
-      setNames((held) => new Set(held).add(username));
+    async during(userId: string, work: () => Promise<void>) {
+      setPending((held) => new Set(held).add(userId));
       await work().catch(() => undefined);
-      setNames((held) => new Set([...held].filter((name) => name !== username)));
+      setPending((held) => new Set([...held].filter((id) => id !== userId)));
     },
   };
 }

@@ -7,6 +7,7 @@ import { Sheet } from '#/components/sheets/Sheet';
 import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
 import type { StoryActivity, StoryActivityEntry } from '#/contract/stories';
+import type { Person } from '#/lib/person';
 import { onServerBack } from '#/lib/serverBack';
 import { onStoryActivityEvent } from '#/lib/stories/storyBuses';
 import { social } from '#/social';
@@ -17,7 +18,7 @@ interface Props {
   token: string;
   storyId: string;
   /** Without it the rows only show who was there. */
-  onOpenUser?: (username: string) => void;
+  onOpenUser?: (person: Person) => void;
 }
 
 /** Who saw one of the user's stories, and who liked it. */
@@ -55,7 +56,7 @@ function Viewer({ viewer, onOpenUser }: { viewer: StoryActivityEntry } & Pick<Pr
     <Touchable
       disabled={!onOpenUser}
       accessibilityRole={onOpenUser ? 'button' : 'text'}
-      onPress={() => onOpenUser?.(username)}
+      onPress={() => onOpenUser?.(viewer)}
       style={styles.row}
     >
       <Avatar size={38} name={name} avatarKind={avatar_kind} avatarRef={avatar_ref} />

@@ -6,13 +6,14 @@ import type { PostComment } from '#/contract/comments';
 import { openAdminActions, useIsAdmin } from '#/lib/adminSession';
 import { ageText } from '#/lib/ageText';
 import { ownWay } from '#/lib/fromLeft';
+import type { Person } from '#/lib/person';
 
 export interface CommentActions {
   /** Absent for answers. */
   onReply?: (comment: PostComment) => void;
   onDelete: (comment: PostComment) => void;
   onReport: (comment: PostComment) => void;
-  onOpenUser?: (username: string) => void;
+  onOpenUser?: (person: Person) => void;
 }
 
 interface Props extends CommentActions {
@@ -25,7 +26,7 @@ export function CommentRow({ comment, onReply, onDelete, onReport, onOpenUser }:
   const { id, author, text, created_at, can_delete, mine, parent_id } = comment;
   const { username, name, avatar_kind, avatar_ref } = author;
   const small = !!parent_id;
-  const openAuthor = onOpenUser && (() => onOpenUser(username));
+  const openAuthor = onOpenUser && (() => onOpenUser(author));
   const act = (title: string, onPress: () => void, color = theme.text2) => (
     <Touchable reach={{ top: 8, bottom: 8, left: 5, right: 5 }} onPress={onPress}>
       <Text style={[styles.act, { color }]}>{title}</Text>
@@ -50,7 +51,11 @@ export function CommentRow({ comment, onReply, onDelete, onReport, onOpenUser }:
           {!mine && act('Report', () => onReport(comment))}
           {isAdmin &&
             !mine &&
-            act('Admin', () => openAdminActions({ kind: 'comment_story', id, username }), theme.primary)}
+            act(
+              'Admin',
+              () => openAdminActions({ kind: 'comment_story', id, username, user_id: author.user_id }),
+              theme.primary,
+            )}
         </View>
       </View>
     </View>

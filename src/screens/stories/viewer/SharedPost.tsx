@@ -4,6 +4,7 @@ import { Sheet } from '#/components/sheets/Sheet';
 import { SheetGroup, SheetRow } from '#/components/sheets/SheetRow';
 import { useTheme } from '#/components/theme';
 import type { ShareLayer } from '#/contract/overlays';
+import type { Person } from '#/lib/person';
 import { MomentPostScreen } from '../../moments/MomentPostScreen';
 import { VoicePostModal } from '../../profiles/VoicePostModal';
 
@@ -18,16 +19,16 @@ interface Props {
   onChange: (shared: SharedPostOpen | null) => void;
   token: string;
   me: string;
-  onOpenUser?: (username: string) => void;
+  onOpenUser?: (person: Person) => void;
 }
 
 export function SharedPost({ shared, onChange, token, me, onOpenUser }: Props) {
   const layer = shared?.layer;
   const isVoice = layer?.kind === 'voice';
   const close = () => onChange(null);
-  const openUser = (username: string) => {
+  const openUser = (person: Person) => {
     close();
-    onOpenUser?.(username);
+    onOpenUser?.(person);
   };
   const page = { token, me, onClose: close, onOpenUser: openUser };
   return (
@@ -38,7 +39,11 @@ export function SharedPost({ shared, onChange, token, me, onOpenUser }: Props) {
             <Header layer={layer} />
             <SheetGroup>
               {!!layer.username && (
-                <SheetRow icon="user" title="Open profile" onPress={() => openUser(layer.username)} />
+                <SheetRow
+                  icon="user"
+                  title="Open profile"
+                  onPress={() => openUser({ username: layer.username, user_id: layer.user_id })}
+                />
               )}
               <SheetRow
                 icon={isVoice ? 'waveform' : 'image'}

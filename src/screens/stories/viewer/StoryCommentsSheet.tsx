@@ -8,6 +8,7 @@ import { useTheme } from '#/components/theme';
 import type { PostComment } from '#/contract/comments';
 import { keyOf, threadsOf } from '#/lib/comments/threads';
 import { errorText } from '#/lib/errorText';
+import type { Person } from '#/lib/person';
 import { showToast } from '#/lib/toastBus';
 import { keepsWriting } from '#/platform/focus';
 import { GROWING } from '#/platform/textField';
@@ -20,7 +21,7 @@ interface Props {
   onClose: () => void;
   token: string;
   storyId: string;
-  onOpenUser?: (username: string) => void;
+  onOpenUser?: (person: Person) => void;
 }
 
 /** What people say about a story, with answers one level deep. */

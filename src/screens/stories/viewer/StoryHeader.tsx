@@ -25,7 +25,7 @@ export function StoryHeader(props: OnShowProps) {
         label={opens ? `${username}’s profile` : title}
         accessibilityRole={opens ? 'button' : 'text'}
         reach={{ top: 4, bottom: 6 }}
-        onPress={() => onOpenUser?.(username)}
+        onPress={() => author && onOpenUser?.(author)}
         style={styles.author}
       >
         <Picture {...props} />
@@ -42,7 +42,7 @@ export function StoryHeader(props: OnShowProps) {
         <IconButton icon="gear" label="Edit highlight" {...BUTTON} onPress={onEdit} />
       )}
       {!highlight && !mine && username !== '' && (
-        <AdminShieldButton target={{ kind: 'story', id: item.id, username }} />
+        <AdminShieldButton target={{ kind: 'story', id: item.id, username, user_id: author?.user_id }} />
       )}
       <IconButton icon="close" label="Close" leaves {...BUTTON} onPress={onClose} />
     </View>

@@ -6,6 +6,7 @@ import type { MentionLayer } from '#/contract/overlays';
 import type { StoryItem } from '#/contract/stories';
 import type { UserSummary } from '#/contract/user';
 import { useBack } from '#/lib/backLayers';
+import type { Person } from '#/lib/person';
 import { useStore, type Store } from '#/lib/store';
 import { framingOf, framingTransform } from '#/lib/stories/records';
 import { tellSeen } from '#/lib/stories/seen';
@@ -34,7 +35,7 @@ export interface StoryCallbacks {
   onEdit?: () => void;
   onRemoveItem?: (itemId: string) => void;
   onPressMention?: (layer: MentionLayer) => void;
-  onOpenUser?: (username: string) => void;
+  onOpenUser?: (person: Person) => void;
 }
 
 export interface PlayerProps extends StoryCallbacks {

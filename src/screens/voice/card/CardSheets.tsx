@@ -5,6 +5,7 @@ import { Sheet } from '#/components/sheets/Sheet';
 import { SheetGroup, SheetRow } from '#/components/sheets/SheetRow';
 import { useTheme } from '#/components/theme';
 import { useIsAdmin } from '#/lib/adminSession';
+import { authorOf } from '#/lib/posts/authors';
 import { AnalyticsScreen } from '../../analytics/AnalyticsScreen';
 import { AdminSheetRow } from '../../moderation/AdminSheetRow';
 import { InterestRows, PostSheets, type PostSheet } from './PostSheets';
@@ -133,7 +134,7 @@ function Menu({ post, sheet, onSheet, actions, speed, onSpeed, ...props }: Props
       </SheetGroup>
       <SheetGroup>
         {!mine && isAdmin && (
-          <AdminSheetRow target={{ kind: 'voice', id: post.id, username: post.handle }} onBefore={close} />
+          <AdminSheetRow target={{ ...authorOf(post), kind: 'voice', id: post.id }} onBefore={close} />
         )}
         <SheetRow icon="flag" title="Report" danger onPress={() => onSheet('report')} />
         {mine && <SheetRow icon="trash" title="Delete post" danger onPress={() => onSheet('delete')} />}

@@ -4,6 +4,7 @@ import type { PostView } from '#/api/postView';
 import { Confirm } from '#/components/overlay/Confirm';
 import { SheetGroup, SheetRow } from '#/components/sheets/SheetRow';
 import { insist } from '#/lib/insist';
+import type { Person } from '#/lib/person';
 import { showToast } from '#/lib/toastBus';
 import { social } from '#/social';
 import { CommentsScreen } from '../../comments/CommentsScreen';
@@ -32,7 +33,7 @@ interface Props extends FeedbackProps {
   /** The post's card or page; it stays in view above comments and sharing. */
   anchor: RefObject<View | null>;
   actions: ReturnType<typeof usePostActions>;
-  onOpenUser: (username: string) => void;
+  onOpenUser: (person: Person) => void;
   onKeep: () => void;
   onDelete: () => void;
 }
@@ -50,9 +51,9 @@ export function PostSheets({ post, tracker, sheet, anchor, actions, onFeedback, 
           if (count > actions.comments) tracker?.act(post.id, 'comment');
           actions.setComments(count);
         }}
-        onOpenProfile={(username) => {
+        onOpenProfile={(person) => {
           onClose();
-          props.onOpenUser(username);
+          props.onOpenUser(person);
         }}
       />
       <ShareScreen

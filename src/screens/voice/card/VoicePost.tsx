@@ -19,6 +19,8 @@ import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
 import { createDoubleTap } from '#/lib/doubleTap';
 import { memo } from '#/lib/memo';
+import type { Person } from '#/lib/person';
+import { authorOf } from '#/lib/posts/authors';
 import { ActionRow } from './ActionRow';
 import { AuthorRow } from './AuthorRow';
 import { ageText, counted } from './cardCount';
@@ -50,7 +52,7 @@ export interface VoicePostProps {
   token: string | null | undefined;
   /** The signed-in person's username. */
   me: string | null | undefined;
-  onOpenUser: (username: string) => void;
+  onOpenUser: (person: Person) => void;
   onDeleted?: (id: string) => void;
   tracker?: FeedTracker | null;
   /** Its sound has come to its end. */
@@ -63,7 +65,7 @@ export interface VoicePostProps {
 
 /** A voice post in a list. */
 export const VoicePost = memo(function VoicePost(props: VoicePostProps) {
-  const { post, token, me, onOpenUser, tracker, ref } = props;
+  const { post, token, onOpenUser, tracker, ref } = props;
   const { id, handle } = post;
   const theme = useTheme();
   const card = useRef<View>(null);
@@ -93,7 +95,7 @@ export const VoicePost = memo(function VoicePost(props: VoicePostProps) {
 
   function openAuthor() {
     tracker?.act(id, 'profile_tap');
-    onOpenUser(handle);
+    onOpenUser(authorOf(post));
   }
   async function tap(event: GestureResponderEvent) {
     if (!isDoubleTap()) return;
@@ -121,7 +123,7 @@ export const VoicePost = memo(function VoicePost(props: VoicePostProps) {
           <AuthorRow
             post={post}
             token={token}
-            followable={!post.mine && handle !== me}
+            followable={!post.mine}
             following={actions.following}
             onFollow={actions.follow}
             onOpen={openAuthor}

@@ -1,6 +1,7 @@
 import type { PostView } from '#/api/postView';
 import type { FeedAction } from '#/contract/voice';
 import { tryFollowing, useFollowing } from '#/lib/followStore';
+import { authorOf } from '#/lib/posts/authors';
 import type { FeedTracker } from '#/lib/posts/feedTracker';
 import { type Mark, marksOf, setMark, usePostMarks } from '#/lib/posts/marks';
 import { notifyPostStats } from '#/lib/posts/postEvents';
@@ -15,9 +16,11 @@ export function usePostActions(
   token: string | null | undefined,
   tracker?: FeedTracker | null,
 ) {
-  const { id, handle } = post;
+  const { id } = post;
+  const author = authorOf(post);
+  const authorId = author.user_id ?? '';
   const marks = usePostMarks(post);
-  const following = useFollowing(handle, post.following);
+  const following = useFollowing(authorId, post.following);
   const report = (action: FeedAction) => tracker?.act(id, action);
 
   function toggle(mark: Mark, action: FeedAction): boolean {
@@ -36,7 +39,7 @@ export function usePostActions(
     toggleRepost: () =>
       showToast(toggle('reposted', 'repost') ? 'Reposted to your profile' : 'Removed from your profile'),
     follow() {
-      void tryFollowing(handle, true, async () => (token ? social.follow(token, handle, true) : {}));
+      void tryFollowing(authorId, true, async () => (token ? social.follow(token, author, true) : {}));
       report('follow');
     },
     setComments: (comments: number) => notifyPostStats([{ id, comments }]),

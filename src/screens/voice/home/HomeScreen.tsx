@@ -6,6 +6,7 @@ import { Enter } from '#/components/motion/Enter';
 import { PullRope } from '#/components/feed/PullRope';
 import { StoryRow } from '#/components/person/StoryRow';
 import { useTheme } from '#/components/theme';
+import type { Person } from '#/lib/person';
 import { preloadUri } from '#/lib/voice/audio';
 import type { StoryOriginRect } from '#/lib/stories/avatarTap';
 import type { StoryOpenRequest } from '#/lib/stories/openRequest';
@@ -29,7 +30,7 @@ import { VoicePost } from '../card/VoicePost';
 
 interface Props {
   session: Session;
-  onOpenUser: (username: string) => void;
+  onOpenUser: (person: Person) => void;
   onCreateStory: () => void;
   onOpenStory: (request: StoryOpenRequest) => void;
   renderHeader?: () => ReactNode;

@@ -3,6 +3,8 @@ import type { PostView } from '#/api/postView';
 import { FollowPill } from '#/components/motion/FollowPill';
 import { StoryTapAvatar } from '#/components/person/StoryAvatar';
 import { Touchable } from '#/components/Touchable';
+import type { Person } from '#/lib/person';
+import { authorOf } from '#/lib/posts/authors';
 
 interface Props {
   post: PostView;
@@ -12,13 +14,13 @@ interface Props {
   following: boolean;
   /** Absent where following makes no sense. */
   onFollow?: () => void;
-  onOpenUser: (username: string, event?: GestureResponderEvent) => void;
+  onOpenUser: (person: Person, event?: GestureResponderEvent) => void;
 }
 
 /** Who speaks. */
 export function AuthorRow({ post, token, ink, dim, following, onFollow, onOpenUser }: Props) {
   const { handle } = post;
-  const open = (event: GestureResponderEvent) => onOpenUser(handle, event);
+  const open = (event: GestureResponderEvent) => onOpenUser(authorOf(post), event);
   return (
     <View style={styles.row}>
       <View style={styles.names}>

@@ -15,6 +15,7 @@ import { FeedTabs } from '#/components/feed/FeedTabs';
 import { useTheme } from '#/components/theme';
 import { useLag } from '#/components/useLag';
 import { memo } from '#/lib/memo';
+import type { Person } from '#/lib/person';
 import { FOR_YOU, VOICE_FEEDS } from '#/lib/posts/customFeeds';
 import { PullRefresh } from '#/platform/pullRefresh';
 import type { Session } from '#/sessionStore';
@@ -28,7 +29,7 @@ import { useReelQueue } from './useReelQueue';
 
 interface Props {
   session: Session;
-  onOpenUser: (username: string, event?: GestureResponderEvent) => void;
+  onOpenUser: (person: Person, event?: GestureResponderEvent) => void;
   /** Nothing covers the tab. */
   visible?: boolean;
   /** The tab is the chosen one. */

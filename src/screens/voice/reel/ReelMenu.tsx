@@ -5,6 +5,7 @@ import { Sheet } from '#/components/sheets/Sheet';
 import { SheetGroup, SheetRow } from '#/components/sheets/SheetRow';
 import { useTheme } from '#/components/theme';
 import { useIsAdmin } from '#/lib/adminSession';
+import { authorOf } from '#/lib/posts/authors';
 import { AdminSheetRow } from '../../moderation/AdminSheetRow';
 import { InterestRows } from '../card/PostSheets';
 import { speedLabel, SpeedScrubber } from '#/components/voice/SpeedScrubber';
@@ -87,7 +88,7 @@ export function ReelMenu(props: Props) {
       </SheetGroup>
       <SheetGroup>
         {!post.mine && isAdmin && (
-          <AdminSheetRow target={{ kind: 'voice', id: post.id, username: post.handle }} onBefore={onClose} />
+          <AdminSheetRow target={{ ...authorOf(post), kind: 'voice', id: post.id }} onBefore={onClose} />
         )}
         {post.mine ? (
           <SheetRow icon="trash" title="Delete post" danger onPress={props.onDelete} />

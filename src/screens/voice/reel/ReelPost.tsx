@@ -12,6 +12,7 @@ import { TAB_H } from '#/lib/brand';
 import { createDoubleTap } from '#/lib/doubleTap';
 import { isWithin } from '#/lib/isWithin';
 import { memo } from '#/lib/memo';
+import type { Person } from '#/lib/person';
 import { useMicBusy } from '#/lib/voice/micLock';
 import { hashStr } from '#/lib/seeded';
 import type { FeedbackKind, FeedTracker } from '#/lib/posts/feedTracker';
@@ -43,7 +44,7 @@ export interface ReelPostProps {
   /** A voice that ends hands over to the next instead of repeating. */
   autoScroll: boolean;
   onToggleAutoScroll: (on: boolean) => void;
-  onOpenUser: (username: string, event?: GestureResponderEvent) => void;
+  onOpenUser: (person: Person, event?: GestureResponderEvent) => void;
   onFinished?: (postId: string) => void;
   onDeleted: (postId: string) => void;
   onFeedback: (postId: string, kind: FeedbackKind, sent: Promise<unknown>) => void;
@@ -79,7 +80,7 @@ export const ReelPost = memo(function ReelPost(props: ReelPostProps) {
 });
 
 function Page(props: ReelPostProps) {
-  const { post, live, height, topInset = 0, token, me, tracker, autoScroll, onFinished, onOpenUser } = props;
+  const { post, live, height, topInset = 0, token, tracker, autoScroll, onFinished, onOpenUser } = props;
   const { bg, card, isDark } = useTheme();
   const { ink, dim, rest, inkDim } = isDark ? DARK_INK : LIGHT_INK;
   const insets = useSafeAreaInsets();
@@ -163,7 +164,7 @@ function Page(props: ReelPostProps) {
               <AuthorRow
                 {...{ post, token, ink, dim, onOpenUser }}
                 following={actions.following}
-                onFollow={post.mine || post.handle === me ? undefined : actions.follow}
+                onFollow={post.mine ? undefined : actions.follow}
               />
             </Animated.View>
             <Animated.View style={[styles.lyrics, entrance.lyrics]}>
