@@ -21,7 +21,8 @@ interface Word {
   hasWaited: boolean;
 }
 
-const DOUBTFUL_MS = { told: 60_000, ended: 10_000 };
+/** What was done so long before may not have reached the server. */
+const DOUBTFUL_MS = { told: 60_000, ended: 10_000, switched: 0, left: 15_000 };
 const WAITING_MS = 30_000;
 
 /** People write to each other, change what they wrote, and take it back. */
@@ -65,7 +66,10 @@ export function chats(day: Day): Habit {
   /** An own text in the open chat whose author still wants it. */
   function findOwn(hand: Hand): { row: ChatRow; word: Word } | undefined {
     const found = rowsOf(hand).flatMap((row) => {
-      const word = words.find(({ on, texts, isGone }) => on === hand && !isGone && texts.at(-1) === row.text);
+      const word = words.find(
+        ({ on, by, texts, isGone }) =>
+          on === hand && by.id === hand.owner.id && !isGone && texts.at(-1) === row.text,
+      );
       return word && !row.vanishing ? [{ row, word }] : [];
     });
     return found.length > 0 ? chance.pick(found.slice(-4)) : undefined;
@@ -154,11 +158,15 @@ export function chats(day: Day): Habit {
 
   /** What went out without a hitch stands in the order in which it was written. */
   function findMoved(): string[] {
-    return hands.flatMap((hand) =>
+    const authors = hands.flatMap((hand) => people.map((owner) => ({ hand, owner })));
+    return authors.flatMap(({ hand, owner }) =>
       people.flatMap((peer) => {
-        const numbers = storedFor(hand.owner, peer, true)
+        const numbers = storedFor(owner, peer, true)
           .map((text) =>
-            words.findIndex(({ on, texts, hasWaited }) => on === hand && !hasWaited && texts.includes(text)),
+            words.findIndex(
+              ({ on, by, texts, hasWaited }) =>
+                on === hand && by.id === owner.id && !hasWaited && texts.includes(text),
+            ),
           )
           .filter((number) => number >= 0);
         const early = numbers.find((number, place) => number < (numbers[place - 1] ?? -1));
@@ -177,22 +185,24 @@ export function chats(day: Day): Habit {
       [0.5, clear],
     ],
 
-    disturbed(hand, isEnded) {
+    disturbed(hand, how) {
       for (const word of words) {
         const age = clock.now() - word.touchedAt;
-        if (word.on !== hand) continue;
-        if (age < (isEnded ? DOUBTFUL_MS.ended : DOUBTFUL_MS.told)) word.isDoubtful = true;
-        if (isEnded && age < WAITING_MS) word.hasWaited = true;
+        if (word.on !== hand || word.by.id !== hand.owner.id) continue;
+        if (how === 'left') word.isOutOfSight = true;
+        if (age < DOUBTFUL_MS[how] || (how === 'left' && word.hasWaited)) word.isDoubtful = true;
+        if (how !== 'told' && age < WAITING_MS) word.hasWaited = true;
       }
     },
 
     async mend() {
       if (words.every(({ isDoubtful }) => !isDoubtful)) return;
       await forEachChat((hand, peer) => {
-        for (const { on, to, texts, isGone, isDoubtful } of words) {
+        for (const { on, by, to, texts, isGone, isDoubtful } of words) {
           const row = rowsOf(hand).find(({ text }) => texts.includes(text));
           const wanted = texts.at(-1)!;
-          if (on !== hand || to.id !== peer.id || !isDoubtful || !row || row.state) continue;
+          if (on !== hand || by.id !== hand.owner.id || to.id !== peer.id || !isDoubtful || !row || row.state)
+            continue;
           if (!isGone && row.text === wanted) continue;
           tell(`${hand.phone.name} tries again with "${row.text}"`);
           if (isGone) hand.phone.app()?.openChat()?.chat.unsend(row);
@@ -202,8 +212,10 @@ export function chats(day: Day): Habit {
       await clock.pass(PATIENCE_MS);
     },
 
-    async faults() {
-      const faults = [...findLost(), ...findMoved()];
+    faults: () => [...findLost(), ...findMoved()],
+
+    async look() {
+      const faults: string[] = [];
       await forEachChat((hand, peer) => {
         const shown = rowsOf(hand).map(({ text, state }) => (state ? `${text} [${state}]` : text));
         const stored = storedFor(hand.owner, peer);

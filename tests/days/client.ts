@@ -144,14 +144,21 @@ export function startApp() {
       comments.set(key, list);
       return list;
     },
-    async enter(reply: SessionReply): Promise<void> {
-      await saveSession(reply);
-      await readyMediaKeyFor(reply.token, reply.user.user_id).catch(() => false);
-      enterNew(reply);
+    enter,
+    async logIn(address: string, password: string): Promise<void> {
+      const reply = await new AuthClient(SERVER_URL).login(address, password);
+      if ('token' in reply) await enter(reply);
     },
-    switchTo: (account: Session) => switchAccount(account),
-    logout: () => logout(),
+    isStarting: () => accountsState.get().booting,
+    switchTo: (account: Session) => void switchAccount(account),
+    logout: () => void logout(),
   };
+}
+
+async function enter(reply: SessionReply): Promise<void> {
+  await saveSession(reply);
+  await readyMediaKeyFor(reply.token, reply.user.user_id).catch(() => false);
+  enterNew(reply);
 }
 
 function rowOf(token: string, peer: Peer) {

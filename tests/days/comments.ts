@@ -50,6 +50,7 @@ export function comments({ chance, clock, moments, server, tell }: Day): Habit {
     posted.sent.then(
       () => (comment.state = 'sent'),
       (error: Error) => {
+        if (comment.state === 'sent') return;
         comment.state = 'returned';
         tell(`${on.phone.name} has "${text}" back: ${error.message}`);
       },
@@ -59,8 +60,9 @@ export function comments({ chance, clock, moments, server, tell }: Day): Habit {
   return {
     acts: [[3, write]],
 
-    disturbed(hand, isEnded) {
-      if (!isEnded) return;
+    disturbed(hand, how) {
+      // The page below which it was written goes with the account.
+      if (how === 'told') return;
       for (const comment of all) {
         if (comment.on !== hand || comment.state === 'sent') continue;
         comment.wanted = 'unknown';
@@ -76,7 +78,7 @@ export function comments({ chance, clock, moments, server, tell }: Day): Habit {
       }
     },
 
-    async faults() {
+    faults() {
       const rows = server
         .app()!
         .db.all<{ text: string; post_id: string }>('SELECT text, post_id FROM comments');

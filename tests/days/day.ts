@@ -1,3 +1,4 @@
+import { accounts } from './accounts';
 import { createChance } from './chance';
 import { chats } from './chats';
 import { createClock } from './clock';
@@ -8,7 +9,7 @@ import { createNetwork, FAIR } from './network';
 import type { Programs } from './parts';
 import { createPhone, newKept } from './phone';
 import { createServer } from './server';
-import { PATIENCE_MS, type Day, type Habit, type Hand } from './world';
+import { PATIENCE_MS, type Day, type Disturbance, type Habit, type Hand } from './world';
 import { restore, type Evening } from './yesterday';
 
 export interface Outcome {
@@ -20,7 +21,7 @@ export interface Outcome {
 
 const HABITS = [chats, moments, comments];
 /** What the app still gets wrong: on these days people do it only when asked to. */
-const NOT_YET = [names];
+const NOT_YET = [accounts, names];
 
 const BUSY_MS = 60_000;
 /** What isn't sent by then never will be. */
@@ -38,6 +39,11 @@ export async function spendDay(programs: Programs, evening: Evening, seed: numbe
   const server = createServer(programs, clock, chance.for('server'), evening.folder);
   const network = createNetwork(clock, server, chance.for('network'), tell);
   let habits: Habit[] = [];
+  let hasSwitched = false;
+  const disturb = (hand: Hand, how: Disturbance) => {
+    hasSwitched ||= how === 'switched' || how === 'left';
+    for (const habit of habits) habit.disturbed?.(hand, how);
+  };
   const hands = evening.phones.map(({ name, owner, kept }): Hand => {
     const phone = createPhone(name, newKept(kept), {
       programs,
@@ -48,15 +54,25 @@ export async function spendDay(programs: Programs, evening: Evening, seed: numbe
       words: {
         toast(text) {
           tell(`${name} is told: ${text}`);
-          for (const habit of habits) habit.disturbed?.(hand, false);
+          disturb(hand, 'told');
         },
-        alert: (title) => tell(`${name} is asked: ${title}`),
+        alert(title, buttons) {
+          const answer = buttons.find(({ style }) => style === 'destructive') ?? buttons[0];
+          tell(`${name} is asked: ${title}, and answers: ${answer?.text}`);
+          clock.own().setTimeout(() => answer?.onPress?.(), 700);
+        },
       },
-      onKill() {
-        for (const habit of habits) habit.disturbed?.(hand, true);
-      },
+      onKill: () => disturb(hand, 'ended'),
     });
-    const hand: Hand = { phone, owner, nextAt: begunAt + chance.between(0, 3_000) };
+    const hand: Hand = {
+      phone,
+      get owner() {
+        const id = phone.app()?.session()?.user.user_id;
+        return (user = evening.people.find((each) => each.id === id) ?? user);
+      },
+      nextAt: begunAt + chance.between(0, 3_000),
+    };
+    let user = owner;
     return hand;
   });
   const day: Day = {
@@ -68,19 +84,38 @@ export async function spendDay(programs: Programs, evening: Evening, seed: numbe
     moments: evening.moments,
     hands,
     tell,
+    disturb,
   };
   habits = [...HABITS, ...(process.env.KIVO_DAY_ALL ? NOT_YET : [])].map((begin) => begin(day));
 
   restore(evening);
   server.start();
   await beBusy(day, [...habits.flatMap(({ acts }) => acts), [1, loseNetwork], [1, closeApp]]);
-  await mendLines(day);
-  for (const habit of habits) await habit.mend?.();
-  const faults = [];
-  for (const habit of habits) faults.push(...(await habit.faults()));
+  mendLines(day);
+  await inEachAccount(async () => {
+    await untilAllIsSent(day);
+    for (const habit of habits) await habit.mend?.();
+  });
+  const faults = habits.flatMap((habit) => habit.faults?.() ?? []);
+  await inEachAccount(async () => {
+    for (const habit of habits) faults.push(...((await habit.look?.()) ?? []));
+  });
   for (const { phone } of hands) phone.kill();
   server.stop();
   return { faults, log };
+
+  /** Who has used several accounts on a phone looks into each. */
+  async function inEachAccount(work: () => Promise<void>): Promise<void> {
+    await work();
+    if (!hasSwitched) return;
+    for (const { phone, owner } of hands) {
+      const accounts = phone.app()?.accounts() ?? [];
+      const other = accounts.find(({ user }) => user.user_id !== owner.id);
+      if (other) phone.app()?.switchTo(other);
+    }
+    await clock.pass(PATIENCE_MS);
+    await work();
+  }
 
   function loseNetwork({ phone }: Hand): void {
     if (!phone.isOnline()) return;
@@ -139,7 +174,7 @@ async function beBusy(day: Day, acts: Habit['acts']): Promise<void> {
 }
 
 /** All lines are good again, and everybody looks into the app. */
-async function mendLines({ clock, network, hands, server, tell }: Day): Promise<void> {
+function mendLines({ network, hands, server, tell }: Day): void {
   tell('all lines are mended');
   network.setWeather(FAIR);
   if (!server.isUp()) server.start();
@@ -148,6 +183,9 @@ async function mendLines({ clock, network, hands, server, tell }: Day): Promise<
     if (!phone.app()) phone.start();
     phone.show(true);
   }
+}
+
+async function untilAllIsSent({ clock, network, hands }: Day): Promise<void> {
   const end = clock.now() + MOST_PATIENCE_MS;
   const isBusy = () => !network.isQuiet() || hands.some(({ phone }) => phone.app()?.hasUnsent());
   do await clock.pass(PATIENCE_MS);

@@ -13,13 +13,14 @@ const MOST_TRIES = 5;
 /** People publish Moments, and try again or give up when that fails. */
 export function moments({ chance, clock, hands, server, tell }: Day): Habit {
   const all: Shared[] = [];
-  /** Of each phone: the one that its app is busy with. */
-  const current = new Map<Hand, Shared>();
+  /** By phone and account: the one that the app is busy with. */
+  const current = new Map<string, Shared>();
+  const placeOf = ({ phone, owner }: Hand) => `${phone.name} ${owner.id}`;
 
   function share(hand: Hand): void {
     const app = hand.phone.app();
     if (!app?.session()) return;
-    if (current.has(hand)) return answer(hand, chance.happens(0.5));
+    if (current.has(placeOf(hand))) return answer(hand, chance.happens(0.5));
     const shared: Shared = {
       on: hand,
       caption: `Moment ${all.length} of ${hand.owner.name}`,
@@ -27,7 +28,7 @@ export function moments({ chance, clock, hands, server, tell }: Day): Habit {
     };
     tell(`${hand.phone.name} shares "${shared.caption}"`);
     all.push(shared);
-    current.set(hand, shared);
+    current.set(placeOf(hand), shared);
     app.shareMoment(shared.caption);
   }
 
@@ -35,11 +36,11 @@ export function moments({ chance, clock, hands, server, tell }: Day): Habit {
   function answer(hand: Hand, triesAgain: boolean): void {
     const moment = hand.phone.app()?.moment;
     const job = moment?.get();
-    const shared = current.get(hand);
+    const shared = current.get(placeOf(hand));
     if (!moment || !job || !shared || (!job.done && !job.error)) return;
     if (job.done) {
       moment.clear();
-      current.delete(hand);
+      current.delete(placeOf(hand));
     } else if (triesAgain) {
       tell(`${hand.phone.name} tries again to share "${shared.caption}"`);
       moment.retry();
@@ -47,28 +48,31 @@ export function moments({ chance, clock, hands, server, tell }: Day): Habit {
       tell(`${hand.phone.name} discards "${shared.caption}"`);
       shared.wanted = 'gone';
       moment.discard();
-      current.delete(hand);
+      current.delete(placeOf(hand));
     }
   }
 
   return {
     acts: [[2, share]],
 
-    disturbed(hand, isEnded) {
-      const shared = current.get(hand);
-      if (!isEnded || !shared) return;
-      shared.wanted = 'unknown';
-      current.delete(hand);
-    },
-
-    async mend() {
-      for (let tries = 0; current.size > 0 && tries < MOST_TRIES; tries += 1) {
-        for (const hand of hands) answer(hand, true);
-        if (current.size > 0) await clock.pass(PATIENCE_MS);
+    disturbed(hand, how) {
+      for (const [place, shared] of current) {
+        const isLost = how === 'ended' ? shared.on === hand : how === 'left' && place === placeOf(hand);
+        if (!isLost) continue;
+        shared.wanted = 'unknown';
+        current.delete(place);
       }
     },
 
-    async faults() {
+    async mend() {
+      const isBusy = () => hands.some((hand) => current.has(placeOf(hand)));
+      for (let tries = 0; isBusy() && tries < MOST_TRIES; tries += 1) {
+        for (const hand of hands) answer(hand, true);
+        if (isBusy()) await clock.pass(PATIENCE_MS);
+      }
+    },
+
+    faults() {
       const rows = server.app()!.db.all<{ caption: string }>('SELECT caption FROM moments');
       return all.flatMap(({ caption, wanted }) => {
         const count = rows.filter((row) => row.caption === caption).length;

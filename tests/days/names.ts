@@ -24,8 +24,8 @@ export function names({ chance, hands, people, server, tell }: Day): Habit {
 
   return {
     acts: [[1.5, rename]],
-    disturbed: (hand, isEnded) => void (isEnded && waiting.delete(hand)),
-    async faults() {
+    disturbed: (hand, how) => void (how === 'ended' && waiting.delete(hand)),
+    async look() {
       return hands.flatMap(({ phone, owner }) => {
         const sql = 'SELECT username FROM accounts WHERE id = ?';
         const right = server.app()!.db.get<{ username: string }>(sql, owner.id)?.username;

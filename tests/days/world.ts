@@ -8,7 +8,8 @@ import type { Account } from './yesterday';
 /** A phone and who holds it. */
 export interface Hand {
   phone: Phone;
-  owner: Account;
+  /** Whose app it is now, or was last. */
+  readonly owner: Account;
   /** The next time that they do something, in ms. */
   nextAt: number;
 }
@@ -22,6 +23,7 @@ export interface Day {
   /** Ids of what they have published the day before. */
   moments: string[];
   hands: Hand[];
+  disturb(hand: Hand, how: Disturbance): void;
   /** Writes a line of the day's log. */
   tell(text: string): void;
 }
@@ -30,13 +32,20 @@ export interface Day {
 export interface Habit {
   /** How often, as against all others, and what: nothing where it isn't possible just now. */
   acts: [share: number, act: (hand: Hand) => void][];
-  /** The app has told its user that something went wrong, or was ended. */
-  disturbed?(hand: Hand, isEnded: boolean): void;
+  disturbed?(hand: Hand, how: Disturbance): void;
   /** All lines are good again: whoever was told of a failure tries again. */
   mend?(): Promise<void>;
-  /** What isn't as it must be. */
-  faults(): Promise<string[]>;
+  /** What phones show wrongly to whoever uses them now. */
+  look?(): Promise<string[]>;
+  /** What the server has that it mustn't have, and what it lacks. */
+  faults?(): string[];
 }
+
+/**
+ * The app told its user that something went wrong, was ended by the system, went to another of its accounts, or is to
+ * log out of this one.
+ */
+export type Disturbance = 'told' | 'ended' | 'switched' | 'left';
 
 /** Longer than anything waits before it tries again. */
 export const PATIENCE_MS = 12_000;

@@ -25,13 +25,15 @@ export interface Evening {
   at: number;
 }
 
+export const addressOf = ({ name }: Pick<Account, 'name'>) => `${name.toLowerCase()}@example.com`;
+
 const PEOPLE = ['Anna', 'Ben', 'Carl', 'Dora'];
-const PASSWORD = 'river-stone-42';
+export const PASSWORD = 'river-stone-42';
 const DATA = 'kivo.db';
 const KEPT = 'evening.db';
 const START = Date.UTC(2026, 2, 14, 20);
 
-/** Four people sign up and follow each other; the first one has two phones. */
+/** Four people sign up and follow each other. The first one has a second phone, where another one has logged in, too. */
 export async function spendYesterday(programs: Programs, folder: string): Promise<Evening> {
   const clock = createClock(START);
   const chance = createChance('yesterday');
@@ -59,7 +61,7 @@ export async function spendYesterday(programs: Programs, folder: string): Promis
     const app = phone.start();
     const auth = new (phone.modules()!.AuthClient)('https://kivo.test');
     const username = name.toLowerCase();
-    const email = `${username}@example.com`;
+    const email = addressOf({ name });
     await done(auth.registerStart(email));
     const code = /\b\d{6}\b/.exec(server.app()?.outbox.letters(email)[0]?.body ?? '')?.[0] ?? '';
     const { ticket } = await done(auth.registerVerify(email, code));
@@ -72,12 +74,11 @@ export async function spendYesterday(programs: Programs, folder: string): Promis
     running.push(phone);
   }
   const second = phoneOf('Anna 2');
-  const [anna] = people as [Account];
-  const app = second.start();
-  const auth = new (second.modules()!.AuthClient)('https://kivo.test');
-  const reply = await done(auth.login(anna.username, PASSWORD));
-  if (!('token' in reply)) throw new Error('a second factor that nobody has set');
-  await done(app.enter(reply));
+  const [anna, , carl] = people as [Account, Account, Account];
+  for (const owner of [carl, anna]) {
+    const app = second.app() ?? second.start();
+    await done(app.logIn(addressOf(owner), PASSWORD));
+  }
   phones.push({ name: second.name, owner: anna, kept: second.kept });
   running.push(second);
 

@@ -1,7 +1,5 @@
 import type * as secure from '#/platform/secure';
 
-export * from '#/platform/secure.web';
-
 /** The keystore of a phone that a day has made. */
 declare const device: { secrets: Map<string, string> };
 
