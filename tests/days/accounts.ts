@@ -1,10 +1,16 @@
+import { digest } from '../../server/ids';
 import { PATIENCE_MS, type Day, type Habit, type Hand } from './world';
 import { addressOf, PASSWORD } from './yesterday';
 
+/** A goodbye that doesn't get through holds it up. */
+const LOGGING_OUT_MS = 7_000;
+
 /** People change between the accounts of a phone, log out, and log in again. */
-export function accounts({ clock, disturb, hands, people, server, tell }: Day): Habit {
+export function accounts({ clock, disturb, hands, server, tell }: Day): Habit {
   /** Those who are about to log in. */
   const waiting = new Set<Hand>();
+  /** Tokens of the sessions that were logged out. */
+  const over: string[] = [];
 
   function change(hand: Hand): void {
     const { phone } = hand;
@@ -22,7 +28,10 @@ export function accounts({ clock, disturb, hands, people, server, tell }: Day): 
     if (!phone.app()?.session()) return;
     tell(`${phone.name} logs out of the account of ${owner.name}`);
     disturb(hand, 'left');
+    over.push(phone.app()!.session()!.token);
     phone.app()!.logout();
+    // Nothing can be touched until it is done.
+    hand.nextAt = clock.now() + LOGGING_OUT_MS;
   }
 
   function logIn(hand: Hand): void {
@@ -52,18 +61,17 @@ export function accounts({ clock, disturb, hands, people, server, tell }: Day): 
     },
 
     faults() {
-      const faults = people.flatMap(({ id, name }) => {
-        const phones = hands.filter(({ phone }) =>
-          phone
-            .app()
-            ?.accounts()
-            .some(({ user }) => user.user_id === id),
-        );
-        const sql = 'SELECT count(*) AS count FROM sessions WHERE account_id = ?';
-        const { count } = server.app()!.db.get<{ count: number }>(sql, id)!;
-        return count === phones.length ? [] : [`${name} has ${count} sessions on ${phones.length} phones`];
-      });
-      return [...faults, ...hands.flatMap(findForeign)];
+      const sql = 'SELECT 1 FROM sessions WHERE token = ?';
+      const lives = (token: string) => server.app()!.db.get(sql, digest(token)) !== undefined;
+      return [
+        ...over.filter(lives).map(() => 'a session that was logged out lives on'),
+        ...hands.flatMap(({ phone }) =>
+          (phone.app()?.accounts() ?? [])
+            .filter(({ token }) => !lives(token))
+            .map(({ user }) => `${phone.name} lists the account of ${user.name}, whose session is over`),
+        ),
+        ...hands.flatMap(findForeign),
+      ];
     },
   };
 
