@@ -57,6 +57,12 @@ export function directAdapter(
   const { username, user_id } = peer;
   /** The account, whatever it is called by now. */
   const whom = { username, user_id };
+  const listed = () => {
+    const { chats, requests } = chatList(token).get();
+    return [...chats, ...requests].find(({ user }) => user.user_id === user_id)?.user;
+  };
+  /** What the list of chats said when this one was left: what it says otherwise by now is newer. */
+  let wasOnline: boolean | undefined;
 
   return {
     key: threadKey(token, user_id),
@@ -148,7 +154,18 @@ export function directAdapter(
       return { peer: about, peerReadAt, waiting, accepted };
     },
 
-    follow: (chat) => followDirect(token, user_id, chat),
+    follow(chat) {
+      const known = listed();
+      const { peer: now } = chat.get().head;
+      const isNews = now.online === undefined || known?.online !== wasOnline;
+      const seen = isNews && known?.online !== now.online && { online: known?.online, last_seen: null };
+      if (known) chat.patchHead({ peer: { ...known, ...now, ...seen } });
+      const end = followDirect(token, user_id, chat);
+      return () => {
+        wasOnline = listed()?.online;
+        end();
+      };
+    },
     report: (kind, steps) => reportTiming(token, kind, steps),
   };
 }

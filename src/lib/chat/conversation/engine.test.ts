@@ -467,6 +467,32 @@ test('a clock that was set back hides no message, and a chat still loads and tel
   expect(social.dmTyping).toHaveBeenCalled();
 });
 
+test('a chat opens with what the list of chats has learnt of the other one since', async () => {
+  const seenIn = async (online: boolean) => {
+    const user = { ...BO, name: 'Bo', online };
+    const row = { thread_id: 't1', user, unread: 0, last: null };
+    vi.mocked(social.dmList).mockResolvedValue({ chats: [row], requests: [], recent: [] } as never);
+    await chatList(me.token).load();
+  };
+  await take('Hi');
+  const chat = directChat(me, { thread_id: 't1', user: BO });
+  const peer = () => chat.get().head.peer;
+  await seenIn(true);
+  const close = chat.open();
+  expect(peer()).toMatchObject({ name: 'Bo', online: true });
+  await pass();
+  chat.patchHead({ peer: { ...BO, online: false, last_seen: Date.now() / 1000 } });
+  close();
+  // That one knows better than the list, which hasn't been loaded since.
+  chat.open()();
+  expect(peer()).toMatchObject({ online: false });
+  await seenIn(false);
+  chat.open()();
+  await seenIn(true);
+  chat.open()();
+  expect(peer()).toMatchObject({ online: true, last_seen: null });
+});
+
 test('a like or edit of the other one costs an open chat one load, not two', async () => {
   const chat = directChat(me, { thread_id: 't1', user: { user_id: 'u2', username: 'bo' } });
   chat.open();
