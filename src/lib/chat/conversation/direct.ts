@@ -195,7 +195,8 @@ function followDirect(token: string, peerId: string, chat: OpenChat<DirectHead>)
     chat.arrive(readable);
     if (!chat.isSeen() || !thread_id) return;
     chatList(token).markRead(thread_id);
-    await social.dmRead(token, thread_id).catch(() => undefined);
+    // A load tells it, too, and knows what to do when there is no connection.
+    await social.dmRead(token, thread_id).catch(() => chat.refresh());
   }
 
   const ends = [

@@ -8,9 +8,9 @@ import { emitServerBack } from '#/lib/serverBack';
 import { social } from '#/social';
 import { RequestWaits } from '../../requestWait';
 import { accountTag } from '../../accountTag';
-import { chatList } from '../list/chatList';
+import { chatList, unreadChats } from '../list/chatList';
 import { warmChats } from '../list/warmUp';
-import { getThreadCache } from '../threadCache';
+import { getThreadCache, putThreadCache, threadKey } from '../threadCache';
 import { warmChatNow } from '../warmChat';
 import { directChanged, directChat, directCleared, forgetChats, groupChat, sendLeftovers } from './open';
 import { inheritOwn } from './outbox';
@@ -491,6 +491,44 @@ test('a chat opens with what the list of chats has learnt of the other one since
   await seenIn(true);
   chat.open()();
   expect(peer()).toMatchObject({ online: true, last_seen: null });
+});
+
+test.each([
+  ['is reported once there is one', 'Hi', 1, 0],
+  ['stays new when more has come since', 'And more', 0, 1],
+])('what was read without a connection %s', async (_, newest, reports, unread) => {
+  const message = (text: string, created_at: number) =>
+    stored.push({ id: text, from: 'them', kind: 'text', text, created_at } as DmMessage);
+  message('Hi', 10);
+  const row = { thread_id: 't1', user: BO, unread: 1, last: null };
+  const lists = () => ({ chats: [{ ...row }], requests: [], recent: [] }) as never;
+  vi.mocked(social.dmList).mockImplementation(async () => lists());
+  const load = vi.mocked(social.dmOpen).getMockImplementation()!;
+  let told = 0;
+  vi.mocked(social.dmOpen).mockImplementation(async (...call) => {
+    if (call[0] === me.token) {
+      row.unread = 0;
+      told += 1;
+    }
+    return load(...call);
+  });
+  const list = chatList(me.token);
+  await list.load();
+  putThreadCache(threadKey(me.token, 'u2'), { msgs: structuredClone(stored) });
+
+  const online = vi.mocked(social.dmOpen).getMockImplementation()!;
+  vi.mocked(social.dmOpen).mockRejectedValue(new NoAnswer('No network'));
+  const close = directChat(me, { thread_id: 't1', user: BO }).open();
+  await pass(1_000);
+  close();
+  expect(unreadChats(list.get())).toBe(0);
+
+  vi.mocked(social.dmOpen).mockReset().mockImplementation(online);
+  if (newest !== 'Hi') message(newest, 20);
+  emitServerBack();
+  await pass(3_000);
+  await list.load();
+  expect([told, unreadChats(list.get())]).toEqual([reports, unread]);
 });
 
 test('a like or edit of the other one costs an open chat one load, not two', async () => {

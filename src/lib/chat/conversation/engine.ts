@@ -41,8 +41,12 @@ export function createConversation<Head>(adapter: ChatAdapter<Head>): Engine<Hea
   const attach = createAttach(core, (files) => sending.sendFiles(files, flies));
   const stops = [
     onRestored((key) => key === adapter.key && sending.resume()),
-    // It may have what was given up without an answer.
-    onServerBack(() => core.revoked.size > 0 && void reload()),
+    onServerBack(() => {
+      if (isOvertaken(adapter.token)) return;
+      // It may have what was given up without an answer.
+      if (core.revoked.size > 0) void loading.ask();
+      loading.tellSeen();
+    }),
   ];
   let ends: (() => void)[] = [];
 

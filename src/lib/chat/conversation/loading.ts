@@ -2,6 +2,7 @@ import type { DmMessage, MessageLikes } from '#/contract/chat';
 import { onMoreDecrypted } from '#/crypto/messages';
 import { activity, onActivity } from '#/platform/appState';
 import { errorText } from '../../errorText';
+import { NoAnswer } from '../../insist';
 import { isWithin } from '../../isWithin';
 import { chatList } from '../list/chatList';
 import { createLoads } from '../loads';
@@ -45,6 +46,8 @@ export function createLoading<Head>(core: ChatCore<Head>) {
   let openedAt = 0;
   let hasOlder = false;
   let moving = false;
+  /** Up to when messages were seen without the server's knowing, by its clock; 0 for none. */
+  let seenTo = 0;
   let focusedAt = -Infinity;
   let timers: ReturnType<typeof setTimeout>[] = [];
 
@@ -76,12 +79,14 @@ export function createLoading<Head>(core: ChatCore<Head>) {
         if (rules.secondLoad.after === 'reply') after(rules.secondLoad.ms, ask);
       }
       const id = adapter.listId(core.shown.get().head);
+      if (!peek) seenTo = 0;
       if (!peek && id) chatList(adapter.token).markRead(id);
       if (page.dropped > 0 && unreadable < UNREADABLE_LOADS) {
         unreadable += 1;
         after(700 + 400 * unreadable, ask);
       }
     } catch (error) {
+      if (!peek && error instanceof NoAnswer) noteSeen();
       const refusal = adapter.refused?.(error);
       if (refusal) {
         patchHead(core, refusal.head);
@@ -94,6 +99,26 @@ export function createLoading<Head>(core: ChatCore<Head>) {
         after(RETRY_MS * failures, ask);
       }
     }
+  }
+
+  const newestOf = (messages: DmMessage[]) =>
+    messages.findLast(({ from }) => from === 'them')?.created_at ?? 0;
+
+  function noteSeen(): void {
+    const id = adapter.listId(core.shown.get().head);
+    seenTo = newestOf(core.rows);
+    if (id && seenTo > 0) chatList(adapter.token).markRead(id);
+  }
+
+  /** What was read without a connection is reported once there is one, unless something new has come since. */
+  async function tellSeen(): Promise<void> {
+    const to = seenTo;
+    if (to === 0 || isSeen()) return;
+    const { messages } = await adapter.load({ first: true, peek: true });
+    if (to !== seenTo) return;
+    if (newestOf(messages) <= to) await adapter.load({ first: true, peek: false });
+    seenTo = 0;
+    void chatList(adapter.token).loadSoon();
   }
 
   function take(page: Page<Head>, startedAt: number, first: boolean): void {
@@ -241,6 +266,8 @@ export function createLoading<Head>(core: ChatCore<Head>) {
   return {
     open,
     ask,
+    // Without an answer it waits for the next connection.
+    tellSeen: () => void tellSeen().catch(() => undefined),
     /** In the last so many ms. */
     hasBegun: (ms: number) => isWithin(ms, begunAt),
     /** What was asked for until now has messages that are cleared away. */
