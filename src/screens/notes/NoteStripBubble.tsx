@@ -7,7 +7,6 @@ import type { UserNote } from '#/contract/notes';
 import { useNoteFontStyle } from '#/lib/chatFonts';
 import { memo } from '#/lib/memo';
 import { bgStops } from '#/lib/storyBackgrounds';
-import { useCentredCut } from '#/platform/centredCut';
 import { wholeDots } from '#/platform/clip';
 import { noteBars } from './noteBars';
 
@@ -46,14 +45,12 @@ export const NoteStripBubble = memo(function NoteStripBubble({ note, style }: Pr
 
 function Words({ note, ink }: { note: UserNote; ink: string }) {
   const { fontSize = 12.5, ...face } = useNoteFontStyle(note.font, 12.5);
-  const { ref, text } = useCentredCut(note.text);
   return (
     <Text
-      ref={ref}
       numberOfLines={2}
       style={[styles.text, wholeDots, face, { color: ink, fontSize: Math.min(15, fontSize), lineHeight: 15 }]}
     >
-      {text}
+      {note.text}
     </Text>
   );
 }

@@ -54,9 +54,19 @@ export function ActionRow({ mine, actions, onComment, onShare }: Props) {
 
 function Button({ label, onPress, children }: { label: string; onPress: () => void; children: ReactNode }) {
   const press = usePressSpring(0.88);
+  // Most are never pressed, and a list that scrolls makes many.
+  const [gives, setGives] = useState(false);
+  const begin = () => {
+    setGives(true);
+    press.in();
+  };
   return (
-    <Touchable label={label} reach={8} onPress={onPress} onPressIn={press.in} onPressOut={press.out}>
-      <Animated.View style={{ transform: [{ scale: press.scale }] }}>{children}</Animated.View>
+    <Touchable label={label} reach={8} onPress={onPress} onPressIn={begin} onPressOut={press.out}>
+      {gives ? (
+        <Animated.View style={{ transform: [{ scale: press.scale }] }}>{children}</Animated.View>
+      ) : (
+        children
+      )}
     </Touchable>
   );
 }
