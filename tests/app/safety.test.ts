@@ -1,4 +1,7 @@
+import { writeFileSync } from 'node:fs';
 import type { Page, Route } from '@playwright/test';
+import sharp from 'sharp';
+import { b64, sealFile } from '../sealing';
 import { PASSWORD } from '../server';
 import { expect, test } from './fixtures';
 
@@ -55,6 +58,46 @@ test('a report reaches the administrator, who times its author out: a wall says 
   await expect(walled.getByText('Your account is on a time-out')).toBeHidden();
   // The microphone didn't listen on beneath the wall.
   await expect(walled.getByText('Your take')).toBeVisible();
+});
+
+test('an administrator can look at a reported photo that was unsent meanwhile', async ({
+  newPerson,
+  signIn,
+  server,
+}) => {
+  const [admin, author, reader] = [await newPerson('Rana'), await newPerson('Sven'), await newPerson('Thea')];
+  server.app.db.run('UPDATE accounts SET is_admin = 1 WHERE id = ?', admin.user.user_id);
+  const { user } = await admin.call('/auth/session', {});
+  const photo = await sharp({ create: { width: 90, height: 60, channels: 3, background: '#a42' } })
+    .png()
+    .toBuffer();
+  const { cipher, key, prefix } = sealFile(photo);
+  const path = server.app.media.newPath();
+  writeFileSync(path, cipher);
+  const { id: media_id } = await server.app.media.add(author.user.user_id, path);
+  const meta = { mk: b64(key), mp: b64(prefix), mime: 'image/png' };
+  const sent = { username: reader.user.username, kind: 'image', text: '', media_id, meta } as const;
+  const { message } = await author.call('/dm/send', sent);
+  const report = {
+    kind: 'dm',
+    message_id: message.id,
+    reason: 'child_safety',
+    detail: '',
+    shots: [],
+  } as const;
+  await reader.call('/message/report', report);
+  await author.call('/dm/unsend', { message_id: message.id });
+
+  const { page } = await signIn({ ...admin, user });
+  await openFromSettings(page, /^Admin/);
+  await press(page, /CHILD SAFETY/);
+  await expect
+    .poll(() =>
+      page
+        .locator('img[src^="blob:"]')
+        .evaluateAll((all) => all.map((each) => (each as HTMLImageElement).naturalWidth)),
+    )
+    .toContain(90);
 });
 
 test('a message to the support team is answered where it was written', async ({
