@@ -1,12 +1,19 @@
 import { writeFileSync } from 'node:fs';
 import type { Page, Route } from '@playwright/test';
 import sharp from 'sharp';
+import type { App } from '../../server/app';
 import { b64, sealFile } from '../sealing';
 import { PASSWORD } from '../server';
-import { expect, test } from './fixtures';
+import { message } from './calls';
+import { expect, test, type Person } from './fixtures';
 
 const press = (page: Page, name: string | RegExp) =>
   page.getByRole('button', { name, exact: typeof name === 'string' }).click();
+
+async function promote({ db }: App, person: Person) {
+  db.run('UPDATE accounts SET is_admin = 1 WHERE id = ?', person.user.user_id);
+  return person.call('/auth/session', {});
+}
 
 async function openFromSettings(page: Page, row: string | RegExp) {
   await page.getByRole('tab', { name: 'Profile' }).press('Enter');
@@ -20,8 +27,7 @@ test('a report reaches the administrator, who times its author out: a wall says 
   server,
 }) => {
   const [admin, author, reader] = [await newPerson('Rana'), await newPerson('Sven'), await newPerson('Thea')];
-  server.app.db.run('UPDATE accounts SET is_admin = 1 WHERE id = ?', admin.user.user_id);
-  const { user } = await admin.call('/auth/session', {});
+  const { user } = await promote(server.app, admin);
   await reader.call('/user/report', {
     username: author.user.username,
     reason: 'child_safety',
@@ -66,8 +72,7 @@ test('an administrator can look at a reported photo that was unsent meanwhile', 
   server,
 }) => {
   const [admin, author, reader] = [await newPerson('Rana'), await newPerson('Sven'), await newPerson('Thea')];
-  server.app.db.run('UPDATE accounts SET is_admin = 1 WHERE id = ?', admin.user.user_id);
-  const { user } = await admin.call('/auth/session', {});
+  const { user } = await promote(server.app, admin);
   const photo = await sharp({ create: { width: 90, height: 60, channels: 3, background: '#a42' } })
     .png()
     .toBuffer();
@@ -76,17 +81,12 @@ test('an administrator can look at a reported photo that was unsent meanwhile', 
   writeFileSync(path, cipher);
   const { id: media_id } = await server.app.media.add(author.user.user_id, path);
   const meta = { mk: b64(key), mp: b64(prefix), mime: 'image/png' };
-  const sent = { username: reader.user.username, kind: 'image', text: '', media_id, meta } as const;
-  const { message } = await author.call('/dm/send', sent);
-  const report = {
-    kind: 'dm',
-    message_id: message.id,
-    reason: 'child_safety',
-    detail: '',
-    shots: [],
-  } as const;
-  await reader.call('/message/report', report);
-  await author.call('/dm/unsend', { message_id: message.id });
+  const sent = await author.call('/dm/send', { ...message(reader, ''), kind: 'image', media_id, meta });
+  await reader.call('/message/report', {
+    ...{ kind: 'dm', message_id: sent.message.id },
+    ...{ reason: 'child_safety', detail: '', shots: [] },
+  });
+  await author.call('/dm/unsend', { message_id: sent.message.id });
 
   const { page } = await signIn({ ...admin, user });
   await openFromSettings(page, /^Admin/);
@@ -161,8 +161,7 @@ test('a report that is sent late says nothing about the next one', async ({ newP
 
 test('what failed after its page was left is told all the same', async ({ newPerson, signIn, server }) => {
   const [admin, author] = [await newPerson('Yves'), await newPerson('Zoe')];
-  server.app.db.run('UPDATE accounts SET is_admin = 1 WHERE id = ?', admin.user.user_id);
-  const { user } = await admin.call('/auth/session', {});
+  const { user } = await promote(server.app, admin);
   await author.call('/support/create', { text: 'Nothing plays', shots: [] });
   const { page } = await signIn({ ...admin, user });
   /** The request waits until the page is left, and is refused then. */
