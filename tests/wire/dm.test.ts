@@ -159,7 +159,7 @@ describe('a stranger', () => {
     // Nor does the sender learn what is done with it.
     await social.dmReact(ben.token, message.id, '👎');
     expect(await anna.heard()).toEqual([]);
-    const { messages } = await social.dmOpen(anna.token, ben.name);
+    const { messages } = await social.dmOpen(anna.token, { username: ben.name });
     expect(messages).toMatchObject([{ text: 'buy it now', likes: { count: 1, emojis: ['❤️'] } }]);
 
     const ring = () => social.callInvite(anna.token, { to_username: ben.name });
