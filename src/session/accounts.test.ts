@@ -128,6 +128,16 @@ describe('a start', () => {
     expect(app.listed()).toEqual(['anna', 'ben']);
   });
 
+  test('keeps a name that was taken while the server was asked', async () => {
+    server.delay = 500;
+    const app = await launch(anna);
+    await wait(60);
+    app.updateSession({ ...anna, user: { ...anna.user, username: 'new.anna' } });
+    await wait(1000);
+    expect(app.state().session?.user.username).toBe('new.anna');
+    expect(phone.plain.get('morvex.session')).toContain('new.anna');
+  });
+
   test('draws no screen again for a server without news', async () => {
     server.delay = 500;
     server.next.push({ status: 200, body: { user: anna.user } });

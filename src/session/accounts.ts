@@ -23,7 +23,7 @@ import { reloadAccounts } from './boot';
 import { authClient, keepFromExpiry, reallyExpired } from './expiry';
 import { forgetAccount, forgetCurrent } from './forget';
 import { forgetPlace, keepPlace } from './place';
-import { accountsState, change, currentSession, isInForce, putInForce } from './state';
+import { accountsState, change, currentSession, isInForce, putInForce, renewUser } from './state';
 
 const NEXT_CHOICE_MS = 900;
 const GOODBYE_MS = 5000;
@@ -153,7 +153,7 @@ async function enterStored(
   onExpired: (remaining: SavedAccount[]) => Promise<void>,
 ): Promise<void> {
   const letGo = keepFromExpiry(token);
-  const check = verify(token);
+  const check = verify({ token, user });
   putInForce({ token, user });
   await saveSession({ token, user });
   await reloadAccounts();
@@ -170,13 +170,13 @@ async function enterStored(
 }
 
 /** Whether the session has ended on the server. If not, its fresh user record is taken over. */
-async function verify(token: string): Promise<boolean> {
+async function verify(stored: Session): Promise<boolean> {
   try {
-    const { user } = await authClient().session(token);
-    if (isInForce(token)) putInForce({ token, user });
+    const { user } = await authClient().session(stored.token);
+    renewUser(stored, user);
     return false;
   } catch (error) {
-    return looksExpired(error) && (await reallyExpired(token));
+    return looksExpired(error) && (await reallyExpired(stored.token));
   }
 }
 

@@ -6,11 +6,11 @@ import { sayGoodbyes } from '#/lib/push/goodbyes';
 import { noteRestrictionError } from '#/lib/restriction';
 import { applyUpdateAtStart, consumeJustUpdated } from '#/lib/updates/updates';
 import { loadCachedMediaKey } from '#/media';
-import { loadAccounts, loadSession, saveSession } from '#/sessionStore';
+import { loadAccounts, loadSession, saveSession, type Session } from '#/sessionStore';
 import { usable } from './barred';
 import { authClient, isInOtherHands, signOutIfExpired } from './expiry';
 import { dropPlainCopies } from './forget';
-import { change, isInForce, putInForce } from './state';
+import { change, isInForce, putInForce, renewUser } from './state';
 
 const SETTLE_MS = 30;
 
@@ -36,7 +36,7 @@ async function restore(): Promise<void> {
   if (session?.token) {
     await loadCachedMediaKey(session.user.user_id).catch(() => '');
     putInForce(session);
-    void checkStored(session.token);
+    void checkStored(session);
   }
   await Promise.all([pause(SETTLE_MS), dropPlainCopies()]);
   change({ booting: false });
@@ -44,14 +44,14 @@ async function restore(): Promise<void> {
   await applyUpdateAtStart();
 }
 
-async function checkStored(token: string): Promise<void> {
+async function checkStored(stored: Session): Promise<void> {
+  const { token } = stored;
   try {
     const { user } = await authClient().session(token);
     // An account that is just being logged out must not come back to the list.
     if (!isInForce(token) || isInOtherHands(token)) return;
-    const session = { token, user };
-    putInForce(session);
-    await saveSession(session);
+    const session = renewUser(stored, user);
+    if (session) await saveSession(session);
     await reloadAccounts();
   } catch (error) {
     noteRestrictionError(errorText(error), token);

@@ -1,3 +1,4 @@
+import type { SessionUser } from '#/contract/auth';
 import { createStore } from '#/lib/store';
 import type { SavedAccount, Session } from '#/sessionStore';
 import { enterSession } from './enter';
@@ -34,6 +35,17 @@ export function currentSession(): Session | null {
 /** Replies belong to the session that asked for them; another may have come since. */
 export function isInForce(token: string): boolean {
   return currentSession()?.token === token;
+}
+
+/**
+ * Takes over what the server says of the account in force. Whatever was changed on this phone since it was asked is
+ * newer: `known` is the account as it was then. Answers the session that counts now.
+ */
+export function renewUser({ token, user: known }: Session, user: SessionUser): Session | null {
+  const session = currentSession();
+  if (session?.token !== token || JSON.stringify(session.user) !== JSON.stringify(known)) return session;
+  putInForce({ token, user });
+  return currentSession();
 }
 
 export function putInForce(session: Session | null): void {

@@ -30,6 +30,8 @@ interface Held {
   fail(): void;
 }
 
+/** What the server says of the session. */
+let fetched: { user: object };
 let polls: Held[];
 let told: string[];
 let core: ShellCore;
@@ -42,9 +44,10 @@ beforeEach(async () => {
   vi.clearAllMocks();
   Object.assign(phone, { now: 'active', picking: false });
   polls = [];
+  fetched = { user: {} };
   told = [];
   vi.stubGlobal('fetch', (address: string, { signal }: RequestInit) => {
-    if (!address.includes('/poll?')) return Promise.resolve(new Response('{"user":{}}'));
+    if (!address.includes('/poll?')) return Promise.resolve(new Response(JSON.stringify(fetched)));
     return new Promise<Response>((resolve, reject) => {
       const fail = () => reject(new TypeError('network'));
       signal?.addEventListener('abort', fail);
@@ -59,7 +62,10 @@ beforeEach(async () => {
   vi.spyOn(social, 'notificationsUnreadCount').mockResolvedValue({ count: 4 });
 
   enterRestriction('token', true);
-  core = createShellCore({ session: { token: 'token', user: { user_id: 'u1', username: 'anna' } } } as never);
+  core = createShellCore({
+    session: { token: 'token', user: { user_id: 'u1', username: 'anna' } },
+    onSessionChange: () => undefined,
+  } as never);
   const end = begin(core);
   stop = runLongPoll(core, async (event) => void told.push(event.type));
   await pass();
@@ -88,6 +94,15 @@ test('events reach their owners in order, after the pages were told once to load
     messagesRefreshKey: 1,
     notifCount: 4,
   });
+});
+
+test('after a slow first answer it looks for what was told to nobody meanwhile', async () => {
+  await pass(9_000);
+  fetched.user = { username: 'new.anna', name: 'Anna' };
+  poll().answer(200, { cursor: 8 });
+  await pass();
+  expect(core.refresh.get()).toMatchObject({ threadRefreshKey: 1, messagesRefreshKey: 1 });
+  expect(core.host.session.user.username).toBe('new.anna');
 });
 
 test.each([

@@ -12,12 +12,14 @@ import { noteRestrictionError, setRestriction } from '#/lib/restriction';
 import { activity, onActivity, type Activity } from '#/platform/appState';
 import { social } from '#/social';
 import { refreshNotifCount } from './badges';
-import { bump, type ShellCore } from './core';
+import { bump, changeUser, type ShellCore } from './core';
 
 const HOLD_S = 25;
 /** The phone's requests have no end of their own. */
 const GIVE_UP_MS = 40_000;
 const PING_MS = 10_000;
+/** The first answer comes at once, unless the line is slow. */
+const START_MS = 2_000;
 /** The server forgets old events: some may be missing after a longer silence, such as the computer's sleep. */
 const LONG_SILENCE_MS = 5 * 60_000;
 /**
@@ -139,8 +141,12 @@ export function runLongPoll(core: ShellCore, dispatch: Dispatch): () => void {
   }
 
   async function take({ cursor: next, events = [] }: Partial<PollReply>) {
+    const isFirst = cursor < 0;
     if (typeof next === 'number') cursor = next;
     const isLate = !isWithin(LONG_SILENCE_MS, heardAt);
+    // The first answer tells from when on news are heard. By then the screens have long been loaded.
+    startFailed ||= isFirst && !isWithin(START_MS, heardAt);
+    if (startFailed || isLate) void lookAtAccount();
     if (startFailed || isLate || (outOfReach && chatList(token).isMissed())) reloadChats();
     if (outOfReach || isLate) refreshNotifCount(core);
     if (outOfReach) tellBack();
@@ -165,9 +171,20 @@ export function runLongPoll(core: ShellCore, dispatch: Dispatch): () => void {
     ping();
     askAnew();
     reloadChats();
+    await lookAtAccount();
+  }
+
+  /** What became of the user's own account while nobody told. */
+  async function lookAtAccount() {
+    const before = core.host.session.user;
     try {
-      const reply = await new AuthClient(SERVER_URL).session(token);
-      if (!stopped) setRestriction(reply.user.restriction);
+      const { username, name, restriction } = (await new AuthClient(SERVER_URL).session(token)).user;
+      if (stopped) return;
+      setRestriction(restriction);
+      const now = core.host.session.user;
+      const isNews = username !== now.username || name !== now.name;
+      // What was changed here meanwhile is newer.
+      if (username && isNews && now === before) changeUser(core, { username, name });
     } catch (error) {
       if (!stopped) noteRestrictionError(errorText(error), token);
     }
