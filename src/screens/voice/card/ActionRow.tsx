@@ -62,11 +62,14 @@ function Button({ label, onPress, children }: { label: string; onPress: () => vo
   };
   return (
     <Touchable label={label} reach={8} onPress={onPress} onPressIn={begin} onPressOut={press.out}>
-      {gives ? (
-        <Animated.View style={{ transform: [{ scale: press.scale }] }}>{children}</Animated.View>
-      ) : (
-        children
-      )}
+      {/* The touch begins on the button: a browser knows no click on what was drawn anew meanwhile. */}
+      <View style={styles.icon}>
+        {gives ? (
+          <Animated.View style={{ transform: [{ scale: press.scale }] }}>{children}</Animated.View>
+        ) : (
+          children
+        )}
+      </View>
     </Touchable>
   );
 }
@@ -80,5 +83,6 @@ const styles = StyleSheet.create({
     marginTop: 12,
     zIndex: 1,
   },
+  icon: { pointerEvents: 'none' },
   space: { flex: 1 },
 });
