@@ -42,10 +42,14 @@ test('what is said, answered, changed, liked and taken back shows on both phones
 
   await openMenu(ada.page, said(ada.page, 'Shall we meet at six?').last());
   await press(ada.page, 'Edit');
-  await expect(ada.page.getByRole('textbox', { name: 'Message', exact: true })).toHaveValue(
-    'Shall we meet at six?',
-  );
-  await write(ada.page, 'Shall we meet at seven?');
+  const field = ada.page.getByRole('textbox', { name: 'Message', exact: true });
+  await expect(field).toHaveValue('Shall we meet at six?');
+  // The closed menu leaves the cursor there.
+  await expect(ada.page.getByRole('button', { name: 'Delete for me' })).toHaveCount(0);
+  await expect(field).toBeFocused();
+  await ada.page.keyboard.press('ControlOrMeta+a');
+  await ada.page.keyboard.type('Shall we meet at seven?');
+  await press(ada.page, 'Send');
   await expect(said(ben.page, 'Shall we meet at seven?').last()).toBeVisible();
 
   await said(ben.page, 'Shall we meet at seven?').last().dblclick();

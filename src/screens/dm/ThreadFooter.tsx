@@ -20,6 +20,8 @@ interface Props {
   onSend: () => void;
 }
 
+/** By then the menu in which "Edit" was chosen has given back the focus. */
+const MENU_GONE_MS = 120;
 const VOICE = { longest: 300, shortest: 0.7 };
 
 /** Where messages are written and recorded. */
@@ -45,6 +47,12 @@ export function ThreadFooter({ chat, open, onSend }: Props) {
     () => writing.current?.focus(),
   );
   useFieldNext(records, () => writing.current?.focus());
+  const edited = useStore(chat, ({ editing }) => editing);
+  useEffect(() => {
+    if (!edited) return undefined;
+    const timer = setTimeout(() => writing.current?.focus(), MENU_GONE_MS);
+    return () => clearTimeout(timer);
+  }, [edited]);
   function discard() {
     writes.current = true;
     take.discard();
