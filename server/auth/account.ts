@@ -17,6 +17,7 @@ export function sessionUser(account: Account): SessionUser {
     avatar_ref: account.avatar_ref,
     ring: account.ring,
     email: account.email,
+    has_phone: account.phone !== null,
     is_admin: account.is_admin === 1,
     restriction: timeOutOf(account),
     email_2fa_enabled: account.twofa_email !== null,

@@ -40,7 +40,7 @@ describe('signing up', () => {
   test('takes a phone number in any spelling, once', async () => {
     const ticket = await ticketFor('9876543210', '+91 98765 43210');
     const { user } = await client.registerComplete(fields(ticket, 'cleo'));
-    expect(user).toMatchObject({ username: 'cleo', email: null, restriction: null });
+    expect(user).toMatchObject({ username: 'cleo', email: null, has_phone: true, restriction: null });
     // The reply may have been lost.
     const again = await client.registerComplete(fields(ticket, 'cleo'));
     expect(again.user.user_id).toBe(user.user_id);

@@ -12,6 +12,8 @@ export interface SessionUser {
   avatar_kind?: UserSummary['avatar_kind'];
   avatar_ref?: string | null;
   email: string | null;
+  /** A text message can bring back a forgotten password. */
+  has_phone?: boolean;
   is_admin: boolean;
   /** A running time-out; `until` in Unix seconds. */
   restriction: { until: number; reason: string } | null;

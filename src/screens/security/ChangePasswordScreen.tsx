@@ -30,7 +30,7 @@ const SHORTEST = 8;
 /** With an address on file a code sent there is the proof, else the current password. Each opening starts anew. */
 export function ChangePasswordScreen({ open, onClose, session }: Props) {
   const [shown, setShown] = useState(false);
-  const { email } = session.user;
+  const { email, has_phone: hasPhone = false } = session.user;
   const opening = useOpening(open);
   const fields = { shown, onShow: setShown };
   return (
@@ -38,7 +38,7 @@ export function ChangePasswordScreen({ open, onClose, session }: Props) {
       {email ? (
         <ByCode key={opening} {...fields} email={email} />
       ) : (
-        <ByPassword key={opening} {...fields} token={session.token} />
+        <ByPassword key={opening} {...fields} token={session.token} hasPhone={hasPhone} />
       )}
     </Panel>
   );
@@ -49,15 +49,19 @@ interface Shown {
   onShow: (shown: boolean) => void;
 }
 
-function ByCode({ email, ...shown }: Shown & { email: string }) {
+function ByCode({ email: current, ...shown }: Shown & { email: string }) {
   const action = useAction();
   const [step, setStep] = useState<'start' | 'code' | 'reset' | 'done'>('start');
+  /** Where the code went: by now another phone may have changed the address. */
+  const [sentTo, setSentTo] = useState('');
+  const email = sentTo || current;
   const [code, setCode] = useState('');
   const [ticket, setTicket] = useState('');
   const passwords = usePasswords();
 
   async function send() {
     await authClient().forgotStart(email);
+    setSentTo(email);
     setStep('code');
   }
   async function check() {
@@ -117,7 +121,7 @@ function ByCode({ email, ...shown }: Shown & { email: string }) {
   );
 }
 
-function ByPassword({ token, ...shown }: Shown & { token: string }) {
+function ByPassword({ token, hasPhone, ...shown }: Shown & { token: string; hasPhone: boolean }) {
   const action = useAction();
   const [current, setCurrent] = useState('');
   const [done, setDone] = useState(false);
@@ -145,11 +149,13 @@ function ByPassword({ token, ...shown }: Shown & { token: string }) {
             onChangeText={setCurrent}
           />
           <NewPassword {...shown} passwords={passwords} onSubmit={() => enabled && void action.run(save)} />
-          <Note>
-            {
-              "Your account has no email, so if you forget this password it can't be recovered. Add an email in Settings to protect it."
-            }
-          </Note>
+          {!hasPhone && (
+            <Note>
+              {
+                "Your account has no email, so if you forget this password it can't be recovered. Add an email in Settings to protect it."
+              }
+            </Note>
+          )}
           <Save action={action} enabled={enabled} save={save} />
         </>
       )}

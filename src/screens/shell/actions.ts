@@ -8,6 +8,7 @@ import type { Person } from '#/lib/person';
 import type { Tab } from '#/lib/shellSlots';
 import type { StoryOpenRequest } from '#/lib/stories/openRequest';
 import type { SavedAccount, Session } from '#/sessionStore';
+import { refreshAccount } from './account';
 import * as calls from './calls';
 import { bump, change, changeUser, patch, type ShellCore } from './core';
 import * as create from './create';
@@ -44,7 +45,10 @@ export function createActions(core: ShellCore) {
     openAdmin: openPage('admin'),
     openSupport: openPage('support'),
     openEditProfile: openPage('editProfile'),
-    openPassword: openPage('password'),
+    openPassword() {
+      navigate.openSettingsPage(core, 'password');
+      void refreshAccount(core);
+    },
     openSessions: openPage('sessions'),
     openChangeEmail: openPage('changeEmail'),
     openTimeManagement: openPage('timeManagement'),

@@ -30,10 +30,10 @@ interface Held {
   fail(): void;
 }
 
-/** What the server says of the session. */
-let fetched: { user: object };
 let polls: Held[];
 let told: string[];
+/** What the server says of the signed-in account. */
+let account: object;
 let core: ShellCore;
 let stop: () => void;
 const pass = (ms = 0) => vi.advanceTimersByTimeAsync(ms);
@@ -44,10 +44,10 @@ beforeEach(async () => {
   vi.clearAllMocks();
   Object.assign(phone, { now: 'active', picking: false });
   polls = [];
-  fetched = { user: {} };
   told = [];
+  account = {};
   vi.stubGlobal('fetch', (address: string, { signal }: RequestInit) => {
-    if (!address.includes('/poll?')) return Promise.resolve(new Response(JSON.stringify(fetched)));
+    if (!address.includes('/poll?')) return Promise.resolve(new Response(JSON.stringify({ user: account })));
     return new Promise<Response>((resolve, reject) => {
       const fail = () => reject(new TypeError('network'));
       signal?.addEventListener('abort', fail);
@@ -98,7 +98,7 @@ test('events reach their owners in order, after the pages were told once to load
 
 test('after a slow first answer it looks for what was told to nobody meanwhile', async () => {
   await pass(9_000);
-  fetched.user = { username: 'new.anna', name: 'Anna' };
+  account = { username: 'new.anna', name: 'Anna' };
   poll().answer(200, { cursor: 8 });
   await pass();
   expect(core.refresh.get()).toMatchObject({ threadRefreshKey: 1, messagesRefreshKey: 1 });
@@ -149,6 +149,18 @@ test('coming back to the app asks at once, and only that once', async () => {
   poll().fail();
   await pass(1999);
   expect(polls).toHaveLength(3);
+});
+
+test('an email that was changed on another phone is known when the app comes back', async () => {
+  const onSessionChange = vi.fn();
+  core.host = { ...core.host, onSessionChange };
+  account = { user_id: 'u1', username: 'anna', email: 'new@example.com' };
+  phone.tell('active');
+  await pass();
+  expect(core.host.session.user).toMatchObject({ username: 'anna', email: 'new@example.com' });
+  phone.tell('active');
+  await pass();
+  expect(onSessionChange).toHaveBeenCalledTimes(1);
 });
 
 test.each([

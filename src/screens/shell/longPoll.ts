@@ -1,18 +1,17 @@
 import { SERVER_URL } from '#/config';
 import type { PollEvent, PollReply } from '#/contract/events';
 import { notifyAuthExpired } from '#/api/request';
-import { AuthClient } from '#/authClient';
 import { chatList } from '#/lib/chat/list/chatList';
-import { errorText } from '#/lib/errorText';
 import { isWithin } from '#/lib/isWithin';
 import { PAGE_HEADER } from '#/lib/pageName';
 import { pickerActive } from '#/lib/pickerState';
 import { emitServerBack, onUnanswered } from '#/lib/serverBack';
-import { noteRestrictionError, setRestriction } from '#/lib/restriction';
+import { noteRestrictionError } from '#/lib/restriction';
 import { activity, onActivity, type Activity } from '#/platform/appState';
 import { social } from '#/social';
+import { refreshAccount } from './account';
 import { refreshNotifCount } from './badges';
-import { bump, changeUser, type ShellCore } from './core';
+import { bump, type ShellCore } from './core';
 
 const HOLD_S = 25;
 /** The phone's requests have no end of their own. */
@@ -146,7 +145,7 @@ export function runLongPoll(core: ShellCore, dispatch: Dispatch): () => void {
     const isLate = !isWithin(LONG_SILENCE_MS, heardAt);
     // The first answer tells from when on news are heard. By then the screens have long been loaded.
     startFailed ||= isFirst && !isWithin(START_MS, heardAt);
-    if (startFailed || isLate) void lookAtAccount();
+    if (startFailed || isLate) void refreshAccount(core);
     if (startFailed || isLate || (outOfReach && chatList(token).isMissed())) reloadChats();
     if (outOfReach || isLate) refreshNotifCount(core);
     if (outOfReach) tellBack();
@@ -162,7 +161,7 @@ export function runLongPoll(core: ShellCore, dispatch: Dispatch): () => void {
 
   const reloadChats = () => bump(core, 'threadRefreshKey', 'messagesRefreshKey');
 
-  async function handleAppState(now: Activity) {
+  function handleAppState(now: Activity) {
     if (now !== 'active') {
       if (pickerActive()) ping();
       else offline();
@@ -171,28 +170,12 @@ export function runLongPoll(core: ShellCore, dispatch: Dispatch): () => void {
     ping();
     askAnew();
     reloadChats();
-    await lookAtAccount();
-  }
-
-  /** What became of the user's own account while nobody told. */
-  async function lookAtAccount() {
-    const before = core.host.session.user;
-    try {
-      const { username, name, restriction } = (await new AuthClient(SERVER_URL).session(token)).user;
-      if (stopped) return;
-      setRestriction(restriction);
-      const now = core.host.session.user;
-      const isNews = username !== now.username || name !== now.name;
-      // What was changed here meanwhile is newer.
-      if (username && isNews && now === before) changeUser(core, { username, name });
-    } catch (error) {
-      if (!stopped) noteRestrictionError(errorText(error), token);
-    }
+    void refreshAccount(core);
   }
 
   if (activity() === 'active') ping();
   const timer = setInterval(() => (activity() === 'active' || pickerActive()) && ping(), PING_MS);
-  const stops = [onActivity((now) => void handleAppState(now)), onUnanswered(look)];
+  const stops = [onActivity(handleAppState), onUnanswered(look)];
   if (user.user_id) void loop();
 
   return () => {
