@@ -19,9 +19,7 @@ export interface Outcome {
   log: string[];
 }
 
-const HABITS = [chats, moments, comments];
-/** What the app still gets wrong: on these days people do it only when asked to. */
-const NOT_YET = [accounts, names];
+const HABITS = [accounts, chats, moments, comments, names];
 
 const BUSY_MS = 60_000;
 /** What isn't sent by then never will be. */
@@ -86,7 +84,7 @@ export async function spendDay(programs: Programs, evening: Evening, seed: numbe
     tell,
     disturb,
   };
-  habits = [...HABITS, ...(process.env.KIVO_DAY_ALL ? NOT_YET : [])].map((begin) => begin(day));
+  habits = HABITS.map((begin) => begin(day));
 
   restore(evening);
   server.start();
