@@ -21,14 +21,12 @@ export function useBack(
 }
 
 /** The same for what is drawn over the whole app, whichever page has opened it. */
-export function useLayerBack(
-  open: boolean,
-  press: () => boolean | void,
-  level: number = LEVELS.layer,
-): BackPlace {
-  const [place] = useState(() => createBackPlace());
+export function useLayerBack(open: boolean, press: () => void, level: number = LEVELS.layer): BackPlace {
+  const from = useContext(BackPlaceContext);
+  const [place] = useState(() => createBackPlace(null, from));
   useOpenPlace(place, open, level);
-  usePresses(open, press, place);
+  // What lies beneath is never asked, whatever the layer does with the press.
+  usePresses(open, () => void press(), place);
   return place;
 }
 
@@ -38,6 +36,11 @@ export function useBackPlace(open: boolean, level: number): BackPlace {
   const [place] = useState(() => createBackPlace(inside));
   useOpenPlace(place, open, level);
   return place;
+}
+
+/** Whether this is true of the place, or of anything that it lies in or was opened from. */
+export function belongsTo(place: BackPlace | null, what: (around: BackPlace) => boolean): boolean {
+  return place !== null && (what(place) || belongsTo(place.from, what));
 }
 
 /** Lets the back button close a layer over the whole app that has just opened, until the answer is called. */

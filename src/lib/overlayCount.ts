@@ -1,4 +1,7 @@
-import { useEffect, useEffectEvent } from 'react';
+import { useContext, useEffect, useEffectEvent } from 'react';
+import type { BackPlace } from '#/platform/backStack';
+import { BackPlaceContext, belongsTo } from './backLayers';
+import { LEVELS } from './levels';
 import { createBus, createStore, useStore } from './store';
 
 const held = createStore(0);
@@ -15,14 +18,24 @@ export function retainOverlay(): () => void {
   };
 }
 
-/** The user is led elsewhere: what opens there must not lie under the sheets and questions that are up. */
+/** The user is led elsewhere: what opens there must not lie under the layers that are up. */
 export const closeOverlays = closing.emit;
 
+/** For a layer that isn't to lie over the page that the user is led to. A call stays, with its questions. */
 export function useCloseWithOthers(open: boolean, close: () => void): void {
+  const around = useContext(BackPlaceContext);
   const closed = useEffectEvent(close);
-  useEffect(() => (open ? closing.on(() => closed()) : undefined), [open]);
+  useEffect(
+    () => (open ? closing.on(() => belongsTo(around, isCall) || closed()) : undefined),
+    [open, around],
+  );
 }
 
+const isCall = ({ level }: BackPlace) => level === LEVELS.call;
+
+export const isOverlayOpen = () => held.get() > 0;
+export const onOverlays = held.subscribe;
+
 export function useOverlayOpen(): boolean {
-  return useStore(held, (count) => count > 0);
+  return useStore(held, isOverlayOpen);
 }

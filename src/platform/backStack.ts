@@ -7,6 +7,8 @@ export type BackListener = () => boolean;
  */
 export interface BackPlace {
   inside: BackPlace | null;
+  /** What it was opened from. A layer over the whole app is inside of nothing. */
+  from: BackPlace | null;
   level: number;
   /** Counts the openings; 0 while it is closed: neither it nor anything inside is asked then. */
   opened: number;
@@ -21,8 +23,8 @@ interface Entry {
 const stack: Entry[] = [];
 let openings = 0;
 
-export function createBackPlace(inside: BackPlace | null = null): BackPlace {
-  return { inside, level: 0, opened: 0 };
+export function createBackPlace(inside: BackPlace | null = null, from = inside): BackPlace {
+  return { inside, from, level: 0, opened: 0 };
 }
 
 export function openBackPlace(place: BackPlace, level: number): void {
@@ -40,7 +42,7 @@ export function addBackListener(call: BackListener, place?: BackPlace): () => vo
   openings += 1;
   const entry = {
     call,
-    place: place ?? { inside: null, level: Infinity, opened: openings },
+    place: place ?? { inside: null, from: null, level: Infinity, opened: openings },
     since: openings,
   };
   stack.push(entry);

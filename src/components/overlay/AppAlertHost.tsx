@@ -11,6 +11,8 @@ export function AppAlertHost() {
       title={alert.title}
       message={alert.message}
       maxWidth={320}
+      // Its answer may decide about what would be lost.
+      stays
       onClose={() => press(closingButton(alert))}
       buttons={inOrder(alert.buttons).map(toDialogButton)}
     />

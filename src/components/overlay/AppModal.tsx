@@ -18,6 +18,7 @@ import { NATIVE } from '#/platform/motion';
 import { useFrameSize } from '#/platform/window';
 import { DoubleTapShield } from './DoubleTapShield';
 import { useAnimatedValue } from '../motion/useAnimatedValue';
+import { useCloseLayer } from '../page/openPages';
 import { outOfReach } from '../page/outOfReach';
 import { FixedTheme, useTheme, type ThemePalette } from '../theme';
 import { HandBack } from './HandBack';
@@ -37,6 +38,8 @@ export interface AppModalProps {
   statusBarTranslucent?: boolean;
   /** Lies above everything, also above what opens later, banners and toasts; nothing beneath can be reached. */
   wall?: boolean;
+  /** It is no part of any page: whoever is led elsewhere finds it there, too. */
+  stays?: boolean;
   /** Drawn in the overlay host: of React's contexts only the theme follows. */
   children: ReactNode;
 }
@@ -52,10 +55,13 @@ export function AppModal({
   onRequestClose,
   statusBarTranslucent = false,
   wall = false,
+  stays = wall,
   children,
 }: AppModalProps) {
   const { top } = useSafeAreaInsets();
-  const place = useLayerBack(visible, () => onRequestClose?.(), wall ? LEVELS.wall : LEVELS.layer);
+  const close = () => onRequestClose?.();
+  const place = useLayerBack(visible, close, wall ? LEVELS.wall : LEVELS.layer);
+  useCloseLayer(visible && !stays, close);
   // Before the content is there: what it focuses keeps its keyboard.
   useLayoutEffect(() => {
     if (visible) hideKeyboard();

@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { retainOverlay, useCloseWithOthers } from '#/lib/overlayCount';
+import { retainOverlay } from '#/lib/overlayCount';
 import { Dialog } from './Dialog';
 
 interface Props {
@@ -27,7 +27,6 @@ export function Confirm({
   onCancel,
 }: Props) {
   useEffect(() => (open ? retainOverlay() : undefined), [open]);
-  useCloseWithOthers(open, onCancel);
   if (!open) return null;
   return (
     <Dialog

@@ -1,7 +1,7 @@
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { fadeDown } from '#/platform/clip';
 import { useTheme } from '../theme';
-import { PopupModal } from './AppModal';
+import { type AppModalProps, PopupModal } from './AppModal';
 import { Backdrop } from './Backdrop';
 import { Touchable } from '../Touchable';
 
@@ -11,7 +11,7 @@ export interface DialogButton {
   onPress: () => void;
 }
 
-interface Props {
+interface Props extends Pick<AppModalProps, 'stays'> {
   title: string;
   message: string;
   buttons: DialogButton[];
@@ -21,11 +21,11 @@ interface Props {
 }
 
 /** A question in the middle of the window; two buttons stand side by side, more below each other. */
-export function Dialog({ title, message, buttons, maxWidth, onClose }: Props) {
+export function Dialog({ title, message, buttons, maxWidth, stays, onClose }: Props) {
   const theme = useTheme();
   const border = theme.isDark ? 'rgba(255,255,255,0.12)' : 'rgba(0,0,0,0.05)';
   return (
-    <PopupModal animationType="fade" onRequestClose={onClose}>
+    <PopupModal animationType="fade" stays={stays} onRequestClose={onClose}>
       <View
         style={[styles.window, { backgroundColor: theme.isDark ? 'rgba(0,0,0,0.55)' : 'rgba(0,0,0,0.32)' }]}
       >

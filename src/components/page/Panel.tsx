@@ -11,7 +11,7 @@ import { BackButton } from './BackButton';
 import type { ScreenRect } from '../measure';
 import { createGrowth, startFrom } from '../motion/growth';
 import { useAnimatedValue } from '../motion/useAnimatedValue';
-import { usePageCovered } from './openPages';
+import { useCloseWithPage, usePageCovered } from './openPages';
 import { outOfReach } from './outOfReach';
 import { useTheme } from '../theme';
 import { useOwnFocus } from './useOwnFocus';
@@ -66,6 +66,7 @@ export function Panel(props: Props) {
   };
   const place = useBack(open, back, zIndex);
   const covered = usePageCovered(open, place, zIndex);
+  useCloseWithPage(open, () => onBack?.());
 
   const { noHeaderSpace = false, hideHeader = false } = props;
   const header = [

@@ -1,5 +1,7 @@
-import { useContext, useLayoutEffect } from 'react';
-import { BackPlaceContext } from '#/lib/backLayers';
+import { useContext, useEffect, useEffectEvent, useLayoutEffect } from 'react';
+import { BackPlaceContext, belongsTo } from '#/lib/backLayers';
+import { LEVELS } from '#/lib/levels';
+import { useCloseWithOthers } from '#/lib/overlayCount';
 import { createStore, useStore } from '#/lib/store';
 import type { BackPlace } from '#/platform/backStack';
 
@@ -25,6 +27,35 @@ export function usePageCovered(open: boolean, place: BackPlace, level: number): 
     return at >= 0 && held.some(above);
   });
 }
+
+/** Closes what has opened inside a page together with that, and at once if it comes when that has closed. */
+export function useCloseWithPage(open: boolean, close: () => void): void {
+  const around = useContext(BackPlaceContext);
+  const closed = useEffectEvent(close);
+  useEffect(() => {
+    if (!open) return undefined;
+    let listens = true;
+    const look = () => {
+      if (listens && belongsTo(around, isClosedPage)) closed();
+    };
+    look();
+    // Later: a page that only changes its level closes and opens within one drawing.
+    const stop = pages.subscribe(() => queueMicrotask(look));
+    return () => {
+      listens = false;
+      stop();
+    };
+  }, [open, around]);
+}
+
+/** The same for a layer over the whole app, which also closes when the user is led elsewhere. */
+export function useCloseLayer(open: boolean, close: () => void): void {
+  useCloseWithPage(open, close);
+  useCloseWithOthers(open, close);
+}
+
+/** What is open in a hidden tab waits there. */
+const isClosedPage = ({ level, opened }: BackPlace) => level > LEVELS.ground && opened === 0;
 
 /** Whether a page lies over what the caller stands in, for content that is no page itself. */
 export function useCoveredWithin(): boolean {

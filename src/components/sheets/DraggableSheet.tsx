@@ -2,10 +2,11 @@ import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState, type Reac
 import { Animated, Easing, StyleSheet, View, type GestureResponderEvent, type ViewProps } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useLayerBack } from '#/lib/backLayers';
-import { retainOverlay, useCloseWithOthers } from '#/lib/overlayCount';
+import { retainOverlay } from '#/lib/overlayCount';
 import { NATIVE } from '#/platform/motion';
 import { useFrameSize } from '#/platform/window';
 import { useKeyboardHeight } from '../page/keyboard';
+import { useCloseLayer } from '../page/openPages';
 import { useAnimatedValue } from '../motion/useAnimatedValue';
 import { WindowLayer } from '../overlay/AppModal';
 import { Backdrop } from '../overlay/Backdrop';
@@ -69,7 +70,7 @@ export function DraggableSheet({
   const leave = () => setPhase((now) => (now === 'open' ? 'leaving' : now));
 
   const place = useLayerBack(isOpen, leave);
-  useCloseWithOthers(isOpen, leave);
+  useCloseLayer(isOpen, leave);
   useEffect(() => (isDrawn ? retainOverlay() : undefined), [isDrawn]);
 
   const move = useEffectEvent((to: Phase) => {

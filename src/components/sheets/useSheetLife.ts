@@ -1,7 +1,8 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { useLayerBack } from '#/lib/backLayers';
-import { retainOverlay, useCloseWithOthers } from '#/lib/overlayCount';
+import { retainOverlay } from '#/lib/overlayCount';
 import type { BackPlace } from '#/platform/backStack';
+import { useCloseLayer } from '../page/openPages';
 
 interface Life {
   open: boolean;
@@ -21,7 +22,7 @@ export function useSheetLife({ open, onClose, enter, leave }: Life): { drawn: bo
   const drawn = open || !gone;
 
   const place = useLayerBack(open, () => onClose?.());
-  useCloseWithOthers(open, () => onClose?.());
+  useCloseLayer(open, () => onClose?.());
   useEffect(() => (drawn ? retainOverlay() : undefined), [drawn]);
   const move = useEffectEvent(() => (open ? enter() : leave(() => setGone(true))));
   useEffect(() => (drawn ? move() : undefined), [open, drawn]);

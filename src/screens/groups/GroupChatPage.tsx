@@ -47,7 +47,7 @@ const CONTENT_AFTER_MS = 50;
 const SCENE_AFTER_MS = 300;
 
 export function GroupChatPage(props: GroupChatPageProps) {
-  const { group: asked, open, covered, token, session, onClose, onGroupCall, onOpenUser } = props;
+  const { group: asked, open, token, session, onClose, onGroupCall, onOpenUser } = props;
   const { group_id } = asked;
   const theme = useTheme();
   const [chat] = useState(() => groupChat({ token, username: session.user.username }, group_id));
@@ -59,7 +59,8 @@ export function GroupChatPage(props: GroupChatPageProps) {
   const settled = useAfter(SCENE_AFTER_MS);
 
   useLayoutEffect(() => (open ? chat.open() : undefined), [chat, open]);
-  useEffect(() => chat.setCovered(covered || layer === 'info'), [chat, covered, layer]);
+  const covered = props.covered || layer === 'info';
+  useEffect(() => chat.setCovered(covered), [chat, covered]);
   const close = useEffectEvent(onClose);
   useEffect(() => {
     // Whoever was taken in again finds it there.
@@ -125,7 +126,7 @@ export function GroupChatPage(props: GroupChatPageProps) {
             <CallBanner call={call} onJoin={startCall} />
             <GroupMessages chat={chat} me={session.user} list={list} onOpenUser={onOpenUser} />
             <GroupTypingBar groupId={group_id} />
-            <GroupFooter chat={chat} onSend={() => list.current?.toNewest()} />
+            <GroupFooter chat={chat} covered={covered} onSend={() => list.current?.toNewest()} />
           </LiftView>
         )}
         <GroupMenu

@@ -9,6 +9,7 @@ import { IconButton } from '#/components/IconButton';
 import { useFieldNext } from '#/components/page/useFieldNext';
 import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
+import { onChatOpened } from '#/lib/banners';
 import { BRAND_B } from '#/lib/brand';
 import { GROUP_RULES } from '#/lib/chat/conversation/group';
 import type { GroupChat } from '#/lib/chat/conversation/types';
@@ -22,6 +23,8 @@ import { untilLabel } from './untilLabel';
 
 interface Props {
   chat: GroupChat;
+  /** Something lies over the chat. */
+  covered: boolean;
   onSend: () => void;
 }
 
@@ -34,7 +37,7 @@ const VOICE_TEXTS = {
 };
 
 /** Where a group is written to; whom an admin muted reads until when. */
-export function GroupFooter({ chat, onSend }: Props) {
+export function GroupFooter({ chat, covered, onSend }: Props) {
   const theme = useTheme();
   const { bottom } = useSafeAreaInsets();
   const mutedUntil = useStore(chat, ({ head }) => head.group?.my_muted_until ?? 0);
@@ -47,13 +50,13 @@ export function GroupFooter({ chat, onSend }: Props) {
           The admin muted you — you can write again in {untilLabel(mutedUntil)}.
         </Text>
       ) : (
-        <Writing chat={chat} onSend={onSend} />
+        <Writing chat={chat} covered={covered} onSend={onSend} />
       )}
     </View>
   );
 }
 
-function Writing({ chat, onSend }: Props) {
+function Writing({ chat, covered, onSend }: Props) {
   const theme = useTheme();
   const { otherBubble, otherText } = useChatColors();
   const pill = usePill();
@@ -74,7 +77,12 @@ function Writing({ chat, onSend }: Props) {
     onSend();
     chat.sendVoice(recording, true);
   }
-  // At its longest a recording goes out by itself; one that a call has ended waits.
+  // Nothing is recorded unseen: it waits, and goes once the user is in another chat, as it would from there.
+  useEffect(() => {
+    if (covered) void take.stop();
+  }, [take, covered]);
+  useEffect(() => onChatOpened(take.discard), [take]);
+  // At its longest a recording goes out by itself; one that has been ended waits.
   useEffect(() => {
     if (phase === 'take' && take.state.get().seconds >= LONGEST_S) sendVoice();
   });

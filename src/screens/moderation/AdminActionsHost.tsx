@@ -8,6 +8,7 @@ import { SheetGroup, SheetRow } from '#/components/sheets/SheetRow';
 import { useTheme } from '#/components/theme';
 import type { TakedownKind } from '#/contract/admin';
 import { closeAdminActions, useAdminTarget, useIsAdmin, type OpenAdminTarget } from '#/lib/adminSession';
+import { useCloseWithOthers } from '#/lib/overlayCount';
 import { useFrameSize } from '#/platform/window';
 import { ContentBrowser } from './actions/ContentBrowser';
 import { Btn, ErrorLine, Lead, RestrictForm, SuspendForm, useFormFields } from './actions/Forms';
@@ -55,6 +56,7 @@ function Actions({ target }: { target: OpenAdminTarget }) {
     actions.clearError();
     setMode('menu');
   }
+  useCloseWithOthers(true, closeAdminActions);
   return (
     <AppModal visible transparent animationType="fade" statusBarTranslucent onRequestClose={back}>
       <Sheet target={target} actions={actions} mode={mode} onMode={setMode} isFirst={isFirst} onBack={back} />

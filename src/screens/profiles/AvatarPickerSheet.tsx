@@ -3,6 +3,7 @@ import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { AvatarPreview, type AvatarSelection } from '#/components/avatarChoice/AvatarPreview';
 import { FaceGrid } from '#/components/avatarChoice/FaceGrid';
 import { PhotoButtons } from '#/components/avatarChoice/PhotoButtons';
+import { useCloseLayer } from '#/components/page/openPages';
 import { Avatar } from '#/components/person/Avatar';
 import { Sheet } from '#/components/sheets/Sheet';
 import { useTheme } from '#/components/theme';
@@ -37,6 +38,8 @@ export function AvatarPickerSheet({ open, title = 'Profile photo', ...props }: P
   // Each opening begins with the picture in use.
   const [begun, setBegun] = useState({ open, turn: 0 });
   if (begun.open !== open) setBegun({ open, turn: begun.turn + Number(open) });
+  // Whoever is led elsewhere doesn't wait for it.
+  useCloseLayer(open, props.onClose);
   return (
     <Sheet open={open} onClose={() => !saving && props.onClose()} title={title} tall>
       <Picker key={begun.turn} {...props} saving={saving} onSaving={setSaving} />
@@ -52,7 +55,7 @@ function Picker(props: PickerProps) {
   const [avatar, setAvatar] = useState(() => selectionOf(current));
   const [changed, setChanged] = useState(false);
   const [error, setError] = useState('');
-  /** False once the user is in another account. */
+  /** False once the sheet has closed, or the user is in another account. */
   const isHere = useRef(true);
   useEffect(() => {
     isHere.current = true;
@@ -73,7 +76,7 @@ function Picker(props: PickerProps) {
       const change = await changeOf(token, avatar);
       if (props.deferCommit) props.onSaved(change);
       else props.onSaved?.(await social.updateProfile(token, change));
-      onClose();
+      if (isHere.current) onClose();
     } catch (failure) {
       if (isHere.current) setError(errorText(failure, "Couldn't save that — try again"));
       else showToast("Couldn't save your profile photo");

@@ -81,8 +81,7 @@ function Notifications({ open, onClose, token, me, unread, onRead, onOpenUser, l
     close();
     onOpenUser(person);
   };
-  const shows = open && opened?.shows;
-  const isVoice = shows && opened.target === 'voice';
+  const isVoice = opened?.shows && opened.target === 'voice';
   return (
     <Panel open={open} title="Notifications" onBack={onClose}>
       <List inbox={inbox} onOpen={openRow} onOpenUser={onOpenUser} />
@@ -97,7 +96,7 @@ function Notifications({ open, onClose, token, me, unread, onRead, onOpenUser, l
       />
       <MomentPostScreen
         {...shared}
-        open={Boolean(shows && opened.target === 'moment')}
+        open={Boolean(opened?.shows && opened.target === 'moment')}
         postId={opened?.id}
         withComments={opened?.withComments}
         onOpenUser={onOpenUser}

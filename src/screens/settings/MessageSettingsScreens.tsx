@@ -35,8 +35,7 @@ const BEFORE_ASKING: MessageSettings = {
 export const MessageSettingsScreens = memo(function MessageSettingsScreens({ open, token, onBack }: Props) {
   const { settings, change } = useMessageSettings(open, token);
   const [page, setPage] = useState<SubPage | null>(null);
-  if (!open && page) setPage(null);
-  const sub = (name: SubPage) => ({ open: open && page === name, onBack: () => setPage(null), zIndex: 46 });
+  const sub = (name: SubPage) => ({ open: page === name, onBack: () => setPage(null), zIndex: 46 });
   const choice = <F extends 'msg_requests' | 'group_add'>(
     field: F,
     value: MessageSettings[F],

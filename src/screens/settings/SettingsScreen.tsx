@@ -222,7 +222,7 @@ export const SettingsScreen = memo(function SettingsScreen(props: Props) {
 
   const shown = searchSettings(groups, query);
   const closePage = () => setPage(null);
-  const hosted = (name: HostedPage) => ({ open: open && page === name, token, onBack: closePage });
+  const hosted = (name: HostedPage) => ({ open: page === name, token, onBack: closePage });
   const lists = { me: user.username, onOpenUser: props.onOpenUser };
   return (
     <>

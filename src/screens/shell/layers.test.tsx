@@ -2,12 +2,16 @@
 import { act, type ReactNode } from 'react';
 import { createRoot, type Root } from 'react-dom/client';
 import { beforeEach, expect, test, vi } from 'vitest';
+import { AppAlertHost } from '#/components/overlay/AppAlertHost';
 import { AppModal } from '#/components/overlay/AppModal';
 import { Guarded } from '#/components/overlay/Guarded';
 import { OnTop } from '#/components/overlay/OnTop';
 import { OverlayHost } from '#/components/overlay/OverlayHost';
 import { Panel } from '#/components/page/Panel';
 import { useCoveredWithin, useInnerPage } from '#/components/page/openPages';
+import { Alert, dismissAppAlert } from '#/lib/appAlert';
+import { LEVELS } from '#/lib/levels';
+import { closeOverlays } from '#/lib/overlayCount';
 import { pressBack } from '#/platform/backStack';
 import { EB } from './EB';
 import { PageFrame } from './PageFrame';
@@ -136,6 +140,55 @@ test('back: what is inside a page comes before it, and a page that went beneath 
   expect(reachable()).toEqual(['profile']);
   pressBack();
   expect(closed).toEqual(['photo', 'profile']);
+});
+
+test('what has opened inside a page closes with it, and when the user is led elsewhere all but calls and alerts', async () => {
+  const closed: string[] = [];
+  const closes = (name: string) => () => void closed.push(name);
+  const layer = (name: string, inside?: ReactNode) => (
+    <AppModal visible onRequestClose={closes(name)}>
+      {inside}
+    </AppModal>
+  );
+  const app = (open: boolean, level = 45) => (
+    <>
+      <PageFrame open={open} level={level} onClose={closes('page')}>
+        <Panel open onBack={closes('inner page')}>
+          {layer('info', layer('people'))}
+        </Panel>
+      </PageFrame>
+      <PageFrame open level={LEVELS.call} onClose={closes('call page')}>
+        {layer('call', layer('member'))}
+      </PageFrame>
+      {layer('photo')}
+      <AppAlertHost />
+    </>
+  );
+  await draw(app(true));
+  await draw(app(true, 80));
+  expect(closed).toEqual([]);
+  await draw(app(false));
+  expect(new Set(closed)).toEqual(new Set(['inner page', 'info', 'people']));
+
+  closed.length = 0;
+  await draw(app(true));
+  await act(async () => Alert.alert('Not shared', '', [{ text: 'Not now', onPress: closes('alert') }]));
+  await act(async () => closeOverlays());
+  expect(new Set(closed)).toEqual(new Set(['info', 'people', 'photo']));
+  await act(async () => dismissAppAlert());
+});
+
+test('back never gets past a layer, also when that can’t close yet', async () => {
+  const close = vi.fn();
+  await draw(
+    <PageFrame open level={1} onClose={close}>
+      <AppModal visible onRequestClose={() => false}>
+        saving
+      </AppModal>
+    </PageFrame>,
+  );
+  expect(pressBack()).toBe(true);
+  expect(close).not.toHaveBeenCalled();
 });
 
 test('a page that opens beside another, inside the same one, keeps keys and readers from all beneath', async () => {

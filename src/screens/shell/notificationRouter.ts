@@ -13,7 +13,6 @@ import { shellSlots, type NotificationInput } from '#/lib/shellSlots';
 import { cacheIncomingDm } from '#/lib/chat/threadCache';
 import { showToast } from '#/lib/toastBus';
 import { social } from '#/social';
-import { hasCall } from './calls';
 import { change, type ShellCore } from './core';
 import { closeNav, openNotifications } from './navigate';
 import { closeUser, openChat, openUser } from './people';
@@ -139,7 +138,10 @@ async function openOwnStories(core: ShellCore, person: Person): Promise<void> {
     const { items, author } = group;
     clearWay(core);
     change(core, { storyViewer: { items, author, mine: true } });
-  } else openUser(core, person);
+  } else if (person.username) {
+    closeLayers(core);
+    openUser(core, person);
+  }
 }
 
 function openPerson(core: ShellCore, person: Person): void {
@@ -154,15 +156,17 @@ function clearWay(core: ShellCore): void {
 }
 
 function closePages(core: ShellCore): void {
-  // A call stays above everything, with its questions.
-  if (!hasCall(core)) closeOverlays();
+  closeLayers(core);
   closeNav(core);
   change(core, {
     convo: null,
     securityOpen: false,
-    storyViewer: null,
-    highlightStory: null,
     // A story that is being made is kept, as the composers are: it goes beneath what opens now.
     shareOverPages: false,
   });
+}
+
+function closeLayers(core: ShellCore): void {
+  closeOverlays();
+  change(core, { storyViewer: null, highlightStory: null });
 }

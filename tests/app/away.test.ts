@@ -1,0 +1,199 @@
+import type { Locator, Page } from '@playwright/test';
+import { message } from './calls';
+import { befriend, expect, test, type Person } from './fixtures';
+import { chatOn, notificationsOn } from './screens';
+import { atRest } from './touch';
+
+// A tapped banner leads elsewhere. What was open closes, and whatever shows from then on can be used.
+
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).last();
+const heading = (page: Page, name: string) => page.getByRole('heading', { name, exact: true }).last();
+const act = (page: Page, name: string | RegExp) => button(page, name).click();
+const chooseTab = (page: Page, name: string | RegExp) => page.getByRole('tab', { name }).press('Enter');
+async function fromMessages(page: Page, ...names: (string | RegExp)[]) {
+  await chooseTab(page, /^Messages/);
+  for (const name of names) await act(page, name);
+}
+async function fromSettings(page: Page, ...names: (string | RegExp)[]) {
+  await chooseTab(page, 'Profile');
+  for (const name of ['Settings', ...names]) await act(page, name);
+}
+
+const GROUP = /^Hikers .*·/;
+const BEN = [/^Ben .*·/, /^Ben @ben|^Ben Active/] as const;
+
+/** The way to what is open, and a part of it. */
+const PLACES: [name: string, open: (page: Page) => Promise<void>, part: (page: Page) => Locator][] = [
+  ['a group', (page) => fromMessages(page, GROUP), (page) => button(page, 'Group menu')],
+  [
+    'people to add to a group',
+    (page) => fromMessages(page, GROUP, 'Group menu', 'Group info', 'Add people'),
+    (page) => heading(page, 'Add people'),
+  ],
+  ['a new group', (page) => fromMessages(page, 'New group'), (page) => heading(page, 'New group')],
+  [
+    'a new note',
+    (page) => fromMessages(page, 'New note'),
+    (page) => page.getByRole('textbox', { name: 'Note' }),
+  ],
+  [
+    'a note',
+    (page) => fromMessages(page, "Ben's note: Soup?"),
+    (page) => page.getByRole('textbox', { name: 'Reply' }),
+  ],
+  ['a chat', (page) => fromMessages(page, BEN[0]), chatOn],
+  [
+    'a list of followers',
+    (page) => fromMessages(page, ...BEN, /followers$/),
+    (page) => heading(page, 'Followers'),
+  ],
+  [
+    'a report',
+    (page) => fromMessages(page, ...BEN, 'More about Ben', 'Report'),
+    (page) => heading(page, 'Report Ben'),
+  ],
+  [
+    'a page of the settings',
+    (page) => fromSettings(page, 'Blocked accounts'),
+    (page) => heading(page, 'Blocked accounts'),
+  ],
+  [
+    'a menu in a playlist',
+    (page) => fromSettings(page, 'Playlists', /^Evening/, 'Playlist menu'),
+    (page) => button(page, /^Rename/),
+  ],
+  [
+    'a new profile photo',
+    async (page) => {
+      await chooseTab(page, 'Profile');
+      await act(page, 'Change profile photo');
+    },
+    (page) => heading(page, 'Profile photo'),
+  ],
+  [
+    'a voice in the notifications',
+    async (page) => {
+      await act(page, /^Notifications/);
+      await atRest(notificationsOn(page));
+      await act(page, /ben liked your voice post/);
+    },
+    (page) => page.getByRole('dialog').getByText('ada Rain'),
+  ],
+  ['comments', (page) => act(page, 'Comments'), (page) => heading(page, 'Comments')],
+];
+
+/** What is told, and a part of what a tap on it shows. */
+const BANNERS: [
+  name: string,
+  tell: (by: Person, me: Person, voice: string) => Promise<unknown>,
+  part: (page: Page) => Locator,
+][] = [
+  ['Cleo Sent a message', (by, me) => by.call('/dm/send', message(me, 'Look')), chatOn],
+  [
+    'Cleo started following you',
+    async (by, { user: { username } }) => {
+      for (const on of [false, true]) await by.call('/follow', { username, on });
+    },
+    (page) => button(page, 'Message'),
+  ],
+  [
+    'Cleo liked your voice post',
+    async (by, _, post_id) => {
+      for (const on of [false, true]) await by.call('/like', { post_id, on });
+    },
+    (page) => page.getByRole('dialog').getByText('ada Rain'),
+  ],
+];
+
+for (const [banner, tell, part] of BANNERS) {
+  test(`"${banner}" leads there from everywhere, and nothing dead stays behind`, async ({
+    newPerson,
+    signIn,
+  }) => {
+    const [ada, ben, cleo] = [await newPerson('Ada'), await newPerson('Ben'), await newPerson('Cleo')];
+    for (const other of [ben, cleo]) await befriend(ada, other);
+    await ada.call('/groups/create', { name: 'Hikers', user_ids: [ben.user.user_id] });
+    const note = { kind: 'text', text: 'Soup?', media_id: null, duration_s: 0, bg: '', font: null } as const;
+    await ben.call('/notes/set', note);
+    const voice = { caption: 'Rain', topic: '', duration_s: 0, audio_ref: null };
+    const { id } = await ada.call('/posts/create', voice);
+    await ben.call('/like', { post_id: id, on: true });
+    await ada.call('/playlists/create', { name: 'Evening', post_id: id });
+    const { page } = await signIn(ada);
+    const home = page.getByRole('tab', { name: 'Home' });
+    for (const [place, open, opened] of PLACES) {
+      await test.step(place, async () => {
+        await open(page);
+        await atRest(opened(page));
+        await tell(cleo, ada, id);
+        await act(page, banner);
+        await atRest(part(page));
+        await expect.poll(() => deadParts(page), place).toEqual([]);
+        // Back, until the tabs are there.
+        while (!(await home.isVisible())) {
+          await page.keyboard.press('Escape');
+          await expect.poll(() => deadParts(page), place).toEqual([]);
+        }
+        await home.press('Enter');
+        await expect(home).toHaveAttribute('aria-selected', 'true');
+      });
+    }
+  });
+}
+
+test('a voice that is being recorded in a group goes when another chat opens', async ({
+  newPerson,
+  signIn,
+}) => {
+  const [ada, cleo] = [await newPerson('Ada'), await newPerson('Cleo')];
+  await befriend(ada, cleo);
+  const user_ids = [cleo.user.user_id];
+  const { group_id } = (await ada.call('/groups/create', { name: 'Hikers', user_ids })).group;
+  await cleo.call('/groups/send', { group_id, text: 'Tomorrow?', meta: null });
+  const { page } = await signIn(ada);
+  const record = async () => {
+    await act(page, 'Record a voice message');
+    await expect(page.getByRole('group', { name: 'Voice message' })).toContainText('0:01');
+  };
+  await fromMessages(page, GROUP);
+  await record();
+  await act(page, 'Cleo’s profile');
+  await act(page, 'Message');
+  await atRest(chatOn(page));
+  await page.keyboard.press('Escape');
+  await record();
+  await cleo.call('/dm/send', message(ada, 'Look'));
+  await act(page, 'Cleo Sent a message');
+  await atRest(chatOn(page));
+  await page.keyboard.press('Escape');
+  await fromMessages(page, GROUP);
+  await atRest(button(page, 'Record a voice message'));
+});
+
+/** What is drawn at some points of the window, but takes no touches. */
+function deadParts(page: Page): Promise<string[]> {
+  return page.evaluate(() => {
+    const paints = (it: Element) => {
+      const hasText = Array.from(it.childNodes).some((node) => node.nodeType === Node.TEXT_NODE);
+      const clear = /^(transparent|rgba\(.*, 0\))$/.test(getComputedStyle(it).backgroundColor);
+      return hasText || !clear || /^(img|svg|canvas|video)$/i.test(it.tagName);
+    };
+    const opacity = (it: Element | null): number =>
+      it ? Number(getComputedStyle(it).opacity) * opacity(it.parentElement) : 1;
+    const away = Array.from(document.querySelectorAll('[inert]'));
+    const style = document.head.appendChild(document.createElement('style'));
+    style.textContent = '* { pointer-events: auto !important }';
+    for (const it of away) it.removeAttribute('inert');
+    const found = new Set<string>();
+    for (let y = 40; y < innerHeight; y += 90) {
+      for (const x of [24, innerWidth / 2, innerWidth - 24]) {
+        const top = document.elementsFromPoint(x, y).find((it) => paints(it) && opacity(it) > 0.05);
+        if (top && away.some((it) => it.contains(top)))
+          found.add(top.textContent?.slice(0, 60) || top.tagName);
+      }
+    }
+    for (const it of away) it.setAttribute('inert', '');
+    style.remove();
+    return [...found];
+  });
+}
