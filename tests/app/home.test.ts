@@ -54,6 +54,33 @@ test('whatever is pressed on a voice answers the finger', async ({ signedIn, ser
   }
 });
 
+test('a voice of one’s own gets its words: the list takes it in, and a comment that is being written stays', async ({
+  signedIn,
+  server,
+}) => {
+  await share(server, await server.newAccount('Uma'), ['Rain on tin']);
+  const { page, account } = await signedIn('Ola');
+  const voice = await upload(server, account, 'audio/mp4', VOICE);
+  const post = { caption: 'Boats at noon', topic: '', duration_s: SECONDS, audio_ref: voice };
+  const { id } = await account.call('/posts/create', post);
+  // The app was left while the server worked on it.
+  const pending = JSON.stringify({ id, startedAt: Date.now() });
+  const key = `morvex.pendingPost.${account.user.user_id}`;
+  await page.evaluate(([name, value]) => localStorage.setItem(name!, value!), [key, pending]);
+  await page.reload();
+  await cardOf(page, 'uma Rain on tin').press('Comments');
+  const field = page.getByRole('dialog').getByRole('textbox');
+  await field.fill('It sounds like home');
+  const working = page.getByRole('progressbar', { name: 'Posting', includeHidden: true });
+  await expect(working).toHaveCount(1);
+  const words = "UPDATE voice_posts SET auto_caption = 'Boats', ready_at = created_at WHERE id = ?";
+  server.app.db.run(words, id);
+  await expect(working).toHaveCount(0);
+  await expect(field).toHaveValue('It sounds like home');
+  await page.keyboard.press('Escape');
+  await expect(cardOf(page, 'ola Boats at noon').getByLabel('Play')).toBeInViewport();
+});
+
 test('a voice is heard, liked and kept, and the server learns of it', async ({ signedIn, server }) => {
   await share(server, await server.newAccount('Uma'), ['Boats at noon', 'Rain on tin']);
   const { page } = await signedIn('Ola');

@@ -1,9 +1,11 @@
 import { useEffect } from 'react';
+import type { PostView } from '#/api/postView';
 import type { PostStats } from '#/contract/events';
 import { createBus } from '../store';
 
 const deleted = createBus<[postId: string]>();
 const returned = createBus<[postId: string]>();
+const published = createBus<[post: PostView]>();
 const counted = createBus<[stats: PostStats]>();
 /** Posts that are still falling to pieces here, and whether somebody has told of their end. */
 const falling = new Map<string, boolean>();
@@ -12,6 +14,9 @@ export const onPostDeleted = deleted.on;
 /** The post may be shown again, wherever the server lists it. */
 export const onPostReturned = returned.on;
 export const notifyPostReturned = returned.emit;
+/** A voice of one's own has its words: lists take it in without losing their places. */
+export const onVoicePublished = published.on;
+export const notifyVoicePublished = published.emit;
 export const onPostStats = counted.on;
 
 /** Every list that shows the post takes it out. */

@@ -21,14 +21,13 @@ const MOUNT_ALL_MS = 1800;
 /** The four tabs: each keeps its screen from the first visit on. */
 export const Tabs = memo(function Tabs({ session, core, act }: PageProps) {
   const mountedTabs = useStore(core.state, (at) => at.mountedTabs);
-  const feedKey = useStore(core.refresh, (keys) => keys.feedKey);
   const pane = (name: Tab, screen: React.ReactElement) => (
     <MainPane name={name}>{mountedTabs.has(name) && <EB>{screen}</EB>}</MainPane>
   );
   return (
     <>
-      {pane('home', <HomeTab key={feedKey} session={session} core={core} act={act} />)}
-      {pane('feed', <ReelTab key={feedKey} session={session} act={act} />)}
+      {pane('home', <HomeTab session={session} core={core} act={act} />)}
+      {pane('feed', <ReelTab session={session} act={act} />)}
       {pane('feeds', <MomentsTab session={session} act={act} />)}
       {pane('profile', <ProfileTab session={session} core={core} act={act} />)}
     </>

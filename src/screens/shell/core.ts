@@ -51,7 +51,6 @@ export interface CountsState {
 
 /** Screens load again when their key changes. */
 export interface RefreshState {
-  feedKey: number;
   storyRefreshKey: number;
   profileRefreshKey: number;
   threadRefreshKey: number;
@@ -107,7 +106,6 @@ export function createShellCore(host: ShellHost): ShellCore {
     calls: createStore<CallsState>({ directCall: null, groupCall: null }),
     counts: createStore<CountsState>({ notifCount: 0, msgCount: 0 }),
     refresh: createStore<RefreshState>({
-      feedKey: 0,
       storyRefreshKey: 0,
       profileRefreshKey: 0,
       threadRefreshKey: 0,

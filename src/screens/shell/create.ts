@@ -1,9 +1,14 @@
 import type { StoryShareCard } from '#/contract/overlays';
 import type { VoicePostRecord } from '#/contract/voice';
 import { Alert } from '#/lib/appAlert';
+import { askedNow } from '#/lib/asked';
+import { insist } from '#/lib/insist';
 import { storyPosting } from '#/lib/posting/storyPosting';
-import { voiceProcessingSeen, voicePublished } from '#/lib/posting/voicePosting';
-import { bump, change, type ShellCore } from './core';
+import { voiceProcessing, voiceProcessingSeen, voicePublished } from '#/lib/posting/voicePosting';
+import { notePosts } from '#/lib/posts/marks';
+import { notifyVoicePublished } from '#/lib/posts/postEvents';
+import { social, toPostView } from '#/social';
+import { bump, change, readFor, type ShellCore } from './core';
 
 export function createStory(core: ShellCore): void {
   change(core, { shareCard: null, createFlow: 'story' });
@@ -28,12 +33,23 @@ export function pickCreateFlow(core: ShellCore, kind: string): void {
 export function voicePosted(core: ShellCore, post: VoicePostRecord): void {
   change(core, { tab: 'home' });
   if (post.media_id) voicePublished(core.host.session.user.user_id, post.id);
-  else bump(core, 'feedKey');
+  else tellPublished(post, askedNow());
 }
 
 export function voiceProcessingDone(core: ShellCore): void {
+  const id = voiceProcessing.get()?.id;
   voiceProcessingSeen(core.host.session.user.user_id);
-  bump(core, 'feedKey');
+  if (!id) return;
+  const asked = askedNow();
+  void readFor(
+    core,
+    (token) => insist(() => social.postGet(token, id)),
+    (post) => tellPublished(post, asked),
+  );
+}
+
+function tellPublished(post: VoicePostRecord, asked: number): void {
+  notePosts([toPostView(post)], asked).forEach((shown) => notifyVoicePublished(shown));
 }
 
 /** Loads the stories when the user's own is published, and says when it isn't. Answers the function that ends it. */

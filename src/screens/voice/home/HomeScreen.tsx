@@ -127,6 +127,7 @@ const HomeList = memo(function HomeList(props: ListProps) {
         const { contentOffset, layoutMeasurement, contentSize } = event.nativeEvent;
         const isNearEnd = contentOffset.y + layoutMeasurement.height > contentSize.height - NEAR_END;
         if (isNearEnd) void feed.loadMore();
+        feed.noteTop(contentOffset.y < 1);
       }}
       scrollEventThrottle={100}
       onLayout={({ nativeEvent }: LayoutChangeEvent) => feed.tracker.setViewport(nativeEvent.layout.height)}

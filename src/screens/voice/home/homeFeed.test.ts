@@ -2,6 +2,8 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { PostView } from '#/api/postView';
 import type { VoicePage, VoicePostRecord } from '#/contract/voice';
 import type { StoryGroup } from '#/contract/stories';
+import { retainOverlay } from '#/lib/overlayCount';
+import { notifyVoicePublished } from '#/lib/posts/postEvents';
 import { emitServerBack } from '#/lib/serverBack';
 import { storiesShown } from '#/lib/stories/onShow';
 import { createHomeFeed, homeRows, trayOf, type HomeFeed } from './homeFeed';
@@ -120,6 +122,27 @@ test('pages follow without the posts that came before, also those that were take
   expect(feed.state.get().more).toBe(false);
   await feed.loadMore();
   expect(server.asks).toHaveLength(4);
+});
+
+test('a new voice of one’s own comes on top, once nothing is open and nobody reads further down', async () => {
+  const [one, two, three] = posts(['new', 'newer', 'newest']) as [PostView, PostView, PostView];
+  await (await load()).ask.answer(['a', 'b']);
+  feed.noteTop(false);
+  const close = retainOverlay();
+  notifyVoicePublished(one);
+  feed.noteTop(true);
+  expect(shown()).toEqual(['a', 'b']);
+  close();
+  expect(shown()).toEqual(['new', 'a', 'b']);
+
+  feed.noteTop(false);
+  notifyVoicePublished(two);
+  notifyVoicePublished(three);
+  feed.remove('newest');
+  expect(shown()).toEqual(['new', 'a', 'b']);
+  await (await load()).ask.answer(['c', 'newer']);
+  feed.noteTop(true);
+  expect(shown()).toEqual(['c', 'newer']);
 });
 
 test('an answer for an account that was left changes nothing', async () => {

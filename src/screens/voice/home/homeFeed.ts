@@ -5,6 +5,8 @@ import type { UserSummary } from '#/contract/user';
 import { createFeedTracker, type FeedTracker } from '#/lib/posts/feedTracker';
 import { onServerBack } from '#/lib/serverBack';
 import { onNewLook } from '#/lib/newLooks';
+import { isOverlayOpen, onOverlays } from '#/lib/overlayCount';
+import { onVoicePublished } from '#/lib/posts/postEvents';
 import { createPostList, type ListState, NO_POSTS } from '#/lib/posts/postList';
 import { createStore, type Store } from '#/lib/store';
 import { whenStoriesAreGone } from '#/lib/stories/onShow';
@@ -23,6 +25,8 @@ export interface HomeFeed {
   load: (token: string | null | undefined) => Promise<void>;
   loadMore: () => Promise<void>;
   loadStories: () => Promise<void>;
+  /** Whether the list is at its top. */
+  noteTop: (atTop: boolean) => void;
   remove: (id: string) => void;
   dispose: () => void;
 }
@@ -49,10 +53,26 @@ export function createHomeFeed(): HomeFeed {
     report: (kind) => tracker.flush(kind === 'first'),
     onFirst(posts) {
       tracker.reset(posts.map(({ id }) => id));
+      published = published.filter(({ id }) => !posts.some((post) => post.id === id));
       state.set((held) => ({ ...held, refreshKey: held.refreshKey + 1 }));
     },
     snap: { name: 'home', length: KEPT },
   });
+
+  /** New voices of one's own. They wait while one reads further down or has something open: nothing moves then. */
+  let published: PostView[] = [];
+  let isAtTop = true;
+  const stopPublished = onVoicePublished((post) => {
+    published.push(post);
+    takeIn();
+  });
+  const stopOverlays = onOverlays(takeIn);
+  function takeIn() {
+    if (!isAtTop || isOverlayOpen() || !state.get().posts) return;
+    const coming = published;
+    published = [];
+    coming.forEach(list.addFirst);
+  }
 
   let missesStories = false;
   const stopBack = onServerBack(() => missesStories && void loadStories());
@@ -98,8 +118,17 @@ export function createHomeFeed(): HomeFeed {
       void loadStories();
     },
     loadMore: list.loadMore,
-    remove: list.remove,
+    noteTop(atTop) {
+      isAtTop = atTop;
+      if (published.length > 0) takeIn();
+    },
+    remove(id) {
+      published = published.filter((post) => post.id !== id);
+      list.remove(id);
+    },
     dispose() {
+      stopPublished();
+      stopOverlays();
       tracker.dispose();
       list.dispose();
       stopBack();

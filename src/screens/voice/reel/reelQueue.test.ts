@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { PostView } from '#/api/postView';
 import type { VoicePage, VoicePostRecord } from '#/contract/voice';
+import { notifyVoicePublished } from '#/lib/posts/postEvents';
 import { createReelQueue, type ReelQueue } from './reelQueue';
 
 interface Ask {
@@ -98,6 +99,18 @@ test('after a swipe what lies behind the next page is ranked again', async () =>
   await pass(360);
   expect(shown()).toBe('abcdexyz');
   expect(snaps.put.at(-1)).toBe('exyz');
+});
+
+test('a new voice of one’s own changes only what lies ahead', async () => {
+  await firstPage('abcdefghi');
+  queue.showPage(1);
+  await pass(250);
+  await last().answer('');
+  notifyVoicePublished({ id: 'n' } as PostView);
+  await pass(0);
+  await last().answer('xn');
+  expect(shown()).toBe('abcxn');
+  expect(queue.state.get()).toMatchObject({ page: 1, listKey: 1 });
 });
 
 test('a new ranking that comes late, or empty, changes nothing', async () => {

@@ -2,6 +2,7 @@ import { type PostView, toPostView } from '#/api/postView';
 import { preloadUri, stopActivePlayback } from '#/lib/voice/audio';
 import { isWithin } from '#/lib/isWithin';
 import { pause } from '#/lib/pause';
+import { onVoicePublished } from '#/lib/posts/postEvents';
 import { createPostList, type ListState, NO_POSTS } from '#/lib/posts/postList';
 import { putSnap } from '#/lib/snaps';
 import { createStore, type Store } from '#/lib/store';
@@ -105,6 +106,7 @@ export function createReelQueue(): ReelQueue {
     },
     snap: { name: SNAP, lastsMs: SNAP_LASTS_MS, goesOn: true },
   });
+  const stopPublished = onVoicePublished(() => void list.rankAgain());
   let wanted = FOR_YOU;
   /** A refresh that another feed has taken the place of ends nothing. */
   let refreshes = 0;
@@ -166,6 +168,7 @@ export function createReelQueue(): ReelQueue {
     warmAhead,
     dispose() {
       disposed = true;
+      stopPublished();
       list.dispose();
       tracker.dispose();
       clearTimeout(requeueing);
