@@ -6,7 +6,7 @@ import { unblocked } from '../people/rights';
 import { refuse } from '../refusal';
 import { serveComments } from './comments';
 import { addContent, removeStory } from './content';
-import { publishStory } from './publish';
+import { publishStory, tellStory } from './publish';
 import { STORY_STEPS } from './schema';
 import { canSeeStory, storyGroups, storyRings, storyRow, type StoryRow } from './view';
 
@@ -100,7 +100,13 @@ function serveAuthor(core: Core): void {
 
   route('/stories/comments_toggle', ({ me, body }) => {
     const off = check.flag(body.off, 'The choice');
-    db.run('UPDATE stories SET comments_off = ? WHERE id = ?', off, own(me.id, body.story_id).id);
+    const { id } = own(me.id, body.story_id);
+    const isChange = db.run('UPDATE stories SET comments_off = :off WHERE id = :id AND comments_off <> :off', {
+      id,
+      off,
+    });
+    // Whoever holds the story already reads it again.
+    if (isChange > 0) tellStory(core, me.id, 'story_new');
     return { comments_off: off };
   });
 

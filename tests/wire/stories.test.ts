@@ -158,7 +158,11 @@ test('comments go one level deep, and end when the author switches them off', as
 
   await social.storyCommentDelete(anna.token, top!.id);
   expect(await comments(anna)).toEqual([]);
-  expect(await social.storyCommentsToggle(anna.token, story, true)).toEqual({ comments_off: true });
+  const told = eventsOf(bodil).length;
+  for (let again = 0; again < 2; again += 1) {
+    expect(await social.storyCommentsToggle(anna.token, story, true)).toEqual({ comments_off: true });
+  }
+  expect(eventsOf(bodil).slice(told)).toEqual(['story_new']);
   await expect(social.storyComment(bodil.token, story, 'Hello?')).rejects.toThrow('Comments are off');
 });
 
