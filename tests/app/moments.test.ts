@@ -131,6 +131,43 @@ test('two fingers enlarge the photo in the viewer, not the whole app', async ({
   await expect(button(page, 'Close')).toBeHidden();
 });
 
+test('the Moment that was tapped on a profile opens, and stays in sight above its comments', async ({
+  signedIn,
+  server,
+}) => {
+  const { page, account } = await signedIn('Ada');
+  const pictures = ['desert.jpg', 'mango.jpg', 'sea.mp4'];
+  for (let at = 0; at < 12; at += 1) {
+    const lines = 'A caption that takes more than a single line of the card. '.repeat(at % 4);
+    await postMoment(server, account, `pictures/${pictures[at % 3]}`, `Day ${at}. ${lines}`);
+  }
+  await page.getByRole('tab', { name: 'Profile' }).press('Enter');
+  await expect(button(page, 'Edit profile')).toBeVisible();
+  await page.getByRole('tab', { name: 'Moments' }).first().click();
+  // The newest come first.
+  await page.getByRole('button', { name: /: Day 2\./ }).click();
+  const list = page.getByRole('dialog');
+  const header = (await list.getByRole('heading', { name: 'Moments' }).boundingBox())!;
+  const first = () =>
+    button(page, 'More').evaluateAll(
+      (each, top) => each.findIndex((more) => Math.abs(more.getBoundingClientRect().top - top - 45) < 20),
+      header.y,
+    );
+  await expect.poll(first).toBeGreaterThan(0);
+  const index = await first();
+  await expect(list.getByText(/^Day \d+\./).nth(index)).toHaveText(/^Day 2\./);
+
+  const picture = (await list.getByLabel(/^Open the/).nth(index).elementHandle())!;
+  await button(page, 'Comments').nth(index).click();
+  const sheet = await atRest(page.getByRole('heading', { name: 'Comments' }));
+  await expect
+    .poll(async () => {
+      const { y, height } = (await picture.boundingBox())!;
+      return y > 0 && y + height < sheet.y;
+    })
+    .toBe(true);
+});
+
 test('one’s own Moment is opened from the profile, talked about, and deleted everywhere', async ({
   signedIn,
   server,

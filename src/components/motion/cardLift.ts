@@ -2,7 +2,7 @@ import { Animated, Easing, type View } from 'react-native';
 import { NATIVE } from '#/platform/motion';
 import { measureInFrame, type ScreenRect } from '../measure';
 
-/** What the shell's content is moved and scaled by, about its top edge. */
+/** What the page around the card is moved and scaled by, about its top edge. */
 export interface LiftPlan {
   ty: number;
   scale: number;
@@ -18,23 +18,25 @@ export interface LiftBand {
 const EASE = { easing: Easing.out(Easing.cubic), useNativeDriver: NATIVE };
 const SMALLEST = 0.45;
 
-/** The shell's vertical offset, which isn't scaled, and its scale. */
+/** The page's vertical offset, which isn't scaled, and its scale. */
 export const liftY = new Animated.Value(0);
 export const liftScale = new Animated.Value(1);
 
-let host: View | null = null;
+/** The newest is on top of the others, and has the card. */
+const hosts: View[] = [];
 let lifted = false;
 /** Counts drops: a card measured only after its sheet has closed stays where it is. */
 let drops = 0;
 
-/** The shell names the view that the two values move. */
-export function setLiftHost(view: View | null): void {
-  host = view;
+/** The ref of a view that the two values move. */
+export function setLiftHost(view: View): () => void {
+  hosts.push(view);
+  return () => void hosts.splice(hosts.indexOf(view), 1);
 }
 
-/** How the shell must move so that the card shows in the band; null when there is nothing to go by. */
+/** How the page must move so that the card shows in the band; null when there is nothing to go by. */
 export async function planLift(card: View | null, band: LiftBand): Promise<LiftPlan | null> {
-  const [cardRect, hostRect] = await Promise.all([measureInFrame(card), measureInFrame(host)]);
+  const [cardRect, hostRect] = await Promise.all([measureInFrame(card), measureInFrame(hosts.at(-1) ?? null)]);
   return cardRect && hostRect ? liftInto(cardRect, hostRect, band) : null;
 }
 

@@ -1,6 +1,7 @@
-import { useCallback, useEffect, useRef, useState } from 'react';
-import { FlatList, StyleSheet, Text, View } from 'react-native';
+import { useCallback, useEffect, useRef, useState, type ReactNode, type RefObject } from 'react';
+import { FlatList, StyleSheet, Text, View, type LayoutChangeEvent } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { LiftHost } from '#/components/motion/LiftHost';
 import { AppModal } from '#/components/overlay/AppModal';
 import { BackButton } from '#/components/page/BackButton';
 import { useTheme } from '#/components/theme';
@@ -8,6 +9,8 @@ import type { MomentPost } from '#/contract/moments';
 import { onMomentCut, withCut } from '#/lib/moments/cuts';
 import type { Person } from '#/lib/person';
 import { useOnPostDeleted } from '#/lib/posts/postEvents';
+import { KEEPS_PLACE } from '#/platform/keepsPlace';
+import { placeInParent } from '#/platform/placeInParent';
 import { MomentCard } from './card/MomentCard';
 import { MomentSheets, type MomentSheet } from './card/MomentSheets';
 import { eraseMoment } from './eraseMoment';
@@ -36,27 +39,15 @@ export function MomentsFeedPage({ open, ...props }: Props) {
   );
 }
 
-const SECOND_TRY_MS = 80;
-
 function Page(props: Omit<Props, 'open'>) {
-  const { title = 'Moments', startId, token, me, onClose, onOpenUser } = props;
+  const { title = 'Moments', token, me, onClose, onOpenUser } = props;
   const theme = useTheme();
   const insets = useSafeAreaInsets();
   const { posts, remove } = useHeldPosts(props.posts);
-  const [start] = useState(() =>
-    Math.max(
-      0,
-      props.posts.findIndex(({ id }) => id === startId),
-    ),
-  );
   const [sheet, setSheet] = useState<MomentSheet | null>(null);
   const [viewed, setViewed] = useState<MomentViewerItem | null>(null);
   const list = useRef<FlatList<MomentPost>>(null);
-  const goToStart = () => list.current?.scrollToIndex({ index: start, animated: false });
-  useEffect(() => {
-    if (start > 0) goToStart();
-    // eslint-disable-next-line react-hooks/exhaustive-deps -- once, where the page opens
-  }, []);
+  const start = useStart(list, props);
   useOnPostDeleted(remove);
   const isEmpty = posts.length === 0;
   useEffect(() => {
@@ -64,37 +55,38 @@ function Page(props: Omit<Props, 'open'>) {
   }, [isEmpty, onClose]);
 
   const onSheet = useCallback(
-    (post: MomentPost, kind: MomentSheet['kind']) =>
-      setSheet({ post, kind, erase: () => void eraseMoment(token, post.id) }),
+    (post: MomentPost, kind: MomentSheet['kind'], anchor?: RefObject<View | null>) =>
+      setSheet({ post, kind, anchor, erase: () => void eraseMoment(token, post.id) }),
     [token],
   );
   return (
-    <View style={[styles.page, { paddingTop: insets.top + 10 }]}>
-      <View style={styles.header}>
-        <BackButton onPress={onClose} size={36} iconSize={22} hitSlop={8} />
-        <Text accessibilityRole="header" style={[styles.title, { color: theme.text }]}>
-          {title}
-        </Text>
-      </View>
-      <FlatList
-        ref={list}
-        data={posts}
-        keyExtractor={({ id }) => id}
-        renderItem={({ item }) => (
-          <MomentCard post={item} token={token} onSheet={onSheet} onView={setViewed} />
-        )}
-        onScrollToIndexFailed={({ index, averageItemLength }) => {
-          // The cards before it have no height yet: near it first, and there once they have.
-          list.current?.scrollToOffset({ offset: averageItemLength * index, animated: false });
-          setTimeout(goToStart, SECOND_TRY_MS);
-        }}
-        onEndReached={props.onMore}
-        onEndReachedThreshold={0.5}
-        initialNumToRender={4}
-        windowSize={7}
-        showsVerticalScrollIndicator={false}
-        contentContainerStyle={{ paddingBottom: insets.bottom + 24 }}
-      />
+    <View style={styles.page}>
+      <LiftHost>
+        <View style={[styles.header, { paddingTop: insets.top + 10 }]}>
+          <BackButton onPress={onClose} size={36} iconSize={22} hitSlop={8} />
+          <Text accessibilityRole="header" style={[styles.title, { color: theme.text }]}>
+            {title}
+          </Text>
+        </View>
+        <View style={styles.page} {...start.hands}>
+          <FlatList
+            ref={list}
+            data={posts}
+            keyExtractor={({ id }) => id}
+            renderItem={({ item }) => (
+              <MomentCard post={item} token={token} onSheet={onSheet} onView={setViewed} />
+            )}
+            {...start.cells}
+            {...KEEPS_PLACE}
+            onEndReached={props.onMore}
+            onEndReachedThreshold={0.5}
+            initialNumToRender={4}
+            windowSize={7}
+            showsVerticalScrollIndicator={false}
+            contentContainerStyle={{ paddingBottom: insets.bottom + 24 }}
+          />
+        </View>
+      </LiftHost>
       <MomentSheets
         sheet={sheet}
         onSheet={setSheet}
@@ -109,6 +101,62 @@ function Page(props: Omit<Props, 'open'>) {
       <MomentViewer item={viewed} token={token} onClose={() => setViewed(null)} />
     </View>
   );
+}
+
+const SETTLES_MS = 1_500;
+
+interface CellProps {
+  item: MomentPost;
+  onLayout?: (event: LayoutChangeEvent) => void;
+  children?: ReactNode;
+}
+
+/**
+ * Begins at one of the Moments. Those before it get their heights only when they are drawn: until somebody moves the
+ * list, it is put back to where that Moment has come to stand.
+ */
+function useStart(list: RefObject<FlatList | null>, { posts, startId }: Pick<Props, 'posts' | 'startId'>) {
+  const [start] = useState(() => {
+    const index = posts.findIndex(({ id }) => id === startId);
+    let held = index > 0;
+    let cell: View | null = null;
+    const scrollTo = (offset: number) => {
+      if (held) list.current?.scrollToOffset({ offset, animated: false });
+    };
+    const place = () => {
+      if (!held) return;
+      if (cell) placeInParent(cell, scrollTo);
+      else list.current?.scrollToIndex({ index, animated: false });
+    };
+    const letGo = () => {
+      held = false;
+    };
+    function Cell({ item, ...rest }: CellProps) {
+      const isStart = item.id === startId;
+      const ref = useRef<View>(null);
+      useEffect(() => {
+        if (!isStart) return undefined;
+        cell = ref.current;
+        place();
+        // A screen reader moves the list without a hand.
+        setTimeout(letGo, SETTLES_MS);
+        return () => {
+          cell = null;
+        };
+      }, [isStart]);
+      return <View ref={ref} {...rest} />;
+    }
+    return {
+      hands: { onTouchStart: letGo, onWheel: letGo, onKeyDown: letGo },
+      cells: {
+        CellRendererComponent: Cell,
+        onContentSizeChange: place,
+        onScrollToIndexFailed: ({ averageItemLength }: { averageItemLength: number }) =>
+          scrollTo(averageItemLength * index),
+      },
+    };
+  });
+  return start;
 }
 
 /** The opener's posts and those that it adds. What was deleted here doesn't come back with them. */

@@ -5,7 +5,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { coverScrimOpacity, coverTransform, slideDepth } from '#/components/page/depth';
 import { Guarded } from '#/components/overlay/Guarded';
 import { BlurTarget } from '#/components/glass/Glass';
-import { liftScale, liftY, setLiftHost } from '#/components/motion/cardLift';
+import { LiftHost } from '#/components/motion/LiftHost';
 import { Enter } from '#/components/motion/Enter';
 import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
 import { useInnerPage } from '#/components/page/openPages';
@@ -167,12 +167,7 @@ function TabLayer({ hidden, covered, children }: { hidden: boolean; covered: boo
       {...outOfReach(covered)}
       style={[styles.fill, { opacity: hidden ? 0 : 1, transform: coverTransform(slideDepth) }]}
     >
-      <Animated.View
-        ref={setLiftHost}
-        style={[styles.fill, styles.lifted, { transform: [{ translateY: liftY }, { scale: liftScale }] }]}
-      >
-        {children}
-      </Animated.View>
+      <LiftHost>{children}</LiftHost>
       <Animated.View
         style={[
           StyleSheet.absoluteFill,
@@ -215,7 +210,6 @@ function TabBarPlace({ covered, level, children }: { covered: boolean; level: nu
 const styles = StyleSheet.create({
   shell: { flex: 1, ...clipped },
   fill: { flex: 1 },
-  lifted: { transformOrigin: 'top' },
   scrim: { backgroundColor: '#000000' },
   tabBar: { position: 'absolute', left: 0, right: 0, bottom: 0 },
 });

@@ -1,4 +1,4 @@
-import { useRef } from 'react';
+import { useRef, type RefObject } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { EditedFrame } from '#/components/canvas/EditedFrame';
 import { useMomentAspect } from '#/components/canvas/momentAspect';
@@ -24,7 +24,8 @@ import { toggleSaved, type MomentSheet } from './MomentSheets';
 interface Props {
   post: MomentPost;
   token: string;
-  onSheet: (post: MomentPost, kind: MomentSheet['kind']) => void;
+  /** `picture` stays in view above comments and sharing. */
+  onSheet: (post: MomentPost, kind: MomentSheet['kind'], picture?: RefObject<View | null>) => void;
   onView: (item: MomentViewerItem) => void;
 }
 
@@ -91,8 +92,8 @@ export const MomentCard = memo(function MomentCard({ post, token, onSheet, onVie
       </Touchable>
       <MomentActionRow
         actions={actions}
-        onComment={() => onSheet(post, 'comments')}
-        onShare={() => onSheet(post, 'share')}
+        onComment={() => onSheet(post, 'comments', media)}
+        onShare={() => onSheet(post, 'share', media)}
         onSave={() => toggleSaved(actions, 'list')}
       />
       <View style={styles.texts}>

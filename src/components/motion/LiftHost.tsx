@@ -1,0 +1,17 @@
+import type { ReactNode } from 'react';
+import { Animated, StyleSheet } from 'react-native';
+import { liftScale, liftY, setLiftHost } from './cardLift';
+
+/** What moves up with a card that a sheet below keeps in sight. */
+export function LiftHost({ children }: { children: ReactNode }) {
+  return (
+    <Animated.View
+      ref={setLiftHost}
+      style={[styles.host, { transform: [{ translateY: liftY }, { scale: liftScale }] }]}
+    >
+      {children}
+    </Animated.View>
+  );
+}
+
+const styles = StyleSheet.create({ host: { flex: 1, transformOrigin: 'top' } });
