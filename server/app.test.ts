@@ -4,6 +4,7 @@ import { request, type IncomingHttpHeaders } from 'node:http';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
+import { callsOf, message } from '../tests/app/calls';
 import { startServer, type TestServer } from '../tests/server';
 import { readSettings, StartError } from './settings';
 
@@ -61,6 +62,26 @@ describe('the web client', () => {
   );
 
   test('an address that can’t be read is refused', async () => expect((await get('/%ff')).status).toBe(400));
+});
+
+test('a long answer travels packed where that is understood, a short one as it is', async () => {
+  const session = await server.newAccount('Packer');
+  await callsOf(server, session)('/dm/send', message(session, 'a note to myself '.repeat(80)));
+  const ask = (path: string, headers = {}) =>
+    fetch(server.address + path, {
+      method: 'POST',
+      headers: { 'Content-Type': 'application/json', Origin: 'http://localhost:8081', ...headers },
+      body: JSON.stringify({ token: session.token }),
+    });
+  const long = await ask('/dm/list');
+  expect(Object.fromEntries(long.headers)).toMatchObject({
+    'content-encoding': 'gzip',
+    vary: 'Origin, Accept-Encoding',
+  });
+  const plain = await ask('/dm/list', { 'Accept-Encoding': 'identity' });
+  expect(plain.headers.get('content-encoding')).toBeNull();
+  expect(await long.json()).toEqual(await plain.json());
+  expect((await ask('/rings')).headers.get('content-encoding')).toBeNull();
 });
 
 describe('a page from elsewhere', () => {

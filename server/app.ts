@@ -22,7 +22,7 @@ import { SHARED_STEPS } from './schema';
 import { createSessions } from './sessions';
 import { DEFAULTS, StartError, type Settings } from './settings';
 import { createQueue } from './turns';
-import { isLocalName, serveWeb } from './web';
+import { isLocalName, packReplies, serveWeb } from './web';
 
 export interface App extends Core {
   /** Answers the address that it listens on. */
@@ -81,6 +81,7 @@ export function createApp(given: Partial<Settings> = {}): App {
   readInTurn(fastify);
   endStalled(fastify);
   allowBundler(fastify);
+  packReplies(fastify);
   serveMedia(core);
   serveOutbox(fastify, outbox);
   serveWeb(fastify, settings.web);

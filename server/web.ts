@@ -40,6 +40,8 @@ const TYPES = new Map([
   ['.mp4', 'video/mp4'],
 ]);
 
+/** In a shorter reply there is nothing to save. */
+const WORTH_PACKING = 1_024;
 const PACKED = /^text\/|json|svg|wasm|font\/[ot]tf/;
 const pack = promisify(gzip);
 
@@ -69,6 +71,17 @@ export function serveWeb(fastify: FastifyInstance, folder: string): void {
     builtAt = found?.mtimeMs ?? 0;
     files = found ? listFiles(folder) : new Map();
   }
+}
+
+/** What calls answer is compressed, as files are: a long list of chats is a tenth then. */
+export function packReplies(fastify: FastifyInstance): void {
+  fastify.addHook('onSend', async (request, reply, payload) => {
+    if (typeof payload !== 'string' || payload.length < WORTH_PACKING || !takesPacked(request))
+      return payload;
+    const vary = [reply.getHeader('Vary'), 'Accept-Encoding'].filter(Boolean).join(', ');
+    reply.headers({ 'Content-Encoding': 'gzip', Vary: vary });
+    return pack(payload);
+  });
 }
 
 export function escapeHtml(text: string): string {
@@ -110,7 +123,7 @@ function listFiles(folder: string): Map<string, WebFile> {
 }
 
 async function send(request: FastifyRequest, reply: FastifyReply, file: WebFile) {
-  const isPacked = PACKED.test(file.type) && /\bgzip\b/.test(String(request.headers['accept-encoding']));
+  const isPacked = PACKED.test(file.type) && takesPacked(request);
   if (isPacked) file.packed ??= readFile(file.path).then((bytes) => pack(bytes));
   const packed = isPacked ? await file.packed : undefined;
   return reply
@@ -123,6 +136,10 @@ async function send(request: FastifyRequest, reply: FastifyReply, file: WebFile)
       ...(packed && { 'Content-Encoding': 'gzip' }),
     })
     .send(packed ?? createReadStream(file.path));
+}
+
+function takesPacked({ headers }: FastifyRequest): boolean {
+  return /\bgzip\b/.test(String(headers['accept-encoding']));
 }
 
 function notFound(reply: FastifyReply) {

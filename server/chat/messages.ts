@@ -43,7 +43,6 @@ const BY_PEOPLE = `kind NOT IN ('${[...BY_SERVER].join("', '")}')`;
 const NOT_HIDDEN = `NOT EXISTS (
   SELECT 1 FROM hidden_messages WHERE message_id = messages.id AND account_id = :viewer)`;
 
-export const isByPeople = ({ kind }: Pick<MessageRow, 'kind'>) => !BY_SERVER.has(kind);
 /** A call that took place: whoever answered it knows. */
 const TALKED = "kind = 'call' AND duration_s > 0";
 /** What :viewer has to read, among messages later than they have read. */
@@ -96,18 +95,8 @@ export function recentMessages(
   views: ChatView[],
   most: number,
 ): Map<string, MessageRow[]> {
-  const rows = db.all<MessageRow>(
-    `SELECT messages.* FROM json_each(:chats) AS chats CROSS JOIN messages
-     WHERE messages.rowid IN (
-       SELECT newest.rowid FROM messages AS newest
-       WHERE newest.chat_id = chats.value ->> 0 AND newest.created_at > chats.value ->> 1 AND newest.unsent = 0
-         AND NOT EXISTS (SELECT 1 FROM hidden_messages WHERE message_id = newest.id AND account_id = :viewer)
-       ORDER BY newest.created_at DESC LIMIT :most)
-     ORDER BY messages.created_at`,
-    { viewer, most, chats: JSON.stringify(views.map(({ chat, clearedBefore }) => [chat, clearedBefore])) },
-  );
   const byChat = new Map<string, MessageRow[]>();
-  for (const row of rows) {
+  for (const row of newestOfEach(db, viewer, views, most)) {
     const known = byChat.get(row.chat_id);
     if (known) known.push(row);
     else byChat.set(row.chat_id, [row]);
@@ -115,13 +104,28 @@ export function recentMessages(
   return byChat;
 }
 
-/** The newest one that a person wrote and that still stands. */
-export function lastMessage(db: Db, { chat, viewer, clearedBefore }: ChatView): MessageRow | undefined {
-  return db.get<MessageRow>(
-    `SELECT * FROM messages
-     WHERE chat_id = :chat AND created_at > :clearedBefore AND unsent = 0 AND ${BY_PEOPLE} AND ${NOT_HIDDEN}
-     ORDER BY created_at DESC LIMIT 1`,
-    { chat, viewer, clearedBefore },
+/** Of each chat the newest one that a person wrote and that still stands, in one go. */
+export function lastMessages(db: Db, viewer: string, views: ChatView[]): Map<string, MessageRow> {
+  return new Map(newestOfEach(db, viewer, views, 1, BY_PEOPLE).map((row) => [row.chat_id, row]));
+}
+
+function newestOfEach(
+  db: Db,
+  viewer: string,
+  views: ChatView[],
+  most: number,
+  condition = 'TRUE',
+): MessageRow[] {
+  return db.all<MessageRow>(
+    `SELECT messages.* FROM json_each(:chats) AS chats CROSS JOIN messages
+     WHERE messages.rowid IN (
+       SELECT newest.rowid FROM messages AS newest
+       WHERE newest.chat_id = chats.value ->> 0 AND newest.created_at > chats.value ->> 1 AND newest.unsent = 0
+         AND ${condition}
+         AND NOT EXISTS (SELECT 1 FROM hidden_messages WHERE message_id = newest.id AND account_id = :viewer)
+       ORDER BY newest.created_at DESC LIMIT :most)
+     ORDER BY messages.created_at`,
+    { viewer, most, chats: JSON.stringify(views.map(({ chat, clearedBefore }) => [chat, clearedBefore])) },
   );
 }
 
@@ -138,15 +142,6 @@ export function unreadCount(db: Db, { chat, viewer, clearedBefore }: ChatView, r
 export function hasWritten(db: Db, chat: string, person: string): boolean {
   const sql = `SELECT 1 FROM messages WHERE chat_id = ? AND sender_id = ? AND ${BY_PEOPLE} LIMIT 1`;
   return db.get(sql, chat, person) !== undefined;
-}
-
-/** When anything happened there last, whoever cleared or took back what since; 0 in an empty chat. */
-export function newestTime(db: Db, chat: string): number {
-  const row = db.get<{ at: number | null }>(
-    'SELECT max(created_at) AS at FROM messages WHERE chat_id = ?',
-    chat,
-  );
-  return row?.at ?? 0;
 }
 
 /** One line for a list of chats. */

@@ -109,10 +109,10 @@ test('the chat list shows short previews and hands on its newest messages', asyn
   });
   expect(chats[0]).not.toHaveProperty('recent');
   expect(requests[0]?.preview).toBe(`${'x'.repeat(69)}…`);
-  expect(recent[0]).toMatchObject({
-    thread_id: 't1',
-    messages: [{ id: '1' }, { id: '3', media_secret: SECRET }],
-  });
+  // A chat without any isn't one whose newest message is known.
+  expect(recent).toMatchObject([
+    { thread_id: 't1', messages: [{ id: '1' }, { id: '3', media_secret: SECRET }] },
+  ]);
 });
 
 describe('a page', () => {

@@ -39,6 +39,7 @@ export interface RecentMessages {
 export interface DmLists {
   chats: DmChat[];
   requests: DmChat[];
+  /** Of the chats that have any: older ones come without. */
   recent: RecentMessages[];
 }
 
@@ -51,7 +52,12 @@ export const dm = {
     if (rows.some((row) => row.last?.enc)) await whenReady();
     const read = (list: DmChatRow[]) => Promise.all(list.map(readRow));
     const [readChats, readRequests] = await Promise.all([read(chats), read(requests)]);
-    return { chats: readChats, requests: readRequests, recent: await Promise.all(rows.map(readRecent)) };
+    const recent = await Promise.all(rows.map(readRecent));
+    return {
+      chats: readChats,
+      requests: readRequests,
+      recent: recent.filter(({ messages }) => messages.length > 0),
+    };
   },
 
   /** Opens a chat and marks it read. `onRaw` gets the page before anything is opened. */

@@ -355,6 +355,32 @@ test('older pages lose and repeat no message, however fast they were written', a
   expect(times).toEqual([...new Set(times)].sort((one, other) => one - other));
 });
 
+test('a long list has the last message of every chat, and more of the newest chats only', async () => {
+  const { token, id: me } = await newPhone(server, 'Anna');
+  const { db } = server.app;
+  db.write(() => {
+    for (let n = 1; n <= 50; n += 1) {
+      const peer = `listed${n}`;
+      db.run(
+        `INSERT INTO accounts (id, username, name, password, birth_date, gender, created_at, invite_code)
+         VALUES (:peer, :peer, '', '', '1990-05-05', 'female', 1, :peer)`,
+        { peer },
+      );
+      db.insert('threads', { id: peer, created_at: n });
+      db.insert('thread_sides', { thread_id: peer, user_id: me, peer_id: peer, accepted: 1 });
+      for (const [place, kind] of ['text', 'text', 'theme'].entries()) {
+        const row = { id: `${peer}-${place}`, chat_id: peer, sender_id: peer, kind, text: `${n} ${place}` };
+        db.insert('messages', { ...row, duration_s: 0, created_at: n + place / 10 });
+      }
+    }
+  });
+  const { chats, recent } = await social.dmList(token);
+  const newestFirst = Array.from({ length: 50 }, (_, index) => `${50 - index} 1`);
+  expect(chats.map(({ last_text }) => last_text)).toEqual(newestFirst);
+  expect(recent).toHaveLength(45);
+  expect(recent.at(-1)).toMatchObject({ thread_id: 'listed6', messages: [{}, {}, { text: '6 2' }] });
+});
+
 test('each side pins, mutes, hides and clears the chat for itself', async () => {
   const [anna, ben] = await friends(server, 'Anna', 'Ben');
   const { thread_id } = await to(anna, ben, 'old news');

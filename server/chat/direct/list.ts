@@ -3,10 +3,8 @@ import type { UserSummary } from '#/contract/user';
 import type { Core } from '../../core';
 import {
   IS_UNREAD,
-  isByPeople,
-  lastMessage,
+  lastMessages,
   metaOf,
-  newestTime,
   previewOf,
   recentMessages,
   toMessages,
@@ -21,24 +19,30 @@ interface Listed extends Side {
   blocks: number;
   is_blocked: number;
   is_suspended: number;
+  /** When anything happened there last, whoever cleared or took back what since; null in an empty chat. */
+  newest_at: number | null;
 }
 
-/** They go to the phone's cache, so that an opened chat shows them at once. */
+/** They go to the phone's cache, so that an opened chat shows them at once: of as many chats as it keeps. */
 const RECENT = 5;
+const RECENT_CHATS = 45;
 const SIDES = `SELECT sides.*,
     (SELECT count(*) FROM messages WHERE chat_id = sides.thread_id
        AND created_at > max(sides.read_at, sides.cleared_before) AND ${IS_UNREAD}) AS unread,
     EXISTS (SELECT 1 FROM follows WHERE follower_id = :viewer AND followed_id = peer_id) AS follows,
     EXISTS (SELECT 1 FROM blocks WHERE blocker_id = :viewer AND blocked_id = peer_id) AS blocks,
     EXISTS (SELECT 1 FROM blocks WHERE blocker_id = peer_id AND blocked_id = :viewer) AS is_blocked,
-    (SELECT suspended_reason IS NOT NULL FROM accounts WHERE id = peer_id) AS is_suspended
+    (SELECT suspended_reason IS NOT NULL FROM accounts WHERE id = peer_id) AS is_suspended,
+    (SELECT max(created_at) FROM messages WHERE chat_id = thread_id) AS newest_at
   FROM thread_sides AS sides WHERE user_id = :viewer AND hidden = 0`;
 
 /** What a person has accepted or begun, newest first, and what strangers ask. */
 export function listThreads(core: Core, me: string) {
   const { db, people, presence } = core;
   const sides = db.all<Listed>(SIDES, { viewer: me });
-  const recent = recentMessages(db, me, sides.map(viewOf), RECENT);
+  const lasts = lastMessages(db, me, sides.map(viewOf));
+  const newest = [...sides].sort((one, other) => (other.newest_at ?? 0) - (one.newest_at ?? 0));
+  const recent = recentMessages(db, me, newest.slice(0, RECENT_CHATS).map(viewOf), RECENT);
   const messages = new Map(toMessages(core, me, [...recent.values()].flat()).map((each) => [each.id, each]));
   const peers = sides.map((side) => side.peer_id);
   const faces = people.summariesById(peers);
@@ -47,8 +51,7 @@ export function listThreads(core: Core, me: string) {
   const chats: DmChatRow[] = [];
   const requests: DmChatRow[] = [];
   for (const side of sides) {
-    const newest = recent.get(side.thread_id) ?? [];
-    const last = newest.findLast(isByPeople) ?? lastMessage(db, viewOf(side));
+    const last = lasts.get(side.thread_id);
     // An opened chat without a word isn't listed; one that was cleared keeps its place.
     if (!last && side.cleared_before === 0) continue;
     const peer: ChatPeer = {
@@ -56,7 +59,8 @@ export function listThreads(core: Core, me: string) {
       nickname: side.nickname || null,
       online: online.has(side.peer_id),
     };
-    const row = toRow(core, side, peer, last, newest, messages);
+    const shown = recent.get(side.thread_id)?.flatMap(({ id }) => messages.get(id) ?? []);
+    const row = toRow(side, peer, last, shown ?? []);
     if (side.accepted === 1 || side.peer_id === me || side.follows === 1) chats.push(row);
     else if (last?.sender_id === side.peer_id) requests.push(row);
   }
@@ -65,26 +69,19 @@ export function listThreads(core: Core, me: string) {
   return { chats, requests: requests.sort(newestFirst) };
 }
 
-function toRow(
-  { db }: Core,
-  side: Listed,
-  user: ChatPeer,
-  last: MessageRow | undefined,
-  recent: MessageRow[],
-  messages: Map<string, DmMessage>,
-): DmChatRow {
+function toRow(side: Listed, user: ChatPeer, last: MessageRow | undefined, recent: DmMessage[]): DmChatRow {
   return {
     thread_id: side.thread_id,
     user,
     last: last ? toLast(last, side.user_id) : null,
-    last_at: last?.created_at ?? newestTime(db, side.thread_id),
+    last_at: last?.created_at ?? side.newest_at ?? 0,
     unread: side.unread,
     muted_msgs: side.muted_msgs === 1,
     muted_calls: side.muted_calls === 1,
     pinned: side.pinned === 1,
     hidden: false,
     block: blockFrom(side.blocks === 1, side.is_blocked === 1 || side.is_suspended === 1),
-    recent: recent.flatMap(({ id }) => messages.get(id) ?? []),
+    recent,
   };
 }
 

@@ -8,10 +8,9 @@ import { refuse } from '../../refusal';
 import type { Account } from '../../sessions';
 import { addMessage, like, messageIn, react, readDraft, sentBefore, unsendOwn } from '../acts';
 import {
-  lastMessage,
+  lastMessages,
   likesOf,
   messagePage,
-  newestTime,
   previewOf,
   toMessages,
   unreadCount,
@@ -20,6 +19,11 @@ import {
 import { chatTime } from '../time';
 import { administration } from './members';
 import { createGroupState, nameOf, viewOf, type GroupRow, type MemberRow } from './state';
+
+interface Listed extends GroupRow, MemberRow {
+  /** When anything was written there last; null in an empty group. */
+  newest_at: number | null;
+}
 
 const PAGE = 200;
 const PREVIEW_UNITS = 70;
@@ -68,11 +72,14 @@ export const groups: Family = {
     administration(core, state);
 
     route('/groups/list', ({ me }) => {
-      const rows = db.all<GroupRow & MemberRow>(
-        'SELECT * FROM group_members JOIN groups ON groups.id = group_id WHERE user_id = ?',
+      const rows = db.all<Listed>(
+        `SELECT *, (SELECT max(messages.created_at) FROM messages WHERE chat_id = group_id) AS newest_at
+         FROM group_members JOIN groups ON groups.id = group_id WHERE user_id = ?`,
         me.id,
       );
-      return { groups: rows.map(toListed).sort((one, other) => other.last_at - one.last_at) };
+      const lasts = lastMessages(db, me.id, rows.map(viewOf));
+      const listed = rows.map((row) => toListed(row, lasts.get(row.group_id)));
+      return { groups: listed.sort((one, other) => other.last_at - one.last_at) };
     });
 
     route('/groups/open', ({ me, page, body }) => {
@@ -163,9 +170,7 @@ export const groups: Family = {
     const shown = (me: Account, row: MessageRow) => toMessages(core, me.id, [row], true)[0] as DmMessage;
     const mine = (me: Account, groupId: unknown) => state.mine(me.id, check.id(groupId, 'The group'));
 
-    function toListed(row: GroupRow & MemberRow): GroupChat {
-      const view = viewOf(row);
-      const last = lastMessage(db, view);
+    function toListed(row: Listed, last: MessageRow | undefined): GroupChat {
       const from = last?.sender_id === row.user_id ? 'me' : 'them';
       const name = last ? nameOf(people.summary(last.sender_id)) : '';
       const text = last ? previewOf(last) : '';
@@ -173,14 +178,14 @@ export const groups: Family = {
         group_id: row.group_id,
         name: row.name,
         avatar_ref: row.avatar_ref,
-        unread: unreadCount(db, view, row.read_at),
+        unread: unreadCount(db, viewOf(row), row.read_at),
         muted_msgs: row.silenced === 1,
         preview: last
           ? `${from === 'me' ? 'You' : name}: ${shorten(gifPreviewText(text), PREVIEW_UNITS)}`
           : '',
         last: last ? { kind: last.kind, text, from, name } : null,
         // What was said can go with the account of who said it.
-        last_at: last?.created_at ?? (newestTime(db, row.group_id) || row.created_at),
+        last_at: last?.created_at ?? row.newest_at ?? row.created_at,
       };
     }
 
