@@ -115,6 +115,22 @@ test('the chat list shows short previews and hands on its newest messages', asyn
   ]);
 });
 
+test('what a page leaves out is what the phone had when it asked, whatever came meanwhile', async () => {
+  const texts = async (page: Promise<{ messages: DmMessage[] }>) => (await page).messages.map(({ id }) => id);
+  const answer = (...ids: string[]) => ({ thread_id: 't1', user, messages: ids.map((id) => message(id)) });
+  const open = () => texts(dm.dmPeek(TOKEN, { username: 'held' }));
+  server.mockResolvedValue(answer('1'));
+  await open();
+  let leaveOut = (_: object) => undefined as void;
+  server.mockReturnValueOnce(new Promise((resolve) => (leaveOut = resolve)));
+  const late = open();
+  const { held } = sent() as { held?: object };
+  server.mockResolvedValue(answer('1', '2'));
+  expect(await open()).toEqual(['1', '2']);
+  leaveOut({ thread_id: 't1', user });
+  expect([await late, held]).toEqual([['1'], { messages: expect.any(String) as string }]);
+});
+
 describe('a page', () => {
   const page = { thread_id: 't1', user, messages: [message('0'), message('7'), message('5')] };
 

@@ -8,6 +8,7 @@ import { isOvertaken, me, whenReady } from '#/crypto/state';
 import { PEER_OF } from '#/crypto/tables';
 import { emitRequestWait, RequestWaits } from '#/lib/requestWait';
 import { isSealed, listPreview, mediaMeta, messageText, readPage } from './chatPage';
+import { postAgain } from './heldPages';
 import { named } from './named';
 import { post } from './request';
 
@@ -127,7 +128,9 @@ async function openPage(
   body: Body<'/dm/open'> & { token: string },
   onRaw?: ((page: DmPage) => void) | null,
 ): Promise<DmThread> {
-  const page = await post('/dm/open', body);
+  const isNewest = body.before === undefined;
+  const name = `${body.user_id ?? body.username} ${body.limit}`;
+  const page = await (isNewest ? postAgain('/dm/open', body, name, ['messages']) : post('/dm/open', body));
   try {
     onRaw?.(page);
   } catch (error) {
@@ -136,7 +139,7 @@ async function openPage(
   const peerId = page.user.user_id;
   if (page.thread_id) PEER_OF.set(page.thread_id, peerId);
   const context = () => dmContext(me() ?? '', peerId);
-  return { ...page, ...(await readPage(page.messages, context, body.before === undefined)) };
+  return { ...page, ...(await readPage(page.messages, context, isNewest)) };
 }
 
 /** Sealed ones are left to the chat itself: opening them takes long. */

@@ -4,6 +4,7 @@ import { groupContext } from '#/crypto/envelope';
 import { adoptOwnMessage, decryptMessages, decryptPayload, textOf } from '#/crypto/messages';
 import { whenReady } from '#/crypto/state';
 import { listPreview, mediaMeta, messageText, readPage } from './chatPage';
+import { postAgain } from './heldPages';
 import { post } from './request';
 
 type GroupChanges = Omit<Body<'/groups/update'>, 'group_id'>;
@@ -32,13 +33,10 @@ export const groups = {
     before: number | null = null,
   ): Promise<GroupThread> {
     const isFirstPage = before === null;
-    const page = await post('/groups/open', {
-      token,
-      group_id,
-      after,
-      limit,
-      ...(isFirstPage ? { peek } : { peek: true, before }),
-    });
+    const body = { token, group_id, after, limit };
+    const page = await (isFirstPage
+      ? postAgain('/groups/open', { ...body, peek }, `${group_id} ${after} ${limit}`, ['messages', 'members'])
+      : post('/groups/open', { ...body, peek: true, before }));
     const { messages, rawOldest } = await readPage(page.messages, () => groupContext(group_id), isFirstPage);
     return { ...page, messages, rawOldest };
   },

@@ -1,5 +1,5 @@
 import type { DmChatRow, DmMessage, DmPage, MessageLikes, MessageMeta, SentKind } from './chat';
-import type { Nothing, Retried } from './index';
+import type { HeldLists, Nothing, Retried } from './index';
 import type { Named } from './user';
 
 /** One of these at a time. */
@@ -19,7 +19,7 @@ export interface DmCalls {
   '/dm/list': { body: object; reply: { chats: DmChatRow[]; requests: DmChatRow[] } };
   '/dm/open': {
     /** Only without `peek` the chat is made when missing, and marked read. */
-    body: Named & { limit?: number; peek?: true; before?: number };
+    body: Named & { limit?: number; peek?: true; before?: number; held?: HeldLists<'messages'> };
     reply: DmPage;
   };
   '/dm/send': {

@@ -8,7 +8,7 @@ import type {
   MessageMeta,
   SentKind,
 } from './chat';
-import type { Nothing, Retried } from './index';
+import type { HeldLists, Nothing, Retried } from './index';
 
 /** How a group stands after its administration changed it. */
 export interface GroupState {
@@ -19,7 +19,14 @@ export interface GroupState {
 export interface GroupCalls {
   '/groups/list': { body: object; reply: { groups: GroupChat[] } };
   '/groups/open': {
-    body: { group_id: string; after: number; limit: number; peek: boolean; before?: number };
+    body: {
+      group_id: string;
+      after: number;
+      limit: number;
+      peek: boolean;
+      before?: number;
+      held?: HeldLists<'messages' | 'members'>;
+    };
     reply: GroupPage;
   };
   '/groups/send': {

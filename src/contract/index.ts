@@ -70,6 +70,12 @@ export interface Retried {
   client_id?: string;
 }
 
+/**
+ * What the caller has from the last time: digests (`lib/digest`) of these lists of the reply, each as the JSON text that
+ * came. The reply leaves out those that would be the same again.
+ */
+export type HeldLists<Name extends string> = Partial<Record<Name, string>>;
+
 /** Where a list goes on; only the server reads meaning into it. */
 export type Cursor = string;
 

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { social } from '#/social';
 import { friends, newPhone, secondPhone, type Phone } from './phone';
 import { withServer } from './server';
@@ -47,6 +47,44 @@ test('a message reaches every member, with who wrote it and how far each has rea
   expect(left?.reply).toMatchObject({ gone: true, preview: 'Message unsent' });
   await social.groupTyping(ben.token, id);
   expect((await carl.heard()).at(-1)).toMatchObject({ type: 'group_typing', from: ben.id });
+});
+
+test('of an open chat only the lists are sent again in which something changed', async () => {
+  const { anna, ben, id } = await table();
+  const { message } = await social.groupSend(ben.token, id, 'who brings what?');
+  const fetched = vi.spyOn(globalThis, 'fetch');
+  const open = async () => {
+    const { messages, members } = await social.groupOpen(anna.token, id, 0, 200, true);
+    const reply = fetched.mock.settledResults.at(-1)?.value as Response;
+    const body = JSON.parse(bodies.get(reply) ?? '{}') as object;
+    return { messages, members, sent: ['messages', 'members'].filter((list) => list in body) };
+  };
+  const bodies = new Map<Response, string>();
+  const text = Response.prototype.text;
+  vi.spyOn(Response.prototype, 'text').mockImplementation(async function (this: Response) {
+    const read = await text.call(this);
+    bodies.set(this, read);
+    return read;
+  });
+
+  const first = await open();
+  expect(first.sent).toEqual(['messages', 'members']);
+  expect(await open()).toEqual({ ...first, sent: [] });
+  await social.groupReact(ben.token, id, message.id, '🥭');
+  const second = await open();
+  expect(second).toMatchObject({ sent: ['messages'], members: first.members });
+  expect(second.messages.at(-1)?.likes.emojis).toEqual(['🥭']);
+  await social.groupMute(anna.token, id, ben.id, 60);
+  const third = await open();
+  expect(third).toMatchObject({ sent: ['members'], messages: second.messages });
+  expect(third.members.find(({ user_id }) => user_id === ben.id)?.muted_until).toBeGreaterThan(0);
+
+  // The first look at a chat of two marks it read, whatever the phone has of it already.
+  await social.dmSend(ben.token, { username: anna.name, text: 'hello' });
+  const peeked = await social.dmPeek(anna.token, { username: ben.name });
+  expect(await social.dmOpen(anna.token, { username: ben.name })).toEqual(peeked);
+  expect((await social.dmList(anna.token)).chats[0]).toMatchObject({ unread: 0 });
+  vi.restoreAllMocks();
 });
 
 test('admins look after the group, within their rights', async () => {

@@ -5,6 +5,7 @@ import type { Account } from '../../sessions';
 import { storyRings } from '../../stories/view';
 import { like, messageById, react, TEXT_LIMIT, unsendOwn } from '../acts';
 import { addChatContent } from '../content';
+import { withoutHeld } from '../held';
 import { hasWritten, toMessages, type MessageRow } from '../messages';
 import { CHAT_STEPS } from '../schema';
 import { chatTime } from '../time';
@@ -69,7 +70,7 @@ export const dm: Family = {
       const side = isPeek ? known : threads.open(me.id, account.id);
       if (side && !isPeek) threads.read(side, page, tellsReads(me));
       const most = Math.min(limit || (before === null ? PAGE : OLDER_PAGE), PAGE);
-      return {
+      const opened = {
         thread_id: side?.thread_id ?? null,
         user: threads.peer(me.id, account.id, side?.nickname),
         block,
@@ -84,6 +85,7 @@ export const dm: Family = {
           seen: false,
         },
       };
+      return withoutHeld(opened, body.held, ['messages']);
     });
 
     route('/dm/read', ({ me, page, body }) => {

@@ -7,6 +7,7 @@ import { now } from '../../ids';
 import { refuse } from '../../refusal';
 import type { Account } from '../../sessions';
 import { addMessage, like, messageIn, react, readDraft, sentBefore, unsendOwn } from '../acts';
+import { withoutHeld } from '../held';
 import {
   lastMessages,
   likesOf,
@@ -90,7 +91,8 @@ export const groups: Family = {
       if (body.peek !== true && before === null) read(member, page);
       const most = Math.min(limit || PAGE, PAGE);
       const rows = messagePage(db, viewOf(member), { most, before, after, withUnsent: true });
-      return { ...state.stateFor(me.id, group.id), messages: toMessages(core, me.id, rows, true) };
+      const opened = { ...state.stateFor(me.id, group.id), messages: toMessages(core, me.id, rows, true) };
+      return withoutHeld(opened, body.held, ['messages', 'members']);
     });
 
     route(

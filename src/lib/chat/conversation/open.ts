@@ -1,3 +1,4 @@
+import { forgetPages } from '#/api/heldPages';
 import { social } from '#/social';
 import { NoAnswer } from '../../insist';
 import { onServerBack } from '../../serverBack';
@@ -127,6 +128,7 @@ export function forgetChats(token: string, heir?: string): Promise<void> {
   for (const shelf of [direct, groups]) shelf.drop((chat) => chat.token === token);
   forgetChatList(token);
   forgetThreads(token);
+  forgetPages(token);
   forgetAside(token);
   return forgetOwn(token, heir);
 }
