@@ -70,7 +70,13 @@ export function createLoads<Want = void>(
       next.wants.push(want);
       next.soon &&= soon;
       const { done } = next;
-      go();
+      if (soon) {
+        // Whoever else is told of the same news gets the same load.
+        clearTimeout(timer);
+        timer = setTimeout(go);
+      } else {
+        go();
+      }
       return done;
     },
     stop() {

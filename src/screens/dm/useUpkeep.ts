@@ -3,6 +3,7 @@ import { warmSeal } from '#/crypto/directory';
 import { me } from '#/crypto/state';
 import { warmEphemerals } from '#/crypto/wrap';
 import { reportTiming } from '#/lib/sendTiming';
+import { activity } from '#/platform/appState';
 
 const KEYS_AFTER_MS = 900;
 const KEYS_EVERY_MS = 8_000;
@@ -14,6 +15,8 @@ export function useUpkeep(open: boolean, token: string, peerId: string | undefin
   useEffect(() => {
     if (!open) return undefined;
     const warm = () => {
+      // Nobody writes in a chat that is out of sight.
+      if (activity() !== 'active') return;
       if (peerId) void warmSeal([me(), peerId].filter((id) => id !== undefined)).catch(() => undefined);
       else warmEphemerals();
     };

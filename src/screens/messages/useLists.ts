@@ -3,6 +3,7 @@ import { warmScene } from '#/lib/chatScenes';
 import { chatList } from '#/lib/chat/list/chatList';
 import { useChatList } from '#/lib/chat/list/useChatList';
 import { warmChats } from '#/lib/chat/list/warmUp';
+import { keepFresh } from '#/lib/profiles/keepFresh';
 
 interface Watching {
   open: boolean;
@@ -12,25 +13,24 @@ interface Watching {
   refreshKey: number;
 }
 
-const EVERY_MS = 5_000;
-
-/** Keeps the account's chats fresh while the page is open, and readies those that are opened next. */
+/**
+ * Keeps the account's chats fresh while the page is open, and readies those that are opened next. Beneath another
+ * conversation the badge's loads are enough.
+ */
 export function useLists(token: string, { open, paused, refreshKey }: Watching): void {
   const watches = open && !paused;
   const shownKey = useRef(refreshKey);
   useEffect(() => {
-    if (open) void chatList(token).load(true);
-  }, [token, open]);
+    if (!watches) return undefined;
+    void chatList(token).load(true);
+    return keepFresh(() => chatList(token).loadSoon(true));
+  }, [token, watches]);
   useEffect(() => {
     if (shownKey.current === refreshKey) return;
     shownKey.current = refreshKey;
-    if (open) void chatList(token).loadSoon(true);
-  }, [token, open, refreshKey]);
-  useEffect(() => {
-    if (!watches) return undefined;
-    const timer = setInterval(() => void chatList(token).loadSoon(true), EVERY_MS);
-    return () => clearInterval(timer);
-  }, [token, watches]);
+    // Friends and notes come with the next round.
+    if (watches) void chatList(token).loadSoon();
+  }, [token, watches, refreshKey]);
 
   // Each new list begins the round again.
   const chats = useChatList(token, (lists) => lists.chats);

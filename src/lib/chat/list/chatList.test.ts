@@ -57,6 +57,13 @@ test('five messages within a second cost two loads of each list', async () => {
   expect(social.dmList).toHaveBeenCalledTimes(4);
 });
 
+test('the badge and the page, which hear of the same message, share one load', async () => {
+  const list = chatList(token);
+  for (const people of [false, true]) void list.loadSoon(people);
+  await pass(5_000);
+  expect(social.dmList).toHaveBeenCalledTimes(1);
+});
+
 test('nobody being online is known once the friends were asked for', async () => {
   const presence = vi.spyOn(social, 'presence').mockRejectedValueOnce(new Error('away'));
   presence.mockResolvedValue({ friends: [] });
