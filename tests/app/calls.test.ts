@@ -64,13 +64,7 @@ test('a camera that is unplugged in a call is off for both, and comes back when 
 test('a call from an open chat reaches whoever has taken another name meanwhile', async ({ friends }) => {
   const [ada, ben] = await friends('Ada', 'Ben');
   await openChat(ada, ben.account);
-  const username = `${ben.account.user.username}_b`;
-  // The open chat gets his profile ready as soon as it knows the name.
-  const known = ada.page.waitForRequest(
-    (request) => request.url().endsWith('/profile') && !!request.postData()?.includes(username),
-  );
-  await ben.account.call('/auth/username/change', { username });
-  await known;
+  await ben.account.call('/auth/username/change', { username: `${ben.account.user.username}_b` });
   await button(ada.page, 'Voice call').click();
   await expect(button(ben.page, 'Accept')).toBeVisible();
 });

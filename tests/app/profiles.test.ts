@@ -1,5 +1,7 @@
 import type { Page, Route } from '@playwright/test';
+import sharp from 'sharp';
 import { watchDevices } from './callMedia';
+import { upload } from './calls';
 import { befriend, expect, test, type Person } from './fixtures';
 import { notificationsOn } from './screens';
 import { LONG, postStory } from './storyKit';
@@ -57,9 +59,37 @@ test('an account that is blocked closes, one that is gone says so', async ({
   await expect(page.getByText('Low tide')).toHaveCount(0);
   await expect.poll(async () => (await account.call('/account/blocked', {})).users.length).toBe(1);
 
-  server.app.db.run('UPDATE accounts SET username = ? WHERE id = ?', 'cleo_new', cleo.user.user_id);
+  server.app.db.run('UPDATE accounts SET suspended_reason = ? WHERE id = ?', 'Spam', cleo.user.user_id);
   await page.getByRole('button', { name: 'Cleo Clay’s profile' }).first().click();
   await expect(page.getByText('This account is unavailable')).toBeVisible();
+});
+
+test('a double tap on "Follow" in a list follows, and takes nothing back', async ({
+  signedIn,
+  newPerson,
+}) => {
+  const [{ page, account: ada }, ben] = [await signedIn('Ada Ash'), await newPerson('Ben Birch')];
+  await ben.call('/follow', { username: ada.user.username, on: true });
+  await page.getByRole('tab', { name: /^Profile/ }).press('Enter');
+  await page.getByRole('button', { name: '1 followers' }).click();
+  await page.getByRole('button', { name: `Follow, ${ben.user.username}` }).dblclick();
+  await expect(page.getByRole('button', { name: `Following, ${ben.user.username}` })).toBeVisible();
+  await expect.poll(() => ben.call('/profile', { username: null })).toMatchObject({ followers: 1 });
+});
+
+test('a photo of somebody that failed to load comes by itself', async ({ friends, server }) => {
+  const [ada, ben] = await friends('Ada', 'Ben');
+  const photo = await sharp({ create: { width: 90, height: 90, channels: 3, background: '#a42' } })
+    .png()
+    .toBuffer();
+  const id = await upload(server, ben.account, 'image/png', photo);
+  let tries = 0;
+  await ada.page.route(`**/media/${id}*`, (route) => ((tries += 1), route.abort()));
+  await ben.account.call('/profile/update', { avatar_kind: 'photo', avatar_ref: id });
+  await ada.page.getByRole('tab', { name: /^Messages/ }).press('Enter');
+  await expect.poll(() => tries).toBeGreaterThan(0);
+  await ada.page.unroute(`**/media/${id}*`);
+  await expect(ada.page.locator(`img[src*="${id}"]`).first()).toBeVisible({ timeout: 30_000 });
 });
 
 test('a profile is edited, with a new name, a face and a voice, and a ring is out of reach', async ({

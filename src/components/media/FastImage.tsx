@@ -1,8 +1,7 @@
-import { useEffect, useState } from 'react';
 import { memo } from '#/lib/memo';
 import { addressed, pictureKey } from '#/lib/pictureKey';
-import { tryLater } from '#/lib/serverBack';
 import { PictureView, type PictureViewProps } from '#/platform/picture';
+import { useTries } from './useTries';
 
 interface Props extends Omit<PictureViewProps, 'source' | 'contentFit' | 'recyclingKey'> {
   /** An address of the server or of this device, or one of the app's own pictures. */
@@ -40,16 +39,3 @@ export const FastImage = memo(function FastImage({ source, resizeMode = 'cover',
     />
   );
 });
-
-function useTries() {
-  const [tries, setTries] = useState(0);
-  const [missed, setMissed] = useState(false);
-  useEffect(() => {
-    if (!missed) return undefined;
-    return tryLater(tries, () => {
-      setMissed(false);
-      setTries(tries + 1);
-    });
-  }, [missed, tries]);
-  return { tries, setMissed };
-}

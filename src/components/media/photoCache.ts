@@ -8,8 +8,11 @@ const MOST_PHOTOS = 200;
 const photos = new Map<string, LoadedPicture>();
 const loading = new Set<string>();
 
-/** The photo once it is decoded, in the very first frame when it was before. Files of this device are not kept. */
-export function useLoadedPhoto(address: string | null): LoadedPicture | null {
+/**
+ * The photo once it is decoded, in the very first frame when it was before; each of the `tries` asks for it again. Files
+ * of this device are not kept.
+ */
+export function useLoadedPhoto(address: string | null, tries = 0): LoadedPicture | null {
   const [shown, setShown] = useState(() => ({ address, photo: keptPhoto(address) }));
   if (shown.address !== address) setShown({ address, photo: keptPhoto(address) });
 
@@ -21,7 +24,7 @@ export function useLoadedPhoto(address: string | null): LoadedPicture | null {
     return () => {
       current = false;
     };
-  }, [address]);
+  }, [address, tries]);
   return shown.address === address ? shown.photo : null;
 }
 

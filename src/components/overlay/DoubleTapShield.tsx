@@ -1,7 +1,8 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
-const DOUBLE_TAP_MS = 250;
+/** A phone counts 300 ms between two taps, and the second one is pressed for a moment, too. */
+const DOUBLE_TAP_MS = 400;
 
 /** Lies over what has just come up: the second tap of a double tap must not press anything there. */
 export function DoubleTapShield({ bottom = 0 }: { bottom?: number }) {

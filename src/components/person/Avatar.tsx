@@ -6,6 +6,7 @@ import { PictureView } from '#/platform/picture';
 import { DefaultAvatar } from './DefaultAvatar';
 import { BuiltinAvatarFace } from '../faces/BuiltinAvatarFace';
 import { useLoadedPhoto } from '../media/photoCache';
+import { useTries } from '../media/useTries';
 import { RingKivo } from '../rings/RingKivo';
 
 /** How a person chose to be shown. */
@@ -53,10 +54,23 @@ function Face({ avatarKind, avatarRef, uri, size, style }: AvatarProps & { size:
   );
 }
 
-/** The decoded photo takes the place of the same one from the cache, in the same view: nothing flashes. */
+/**
+ * The decoded photo takes the place of the same one from the cache, in the same view: nothing flashes. One that didn't
+ * come is asked for again.
+ */
 function Photo({ address }: { address: string }) {
-  const source = useLoadedPhoto(address) ?? addressed(address);
-  return <PictureView source={source} recyclingKey={pictureKey(address)} style={styles.fill} />;
+  const { tries, setMissed } = useTries();
+  const source = useLoadedPhoto(address, tries) ?? addressed(address);
+  return (
+    <PictureView
+      key={tries}
+      source={source}
+      recyclingKey={pictureKey(address)}
+      onLoad={() => setMissed(false)}
+      onError={() => setMissed(true)}
+      style={styles.fill}
+    />
+  );
 }
 
 function circle(size: number) {

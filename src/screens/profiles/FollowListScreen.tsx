@@ -12,6 +12,7 @@ import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
 import type { FollowListUser } from '#/contract/people';
 import type { Peer } from '#/lib/chat/convo';
+import { createDoubleTap } from '#/lib/doubleTap';
 import type { Person } from '#/lib/person';
 import { createFollowList, type FollowKind } from '#/lib/profiles/followList';
 import { useStore } from '#/lib/store';
@@ -133,6 +134,8 @@ function Row({ user, onOpen, onFollow }: RowProps) {
   const theme = useTheme();
   const label = user.is_following ? 'Following' : user.requested ? 'Requested' : 'Follow';
   const isFilled = label === 'Follow';
+  // It would take back what the first tap did.
+  const [isDoubleTap] = useState(createDoubleTap);
   return (
     <View style={styles.row}>
       <Touchable
@@ -164,7 +167,7 @@ function Row({ user, onOpen, onFollow }: RowProps) {
         <Touchable
           label={`${label}, ${user.username}`}
           reach={5}
-          onPress={() => onFollow(user)}
+          onPress={() => !isDoubleTap() && onFollow(user)}
           style={[
             styles.button,
             isFilled
