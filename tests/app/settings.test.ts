@@ -132,6 +132,16 @@ test('a setting acts at once and falls back when the server refuses', async ({ s
   await expect(page.getByRole('radio', { name: 'Dark' })).toBeChecked();
 });
 
+test('stories can be hidden from others, not from oneself', async ({ signedIn, newPerson }) => {
+  const [{ page }, other] = [await signedIn('Olga Oak'), await newPerson('Olga Elm')];
+  await openSettings(page);
+  await press(page, /^Hide story from/);
+  await page.getByPlaceholder('Search people to hide your story from').fill('olga');
+  const hide = page.getByRole('button', { name: /^Hide / });
+  await expect(hide).toHaveCount(1);
+  await expect(hide).toHaveAccessibleName(`Hide ${other.user.username}`);
+});
+
 test('a playlist that the server refused to delete comes back, with the reason', async ({ signedIn }) => {
   const { page, account } = await signedIn('Nora');
   for (const name of ['Nights', 'Days']) await account.call('/playlists/create', { name, post_id: null });

@@ -4,6 +4,7 @@ import { Empty } from '#/components/page/Empty';
 import { SearchField } from '#/components/page/SearchField';
 import { Panel } from '#/components/page/Panel';
 import type { UserSummary } from '#/contract/user';
+import { accountInForce } from '#/lib/accountInForce';
 import { loadSurely } from '#/lib/serverBack';
 import { COMES_LATER, UNREACHED } from '#/lib/unreached';
 import { social } from '#/social';
@@ -71,7 +72,7 @@ export function HideStoryFrom({ open, token, onBack }: Props) {
   );
 }
 
-/** People by name, without those who are hidden already; null while one searches. */
+/** People by name, without oneself and those who are hidden already; null while one searches. */
 function useSearch(query: string, token: string, hidden: Loaded<UserSummary>): Loaded<UserSummary> {
   const [answer, setAnswer] = useState<{ query: string; people: UserSummary[] } | null>(null);
   useEffect(() => {
@@ -92,7 +93,7 @@ function useSearch(query: string, token: string, hidden: Loaded<UserSummary>): L
   }, [query, token]);
   if (answer?.query !== query) return null;
   if (answer.people === UNREACHED) return UNREACHED;
-  const known = new Set(hidden?.map(({ user_id }) => user_id));
+  const known = new Set([accountInForce.get(), ...(hidden ?? []).map(({ user_id }) => user_id)]);
   return answer.people.filter(({ user_id }) => !known.has(user_id));
 }
 

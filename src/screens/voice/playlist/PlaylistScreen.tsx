@@ -53,7 +53,7 @@ function OpenPlaylist(props: Props) {
   const theme = useTheme();
   const insets = useSafeAreaInsets();
   const [page] = useState(() => createPlaylistPage(token, playlist));
-  const { posts, cover } = useStore(page.state);
+  const { name, posts, cover } = useStore(page.state);
   const [sheet, setSheet] = useState<PlaylistSheet>(null);
   const { list, show, notDrawn } = useListPlace();
   const ids = useMemo(() => posts && posts.map((post) => post.id), [posts]);
@@ -90,7 +90,7 @@ function OpenPlaylist(props: Props) {
           <View style={styles.header}>
             <BackButton onPress={close} />
             <Text accessibilityRole="header" numberOfLines={1} style={[styles.title, { color: theme.text }]}>
-              {playlist.name || 'Playlist'}
+              {name || 'Playlist'}
             </Text>
             <IconButton label="Playlist menu" icon="dots-h" iconSize={22} onPress={() => setSheet('menu')} />
           </View>
@@ -138,7 +138,7 @@ function OpenPlaylist(props: Props) {
       </AppModal>
       <PlaylistMenu
         page={page}
-        name={playlist.name || 'Playlist'}
+        name={name || 'Playlist'}
         sheet={sheet}
         onSheet={setSheet}
         onDelete={() => void remove()}
