@@ -8,7 +8,7 @@ import { StartError } from './settings';
 import { guarded } from './timers';
 
 type Value = string | number | bigint | boolean | Buffer | null;
-type Values = Value[] | [Record<string, Value>];
+export type Values = Value[] | [Record<string, Value>];
 
 /** The one database. Values are always bound: by place (?) or by name (:name). A list is bound as JSON: `IN (SELECT value FROM json_each(?))`. */
 export interface Db {

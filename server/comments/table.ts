@@ -172,14 +172,14 @@ export function forgetComments(core: Core, kind: PostKind, post: string): void {
   forget(core, 'kind = :kind AND post_id = :post', { kind, post });
 }
 
-function forget({ db, media }: Core, which: string, values: Record<string, string>): void {
+function forget({ db, media, people }: Core, which: string, values: Record<string, string>): void {
   const rows = db.all<{ id: string; media_id: string | null }>(
     `SELECT id, media_id FROM comments WHERE ${which}`,
     values,
   );
   const ids = JSON.stringify(rows.map((row) => row.id));
-  db.run(
-    `DELETE FROM notifications WHERE comment_id IN (SELECT value FROM json_each(?))
+  people.dropNotices(
+    `comment_id IN (SELECT value FROM json_each(?))
        AND kind IN ('comment', 'reply', 'visual_comment', 'visual_reply')`,
     ids,
   );

@@ -1,7 +1,7 @@
 import type { MomentPost } from '#/contract/moments';
 import * as check from '../check';
 import type { Core, Family } from '../core';
-import { countMarks, setMark } from '../posts/marks';
+import { countMarks, setMark, tellMark } from '../posts/marks';
 import { countShareOutside } from '../posts/shares';
 import { postStats } from '../posts/stats';
 import { LESSONS } from '../posts/taste';
@@ -45,7 +45,7 @@ function serveOne(core: Core): void {
 
   route(
     '/visual/like',
-    ({ me, body }) => {
+    ({ me, page, body }) => {
       const { id, author } = seen(me.id, body.post_id);
       const on = check.flag(body.on, 'The like');
       const isChange = setMark(core, 'moment', id, me.id, 'like', on);
@@ -55,6 +55,7 @@ function serveOne(core: Core): void {
         if (on) people.notify({ ...notice, target: 'moment' });
         else people.unnotify(notice);
         if (on) learnFrom(core, me.id, id, LESSONS.like);
+        tellMark(core, id, me.id, 'like', on, page);
         postStats(core, 'moment', id, { likes });
       }
       return { liked: on, likes };
@@ -62,10 +63,12 @@ function serveOne(core: Core): void {
     { stopsInTimeout: true },
   );
 
-  route('/visual/save', ({ me, body }) => {
+  route('/visual/save', ({ me, page, body }) => {
     const { id } = seen(me.id, body.post_id);
     const on = check.flag(body.on, 'The choice');
-    if (setMark(core, 'moment', id, me.id, 'save', on) && on) learnFrom(core, me.id, id, LESSONS.save);
+    const isChange = setMark(core, 'moment', id, me.id, 'save', on);
+    if (isChange) tellMark(core, id, me.id, 'save', on, page);
+    if (isChange && on) learnFrom(core, me.id, id, LESSONS.save);
     return { saved: on };
   });
 

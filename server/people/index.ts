@@ -133,7 +133,7 @@ function follows(core: Core): void {
 
   route(
     '/follow',
-    ({ me, body }) => {
+    ({ me, page, body }) => {
       const other = people.reach(me.id, body);
       if (other.id === me.id) refuse(400, "You can't follow yourself");
       const notice = { to: other.id, actor: me.id };
@@ -151,8 +151,10 @@ function follows(core: Core): void {
         if (isNew) people.notify({ ...notice, kind: asks ? 'follow_request' : 'follow' });
         if (!asks) tellStories(core, me.id, other.id, 'story_new');
       }
+      const following = people.follows(me.id, other.id);
+      core.emit(me.id, { type: 'tie', user_id: other.id, following }, page);
       return {
-        following: people.follows(me.id, other.id),
+        following,
         requested: people.asksToFollow(me.id, other.id),
         followers: people.followerCount(other.id),
       };

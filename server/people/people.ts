@@ -1,7 +1,7 @@
 import type { NotificationKind, NotificationTarget } from '#/contract/notifications';
 import type { UserSummary } from '#/contract/user';
 import * as check from '../check';
-import type { Db } from '../db';
+import type { Db, Values } from '../db';
 import type { Push } from '../devices/push';
 import type { Events } from '../events';
 import { newId, now } from '../ids';
@@ -205,10 +205,23 @@ export function createPeople(db: Db, events: Events, push: Push) {
         ...valuesOf(notice),
       );
       if (told) takenBack.keep(notice, told);
-      drop(notice);
+      people.settleNotice(notice);
     },
     /** The receiver has dealt with it. Should it come again, it is news. */
-    settleNotice: drop,
+    settleNotice: (notice: About) => people.dropNotices(SAME, ...valuesOf(notice)),
+
+    /** Removes notices. Whoever had not read one of them learns that there are fewer new ones. */
+    dropNotices(where: string, ...values: Values): void {
+      const gone = db.all<{ account_id: string; read: number }>(
+        `DELETE FROM notifications WHERE ${where} RETURNING account_id, read`,
+        ...values,
+      );
+      const unread = gone.filter(({ read }) => read === 0);
+      events.emit(
+        unread.map(({ account_id }) => account_id),
+        { type: 'notify' },
+      );
+    },
   };
   return people;
 

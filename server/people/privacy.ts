@@ -13,7 +13,7 @@ const POSTS = ['voice', 'moment'] as const;
 /** Who may see, find and write to somebody, and whom they keep away. */
 export const privacy: Family = {
   routes(core) {
-    const { route, db, people, presence, content } = core;
+    const { route, db, people, presence, content, emit } = core;
     const set = (me: Account, column: string, value: string | number | boolean) =>
       db.run(`UPDATE accounts SET ${column} = ? WHERE id = ?`, value, me.id);
 
@@ -69,12 +69,14 @@ export const privacy: Family = {
       return settingsOf(people.byId(me.id) ?? me);
     });
 
-    route('/account/block', ({ me, body }) => {
+    route('/account/block', ({ me, page, body }) => {
       const other = people.named(body);
       if (!other) refuse(404, 'User not found');
       if (other.id === me.id) refuse(400, "You can't block yourself");
       commentsParted(core, me.id, other.id);
-      if (!check.flag(body.on, 'The block')) {
+      const on = check.flag(body.on, 'The block');
+      emit(me.id, { type: 'tie', user_id: other.id, blocked: on }, page);
+      if (!on) {
         db.run('DELETE FROM blocks WHERE blocker_id = ? AND blocked_id = ?', me.id, other.id);
         returnPosts(core, me.id, other.id);
         return;
@@ -95,9 +97,8 @@ export const privacy: Family = {
         if (drop('follows') > 0) tellStories(core, follower, followed, 'story_removed');
       }
       withholdPosts(core, me.id, other.id);
-      db.run(
-        `DELETE FROM notifications
-         WHERE (account_id = :me AND actor_id = :other) OR (account_id = :other AND actor_id = :me)`,
+      people.dropNotices(
+        '(account_id = :me AND actor_id = :other) OR (account_id = :other AND actor_id = :me)',
         { me: me.id, other: other.id },
       );
     });

@@ -3,9 +3,10 @@ import * as check from '../check';
 import type { Core, Family } from '../core';
 import { newId, now } from '../ids';
 import { refuse } from '../refusal';
+import type { SignedIn } from '../route';
 import { addContent, removePost } from './content';
 import { serveListening } from './listening';
-import { countMarks, setMark, type Mark } from './marks';
+import { countMarks, setMark, tellMark, type Mark } from './marks';
 import { caption, keepGenres, processingOf, processingTime } from './processing';
 import { POST_STEPS } from './schema';
 import { countShareOutside } from './shares';
@@ -158,34 +159,41 @@ function marks(core: Core): void {
   const { route, people } = core;
 
   /** Sets a mark on a post that the caller may see. */
-  function mark(me: string, body: { post_id?: unknown; on?: unknown }, name: 'like' | 'save' | 'repost') {
+  function mark(
+    { me: { id: me }, page, body }: Pick<SignedIn<'/like'>, 'me' | 'page' | 'body'>,
+    name: 'like' | 'save' | 'repost',
+  ) {
     const id = check.id(body.post_id, 'The post');
     const { author } = recordFor(core, me, id);
     const on = check.flag(body.on, 'The choice');
     const changed = setMark(core, 'voice', id, me, name, on);
+    if (changed) tellMark(core, id, me, name, on, page);
     if (changed && on) learnFrom(core, me, id, LESSONS[name]);
     return { id, on, author: author.user_id, changed };
   }
 
   route(
     '/like',
-    ({ me, body }) => {
-      const { id, on, author, changed } = mark(me.id, body, 'like');
-      if (!changed) return;
-      const notice = { to: author, actor: me.id, kind: 'like', target: 'voice', post_id: id } as const;
-      if (on) people.notify(notice);
-      else people.unnotify(notice);
-      postStats(core, 'voice', id, { likes: countMarks(core, 'voice', id, 'like') });
+    (call) => {
+      const { id, on, author, changed } = mark(call, 'like');
+      const likes = countMarks(core, 'voice', id, 'like');
+      if (changed) {
+        const notice = { to: author, actor: call.me.id, kind: 'like', target: 'voice', post_id: id } as const;
+        if (on) people.notify(notice);
+        else people.unnotify(notice);
+        postStats(core, 'voice', id, { likes });
+      }
+      return { likes };
     },
     { stopsInTimeout: true },
   );
 
-  route('/posts/save', ({ me, body }) => void mark(me.id, body, 'save'));
+  route('/posts/save', (call) => void mark(call, 'save'));
 
   route(
     '/posts/repost',
-    ({ me, body }) => {
-      const { id, changed } = mark(me.id, body, 'repost');
+    (call) => {
+      const { id, changed } = mark(call, 'repost');
       const reposts = countMarks(core, 'voice', id, 'repost');
       if (changed) postStats(core, 'voice', id, { reposts });
       return { reposts };

@@ -25,6 +25,20 @@ export function setMark(
   return db.run(sql, ...row) > 0;
 }
 
+const SHOWN = { like: 'liked', save: 'saved', repost: 'reposted' } as const;
+
+/** For the other phones of whoever pressed it on `page`. */
+export function tellMark(
+  { emit }: Core,
+  id: string,
+  account: string,
+  mark: keyof typeof SHOWN,
+  on: boolean,
+  page: string,
+): void {
+  emit(account, { type: 'post_mark', id, [SHOWN[mark]]: on }, page);
+}
+
 /** Likes, reposts and shares go with the account; whoever has one of the posts on show is told. */
 export function takeBackMarks(core: Core, account: string): void {
   const { db } = core;
@@ -89,9 +103,9 @@ export function addWatch({ db }: Core, watch: Watch, time = now()): void {
 }
 
 /** Everything that people did with a post that is no more. */
-export function forgetPost({ db }: Core, kind: PostKind, id: string): void {
+export function forgetPost({ db, people }: Core, kind: PostKind, id: string): void {
   for (const table of ['post_marks', 'post_acts', 'post_watches', 'post_sums']) {
     db.run(`DELETE FROM ${table} WHERE kind = ? AND post_id = ?`, kind, id);
   }
-  db.run("DELETE FROM notifications WHERE target = ? AND post_id = ? AND kind <> 'removed'", kind, id);
+  people.dropNotices("target = ? AND post_id = ? AND kind <> 'removed'", kind, id);
 }

@@ -24,17 +24,17 @@ export function addContent(core: Core): void {
 
 /** Its copies in highlights stay. */
 export function removeStory(core: Core, { id, author_id }: StoryRow): void {
-  const { db } = core;
+  const { db, people } = core;
   db.run("UPDATE highlight_items SET story_id = '' WHERE story_id = ?", id);
-  db.run("DELETE FROM notifications WHERE target = 'story' AND post_id = ?", id);
+  people.dropNotices("target = 'story' AND post_id = ?", id);
   db.run('DELETE FROM stories WHERE id = ?', id);
   releaseMedia(core, id);
   tellStory(core, author_id, 'story_removed');
 }
 
-export function removeComment({ db }: Core, id: string): void {
-  db.run(
-    `DELETE FROM notifications WHERE kind = 'story_comment' AND comment_id IN (
+export function removeComment({ db, people }: Core, id: string): void {
+  people.dropNotices(
+    `kind = 'story_comment' AND comment_id IN (
        SELECT id FROM story_comments WHERE id = :id OR parent_id = :id)`,
     { id },
   );

@@ -60,10 +60,13 @@ function serveGroups(core: Core): void {
 function serveAudience(core: Core, seen: (me: string, value: unknown) => StoryRow): void {
   const { route, db, people, emit } = core;
 
-  route('/stories/view', ({ me, body }) => {
+  route('/stories/view', ({ me, page, body }) => {
     const story = seen(me.id, body.story_id);
     const isFirst = db.run('INSERT OR IGNORE INTO story_views VALUES (?, ?, ?)', story.id, me.id, now()) > 0;
-    if (isFirst && story.author_id !== me.id) emit(story.author_id, { type: 'story_activity' });
+    if (!isFirst || story.author_id === me.id) return;
+    emit(story.author_id, { type: 'story_activity' });
+    // On the other phones its ring is watched, too.
+    emit(me.id, { type: 'story_new' }, page);
   });
 
   route(

@@ -26,6 +26,8 @@ export type PollEvent =
   | GroupTypingEvent
   | PresenceEvent
   | PersonEvent
+  | PostMarkEvent
+  | TieEvent
   | HighlightsEvent
   | StoryEvent;
 
@@ -244,6 +246,23 @@ export interface PersonEvent {
   user: UserSummary;
   /** Their username until now, when it is another one. */
   was?: string;
+}
+
+/** On another phone the reader has liked, saved or reposted a post, or taken that back. */
+export interface PostMarkEvent {
+  type: 'post_mark';
+  id: string;
+  liked?: boolean;
+  saved?: boolean;
+  reposted?: boolean;
+}
+
+/** On another phone the reader has followed or blocked somebody, or ceased to. */
+export interface TieEvent {
+  type: 'tie';
+  user_id: string;
+  following?: boolean;
+  blocked?: boolean;
 }
 
 /** Somebody's highlights changed. */

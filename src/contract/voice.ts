@@ -117,7 +117,7 @@ export interface VoiceCalls {
    * id that comes later is refused.
    */
   '/posts/take_back': { body: { client_id: string }; reply: Nothing };
-  '/like': { body: { post_id: string; on: boolean }; reply: Nothing };
+  '/like': { body: { post_id: string; on: boolean }; reply: { likes: number } };
   '/posts/save': { body: { post_id: string; on: boolean }; reply: Nothing };
   '/posts/repost': { body: { post_id: string; on: boolean }; reply: { reposts: number } };
   '/posts/view': { body: { post_id: string }; reply: Nothing };

@@ -2,11 +2,15 @@ import { describe, expect, test } from 'vitest';
 import { AuthClient } from '#/authClient';
 import { social } from '#/social';
 import type { SessionReply } from '#/contract/auth';
+import type { PollEvent } from '#/contract/events';
 import { uploadMedia } from '#/media';
 import { deleteAccount } from '../../server/people/standing';
 import { friends, secondPhone } from './phone';
 import { withServer } from './server';
 import './xhr';
+
+const PIXEL =
+  'data:image/png;base64,iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mP8z8BQDwAEhQGAhKmMIQAAAABJRU5ErkJggg==';
 
 const server = withServer();
 
@@ -99,6 +103,34 @@ test('a call that says whom it means reaches that person, also while somebody el
   await expect(social.follow(anna.token, whom, true)).rejects.toThrow('User not found');
 });
 
+test('what somebody presses on one phone is told to their others, and counted once', async () => {
+  const [anna, bodil] = await friends(server, 'Anna', 'Bodil');
+  const tablet = await secondPhone(server, anna);
+  const post = await social.createPost(bodil.token, { caption: 'Low tide' });
+  const media_id = (await uploadMedia(bodil.token, { uri: PIXEL, mimeType: 'image/png' })).media_id;
+  await social.createStory(bodil.token, { media_id, kind: 'image' });
+  const whom = { username: bodil.name, user_id: bodil.id };
+  const { group } = await social.storyOfUser(anna.token, whom);
+  await Promise.all([anna.heard(), tablet.heard()]);
+
+  expect(await social.like(anna.token, post.id, true)).toEqual({ likes: 1 });
+  expect(await social.like(tablet.token, post.id, true)).toEqual({ likes: 1 });
+  await social.storyView(anna.token, group!.items[0]!.id);
+  await social.follow(anna.token, whom, false);
+  await social.blockUser(anna.token, whom, true);
+  const own = (events: PollEvent[]) =>
+    events.filter(({ type }) => !/^(post_stats|post_removed|notify)$/.test(type));
+  const about = { type: 'tie', user_id: bodil.id };
+  expect(own(await tablet.heard())).toEqual([
+    { type: 'post_mark', id: post.id, liked: true },
+    { type: 'story_new' },
+    { type: 'story_removed' },
+    { ...about, following: false },
+    { ...about, blocked: true },
+  ]);
+  expect(own(await anna.heard())).toEqual([{ type: 'story_removed' }]);
+});
+
 test('notifications that are read or removed in one place are told to the others once, so that all badges agree', async () => {
   const [anna, bodil] = await friends(server, 'Anna', 'Bodil');
   const tablet = await secondPhone(server, bodil);
@@ -109,6 +141,12 @@ test('notifications that are read or removed in one place are told to the others
   const [first] = (await social.notifications(bodil.token)).notifications;
   await social.notificationDelete(bodil.token, first?.id ?? '');
   expect([await tablet.heard(), await bodil.heard()]).toEqual([[{ type: 'notify' }], []]);
+  // What they were about is gone.
+  const post = await social.createPost(bodil.token, { caption: 'Low tide' });
+  await social.like(anna.token, post.id, true);
+  await tablet.heard();
+  await social.deletePost(bodil.token, post.id);
+  expect(await tablet.heard()).toContainEqual({ type: 'notify' });
 });
 
 test('a new name, picture or ring is told to the own phones and to whoever has something of the person on show', async () => {

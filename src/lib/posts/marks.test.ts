@@ -1,7 +1,7 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { askedNow } from '../asked';
 import { NoAnswer } from '../insist';
-import { type MarkedPost, marksOf, notePosts, type PostMarks, resetMarks, setMark } from './marks';
+import { type MarkedPost, marksOf, notePosts, type PostMarks, resetMarks, setMark, takeMarks } from './marks';
 import { notifyPostStats } from './postEvents';
 
 const record = (marks: Partial<MarkedPost> = {}): MarkedPost => ({
@@ -48,6 +48,17 @@ test('a post that was liked in one list is liked, and counted once, in every oth
   await settled();
   setMark(home, 'liked', false, async () => ({}));
   expect(marksOf(reel)).toMatchObject({ liked: false, likes: 0 });
+});
+
+test('a press on another phone shows here, unless one from here is still on its way', async () => {
+  const { asks, like } = slowServer();
+  like(true);
+  takeMarks('p1', { liked: false });
+  expect(shown()).toBe('liked, 1');
+  await asks[0]?.answer();
+  takeMarks('p1', { liked: false });
+  notifyPostStats([{ id: 'p1', likes: 0 }]);
+  expect(shown()).toBe('not liked, 0');
 });
 
 test('presses and live counts win over records asked for before them; later ones correct them', async () => {

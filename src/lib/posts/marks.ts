@@ -86,6 +86,12 @@ export function setMark(
   if (!entry.sending.has(mark)) void deliver(entry, mark, send);
 }
 
+/** Pressed on another phone of the account. A press that is on its way from here comes after it. */
+export function takeMarks(id: string, marks: Partial<Pick<PostMarks, Mark>>): void {
+  const entry = entries.get(id);
+  if (entry) learn(entry, marks, askedNow());
+}
+
 /** Whoever was blocked, `asked` right before that, is gone from every list at once. */
 export function dropPostsOf(userId: string, asked: number): void {
   if (asked < accountSince) return;

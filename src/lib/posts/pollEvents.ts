@@ -1,7 +1,7 @@
 import { askedNow } from '../asked';
 import { tellNewLook } from '../newLooks';
 import type { PollHandlers } from '../pollHandlers';
-import { allowPostsOf } from './marks';
+import { allowPostsOf, takeMarks } from './marks';
 import { notifyPostDeleted, notifyPostReturned, notifyPostStats } from './postEvents';
 
 export const postEvents: PollHandlers = {
@@ -12,5 +12,6 @@ export const postEvents: PollHandlers = {
     if (event.actor && event.kind === 'follow_accept') allowPostsOf(event.actor.user_id, askedNow());
   },
   person: ({ user, was }) => tellNewLook(user, was),
+  post_mark: ({ id, liked, saved, reposted }) => takeMarks(id, { liked, saved, reposted }),
   post_stats: ({ items }) => notifyPostStats(items),
 };

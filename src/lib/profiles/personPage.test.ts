@@ -147,6 +147,14 @@ test('an account that is gone while its page is open closes, and opens when it i
   expect(page.get()).toMatchObject({ profile: { followers: 3 }, posts: [{ id: 'p1' }] });
 });
 
+test('a block that was made on another phone shows on an open page', async () => {
+  const page = openPage({ is_blocked: false }, [{ id: 'p1' }]);
+  await settled();
+  server.profile.mockResolvedValue(person({ is_blocked: true }));
+  await vi.advanceTimersByTimeAsync(5_000);
+  expect(page.get()).toMatchObject({ profile: { is_blocked: true }, posts: [] });
+});
+
 test('a tab loads again after the page did, and whoever sends the viewer away takes their posts along', async () => {
   const page = openPage({ is_private: true, is_following: true }, [{ id: 'p1' }]);
   await settled();

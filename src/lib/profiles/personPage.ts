@@ -189,7 +189,8 @@ export function createPersonPage(token: string, opened: Person): PersonPage {
     patch({ followers, following, posts, is_following, requested, can_message, is_private });
     // Let in, or sent away, since the posts came; or there are others by now, or their author looks different on them.
     const looksNew = LOOKS.some((field) => current[field] !== before[field]);
-    const isLate = isShut(current) !== state.get().withheld || posts !== before.posts || looksNew;
+    const isParted = current.is_blocked !== before.is_blocked;
+    const isLate = isShut(current) !== state.get().withheld || posts !== before.posts || looksNew || isParted;
     if (pending === 0 && isLate) await load();
   }
 

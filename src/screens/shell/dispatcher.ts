@@ -5,6 +5,7 @@ import { chatEvents } from '#/lib/chat/pollEvents';
 import { notifyLabel } from '#/lib/notifyLabels';
 import type { PollHandlers } from '#/lib/pollHandlers';
 import { postEvents } from '#/lib/posts/pollEvents';
+import { profileEvents } from '#/lib/profiles/pollEvents';
 import { setRestriction, setSuspended } from '#/lib/restriction';
 import { storyEvents } from '#/lib/stories/pollEvents';
 import { takeNewLook } from './badges';
@@ -13,7 +14,7 @@ import { openToldChat, routeNotification } from './notificationRouter';
 import { ringing } from './ringing';
 
 /** What the areas do; each learns only whose events these are. */
-const AREAS: PollHandlers[] = [postEvents, callEvents, chatEvents, storyEvents];
+const AREAS: PollHandlers[] = [postEvents, profileEvents, callEvents, chatEvents, storyEvents];
 
 /** What becomes of the shell itself. */
 const OWN: PollHandlers<ShellCore>[] = [

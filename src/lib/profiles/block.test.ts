@@ -1,0 +1,23 @@
+import { expect, test, vi } from 'vitest';
+import { NoAnswer } from '#/lib/insist';
+import { blockPerson, onBlocked } from './block';
+
+const server = vi.hoisted(() => ({ blockUser: vi.fn(), profile: vi.fn() }));
+vi.mock('#/social', () => ({ social: server }));
+
+test.each([
+  ['only its answer was lost', new NoAnswer('No network'), true, ['u2']],
+  ['it never arrived', new NoAnswer('No network'), false, []],
+  ['the server refused it', new Error('User not found'), true, []],
+])('a block that failed holds when %s', async (_, failure, isBlocked, blocked) => {
+  const told: string[] = [];
+  const stop = onBlocked((userId) => told.push(userId));
+  server.blockUser.mockRejectedValue(failure);
+  server.profile.mockResolvedValue({ unavailable: false, is_blocked: isBlocked });
+  const done = await blockPerson('token', { user_id: 'u2', username: 'bo' }).then(
+    () => true,
+    () => false,
+  );
+  stop();
+  expect([done, told]).toEqual([blocked.length > 0, blocked]);
+});
