@@ -2,6 +2,7 @@ import type { FollowListUser, Gender, SuggestedAccount } from '#/contract/people
 import * as check from '../check';
 import type { Core, Family } from '../core';
 import { now } from '../ids';
+import { pageOf } from '../paging';
 import { lookChanged, withholdPosts } from '../posts/stats';
 import { refuse } from '../refusal';
 import { profileOf } from './profile';
@@ -210,9 +211,7 @@ function follows(core: Core): void {
        ORDER BY follows.created_at DESC, accounts.id LIMIT :most`,
       { owner: owner.id, me: me.id, q: likePattern(body.q), most: FOLLOW_PAGE + SAME_TIME_MOST, before },
     );
-    // The next page begins after this one's last time, so whoever shares that comes along.
-    const last = rows[FOLLOW_PAGE - 1]?.time ?? 0;
-    const page = rows.filter(({ time }) => time >= last);
+    const { page, next } = pageOf(rows, FOLLOW_PAGE);
     const users = page.map(({ id, is_private }): FollowListUser => ({
       ...people.summary(id),
       is_me: id === me.id,
@@ -220,7 +219,7 @@ function follows(core: Core): void {
       requested: people.asksToFollow(me.id, id),
       is_private: is_private === 1,
     }));
-    return { users, private: false, next_cursor: rows.length > page.length ? last : null };
+    return { users, private: false, next_cursor: next === null ? null : Number(next) };
   });
 }
 

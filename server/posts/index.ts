@@ -2,6 +2,7 @@ import type { VoicePostRecord } from '#/contract/voice';
 import * as check from '../check';
 import type { Core, Family } from '../core';
 import { newId, now } from '../ids';
+import { pageOf, pageSize, readPlace, rowsFor, type PageRow } from '../paging';
 import { refuse } from '../refusal';
 import type { SignedIn } from '../route';
 import { addContent, removePost } from './content';
@@ -15,8 +16,6 @@ import { refuseTakenBack } from './takenBack';
 import { learnFrom, LESSONS } from './taste';
 import { VISIBLE_POSTS, voicePostRecord, voicePostRecords, voicePostRow, type VoicePostRow } from './view';
 
-/** Profiles and saved items ask for one page only. */
-const LIST_MOST = 200;
 const CAPTION_MOST = 300;
 /** Up to 30 hashtags, whose length the app leaves open. */
 const TOPICS_MOST = 10_000;
@@ -121,39 +120,54 @@ function lists(core: Core): void {
   route('/posts/user', ({ me, body }) => {
     const author = people.reachOr(me, body).id;
     if (!people.canSee(me.id, author)) return { posts: [], private: true };
-    const rows = db.all<{ id: string }>(
-      `SELECT posts.id FROM ${VISIBLE_POSTS}
-       WHERE posts.author_id = :author AND posts.created_at < ${before('SELECT created_at FROM voice_posts WHERE id = :before')}
-       ORDER BY posts.created_at DESC LIMIT ${LIST_MOST}`,
-      { me: me.id, now: now(), author, before: check.optionalId(body.before, 'The place in the list') },
+    const place = placeIn(body.before, 'SELECT created_at AS time FROM voice_posts WHERE id = ?');
+    const size = pageSize(body.limit);
+    const rows = db.all<PageRow>(
+      `SELECT posts.id, posts.created_at AS time FROM ${VISIBLE_POSTS}
+       WHERE posts.author_id = :author AND posts.created_at < :place
+       ORDER BY posts.created_at DESC LIMIT ${rowsFor(size)}`,
+      { me: me.id, now: now(), author, place },
     );
-    return { posts: voicePostRecords(core, me.id, idsOf(rows)), private: false };
+    return { ...answer(me.id, rows, size), private: false };
   });
 
   route('/posts/reposts', ({ me, body }) => {
     const owner = people.reachOr(me, body).id;
-    return { posts: people.canSee(me.id, owner) ? marked(me.id, owner, 'repost', body.before) : [] };
+    return people.canSee(me.id, owner) ? marked(me.id, owner, 'repost', body) : { posts: [] };
   });
 
-  route('/posts/saved', ({ me, body }) => ({ posts: marked(me.id, me.id, 'save', body.before) }));
+  route('/posts/saved', ({ me, body }) => marked(me.id, me.id, 'save', body));
 
   /** What somebody saved or reposted, the newest mark first. */
-  function marked(me: string, owner: string, mark: Mark, place: unknown): VoicePostRecord[] {
-    const rows = db.all<{ id: string }>(
-      `SELECT posts.id FROM post_marks AS marks CROSS JOIN ${VISIBLE_POSTS}
+  function marked(me: string, owner: string, mark: Mark, body: { before?: unknown; limit?: unknown }) {
+    const of = "kind = 'voice' AND post_id = ? AND mark = ? AND account_id = ?";
+    const place = placeIn(body.before, `SELECT created_at AS time FROM post_marks WHERE ${of}`, mark, owner);
+    const size = pageSize(body.limit);
+    const rows = db.all<PageRow>(
+      `SELECT posts.id, marks.created_at AS time FROM post_marks AS marks CROSS JOIN ${VISIBLE_POSTS}
        WHERE marks.account_id = :owner AND marks.kind = 'voice' AND marks.mark = :mark AND posts.id = marks.post_id
-         AND marks.created_at < ${before(`SELECT created_at FROM post_marks
-           WHERE kind = 'voice' AND post_id = :before AND mark = :mark AND account_id = :owner`)}
-       ORDER BY marks.created_at DESC LIMIT ${LIST_MOST}`,
-      { me, now: now(), owner, mark, before: check.optionalId(place, 'The place in the list') },
+         AND marks.created_at < :place
+       ORDER BY marks.created_at DESC LIMIT ${rowsFor(size)}`,
+      { me, now: now(), owner, mark, place },
     );
-    return voicePostRecords(core, me, idsOf(rows));
+    return answer(me, rows, size);
+  }
+
+  function answer(me: string, rows: PageRow[], size: number) {
+    const { page, next } = pageOf(rows, size);
+    const ids = page.map(({ id }) => id);
+    return { posts: voicePostRecords(core, me, ids), next_before: next };
+  }
+
+  /** Other apps name the last post that they have read; `time` finds when it came there. */
+  function placeIn(value: unknown, time: string, ...more: string[]): number {
+    if (typeof value !== 'string' || /^[\d.]*$/.test(value)) return readPlace(value);
+    return (
+      db.get<{ time: number }>(time, check.id(value, 'The place in the list'), ...more)?.time ??
+      readPlace(null)
+    );
   }
 }
-
-/** A place in a list is the id of the last post that was read. */
-const before = (time: string) => `coalesce((${time}), 1e12)`;
-const idsOf = (rows: { id: string }[]) => rows.map(({ id }) => id);
 
 function marks(core: Core): void {
   const { route, people } = core;

@@ -39,8 +39,8 @@ export const moments = {
     post('/visual/feed/events', { token, events }),
   visualFeedback: (token: string, post_id: string, interested: boolean) =>
     post('/visual/feedback', { token, post_id, interested }),
-  visualUser: (token: string, whom: Named, before: Cursor | null = null) =>
-    post('/visual/user', { token, ...named(whom), before }),
+  visualUser: (token: string, whom: Named, before: Cursor | null = null, limit?: number) =>
+    post('/visual/user', { token, ...named(whom), before, limit }),
   visualTag: (token: string, tag: string, before: Cursor | null = null) =>
     post('/visual/tag', { token, tag, before }),
   visualGet: (token: string, post_id: string) => post('/visual/get', { token, post_id }),

@@ -26,8 +26,8 @@ export const voice = {
       requeue: requeue || undefined,
     }),
   /** null: the caller's own. */
-  userPosts: (token: string, whom: Named | null = null, before: Cursor | null = null) =>
-    post('/posts/user', { token, ...namedOrMe(whom), before }),
+  userPosts: (token: string, whom: Named | null = null, before: Cursor | null = null, limit?: number) =>
+    post('/posts/user', { token, ...namedOrMe(whom), before, limit }),
   createPost: (
     token: string,
     {
@@ -43,10 +43,11 @@ export const voice = {
   takeBack: (token: string, client_id: string) => post('/posts/take_back', { token, client_id }),
   like: (token: string, post_id: string, on: boolean) => post('/like', { token, post_id, on }),
   postSave: (token: string, post_id: string, on: boolean) => post('/posts/save', { token, post_id, on }),
-  savedPosts: (token: string, before: Cursor | null = null) => post('/posts/saved', { token, before }),
+  savedPosts: (token: string, before: Cursor | null = null, limit?: number) =>
+    post('/posts/saved', { token, before, limit }),
   repost: (token: string, post_id: string, on: boolean) => post('/posts/repost', { token, post_id, on }),
-  userReposts: (token: string, whom: Named | null = null, before: Cursor | null = null) =>
-    post('/posts/reposts', { token, ...namedOrMe(whom), before }),
+  userReposts: (token: string, whom: Named | null = null, before: Cursor | null = null, limit?: number) =>
+    post('/posts/reposts', { token, ...namedOrMe(whom), before, limit }),
   postGet: (token: string, post_id: string) => post('/posts/get', { token, post_id }),
   postView: (token: string, post_id: string) => post('/posts/view', { token, post_id }),
   postShare: (token: string, post_id: string) => post('/posts/share', { token, post_id }),

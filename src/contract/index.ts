@@ -79,6 +79,14 @@ export type HeldLists<Name extends string> = Partial<Record<Name, string>>;
 /** Where a list goes on; only the server reads meaning into it. */
 export type Cursor = string;
 
+/** Which page of a list is asked for, the newest first. */
+export interface Place {
+  /** Where it begins; null at the newest. */
+  before: Cursor | null;
+  /** Without one, up to 200 come. */
+  limit?: number;
+}
+
 /** The body of every reply whose status is outside 200 to 299, with a text fit to show. */
 export interface Failure {
   error: string;

@@ -1,5 +1,5 @@
 import type { PostAnalytics } from './analytics';
-import type { Cursor, Nothing, Retried } from './index';
+import type { Cursor, Nothing, Place, Retried } from './index';
 import type { MomentEdit } from './overlays';
 import type { Named, UserSummary } from './user';
 
@@ -81,7 +81,7 @@ export interface MomentCalls {
   /** At most 50 events a call. */
   '/visual/feed/events': { body: { events: MomentFeedEvent[] }; reply: Nothing };
   '/visual/feedback': { body: { post_id: string; interested: boolean }; reply: Nothing };
-  '/visual/user': { body: Named & { before: Cursor | null }; reply: MomentPage };
+  '/visual/user': { body: Named & Place; reply: MomentPage };
   '/visual/tag': { body: { tag: string; before: Cursor | null }; reply: MomentTagPage };
   '/visual/get': { body: { post_id: string }; reply: MomentPost };
   '/visual/delete': { body: { post_id: string }; reply: Nothing };

@@ -1,5 +1,5 @@
 import type { PostAnalytics } from './analytics';
-import type { Cursor, Nothing, Retried } from './index';
+import type { Cursor, Nothing, Place, Retried } from './index';
 import type { NamedOrMe, UserSummary } from './user';
 
 /** A voice post, told from the reader's side. */
@@ -74,6 +74,13 @@ export interface VoicePage {
   more: boolean;
 }
 
+/** A page of somebody's list, the newest first. */
+export interface VoiceListPage {
+  posts: VoicePostRecord[];
+  /** Where the next page begins; null at the end. */
+  next_before?: Cursor | null;
+}
+
 export interface VoiceCalls {
   '/feed': {
     body: {
@@ -96,15 +103,15 @@ export interface VoiceCalls {
 
   /** null: the caller's own. */
   '/posts/user': {
-    body: NamedOrMe & { before: Cursor | null };
+    body: NamedOrMe & Place;
     /** `private`: withheld from the caller. */
-    reply: { posts: VoicePostRecord[]; private: boolean };
+    reply: VoiceListPage & { private: boolean };
   };
   '/posts/reposts': {
-    body: NamedOrMe & { before: Cursor | null };
-    reply: { posts: VoicePostRecord[] };
+    body: NamedOrMe & Place;
+    reply: VoiceListPage;
   };
-  '/posts/saved': { body: { before: Cursor | null }; reply: { posts: VoicePostRecord[] } };
+  '/posts/saved': { body: Place; reply: VoiceListPage };
   '/posts/get': { body: { post_id: string }; reply: VoicePostRecord };
   '/posts/create': {
     /** A known `client_id` brings caption and topic up to date. */

@@ -77,6 +77,26 @@ test('a double tap on "Follow" in a list follows, and takes nothing back', async
   await expect.poll(() => ben.call('/profile', { username: null })).toMatchObject({ followers: 1 });
 });
 
+test('the first of many posts is found at the end of a profile, and stays on show while a new one comes', async ({
+  newPerson,
+  signIn,
+}) => {
+  const ada = await newPerson('Ada Ash');
+  for (let count = 1; count <= 70; count += 1) await say(ada, `Tide ${count}`);
+  const { page } = await signIn(ada);
+  await page.getByRole('tab', { name: /^Profile/ }).press('Enter');
+  await expect(page.getByText(/Tide 70$/).last()).toBeInViewport();
+  await page.mouse.move(200, 400);
+  const first = page.getByText(/Tide 1$/);
+  await expect(async () => {
+    await page.mouse.wheel(0, 4_000);
+    await expect(first).toBeVisible({ timeout: 300 });
+  }).toPass();
+  await ada.call('/posts/create', { caption: 'High tide', topic: '', duration_s: 0, audio_ref: null });
+  await expect.poll(() => page.getByText('71', { exact: true }).count()).toBeGreaterThan(0);
+  await expect(first).toBeVisible();
+});
+
 test('a photo of somebody that failed to load comes by itself', async ({ friends, server }) => {
   const [ada, ben] = await friends('Ada', 'Ben');
   const photo = await sharp({ create: { width: 90, height: 90, channels: 3, background: '#a42' } })

@@ -2,9 +2,11 @@ import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
+import type { Cursor } from '#/contract';
 import type { SessionReply } from '#/contract/auth';
 import type { PollEvent } from '#/contract/events';
 import type { Profile } from '#/contract/people';
+import type { VoiceListPage } from '#/contract/voice';
 import { uploadMedia } from '#/media';
 import { social } from '#/social';
 import { deleteAccount, suspend, unsuspend } from '../../server/people/standing';
@@ -211,6 +213,36 @@ test('only its author and administrators delete a post; it leaves every screen a
   await social.deletePost(anna.token, id);
   expect(await heard()).toEqual([{ type: 'post_removed', id }]);
   expect((await social.savedPosts(bodil.token)).posts.map((post) => post.id)).not.toContain(id);
+});
+
+test('long lists come in pages, which go on although the last post of a page is gone', async () => {
+  const [erna, fay] = [await server.newAccount('Erna'), await server.newAccount('Fay')];
+  const ids: string[] = [];
+  for (const caption of ['One', 'Two', 'Three', 'Four', 'Five']) {
+    const { id } = await write(erna, caption);
+    ids.unshift(id);
+    await social.postSave(fay.token, id, true);
+    await social.repost(fay.token, id, true);
+  }
+  const whom = { username: 'erna' };
+  const lists = [
+    (before: Cursor | null) => social.savedPosts(fay.token, before, 2),
+    (before: Cursor | null) => social.userReposts(fay.token, null, before, 2),
+    (before: Cursor | null) => social.userPosts(fay.token, whom, before, 2),
+  ];
+  const idsOf = ({ posts }: VoiceListPage) => posts.map(({ id }) => id);
+  for (const list of lists) {
+    const first = await list(null);
+    const second = await list(first.next_before!);
+    const third = await list(second.next_before!);
+    expect([first, second, third].flatMap(idsOf)).toEqual(ids);
+    expect(third.next_before).toBeNull();
+  }
+  // Other apps name the last post that they have read, and get all that follows.
+  expect(idsOf(await social.userPosts(fay.token, whom, ids[1]))).toEqual(ids.slice(2));
+  const { next_before: place } = await lists[2]!(null);
+  await social.deletePost(erna.token, ids[1]!);
+  expect(idsOf(await lists[2]!(place!))).toEqual(ids.slice(2, 4));
 });
 
 test('a private account shows its posts to followers alone, wherever they stand', async () => {

@@ -1,18 +1,16 @@
 import type { SessionUser } from '#/contract/auth';
 import type { Profile } from '#/contract/people';
-import { askedNow } from '#/lib/asked';
 import { onMomentCut, withCut } from '#/lib/moments/cuts';
 import { onNewLook } from '#/lib/newLooks';
-import { notePosts } from '#/lib/posts/marks';
 import { onServerBack } from '#/lib/serverBack';
 import { createStore, type Readable } from '#/lib/store';
 import { UNREACHED } from '#/lib/unreached';
-import { social, toPostView } from '#/social';
+import { social } from '#/social';
 import { keepFresh } from './keepFresh';
 import {
+  createTabPages,
   fetchTab,
   missedTabs,
-  stillThere,
   withNews,
   withoutPost,
   withPerson,
@@ -31,6 +29,8 @@ export interface OwnPage extends Readable<OwnState> {
   load(): Promise<void>;
   /** Each time that a tab is chosen. */
   loadTab(tab: ProfileTab): Promise<void>;
+  /** The end of a tab comes near. */
+  more(tab: ProfileTab): void;
   show(profile: Profile): void;
   removePost(id: string): void;
 }
@@ -44,18 +44,24 @@ export function createOwnPage(token: string, user: SessionUser): OwnPage {
   let isLoaded = false;
   const set = (changes: Partial<OwnState>) => state.set((held) => withNews(held, changes));
 
+  const pages = createTabPages({
+    get: state.get,
+    set,
+    load: (tab, before) => fetchTab(token, user, tab, before),
+  });
+
   async function load(): Promise<void> {
     const mine = ++loads;
-    const asked = askedNow();
     pending += 1;
-    const replies = await Promise.all([social.profile(token), social.userPosts(token)]).catch(() => null);
+    const replies = await Promise.all([social.profile(token), fetchTab(token, user, 'posts')]).catch(
+      () => null,
+    );
     pending -= 1;
     if (mine !== loads) return;
-    const [profile, reply] = replies ?? [];
-    if (profile && !profile.unavailable && reply) {
-      const posts = notePosts(stillThere(reply.posts ?? [], asked).map(toPostView), asked);
+    const [profile, posts] = replies ?? [];
+    if (profile && !profile.unavailable && posts) {
       isLoaded = true;
-      set({ profile, posts });
+      set({ profile, ...pages.renewed('posts', posts) });
     } else if (!isLoaded) set({ profile: standIn(user), posts: UNREACHED });
   }
 
@@ -72,8 +78,9 @@ export function createOwnPage(token: string, user: SessionUser): OwnPage {
 
   async function loadTab(tab: ProfileTab): Promise<void> {
     if (tab === 'posts') return;
-    const list = await fetchTab(token, user, tab);
-    if (list || !state.get()[tab]) set(list ?? { [tab]: UNREACHED });
+    const page = await fetchTab(token, user, tab).catch(() => null);
+    if (page) set(pages.renewed(tab, page));
+    else if (!state.get()[tab]) set({ [tab]: UNREACHED });
   }
 
   return {
@@ -95,10 +102,12 @@ export function createOwnPage(token: string, user: SessionUser): OwnPage {
         stopLooks();
         stopBack();
         stopCuts();
+        pages.stop();
       };
     },
     load,
     loadTab,
+    more: pages.more,
     show(profile) {
       loads += 1;
       isLoaded = true;

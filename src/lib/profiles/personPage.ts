@@ -1,3 +1,4 @@
+import type { PostView } from '#/api/postView';
 import type { Profile, UnavailableProfile } from '#/contract/people';
 import { askedNow } from '#/lib/asked';
 import type { Peer } from '#/lib/chat/convo';
@@ -5,14 +6,15 @@ import { isPeer } from '#/lib/chat/findPeer';
 import { followingNow, noteFollowing, onFollowChange, setFollowingFor } from '#/lib/followStore';
 import { onNewLook } from '#/lib/newLooks';
 import type { Person } from '#/lib/person';
-import { allowPostsOf, dropPostsOf, notePosts } from '#/lib/posts/marks';
+import { allowPostsOf, dropPostsOf } from '#/lib/posts/marks';
 import { onServerBack } from '#/lib/serverBack';
 import { createStore, type Readable } from '#/lib/store';
 import { UNREACHED } from '#/lib/unreached';
-import { social, toPostView } from '#/social';
+import { social } from '#/social';
 import { keepFresh } from './keepFresh';
 import { getProfileCache, putProfileCache } from './profileCache';
 import {
+  createTabPages,
   fetchTab,
   missedTabs,
   stillThere,
@@ -21,6 +23,7 @@ import {
   withPerson,
   type ProfileTab,
   type TabLists,
+  type TabPage,
 } from './tabLists';
 
 export interface PersonState extends TabLists {
@@ -45,6 +48,8 @@ export interface PersonPage extends Readable<PersonState> {
   tryAgain(): void;
   /** Whenever a tab shows: it loads once after each load of the page. */
   loadTab(tab: ProfileTab): Promise<void>;
+  /** The end of a tab comes near. */
+  more(tab: ProfileTab): void;
   /** Shows it at once; false when it came to nothing. */
   setFollowing(on: boolean): Promise<boolean>;
   patch(changes: Partial<Profile>): void;
@@ -57,6 +62,7 @@ interface Standing extends PersonState {
 }
 
 const LOOKS = ['name', 'avatar_kind', 'avatar_ref', 'ring'] as const;
+const NOTHING: TabPage<PostView> = { rows: [], next: null, withheld: false };
 const RETRIES = 2;
 const RETRY_MS = 1_500;
 
@@ -95,6 +101,14 @@ export function createPersonPage(token: string, opened: Person): PersonPage {
     const { profile } = state.get();
     return profile && !profile.unavailable ? profile : null;
   };
+  const pages = createTabPages({
+    get: state.get,
+    set,
+    load(tab, before) {
+      const { person } = state.get();
+      return isPeer(person) ? fetchTab(token, person, tab, before) : Promise.resolve(NOTHING);
+    },
+  });
   function know({ user_id, username }: Peer): void {
     const { person } = state.get();
     if (user_id !== person.user_id || username !== person.username) set({ person: { user_id, username } });
@@ -125,7 +139,7 @@ export function createPersonPage(token: string, opened: Person): PersonPage {
     const mine = ++loads;
     const asked = askedNow();
     const { person: asWas } = state.get();
-    const postsOf = (person: Peer) => social.userPosts(token, person).catch(() => null);
+    const postsOf = (person: Peer) => fetchTab(token, person, 'posts').catch(() => null);
     const early = isPeer(asWas) ? postsOf(asWas) : null;
     const profile = await social.profile(token, asWas).catch(() => null);
     if (mine !== loads) return;
@@ -136,26 +150,25 @@ export function createPersonPage(token: string, opened: Person): PersonPage {
     if (state.get().posts === null && isShut(shown())) set({ withheld: true });
 
     const { person } = state.get();
-    const reply = await (early ?? (isPeer(person) ? postsOf(person) : null));
+    const page = await (early ?? (isPeer(person) ? postsOf(person) : null));
     if (mine !== loads) return;
     const isEmpty = profile.unavailable || profile.is_blocked;
     // Nobody has that name.
     if (!isPeer(person)) return set({ posts: [], reposts: [], moments: [] });
-    if (!reply && !isEmpty) {
+    if (!page && !isEmpty) {
       putProfileCache(token, person.user_id, { profile });
       missesPosts ||= state.get().posts === null;
       if (missesPosts) set({ posts: UNREACHED });
       return;
     }
-    const sent = isEmpty ? [] : stillThere(reply?.posts ?? [], asked).map(toPostView);
-    const withheld = !isEmpty && Boolean(reply?.private);
+    const first = (!isEmpty && page) || NOTHING;
+    const { withheld } = first;
     // Their posts in other lists come and go along with the page.
     if (withheld) dropPostsOf(person.user_id, asked);
     else if (state.get().withheld && !isEmpty) allowPostsOf(person.user_id, asked);
     missesPosts = false;
-    const posts = notePosts(sent, asked);
-    putProfileCache(token, person.user_id, { profile, posts, priv: withheld });
-    set({ posts, withheld });
+    putProfileCache(token, person.user_id, { profile, posts: first.rows, priv: withheld });
+    set({ ...pages.renewed('posts', first), withheld });
     if (isEmpty) {
       tabLoads.moments = tabLoads.reposts = loads;
       set({ reposts: [], moments: [] });
@@ -255,10 +268,12 @@ export function createPersonPage(token: string, opened: Person): PersonPage {
     if (tab === 'posts' || !isPeer(held.person) || held.withheld || (held[tab] && tabLoads[tab] === loads))
       return;
     const since = loads;
-    const list = await fetchTab(token, held.person, tab);
+    const page = await fetchTab(token, held.person, tab).catch(() => null);
     if (state.get().withheld) return;
-    if (list) tabLoads[tab] = since;
-    if (list || !state.get()[tab]) set(list ?? { [tab]: UNREACHED });
+    if (page) {
+      tabLoads[tab] = since;
+      set(pages.renewed(tab, page));
+    } else if (!state.get()[tab]) set({ [tab]: UNREACHED });
   }
 
   return {
@@ -288,6 +303,7 @@ export function createPersonPage(token: string, opened: Person): PersonPage {
       });
       return () => {
         isOpen = false;
+        pages.stop();
         stopLooks();
         clearTimeout(retrying);
         stopRefreshing();
@@ -302,6 +318,7 @@ export function createPersonPage(token: string, opened: Person): PersonPage {
       void load();
     },
     loadTab,
+    more: pages.more,
     setFollowing,
     patch,
     removePost: (id) => set(withoutPost(state.get(), id)),

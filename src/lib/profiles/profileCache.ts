@@ -4,7 +4,8 @@ import type { Highlight } from '#/contract/stories';
 import { accountTag } from '#/lib/accountTag';
 import type { Peer } from '#/lib/chat/convo';
 import { isWithin } from '#/lib/isWithin';
-import { social, toPostView } from '#/social';
+import { social } from '#/social';
+import { fetchTab } from './tabLists';
 
 export interface ProfileCacheEntry {
   /** Absent while only the highlights have come. */
@@ -55,15 +56,12 @@ export function prefetchProfile(token: string | null, person: Peer): void {
 }
 
 async function fetchInto(token: string, person: Peer): Promise<void> {
-  const coming = social.userPosts(token, person).catch(() => null);
+  const coming = fetchTab(token, person, 'posts').catch(() => null);
   const profile = await social.profile(token, person).catch(() => null);
-  const reply = await coming;
+  const page = await coming;
   if (!profile) return;
-  if (profile.unavailable || !reply) putProfileCache(token, person.user_id, { profile });
-  else {
-    const posts = (reply.posts ?? []).map(toPostView);
-    putProfileCache(token, person.user_id, { profile, posts, priv: Boolean(reply.private) });
-  }
+  if (profile.unavailable || !page) putProfileCache(token, person.user_id, { profile });
+  else putProfileCache(token, person.user_id, { profile, posts: page.rows, priv: page.withheld });
 }
 
 function keyOf(token: string | null, userId: string): string {

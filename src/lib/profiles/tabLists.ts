@@ -1,8 +1,11 @@
 import type { PostView } from '#/api/postView';
+import type { Cursor } from '#/contract';
 import type { MomentPost } from '#/contract/moments';
 import type { UserSummary } from '#/contract/user';
+import type { VoicePostRecord } from '#/contract/voice';
 import { askedNow } from '#/lib/asked';
 import type { Peer } from '#/lib/chat/convo';
+import { createPaged, PAGE, withMore, type Page } from '#/lib/pages';
 import { withNewLooks } from '#/lib/posts/authors';
 import { notePosts } from '#/lib/posts/marks';
 import { onPostDeleted, onPostReturned } from '#/lib/posts/postEvents';
@@ -28,21 +31,63 @@ export function stillThere<Post extends { id: string }>(posts: Post[], asked: nu
   return posts.filter(({ id }) => (gone.get(id) ?? 0) <= asked);
 }
 
-/** Null when it can't be had now. */
-export async function fetchTab(
+type PostIn<Tab extends ProfileTab> = NonNullable<TabLists[Tab]>[number];
+
+const CALLS = { posts: 'userPosts', moments: 'visualUser', reposts: 'userReposts' } as const;
+
+export interface TabPage<Post> extends Page<Post> {
+  /** The person's posts are withheld from the viewer. */
+  withheld: boolean;
+}
+
+/** A page of a tab, by default the first; fails when it can't be had now. */
+export async function fetchTab<Tab extends ProfileTab>(
   token: string,
   person: Peer,
-  tab: 'moments' | 'reposts',
-): Promise<Partial<TabLists> | null> {
+  tab: Tab,
+  before: Cursor | null = null,
+): Promise<TabPage<PostIn<Tab>>> {
   const asked = askedNow();
-  if (tab === 'moments') {
-    const reply = await social.visualUser(token, person).catch(() => null);
-    const moments = notePosts(stillThere(reply?.posts ?? [], asked), asked);
-    return reply && { moments };
-  }
-  const reply = await social.userReposts(token, person).catch(() => null);
-  const reposts = notePosts(stillThere(reply?.posts ?? [], asked).map(toPostView), asked);
-  return reply && { reposts };
+  const reply = await social[CALLS[tab]](token, person, before, PAGE);
+  const posts = stillThere<MomentPost | VoicePostRecord>(reply.posts ?? [], asked);
+  const views = posts.map((post) => ('media_kind' in post ? post : toPostView(post)));
+  return {
+    rows: notePosts(views, asked) as PostIn<Tab>[],
+    next: reply.next_before ?? null,
+    withheld: 'private' in reply && Boolean(reply.private),
+  };
+}
+
+type Post = PostIn<ProfileTab>;
+
+/** How each tab of a profile grows towards its end. */
+export function createTabPages({
+  get,
+  set,
+  load,
+}: {
+  get: () => TabLists;
+  set: (lists: Partial<TabLists>) => void;
+  load: (tab: ProfileTab, before: Cursor) => Promise<Page<Post>>;
+}) {
+  const pagedFor = (tab: ProfileTab) =>
+    createPaged<Post>(
+      (before) => load(tab, before),
+      (rows) => {
+        // Emptied meanwhile: withheld, or behind a block.
+        const shown = get()[tab];
+        if (shown?.length) set({ [tab]: withMore<Post>(shown, rows) });
+      },
+    );
+  const tabs = { posts: pagedFor('posts'), moments: pagedFor('moments'), reposts: pagedFor('reposts') };
+  return {
+    /** The tab with a first page that has come anew. */
+    renewed: (tab: ProfileTab, first: Page<Post>): Partial<TabLists> => ({
+      [tab]: tabs[tab].renew(get()[tab], first),
+    }),
+    more: (tab: ProfileTab) => void (get()[tab]?.length && tabs[tab].more()),
+    stop: () => Object.values(tabs).forEach((tab) => tab.stop()),
+  };
 }
 
 /** Those beside the posts, which come with the page itself. */

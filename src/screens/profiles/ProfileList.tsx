@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useMemo, useState, type ReactElement } from 'react';
+import { useCallback, useEffect, useMemo, useRef, useState, type ReactElement } from 'react';
 import { Animated } from 'react-native';
 import type { PostView } from '#/api/postView';
 import { PullRope } from '#/components/feed/PullRope';
@@ -28,6 +28,8 @@ interface Props extends TabLists {
   onOpenUser: (person: Person) => void;
   onDeleted: (id: string) => void;
   onRefresh: () => unknown;
+  /** The end of a tab comes near. */
+  onMore: (tab: ProfileTab) => void;
   /** Room below the last row. */
   bottom: number;
   /** Only the first row is drawn, while the page slides in. */
@@ -62,7 +64,15 @@ export function ProfileList(props: Props) {
         : (voices?.map((post, index) => ({ id: post.id, post, index })) ?? null),
     [tab, moments, voices],
   );
-  useEffect(() => tracker.reset(posts?.map(({ id }) => id) ?? []), [tracker, posts]);
+  const listed = useRef<string[]>([]);
+  useEffect(() => {
+    const before = listed.current;
+    listed.current = posts?.map(({ id }) => id) ?? [];
+    // With a further page at its end it is still the same list.
+    const isLonger = before.length > 0 && listed.current.length > before.length;
+    const isSame = isLonger && before.every((id, at) => id === listed.current[at]);
+    if (!isSame) tracker.reset(listed.current);
+  }, [tracker, posts]);
 
   const opacity = useFadeIn(tab);
   const renderItem = useCallback(
@@ -92,6 +102,8 @@ export function ProfileList(props: Props) {
         renderItem={renderItem}
         {...cells}
         onRefresh={props.onRefresh}
+        onEndReached={short ? undefined : () => props.onMore(tab)}
+        onEndReachedThreshold={1}
         onScroll={tracker.onScroll}
         scrollEventThrottle={100}
         onLayout={({ nativeEvent }) => tracker.setViewport(nativeEvent.layout.height)}
@@ -113,6 +125,7 @@ export function ProfileList(props: Props) {
         me={me}
         onClose={() => setMoment(null)}
         onOpenUser={onOpenUser}
+        onMore={() => props.onMore('moments')}
       />
     </>
   );

@@ -114,6 +114,7 @@ function OwnProfile(props: Props) {
         me={user.username}
         onOpenUser={openOther}
         onDeleted={page.removePost}
+        onMore={page.more}
         onRefresh={() => Promise.all([load(), page.loadTab(tab)])}
         bottom={TAB_H + bottom + 40}
         visible={visible && layer === null}

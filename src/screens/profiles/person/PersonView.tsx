@@ -221,6 +221,7 @@ function Loaded(props: LoadedProps) {
           me={me.username}
           onOpenUser={openPerson}
           onDeleted={page.removePost}
+          onMore={page.more}
           onRefresh={refresh}
           bottom={insets.bottom + 40}
           short={!props.ready}

@@ -1,11 +1,12 @@
 import { FlatList } from 'react-native';
 import { Empty } from '#/components/page/Empty';
 import { Panel } from '#/components/page/Panel';
+import { PAGE } from '#/lib/pages';
 import type { Person } from '#/lib/person';
 import { COMES_LATER, UNREACHED } from '#/lib/unreached';
 import { VoicePost } from '#/screens/voice/card/VoicePost';
 import { social, toPostView } from '#/social';
-import { useList } from './useList';
+import { usePages } from './useList';
 
 interface Props {
   open: boolean;
@@ -16,9 +17,10 @@ interface Props {
 }
 
 export function SavedPosts({ open, token, me, onOpenUser, onBack }: Props) {
-  const load = (session: string) =>
-    social.savedPosts(session).then(({ posts }) => (posts ?? []).map(toPostView));
-  const { list, setList } = useList(open, token, load);
+  const { list, setList, more } = usePages(open, token, async (session, before) => {
+    const { posts, next_before } = await social.savedPosts(session, before, PAGE);
+    return { rows: (posts ?? []).map(toPostView), next: next_before ?? null };
+  });
   const takeOut = (id: string) => setList((held) => held?.filter((post) => post.id !== id) ?? null);
   return (
     <Panel open={open} title="Saved posts" onBack={onBack}>
@@ -26,6 +28,8 @@ export function SavedPosts({ open, token, me, onOpenUser, onBack }: Props) {
         data={list ?? []}
         keyboardShouldPersistTaps="handled"
         keyExtractor={({ id }) => id}
+        onEndReached={more}
+        onEndReachedThreshold={0.5}
         ListEmptyComponent={
           <Empty loading={!list}>
             {list === UNREACHED

@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useRef, useState, type Dispatch, type SetStateAction } from 'react';
 import type { Cursor } from '#/contract';
+import { createPaged, withMore, type Page, type Paged } from '#/lib/pages';
 import { loadSurely } from '#/lib/serverBack';
 import { UNREACHED } from '#/lib/unreached';
 
@@ -13,7 +14,7 @@ export type Loaded<T> = T[] | null;
 export function useList<T>(
   open: boolean,
   token: string,
-  load: (token: string) => Promise<T[]>,
+  load: (token: string, setList: Dispatch<SetStateAction<Loaded<T>>>) => Promise<T[]>,
   { keep = false } = {},
 ): { list: Loaded<T>; setList: Dispatch<SetStateAction<Loaded<T>>>; reload: () => void } {
   const [list, setList] = useState<Loaded<T>>(null);
@@ -27,7 +28,7 @@ export function useList<T>(
   async function start() {
     const mine = ++run.current;
     try {
-      const rows = await load(token);
+      const rows = await load(token, setList);
       if (mine === run.current) setList(rows);
     } catch (error) {
       if (mine !== run.current) return;
@@ -47,51 +48,25 @@ export function useList<T>(
   return { list, setList, reload: () => void start().catch(() => undefined) };
 }
 
-interface Page<T> {
-  rows: T[];
-  /** null at the end. */
-  next: Cursor | null;
-}
-
-/** Such a list in pages. One that fails is asked for again at the next `more`, or once the server is back. */
+/** Such a list in pages. */
 export function usePages<T extends { id: string }>(
   open: boolean,
   token: string,
   load: (token: string, before?: Cursor) => Promise<Page<T>>,
-): { list: Loaded<T>; more: () => void } {
-  /** What follows in this opening; `next` is null while it loads, too. */
-  const following = useRef({ next: null as Cursor | null, stop: () => {} });
-  const { list, setList } = useList(open, token, async (session) => {
-    following.current.stop();
-    const mine = { next: null as Cursor | null, stop: () => {} };
-    following.current = mine;
-    const { rows, next } = await load(session);
-    mine.next = next;
-    return rows;
-  });
-  useEffect(() => () => following.current.stop(), [open, token]);
-
-  function more() {
-    const mine = following.current;
-    const before = mine.next;
-    if (before === null) return;
-    mine.next = null;
-    mine.stop();
-    mine.stop = loadSurely(
-      () => load(token, before),
-      ({ rows, next }) => {
-        mine.next = next;
-        setList((held) => {
-          const known = new Set(held?.map(({ id }) => id));
-          return [...(held ?? []), ...rows.filter(({ id }) => !known.has(id))];
-        });
-      },
-      () => {
-        mine.next = before;
-      },
+): Pick<ReturnType<typeof useList<T>>, 'list' | 'setList'> & { more: () => void } {
+  /** What follows in this opening. */
+  const following = useRef<Paged<T>>(undefined);
+  const { list, setList } = useList<T>(open, token, async (session, change) => {
+    following.current?.stop();
+    const mine = createPaged(
+      (before) => load(session, before),
+      (rows) => change((held) => withMore(held ?? [], rows)),
     );
-  }
-  return { list, more };
+    following.current = mine;
+    return mine.renew(null, await load(session));
+  });
+  useEffect(() => () => following.current?.stop(), [open, token]);
+  return { list, setList, more: () => following.current?.more() };
 }
 
 /** Whom a request is under way for. */
