@@ -77,6 +77,28 @@ test('a hashtag leads to its Moments, and what nobody wants to see goes', async 
   await expect(button(page, 'Open the photo')).toHaveCount(1);
 });
 
+test('"Watch again" answers the finger, however long the server takes', async ({
+  signedIn,
+  newPerson,
+  server,
+}) => {
+  const author = await newPerson('Vera Film');
+  for (const caption of ['One', 'Two', 'Three'])
+    await postMoment(server, author, 'pictures/sea.mp4', caption);
+  const { page } = await signedIn('Ada');
+  await openMoments(page);
+  const end = page.getByText("You're all caught up");
+  await button(page, 'Watch again').last().scrollIntoViewIfNeeded();
+  let answer = () => {};
+  const waits = new Promise<void>((go) => (answer = go));
+  await page.route('**/visual/feed', (route) => waits.then(() => route.continue()));
+  await button(page, 'Watch again').last().click();
+  await expect(page.getByText('Three')).toBeInViewport();
+  await expect(end).toHaveCount(0);
+  answer();
+  await expect(end).toHaveCount(1);
+});
+
 test('a photo that the connection lost on its way comes by itself', async ({
   signedIn,
   newPerson,

@@ -118,9 +118,13 @@ export const VisualFeedScreen = memo(function VisualFeedScreen(props: Props) {
   );
   const nearEnd = useNearEnd(feed);
 
+  const toTop = () => list.current?.scrollToOffset({ offset: 0, animated: false });
   async function again() {
+    // The answer may take long: what was pressed shows at once.
+    feed.state.set((held) => ({ ...held, more: true }));
+    toTop();
     await feed.load();
-    list.current?.scrollToOffset({ offset: 0, animated: false });
+    toTop();
   }
   const isUnderPage = viewed !== null || sheet?.kind === 'analytics' || sheet?.kind === 'report';
   const space = TAB_H + bottom;
