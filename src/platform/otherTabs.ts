@@ -2,3 +2,8 @@
 export function watchOtherTabs(_key: string): () => boolean {
   return () => false;
 }
+
+/** What it answers runs `act` in every other tab of the browser. */
+export function inOtherTabs(_name: string, _act: () => void): () => void {
+  return () => undefined;
+}

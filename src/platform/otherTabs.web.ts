@@ -8,3 +8,10 @@ export function watchOtherTabs(key: string): () => boolean {
     return since;
   };
 }
+
+export function inOtherTabs(name: string, act: () => void): () => void {
+  if (!('BroadcastChannel' in globalThis)) return () => undefined;
+  const tabs = new BroadcastChannel(name);
+  tabs.onmessage = act;
+  return () => tabs.postMessage(null);
+}

@@ -3,7 +3,7 @@ import type { Page } from '@playwright/test';
 import type { TestServer } from '../server';
 import { message } from './calls';
 import { befriend, expect, test } from './fixtures';
-import { chatOn, notificationsOn, openChat } from './screens';
+import { chatOn, notificationsOn, openChat, ring } from './screens';
 import { atRest } from './touch';
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
@@ -127,6 +127,22 @@ test('what is read in one tab counts no more in another', async ({ signIn, newPe
   await expect(button(tab, 'Notifications')).toBeVisible(atOnce);
   await openChat({ page, context, account: ada }, ben);
   await expect(tab.getByRole('tab', { name: 'Messages', exact: true })).toBeVisible(atOnce);
+});
+
+test('a recording ends when a call is answered in another tab', async ({ signIn, newPerson, server }) => {
+  const [ada, ben] = [await newPerson('Ada'), await newPerson('Ben')];
+  await befriend(ada, ben);
+  const phone = await signIn(ada);
+  await openChat(phone, ben);
+  await button(phone.page, 'Record a voice message').click();
+  await expect(button(phone.page, 'Stop and listen')).toBeVisible();
+  const tab = await phone.context.newPage();
+  const listens = tab.waitForRequest(/after=\d/);
+  await tab.goto(server.address);
+  await listens;
+  await ring({ ...phone, page: tab }, ben);
+  await button(tab, 'Accept').press('Enter');
+  await expect(button(phone.page, 'Listen')).toBeVisible();
 });
 
 test('a message to a phone that is offline is told once it is back', async ({ friends, connection }) => {

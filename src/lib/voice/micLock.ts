@@ -1,3 +1,4 @@
+import { inOtherTabs } from '#/platform/otherTabs';
 import { stopActivePlayback } from './audio';
 import { createStore, useStore } from '../store';
 
@@ -21,10 +22,16 @@ export function holdMic(give: () => void): () => void {
   };
 }
 
-/** Nothing goes on being recorded: nobody's call gets into a recording that was running before. */
+/** Nothing goes on being recorded, in no tab: nobody's call gets into a recording that was running before. */
 export function takeMic(): void {
+  giveMic();
+  giveMicElsewhere();
+}
+
+function giveMic(): void {
   for (const give of [...onTaken]) give();
 }
+const giveMicElsewhere = inOtherTabs('kivo.mic', giveMic);
 
 export function useMicBusy(): boolean {
   return useStore(holders, (count) => count > 0);
