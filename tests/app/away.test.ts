@@ -141,6 +141,47 @@ for (const [banner, tell, part] of BANNERS) {
   });
 }
 
+test('what was being written is there again, unless its author has closed it', async ({
+  newPerson,
+  signIn,
+}) => {
+  const [ada, ben] = [await newPerson('Ada'), await newPerson('Ben')];
+  await befriend(ada, ben);
+  const note = { kind: 'text', text: 'Soup?', media_id: null, duration_s: 0, bg: '', font: null } as const;
+  await ben.call('/notes/set', note);
+  await ben.call('/posts/create', { caption: 'Rain', topic: '', duration_s: 0, audio_ref: null });
+  const { page } = await signIn(ada);
+  const fields: [name: string | RegExp, open: () => Promise<void>][] = [
+    ['Note', () => fromMessages(page, 'New note')],
+    ['Reply', () => fromMessages(page, "Ben's note: Soup?")],
+    ['Group name', () => fromMessages(page, 'New group')],
+    ['Describe the problem', () => fromSettings(page, 'Report a problem')],
+    ['Bio', () => fromSettings(page, 'Edit profile')],
+    [/^(Add a comment|Comment)/, () => act(page, 'Comments')],
+  ];
+  for (const [name, open] of fields) {
+    await test.step(String(name), async () => {
+      const field = page.getByRole('textbox', { name });
+      await open();
+      await field.fill('Nearly done');
+      await ben.call('/dm/send', message(ada, 'Look'));
+      await act(page, 'Ben Sent a message');
+      await atRest(chatOn(page));
+      await page.keyboard.press('Escape');
+      await open();
+      await expect(field).toHaveValue('Nearly done');
+      const home = page.getByRole('tab', { name: 'Home' });
+      while (!(await home.isVisible())) await page.keyboard.press('Escape');
+      if (name === 'Note') {
+        await open();
+        await expect(field).toHaveValue('');
+        await page.keyboard.press('Escape');
+      }
+      await home.press('Enter');
+    });
+  }
+});
+
 test('a voice that is being recorded in a group goes when another chat opens', async ({
   newPerson,
   signIn,

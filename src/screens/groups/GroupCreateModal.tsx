@@ -1,14 +1,17 @@
-import { useEffect, useRef, useState } from 'react';
+import { useState } from 'react';
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import { PhotoSourceSheet } from '#/components/media/PhotoSourceSheet';
 import { Panel } from '#/components/page/Panel';
+import { useOpening } from '#/components/page/useOpening';
 import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
+import { useShown } from '#/components/useShown';
 import { newClientId } from '#/lib/clientId';
 import { errorText } from '#/lib/errorText';
 import { LEVELS } from '#/lib/levels';
 import type { PickedAsset } from '#/lib/pickImage';
 import { showToast } from '#/lib/toastBus';
+import { useWriting } from '#/lib/useWriting';
 import { hideKeyboard } from '#/platform/keyboard';
 import type { Session } from '#/sessionStore';
 import { social } from '#/social';
@@ -25,56 +28,67 @@ interface Props {
   onCreated: (groupId: string) => void;
 }
 
-interface Form {
+interface Wanted {
   name: string;
   picked: Picked;
   photo: PickedAsset | null;
-  busy: boolean;
-  error: string;
 }
 
 const NOT_MADE = "Couldn't make the group";
 const NO_PHOTO = "Couldn't upload the group photo — set it in the group's info";
 const NO_PHOTO_MS = 4000;
 
-const EMPTY: Form = { name: '', picked: {}, photo: null, busy: false, error: '' };
+const EMPTY: Wanted = { name: '', picked: {}, photo: null };
 
 /** The page that makes a group. Each opening begins with an empty form. */
-export function GroupCreateModal({ open, onClose, token, session, onCreated }: Props) {
+export function GroupCreateModal(props: Props) {
+  const [tries] = useState(createTries);
+  return <Form key={useOpening(props.open)} {...props} tries={tries} />;
+}
+
+/** Whoever tries again after a lost answer gets the group that there is; a changed form makes another one. */
+function createTries() {
+  let last = { wanted: '', client_id: '' };
+  return {
+    idOf(wanted: string): string {
+      if (last.wanted !== wanted) last = { wanted, client_id: newClientId() };
+      return last.client_id;
+    },
+    arrived: () => void (last = { wanted: '', client_id: '' }),
+  };
+}
+
+type FormProps = Props & { tries: ReturnType<typeof createTries> };
+
+function Form({ open, onClose, token, session, onCreated, tries }: FormProps) {
   const theme = useTheme();
-  const [form, setForm] = useState(EMPTY);
+  const [form, setForm, drop] = useWriting(open, `group ${token}`, EMPTY);
+  const [busy, setBusy] = useState(false);
+  const [error, setError] = useState('');
   const [choosing, setChoosing] = useState(false);
-  const [wasOpen, setWasOpen] = useState(open);
-  if (open !== wasOpen) {
-    setWasOpen(open);
-    if (open) setForm(EMPTY);
-    else setChoosing(false);
-  }
-  const opening = useRef(0);
-  useEffect(() => void (opening.current += 1), [open]);
-  const fill = (changes: Partial<Form>) => setForm((held) => ({ ...held, ...changes }));
-  const { name, picked, photo, busy, error } = form;
+  const isShown = useShown(open);
+  const fill = (changes: Partial<Wanted>) => setForm((held) => ({ ...held, ...changes }));
+  const { name, picked, photo } = form;
   const ids = Object.keys(picked);
-  // Whoever tries again after a lost answer gets the group that there is; a changed form makes another one.
   const wanted = [name.trim(), ...ids].join(' ');
-  const tried = useRef({ wanted: '', client_id: '' });
   const complete = name.trim() !== '' && ids.length > 0;
 
   async function create() {
-    const begunIn = opening.current;
     hideKeyboard();
-    fill({ busy: true, error: '' });
-    if (tried.current.wanted !== wanted) tried.current = { wanted, client_id: newClientId() };
+    setBusy(true);
+    setError('');
     try {
-      const { group } = await social.groupCreate(token, name.trim(), ids, tried.current.client_id);
-      tried.current.wanted = '';
+      const { group } = await social.groupCreate(token, name.trim(), ids, tries.idOf(wanted));
+      tries.arrived();
+      drop();
       // Without a picture it is a group all the same.
       if (photo)
         await setGroupPicture(token, group.group_id, photo).catch(() => showToast(NO_PHOTO, NO_PHOTO_MS));
       // Whoever has left the page meanwhile isn't led into the chat.
-      if (begunIn === opening.current) onCreated(group.group_id);
+      if (isShown.current) onCreated(group.group_id);
     } catch (failure) {
-      if (begunIn === opening.current) fill({ busy: false, error: errorText(failure, NOT_MADE) });
+      setBusy(false);
+      if (isShown.current) setError(errorText(failure, NOT_MADE));
       else showToast(NOT_MADE);
     }
   }
@@ -125,7 +139,7 @@ export function GroupCreateModal({ open, onClose, token, session, onCreated }: P
         />
       </Panel>
       <PhotoSourceSheet
-        open={open && choosing}
+        open={choosing}
         onClose={() => setChoosing(false)}
         title="Group photo"
         circle

@@ -68,7 +68,11 @@ export function MessagesScreen(props: Props) {
 
   useEffect(() => void readGroupPins(), []);
   useEffect(
-    () => onOpenGroup((asked) => setOpenGroup((now) => (now?.group_id === asked.group_id ? now : asked))),
+    () =>
+      onOpenGroup((asked) => {
+        setCreating(false);
+        setOpenGroup((now) => (now?.group_id === asked.group_id ? now : asked));
+      }),
     [],
   );
   useBack(open && search.active, search.clear);

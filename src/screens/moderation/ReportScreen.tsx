@@ -13,6 +13,7 @@ import { newClientId } from '#/lib/clientId';
 import { errorText } from '#/lib/errorText';
 import { showToast } from '#/lib/toastBus';
 import { usePlace } from '#/lib/usePlace';
+import { useWriting } from '#/lib/useWriting';
 import {
   nounOf,
   REPORT_REASONS,
@@ -101,7 +102,8 @@ function Form({ token, target, onSent }: { token: string; target: ReportTarget; 
   const keyboard = useKeyboardHeight();
   const page = useRef<ScrollView>(null);
   const [reason, setReason] = useState<ReportReason | null>(null);
-  const [details, setDetails] = useState('');
+  const about = `report ${token} ${JSON.stringify(target)}`;
+  const [details, setDetails, drop] = useWriting(true, about, '');
   const [error, setError] = useState('');
   /** What was missing at the last try. */
   const [askedFor, setAskedFor] = useState('');
@@ -124,6 +126,7 @@ function Form({ token, target, onSent }: { token: string; target: ReportTarget; 
     setBusy(true);
     try {
       await sendReport(token, target, reason, details, await uploadShots(token, shots), clientId);
+      drop();
       onSent();
     } catch (failure) {
       if (isStillHere()) setError(errorText(failure, "Couldn't send the report. Try again."));

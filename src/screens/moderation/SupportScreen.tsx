@@ -15,6 +15,7 @@ import { agoText } from '#/lib/agoText';
 import { newClientId } from '#/lib/clientId';
 import { errorText } from '#/lib/errorText';
 import { showToast } from '#/lib/toastBus';
+import { useWriting } from '#/lib/useWriting';
 import { mediaUrl } from '#/media';
 import { NATIVE } from '#/platform/motion';
 import { Rise } from '#/screens/auth/kit';
@@ -96,7 +97,7 @@ interface FormProps extends Pick<Props, 'open' | 'token'> {
 
 function Form({ open, token, onSent, onFocus }: FormProps) {
   const theme = useTheme();
-  const [text, setText] = useState('');
+  const [text, setText, drop] = useWriting(open, `support ${token}`, '');
   const [error, setError] = useState('');
   const [busy, setBusy] = useState(false);
   /** Of this message in all its tries. */
@@ -112,6 +113,7 @@ function Form({ open, token, onSent, onFocus }: FormProps) {
     setError('');
     try {
       await social.supportCreate(token, words, await uploadShots(token, picker.shots), clientId);
+      drop();
       onSent();
     } catch (failure) {
       if (isShown.current) setError(errorText(failure, "Couldn't send. Try again."));

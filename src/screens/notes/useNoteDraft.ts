@@ -6,6 +6,7 @@ import { errorText } from '#/lib/errorText';
 import { useStore } from '#/lib/store';
 import { showToast } from '#/lib/toastBus';
 import { useTake } from '#/lib/voice/useTake';
+import { useWriting } from '#/lib/useWriting';
 import { uploadMedia } from '#/media';
 import { social } from '#/social';
 
@@ -22,7 +23,7 @@ interface Rules {
 
 /** The note that is being made in one opening of the composer. */
 export function useNoteDraft({ open, token, current, onClose, onSaved }: Rules) {
-  const [draft, setDraft] = useState(() => ({
+  const [draft, setDraft, drop] = useWriting(open, `note ${token}`, () => ({
     mode: current?.kind ?? 'text',
     text: current?.kind === 'text' ? current.text : '',
     bg: current?.bg || DEFAULT_NOTE_SCENE,
@@ -54,6 +55,7 @@ export function useNoteDraft({ open, token, current, onClose, onSaved }: Rules) 
     setError('');
     try {
       await what();
+      drop();
       onSaved();
       if (isShown.current) onClose();
     } catch (reason) {

@@ -3,6 +3,7 @@ import type { UserNote } from '#/contract/notes';
 import { newClientId } from '#/lib/clientId';
 import { errorText } from '#/lib/errorText';
 import { showToast } from '#/lib/toastBus';
+import { useWriting } from '#/lib/useWriting';
 import { social } from '#/social';
 
 /** How long "Sent" is read before the note closes. */
@@ -18,7 +19,7 @@ interface Rules {
 
 /** An answer to a note, as a message to its author. */
 export function useNoteReply({ open, note, token, onClose, onReplied }: Rules) {
-  const [text, setText] = useState('');
+  const [text, setText, drop] = useWriting(open, `note reply ${token} ${note.author.user_id}`, '');
   const [sending, setSending] = useState(false);
   const [status, setStatus] = useState('');
   /** The same words keep theirs at every try: they may have arrived although no answer came. */
@@ -49,6 +50,7 @@ export function useNoteReply({ open, note, token, onClose, onReplied }: Rules) {
     const reply = { username, user_id, text: words, note_reply: true, note_ctx, client_id };
     try {
       await social.dmSend(token, reply);
+      drop();
       onReplied();
       if (!isShown.current) return;
       setText('');

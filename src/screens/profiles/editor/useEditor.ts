@@ -10,6 +10,7 @@ import { showToast } from '#/lib/toastBus';
 import { isRecording } from '#/lib/voice/take';
 import { useTake } from '#/lib/voice/useTake';
 import { uploadMedia } from '#/media/upload';
+import { useWriting } from '#/lib/useWriting';
 import type { Session } from '#/sessionStore';
 import { social } from '#/social';
 import { useUsername } from './useUsername';
@@ -47,7 +48,7 @@ export function useEditor({ open, session, onSaved, onClose }: Rules) {
   /** As the server has it. */
   const [profile, setProfile] = useState<Profile | null>(null);
   /** Only what differs from the profile: the rest may change on another phone meanwhile. */
-  const [edits, setEdits] = useState<Partial<Fields>>({});
+  const [edits, setEdits, drop] = useWriting<Partial<Fields>>(open, `profile ${token}`, {});
   const [avatar, setAvatar] = useState<AvatarChange | null>(null);
   const [saving, setSaving] = useState(false);
   const [error, setError] = useState('');
@@ -69,7 +70,6 @@ export function useEditor({ open, session, onSaved, onClose }: Rules) {
     if (reply.unavailable) throw new Error();
     setError('');
     setProfile(reply);
-    setEdits({});
     if (reply.username === user.username) return;
     // Changed on another phone, or here by a call whose answer was lost.
     username.setSaved(reply.username);
@@ -138,6 +138,7 @@ export function useEditor({ open, session, onSaved, onClose }: Rules) {
       };
       const changes = { ...edits, ...(edits.name && { name: edits.name.trim() }), ...intro, ...avatar };
       const saved = await social.updateProfile(token, changes);
+      drop();
       onSaved({ ...told(saved), username: name });
       setProfile(saved);
       setAvatar(null);
