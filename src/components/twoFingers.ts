@@ -1,5 +1,6 @@
-import { useRef } from 'react';
-import type { GestureResponderEvent, GestureResponderHandlers } from 'react-native';
+import { useEffect, useEffectEvent, useRef, type RefObject } from 'react';
+import type { GestureResponderEvent, GestureResponderHandlers, View } from 'react-native';
+import { onWheelPinch } from '#/platform/wheel';
 import { frameLeft } from '#/platform/window';
 import type { Point } from './pointIn';
 
@@ -56,6 +57,39 @@ export function useFingers({ onBase, onMove, onEnd }: FingerGesture): GestureRes
     onResponderRelease: end,
     onResponderTerminate: end,
   };
+}
+
+const TURNS_END_MS = 200;
+
+/** A mouse and a touchpad pinch, too: as two fingers around the pointer. */
+export function useWheelPinch(view: RefObject<View | null>, gesture: FingerGesture): void {
+  const base = useEffectEvent(gesture.onBase);
+  const move = useEffectEvent(gesture.onMove);
+  const end = useEffectEvent(() => gesture.onEnd?.());
+  useEffect(() => {
+    let from: Fingers | null = null;
+    let distance = 1;
+    let ending: ReturnType<typeof setTimeout> | undefined;
+    function finish() {
+      from = null;
+      end();
+    }
+    const stop = onWheelPinch(view.current, ({ x, y, factor }) => {
+      if (!from) {
+        distance = 1;
+        from = { count: 2, middle: { x: x - frameLeft(), y }, distance, angle: 0 };
+        base(from);
+      }
+      distance *= factor;
+      move({ ...from, distance }, from);
+      clearTimeout(ending);
+      ending = setTimeout(finish, TURNS_END_MS);
+    });
+    return () => {
+      stop();
+      clearTimeout(ending);
+    };
+  }, [view]);
 }
 
 export function fingersOf({ nativeEvent }: GestureResponderEvent): Fingers {

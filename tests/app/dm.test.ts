@@ -114,6 +114,14 @@ test('photos and voices arrive, open and play', async ({ friends }) => {
   await expect(rowsOf(ben.page).locator('img[src^="blob:"]')).toBeAttached();
   await photo.click();
   await expect(ben.page.getByRole('button', { name: 'Save' })).toBeVisible();
+  const large = ben.page.getByRole('button', { name: 'Close photo' });
+  const { x, y } = await atRest(large);
+  const before = (await large.boundingBox())!.width;
+  await ben.page.mouse.move(x, y);
+  await ben.page.keyboard.down('Control');
+  for (let notch = 0; notch < 4; notch += 1) await ben.page.mouse.wheel(0, -100);
+  await ben.page.keyboard.up('Control');
+  await expect.poll(async () => (await large.boundingBox())!.width).toBeGreaterThan(2 * before);
   const saving = ben.page.waitForEvent('download');
   await press(ben.page, 'Save');
   expect((await saving).suggestedFilename()).toMatch(/^Kivo_\d+\.jpe?g$/);

@@ -8,7 +8,7 @@ import { IconButton } from '../IconButton';
 import { FastImage } from '../media/FastImage';
 import { useAnimatedValue } from '../motion/useAnimatedValue';
 import { AppModal } from '../overlay/AppModal';
-import { useFingers } from '../twoFingers';
+import { useFingers, useWheelPinch, type FingerGesture } from '../twoFingers';
 import { ChatVideo } from './ChatVideo';
 import { saveMedia } from './saveMedia';
 import { FITTED, ZOOMED, zoomed, type Zoom } from './zoom';
@@ -41,12 +41,12 @@ function Viewer({ item, onClose }: { item: ViewerItem; onClose: () => void }) {
       useNativeDriver: NATIVE,
     }).start();
   }, [there]);
-  const { handlers, style } = useZoom();
+  const { view, handlers, style } = useZoom();
   const scale = there.interpolate({ inputRange: [0, 1], outputRange: [0.9, 1] });
   return (
     <Animated.View style={[styles.fill, { opacity: there, transform: [{ scale }] }]}>
       <View style={[styles.fill, styles.ground]}>
-        <Animated.View {...handlers} style={[styles.fill, OWN_TOUCHES, style]}>
+        <Animated.View ref={view} {...handlers} style={[styles.fill, OWN_TOUCHES, style]}>
           {item.kind === 'video' ? (
             <ChatVideo uri={item.uri} plays style={styles.fill} />
           ) : (
@@ -86,7 +86,8 @@ function useZoom() {
   const x = useAnimatedValue(0);
   const y = useAnimatedValue(0);
   const scale = useAnimatedValue(1);
-  const fingers = useFingers({
+  const view = useRef<View>(null);
+  const gesture: FingerGesture = {
     onBase: () => void (base.current = zoom.current),
     onMove(now, from) {
       zoom.current = zoomed(base.current, from, now, frame);
@@ -105,7 +106,9 @@ function useZoom() {
         Animated.spring(value, { toValue, friction: 8, tension: 120, useNativeDriver: NATIVE }).start();
       }
     },
-  });
+  };
+  useWheelPinch(view, gesture);
+  const fingers = useFingers(gesture);
   const handlers: typeof fingers = {
     ...fingers,
     onStartShouldSetResponder: () => false,
@@ -120,7 +123,7 @@ function useZoom() {
       return zoom.current.scale > ZOOMED && moved > PAN_OVER;
     },
   };
-  return { handlers, style: { transform: [{ translateX: x }, { translateY: y }, { scale }] } };
+  return { view, handlers, style: { transform: [{ translateX: x }, { translateY: y }, { scale }] } };
 }
 
 const styles = StyleSheet.create({

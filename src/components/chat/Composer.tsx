@@ -8,6 +8,7 @@ import { GROWING } from '#/platform/textField';
 import { Icon } from '../icons/Icon';
 import { IconButton } from '../IconButton';
 import { useAnimatedValue } from '../motion/useAnimatedValue';
+import { MENU_GONE_MS } from '../page/useFieldNext';
 import { useTheme } from '../theme';
 import { Touchable } from '../Touchable';
 import { ChatLookContext, useChatColors } from './colors';
@@ -50,11 +51,16 @@ export function Composer({ ref, chat, longest, ground, color, onAttach, onMic, o
 
   // The chat puts a text into the field: an edit begins, or something came back unsent.
   useEffect(() => {
-    if (change === first.change) return;
+    if (change === first.change) return undefined;
     const { text } = chat.get().field;
     setInputText(input.current, text);
     light(text);
-    if (text) input.current?.focus();
+    if (!text) return undefined;
+    const write = () => input.current?.focus();
+    write();
+    // A browser refuses it to a field that "Edit" still lies over.
+    const timer = setTimeout(write, MENU_GONE_MS);
+    return () => clearTimeout(timer);
   }, [chat, change, first, light]);
 
   function typed(text: string) {

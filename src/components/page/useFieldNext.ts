@@ -1,8 +1,8 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
 import { goesByKeys } from '#/platform/focus';
 
-/** By then the menu is closed, and has given back the focus. */
-const AFTER_MS = 120;
+/** By then a menu whose row was pressed is closed, and has given back the focus. */
+export const MENU_GONE_MS = 120;
 
 /**
  * Who chose by keys what to answer, or no longer to, or is done with a recording, is in the field next. For a finger
@@ -15,7 +15,7 @@ export function useFieldNext(changed: unknown, focus: () => void): void {
     if (before.current === changed) return undefined;
     before.current = changed;
     if (!goesByKeys()) return undefined;
-    const timer = setTimeout(() => go(), AFTER_MS);
+    const timer = setTimeout(() => go(), MENU_GONE_MS);
     return () => clearTimeout(timer);
   }, [changed]);
 }
