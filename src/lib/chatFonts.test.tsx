@@ -3,12 +3,14 @@ import { act } from 'react';
 import { createRoot, type Root } from 'react-dom/client';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { loadFont } from '#/platform/fonts';
+import { emitServerBack } from './serverBack';
 import { chatFont, loadAllChatFonts, loadChatFont, useChatFontStyle, useNoteFontStyle } from './chatFonts';
 
 const loaded = new Set<string>();
 vi.mock('#/platform/fonts', () => ({
   isFontLoaded: (family: string) => loaded.has(family),
   loadFont: vi.fn(),
+  orSystem: (family: string) => `${family}, System`,
 }));
 Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
 
@@ -56,6 +58,14 @@ test('all fonts load, even when some of them fail', async () => {
   expect(loaded.size).toBe(22);
 });
 
+test('texts change to a font that has failed once the server is back', async () => {
+  load.mockRejectedValueOnce(new Error('offline')).mockImplementation(arrives);
+  await act(async () => root.render(<Styles id="arcade" />));
+  expect(shown()).toMatchObject([null, {}]);
+  await act(async () => emitServerBack());
+  expect(shown()).toMatchObject([{ fontSize: 19 }, {}]);
+});
+
 test('texts change to a font when its file has come', async () => {
   let come: () => void = () => undefined;
   load.mockImplementation((family) => new Promise((resolve) => (come = () => resolve(arrives(family)))));
@@ -63,7 +73,7 @@ test('texts change to a font when its file has come', async () => {
   expect(shown()).toEqual([null, { fontWeight: '700', fontSize: 19, lineHeight: 25 }]);
 
   await act(async () => come());
-  const family = { fontFamily: 'VT323_400Regular', fontWeight: 'normal' };
+  const family = { fontFamily: 'VT323_400Regular, System', fontWeight: 'normal' };
   expect(shown()).toEqual([
     { ...family, fontSize: 19, lineHeight: 26 },
     { ...family, fontSize: 25.8, lineHeight: 34 },
@@ -74,6 +84,6 @@ test('texts change to a font when its file has come', async () => {
   await act(async () => root.render(<Styles id="script" />));
   expect(shown()).toEqual([
     null,
-    { fontFamily: 'GrandHotel_400Regular', fontWeight: '400', fontSize: 19, lineHeight: 25 },
+    { fontFamily: 'GrandHotel_400Regular, System', fontWeight: '400', fontSize: 19, lineHeight: 25 },
   ]);
 });

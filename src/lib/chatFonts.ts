@@ -1,7 +1,8 @@
 import { useEffect, useReducer } from 'react';
 import type { TextStyle } from 'react-native';
-import { isFontLoaded, loadFont } from '#/platform/fonts';
+import { isFontLoaded, loadFont, orSystem } from '#/platform/fonts';
 import * as fontFiles from './chatFontFiles';
+import { tryLater } from './serverBack';
 import { fontStyle } from './storyFonts';
 
 const files = { ...fontFiles };
@@ -86,18 +87,25 @@ export function useChatFontStyle(id: string | null | undefined): TextStyle | und
   const ready = !family || isFontLoaded(family);
   const [, drawAgain] = useReducer((count: number) => count + 1, 0);
   useEffect(() => {
-    if (ready) return;
+    if (!family || ready) return undefined;
     let gone = false;
-    void loadChatFont(id).then(() => {
-      if (!gone) drawAgain();
-    });
+    let stop = () => {};
+    const load = async (tries: number) => {
+      await loadChatFont(id);
+      if (gone) return;
+      if (isFontLoaded(family)) drawAgain();
+      else stop = tryLater(tries, () => void load(tries + 1));
+    };
+    void load(0);
     return () => {
       gone = true;
+      stop();
     };
-  }, [id, ready]);
+  }, [id, family, ready]);
   if (!family || !ready) return undefined;
   // A bold parent would have browsers draw a false bold.
-  return { fontFamily: family, fontSize: size, lineHeight: Math.round(size * 1.35), fontWeight: 'normal' };
+  const lineHeight = Math.round(size * 1.35);
+  return { fontFamily: orSystem(family), fontSize: size, lineHeight, fontWeight: 'normal' };
 }
 
 /** How a note's text is set. Notes know the chats' fonts and the stories'. */

@@ -1,5 +1,6 @@
 import type { TextStyle } from 'react-native';
 import { LOGO_FONT } from '#/lib/brand';
+import { orSystem } from '#/platform/fonts';
 import { MEDIUM_SANS } from '#/platform/mediumSans';
 
 interface StoryFont {
@@ -14,7 +15,7 @@ const CLASSIC: StoryFont = { label: 'Classic', weight: '800' };
 /** The faces of a text on a story, by the key that stories keep, in the editor's order. */
 export const STORY_FONTS: ReadonlyMap<string, StoryFont> = new Map<string, StoryFont>([
   ['classic', CLASSIC],
-  ['script', { label: 'Script', family: LOGO_FONT, weight: '400' }],
+  ['script', { label: 'Script', family: orSystem(LOGO_FONT), weight: '400' }],
   ['serif', { label: 'Serif', family: 'serif', weight: '600' }],
   ['mono', { label: 'Mono', family: 'monospace', weight: '600' }],
   ['round', { label: 'Round', family: MEDIUM_SANS, weight: '700' }],

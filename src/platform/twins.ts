@@ -17,6 +17,7 @@ export type Twins = [
   Twin<typeof import('./exitApp'), typeof import('./exitApp.web')>,
   Twin<typeof import('./files'), typeof import('./files.web')>,
   Twin<typeof import('./focus'), typeof import('./focus.web')>,
+  Twin<typeof import('./fonts'), typeof import('./fonts.web')>,
   Twin<typeof import('./gallery'), typeof import('./gallery.web')>,
   Twin<typeof import('./keepsPlace'), typeof import('./keepsPlace.web')>,
   Twin<typeof import('./keyboard'), typeof import('./keyboard.web')>,

@@ -9,6 +9,7 @@ import { Touchable } from '#/components/Touchable';
 import { CHAT_FONTS, loadAllChatFonts, useNoteFontStyle } from '#/lib/chatFonts';
 import { fadeAcross } from '#/platform/clip';
 import { keepsWriting } from '#/platform/focus';
+import { orSystem } from '#/platform/fonts';
 import { useFrameSize } from '#/platform/window';
 import { ModePill } from './ModePill';
 import { SceneSwatch } from './SceneSwatch';
@@ -145,7 +146,7 @@ function FontChips({ chosen, onPick }: { chosen: string; onPick: (font: string) 
   }, []);
   return CHAT_FONTS.map(({ id, name, family, size }) => {
     const on = id === chosen;
-    const face = own && family && { fontFamily: family, fontSize: Math.min(17, size + 1), fontWeight: 'normal' as const }; // prettier-ignore
+    const face = own && family && { fontFamily: orSystem(family), fontSize: Math.min(17, size + 1), fontWeight: 'normal' as const }; // prettier-ignore
     return (
       <Touchable
         key={id}
