@@ -36,7 +36,7 @@ export const ChatScene = memo(function ChatScene({
     [scene],
   );
   const count = scene?.pieces.length ?? 0;
-  const shown = useStaged(count, stage && !still, size);
+  const shown = useStaged(count, stage && !still, size && scene);
 
   const runs = !still && !hold && inFront && size !== null;
   useEffect(() => {

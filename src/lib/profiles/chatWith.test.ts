@@ -1,5 +1,7 @@
+// @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest';
 import { onChatLook } from '#/lib/chat/chatLookBus';
+import { putThreadCache, threadKey } from '#/lib/chat/threadCache';
 import { createChatWith } from './chatWith';
 
 const server = vi.hoisted(() => ({
@@ -12,6 +14,21 @@ vi.mock('#/social', () => ({ social: server }));
 vi.mock('#/lib/chat/list/chatList', () => ({ chatList: vi.fn() }));
 
 beforeEach(() => Object.values(server).forEach((call) => call.mockReset()));
+
+test('what can’t be set without a connection gives the chat its own look back', async () => {
+  const worn: unknown[] = [];
+  const stop = onChatLook((...look) => worn.push(look));
+  putThreadCache(threadKey('token', 'u3'), { theme: 'ocean', font: 'serif' });
+  server.dmPeek.mockRejectedValue(new Error('offline'));
+  const chat = createChatWith('token', { user_id: 'u3', username: 'carl' });
+  await expect(chat.dress({ theme: 'dusk', font: null })).rejects.toThrow('offline');
+  expect(worn).toEqual([
+    ['u3', 'dusk', null],
+    ['u3', 'ocean', null],
+  ]);
+  expect(chat.get()).toEqual({ theme: 'ocean', font: 'serif' });
+  stop();
+});
 
 test('a theme that was saved stays when the font is refused', async () => {
   const worn: unknown[] = [];

@@ -2,6 +2,7 @@ import type { DmFlags } from '#/contract/dm';
 import { emitChatLook } from '#/lib/chat/chatLookBus';
 import type { Peer } from '#/lib/chat/convo';
 import { chatList } from '#/lib/chat/list/chatList';
+import { getThreadCache, threadKey } from '#/lib/chat/threadCache';
 import { createStore, type Readable } from '#/lib/store';
 import { social } from '#/social';
 
@@ -22,12 +23,17 @@ export interface ChatWith extends Readable<ChatDress> {
 }
 
 export function createChatWith(token: string, person: Peer): ChatWith {
-  /** As the server has it, as far as it is known. */
-  let saved: ChatDress = { theme: 'default', font: 'default' };
+  /** As the server has it; until it has told, as the chat was shown last. */
+  let saved = lastShown();
   /** What was chosen here and isn't saved yet. */
   let chosen: Partial<ChatDress> = {};
   const shown = createStore<ChatDress>(saved);
   let thread: string | null = null;
+
+  function lastShown(): ChatDress {
+    const chat = getThreadCache(threadKey(token, person.user_id));
+    return { theme: chat?.theme || 'default', font: chat?.font || 'default' };
+  }
 
   /** An open chat follows in what is being changed. */
   function wear({ theme, font }: DressChange): void {
@@ -56,6 +62,7 @@ export function createChatWith(token: string, person: Peer): ChatWith {
     },
     async dress(change) {
       const { theme, font } = change;
+      if (!thread) saved = lastShown();
       chosen = { ...(theme && { theme }), ...(font && { font }) };
       wear(change);
       try {
