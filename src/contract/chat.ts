@@ -212,6 +212,8 @@ export interface DmPage {
   waiting_accept: boolean;
   /** Unix seconds up to which the peer has read; 0 when nothing, or when they don't tell. */
   peer_read_at: number;
+  /** Unix seconds up to which the reader has cleared the messages away; 0 for never. */
+  cleared_to?: number;
   story_ring: StoryRingStatus;
 }
 

@@ -80,6 +80,7 @@ export const dm: Family = {
         accepted: !side || threads.hasAccepted(side) || !hasWritten(db, side.thread_id, account.id),
         waiting_accept: side !== undefined && threads.isWaiting(side),
         peer_read_at: side && tellsReads(account) && !block ? threads.readByPeer(side) : 0,
+        cleared_to: side?.cleared_before ?? 0,
         story_ring: storyRings(core, me.id, [account.id]).get(account.id) ?? {
           has_story: false,
           seen: false,

@@ -49,6 +49,8 @@ export interface Page<Head> {
   rawOldest: number;
   /** How many the phone can't read, or not yet. */
   dropped: number;
+  /** Unix seconds: older ones were cleared away, perhaps on another phone. */
+  clearedTo?: number;
   head: Partial<Head>;
   theme?: string;
   font?: string;

@@ -82,6 +82,7 @@ export function directAdapter(
         messages,
         rawOldest,
         dropped,
+        clearedTo: page.cleared_to,
         theme: theme || 'default',
         font: font || 'default',
         head: thread_id ? { ...head, threadId: thread_id } : head,

@@ -592,6 +592,22 @@ test('messages that were cleared away don’t come back with a late answer', asy
   expect([shown(chat), getThreadCache(chat.key)?.msgs ?? []]).toEqual([[], []]);
 });
 
+test('messages that were cleared away on another phone go at once, also those just sent', async () => {
+  const chat = directChat(me, { thread_id: 't1', user: BO });
+  chat.open();
+  await pass(1);
+  chat.send('hello');
+  await pass(1);
+  expect(shown(chat)).toEqual(['hello']);
+  const cleared_to = Date.now() / 1000;
+  const page = await social.dmOpen(me.token, BO);
+  vi.mocked(social.dmOpen).mockResolvedValue({ ...page, messages: [], cleared_to });
+  await pass(1);
+  chat.send('and again');
+  await chat.refresh();
+  expect(shown(chat)).toEqual(['and again']);
+});
+
 test('the answer to an earlier tap on the heart leaves the later one as it is', async () => {
   const answers: ((on: boolean) => void)[] = [];
   vi.spyOn(social, 'dmLike').mockImplementation(

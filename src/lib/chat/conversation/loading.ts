@@ -123,8 +123,9 @@ export function createLoading<Head>(core: ChatCore<Head>) {
 
   function take(page: Page<Head>, startedAt: number, first: boolean): void {
     const { phase, theme, font } = core.shown.get();
+    const { clearedTo = 0 } = page;
     const standing = {
-      rows: core.rows,
+      rows: core.rows.filter((row) => row.created_at > clearedTo),
       own: ownOf(core),
       keys: core.keys,
       cameAt: core.cameAt,
