@@ -469,14 +469,22 @@ describe('logging out', () => {
     expect(app.who()).toBe('ben');
   });
 
-  test('works without a server, within seconds', async () => {
-    const app = await launch(anna);
+  test('waits for no server, and leaves nothing of what is written in the moment until it is done', async () => {
+    const app = await launch(anna, ben);
+    const { putOwn } = await import('#/lib/chat/conversation/outbox');
+    const { threadKey } = await import('#/lib/chat/threadCache');
     await wait(3000);
     phone.unregisterPush.mockReturnValueOnce(new Promise(() => undefined));
+    server.delay = 400;
     void app.logout();
-    await wait(5100);
-    expect(app.who()).toBeNull();
-    expect(app.listed()).toEqual([]);
+    await wait(200);
+    expect(app.who()).toBe('anna');
+    const own = { id: 'tmp1', client_id: 'c1', kind: 'text', text: 'too late', reply: null } as const;
+    putOwn(threadKey(anna.token, 'cleo')!, { ...own, created_at: Date.now() / 1000, state: 'sending' });
+    await wait(800);
+    expect(app.who()).toBe('ben');
+    expect(app.listed()).toEqual(['ben']);
+    expect([...phone.plain.values()].join()).not.toContain('too late');
   });
 
   test.each([

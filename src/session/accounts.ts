@@ -3,7 +3,6 @@ import type { SessionReply } from '#/contract/auth';
 import { Alert } from '#/lib/appAlert';
 import { inheritOwn } from '#/lib/chat/conversation/outbox';
 import { lastReports } from '#/lib/lastReports';
-import { pause } from '#/lib/pause';
 import { forgetPosts } from '#/lib/posting/job';
 import { shellSlots } from '#/lib/shellSlots';
 import { isMaking } from '#/lib/unsavedWork';
@@ -26,7 +25,6 @@ import { forgetPlace, keepPlace } from './place';
 import { accountsState, change, currentSession, isInForce, putInForce, renewUser } from './state';
 
 const NEXT_CHOICE_MS = 900;
-const GOODBYE_MS = 5000;
 
 let switchedRecently = false;
 /** Goes up with everything that chooses an account: what was chosen before must not come back later. */
@@ -91,12 +89,15 @@ export async function logout(session = currentSession()): Promise<void> {
   try {
     forgetPosts(session.user.user_id);
     await forgetCurrent(token);
-    await Promise.race([sayGoodbye(session), pause(GOODBYE_MS)]);
+    // A slow server holds nobody up: the next one in the app mustn't find what is written until then.
+    await sayGoodbye(session);
     const remaining = await removeAccount(session);
     change({ accounts: remaining });
     // Where a switch just before has found the user is no place for the next account.
     forgetPlace();
     await replace(session, remaining);
+    // The account's pages were there until now.
+    void forgetAccount(token);
   } finally {
     letGo();
     // The second tap of a double tap must not log out the next account too.
@@ -207,11 +208,12 @@ async function replace(gone: Session, remaining: SavedAccount[]): Promise<void> 
   await clearSession(gone);
 }
 
-/** If the server can't be reached now, it learns of it later. */
+/** Settles once it is kept: if the server can't be reached now, it learns of it later. */
 async function sayGoodbye(session: Session): Promise<void> {
   await keepGoodbye(session);
-  await unregisterPush(session.token).catch(() => undefined);
-  await sayGoodbyes();
+  void unregisterPush(session.token)
+    .catch(() => undefined)
+    .then(sayGoodbyes);
 }
 
 function leavesWork({ user }: SavedAccount): Promise<boolean> {
