@@ -106,6 +106,8 @@ export const dm = {
 
   dmRead: (token: string, thread_id: string) => post('/dm/read', { token, thread_id }),
   dmUnsend: (token: string, message_id: string) => post('/dm/unsend', { token, message_id }),
+  /** A message that may have arrived, by the id that the phone gave it. */
+  dmUnsendSent: (token: string, client_id: string) => post('/dm/unsend', { token, client_id }),
   dmHide: (token: string, message_id: string) => post('/dm/hide', { token, message_id }),
   dmLike: (token: string, message_id: string, on: boolean) => post('/dm/like', { token, message_id, on }),
   /** Without an emoji the reaction is taken back. */

@@ -42,7 +42,8 @@ export interface DmCalls {
   };
   '/dm/edit': { body: { message_id: string; text: string }; reply: { message: DmMessage } };
   '/dm/read': { body: { thread_id: string }; reply: Nothing };
-  '/dm/unsend': { body: { message_id: string }; reply: Nothing };
+  /** By its `client_id` also what the caller doesn't know to have arrived. */
+  '/dm/unsend': { body: { message_id?: string; client_id?: string }; reply: Nothing };
   /** Takes the message out of the caller's view only. */
   '/dm/hide': { body: { message_id: string }; reply: Nothing };
   '/dm/like': { body: { message_id: string; on: boolean }; reply: { likes: MessageLikes } };

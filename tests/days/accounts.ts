@@ -2,8 +2,8 @@ import { digest } from '../../server/ids';
 import { PATIENCE_MS, type Day, type Habit, type Hand } from './world';
 import { addressOf, PASSWORD } from './yesterday';
 
-/** A goodbye that doesn't get through holds it up. */
-const LOGGING_OUT_MS = 7_000;
+/** Until the next account or the sign-in pages are there. */
+const LOGGING_OUT_MS = 1_000;
 
 /** People change between the accounts of a phone, log out, and log in again. */
 export function accounts({ clock, disturb, hands, server, tell }: Day): Habit {

@@ -82,6 +82,18 @@ test('what was taken back is told to no app that was away meanwhile', async () =
   }
 });
 
+test('who doesn’t know whether a message has arrived takes it back all the same, and nobody else’s', async () => {
+  const [anna, ben] = await friends(server, 'Anna', 'Ben');
+  const client_id = 'one-of-annas';
+  await social.dmUnsendSent(anna.token, client_id);
+  const { thread_id } = await to(anna, ben, 'oops', { client_id });
+  await social.dmFlag(anna.token, thread_id, { clear: true });
+  await social.dmUnsendSent(ben.token, client_id);
+  expect(await texts(ben, anna)).toEqual(['oops']);
+  await social.dmUnsendSent(anna.token, client_id);
+  expect(await texts(ben, anna)).toEqual([]);
+});
+
 test('a missed call waits to be read, one that was answered does not', async () => {
   const [anna, ben] = await friends(server, 'Anna', 'Ben');
   const unread = async () => (await social.dmList(ben.token)).chats[0]?.unread;

@@ -3,7 +3,7 @@ import type { Family } from '../../core';
 import { refuse } from '../../refusal';
 import type { Account } from '../../sessions';
 import { storyRings } from '../../stories/view';
-import { like, messageById, react, TEXT_LIMIT, unsendOwn } from '../acts';
+import { like, messageById, react, sentBefore, TEXT_LIMIT, unsendOwn } from '../acts';
 import { addChatContent } from '../content';
 import { withoutHeld } from '../held';
 import { hasWritten, toMessages, type MessageRow } from '../messages';
@@ -111,7 +111,9 @@ export const dm: Family = {
     );
 
     route('/dm/unsend', ({ me, page, body }) => {
-      const { row, side } = messageOf(me, body.message_id);
+      const sent = sentBefore(db, me.id, body.client_id);
+      if (!sent && body.client_id !== undefined) return;
+      const { row, side } = messageOf(me, sent?.id ?? body.message_id);
       unsendOwn(core, me.id, row);
       // Once: a request that was taken back is gone from its receiver's list, too.
       if (row.unsent === 0) threads.tellChange(side, page);

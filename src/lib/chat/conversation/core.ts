@@ -37,6 +37,8 @@ export interface ChatCore<Head> {
   revoked: Map<string, (id: string) => Promise<unknown>>;
   /** By the same id: messages that the server is being told to take back or delete. */
   removing: Set<string>;
+  /** By the same id: up to when messages were cleared away, as it was when one was taken back among them. */
+  soughtTo: Map<string, number>;
   typed: string;
   /** Those whose texts went back to the field. One that is sent again as it is, is the same message. */
   returned: OwnMessage[];
@@ -76,6 +78,7 @@ export function createCore<Head>(adapter: ChatAdapter<Head>): ChatCore<Head> {
     inFlight: new Set(),
     revoked: new Map(),
     removing: new Set(),
+    soughtTo: new Map(),
     typed: '',
     returned: [],
     published: '',
@@ -144,6 +147,16 @@ export function takeRevoked<Head>(core: ChatCore<Head>, { id, client_id }: DmMes
       core.keys.delete(id);
     },
   );
+}
+
+/** What was given up and had arrived before the messages were cleared away is on no page any more. */
+export function takeCleared<Head>({ adapter, revoked, soughtTo }: ChatCore<Head>, clearedTo: number): void {
+  for (const [clientId, takeBack] of revoked) {
+    if (takeBack !== adapter.unsend || (soughtTo.get(clientId) ?? 0) >= clearedTo) continue;
+    soughtTo.set(clientId, clearedTo);
+    // The next load tries again.
+    void adapter.unsendCleared?.(clientId).catch(() => soughtTo.delete(clientId));
+  }
 }
 
 /** Brings the screen up to date with rows, outbox and flights. */

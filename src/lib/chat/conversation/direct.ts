@@ -128,6 +128,7 @@ export function directAdapter(
     like: (id, on) => social.dmLike(token, id, on),
     react: (id, emoji) => social.dmReact(token, id, emoji),
     unsend: (id) => social.dmUnsend(token, id),
+    unsendCleared: (clientId) => social.dmUnsendSent(token, clientId),
     hide: (id) => social.dmHide(token, id),
     edit: (id, text) => social.dmEdit(token, id, text),
     typing: (stop, { threadId, block }) =>

@@ -608,6 +608,22 @@ test('messages that were cleared away on another phone go at once, also those ju
   expect(shown(chat)).toEqual(['and again']);
 });
 
+test('a text that is taken back although its answer was lost is also found among cleared messages', async () => {
+  vi.spyOn(social, 'dmUnsendSent').mockRejectedValueOnce(new NoAnswer('No network')).mockResolvedValue({});
+  vi.mocked(social.dmSend).mockRejectedValue(new NoAnswer('No network'));
+  const chat = directChat(me, { thread_id: 't1', user: BO });
+  chat.open();
+  await pass(1);
+  chat.send('oops');
+  await pass(1);
+  const page = await social.dmOpen(me.token, BO);
+  vi.mocked(social.dmOpen).mockResolvedValue({ ...page, cleared_to: Date.now() / 1000 });
+  chat.unsend(chat.get().rows[0]!);
+  await pass(30_000);
+  const { client_id } = vi.mocked(social.dmSend).mock.calls[0]![1];
+  expect(vi.mocked(social.dmUnsendSent).mock.calls).toEqual(Array(2).fill([me.token, client_id]));
+});
+
 test('the answer to an earlier tap on the heart leaves the later one as it is', async () => {
   const answers: ((on: boolean) => void)[] = [];
   vi.spyOn(social, 'dmLike').mockImplementation(

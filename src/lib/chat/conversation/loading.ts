@@ -15,6 +15,7 @@ import {
   patchHead,
   setReturned,
   setRows,
+  takeCleared,
   takeRevoked,
   writeCache,
   type ChatCore,
@@ -148,6 +149,7 @@ export function createLoading<Head>(core: ChatCore<Head>) {
       dropOwn(adapter.key, own);
     }
     for (const message of page.messages) takeRevoked(core, message);
+    takeCleared(core, clearedTo);
     dropReturned(page.messages);
     const isAllSent = core.returned.length === 0 && ownOf(core).every(({ state }) => state !== 'failed');
     if (confirmed.length > 0 && isAllSent) change(core, { status: '' });
