@@ -82,31 +82,27 @@ const PLACES: [name: string, open: (page: Page) => Promise<void>, part: (page: P
   ['comments', (page) => act(page, 'Comments'), (page) => heading(page, 'Comments')],
 ];
 
-/** What is told, and a part of what a tap on it shows. */
+/** What is told by a friend, or by somebody new, and a part of what a tap on it shows. */
 const BANNERS: [
-  name: string,
-  tell: (by: Person, me: Person, voice: string) => Promise<unknown>,
+  text: string,
+  tell: (friend: Person, stranger: Person, me: Person, voice: string) => Promise<unknown>,
   part: (page: Page) => Locator,
 ][] = [
-  ['Cleo Sent a message', (by, me) => by.call('/dm/send', message(me, 'Look')), chatOn],
+  ['Sent a message', (friend, _, me) => friend.call('/dm/send', message(me, 'Look')), chatOn],
   [
-    'Cleo started following you',
-    async (by, { user: { username } }) => {
-      for (const on of [false, true]) await by.call('/follow', { username, on });
-    },
+    'started following you',
+    (_, stranger, { user: { username } }) => stranger.call('/follow', { username, on: true }),
     (page) => button(page, 'Message'),
   ],
   [
-    'Cleo liked your voice post',
-    async (by, _, post_id) => {
-      for (const on of [false, true]) await by.call('/like', { post_id, on });
-    },
+    'liked your voice post',
+    (_, stranger, __, post_id) => stranger.call('/like', { post_id, on: true }),
     (page) => page.getByRole('dialog').getByText('ada Rain'),
   ],
 ];
 
-for (const [banner, tell, part] of BANNERS) {
-  test(`"${banner}" leads there from everywhere, and nothing dead stays behind`, async ({
+for (const [text, tell, part] of BANNERS) {
+  test(`"${text}" leads there from everywhere, and nothing dead stays behind`, async ({
     newPerson,
     signIn,
   }) => {
@@ -125,8 +121,9 @@ for (const [banner, tell, part] of BANNERS) {
       await test.step(place, async () => {
         await open(page);
         await atRest(opened(page));
-        await tell(cleo, ada, id);
-        await act(page, banner);
+        // What one person does again soon is told once.
+        await tell(cleo, await newPerson(`Cleo ${place}`), ada, id);
+        await act(page, new RegExp(`^Cleo.* ${text}$`));
         await atRest(part(page));
         await expect.poll(() => deadParts(page), place).toEqual([]);
         // Back, until the tabs are there.
