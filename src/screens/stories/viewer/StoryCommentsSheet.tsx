@@ -10,6 +10,7 @@ import { keyOf, threadsOf } from '#/lib/comments/threads';
 import { errorText } from '#/lib/errorText';
 import type { Person } from '#/lib/person';
 import { showToast } from '#/lib/toastBus';
+import { useWriting } from '#/lib/useWriting';
 import { keepsWriting } from '#/platform/focus';
 import { GROWING } from '#/platform/textField';
 import { ReportScreen } from '../../moderation/ReportScreen';
@@ -42,6 +43,7 @@ export function StoryCommentsSheet({ open, onClose, token, storyId, onOpenUser }
       <Sheet open={open} onClose={onClose} title="Comments" tall>
         <Comments
           key={storyId}
+          about={`story comment ${token} ${storyId}`}
           {...talk}
           onOpenUser={onOpenUser}
           onDelete={setDeleting}
@@ -69,11 +71,12 @@ export function StoryCommentsSheet({ open, onClose, token, storyId, onOpenUser }
   );
 }
 
-type CommentsProps = Omit<CommentActions, 'onReply'> & Omit<ReturnType<typeof useComments>, 'remove'>;
+type CommentsProps = Omit<CommentActions, 'onReply'> &
+  Omit<ReturnType<typeof useComments>, 'remove'> & { about: string };
 
-function Comments({ comments, isMissed, send: sendText, reload, isThere, ...actions }: CommentsProps) {
+function Comments({ about, comments, isMissed, send: sendText, reload, isThere, ...actions }: CommentsProps) {
   const theme = useTheme();
-  const [draft, setDraft] = useState('');
+  const [draft, setDraft, drop] = useWriting(true, about, '');
   const [answered, setAnswered] = useState<PostComment | null>(null);
   const [sending, setSending] = useState(false);
   const threads = threadsOf(comments ?? []);
@@ -85,6 +88,7 @@ function Comments({ comments, isMissed, send: sendText, reload, isThere, ...acti
     setSending(true);
     try {
       await sendText({ text, parentId: answered?.id ?? null });
+      drop();
       // What was typed or chosen since stays.
       setDraft((now) => (now === draft ? '' : now));
       setAnswered((now) => (now === answered ? null : now));

@@ -10,6 +10,7 @@ import type { Person } from '#/lib/person';
 import { useStore, type Store } from '#/lib/store';
 import { framingOf, framingTransform } from '#/lib/stories/records';
 import { tellSeen } from '#/lib/stories/seen';
+import { useWriting } from '#/lib/useWriting';
 import { BottomBar } from './BottomBar';
 import { Caption, SensitiveCover, Shades, Waiting } from './covers';
 import { kindOf, layersOf, lengthOf } from './playing';
@@ -72,7 +73,7 @@ function OnShow(props: OnShowProps) {
   const [loaded, setLoaded] = useState<ReadonlySet<string>>(new Set());
   const [sheet, setSheet] = useState<StorySheet | null>(null);
   const [shared, setShared] = useState<SharedPostOpen | null>(null);
-  const [draft, setDraft] = useState('');
+  const [draft, setDraft] = useWriting(open, `story ${token} ${item.id}`, '');
   /** The story that a finger holds. */
   const [held, setHeld] = useState<string | null>(null);
   const [commentsOff, setCommentsOff] = useState<ReadonlyMap<string, boolean>>(new Map());
