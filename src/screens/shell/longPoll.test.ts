@@ -200,9 +200,12 @@ test('a gap that only other calls have noticed is told once, and ever later whil
   emitUnanswered();
   await pass(2000);
   expect(back).not.toHaveBeenCalled();
+  // The call without an answer may have asked about the account, such as at the start.
+  account = { username: 'new.anna' };
   poll().answer(200);
   await pass();
   expect(back).toHaveBeenCalledTimes(1);
+  expect(core.host.session.user.username).toBe('new.anna');
   expect(poll().wait).toBe('25');
   await pass(20_000);
   expect(polls).toHaveLength(5);

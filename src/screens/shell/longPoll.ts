@@ -145,7 +145,8 @@ export function runLongPoll(core: ShellCore, dispatch: Dispatch): () => void {
     const isLate = !isWithin(LONG_SILENCE_MS, heardAt);
     // The first answer tells from when on news are heard. By then the screens have long been loaded.
     startFailed ||= isFirst && !isWithin(START_MS, heardAt);
-    if (startFailed || isLate) void refreshAccount(core);
+    // The call that got no answer may have asked about the account.
+    if (startFailed || isLate || outOfReach) void refreshAccount(core);
     if (startFailed || isLate || (outOfReach && chatList(token).isMissed())) reloadChats();
     if (outOfReach || isLate) refreshNotifCount(core);
     if (outOfReach) tellBack();
