@@ -27,12 +27,12 @@ export function createActs<Head>(
   /** A menu may still hold a message as it was before the server named it. */
   const asNamed = (row: ChatRow) => (isOnWay(row) && core.rows.find(({ _key }) => _key === row.id)) || row;
 
-  /** Answers whether nothing newer is shown. */
-  function showLikes(id: string, likes: MessageLikes, heldMs: number): () => boolean {
-    const held = { likes, until: Date.now() + heldMs };
-    core.likes.set(id, held);
+  /** By message: what the last tap wants, until the server has it, and what is done before that. */
+  const taps = new Map<string, { next: MessageLikes; turn: Promise<void> }>();
+
+  function showLikes(id: string, likes: MessageLikes, heldMs: number): void {
+    core.likes.set(id, { likes, until: Date.now() + heldMs });
     changeRow(core, id, { likes });
-    return () => (core.likes.get(id) ?? held) === held;
   }
 
   async function like(
@@ -40,14 +40,23 @@ export function createActs<Head>(
     next: MessageLikes,
     send: () => Promise<{ likes?: MessageLikes }>,
   ): Promise<void> {
+    const { id } = row;
     const before = row.likes ?? NO_LIKES;
-    const isNewest = showLikes(row.id, next, HELD_MS.shown);
-    try {
-      const { likes } = await insist(send, isNewest);
-      if (likes && isNewest()) showLikes(row.id, likes, HELD_MS.answered);
-    } catch {
-      if (isNewest()) showLikes(row.id, before, HELD_MS.refused);
-    }
+    const isNewest = () => taps.get(id)?.next === next;
+    showLikes(id, next, HELD_MS.shown);
+    // One request at a time: a slow one must not win over the next.
+    const turn = (taps.get(id)?.turn ?? Promise.resolve()).then(async () => {
+      if (!isNewest()) return;
+      try {
+        const { likes } = await insist(send, isNewest);
+        if (likes && isNewest()) showLikes(id, likes, HELD_MS.answered);
+      } catch {
+        if (isNewest()) showLikes(id, before, HELD_MS.refused);
+      }
+      if (isNewest()) taps.delete(id);
+    });
+    taps.set(id, { next, turn });
+    await turn;
   }
 
   /** Lets the row fade at once. When the server refuses, it comes back. */

@@ -624,12 +624,12 @@ test('a text that is taken back although its answer was lost is also found among
   expect(vi.mocked(social.dmUnsendSent).mock.calls).toEqual(Array(2).fill([me.token, client_id]));
 });
 
-test('the answer to an earlier tap on the heart leaves the later one as it is', async () => {
-  const answers: ((on: boolean) => void)[] = [];
+test('the last tap on the heart counts, however slow an earlier one is', async () => {
+  const answers: (() => void)[] = [];
   vi.spyOn(social, 'dmLike').mockImplementation(
-    () =>
+    (_, __, mine) =>
       new Promise((resolve) =>
-        answers.push((mine) =>
+        answers.push(() =>
           resolve({ likes: { count: Number(mine), mine, users: [], emojis: [], mine_emoji: null } } as never),
         ),
       ),
@@ -642,10 +642,17 @@ test('the answer to an earlier tap on the heart leaves the later one as it is', 
   const isLiked = () => chat.get().rows[0]?.likes?.mine;
   tap();
   expect(isLiked()).toBe(true);
+  await pass();
   tap();
   expect(isLiked()).toBe(false);
-  answers[0]?.(true);
+  await pass(6_000);
+  expect(answers).toHaveLength(1);
+  answers[0]?.();
   await pass();
+  expect(isLiked()).toBe(false);
+  answers[1]?.();
+  await pass();
+  expect(vi.mocked(social.dmLike).mock.calls.map(([, , on]) => on)).toEqual([true, false]);
   expect(isLiked()).toBe(false);
   close();
 });
