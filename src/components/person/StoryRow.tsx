@@ -8,6 +8,7 @@ import { ConicRing, SpinningRing } from './ConicRing';
 import { Icon } from '../icons/Icon';
 import { useAnimatedValue } from '../motion/useAnimatedValue';
 import { useMouseScroll } from '../motion/useMouseScroll';
+import { useNearEntries } from '../motion/useNearEntries';
 import { type ThemePalette, useTheme } from '../theme';
 import { useSteadyOrder } from './useSteadyOrder';
 import { useStoryPop } from './useStoryPop';
@@ -42,14 +43,18 @@ export function StoryRow({ stories, onOpen, onAddNew, posting = false, hasStory 
   const strip = useRef<ScrollView>(null);
   useMouseScroll(strip);
   const { order, hold } = useSteadyOrder(stories.map(({ username }) => username));
+  const { drawn, follow } = useNearEntries(order.length, PICTURE + GAP);
+  const others = order.length - drawn;
   return (
     <ScrollView
       ref={strip}
       horizontal
       showsHorizontalScrollIndicator={false}
+      scrollEventThrottle={64}
+      onScroll={({ nativeEvent }) => follow(nativeEvent)}
       contentContainerStyle={styles.row}
     >
-      {order.map((index, place) => {
+      {order.slice(0, drawn).map((index, place) => {
         const story = stories[index]!;
         return (
           <Entry
@@ -66,6 +71,7 @@ export function StoryRow({ stories, onOpen, onAddNew, posting = false, hasStory 
           />
         );
       })}
+      {others > 0 && <View style={{ width: others * (PICTURE + GAP) - GAP }} />}
     </ScrollView>
   );
 }

@@ -1,7 +1,8 @@
 import { useEffect, useRef, useState } from 'react';
-import { type NativeScrollEvent, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { measureInFrame, type ScreenRect } from '#/components/measure';
 import { useMouseScroll } from '#/components/motion/useMouseScroll';
+import { useNearEntries } from '#/components/motion/useNearEntries';
 import { useTheme } from '#/components/theme';
 import type { NotesFeed, UserNote } from '#/contract/notes';
 import type { OnlineFriend } from '#/contract/services';
@@ -9,7 +10,6 @@ import type { Convo } from '#/lib/chat/convo';
 import { useMyFace } from '#/lib/myFace';
 import { useStore } from '#/lib/store';
 import { PAINTED_AHEAD } from '#/platform/motion';
-import { useFrameSize } from '#/platform/window';
 import type { Session } from '#/sessionStore';
 import { FriendEntry } from './FriendEntry';
 import { NoteComposer } from './NoteComposer';
@@ -40,9 +40,6 @@ interface Places {
 }
 
 const NOWHERE: Places = { origin: null, closeOrigin: null };
-/** Faces from the first one in sight on. */
-const NEAR = 30;
-const APART_MS = 32;
 
 /** The faces above the chat list with their notes; what is written and read opens out of them. */
 export function NotesStrip(props: NotesStripProps) {
@@ -78,7 +75,7 @@ export function NotesStrip(props: NotesStripProps) {
   useEffect(() => {
     openThread.current = openThreadWith;
   });
-  const { drawn, follow } = useNearFaces(presence.length);
+  const { drawn, follow } = useNearEntries(presence.length, ENTRY_W);
 
   function like(note: UserNote) {
     burst(note);
@@ -210,28 +207,6 @@ export function NotesStrip(props: NotesStripProps) {
       />
     </>
   );
-}
-
-/** Of a long row only the near faces are drawn: one after another, so that a swipe finds them there. */
-function useNearFaces(count: number) {
-  const { width } = useFrameSize();
-  const screenful = Math.ceil(width / ENTRY_W);
-  const [drawn, setDrawn] = useState(screenful);
-  const [first, setFirst] = useState(0);
-  const wanted = Math.min(count, first + NEAR);
-  useEffect(() => {
-    if (drawn >= wanted) return;
-    const timer = setTimeout(() => setDrawn(drawn + 1), APART_MS);
-    return () => clearTimeout(timer);
-  }, [drawn, wanted]);
-  return {
-    drawn: Math.min(count, drawn),
-    follow({ contentOffset }: NativeScrollEvent) {
-      const passed = Math.floor(contentOffset.x / ENTRY_W / screenful) * screenful;
-      setFirst((now) => Math.max(now, passed));
-      setDrawn((now) => Math.max(now, passed + 2 * screenful));
-    },
-  };
 }
 
 const styles = StyleSheet.create({
