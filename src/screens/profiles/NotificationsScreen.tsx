@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useCallback, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
 import { StyleSheet, Text } from 'react-native';
 import { PullRope } from '#/components/feed/PullRope';
 import { DoubleTapShield } from '#/components/overlay/DoubleTapShield';
@@ -22,6 +22,8 @@ import { SwipeDelete } from './notifications/SwipeDelete';
 import { VoicePostModal } from './VoicePostModal';
 
 const NOTHING = 'No notifications yet.\nLikes, follows and comments will show up here.';
+/** They fill the tallest phone. */
+const FIRST_ROWS = 14;
 const MISSED = "Your notifications couldn't be loaded.\nPull down to try again.";
 
 interface Props {
@@ -137,38 +139,64 @@ interface ListProps {
   onOpenUser: (person: Person) => void;
 }
 
+type Row = { key: string } & ({ label: string } | { request: UserSummary } | { item: NotificationItem });
+
 function List({ inbox, onOpen, onOpenUser }: ListProps) {
   const { items, requests, fresh } = useStore(inbox);
-  const newOnes = items?.filter(({ id }) => fresh.has(id)) ?? [];
-  const others = items?.filter(({ id }) => !fresh.has(id)) ?? [];
+  const rows = useMemo(() => rowsOf(items ?? [], requests ?? [], fresh), [items, requests, fresh]);
   const [answers, setAnswers] = useState(0);
-  function respond(person: UserSummary, accept: boolean) {
-    setAnswers(answers + 1);
-    void inbox.respond(person, accept);
-  }
-  const row = (item: NotificationItem) => (
-    <SwipeDelete key={item.id} onDelete={() => void inbox.remove(item.id)}>
-      <NotificationRow item={item} isNew={fresh.has(item.id)} onOpen={onOpen} onOpenUser={onOpenUser} />
-    </SwipeDelete>
+  const renderItem = useCallback(
+    ({ item: row }: { item: Row }) => {
+      if ('label' in row) return <SectionLabel>{row.label}</SectionLabel>;
+      if ('request' in row) {
+        const respond = (person: UserSummary, accept: boolean) => {
+          setAnswers((before) => before + 1);
+          void inbox.respond(person, accept);
+        };
+        return <RequestRow user={row.request} onOpenUser={onOpenUser} onRespond={respond} />;
+      }
+      const { item } = row;
+      return (
+        <SwipeDelete onDelete={() => void inbox.remove(item.id)}>
+          <NotificationRow item={item} isNew={fresh.has(item.id)} onOpen={onOpen} onOpenUser={onOpenUser} />
+        </SwipeDelete>
+      );
+    },
+    [inbox, fresh, onOpen, onOpenUser],
   );
   return (
     <>
-      <PullRope onRefresh={inbox.load} contentContainerStyle={styles.list}>
-        {!!requests?.length && <SectionLabel>Follow requests</SectionLabel>}
-        {requests?.map((user) => (
-          <RequestRow key={user.user_id} user={user} onOpenUser={onOpenUser} onRespond={respond} />
-        ))}
-        {!items && <Empty loading />}
-        {newOnes.length > 0 && <SectionLabel>New</SectionLabel>}
-        {newOnes.map(row)}
-        {others.length > 0 && <SectionLabel>{newOnes.length > 0 ? 'Earlier' : 'Recent'}</SectionLabel>}
-        {others.map(row)}
-        {items?.length === 0 && !requests?.length && <Empty>{items === UNREACHED ? MISSED : NOTHING}</Empty>}
-      </PullRope>
+      <PullRope
+        data={rows}
+        keyExtractor={keyOf}
+        renderItem={renderItem}
+        initialNumToRender={FIRST_ROWS}
+        onRefresh={inbox.load}
+        contentContainerStyle={styles.list}
+        ListFooterComponent={items ? null : <Empty loading />}
+        ListEmptyComponent={items && <Empty>{items === UNREACHED ? MISSED : NOTHING}</Empty>}
+      />
       {/* The next request has moved up under the finger. */}
       {answers > 0 && <DoubleTapShield key={answers} />}
     </>
   );
+}
+
+const keyOf = ({ key }: Row) => key;
+
+function rowsOf(items: NotificationItem[], requests: UserSummary[], fresh: ReadonlySet<string>): Row[] {
+  const section = (label: string, rows: Row[]) => (rows.length > 0 ? [{ key: label, label }, ...rows] : []);
+  const told = (isNew: boolean) =>
+    items.filter(({ id }) => fresh.has(id) === isNew).map((item) => ({ key: item.id, item }));
+  const newOnes = told(true);
+  return [
+    ...section(
+      'Follow requests',
+      requests.map((request) => ({ key: `request ${request.user_id}`, request })),
+    ),
+    ...section('New', newOnes),
+    ...section(newOnes.length > 0 ? 'Earlier' : 'Recent', told(false)),
+  ];
 }
 
 function SectionLabel({ children }: { children: string }) {
