@@ -12,7 +12,7 @@ export function memo<Props extends object>(
   return reactMemo(component, isSame);
 }
 
-function haveSameFields<Props extends object>(before: Props, after: Props): boolean {
+export function haveSameFields<Props extends object>(before: Props, after: Props): boolean {
   const names = Object.keys(before) as (keyof Props)[];
   return (
     names.length === Object.keys(after).length &&

@@ -9,6 +9,7 @@ export type Twins = [
   Twin<typeof import('./ask'), typeof import('./ask.web')>,
   Twin<typeof import('./back'), typeof import('./back.web')>,
   Twin<typeof import('./callAudio'), typeof import('./callAudio.web')>,
+  Twin<typeof import('./cellLayout'), typeof import('./cellLayout.web')>,
   Twin<typeof import('./cipher'), typeof import('./cipher.web')>,
   Twin<typeof import('./clip'), typeof import('./clip.web')>,
   Twin<typeof import('./contacts'), typeof import('./contacts.web')>,

@@ -6,6 +6,7 @@ import { memo } from '#/lib/memo';
 import { NATIVE } from '#/platform/motion';
 import { HeartGradient } from '../icons/HeartGradient';
 import { useAnimatedValue } from '../motion/useAnimatedValue';
+import { useEver } from '../useEver';
 import { useTheme } from '../theme';
 import { Touchable } from '../Touchable';
 import { useChatColors } from './colors';
@@ -21,14 +22,21 @@ interface Props {
 const MOST_EMOJIS = 3;
 
 /** The pill of hearts and reactions over a bubble's lower edge. */
-export const LikeBadge = memo(function LikeBadge({ likes, mine, onPress, inset = 8 }: Props) {
+export const LikeBadge = memo(function LikeBadge(props: Props) {
+  const count = props.likes?.count ?? 0;
+  const [countAtFirst] = useState(count);
+  return useEver(count > 0) ? <Badge {...props} before={countAtFirst} /> : null;
+});
+
+/** `before`: how many there were when the message was drawn first. */
+function Badge({ likes, mine, onPress, inset = 8, before }: Props & { before: number }) {
   const theme = useTheme();
   const { edge } = useChatColors();
   const count = likes?.count ?? 0;
   // It leaves with the reactions that it had.
   const [shown, setShown] = useState(count > 0 ? likes : null);
   if (count > 0 && likes !== shown) setShown(likes);
-  const { there, bump } = useBadgeMotion(count, () => setShown(null));
+  const { there, bump } = useBadgeMotion(count, before, () => setShown(null));
   if (!shown) return null;
 
   const emojis = shown.emojis?.length ? shown.emojis : [HEART];
@@ -58,13 +66,13 @@ export const LikeBadge = memo(function LikeBadge({ likes, mine, onPress, inset =
       </Touchable>
     </Animated.View>
   );
-});
+}
 
 /** Springs in with the first reaction, nods at each further one and shrinks away after the last. */
-function useBadgeMotion(count: number, onGone: () => void) {
-  const there = useAnimatedValue(count > 0 ? 1 : 0);
+function useBadgeMotion(count: number, atFirst: number, onGone: () => void) {
+  const there = useAnimatedValue(atFirst > 0 ? 1 : 0);
   const bump = useAnimatedValue(1);
-  const before = useRef(count);
+  const before = useRef(atFirst);
   const gone = useRef(onGone);
   useEffect(() => {
     gone.current = onGone;

@@ -14,6 +14,7 @@ import type { AlbumRow } from '#/lib/chat/albums';
 import { createScrollGuard, type ScrollGuard } from '#/lib/chat/scrollGuard';
 import { KEEPS_PLACE } from '#/platform/keepsPlace';
 import { refreshesUpwards } from '#/platform/pullRefresh';
+import { ListCell } from './ListCell';
 import { RevealArea } from './reveal';
 import { ScrollToBottomButton, type BottomButton } from './ScrollToBottomButton';
 
@@ -121,6 +122,7 @@ export function MessageList({
           data={rows}
           keyExtractor={({ _key }) => _key}
           renderItem={renderRow}
+          CellRendererComponent={ListCell}
           ListHeaderComponent={below}
           ListEmptyComponent={<View style={styles.upright}>{empty}</View>}
           onEndReached={onNearOldest}

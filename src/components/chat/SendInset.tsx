@@ -3,14 +3,25 @@ import { Animated, Easing } from 'react-native';
 import type { ChatRow } from '#/lib/chat/conversation/types';
 import { NATIVE } from '#/platform/motion';
 import { useAnimatedValue } from '../motion/useAnimatedValue';
+import { useEver } from '../useEver';
 
 export const SEND_INSET = 18;
 /** So long a text may be on its way before it shows. */
 const PATIENCE_MS = 3_000;
 
+interface Props {
+  row: ChatRow;
+  children: ReactNode;
+}
+
 /** An own message stands a little aside until the server has it: files at once, texts when it takes long. */
-export function SendInset({ row, children }: { row: ChatRow; children: ReactNode }) {
-  const waiting = row.state !== undefined;
+export function SendInset(props: Props) {
+  const waiting = props.row.state !== undefined;
+  // What the server has already stays where it is: a long list scrolls better without a layer for each row.
+  return useEver(waiting) ? <Inset {...props} waiting={waiting} /> : props.children;
+}
+
+function Inset({ row, waiting, children }: Props & { waiting: boolean }) {
   const atOnce = row.kind !== 'text';
   const shift = useAnimatedValue(waiting && atOnce ? -SEND_INSET : 0);
   const since = row.created_at * 1000;

@@ -20,6 +20,7 @@ interface Props {
 const TAKES = { over: 14, flatter: 1.8 };
 const FURTHEST = 72;
 const REPLIES = 44;
+const SHOWS = { inputRange: [0, 24, REPLIES, FURTHEST], outputRange: [0, 0.35, 1, 1] };
 
 /** A swipe to the right answers the message. */
 export function SwipeReply({ onReply, style, children }: Props) {
@@ -33,7 +34,6 @@ export function SwipeReply({ onReply, style, children }: Props) {
   });
   const back = () =>
     Animated.spring(shift, { toValue: 0, bounciness: 4, speed: 18, useNativeDriver: NATIVE }).start();
-  const opacity = shift.interpolate({ inputRange: [0, 24, REPLIES, FURTHEST], outputRange: [0, 0.35, 1, 1] });
   return (
     <Animated.View
       onStartShouldSetResponderCapture={({ nativeEvent: { pageX, pageY } }) => {
@@ -54,7 +54,7 @@ export function SwipeReply({ onReply, style, children }: Props) {
       style={[style, swiped && { transform: [{ translateX: shift }] }]}
     >
       {swiped && (
-        <Animated.View style={[styles.arrow, { opacity }]}>
+        <Animated.View style={[styles.arrow, { opacity: shift.interpolate(SHOWS) }]}>
           <Icon name="reply" size={18} color={text2} />
         </Animated.View>
       )}

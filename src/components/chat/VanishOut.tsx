@@ -1,19 +1,28 @@
 import { useLayoutEffect, useRef, useState, type ReactNode } from 'react';
-import { Animated, Easing, StyleSheet, type View } from 'react-native';
+import { Animated, Easing, StyleSheet, View } from 'react-native';
+import type { ChatRow } from '#/lib/chat/conversation/types';
 import { NATIVE } from '#/platform/motion';
 import { useAnimatedValue } from '../motion/useAnimatedValue';
+import { useEver } from '../useEver';
+import { isWords } from './isWords';
 
 interface Props {
-  /** The row goes: `VANISH_TOTAL_MS` later it is gone. */
-  active: boolean;
-  mine: boolean;
+  row: ChatRow;
   children: ReactNode;
 }
 
 const UNMEASURED = 44;
 
-/** Slides a message out to its side while the others close up. */
-export function VanishOut({ active, mine, children }: Props) {
+/** Slides a message out to its side while the others close up: while it is `vanishing`, and then it is gone. */
+export function VanishOut(props: Props) {
+  const { row, children } = props;
+  const vanishes = useEver(row.vanishing === true);
+  return vanishes || !isWords(row) ? <Vanishing {...props} /> : <View>{children}</View>;
+}
+
+function Vanishing({ row, children }: Props) {
+  const active = row.vanishing === true;
+  const mine = row.from === 'me';
   const view = useRef<View>(null);
   const [closes, setCloses] = useState(false);
   const gone = useAnimatedValue(0);

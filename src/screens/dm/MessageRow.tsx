@@ -2,6 +2,7 @@ import { useEffect, type ReactNode } from 'react';
 import { Animated, Easing, StyleSheet, View } from 'react-native';
 import { BubbleIn } from '#/components/chat/BubbleIn';
 import { GapHeader } from '#/components/chat/GapHeader';
+import { isWords } from '#/components/chat/isWords';
 import { LikeBadge } from '#/components/chat/LikeBadge';
 import { MessageTouch } from '#/components/chat/MessageTouch';
 import { Revealed } from '#/components/chat/reveal';
@@ -9,6 +10,7 @@ import { SendInset } from '#/components/chat/SendInset';
 import { SwipeReply } from '#/components/chat/SwipeReply';
 import { VanishOut } from '#/components/chat/VanishOut';
 import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
+import { useEver } from '#/components/useEver';
 import type { AlbumRow } from '#/lib/chat/albums';
 import { fmtClock } from '#/lib/chat/times';
 import { memo } from '#/lib/memo';
@@ -39,7 +41,7 @@ export const MessageRow = memo(function MessageRow({ row, acts, gap, flash }: Pr
     </BubbleIn>
   );
   return (
-    <VanishOut active={row.vanishing === true} mine={mine}>
+    <VanishOut row={row}>
       <GapHeader text={gap} />
       <Revealed time={fmtClock(row.created_at)}>
         <SwipeReply onReply={() => acts.chat.reply(row)}>
@@ -51,7 +53,7 @@ export const MessageRow = memo(function MessageRow({ row, acts, gap, flash }: Pr
             {reply && (
               <QuotedStrip chat={acts.chat} quote={reply} mine={mine} onPress={() => acts.jumpTo(reply.id)} />
             )}
-            <Flash on={flash} mine={mine}>
+            <Flash on={flash} row={row}>
               {mine ? <SendInset row={row}>{bubble}</SendInset> : bubble}
               <LikeBadge likes={row.likes} mine={mine} onPress={() => acts.showLikes(row.id)} />
             </Flash>
@@ -62,7 +64,18 @@ export const MessageRow = memo(function MessageRow({ row, acts, gap, flash }: Pr
   );
 });
 
-function Flash({ on, mine, children }: { on: boolean; mine: boolean; children: ReactNode }) {
+interface FlashProps extends Pick<Props, 'row'> {
+  on: boolean;
+  children: ReactNode;
+}
+
+function Flash(props: FlashProps) {
+  const flashes = useEver(props.on);
+  return flashes || !isWords(props.row) ? <Flashing {...props} /> : props.children;
+}
+
+function Flashing({ on, row, children }: FlashProps) {
+  const mine = row.from === 'me';
   const scale = useAnimatedValue(1);
   useEffect(() => {
     if (!on) return undefined;

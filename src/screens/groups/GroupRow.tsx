@@ -100,7 +100,7 @@ export const GroupRow = memo(function GroupRow({ row, acts, gap, starts, ends, s
     </SwipeReply>
   );
   return (
-    <VanishOut active={row.vanishing === true} mine={mine}>
+    <VanishOut row={row}>
       <GapHeader text={gap} />
       <Revealed time={fmtClock(row.created_at)}>
         <BubbleIn row={row} mine={mine}>
