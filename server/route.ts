@@ -69,8 +69,11 @@ export function createRoutes(fastify: FastifyInstance, db: Db, sessions: Session
   };
 }
 
-/** Of the newer addresses, whoever has one has all that begin with the same four parts. */
-export function networkOf({ ip }: Pick<FastifyRequest, 'ip'>): string {
+/**
+ * Of the newer addresses, whoever has one has all that begin with the same four parts. A caller who has gone meanwhile
+ * has none.
+ */
+export function networkOf({ ip = '' }: Partial<Pick<FastifyRequest, 'ip'>>): string {
   if (!ip.includes(':') || ip.includes('.')) return ip.replace(/^.*:/, '');
   const [start = '', end] = ip.split('::');
   const parts = start === '' ? [] : start.split(':');
