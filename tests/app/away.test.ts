@@ -101,13 +101,14 @@ const BANNERS: [
   ],
 ];
 
-for (const [text, tell, part] of BANNERS) {
-  test(`"${text}" leads there from everywhere, and nothing dead stays behind`, async ({
+for (const [place, open, opened] of PLACES) {
+  test(`each banner leads away from ${place}, and nothing dead stays behind`, async ({
     newPerson,
     signIn,
   }) => {
     const [ada, ben, cleo] = [await newPerson('Ada'), await newPerson('Ben'), await newPerson('Cleo')];
     for (const other of [ben, cleo]) await befriend(ada, other);
+    const stranger = await newPerson('Dora');
     await ada.call('/groups/create', { name: 'Hikers', user_ids: [ben.user.user_id] });
     const note = { kind: 'text', text: 'Soup?', media_id: null, duration_s: 0, bg: '', font: null } as const;
     await ben.call('/notes/set', note);
@@ -117,19 +118,18 @@ for (const [text, tell, part] of BANNERS) {
     await ada.call('/playlists/create', { name: 'Evening', post_id: id });
     const { page } = await signIn(ada);
     const home = page.getByRole('tab', { name: 'Home' });
-    for (const [place, open, opened] of PLACES) {
-      await test.step(place, async () => {
+    for (const [text, tell, part] of BANNERS) {
+      await test.step(text, async () => {
         await open(page);
         await atRest(opened(page));
-        // What one person does again soon is told once.
-        await tell(cleo, await newPerson(`Cleo ${place}`), ada, id);
-        await act(page, new RegExp(`^Cleo.* ${text}$`));
+        await tell(cleo, stranger, ada, id);
+        await act(page, new RegExp(`^(Cleo|Dora) ${text}$`));
         await atRest(part(page));
-        await expect.poll(() => deadParts(page), place).toEqual([]);
+        await expect.poll(() => deadParts(page), text).toEqual([]);
         // Back, until the tabs are there.
         while (!(await home.isVisible())) {
           await page.keyboard.press('Escape');
-          await expect.poll(() => deadParts(page), place).toEqual([]);
+          await expect.poll(() => deadParts(page), text).toEqual([]);
         }
         await home.press('Enter');
         await expect(home).toHaveAttribute('aria-selected', 'true');
