@@ -1,7 +1,6 @@
 // Whether every word reaches whom it was meant for, on simulated days with bad lines and restarts. A seed is a day:
 // KIVO_DAY=17 npm run bench -- days    tells all that happened on it.
 // KIVO_DAYS=10000 npm run bench -- days    goes through so many.
-// With KIVO_DAY_ALL=1 people also do what the app sometimes still gets wrong.
 import { fork } from 'node:child_process';
 import { mkdtempSync, rmSync } from 'node:fs';
 import { availableParallelism, tmpdir } from 'node:os';

@@ -1,4 +1,5 @@
 import type { ChatRow } from '#/lib/chat/conversation/types';
+import { reactions } from './reactions';
 import { LOOK_MS, PATIENCE_MS, type Day, type Habit, type Hand } from './world';
 import type { Account } from './yesterday';
 
@@ -25,10 +26,11 @@ interface Word {
 const DOUBTFUL_MS = { told: 60_000, ended: 10_000, switched: 0, left: 30_000 };
 const WAITING_MS = 30_000;
 
-/** People write to each other, change what they wrote, and take it back. */
+/** People write to each other, react, change what they wrote, and take it back. */
 export function chats(day: Day): Habit {
   const { chance, clock, people, hands, server, tell } = day;
   const words: Word[] = [];
+  const marks = reactions(day);
 
   function talk(hand: Hand): void {
     const { phone, owner } = hand;
@@ -181,14 +183,18 @@ export function chats(day: Day): Habit {
       [5, talk],
       [3, edit],
       [3, takeBack],
+      [3, marks.react],
       [1, leave],
       [0.5, clear],
     ],
 
     disturbed(hand, how) {
+      marks.disturbed(hand, how);
       for (const word of words) {
         const age = clock.now() - word.touchedAt;
-        if (word.on !== hand || word.by.id !== hand.owner.id) continue;
+        // What was begun in the phone's other account goes on, and ends or fails with the app.
+        const isOwn = word.by.id === hand.owner.id || how === 'told' || how === 'ended';
+        if (word.on !== hand || !isOwn) continue;
         if (how === 'left') word.isOutOfSight = true;
         if (age < DOUBTFUL_MS[how] || (how === 'left' && word.hasWaited)) word.isDoubtful = true;
         if (how !== 'told' && age < WAITING_MS) word.hasWaited = true;
@@ -196,8 +202,9 @@ export function chats(day: Day): Habit {
     },
 
     async mend() {
-      if (words.every(({ isDoubtful }) => !isDoubtful)) return;
+      if (words.every(({ isDoubtful }) => !isDoubtful) && !marks.isAnyOpen()) return;
       await forEachChat((hand, peer) => {
+        marks.tryAgain(hand);
         for (const { on, by, to, texts, isGone, isDoubtful } of words) {
           const row = rowsOf(hand).find(({ text }) => texts.includes(text));
           const wanted = texts.at(-1)!;
@@ -212,11 +219,12 @@ export function chats(day: Day): Habit {
       await clock.pass(PATIENCE_MS);
     },
 
-    faults: () => [...findLost(), ...findMoved()],
+    faults: () => [...findLost(), ...findMoved(), ...marks.faults()],
 
     async look() {
       const faults: string[] = [];
       await forEachChat((hand, peer) => {
+        faults.push(...marks.findWrong(hand));
         const shown = rowsOf(hand).map(({ text, state }) => (state ? `${text} [${state}]` : text));
         const stored = storedFor(hand.owner, peer);
         if (shown.join('\n') === stored.join('\n')) return;

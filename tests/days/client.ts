@@ -9,7 +9,8 @@ import { chatList } from '#/lib/chat/list/chatList';
 import { drainNativeInbox } from '#/lib/chat/nativeInbox';
 import { MOMENT_COMMENTS } from '#/lib/comments/adapters';
 import { createCommentList, type CommentList } from '#/lib/comments/commentList';
-import { followGivenUp } from '#/lib/posting/publication';
+import { followGivenUp, newPublication } from '#/lib/posting/publication';
+import { storyPosting } from '#/lib/posting/storyPosting';
 import {
   clearVisualPost,
   discardVisualPost,
@@ -44,6 +45,17 @@ interface Peer {
   username: string;
   name: string;
 }
+
+/** Something that its author publishes, one at a time: what the app shows of it and offers. */
+interface Publishing {
+  start(caption: string): void;
+  get(): { done: boolean; error: string | null } | null;
+  retry(): void;
+  /** It is done. */
+  clear(): void;
+  discard(): void;
+}
+export type PostKind = 'moment' | 'story' | 'voice';
 
 export type App = ReturnType<typeof startApp>;
 
@@ -126,16 +138,20 @@ export function startApp() {
       await new AuthClient(SERVER_URL).usernameChange(core.host.session.token, username);
       changeUser(core, { username });
     },
-    shareMoment(caption: string): void {
-      const asset = { uri: `picked ${caption}`, mimeType: 'image/png', width: 300, height: 400 };
-      if (token) startVisualPost({ token, asset, kind: 'image', caption, tags: [], duration_s: 0 });
-    },
-    moment: {
-      get: getVisualPosting,
-      clear: clearVisualPost,
-      retry: retryVisualPost,
-      discard: discardVisualPost,
-    },
+    posts: {
+      moment: {
+        start(caption) {
+          const asset = { uri: `picked ${caption}`, mimeType: 'image/png', width: 300, height: 400 };
+          if (token) startVisualPost({ token, asset, kind: 'image', caption, tags: [], duration_s: 0 });
+        },
+        get: getVisualPosting,
+        clear: clearVisualPost,
+        retry: retryVisualPost,
+        discard: discardVisualPost,
+      },
+      story: { ...storyPosting, start: (caption) => token && storyPosting.start(storyOf(token, caption)) },
+      voice: createVoicePage(() => token),
+    } satisfies Record<PostKind, Publishing> as Record<PostKind, Publishing>,
     /** The comments below a Moment, as long as its page is there. */
     comments(postId: string): CommentList | null {
       if (!token) return null;
@@ -152,6 +168,54 @@ export function startApp() {
     isStarting: () => accountsState.get().booting,
     switchTo: (account: Session) => void switchAccount(account),
     logout: () => void logout(),
+  };
+}
+
+function storyOf(token: string, text: string): Parameters<(typeof storyPosting)['start']>[0] {
+  const words = {
+    type: 'text' as const,
+    text,
+    color: '#ffffff',
+    font: 'classic',
+    align: 'left' as const,
+    bg: null,
+  };
+  const story = { uri: `picked ${text}`, kind: 'image' as const, mimeType: 'image/png', background: null };
+  const overlays = [{ ...words, x: 0.5, y: 0.5, scale: 1, rotate: 0 }];
+  return { token, story: { ...story, refMediaId: null, media_fit: null, overlays } };
+}
+
+/** Shares one voice after another. The page stays until that has worked, or until its author gives up. */
+function createVoicePage(getToken: () => string | undefined): Publishing {
+  let job: { caption: string; done: boolean; error: string | null } | null = null;
+  let publication = newPublication();
+  function share(): void {
+    const token = getToken();
+    const mine = job;
+    if (!token || !mine) return;
+    mine.error = null;
+    const draft = { caption: mine.caption, topic: '', duration_s: 9, audio_ref: null };
+    publication
+      .publish((client_id) => social.createPost(token, { ...draft, client_id }))
+      .then(
+        () => (mine.done = true),
+        (error: Error) => (mine.error = error.message),
+      );
+  }
+  const clear = () => void (job = null);
+  return {
+    start(caption) {
+      job = { caption, done: false, error: null };
+      publication = newPublication();
+      share();
+    },
+    get: () => job,
+    retry: share,
+    clear,
+    discard() {
+      publication.giveUp();
+      clear();
+    },
   };
 }
 

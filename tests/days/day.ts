@@ -3,11 +3,12 @@ import { createChance } from './chance';
 import { chats } from './chats';
 import { createClock } from './clock';
 import { comments } from './comments';
-import { moments } from './moments';
+
 import { names } from './names';
 import { createNetwork, FAIR } from './network';
 import type { Programs } from './parts';
 import { createPhone, newKept } from './phone';
+import { posts } from './posts';
 import { createServer } from './server';
 import { PATIENCE_MS, type Day, type Disturbance, type Habit, type Hand } from './world';
 import { restore, type Evening } from './yesterday';
@@ -19,9 +20,7 @@ export interface Outcome {
   log: string[];
 }
 
-const HABITS = [chats, moments, comments];
-/** With these about one day in fifty still fails: people do so only when KIVO_DAY_ALL is set. */
-const NOT_YET = [accounts, names];
+const HABITS = [accounts, names, chats, posts, comments];
 
 const BUSY_MS = 60_000;
 /** What isn't sent by then never will be. */
@@ -86,7 +85,7 @@ export async function spendDay(programs: Programs, evening: Evening, seed: numbe
     tell,
     disturb,
   };
-  habits = [...(process.env.KIVO_DAY_ALL ? NOT_YET : []), ...HABITS].map((begin) => begin(day));
+  habits = HABITS.map((begin) => begin(day));
 
   restore(evening);
   server.start();

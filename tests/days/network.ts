@@ -37,6 +37,8 @@ export type Network = ReturnType<typeof createNetwork>;
 export function createNetwork(clock: Clock, server: DayServer, chance: Chance, tell: (text: string) => void) {
   const time = clock.own();
   let weather = FAIR;
+  /** By phone and path: when a request got no answer last, in ms. */
+  const failures = new Map<string, number>();
   /** Requests under way, but for the held ones. */
   let open = 0;
 
@@ -49,14 +51,19 @@ export function createNetwork(clock: Clock, server: DayServer, chance: Chance, t
     return new Promise((resolve, reject) => {
       const path = request.path.split('?', 1)[0];
       const isHeld = path === '/poll';
+      const fail = () => void failures.set(`${line.name} ${path}`, clock.now());
       if (!isHeld) open += 1;
       const breakOff = (why: string) => {
         tell(`${line.name} ${path}: ${why}`);
+        fail();
         close();
         line.time.setTimeout(() => reject(new TypeError('Failed to fetch')), chance.between(...BROKEN_MS));
       };
       const close = () => void (open -= isHeld ? 0 : 1);
-      const abort = () => reject(new DOMException('This operation was aborted', 'AbortError'));
+      const abort = () => {
+        fail();
+        reject(new DOMException('This operation was aborted', 'AbortError'));
+      };
       if (signal?.aborted) {
         close();
         return abort();
@@ -92,6 +99,7 @@ export function createNetwork(clock: Clock, server: DayServer, chance: Chance, t
   return {
     /** Nothing is on its way. */
     isQuiet: () => open === 0,
+    failedAt: (phone: string, path: string) => failures.get(`${phone} ${path}`) ?? -Infinity,
     setWeather: (next: Weather) => void (weather = next),
     /** The part of a browser's `fetch` that the app uses. */
     fetchOn:

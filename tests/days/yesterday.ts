@@ -95,7 +95,7 @@ export async function spendYesterday(programs: Programs, folder: string): Promis
       await clock.pass(1_000);
     }
     phone.app()!.closeChat();
-    phone.app()!.shareMoment(`The evening of ${phone.name}`);
+    phone.app()!.posts.moment.start(`The evening of ${phone.name}`);
   }
   // Whatever is saved a while later is on disk by then.
   await clock.pass(20_000);

@@ -1,17 +1,23 @@
+import type { PostKind } from './client';
 import { PATIENCE_MS, type Day, type Habit, type Hand } from './world';
 
-/** A picture that somebody wants to show to all. */
+/** Something that somebody wants to show to all. */
 interface Shared {
   on: Hand;
+  kind: PostKind;
   caption: string;
   /** "unknown": the app was ended before it told its author whether it is out. */
   wanted: 'public' | 'gone' | 'unknown';
 }
 
 const MOST_TRIES = 5;
+const KINDS: PostKind[] = ['moment', 'moment', 'story', 'voice'];
+/** What is public. The words of a story stand on its picture. */
+const PUBLIC = `SELECT caption FROM moments UNION ALL SELECT caption FROM voice_posts
+  UNION ALL SELECT json_extract(overlays, '$[0].text') FROM stories`;
 
-/** People publish Moments, and try again or give up when that fails. */
-export function moments({ chance, clock, hands, server, tell }: Day): Habit {
+/** People publish Moments, stories and voices, and try again or give up when that fails. */
+export function posts({ chance, clock, hands, server, tell }: Day): Habit {
   const all: Shared[] = [];
   /** By phone and account: the one that the app is busy with. */
   const current = new Map<string, Shared>();
@@ -21,43 +27,45 @@ export function moments({ chance, clock, hands, server, tell }: Day): Habit {
     const app = hand.phone.app();
     if (!app?.session()) return;
     if (current.has(placeOf(hand))) return answer(hand, chance.happens(0.5));
-    const shared: Shared = {
-      on: hand,
-      caption: `Moment ${all.length} of ${hand.owner.name}`,
-      wanted: 'public',
-    };
-    tell(`${hand.phone.name} shares "${shared.caption}"`);
+    const kind = chance.pick(KINDS);
+    const caption = `${kind} ${all.length} of ${hand.owner.name}`;
+    tell(`${hand.phone.name} shares "${caption}"`);
+    const shared: Shared = { on: hand, kind, caption, wanted: 'public' };
     all.push(shared);
     current.set(placeOf(hand), shared);
-    app.shareMoment(shared.caption);
+    app.posts[kind].start(caption);
   }
 
   /** Looks at what has become of it. */
   function answer(hand: Hand, triesAgain: boolean): void {
-    const moment = hand.phone.app()?.moment;
-    const job = moment?.get();
     const shared = current.get(placeOf(hand));
-    if (!moment || !job || !shared || (!job.done && !job.error)) return;
+    const posting = shared && hand.phone.app()?.posts[shared.kind];
+    const job = posting?.get();
+    if (!posting || !job || (!job.done && !job.error)) return;
     if (job.done) {
-      moment.clear();
+      posting.clear();
       current.delete(placeOf(hand));
     } else if (triesAgain) {
       tell(`${hand.phone.name} tries again to share "${shared.caption}"`);
-      moment.retry();
+      posting.retry();
     } else {
       tell(`${hand.phone.name} discards "${shared.caption}"`);
       shared.wanted = 'gone';
-      moment.discard();
+      posting.discard();
       current.delete(placeOf(hand));
     }
   }
 
   return {
-    acts: [[2, share]],
+    acts: [[2.5, share]],
 
     disturbed(hand, how) {
       for (const [place, shared] of current) {
-        const isLost = how === 'ended' ? shared.on === hand : how === 'left' && place === placeOf(hand);
+        // The page of a voice goes with its account, all others are there again.
+        const isLost =
+          how === 'ended' || (how === 'switched' && shared.kind === 'voice')
+            ? shared.on === hand
+            : how === 'left' && place === placeOf(hand);
         if (!isLost) continue;
         shared.wanted = 'unknown';
         current.delete(place);
@@ -73,7 +81,7 @@ export function moments({ chance, clock, hands, server, tell }: Day): Habit {
     },
 
     faults() {
-      const rows = server.app()!.db.all<{ caption: string }>('SELECT caption FROM moments');
+      const rows = server.app()!.db.all<{ caption: string }>(PUBLIC);
       return all.flatMap(({ caption, wanted }) => {
         const count = rows.filter((row) => row.caption === caption).length;
         if (wanted === 'gone' && count > 0) return [`"${caption}" was discarded and is public`];
