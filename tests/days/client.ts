@@ -2,9 +2,9 @@ import { setAuthExpiredHandler } from '#/api/request';
 import { AuthClient } from '#/authClient';
 import { SERVER_URL } from '#/config';
 import type { SessionReply } from '#/contract/auth';
-import { directChat, sendLeftovers } from '#/lib/chat/conversation/open';
+import { directChat, groupChat, sendLeftovers } from '#/lib/chat/conversation/open';
 import { hasUnsent } from '#/lib/chat/conversation/outbox';
-import type { DirectChat } from '#/lib/chat/conversation/types';
+import type { DirectChat, GroupChat } from '#/lib/chat/conversation/types';
 import { chatList } from '#/lib/chat/list/chatList';
 import { drainNativeInbox } from '#/lib/chat/nativeInbox';
 import { MOMENT_COMMENTS } from '#/lib/comments/adapters';
@@ -63,6 +63,7 @@ export type App = ReturnType<typeof startApp>;
 export function startApp() {
   let shell: { key: string; core: ShellCore; end(): void } | null = null;
   let open: { peer: Peer; chat: DirectChat; close(): void } | null = null;
+  let openGroup: { chat: GroupChat; close(): void } | null = null;
   let token: string | undefined;
   const comments = new Map<string, CommentList>();
 
@@ -96,6 +97,8 @@ export function startApp() {
   function closeChat(): void {
     open?.close();
     open = null;
+    openGroup?.close();
+    openGroup = null;
     if (shell) closeThread(shell.core);
   }
 
@@ -125,6 +128,15 @@ export function startApp() {
       const chat = directChat({ token: session.token, username: session.user.username }, convo);
       const ends = [chat.open(), refreshWithNews(core, chat), tellReads(core, chat)];
       open = { peer, chat, close: () => ends.forEach((end) => end()) };
+      return chat;
+    },
+    openGroup: () => openGroup?.chat ?? null,
+    talkIn(groupId: string): GroupChat | null {
+      if (!shell) return null;
+      closeChat();
+      const { token: mine, user } = shell.core.host.session;
+      const chat = groupChat({ token: mine, username: user.username }, groupId);
+      openGroup = { chat, close: chat.open() };
       return chat;
     },
     closeChat,

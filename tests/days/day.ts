@@ -8,6 +8,7 @@ import { names } from './names';
 import { createNetwork, FAIR } from './network';
 import type { Programs } from './parts';
 import { createPhone, newKept } from './phone';
+import { groups } from './groups';
 import { posts } from './posts';
 import { createServer } from './server';
 import { PATIENCE_MS, type Day, type Disturbance, type Habit, type Hand } from './world';
@@ -20,7 +21,7 @@ export interface Outcome {
   log: string[];
 }
 
-const HABITS = [accounts, names, chats, posts, comments];
+const HABITS = [accounts, names, chats, groups, posts, comments];
 
 const BUSY_MS = 60_000;
 /** What isn't sent by then never will be. */
@@ -81,6 +82,7 @@ export async function spendDay(programs: Programs, evening: Evening, seed: numbe
     network,
     people: evening.people,
     moments: evening.moments,
+    group: evening.group,
     hands,
     tell,
     disturb,

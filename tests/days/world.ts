@@ -22,6 +22,8 @@ export interface Day {
   people: Account[];
   /** Ids of what they have published the day before. */
   moments: string[];
+  /** Id of the group in which all of them are. */
+  group: string;
   hands: Hand[];
   disturb(hand: Hand, how: Disturbance): void;
   /** Writes a line of the day's log. */

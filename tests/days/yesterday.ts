@@ -18,6 +18,8 @@ export interface Evening {
   people: Account[];
   /** Ids of a Moment of each. */
   moments: string[];
+  /** Id of the group in which all are. */
+  group: string;
   phones: { name: string; owner: Account; kept: Kept }[];
   /** The server's folder, with a copy of its data beside them. */
   folder: string;
@@ -97,6 +99,10 @@ export async function spendYesterday(programs: Programs, folder: string): Promis
     phone.app()!.closeChat();
     phone.app()!.posts.moment.start(`The evening of ${phone.name}`);
   }
+  const first = running[0]!;
+  const others = people.slice(1).map(({ id }) => id);
+  const { token } = first.app()!.session()!;
+  const { group } = await done(first.modules()!.social.groupCreate(token, 'Evenings', others));
   // Whatever is saved a while later is on disk by then.
   await clock.pass(20_000);
   for (const phone of running) {
@@ -108,7 +114,7 @@ export async function spendYesterday(programs: Programs, folder: string): Promis
   const moments = published.map(({ id }) => id);
   server.stop();
   copyFileSync(join(folder, DATA), join(folder, KEPT));
-  return { people, moments, phones, folder, at: clock.now() };
+  return { people, moments, group: group.group_id, phones, folder, at: clock.now() };
 }
 
 /** Lays the server's data back to where the evening has left them. */

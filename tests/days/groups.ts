@@ -1,0 +1,171 @@
+import { LOOK_MS, PATIENCE_MS, type Day, type Habit, type Hand } from './world';
+
+/** A text in the group, and what its author wants of it. */
+interface Line {
+  by: string;
+  /** The phone it was written on. */
+  on: Hand;
+  text: string;
+  isGone: boolean;
+  /** When its author last did something with it, in ms. */
+  touchedAt: number;
+  /** It came back to the field for a while, and so may have lost its place. */
+  hasWaited: boolean;
+  /** Its account has left the phone before it was done. */
+  isLeft: boolean;
+}
+
+const UNDER_WAY_MS = 30_000;
+const MOST_TRIES = 5;
+
+/** All write into one group, send again what comes back to the field, and take texts back. */
+export function groups({ chance, clock, hands, group, network, server, tell }: Day): Habit {
+  const lines: Line[] = [];
+  const chatOf = ({ phone }: Hand) => phone.app()?.openGroup() ?? null;
+  const isOf = ({ on, by }: Line, hand: Hand) => on === hand && by === hand.owner.id;
+
+  function open(hand: Hand): void {
+    const chat = hand.phone.app()?.talkIn(group);
+    chat?.subscribe(() => {
+      const { text } = chat.get().field;
+      for (const line of lines)
+        if (line.on === hand && text.split('\n').includes(line.text)) line.hasWaited = true;
+    });
+  }
+
+  function write(hand: Hand): void {
+    const chat = chatOf(hand);
+    if (!chat) {
+      tell(`${hand.phone.name} opens the group`);
+      return open(hand);
+    }
+    if (chat.typed()) return again(hand);
+    const text = `Line ${lines.length} by ${hand.owner.name}`;
+    tell(`${hand.phone.name} writes "${text}"`);
+    const line = { by: hand.owner.id, on: hand, text, touchedAt: clock.now() };
+    lines.push({ ...line, isGone: false, hasWaited: false, isLeft: false });
+    chat.send(text);
+  }
+
+  /** As it came back. */
+  function again(hand: Hand): void {
+    const chat = chatOf(hand);
+    const typed = chat?.typed();
+    if (!chat || !typed) return;
+    tell(`${hand.phone.name} sends "${typed.replaceAll('\n', '", "')}" again`);
+    for (const line of lines) if (isOf(line, hand) && typed.includes(line.text)) line.touchedAt = clock.now();
+    chat.send(typed);
+  }
+
+  function takeBack(hand: Hand): void {
+    const chat = chatOf(hand);
+    const rows = chat?.get().rows ?? [];
+    const own = lines.filter((line) => isOf(line, hand) && !line.isGone);
+    const found = own.slice(-3).flatMap((line) => {
+      const row = rows.find(({ text, vanishing }) => text === line.text && !vanishing);
+      return row ? [{ line, row }] : [];
+    });
+    if (!chat || found.length === 0) return;
+    const { line, row } = chance.pick(found);
+    tell(`${hand.phone.name} takes back "${line.text}"${row.state ? ` (${row.state})` : ''}`);
+    Object.assign(line, { isGone: true, touchedAt: clock.now() });
+    chat.unsend(row);
+  }
+
+  const stored = () =>
+    server
+      .app()!
+      .db.all<{ text: string }>(
+        "SELECT text FROM messages WHERE chat_id = ? AND kind = 'text' AND unsent = 0 ORDER BY created_at",
+        group,
+      )
+      .map(({ text }) => text);
+
+  async function openAll(): Promise<void> {
+    hands.forEach(open);
+    await clock.pass(LOOK_MS);
+  }
+  const closeAll = () => hands.forEach(({ phone }) => phone.app()?.closeChat());
+
+  return {
+    acts: [
+      [4, write],
+      [1, takeBack],
+    ],
+
+    disturbed(hand, how) {
+      if (how === 'told') return;
+      for (const line of lines) {
+        if (line.on !== hand || clock.now() - line.touchedAt > UNDER_WAY_MS) continue;
+        line.hasWaited = true;
+      }
+      // What waits in the field goes, too.
+      if (how === 'left') for (const line of lines) if (isOf(line, hand)) line.isLeft ||= isUnderWay(line);
+    },
+
+    async mend() {
+      for (let tries = 0; tries < MOST_TRIES; tries += 1) {
+        await openAll();
+        const isOver = hands.every((hand) => !chatOf(hand)?.typed() && !takesAgain(hand));
+        hands.forEach(again);
+        if (isOver) break;
+        await clock.pass(PATIENCE_MS);
+      }
+      closeAll();
+    },
+
+    faults() {
+      const all = stored();
+      return lines
+        .flatMap(({ text, isGone, isLeft }) => {
+          const count = all.filter((each) => each === text).length;
+          if (isLeft && count < 2) return [];
+          if (isGone && count > 0) return [`"${text}" was taken back and is still there`];
+          return isGone || count === 1 ? [] : [`"${text}" is there ${count} times`];
+        })
+        .concat(findMoved(all));
+    },
+
+    async look() {
+      await openAll();
+      await clock.pass(LOOK_MS);
+      const right = stored().join();
+      const faults = hands.flatMap((hand) => {
+        const rows = chatOf(hand)?.get().rows ?? [];
+        const shown = rows.filter(({ kind }) => kind === 'text').map(({ text, state = '' }) => text + state);
+        return shown.join() === right
+          ? []
+          : [`${hand.phone.name} shows [${shown.join()}] in the group, not [${right}]`];
+      });
+      closeAll();
+      return faults;
+    },
+  };
+
+  /** The server may not know what its author has done last. */
+  function isUnderWay({ touchedAt, hasWaited }: Line): boolean {
+    return hasWaited || clock.now() - touchedAt < UNDER_WAY_MS;
+  }
+
+  /** The app gives up after a few tries, and shows the text again. */
+  function takesAgain(hand: Hand): boolean {
+    const chat = chatOf(hand);
+    const rows = (chat?.get().rows ?? []).filter((row) => {
+      const line = lines.find((each) => isOf(each, hand) && each.isGone && each.text === row.text);
+      return line && !row.vanishing && network.failedAt(hand.phone.name, '/groups/unsend') >= line.touchedAt;
+    });
+    for (const row of rows) chat?.unsend(row);
+    return rows.length > 0;
+  }
+
+  /** What went out without a hitch stands in the order in which it was written. */
+  function findMoved(all: string[]): string[] {
+    return hands.flatMap((hand) => {
+      const numbers = all
+        .map((text) => lines.findIndex((line) => line.on === hand && !line.hasWaited && line.text === text))
+        .filter((number) => number >= 0);
+      const early = numbers.find((number, place) => number < (numbers[place - 1] ?? -1));
+      return early === undefined ? [] : [`"${lines[early]!.text}" stands after a later text`];
+    });
+  }
+}
