@@ -53,7 +53,7 @@ export function accounts({ clock, disturb, hands, server, tell }: Day): Habit {
     ],
     disturbed: (hand, how) => void (how === 'ended' && waiting.delete(hand)),
 
-    async mend() {
+    async clearWay() {
       const isOut = ({ phone }: Hand) => !phone.app()?.session();
       if (!hands.some(isOut)) return;
       hands.filter(isOut).forEach(logIn);

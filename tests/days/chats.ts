@@ -145,12 +145,13 @@ export function chats(day: Day): Habit {
     const all = pairs.flatMap(([one, other]) =>
       storedFor(one, other, true).map((text) => ({ text, ids: [one.id, other.id] })),
     );
-    return words.flatMap(({ texts, isGone, by, to, isDoubtful, isOutOfSight }) => {
+    return words.flatMap(({ texts, isGone, by, to, touchedAt, isDoubtful, isOutOfSight }) => {
       const wanted = texts.at(-1)!;
       const places = all.filter(({ text }) => texts.includes(text));
       const [place] = places;
       if (isDoubtful && isOutOfSight && places.length < 2) return [];
       if (isGone) return place ? [`"${wanted}" was taken back and is still there`] : [];
+      if (!place && day.parted.since(by.id, to.id, touchedAt)) return [];
       if (!place || places.length > 1) return [`"${wanted}" is there ${places.length} times`];
       if (!place.ids.includes(by.id) || !place.ids.includes(to.id))
         return [`"${wanted}" is in somebody else's chat`];

@@ -18,6 +18,7 @@ import {
   retryVisualPost,
   startVisualPost,
 } from '#/lib/posting/visualPosting';
+import { blockPerson, unblockPerson } from '#/lib/profiles/block';
 import { readyMediaKeyFor } from '#/media';
 import { clearChat } from '#/screens/messages/chatActs';
 import { followMsgCount, refreshMsgCount, refreshNotifCount } from '#/screens/shell/badges';
@@ -144,6 +145,10 @@ export function startApp() {
       const row = token && rowOf(token, peer);
       if (row) void clearChat(token!, row);
       return Boolean(row);
+    },
+    block(peer: Peer, isOn: boolean): Promise<void> {
+      const person = { user_id: peer.id, username: peer.username };
+      return (isOn ? blockPerson : unblockPerson)(shell!.core.host.session.token, person);
     },
     async rename(username: string): Promise<void> {
       const core = shell!.core;

@@ -1,4 +1,5 @@
 import { accounts } from './accounts';
+import { blocks, createParted } from './blocks';
 import { createChance } from './chance';
 import { chats } from './chats';
 import { createClock } from './clock';
@@ -21,7 +22,7 @@ export interface Outcome {
   log: string[];
 }
 
-const HABITS = [accounts, names, chats, groups, posts, comments];
+const HABITS = [accounts, names, blocks, chats, groups, posts, comments];
 
 const BUSY_MS = 60_000;
 /** What isn't sent by then never will be. */
@@ -83,6 +84,7 @@ export async function spendDay(programs: Programs, evening: Evening, seed: numbe
     people: evening.people,
     moments: evening.moments,
     group: evening.group,
+    parted: createParted(),
     hands,
     tell,
     disturb,
@@ -94,7 +96,7 @@ export async function spendDay(programs: Programs, evening: Evening, seed: numbe
   await beBusy(day, [...habits.flatMap(({ acts }) => acts), [1, loseNetwork], [1, closeApp]]);
   mendLines(day);
   await inEachAccount(async () => {
-    await untilAllIsSent(day);
+    await untilAllIsSent(day, habits);
     for (const habit of habits) await habit.mend?.();
   });
   const faults = habits.flatMap((habit) => habit.faults?.() ?? []);
@@ -186,9 +188,10 @@ function mendLines({ network, hands, server, tell }: Day): void {
   }
 }
 
-async function untilAllIsSent({ clock, network, hands }: Day): Promise<void> {
+async function untilAllIsSent({ clock, network, hands }: Day, habits: Habit[]): Promise<void> {
   const end = clock.now() + MOST_PATIENCE_MS;
   const isBusy = () => !network.isQuiet() || hands.some(({ phone }) => phone.app()?.hasUnsent());
-  do await clock.pass(PATIENCE_MS);
-  while (isBusy() && clock.now() < end);
+  await clock.pass(PATIENCE_MS);
+  for (const habit of habits) await habit.clearWay?.();
+  while (isBusy() && clock.now() < end) await clock.pass(PATIENCE_MS);
 }

@@ -6,6 +6,8 @@ import type { Day, Disturbance, Hand } from './world';
 interface Wish {
   on: Hand;
   by: string;
+  /** With whom the chat is. */
+  peer: string;
   messageId: string;
   emoji: string | null;
   /** When they tapped last, in ms. */
@@ -19,13 +21,15 @@ const EMOJIS = [HEART, '😂', '🔥'];
 const UNDER_WAY_MS = 30_000;
 
 /** Hearts and other reactions in chats. */
-export function reactions({ chance, clock, network, server, tell }: Day) {
+export function reactions({ chance, clock, network, parted, server, tell }: Day) {
   const wishes = new Map<string, Wish>();
   const keyOf = (hand: Hand, row: ChatRow) => `${hand.owner.id} ${row.id}`;
   const mineOf = ({ likes }: ChatRow) => likes?.mine_emoji ?? (likes?.mine ? HEART : null);
   /** The app gives up after a few tries, and the row says so. */
-  const isOpen = ({ on, at, isDoubtful }: Wish) =>
-    isDoubtful || PATHS.some((path) => network.failedAt(on.phone.name, path) >= at);
+  const isOpen = ({ on, by, peer, at, isDoubtful }: Wish) =>
+    isDoubtful ||
+    parted.since(by, peer, at) ||
+    PATHS.some((path) => network.failedAt(on.phone.name, path) >= at);
 
   function tap(chat: DirectChat, row: ChatRow, emoji: string): void {
     if (emoji === HEART) chat.toggleLike(row);
@@ -33,9 +37,9 @@ export function reactions({ chance, clock, network, server, tell }: Day) {
   }
 
   function react(hand: Hand): void {
-    const chat = hand.phone.app()?.openChat()?.chat;
+    const { chat, peer } = hand.phone.app()?.openChat() ?? {};
     const rows = chat?.get().rows.filter(({ state, vanishing }) => !state && !vanishing) ?? [];
-    if (!chat || rows.length === 0) return;
+    if (!chat || !peer || rows.length === 0) return;
     const row = chance.pick(rows.slice(-3));
     const emoji = chance.pick(EMOJIS);
     const key = keyOf(hand, row);
@@ -43,7 +47,7 @@ export function reactions({ chance, clock, network, server, tell }: Day) {
     if ((wishes.get(key)?.on ?? hand) !== hand) return;
     const wanted = mineOf(row) === emoji || (emoji === HEART && row.likes?.mine) ? null : emoji;
     tell(`${hand.phone.name} ${wanted ? `gives ${wanted} to` : 'takes a reaction back from'} "${row.text}"`);
-    const wish = { on: hand, by: hand.owner.id, messageId: row.id, emoji: wanted };
+    const wish = { on: hand, by: hand.owner.id, peer: peer.id, messageId: row.id, emoji: wanted };
     wishes.set(key, { ...wish, at: clock.now(), isDoubtful: false });
     tap(chat, row, emoji);
   }
@@ -76,7 +80,7 @@ export function reactions({ chance, clock, network, server, tell }: Day) {
         const now = mineOf(row);
         if (now === wish.emoji) continue;
         tell(`${hand.phone.name} reacts to "${row.text}" again`);
-        tap(chat, row, wish.emoji ?? now ?? HEART);
+        chat.react(row, wish.emoji);
       }
     },
 

@@ -1,3 +1,4 @@
+import type { Parted } from './blocks';
 import type { Chance } from './chance';
 import type { Clock } from './clock';
 import type { Network } from './network';
@@ -25,6 +26,7 @@ export interface Day {
   /** Id of the group in which all of them are. */
   group: string;
   hands: Hand[];
+  parted: Parted;
   disturb(hand: Hand, how: Disturbance): void;
   /** Writes a line of the day's log. */
   tell(text: string): void;
@@ -35,7 +37,9 @@ export interface Habit {
   /** How often, as against all others, and what: nothing where it isn't possible just now. */
   acts: [share: number, act: (hand: Hand) => void][];
   disturbed?(hand: Hand, how: Disturbance): void;
-  /** All lines are good again: whoever was told of a failure tries again. */
+  /** All lines are good again, and what keeps others from going on ends. */
+  clearWay?(): Promise<void>;
+  /** After that: whoever was told of a failure tries again. */
   mend?(): Promise<void>;
   /** What phones show wrongly to whoever uses them now. */
   look?(): Promise<string[]>;
