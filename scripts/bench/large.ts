@@ -16,9 +16,9 @@ const LARGE = {
   ...{ messages: sized(20_000, 300), members: 30, notices: sized(100, 30), stories: sized(200, 30) },
 };
 const WATCH_MS = sized(5_000, 500);
-/** Half a minute of nothing tells what a whole one costs. */
-const QUIET_MS = sized(30_000, 500);
-const SETTLED_MS = sized(9_000, 1_000);
+/** A third of a minute of nothing tells what a whole one costs. */
+const QUIET_MS = sized(20_000, 500);
+const SETTLED_MS = sized(8_000, 1_000);
 /** A modest phone's processor beside this one. */
 const SLOWER = 4;
 
@@ -34,13 +34,15 @@ async function main() {
   const server = await startServer({ web: join(ROOT, 'dist') });
   const accounts = [await fill(server, 'Small', SMALL), await fill(server, 'Large', LARGE)];
   const browser = await openBrowser();
-  const all = accounts.map((): Figures => new Map());
-  const each = (work: (account: Account, figures: Figures) => Promise<void>) =>
-    Promise.all(accounts.map((account, index) => work(account, all[index]!)));
-  await each((account, figures) => messagesArrive(browser, server, account, figures));
-  await each((account, figures) => nothingHappens(browser, server, account, figures));
-  for (const [index, account] of accounts.entries()) await listsOpen(browser, server, account, all[index]!);
-  printBeside(all);
+  console.log(`  ${''.padEnd(56)} ${'small'.padStart(8)} ${'large'.padStart(8)}`);
+  for (const measure of [messagesArrive, nothingHappens, listsOpen]) {
+    const [small, large] = accounts.map(async (account): Promise<Figures> => {
+      const figures: Figures = new Map();
+      await measure(browser, server, account, figures);
+      return figures;
+    });
+    printBeside(await small!, await large!);
+  }
   await browser.close();
   await server.close();
 }
@@ -52,7 +54,12 @@ async function fill(server: TestServer, name: string, sizes: Sizes): Promise<Acc
   const photo = readFileSync(join(ROOT, 'tests', 'app', 'media', 'photo.jpg'));
   const { db } = server.app;
   const values = {
-    ...{ me: session.user.user_id, friend: friend.user.user_id, at: Date.now() / 1000 - 86_000, p: `${name}-` },
+    ...{
+      me: session.user.user_id,
+      friend: friend.user.user_id,
+      at: Date.now() / 1000 - 86_000,
+      p: `${name}-`,
+    },
     media: await upload(server, friend, 'image/jpeg', photo),
   };
   const write = (count: number, sql: string) =>
@@ -116,7 +123,7 @@ async function fill(server: TestServer, name: string, sizes: Sizes): Promise<Acc
     write(
       sizes.voices,
       `INSERT INTO voice_posts (id, author_id, caption, topic, duration_s, created_at, ready_at)
-       SELECT :p || n, :me, 'Voice ' || n, '', 0, n, n FROM numbers`,
+       SELECT :p || n, :me, 'Voice ' || n, '', 0, :at + n, :at + n FROM numbers`,
     );
     write(
       sizes.notices,
@@ -182,10 +189,13 @@ async function nothingHappens(browser: Browser, server: TestServer, account: Acc
       await page.waitForTimeout(SETTLED_MS);
       const costs = await costsOn(page);
       for (const state of ['shown', 'hidden']) {
-        await page.evaluate((now) => {
-          Object.defineProperty(document, 'visibilityState', { value: now, configurable: true });
-          document.dispatchEvent(new Event('visibilitychange'));
-        }, state === 'shown' ? 'visible' : state);
+        await page.evaluate(
+          (now) => {
+            Object.defineProperty(document, 'visibilityState', { value: now, configurable: true });
+            document.dispatchEvent(new Event('visibilitychange'));
+          },
+          state === 'shown' ? 'visible' : state,
+        );
         await page.waitForTimeout(1_000);
         const { bytes, work } = await costs(QUIET_MS);
         const what = `a minute of nothing on ${name}, ${state}`;
@@ -203,17 +213,17 @@ async function listsOpen(browser: Browser, server: TestServer, account: Account,
   const costs = await costsOn(page);
   const devtools = await page.context().newCDPSession(page);
   await devtools.send('Emulation.setCPUThrottlingRate', { rate: SLOWER });
-  for (const [what, button, row] of [
-    ['Notifications', page.getByRole('button', { name: /^Notifications/ }), /^Person \d+ /],
-    ['the profile', page.getByRole('tab', { name: /Profile/ }), /^Voice \d+$/],
+  for (const [what, button, shows] of [
+    ['Notifications', page.getByRole('button', { name: /^Notifications/ }), 'Recent'],
+    ['the profile', page.getByRole('tab', { name: /Profile/ }), 'Share profile'],
   ] as const) {
     const cost = costs(WATCH_MS);
     const frames = frameTimes(page, WATCH_MS);
     const started = performance.now();
     await button.press('Enter');
-    await page.getByText(row).first().waitFor();
+    await page.getByText(shows).waitFor();
     const name = `${what} (processor / ${SLOWER})`;
-    figures.set(`${name}: to the first row`, [performance.now() - started, 'ms']);
+    figures.set(`${name}: until it shows`, [performance.now() - started, 'ms']);
     figures.set(`${name}: longest frame`, [Math.max(...(await frames)), 'ms']);
     figures.set(`${name}: loaded`, [(await cost).bytes / 1024, 'KB']);
     await page.keyboard.press('Escape');
@@ -229,7 +239,8 @@ async function costsOn(page: Page) {
   devtools.on('Network.requestWillBeSent', ({ request }) => (bytes += request.postData?.length ?? 0));
   devtools.on('Network.loadingFinished', ({ encodedDataLength }) => (bytes += encodedDataLength));
   await devtools.send('Network.enable');
-  await devtools.send('Performance.enable');
+  // The thread's own time: others on this machine don't count.
+  await devtools.send('Performance.enable', { timeDomain: 'threadTicks' });
   return async (ms: number) => {
     const before = { bytes, work: await workOf(devtools) };
     await page.waitForTimeout(ms);
@@ -242,11 +253,10 @@ async function workOf(devtools: CDPSession): Promise<number> {
   return 1000 * (metrics.find(({ name }) => name === 'TaskDuration')?.value ?? NaN);
 }
 
-function printBeside([small, large]: Figures[]): void {
+function printBeside(small: Figures, large: Figures): void {
   const shown = (value = NaN) => value.toFixed(value < 10 ? 1 : 0).padStart(8);
-  console.log(`  ${''.padEnd(56)} ${'small'.padStart(8)} ${'large'.padStart(8)}`);
-  for (const [what, [value, unit]] of small!) {
-    console.log(`  ${what.padEnd(56)} ${shown(value)} ${shown(large!.get(what)?.[0])} ${unit}`);
+  for (const [what, [value, unit]] of [...small].sort()) {
+    console.log(`  ${what.padEnd(56)} ${shown(value)} ${shown(large.get(what)?.[0])} ${unit}`);
   }
 }
 
