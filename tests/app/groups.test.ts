@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import { message } from './calls';
+import { refuseDevices } from './devices';
 import { befriend, expect, test, type Person } from './fixtures';
 
 const act = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).click();
@@ -175,6 +176,14 @@ test('a message is answered, liked and taken back; what could not be sent stands
   await expect(one.getByRole('group', { name: 'Voice message' })).toBeFocused();
   await one.getByRole('button', { name: 'Cancel' }).press('Enter');
   await expect(one.getByRole('textbox', { name: 'Message', exact: true })).toBeFocused();
+
+  // The reason of an earlier try doesn't hide the next one's.
+  await refuseDevices(one);
+  await act(one, 'Record a voice message');
+  await expect(one.getByRole('alert')).toHaveText(/^Microphone access is off/);
+  await one.route('**/groups/send', (route) => route.abort());
+  await write(one, 'Written, then');
+  await expect(one.getByRole('alert')).toHaveText(/^Couldn't reach the server/);
 });
 
 test('a voice message that could not be sent is there after a restart, and can be given up', async ({

@@ -56,7 +56,7 @@ export function GroupFooter({ chat, covered, onSend }: Props) {
   );
 }
 
-function Writing({ chat, covered, onSend }: Props) {
+function Writing({ chat, covered, ...props }: Props) {
   const theme = useTheme();
   const { otherBubble, otherText } = useChatColors();
   const pill = usePill();
@@ -71,6 +71,11 @@ function Writing({ chat, covered, onSend }: Props) {
   const complaint = useStore(take.state, (state) => state.message);
   const records = phase !== 'empty' && phase !== 'starting';
 
+  function onSend() {
+    // What was said of an earlier try would hide the answer to this one.
+    take.say('');
+    props.onSend();
+  }
   function sendVoice() {
     const recording = take.handOver();
     if (!recording) return;
