@@ -203,7 +203,10 @@ export function chats(day: Day): Habit {
     },
 
     async mend() {
-      if (words.every(({ isDoubtful }) => !isDoubtful) && !marks.isAnyOpen()) return;
+      // What a block held up goes on once its author looks into the chat.
+      const isOpen = ({ isDoubtful, by, to, touchedAt }: Word) =>
+        isDoubtful || day.parted.since(by.id, to.id, touchedAt);
+      if (!words.some(isOpen) && !marks.isAnyOpen()) return;
       await forEachChat((hand, peer) => {
         marks.tryAgain(hand);
         for (const { on, by, to, texts, isGone, isDoubtful } of words) {
