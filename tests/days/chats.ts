@@ -23,7 +23,7 @@ interface Word {
 }
 
 /** What was done so long before may not have reached the server. */
-const DOUBTFUL_MS = { told: 60_000, ended: 10_000, switched: 0, left: 30_000 };
+const DOUBTFUL_MS = { told: 60_000, ended: 30_000, switched: 0, left: 30_000 };
 const WAITING_MS = 30_000;
 
 /** People write to each other, react, change what they wrote, and take it back. */
