@@ -18,8 +18,8 @@ export interface IceCandidate {
 export type Signal =
   { kind: 'offer' | 'answer'; payload: SessionDescription } | { kind: 'ice'; payload: IceCandidate };
 
-/** In groups members also tell whether they use their front camera. */
-export type GroupSignal = Signal | { kind: 'meta'; payload: { front: boolean } };
+/** In groups members also tell whether they use their front camera, and whether it is on, which older apps don't. */
+export type GroupSignal = Signal | { kind: 'meta'; payload: { front: boolean; camera?: boolean } };
 
 /**
  * What two apps in a call tell each other directly, as JSON: whether the microphone is muted, the camera is on, and

@@ -3,7 +3,7 @@ import type { Signal } from '#/contract/calls';
 import { leadCalls } from './callRoad';
 import { hears, sees, watchCameras, watchDevices } from './callMedia';
 import { befriend, expect, test, type SignedIn } from './fixtures';
-import { callOn, openChat } from './screens';
+import { callOn, openChat, ring } from './screens';
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const clock = (page: Page) => page.getByText(/^00:\d\d$/);
@@ -61,6 +61,21 @@ test('a camera that is unplugged in a call is off for both, and comes back when 
   await sees(ben.page);
 });
 
+test('held sideways, an incoming call says who calls, and a chat’s themes can be chosen', async ({
+  friends,
+}) => {
+  const [ada, ben] = await friends('Ada', 'Ben');
+  const { page } = ada;
+  await openChat(ada, ben.account);
+  await page.getByRole('button', { name: /^Ben/ }).first().click();
+  await button(page, 'More about Ben').click();
+  await button(page, 'Theme & font').click();
+  await page.setViewportSize({ width: 844, height: 390 });
+  await expect(page.getByRole('radio', { name: 'Default' }).first()).toBeInViewport({ ratio: 0.7 });
+  await ring(ada, ben.account);
+  await expect(page.getByRole('heading', { name: 'Ben' })).toBeInViewport({ ratio: 1 });
+});
+
 test('a call from an open chat reaches whoever has taken another name meanwhile', async ({ friends }) => {
   const [ada, ben] = await friends('Ada', 'Ben');
   await openChat(ada, ben.account);
@@ -102,6 +117,11 @@ test('a group talks by video: people come together, are muted and removed, and a
   await expect(button(second, 'Cleo')).toBeVisible();
   await Promise.all(pages.map((page) => sees(page, 2)));
   await Promise.all(pages.map((page) => hears(page, 2)));
+  // Who turns the camera off has a face for the others.
+  await button(third, 'Camera').click();
+  await expect(first.locator('video')).toHaveCount(2);
+  await button(third, 'Turn on the camera').click();
+  await sees(first, 2);
 
   // The group hears nothing of a call that somebody answers meanwhile.
   await button(third, 'Mute').click();

@@ -120,7 +120,7 @@ export function createGroupMedia(call: GroupCall, { token, userId }: Session): G
     try {
       const link = await linkTo(peer);
       await link.offer();
-      tellFacing(peer.user_id);
+      tellCamera(peer.user_id);
     } catch (error) {
       if (isOpen && isHere(peer.user_id)) show({ error: startFailure(error) });
     }
@@ -170,16 +170,19 @@ export function createGroupMedia(call: GroupCall, { token, userId }: Session): G
   const send = (to: string, { kind, payload }: GroupSignal) =>
     social.groupCallSignal(token, groupId, to, kind, payload);
 
-  function tellFacing(to: string): void {
-    send(to, { kind: 'meta', payload: { front: view.get().front } }).catch(() => undefined);
+  function tellCamera(to: string): void {
+    const { front, cameraOn } = view.get();
+    send(to, { kind: 'meta', payload: { front, camera: cameraOn } }).catch(() => undefined);
   }
+
+  const tellAll = () => [...connections.keys()].forEach(tellCamera);
 
   function take(event: CallEvent): void {
     if (event.type === 'signal' || event.group_id !== groupId) return;
     if (event.type === 'group_signal') void takeSignal(event.from, event).catch(() => undefined);
     if (event.type === 'group_call_join') {
       note(event.user);
-      tellFacing(event.user.user_id);
+      tellCamera(event.user.user_id);
     }
     if (event.type === 'group_call_leave') remove(event.user_id);
     if (event.type === 'group_call_mute') {
@@ -191,13 +194,14 @@ export function createGroupMedia(call: GroupCall, { token, userId }: Session): G
 
   async function takeSignal(from: string, signal: GroupSignal): Promise<void> {
     if (signal.kind === 'meta') {
-      note(unknownMember(from), { front: signal.payload.front !== false });
+      const { front, camera } = signal.payload;
+      note(unknownMember(from), { front: front !== false, cameraOff: camera === false });
     } else if (signal.kind === 'ice' && !links.has(from)) {
       early.set(from, [...(early.get(from) ?? []), signal]);
     } else {
       const link = await linkTo(unknownMember(from));
       await link.take(signal);
-      if (signal.kind === 'offer') tellFacing(from);
+      if (signal.kind === 'offer') tellCamera(from);
     }
   }
 
@@ -225,7 +229,14 @@ export function createGroupMedia(call: GroupCall, { token, userId }: Session): G
     for (const track of local?.getVideoTracks() ?? []) track.enabled = view.get().cameraOn;
   }
 
-  const cameraLost = () => isOpen && show({ cameraOn: false });
+  /** The others see a face then, instead of black. */
+  function turnCamera(cameraOn: boolean): void {
+    show({ cameraOn });
+    showCamera();
+    tellAll();
+  }
+
+  const cameraLost = () => isOpen && turnCamera(false);
 
   const camera = createOwnCamera({
     view,
@@ -234,7 +245,7 @@ export function createGroupMedia(call: GroupCall, { token, userId }: Session): G
     media: () => local && { stream: local, connections: [...connections.values()] },
     // Who comes meanwhile is sent the new camera's picture.
     turning: (turn) => (localSettled = turn),
-    turned: () => [...connections.keys()].forEach(tellFacing),
+    turned: tellAll,
     lost: cameraLost,
   });
 
@@ -279,8 +290,7 @@ export function createGroupMedia(call: GroupCall, { token, userId }: Session): G
     async toggleCamera() {
       const { cameraOn } = view.get();
       if (!cameraOn && local && !(await camera.revive(local))) return;
-      show({ cameraOn: !cameraOn });
-      showCamera();
+      turnCamera(!cameraOn);
     },
     flip: camera.flip,
     forceMute({ user_id, forcedMute }) {

@@ -7,6 +7,7 @@ export interface MemberTile extends CallMember {
   stream?: MediaStream;
   /** They use their front camera: its picture is mirrored. */
   front?: boolean;
+  cameraOff?: boolean;
   /** An admin muted them. */
   forcedMute?: boolean;
 }

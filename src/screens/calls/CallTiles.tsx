@@ -37,7 +37,7 @@ export function CallTiles({ me, view, video, onManage }: Props) {
       key={shown.user_id}
       tile={shown}
       avatar={avatar}
-      showsVideo={video && (!shown.isSelf || view.cameraOn)}
+      showsVideo={video && !shown.cameraOff}
       style={style}
       onPress={() => setFocused(shown === large ? null : shown.user_id)}
       onManage={onManage && !shown.isSelf ? () => onManage(shown.user_id) : undefined}
@@ -137,7 +137,7 @@ function Tile({
 function ownTile(
   { user_id }: SessionUser,
   { avatarKind, avatarRef, ring }: MyFace,
-  { localStream, front, muted, mutedByAdmin }: GroupView,
+  { localStream, front, cameraOn, muted, mutedByAdmin }: GroupView,
 ): ShownTile {
   const silence = mutedByAdmin ? ' · muted by admin' : muted ? ' · muted' : '';
   return {
@@ -149,6 +149,7 @@ function ownTile(
     ring,
     stream: localStream ?? undefined,
     front,
+    cameraOff: !cameraOn,
     isSelf: true,
   };
 }

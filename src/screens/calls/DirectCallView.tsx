@@ -27,10 +27,13 @@ interface Props {
 
 /** A phone without room for the other side's face below the own picture. */
 const SHORT = 680;
+/** Held sideways in a browser. */
+const LOW = 480;
 
 export function DirectCallView({ call, media, onHangup, onAccept }: Props) {
   const insets = useSafeAreaInsets();
-  const isShort = useFrameSize().height < SHORT;
+  const { height } = useFrameSize();
+  const [isShort, isLow] = [height < SHORT, height < LOW];
   const view = useStore(media.view);
   const { phase, peer } = call;
   const name = peer.name || peer.username || '';
@@ -84,15 +87,17 @@ export function DirectCallView({ call, media, onHangup, onAccept }: Props) {
             contentContainerStyle={[
               styles.person,
               showsSelf && (isShort ? styles.leftOfSelf : styles.belowSelf),
+              isLow && styles.low,
+              isLow && showsSelf && styles.besideSelf,
             ]}
           >
             <Status {...{ call, media, view }} />
-            <Avatar name={name} size={132} style={styles.avatar} />
+            <Avatar name={name} size={isLow ? 72 : 132} style={isLow ? styles.closer : styles.avatar} />
             <Text
               ref={title}
               id={TITLE}
               accessibilityRole="header"
-              style={[styles.name, wholeDots]}
+              style={[styles.name, isLow && styles.closer, wholeDots]}
               numberOfLines={2}
             >
               {name}
@@ -194,6 +199,9 @@ const styles = StyleSheet.create({
   person: { alignItems: 'center', paddingHorizontal: 24, paddingTop: 96 },
   // The own picture has the corner above.
   belowSelf: { paddingTop: 186 },
+  low: { paddingTop: 16 },
+  closer: { marginTop: 10 },
+  besideSelf: { paddingRight: 136 },
   leftOfSelf: { paddingTop: 20, alignItems: 'flex-start' },
   overPicture: { alignItems: 'flex-start', paddingTop: 16, paddingLeft: 20, paddingRight: 140, gap: 4 },
   status: {

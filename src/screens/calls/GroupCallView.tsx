@@ -10,6 +10,7 @@ import { hasWebRTC } from '#/lib/calls/media';
 import { fromLeft } from '#/lib/fromLeft';
 import { useStore } from '#/lib/store';
 import { focusIfLost } from '#/platform/focus';
+import { useFrameSize } from '#/platform/window';
 import { CallAnswers, CallControl, CallControls, RED } from './CallControl';
 import { CallTiles } from './CallTiles';
 import { MemberSheet } from './MemberSheet';
@@ -77,15 +78,19 @@ function Status({ call, media, view }: { call: GroupCall; media: GroupMedia; vie
   return <Text style={[styles.status, !!view.error && styles.error]}>{view.error || text}</Text>;
 }
 
+/** Held sideways in a browser. */
+const LOW = 480;
+
 function Inviter({ call: { from, video } }: { call: GroupCall }) {
+  const isLow = useFrameSize().height < LOW;
   return (
-    <View style={styles.inviter}>
+    <View style={[styles.inviter, isLow && styles.closer]}>
       <Avatar
         name={from?.name}
         avatarKind={from?.avatar_kind}
         avatarRef={from?.avatar_ref}
         ring={from?.ring}
-        size={120}
+        size={isLow ? 64 : 120}
       />
       <Text style={styles.title}>{video ? 'Group video call' : 'Group voice call'}</Text>
     </View>
@@ -156,5 +161,6 @@ const styles = StyleSheet.create({
   error: { color: '#ff6b61' },
   body: { flex: 1, marginVertical: 18, justifyContent: 'center' },
   inviter: { alignItems: 'center', gap: 22 },
+  closer: { gap: 10 },
   title: { color: '#ffffff', fontSize: 19, fontWeight: '700', textAlign: 'center' },
 });

@@ -46,6 +46,8 @@ const TABS = [
   ['font', 'Font'],
 ] as const;
 const GONE_MS = 320;
+/** Lower than this, no theme shows whole. */
+const LEAST = 320;
 
 /** Dresses a chat: a scene or a photo of one's own, and a font. Each opening starts from what the chat wears. */
 export function ChatCustomizeSheet(props: Props) {
@@ -97,7 +99,10 @@ function Customize({
   const chosen = picked ?? { ...given, theme: photo ? PHOTO_THEME.id : given.theme };
   const choice = lookChoice({ given, chosen, hasPhoto: photo !== null });
   const isChanged = choice.theme !== null || choice.font !== null;
-  const height = Math.round(frame.height - (insets.top + 12 + PREVIEW_H + 14));
+  const room = frame.height - insets.top - 12;
+  // A browser held sideways has room for the choice alone.
+  const previews = room - PREVIEW_H - 14 >= LEAST;
+  const height = Math.round(previews ? room - PREVIEW_H - 14 : room);
 
   function pickTheme(id: string) {
     if (isAddTile(id)) return void choosePhoto();
@@ -172,14 +177,16 @@ function Customize({
           </Touchable>
         </View>
       </Animated.View>
-      <CornerPreview
-        tab={tab}
-        themeId={chosen.theme}
-        fontId={chosen.font}
-        photo={photo}
-        live={live}
-        opacity={opacity}
-      />
+      {previews && (
+        <CornerPreview
+          tab={tab}
+          themeId={chosen.theme}
+          fontId={chosen.font}
+          photo={photo}
+          live={live}
+          opacity={opacity}
+        />
+      )}
       <ChatPhotoEditor
         open={editing !== null}
         photo={editing?.photo ?? null}
