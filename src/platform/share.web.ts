@@ -45,9 +45,10 @@ function showDialog(text: string): Promise<boolean> {
     mail.onclick = () => finish(true);
     const cancel = button('Cancel', () => finish(false));
 
-    Object.assign(dialog.style, DIALOG);
+    const colours = document.documentElement.dataset.theme === 'light' ? LIGHT : DARK;
+    Object.assign(dialog.style, DIALOG, colours.dialog);
     Object.assign(shown.style, TEXT);
-    for (const choice of [copy, mail, cancel]) Object.assign(choice.style, CHOICE);
+    for (const choice of [copy, mail, cancel]) Object.assign(choice.style, CHOICE, colours.choice);
     dialog.ariaLabel = 'Share';
     dialog.append(shown, copy, mail, cancel);
     dialog.oncancel = () => finish(false);
@@ -66,15 +67,22 @@ function button(label: string, press: () => void): HTMLButtonElement {
   return made;
 }
 
+/** The shadow dims the whole app behind it. */
+const LIGHT = {
+  dialog: { background: '#ffffff', color: '#0a0a0a', boxShadow: '0 0 0 200vmax rgba(0,0,0,0.3)' },
+  choice: { borderTop: '1px solid #dbdbdb' },
+};
+const DARK = {
+  dialog: { background: '#29292c', color: '#ffffff', boxShadow: '0 0 0 200vmax rgba(0,0,0,0.55)' },
+  choice: { borderTop: '1px solid #3f3f43' },
+};
 const DIALOG = {
   boxSizing: 'border-box',
   width: 'min(360px, calc(100vw - 32px))',
   padding: '0',
   border: '0',
   borderRadius: '18px',
-  background: '#1e1e21',
-  color: '#ffffff',
-  font: '16px system-ui, sans-serif',
+  font: '16px -apple-system, BlinkMacSystemFont, "Segoe UI", Roboto, Helvetica, Arial, sans-serif',
   overflow: 'hidden',
 };
 const TEXT = {
@@ -91,7 +99,6 @@ const CHOICE = {
   width: '100%',
   padding: '15px',
   border: '0',
-  borderTop: '1px solid #333335',
   background: 'none',
   color: 'inherit',
   font: 'inherit',
