@@ -81,6 +81,31 @@ test('a voice of one’s own gets its words: the list takes it in, and a comment
   await expect(cardOf(page, 'ola Boats at noon').getByLabel('Play')).toBeInViewport();
 });
 
+test('a word without an end stays within its line, in the reel and in the notifications', async ({
+  signedIn,
+  newPerson,
+  server,
+}) => {
+  const { page, account } = await signedIn('Ada');
+  const word = 'Donaudampfschifffahrtsgesellschaftskapitänsmützenabzeichen';
+  await share(server, account, [word]);
+  const { id } = server.app.db.get<{ id: string }>('SELECT id FROM voice_posts WHERE caption = ?', word)!;
+  const ben = await newPerson('Ben');
+  const comment = { text: word, parent_id: null, audio_ref: null, duration_s: 0 };
+  await ben.call('/posts/comment', { post_id: id, ...comment });
+  const isWithin = async () => {
+    const { x, width } = (await page.getByText(word).locator('visible=true').last().boundingBox())!;
+    return x >= 0 && x + width <= page.viewportSize()!.width;
+  };
+  await page.getByRole('button', { name: /^Notifications/ }).press('Enter');
+  await expect(page.getByText(word).last()).toBeInViewport();
+  await expect.poll(isWithin).toBe(true);
+  await page.keyboard.press('Escape');
+  await page.getByRole('tab', { name: 'Voices' }).press('Enter');
+  await expect(page.getByText(word).last()).toBeInViewport();
+  await expect.poll(isWithin).toBe(true);
+});
+
 test('a voice is heard, liked and kept, and the server learns of it', async ({ signedIn, server }) => {
   await share(server, await server.newAccount('Uma'), ['Boats at noon', 'Rain on tin']);
   const { page } = await signedIn('Ola');

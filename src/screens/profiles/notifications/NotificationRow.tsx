@@ -100,6 +100,7 @@ const styles = StyleSheet.create({
   bold: { fontWeight: '700' },
   comment: {
     alignSelf: 'flex-start',
+    maxWidth: '100%',
     borderWidth: StyleSheet.hairlineWidth,
     borderRadius: 12,
     paddingHorizontal: 10,

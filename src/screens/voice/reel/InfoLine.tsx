@@ -49,7 +49,8 @@ export function InfoLine({ caption, topic, views, minutesAgo, bottom }: Props) {
 
 const styles = StyleSheet.create({
   info: { position: 'absolute', left: 16, right: 86, gap: 4, pointerEvents: 'box-none' },
-  words: { alignSelf: 'flex-start' },
+  // In a browser a long word would make it wider than its line.
+  words: { alignSelf: 'flex-start', maxWidth: '100%' },
   caption: { fontSize: 14.5, lineHeight: 20, fontWeight: '500' },
   untouched: { gap: 4, pointerEvents: 'none' },
   tags: { fontSize: 14, fontWeight: '600' },
