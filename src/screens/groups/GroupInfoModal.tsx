@@ -270,7 +270,7 @@ const styles = StyleSheet.create({
   page: { flex: 1 },
   busy: { width: 44 },
   top: { alignItems: 'center', gap: 10, paddingTop: 12, paddingBottom: 4 },
-  name: { fontSize: 20, fontWeight: '800', textAlign: 'center', paddingHorizontal: 16 },
+  name: { fontSize: 20, fontWeight: '800', textAlign: 'center', paddingHorizontal: 16, maxWidth: '100%' },
   field: { fontSize: 20, fontWeight: '800' },
   save: { height: 36, borderRadius: 18, paddingHorizontal: 18, justifyContent: 'center' },
   saveText: { color: '#fff', fontSize: 14, fontWeight: '700' },
