@@ -17,9 +17,9 @@ import { createOutbox, serveOutbox } from './outbox';
 import { createPeople } from './people/people';
 import { createPresence } from './people/presence';
 import { Refusal } from './refusal';
-import { createRoutes } from './route';
+import { createRoutes, networkOf } from './route';
 import { SHARED_STEPS } from './schema';
-import { createSessions } from './sessions';
+import { createSessions, type Sessions } from './sessions';
 import { DEFAULTS, StartError, type Settings } from './settings';
 import { createQueue } from './turns';
 import { isLocalName, packReplies, serveWeb } from './web';
@@ -34,7 +34,7 @@ const JSON_LIMIT = 2 * 1024 * 1024;
 /** An upload that is under way when the server stops gets no longer than this. */
 const STOP_MS = 500;
 const STALLED_MS = 30_000;
-/** The app's calls begin with it; whoever hides it takes turns with all others in their network. */
+/** The app's calls begin with it; without a session one takes turns with all others in the network. */
 const TOKEN = /"token":"([\w-]+)"/;
 const TOKEN_WITHIN = 200;
 
@@ -78,7 +78,7 @@ export function createApp(given: Partial<Settings> = {}): App {
   };
 
   answerErrors(fastify);
-  readInTurn(fastify);
+  readInTurn(fastify, sessions);
   endStalled(fastify);
   allowBundler(fastify);
   packReplies(fastify);
@@ -145,13 +145,20 @@ function answerErrors(fastify: FastifyInstance): void {
 }
 
 /** Reading and answering a call takes the one thread that all share, so callers take turns. */
-function readInTurn(fastify: FastifyInstance): void {
+function readInTurn(fastify: FastifyInstance, sessions: Sessions): void {
   const queue = createQueue();
   const parse = fastify.getDefaultJsonParser('error', 'error');
   fastify.addContentTypeParser('application/json', { parseAs: 'buffer' }, (request, body: Buffer, done) => {
     const [, token] = TOKEN.exec(body.toString('latin1', 0, TOKEN_WITHIN)) ?? [];
-    queue(token ?? request.ip, () => void parse(request, body.toString(), done));
+    const whose = token !== undefined && sessions.isOpen(token) ? token : networkOf(request);
+    queue(whose, () => void parse(request, withoutNul(body.toString()), done));
   });
+}
+
+/** The database leaves NUL signs out, so nobody else may see them: a name with one more would be another name. */
+function withoutNul(json: string): string {
+  if (!json.includes('\\u0000')) return json;
+  return json.replace(/\\(u0000|[^])/g, (sign, escaped) => (escaped === 'u0000' ? '' : sign));
 }
 
 /** Whoever stops in the middle of sending is cut off; how long a whole call takes is not limited. */

@@ -78,8 +78,8 @@ export function networkOf({ ip = '' }: Partial<Pick<FastifyRequest, 'ip'>>): str
   const [start = '', end] = ip.split('::');
   const parts = start === '' ? [] : start.split(':');
   const last = end ? end.split(':') : [];
-  const filled =
-    end === undefined ? parts : [...parts, ...Array(8 - parts.length - last.length).fill('0'), ...last];
+  const left = Math.max(0, 8 - parts.length - last.length);
+  const filled = end === undefined ? parts : [...parts, ...Array<string>(left).fill('0'), ...last];
   return filled.slice(0, 4).join(':');
 }
 

@@ -63,6 +63,9 @@ export function createSessions(db: Db) {
       return token;
     },
 
+    isOpen: (token: string): boolean =>
+      db.get('SELECT 1 FROM sessions WHERE token = ?', digest(token)) !== undefined,
+
     /** Refuses an unknown token and a suspended account. `pageName`: what the page calls itself. */
     caller(token: unknown, pageName?: unknown): Caller {
       if (typeof token !== 'string' || token === '') refuse(401, EXPIRED);

@@ -217,13 +217,23 @@ describe('guessing', () => {
     }
   });
 
-  test('passwords locks out the network that it comes from', async () => {
+  test('passwords locks out the network that it comes from, however the account is named', async () => {
     await server.newAccount('Xan');
-    for (let tries = 0; tries < 20; tries += 1) server.app.limits.guess('password xan', stranger);
-    const logIn = (network: string) =>
-      callFrom(network, '/auth/login', { identifier: 'Xan', password: PASSWORD });
-    expect(await logIn(stranger)).toMatch(/tried too often/);
-    expect(await logIn(owner)).toBe('right');
+    const logIn = (network: string, identifier: string, password = PASSWORD) =>
+      callFrom(network, '/auth/login', { identifier, password });
+    const names = ['xan', ' XAN', 'xan\0', '\0xan@example.com', 'xan@example.com'];
+    for (let tries = 0; tries < 20; tries += 1)
+      expect(await logIn(stranger, names[tries % 5]!, 'a guess of it')).toMatch(/is wrong/);
+    for (const name of names) expect(await logIn(stranger, name)).toMatch(/tried too often/);
+    expect(await logIn(owner, 'Xan')).toBe('right');
+  });
+
+  test('asks for no more codes by adding signs that nobody sees', async () => {
+    await server.newAccount('Yan');
+    const ask = (signs: number) =>
+      callFrom(stranger, '/auth/forgot/start', { identifier: `${'\0'.repeat(signs)}yan@example.com` });
+    for (let codes = 0; codes < 10; codes += 1) expect(await ask(codes)).toBe('right');
+    expect(await ask(11)).toMatch(/tried too often/);
   });
 
   test.each([
@@ -232,6 +242,7 @@ describe('guessing', () => {
     ['2001:db8:1:2:3:4:5:6', '2001:db8:1:2'],
     ['2001:db8::5:6', '2001:db8:0:0'],
     ['::1', '0:0:0:0'],
+    ['1:2:3:4:5::6:7:8:9', '1:2:3:4'],
   ])('from %s comes from the network %s', (ip, network) => expect(networkOf({ ip })).toBe(network));
 });
 

@@ -13,9 +13,10 @@ export function logIn({ openRoute, slowOpenRoute, db, limits, people, proofs, se
   slowOpenRoute('/auth/login', async ({ body, network }) => {
     const identifier = check.text(body.identifier, 'Your username or email').trim().toLowerCase();
     const password = check.text(body.password, 'Your password', { most: 1000 });
-    const secret = `password ${identifier}`;
-    limits.guess(secret, network);
     const found = find(identifier);
+    // However its owner is named, an account has one password.
+    const secret = `password ${found?.id ?? identifier}`;
+    limits.guess(secret, network);
     const isRight = await isPassword(password, found?.password, network);
     // As it is now: it may have been deleted or suspended, or have another password since.
     const account = found && people.byId(found.id);
