@@ -5,17 +5,22 @@ import { useAnimatedValue } from './useAnimatedValue';
 
 interface Props {
   shown: boolean;
+  /** For how long it goes. */
+  goes?: number;
+  /** How long it waits before it comes. */
+  waits?: number;
   style?: StyleProp<ViewStyle>;
   children: ReactNode;
 }
 
-const MS = 160;
+const FADE_MS = 160;
 
 /** What lies in it keeps its place while it can't be seen. */
-export function Fade({ shown, style, children }: Props) {
+export function Fade({ shown, goes = FADE_MS, waits = 0, style, children }: Props) {
   const opacity = useAnimatedValue(shown ? 1 : 0);
   useEffect(() => {
-    Animated.timing(opacity, { toValue: shown ? 1 : 0, duration: MS, useNativeDriver: NATIVE }).start();
-  }, [shown, opacity]);
+    const way = shown ? { toValue: 1, duration: FADE_MS, delay: waits } : { toValue: 0, duration: goes };
+    Animated.timing(opacity, { ...way, useNativeDriver: NATIVE }).start();
+  }, [shown, goes, waits, opacity]);
   return <Animated.View style={[style, { opacity }]}>{children}</Animated.View>;
 }

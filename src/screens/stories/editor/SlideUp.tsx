@@ -13,7 +13,8 @@ interface Props {
 }
 
 const COMING = { toValue: 0, duration: 200, easing: Easing.out(Easing.cubic), useNativeDriver: NATIVE };
-const GOING = { toValue: 1, duration: 160, useNativeDriver: NATIVE };
+export const SLIDE_OUT_MS = 160;
+const GOING = { toValue: 1, duration: SLIDE_OUT_MS, useNativeDriver: NATIVE };
 
 /** Comes up from below the lower edge and goes back there. */
 export function SlideUp({ open, height, style, children }: Props) {

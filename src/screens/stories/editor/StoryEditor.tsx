@@ -29,7 +29,7 @@ import { Media } from './Media';
 import { MomentBar } from './MomentBar';
 import { isCovering, RecordingCover } from './RecordingCover';
 import type { Place } from './livePlace';
-import { SlideUp } from './SlideUp';
+import { SLIDE_OUT_MS, SlideUp } from './SlideUp';
 import { StickerPanel } from './StickerPanel';
 import { TextWriting } from './TextWriting';
 import { ToolBar, type Tool } from './ToolBar';
@@ -214,44 +214,46 @@ export function StoryEditor({ asset, onCancel, onPost, moment = null, onDone }: 
                 {voices.message}
               </Text>
             )}
-            {isResting && moment && (
-              <MomentBar
-                original={moment.aspect || 1}
-                aspect={aspect}
-                onAspect={(chosen) => {
-                  setAspect(chosen);
-                  framing.fill(chosen);
-                }}
-                onTurn={framing.turn}
-                onReset={framing.reset}
-              />
-            )}
-            {isResting && asset.kind === 'audio' && (
-              <Strip>
-                <Choice label="Background">
-                  {[...STORY_BGS].map(([key, colors]) => (
-                    <Swatch
-                      key={key}
-                      label={`Background ${key}`}
-                      colors={colors}
-                      size={34}
-                      rings={WHITE_RINGS}
-                      chosen={key === background}
-                      onPress={() => setBackground(key)}
-                    />
-                  ))}
-                </Choice>
-              </Strip>
-            )}
-            {isResting && (
-              <BrandPill
-                icon={moment ? 'check' : 'user'}
-                label={moment ? 'Done' : posting ? 'Posting…' : 'Your story'}
-                disabled={posting}
-                edged={asset.kind === 'audio'}
-                onPress={() => void post()}
-              />
-            )}
+            <Fade shown={isResting} goes={100} waits={SLIDE_OUT_MS} style={styles.resting}>
+              <View {...outOfReach(!isResting)} style={[styles.resting, !isResting && styles.away]}>
+                {moment && (
+                  <MomentBar
+                    original={moment.aspect || 1}
+                    aspect={aspect}
+                    onAspect={(chosen) => {
+                      setAspect(chosen);
+                      framing.fill(chosen);
+                    }}
+                    onTurn={framing.turn}
+                    onReset={framing.reset}
+                  />
+                )}
+                {asset.kind === 'audio' && (
+                  <Strip>
+                    <Choice label="Background">
+                      {[...STORY_BGS].map(([key, colors]) => (
+                        <Swatch
+                          key={key}
+                          label={`Background ${key}`}
+                          colors={colors}
+                          size={34}
+                          rings={WHITE_RINGS}
+                          chosen={key === background}
+                          onPress={() => setBackground(key)}
+                        />
+                      ))}
+                    </Choice>
+                  </Strip>
+                )}
+                <BrandPill
+                  icon={moment ? 'check' : 'user'}
+                  label={moment ? 'Done' : posting ? 'Posting…' : 'Your story'}
+                  disabled={posting}
+                  edged={asset.kind === 'audio'}
+                  onPress={() => void post()}
+                />
+              </View>
+            </Fade>
           </View>
           <SlideUp
             open={panel === 'draw'}
@@ -364,5 +366,7 @@ const styles = StyleSheet.create({
     gap: 10,
     pointerEvents: 'box-none',
   },
+  resting: { width: '100%', alignItems: 'center', gap: 10, pointerEvents: 'box-none' },
+  away: { pointerEvents: 'none' },
   error: { color: '#ff6b81', fontSize: 14, fontWeight: '600', textAlign: 'center', paddingHorizontal: 24 },
 });
