@@ -21,7 +21,7 @@ import { dropTake } from '#/platform/recorder';
 import { onWheel } from '#/platform/wheel';
 import { useFrameSize } from '#/platform/window';
 import { BrandPill } from './BrandPill';
-import { Choice, ON_DARK, onLight, Strip, Swatch, ToneContext } from './controls';
+import { Choice, ON_DARK, ON_PICTURE, onLight, Strip, Swatch, ToneContext } from './controls';
 import { createLiveStroke, DrawCatcher, DrawPanel, type BrushStyle } from './drawing';
 import type { EditorAsset, MomentCanvas, MomentLook } from './editorAsset';
 import { Layers } from './Layers';
@@ -260,13 +260,15 @@ export function StoryEditor({ asset, onCancel, onPost, moment = null, onDone }: 
             height={DRAW_PANEL_H + insets.bottom}
             style={[styles.bottom, { paddingBottom: insets.bottom + 16 }]}
           >
-            <DrawPanel
-              open={panel === 'draw'}
-              style={brush}
-              onStyle={setBrush}
-              onUndo={editor.undoStroke}
-              onDone={() => editor.togglePanel(null)}
-            />
+            <ToneContext value={moment ? tone : ON_PICTURE}>
+              <DrawPanel
+                open={panel === 'draw'}
+                style={brush}
+                onStyle={setBrush}
+                onUndo={editor.undoStroke}
+                onDone={() => editor.togglePanel(null)}
+              />
+            </ToneContext>
           </SlideUp>
         </View>
 

@@ -52,6 +52,9 @@ export const ON_DARK: Tone = {
   },
 };
 
+/** For chips that lie on the picture itself. */
+export const ON_PICTURE: Tone = { ...ON_DARK, chip: ON_DARK.ground };
+
 /** Beside a card on a light page, and a little over it: dark words need more than a glow over a dark photo. */
 export const onLight = (ink: string): Tone => ({
   ink,
