@@ -19,6 +19,7 @@ import { startShareToStory } from '#/lib/stories/shareToStory';
 import { showToast } from '#/lib/toastBus';
 import { COMES_LATER, UNREACHED } from '#/lib/unreached';
 import { mediaUrl } from '#/media';
+import { fadeEndsDown } from '#/platform/fadedEnds';
 import { share } from '#/platform/share';
 import { useFrameSize } from '#/platform/window';
 import { social } from '#/social';
@@ -163,6 +164,8 @@ function ShareSheet({ open, token, me, onClose, onShared, shared }: Common & { s
         style={styles.search}
       />
       <FlatList
+        ref={fadeEndsDown}
+        fadingEdgeLength={20}
         data={people ?? []}
         extraData={picked}
         numColumns={3}
