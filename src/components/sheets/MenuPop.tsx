@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { Animated, ScrollView, StyleSheet, Text } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import type { TouchAnchor } from '#/lib/touchAnchor';
+import { fadeEndsDown } from '#/platform/fadedEnds';
 import { NATIVE } from '#/platform/motion';
 import { useFrameSize } from '#/platform/window';
 import { useAnimatedValue } from '../motion/useAnimatedValue';
@@ -85,6 +86,8 @@ export function MenuPop({ open, onClose, title = '', anchor, children }: Props) 
           style={[styles.content, { maxHeight: place.maxHeight - 4, opacity: over([0.45, 1], [0, 1]) }]}
         >
           <ScrollView
+            ref={fadeEndsDown}
+            fadingEdgeLength={20}
             bounces={false}
             showsVerticalScrollIndicator={false}
             keyboardShouldPersistTaps="handled"
