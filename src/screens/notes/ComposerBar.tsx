@@ -7,7 +7,7 @@ import { hideKeyboardNow } from '#/components/page/keyboard';
 import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
 import { CHAT_FONTS, loadAllChatFonts, useNoteFontStyle } from '#/lib/chatFonts';
-import { fadeAcross } from '#/platform/clip';
+import { fadeEndsAcross } from '#/platform/fadedEnds';
 import { keepsWriting } from '#/platform/focus';
 import { orSystem } from '#/platform/fonts';
 import { useFrameSize } from '#/platform/window';
@@ -99,6 +99,7 @@ interface RowProps {
 function Row({ label, shown, from = 0, children }: RowProps) {
   const strip = useRef<ScrollView>(null);
   useMouseScroll(strip);
+  useEffect(() => fadeEndsAcross(strip.current), []);
   const placed = useRef(false);
   const place = () => {
     if (!placed.current && from > 0) strip.current?.scrollTo({ x: from, animated: false });
@@ -114,7 +115,7 @@ function Row({ label, shown, from = 0, children }: RowProps) {
       keyboardShouldPersistTaps="always"
       showsHorizontalScrollIndicator={false}
       fadingEdgeLength={20}
-      style={[fadeAcross, !shown && styles.hidden]}
+      style={!shown && styles.hidden}
       contentContainerStyle={styles.row}
     >
       {children}
@@ -165,9 +166,8 @@ function FontChips({ chosen, onPick }: { chosen: string; onPick: (font: string) 
 
 const styles = StyleSheet.create({
   bar: { flexDirection: 'row', alignItems: 'center', gap: 10, paddingHorizontal: 12, paddingTop: 8 },
-  // At its ends it fades into the room beside it.
-  rows: { flex: 1, height: 42, justifyContent: 'center', marginLeft: -8, marginRight: -6 },
-  row: { alignItems: 'center', gap: GAP, paddingLeft: 8, paddingRight: 20 },
+  rows: { flex: 1, height: 42, justifyContent: 'center' },
+  row: { alignItems: 'center', gap: GAP },
   hidden: { display: 'none' },
   panel: { width: 40, height: 40, borderRadius: 20, alignItems: 'center', justifyContent: 'center' },
   ground: { width: 28, height: 28, borderRadius: 14, overflow: 'hidden' },
