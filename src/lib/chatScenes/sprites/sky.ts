@@ -59,11 +59,14 @@ export const sky = {
     disc(16, 0, 2.4, '#fff'),
   comet: (c1) =>
     defs(
-      // Its blunt end is lost in the light of the head.
-      linear('t', [[0, c1, 0], [0.84, c1, 0.85], [1, c1, 0]], { x2: 1, y2: 0 }), // prettier-ignore
+      linear('t', [[0, c1, 0], [1, c1, 0.85]], { x2: 1, y2: 0 }), // prettier-ignore
       radial('h', [[0, '#fff'], [0.3, c1, 0.9], [1, c1, 0]]), // prettier-ignore
     ) +
-    path('M-20-1.4C-8-2-2-2.4 9-3.1A3.1 3.1 0 0 1 9 3.1C-2 2.2-8 .4-20-1.4Z', 'url(#t)') +
+    // It ends as a point in the bright core.
+    path(
+      'M-20-.6C-8-1 0-1.5 8-1.6C10.6-1.6 12.2-.9 13 0C12.2.9 10.6 1.6 8 1.6C0 1.5-8 .2-20-.6Z',
+      'url(#t)',
+    ) +
     path('M-14 4.4C-6 3.6 2 3 11 1.6C4 4-6 4.9-14 4.4Z', { fill: 'url(#t)', op: 0.5 }) +
     disc(12, 0, 6.5, 'url(#h)'),
   ribbon: (c1, c2) =>
