@@ -8,12 +8,13 @@ export interface TextEdge {
 
 const ASIDE = [-1, 1];
 
-/** A phone's text casts one shadow only. */
-export function textEdge(color: string): TextEdge {
+/** A phone's text casts one shadow only. A `wide` edge is for faint words. */
+export function textEdge(color: string, wide = false): TextEdge {
+  const steps = wide ? [...ASIDE, ...ASIDE.map((step) => 2 * step)] : ASIDE;
   return {
     own: {},
-    beneath: ASIDE.flatMap((translateX) =>
-      ASIDE.map((translateY) => ({ color, transform: [{ translateX }, { translateY }] })),
+    beneath: steps.flatMap((translateX) =>
+      steps.map((translateY) => ({ color, transform: [{ translateX }, { translateY }] })),
     ),
   };
 }

@@ -25,7 +25,7 @@ export function NoteField({ field, value, onChange, font, on }: FieldProps) {
   const [scrolled, setScrolled] = useState(0);
   return (
     <View style={styles.fieldPlace}>
-      <WordsEdge on={on} style={[styles.words, face]} scrolled={scrolled}>
+      <WordsEdge on={on} style={[styles.words, face]} scrolled={scrolled} wide={!value}>
         {value || PLACEHOLDER}
       </WordsEdge>
       <TextInput
@@ -38,7 +38,7 @@ export function NoteField({ field, value, onChange, font, on }: FieldProps) {
         placeholder={PLACEHOLDER}
         placeholderTextColor={`${on.text}99`}
         selectionColor={on.text}
-        style={[styles.field, styles.words, GROWING, face, inkOnScene(on)]}
+        style={[styles.field, styles.words, GROWING, face, inkOnScene(on, !value)]}
       />
     </View>
   );
