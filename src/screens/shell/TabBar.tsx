@@ -1,5 +1,6 @@
-import { useEffect, useEffectEvent, useState, type ReactNode, type RefObject } from 'react';
+import { useEffect, useEffectEvent, useId, useState, type ReactNode, type RefObject } from 'react';
 import { Animated, Pressable, StyleSheet, Text, View } from 'react-native';
+import Svg, { Defs, LinearGradient, Path, Stop } from 'react-native-svg';
 import { Avatar, type AvatarProps } from '#/components/person/Avatar';
 import { Disperse } from '#/components/glass/Disperse';
 import { Glass } from '#/components/glass/Glass';
@@ -42,6 +43,9 @@ const ORDER: { slot: Slot; label: string }[] = [
 const ABOVE = 2;
 const GLASS_H = TAB_H - 6;
 const BELOW = TAB_H - GLASS_H - ABOVE;
+/** Of the glass's ends. */
+const ROUND = GLASS_H / 2;
+const ASIDE = 14;
 /** Without a blur the icons would mix with what scrolls beneath them. */
 const GROUND = { dark: 'rgba(26,26,28,0.96)', light: 'rgba(255,255,255,0.95)' };
 const FEED_HOLD_MS = 600;
@@ -74,7 +78,11 @@ export const TabBar = memo(function TabBar(props: TabBarProps) {
     <View style={[styles.bar, { height: TAB_H + insetBottom, paddingBottom: insetBottom }]}>
       {/* Words that pass beneath the glass would come out again below it. The voices' page has colours down to its end. */}
       {selected !== 'feed' && (
-        <View style={[styles.below, { backgroundColor: bg, height: BELOW + insetBottom }]} />
+        <>
+          <View style={[styles.below, { backgroundColor: bg, height: BELOW + insetBottom }]} />
+          <Corner color={bg} bottom={BELOW + insetBottom} />
+          <Corner color={bg} bottom={BELOW + insetBottom} right />
+        </>
       )}
       <BarGlass blurTarget={blurTarget} selected={selected} moving={moving}>
         <View
@@ -97,6 +105,26 @@ export const TabBar = memo(function TabBar(props: TabBarProps) {
   );
 });
 
+/** Beside the glass's round end, where a picture that passes beneath would show as a triangle. */
+function Corner({ color, bottom, right = false }: { color: string; bottom: number; right?: boolean }) {
+  const id = useId();
+  return (
+    <Svg
+      width={ASIDE + ROUND}
+      height={ROUND}
+      style={[styles.corner, { bottom }, right ? styles.right : styles.left]}
+    >
+      <Defs>
+        <LinearGradient id={id} x1="0" y1="0" x2="0" y2="1">
+          <Stop offset="0" stopColor={color} stopOpacity="0" />
+          <Stop offset="0.5" stopColor={color} stopOpacity="1" />
+        </LinearGradient>
+      </Defs>
+      <Path d={`M0 0H${ASIDE}A${ROUND} ${ROUND} 0 0 0 ${ASIDE + ROUND} ${ROUND}H0Z`} fill={`url(#${id})`} />
+    </Svg>
+  );
+}
+
 interface BarGlassProps {
   blurTarget?: RefObject<View | null>;
   selected: Slot;
@@ -111,7 +139,7 @@ function BarGlass({ blurTarget, selected, moving, children }: BarGlassProps) {
   const isMoving = useStore(moving);
   return (
     <Glass
-      radius={GLASS_H / 2}
+      radius={ROUND}
       blurTarget={blurTarget}
       blurIntensity={22}
       blurPaused={holdsFeed || isMoving || selected === 'messages'}
@@ -308,8 +336,11 @@ function TouchLayer({ bubble }: { bubble: TabBubble }) {
 }
 
 const styles = StyleSheet.create({
-  bar: { paddingHorizontal: 14, paddingTop: ABOVE },
+  bar: { paddingHorizontal: ASIDE, paddingTop: ABOVE },
   below: { position: 'absolute', left: 0, right: 0, bottom: 0, pointerEvents: 'none' },
+  corner: { position: 'absolute', pointerEvents: 'none' },
+  left: { left: 0 },
+  right: { right: 0, transform: [{ scaleX: -1 }] },
   glass: { height: GLASS_H },
   row: { flex: 1, flexDirection: 'row' },
   slot: { flex: 1, alignItems: 'center', justifyContent: 'center' },
