@@ -30,9 +30,12 @@ export function ToolBar({ tools }: { tools: readonly Tool[] }) {
         >
           <Text style={[styles.label, { color: tone.ink }, tone.label]}>{label}</Text>
           {active ? (
-            <BrandDisc size={SIZE}>
-              <Icon name={icon} size={22} color="#fff" />
-            </BrandDisc>
+            <View style={styles.disc}>
+              {/* On a capsule it stands clear of the word and of the edge. */}
+              <BrandDisc size={tone.label ? SIZE : SIZE - 8}>
+                <Icon name={icon} size={22} color="#fff" />
+              </BrandDisc>
+            </View>
           ) : (
             <View style={[styles.disc, tone.label && { backgroundColor: tone.ground }]}>
               <Icon name={icon} size={22} color={tone.ink} />
