@@ -1,4 +1,4 @@
-import { mkdir, open, writeFile } from 'node:fs/promises';
+import { mkdir, open, rename, rm, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { setImmediate as nextTurn } from 'node:timers/promises';
 import { xchacha20poly1305 } from '@noble/ciphers/chacha.js';
@@ -8,7 +8,7 @@ import { CHUNK, FILE_MAGIC, nonceOf, TAG_BYTES } from '#/crypto/sealedFile';
 import { contentItem, type ContentItem } from '../content';
 import type { Core } from '../core';
 import { now } from '../ids';
-import { addName, keptFor, keptPath } from '../media/kept';
+import { addName, besideOf, keptFor, keptPath } from '../media/kept';
 import { refuse } from '../refusal';
 import type { Account } from '../sessions';
 import { isChildSafety, type ReportRow } from './reports';
@@ -81,11 +81,22 @@ function isNoDiskFault(error: NodeJS.ErrnoException): false {
   throw error;
 }
 
+async function openSealed(from: string, to: string, secret: MediaSecret): Promise<true> {
+  const beside = besideOf(to);
+  try {
+    await writeOpened(from, beside, secret);
+    await rename(beside, to);
+    return true;
+  } finally {
+    await rm(beside, { force: true });
+  }
+}
+
 /** Piece by piece, so that nobody waits for a long video. */
-async function openSealed(from: string, to: string, { mk, mp }: MediaSecret): Promise<true> {
+async function writeOpened(from: string, to: string, { mk, mp }: MediaSecret): Promise<void> {
   const [key, prefix] = [mk, mp].map((text) => Buffer.from(text, 'base64')) as [Buffer, Buffer];
   const sealed = await open(from, 'r');
-  const plain = await open(to, 'w', 0o600);
+  const plain = await open(to, 'wx', 0o600);
   try {
     const stored = CHUNK + TAG_BYTES;
     const chunks = Math.max(1, Math.ceil(((await sealed.stat()).size - FILE_MAGIC.length) / stored));
@@ -100,7 +111,6 @@ async function openSealed(from: string, to: string, { mk, mp }: MediaSecret): Pr
       await plain.write(cipher.decrypt(buffer.subarray(0, bytesRead)));
       await nextTurn();
     }
-    return true;
   } finally {
     await Promise.all([sealed.close(), plain.close()]);
   }

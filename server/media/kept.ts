@@ -1,4 +1,4 @@
-import { copyFileSync, linkSync, mkdirSync, rmSync } from 'node:fs';
+import { copyFileSync, linkSync, mkdirSync, renameSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Core } from '../core';
 import type { Step } from '../db';
@@ -68,12 +68,28 @@ export function dropFiles(core: Tools, report: string): void {
 
 /** One more name for the same bytes takes no room; a disk that can't do that gets a copy. */
 export function addName(from: string, to: string): void {
-  rmSync(to, { force: true });
+  const beside = besideOf(to);
   try {
-    linkSync(from, to);
-  } catch {
-    copyFileSync(from, to);
+    try {
+      linkSync(from, beside);
+    } catch {
+      copyFileSync(from, beside);
+    }
+    renameSync(beside, to);
+  } finally {
+    // Two names of the same bytes both stay when one is given to the other.
+    rmSync(beside, { force: true });
   }
+}
+
+/**
+ * Where a file is made that takes another one's place once it is whole. Nothing is there yet: writing to what an
+ * earlier try left could write into the file that this is another name of.
+ */
+export function besideOf(path: string): string {
+  const beside = `${path}.new`;
+  rmSync(beside, { force: true });
+  return beside;
 }
 
 function folderOf({ settings }: Tools, report: string): string {

@@ -1,4 +1,4 @@
-import { existsSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { beforeAll, describe, expect, test, vi } from 'vitest';
 import { AuthClient } from '#/authClient';
@@ -108,6 +108,35 @@ describe('a report on child safety keeps what it is about', () => {
     const measures = server.app.db.all('SELECT admin_id, kind FROM measures WHERE report_id = ?', report.id);
     expect(measures).toEqual([{ admin_id: boss.user.user_id, kind: 'suspend' }]);
     expect(existsSync(join(server.app.settings.data, 'reports', report.id))).toBe(false);
+  });
+
+  test('as it was sent when its key opens nothing, however often the escalation is tried', async () => {
+    const [author, reader] = await friends('Bert', 'Cleo');
+    const { media_id, media_secret } = await uploadChatMedia(author.token, {
+      uri: PIXEL,
+      mimeType: 'image/png',
+    });
+    const { message } = await social.dmSend(author.token, {
+      username: 'cleo',
+      kind: 'image',
+      media_id,
+      media_secret: { ...media_secret, mk: Buffer.alloc(32).toString('base64') },
+    });
+    const sent = readFileSync(server.app.media.path({ id: media_id }));
+    await social.reportMessage(reader.token, 'dm', message.id, 'child_safety', '', []);
+    const { report } = await reportAbout('bert');
+
+    // The files are there already when the first try fails.
+    const folder = join(server.app.settings.data, 'incidents', report.id);
+    mkdirSync(join(folder, 'report.json'), { recursive: true });
+    const log = vi.spyOn(console, 'error').mockImplementation(() => undefined);
+    await expect(social.adminEscalateCsae(boss.token, report.id)).rejects.toThrow(/nothing was done/);
+    log.mockRestore();
+    rmSync(join(folder, 'report.json'), { recursive: true });
+
+    await social.adminEscalateCsae(boss.token, report.id);
+    expect(readdirSync(folder).sort()).toEqual([`${media_id}.png`, 'report.json'].sort());
+    expect(sent.equals(readFileSync(join(folder, `${media_id}.png`)))).toBe(true);
   });
 });
 
