@@ -1,3 +1,4 @@
+import { useLayoutEffect, useRef, type RefObject } from 'react';
 import { Animated, Easing, type View } from 'react-native';
 import { NATIVE } from '#/platform/motion';
 import { measureInFrame, type ScreenRect } from '../measure';
@@ -23,20 +24,26 @@ export const liftY = new Animated.Value(0);
 export const liftScale = new Animated.Value(1);
 
 /** The newest is on top of the others, and has the card. */
-const hosts: View[] = [];
+const hosts: RefObject<View | null>[] = [];
 let lifted = false;
 /** Counts drops: a card measured only after its sheet has closed stays where it is. */
 let drops = 0;
 
+export function addLiftHost(host: RefObject<View | null>): () => void {
+  hosts.push(host);
+  return () => void hosts.splice(hosts.indexOf(host), 1);
+}
+
 /** The ref of a view that the two values move. */
-export function setLiftHost(view: View): () => void {
-  hosts.push(view);
-  return () => void hosts.splice(hosts.indexOf(view), 1);
+export function useLiftHost(): RefObject<View | null> {
+  const host = useRef<View>(null);
+  useLayoutEffect(() => addLiftHost(host), []);
+  return host;
 }
 
 /** How the page must move so that the card shows in the band; null when there is nothing to go by. */
 export async function planLift(card: View | null, band: LiftBand): Promise<LiftPlan | null> {
-  const [cardRect, hostRect] = await Promise.all([measureInFrame(card), measureInFrame(hosts.at(-1) ?? null)]);
+  const [cardRect, hostRect] = await Promise.all([measureInFrame(card), measureInFrame(hosts.at(-1)?.current ?? null)]);
   return cardRect && hostRect ? liftInto(cardRect, hostRect, band) : null;
 }
 

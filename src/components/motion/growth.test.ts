@@ -1,7 +1,7 @@
 import type { Animated, View } from 'react-native';
 import { describe, expect, it } from 'vitest';
 import { setFrame } from '../measure';
-import { dropLift, liftFor, liftInto, liftScale, setLiftHost } from './cardLift';
+import { dropLift, liftFor, liftInto, liftScale, addLiftHost } from './cardLift';
 import { startFrom } from './growth';
 
 describe('the lift of a card', () => {
@@ -25,7 +25,7 @@ describe('the lift of a card', () => {
     const scaleOf = (value: Animated.Value) => JSON.parse(JSON.stringify(value)) as number;
     const high = viewAt(0, 0, 390, 800);
     setFrame(high);
-    setLiftHost(high);
+    addLiftHost({ current: high });
     const lifting = liftFor(high, band);
     dropLift();
     await lifting;

@@ -2,7 +2,7 @@ import { useRef, useState } from 'react';
 import { Animated, StyleSheet, Text, TextInput, View } from 'react-native';
 import { LiftView } from '#/components/page/LiftView';
 import { measureInFrame, type ScreenRect } from '#/components/measure';
-import { dropLift, liftFor, liftScale, liftY, setLiftHost } from '#/components/motion/cardLift';
+import { dropLift, liftFor, liftScale, liftY, useLiftHost } from '#/components/motion/cardLift';
 import { useGrowFromRect } from '#/components/motion/useGrowFromRect';
 import { PopupModal } from '#/components/overlay/AppModal';
 import { Panel } from '#/components/page/Panel';
@@ -79,8 +79,9 @@ function Growing() {
 function Lifting() {
   const theme = useTheme();
   const card = useRef<View>(null);
+  const host = useLiftHost();
   return (
-    <View ref={setLiftHost} collapsable={false}>
+    <View ref={host} collapsable={false}>
       <Animated.View
         style={{ transformOrigin: 'top', transform: [{ translateY: liftY }, { scale: liftScale }] }}
       >
