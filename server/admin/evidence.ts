@@ -5,13 +5,13 @@ import { xchacha20poly1305 } from '@noble/ciphers/chacha.js';
 import type { ReportedContent } from '#/contract/admin';
 import type { MediaSecret } from '#/contract/chat';
 import { CHUNK, FILE_MAGIC, nonceOf, TAG_BYTES } from '#/crypto/sealedFile';
-import { contentItem, type ContentItem } from '../content';
+import { contentItem } from '../content';
 import type { Core } from '../core';
 import { now } from '../ids';
 import { addName, besideOf, keptFor, keptPath } from '../media/kept';
 import { refuse } from '../refusal';
 import type { Account } from '../sessions';
-import { isChildSafety, type ReportRow } from './reports';
+import { isChildSafety, itemOf, type ReportRow } from './reports';
 
 const EXTENSION = /^(?:image|video|audio)\/([a-z0-9]{2,9})/;
 
@@ -65,10 +65,6 @@ export async function saveIncident(core: Core, report: ReportRow, me: Account): 
     console.error(`The incident of report ${report.id} can't be saved:`, error);
     refuse(500, "The incident report couldn't be saved, so nothing was done. Try again.");
   }
-}
-
-function itemOf({ item }: ReportRow): ContentItem | null {
-  return item === null ? null : (JSON.parse(item) as ContentItem);
 }
 
 function extensionOf(type: string): string {

@@ -7,7 +7,7 @@ import { newId, now } from '../ids';
 import { keepFiles } from '../media/kept';
 import { refuse } from '../refusal';
 import type { Account } from '../sessions';
-import { REPORT_STEPS, type ReportRow } from './reports';
+import { itemOf, REPORT_STEPS, type ReportRow } from './reports';
 
 const REASONS: ReportReason[] = [
   'child_safety',
@@ -22,9 +22,16 @@ const REASONS: ReportReason[] = [
 ];
 const SHOTS_MOST = 5;
 
+/** What a report names. */
 interface About {
   kind: ReportedKind;
+  /** null for an account. */
   contentId: string | null;
+  /** Refuses when it is gone. */
+  find(): Found;
+}
+
+interface Found {
   author: Account;
   /** As it is now: a later edit or deletion must not empty the report. */
   item: ContentItem;
@@ -48,8 +55,11 @@ export const reports: Family = {
     route('/message/report', ({ me, body }) => file(me, body, item(me, 'chat', body.message_id)));
     route('/user/report', ({ me, body }) => {
       const author = people.named(body);
-      if (!author) refuse(404, 'User not found');
-      file(me, body, { kind: 'user', contentId: null, author, item: profileItem(author) });
+      file(me, body, {
+        kind: 'user',
+        contentId: null,
+        find: () => (author ? { author, item: profileItem(author) } : refuse(404, 'User not found')),
+      });
     });
 
     // Older reports kept nothing: what they are about may still be there.
@@ -63,25 +73,26 @@ export const reports: Family = {
 
     function item(me: Account, kind: ReportedKind, value: unknown): About {
       const contentId = check.id(value, 'What you report');
-      const family = content.of(kind);
-      const found = family?.canSee(me.id, contentId) ? family.find(contentId) : null;
-      const author = found && people.byId(found.author_id);
-      if (!found || !author) refuse(404, "That isn't there any more");
-      return { kind, contentId, author, item: found };
+      return {
+        kind,
+        contentId,
+        find() {
+          const family = content.of(kind);
+          const found = family?.canSee(me.id, contentId) ? family.find(contentId) : null;
+          const author = found && people.byId(found.author_id);
+          if (!found || !author) refuse(404, "That isn't there any more");
+          return { author, item: found };
+        },
+      };
     }
 
-    function file(
-      me: Account,
-      body: Record<string, unknown>,
-      { kind, contentId, author, item }: About,
-    ): void {
+    function file(me: Account, body: Record<string, unknown>, about: About): void {
       const reason = check.oneOf(body.reason, REASONS, 'The reason');
       const detail = check.optionalText(body.detail, 'What happened', { most: 4000 }) ?? '';
       const shown = check.optionalText(body.snapshot, 'The message', { most: 10_000 }) ?? '';
       const shots = check.list(body.shots, 'The screenshots', check.id, { most: SHOTS_MOST });
       if (shots.length === 0 && reason !== 'child_safety') refuse(400, 'Add at least one screenshot');
       for (const shot of shots) media.own(me.id, shot, 'image');
-      if (author.id === me.id) refuse(400, "You can't report yourself");
       const clientId = check.optionalId(body.client_id, 'The id of the report');
       // Sent once more because the reply was lost, perhaps with other words and screenshots by now: whoever has dealt
       // with it meanwhile hasn't seen those.
@@ -91,6 +102,8 @@ export const reports: Family = {
         clientId,
       );
       if (again) {
+        // Its author may have changed or deleted it meanwhile.
+        const item = itemOf(again) ?? about.find().item;
         db.run(
           `UPDATE reports SET reason = ?, detail = ?, shots = ?,
              status = CASE status WHEN 'escalated' THEN status ELSE 'open' END
@@ -104,6 +117,9 @@ export const reports: Family = {
           keepFiles(core, again.id, filesOf(item));
         return;
       }
+      const { kind, contentId } = about;
+      const { author, item } = about.find();
+      if (author.id === me.id) refuse(400, "You can't report yourself");
       const id = newId();
       const words = kind === 'chat' ? item.text : '';
       db.insert('reports', {

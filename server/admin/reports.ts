@@ -1,5 +1,6 @@
 import type { AdminReport, ReportedKind } from '#/contract/admin';
 import type { ReportReason } from '#/contract/reports';
+import type { ContentItem } from '../content';
 import type { Step } from '../db';
 import { KEPT_STEP } from '../media/kept';
 import type { Account } from '../sessions';
@@ -71,6 +72,10 @@ export const REPORT_STEPS: Step[] = [
 
 export function isChildSafety({ reason }: Pick<ReportRow, 'reason'>): boolean {
   return reason === 'child_safety';
+}
+
+export function itemOf({ item }: Pick<ReportRow, 'item'>): ContentItem | null {
+  return item === null ? null : (JSON.parse(item) as ContentItem);
 }
 
 /** People are told by their present names: somebody else may have taken the old ones. */

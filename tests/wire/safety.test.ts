@@ -140,6 +140,32 @@ describe('a report on child safety keeps what it is about', () => {
   });
 });
 
+describe('a report that is sent again', () => {
+  const publish = async ({ token }: SessionReply) => {
+    const { media_id } = await uploadMedia(token, { uri: PIXEL, mimeType: 'image/png' });
+    return social.createVisualPost(token, { media_kind: 'image', media_ref: media_id });
+  };
+  const reportsBy = (reporter: string) =>
+    server.app.db.all(
+      `SELECT reports.kind, target, detail, report_files.id AS file FROM reports
+         LEFT JOIN report_files ON report_id = reports.id WHERE reporter = ? ORDER BY created_at`,
+      reporter,
+    );
+
+  test('is taken when its post has been deleted meanwhile', async () => {
+    const [author, reader] = await friends('Dora', 'Emil');
+    const { id, media_id } = await publish(author);
+    const report = (detail: string) =>
+      social.visualReport(reader.token, id, 'child_safety', detail, [], 'report-1');
+    await report('look');
+    await social.deleteVisualPost(author.token, id);
+    await report('look closer');
+    expect(reportsBy('emil')).toEqual([
+      { kind: 'moment', target: 'dora', detail: 'look closer', file: media_id },
+    ]);
+  });
+});
+
 test('one person who floods the lists hides nobody else', async () => {
   const [loud, quiet] = await friends('Quentin', 'Rosa');
   await social.reportUser(quiet.token, { username: 'quentin' }, 'child_safety', 'help', []);
