@@ -29,6 +29,8 @@ interface About {
   contentId: string | null;
   /** Refuses when it is gone. */
   find(): Found;
+  /** An earlier report names the same. */
+  isIn(report: ReportRow): boolean;
 }
 
 interface Found {
@@ -59,6 +61,11 @@ export const reports: Family = {
         kind: 'user',
         contentId: null,
         find: () => (author ? { author, item: profileItem(author) } : refuse(404, 'User not found')),
+        isIn({ target_id, target }) {
+          if (author) return author.id === target_id;
+          const named = body.user_id || body.username;
+          return named === target_id || named === target;
+        },
       });
     });
 
@@ -83,6 +90,7 @@ export const reports: Family = {
           if (!found || !author) refuse(404, "That isn't there any more");
           return { author, item: found };
         },
+        isIn: ({ content_id }) => content_id === contentId,
       };
     }
 
@@ -102,6 +110,8 @@ export const reports: Family = {
         clientId,
       );
       if (again) {
+        if (again.kind !== about.kind || !about.isIn(again))
+          refuse(409, 'That report was about something else');
         // Its author may have changed or deleted it meanwhile.
         const item = itemOf(again) ?? about.find().item;
         db.run(

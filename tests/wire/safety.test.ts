@@ -164,6 +164,29 @@ describe('a report that is sent again', () => {
       { kind: 'moment', target: 'dora', detail: 'look closer', file: media_id },
     ]);
   });
+
+  test('stays about the same post or person', async () => {
+    const [author, reader] = await friends('Fred', 'Gina');
+    const bystander = await server.newAccount('Hugo');
+    const [post, other] = [await publish(author), await publish(bystander)];
+    const reportPost = (id: string) =>
+      social.visualReport(reader.token, id, 'child_safety', '', [], 'report-1');
+    const reportPerson = (username: string, clientId: string) =>
+      social.reportUser(reader.token, { username }, 'child_safety', '', [], clientId);
+    await reportPost(post.id);
+    await reportPerson('fred', 'report-2');
+    for (const swapped of [
+      () => reportPost(other.id),
+      () => reportPerson('fred', 'report-1'),
+      () => reportPerson('hugo', 'report-2'),
+    ]) {
+      await expect(swapped()).rejects.toThrow(/about something else/);
+    }
+    expect(reportsBy('gina')).toEqual([
+      { kind: 'moment', target: 'fred', detail: '', file: post.media_id },
+      { kind: 'user', target: 'fred', detail: '', file: null },
+    ]);
+  });
 });
 
 test('one person who floods the lists hides nobody else', async () => {
