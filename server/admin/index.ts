@@ -170,26 +170,35 @@ function queue(core: Core): void {
     if (isClosed > 0) dropFiles(core, id);
   });
 
+  /** By the report's id. Whoever decides the same at the same time waits for the one who was first. */
+  const escalations = new Map<string, Promise<void>>();
+
   slowRoute('/admin/escalate_csae', async ({ me, body }) => {
     const report = reportOf(me, body.report_id);
     if (!isChildSafety(report)) refuse(400, 'Only a child-safety report can be escalated');
     const target = people.byId(report.target_id);
     // Whoever asks again has lost the answer.
     if (report.status !== 'escalated') {
-      await saveIncident(core, report, me);
-      db.write(() => {
-        db.run("UPDATE reports SET status = 'escalated' WHERE id = ?", report.id);
-        note(core, me, report.target_id, 'suspend', CHILD_SAFETY_REASON, report.id);
-        if (target) suspend(core, target.id, CHILD_SAFETY_REASON);
-        // A chat would go on showing it.
-        if (report.content_id !== null) content.of(report.kind)?.remove(report.content_id);
-        dropFiles(core, report.id);
-      });
+      const running = escalations.get(report.id) ?? escalate(me, report);
+      escalations.set(report.id, running);
+      await running.finally(() => escalations.delete(report.id));
     }
     // There is no mailer here: the incident waits in its folder.
     const contact = settings.safetyEmail || 'the child safety contact';
     return { banned_username: target?.username ?? report.target, emailed_ok: false, notified_email: contact };
   });
+
+  async function escalate(me: Account, report: ReportRow): Promise<void> {
+    await saveIncident(core, report, me);
+    db.write(() => {
+      db.run("UPDATE reports SET status = 'escalated' WHERE id = ?", report.id);
+      note(core, me, report.target_id, 'suspend', CHILD_SAFETY_REASON, report.id);
+      if (people.byId(report.target_id)) suspend(core, report.target_id, CHILD_SAFETY_REASON);
+      // A chat would go on showing it.
+      if (report.content_id !== null) content.of(report.kind)?.remove(report.content_id);
+      dropFiles(core, report.id);
+    });
+  }
 }
 
 function actions(core: Core): void {

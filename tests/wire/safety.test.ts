@@ -134,7 +134,10 @@ describe('a report on child safety keeps what it is about', () => {
     log.mockRestore();
     rmSync(join(folder, 'report.json'), { recursive: true });
 
-    await social.adminEscalateCsae(boss.token, report.id);
+    // Two administrators decide at the same time.
+    const admins = [boss, await newAdmin('Ida')];
+    await Promise.all(admins.map(({ token }) => social.adminEscalateCsae(token, report.id)));
+    expect(server.app.db.all('SELECT id FROM measures WHERE report_id = ?', report.id)).toHaveLength(1);
     expect(readdirSync(folder).sort()).toEqual([`${media_id}.png`, 'report.json'].sort());
     expect(sent.equals(readFileSync(join(folder, `${media_id}.png`)))).toBe(true);
   });
