@@ -159,6 +159,14 @@ export function onThreadCacheLoaded(callback: () => void): () => void {
   return () => void onceLoaded.delete(waiting);
 }
 
+/** Those whose chats are kept, as they were called when these were last looked at. */
+export async function cachedPeers(token: string): Promise<UserSummary[]> {
+  await loadedSoon();
+  return [...threads].flatMap(([key, { peer }]) =>
+    peer?.user_id && tagOf(key) === accountTag(token) ? [peer] : [],
+  );
+}
+
 /** Takes over what older versions kept under a name. */
 export async function moveOldThreads(
   token: string,

@@ -18,6 +18,8 @@ export interface OwnMessage {
   state: 'sending' | 'failed' | 'returned';
   /** Of older versions, which kept it under the other one's name: the conversation it was written in. */
   chat_id?: string;
+  /** Older versions kept it under a name alone, which may have changed hands: it goes only when its author taps it. */
+  byHand?: true;
 
   /** Its file, absent while the recorder still writes it. */
   file?: OwnFile;

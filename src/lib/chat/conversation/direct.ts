@@ -12,6 +12,7 @@ import { reportTiming } from '../../sendTiming';
 import type { Convo } from '../convo';
 import { chatList } from '../list/chatList';
 import { onPeerRead, onPresence } from '../liveSignals';
+import { moveByChat } from '../oldNames';
 import { threadKey } from '../threadCache';
 import type { ChatAdapter, ChatRules, OpenChat } from './adapter';
 import type { ChatRow, DirectHead } from './types';
@@ -61,6 +62,11 @@ export function directAdapter(
     const { chats, requests } = chatList(token).get();
     return [...chats, ...requests].find(({ user }) => user.user_id === user_id)?.user;
   };
+  /** Only then it is known who was called what when chats were kept under names. */
+  const takeOver = async (user: Convo['user'], thread: string | null) => {
+    await chatList(token).started;
+    moveByChat(token, user, thread);
+  };
   /** What the list of chats said when this one was left: what it says otherwise by now is newer. */
   let wasOnline: boolean | undefined;
 
@@ -77,6 +83,7 @@ export function directAdapter(
       const page = await (peek ? social.dmPeek(token, whom, limit) : social.dmOpen(token, whom, null, limit));
       const { messages, rawOldest, dropped, theme, font, thread_id, user, block } = page;
       const { accepted, waiting_accept: waiting, peer_read_at: peerReadAt } = page;
+      void takeOver(user, thread_id);
       const head = { peer: user, block, accepted, waiting, peerReadAt };
       return {
         messages,
@@ -158,7 +165,8 @@ export function directAdapter(
 
     follow(chat) {
       const known = listed();
-      const { peer: now } = chat.get().head;
+      const { peer: now, threadId: thread } = chat.get().head;
+      void takeOver(now, thread);
       const isNews = now.online === undefined || known?.online !== wasOnline;
       const seen = isNews && known?.online !== now.online && { online: known?.online, last_seen: null };
       if (known) chat.patchHead({ peer: { ...known, ...now, ...seen } });

@@ -96,10 +96,14 @@ export async function unsentChats(token: string): Promise<string[]> {
   );
 }
 
-/** Takes over what older versions kept under a name: `idOf` gets that and the chat that it was written in. */
+/**
+ * Takes over what older versions kept under a name: `idOf` gets that and the chat that it was written in. Where only
+ * today's names are known, what was written in none waits for its author's tap.
+ */
 export async function moveOldOwn(
   token: string,
   idOf: (name: string, chatId?: string) => string | undefined,
+  isOfThatTime = true,
 ): Promise<void> {
   const tag = accountTag(token);
   await boxFor(tag).loading;
@@ -112,7 +116,8 @@ export async function moveOldOwn(
     else waiting.delete(key);
     for (const [message, userId] of found) {
       if (!userId) continue;
-      putOwn(threadKey(token, userId), message);
+      const isSure = isOfThatTime || message.chat_id;
+      putOwn(threadKey(token, userId), isSure ? message : { ...message, byHand: true });
       restored.emit(threadKey(token, userId));
     }
   }

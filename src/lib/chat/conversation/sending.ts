@@ -227,7 +227,9 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => Promise<
   /** Failed texts go again by themselves, one at a time: the oldest first, but none holds others up for ever. */
   function retryLater(): void {
     const waits = () =>
-      ownOf(core).filter((own) => own.state === 'failed' && !isFile(own) && !core.inFlight.has(own.id));
+      ownOf(core).filter(
+        (own) => own.state === 'failed' && !own.byHand && !isFile(own) && !core.inFlight.has(own.id),
+      );
     if (retry || stopped || rules.retryEvery === 0 || waits().length === 0) return;
     retry = setTimeout(async () => {
       await recall();
@@ -312,6 +314,7 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => Promise<
   function again(id: string): void {
     const own = find(id);
     if (!own || core.inFlight.has(id)) return;
+    if (own.byHand) putOwn(adapter.key, { ...own, byHand: undefined });
     if (!isFile(own)) return queueText(id);
     change(core, { status: '' });
     mark(id, 'sending');

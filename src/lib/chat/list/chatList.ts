@@ -10,7 +10,7 @@ import { getSnap, putSnap, snapsLoaded } from '#/lib/snaps';
 import { createStore, type Readable } from '#/lib/store';
 import { social } from '#/social';
 import { createLoads } from '../loads';
-import { moveOldLooks, moveOldTexts } from '../oldNames';
+import { moveByLists, moveByNames, moveByThreads } from '../oldNames';
 import { addRecentToCache, hasLeft } from '../threadCache';
 import { withChanges, type Change } from './held';
 import { isOutdated, withPreview, type ChatPreview } from './previews';
@@ -35,6 +35,8 @@ type Stored = Partial<Kept> & { byId?: true };
 type Row = DmChat | GroupChat;
 
 export interface ChatList extends Readable<ChatLists> {
+  /** What the phone has stored is read, also what an older version of the app has left. */
+  readonly started: Promise<void>;
   /** Loads at once: somebody opens or pulls the list. `people` brings friends and notes, too. */
   load(people?: boolean): Promise<void>;
   /** Something happened: loads, but not more often than each second. */
@@ -154,12 +156,10 @@ function createChatList(token: string): ChatList {
   }
 
   /** However old the stored list is: it tells whose names those were under which chats were kept. */
-  function takeOver(): void {
-    const { byId, chats = [], requests = [] } = getSnap<Stored>(token, SNAP, 0) ?? {};
+  async function takeOver(): Promise<void> {
+    const { byId, chats = [], requests = [], friends = [] } = getSnap<Stored>(token, SNAP, 0) ?? {};
     isUpdated = !byId;
-    if (!isUpdated) return;
-    moveOldTexts(token, [...chats, ...requests], true);
-    moveOldLooks(token, [...chats, ...requests]);
+    if (isUpdated) await moveByLists(token, [...chats, ...requests], friends);
   }
 
   /**
@@ -205,8 +205,8 @@ function createChatList(token: string): ChatList {
     show();
     if (!dms) return;
     const all = [...rows.chats, ...rows.requests];
-    moveOldTexts(token, all, false);
-    if (isUpdated) moveOldLooks(token, all);
+    moveByThreads(token, all);
+    if (isUpdated) moveByNames(token, all);
     isUpdated = false;
     if (dms.chats.length > 0 || before.chats.length === 0) keep(rows);
     await takeRecent(dms.recent, asked);
@@ -245,8 +245,8 @@ function createChatList(token: string): ChatList {
 
   seed();
   const started = snapsLoaded().then(() => {
-    takeOver();
     seed();
+    return takeOver();
   });
 
   function hold(id: string, patch: object | null): Change {
@@ -257,6 +257,7 @@ function createChatList(token: string): ChatList {
   }
 
   return {
+    started,
     get: shown.get,
     subscribe: shown.subscribe,
     load: (people = false) => loads.ask(people),
