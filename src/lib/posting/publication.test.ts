@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { accountInForce, tokenInForce } from '../accountInForce';
 import { NoAnswer } from '../insist';
 import { emitServerBack } from '../serverBack';
-import { followGivenUp, newPublication } from './publication';
+import { followGivenUp, newPublication, takeBackGivenUp } from './publication';
 
 const kept = vi.hoisted(() => new Map<string, string>());
 vi.mock('#/platform/kv', () => ({
@@ -70,4 +70,26 @@ test('without a connection it is taken back later, also after a restart, for its
   await settled();
   expect(takeBack.mock.calls.map(([token]) => token as string)).toEqual(['a newer token', 'a newer token']);
   stop();
+});
+
+test.each([
+  ['refuses', refused, false],
+  ['doesn’t answer', lost, true],
+])('one that the server %s keeps no other from being taken back', async (_, reply, isOpen) => {
+  takeBack.mockImplementation(lost);
+  for (let count = 0; count < 3; count += 1) {
+    const publication = newPublication();
+    await publication.publish(lost).catch(() => undefined);
+    publication.giveUp();
+  }
+  await settled();
+  const [first, ...others] = takeBack.mock.calls.map(([, id]) => id as string);
+  takeBack.mockReset().mockImplementation((__, id) => (id === first ? reply() : Promise.resolve({})));
+  const failure = await takeBackGivenUp('ann', 'token of ann').catch((error: unknown) => error);
+  expect(failure instanceof NoAnswer).toBe(isOpen);
+  expect(others).toHaveLength(2);
+  expect(takeBack.mock.calls.map(([, id]) => id as string)).toEqual([first, ...others]);
+  takeBack.mockReset().mockResolvedValue({});
+  await takeBackGivenUp('ann', 'token of ann');
+  expect(takeBack.mock.calls.map(([, id]) => id as string)).toEqual([first]);
 });

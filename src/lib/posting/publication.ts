@@ -49,10 +49,15 @@ export function newPublication(): Publication {
   };
 }
 
-/** Takes back what the account has given up without reaching the server, also in an earlier run of the app. */
+/**
+ * Takes back what the account has given up without reaching the server, also in an earlier run of the app. Fails only
+ * if the server didn't answer: what it refuses once would be refused again.
+ */
 export async function takeBackGivenUp(userId: string, token: string): Promise<void> {
   const held = read(await kv.get(KEY + userId).catch(() => null));
-  for (const { client_id } of held) await takeBackOne(userId, token, client_id);
+  const tries = await Promise.allSettled(held.map(({ client_id }) => takeBackOne(userId, token, client_id)));
+  for (const each of tries)
+    if (each.status === 'rejected' && each.reason instanceof NoAnswer) throw each.reason;
 }
 
 /** Does so now and whenever the server is back. Answers the function that ends it. */

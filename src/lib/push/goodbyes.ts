@@ -67,9 +67,7 @@ export async function sayGoodbyes(): Promise<void> {
 async function say({ id, user_id, token }: Goodbye & { token: string }): Promise<void> {
   try {
     // Nobody could take it back later.
-    await takeBackGivenUp(user_id, token).catch((error: unknown) => {
-      if (error instanceof NoAnswer) throw error;
-    });
+    await takeBackGivenUp(user_id, token);
     await new AuthClient(SERVER_URL).logout(token);
   } catch (error) {
     const isOver = looksExpired(error);
