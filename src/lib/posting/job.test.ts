@@ -166,6 +166,23 @@ test('after signing in again a post is tried with the new session, and logging o
   expect(getVisualPosting()).toBeNull();
 });
 
+test.each<[string, (answer: Promise<object>) => Promise<object>, number]>([
+  ['is under way is taken back', (answer) => answer, 1],
+  ['may have arrived is taken back', () => Promise.reject(new NoAnswer('The connection is slow')), 1],
+  ['was refused isn’t', () => Promise.reject(new Error('That file is gone')), 0],
+  ['is out stays', () => Promise.resolve({ id: 'm1' }), 0],
+])('at a log-out, a Moment that %s', async (_, reply, times) => {
+  tokenInForce.set('ann');
+  let end = (__: object) => {};
+  server.createVisualPost.mockReturnValue(reply(new Promise((resolve) => (end = resolve))));
+  share();
+  await upload().end();
+  forgetPosts('ann');
+  end({ id: 'm1' });
+  await settled();
+  expect(server.takeBack.mock.calls).toEqual(times ? [['ann', sentIds()[0]]] : []);
+});
+
 test('a story sends its voices, then its picture; a retry only what is missing', async () => {
   server.createStory.mockResolvedValue({});
   const voice = { type: 'voice', uri: 'note', durationMs: 1500 } satisfies StoryOverlay;

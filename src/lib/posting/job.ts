@@ -6,7 +6,7 @@ import { accountInForce, tokenInForce } from '../accountInForce';
 import { errorText } from '../errorText';
 import { createBus } from '../store';
 import { holdUpdates } from '../unsavedWork';
-import { newPublication, type Publication } from './publication';
+import { CANCELLED, newPublication, type Publication } from './publication';
 import { notePosting } from './lostPost';
 
 /** How far a post is on its way. Each change is a new record. */
@@ -77,9 +77,6 @@ interface Held<Request, Post> {
   letGo: () => void;
 }
 
-/** How the work of a post ends that another has taken the place of, or that was given up. */
-const CANCELLED = 'cancelled';
-
 /** What is neither published nor given up, with the account it belongs to. */
 const unfinished = new Map<object, string | null>();
 
@@ -88,7 +85,9 @@ export const hasUnfinishedPosts = (owner: string | null) => [...unfinished.value
 
 const accountLeft = createBus<[owner: string]>();
 
-/** The account leaves this phone: nothing of it is published any more, or keeps the app from being reloaded. */
+/**
+ * The account leaves this phone: what it hasn't published yet is given up, and keeps the app from being reloaded no more.
+ */
 export const forgetPosts = accountLeft.emit;
 
 export function createPosting<Request extends { token: string }, Post>(
@@ -145,7 +144,10 @@ export function createPosting<Request extends { token: string }, Post>(
   }
 
   accountLeft.on((owner) => {
-    for (const held of all(owner)) drop(owner, held);
+    for (const held of all(owner)) {
+      held.publication.giveUp();
+      drop(owner, held);
+    }
     changed.emit();
   });
 

@@ -47,6 +47,18 @@ test.each<[string, Send[], number]>([
   expect(takeBack.mock.calls).toEqual(times ? [['token of ann', ...ids]] : []);
 });
 
+test('behind another account’s app it is taken back at once, and never sent again', async () => {
+  const publication = newPublication();
+  await publication.publish(lost).catch(() => undefined);
+  enter('bo');
+  publication.giveUp();
+  await settled();
+  expect(takeBack).toHaveBeenCalledExactlyOnceWith('token of ann', expect.any(String));
+  const send = vi.fn();
+  await expect(publication.publish(send)).rejects.toThrow('cancelled');
+  expect(send).not.toHaveBeenCalled();
+});
+
 test('without a connection it is taken back later, also after a restart, for its own account alone', async () => {
   const publication = newPublication();
   await publication.publish(lost).catch(() => undefined);

@@ -10,7 +10,10 @@ import { onServerBack } from '../serverBack';
 export interface Publication {
   /** `send` gets the id that every try carries. */
   publish: <Reply>(send: (clientId: string) => Promise<Reply>) => Promise<Reply>;
-  /** The author doesn't want it any more: what may have arrived without an answer is taken back, if need be later. */
+  /**
+   * The author doesn't want it any more: it isn't sent again, and what has been sent without an answer is taken back, if
+   * need be later.
+   */
   giveUp: () => void;
 }
 
@@ -26,25 +29,40 @@ const KEY = 'kivo.givenUp.v1.';
 /** The app may be closed for days. */
 const KEPT_MS = 7 * 86_400_000;
 
+/** How the work on a post ends that another has taken the place of, or that was given up. */
+export const CANCELLED = 'cancelled';
+
 /** Of the account in force. */
 export function newPublication(): Publication {
   const clientId = newClientId();
   const owner = accountInForce.get() ?? '';
+  // Once another account is in force, the last one known has to do.
+  let token = tokenInForce.get();
+  const renewToken = () => {
+    if (accountInForce.get() === owner) token = tokenInForce.get();
+  };
   let mayBeThere = false;
+  let isGivenUp = false;
   return {
     async publish(send) {
+      if (isGivenUp) throw new Error(CANCELLED);
+      renewToken();
+      const mayHaveBeen = mayBeThere;
+      mayBeThere = true;
       try {
         const reply = await send(clientId);
         mayBeThere = false;
         return reply;
       } catch (error) {
-        mayBeThere ||= error instanceof NoAnswer;
+        mayBeThere = mayHaveBeen || error instanceof NoAnswer;
         throw error;
       }
     },
     giveUp() {
-      if (mayBeThere) void takeBack(owner, clientId);
-      mayBeThere = false;
+      if (isGivenUp) return;
+      isGivenUp = true;
+      renewToken();
+      if (mayBeThere) void takeBack(owner, token, clientId);
     },
   };
 }
@@ -67,8 +85,7 @@ export function followGivenUp(userId: string, getToken: () => string): () => voi
   return onServerBack(send);
 }
 
-async function takeBack(owner: string, client_id: string): Promise<void> {
-  const token = accountInForce.get() === owner && tokenInForce.get();
+async function takeBack(owner: string, token: string | null, client_id: string): Promise<void> {
   // Without a store it is known to this run alone.
   await change(owner, (held) => [...held, { client_id, at: Date.now() }]).catch(() => undefined);
   if (token) await takeBackOne(owner, token, client_id).catch(() => undefined);
