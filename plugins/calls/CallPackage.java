@@ -40,7 +40,7 @@ public class CallPackage implements ReactPackage {
       try {
         getReactApplicationContext().startService(new Intent(getReactApplicationContext(), CallService.class));
       } catch (RuntimeException refused) {
-        // From behind other apps nothing can be started.
+        // From behind other apps nothing can be started: the app tries again when it is in front.
       }
     }
   }

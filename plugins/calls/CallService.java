@@ -22,6 +22,8 @@ public class CallService extends HeadlessJsTaskService {
   private static final String CHANNEL = "call";
   private static final int NOTIFICATION = 7117;
 
+  private boolean isRunning = false;
+
   @Override
   public int onStartCommand(Intent intent, int flags, int startId) {
     try {
@@ -31,9 +33,10 @@ public class CallService extends HeadlessJsTaskService {
         startForeground(NOTIFICATION, notification());
       }
       super.onStartCommand(intent, flags, startId);
+      isRunning = true;
     } catch (RuntimeException refused) {
-      // The call goes on for as long as the app is in front.
-      stopSelf();
+      // One that runs stays as it is. Without one the call goes on for as long as the app is in front.
+      if (!isRunning) stopSelf();
     }
     return START_NOT_STICKY;
   }

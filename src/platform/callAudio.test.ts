@@ -5,6 +5,8 @@ import type * as Audio from './callAudio';
 const phone = vi.hoisted(() => ({ route: 'none', buzzesMs: 0 }));
 /** The service that keeps a call going behind other apps: each start runs the task once more, a moment later. */
 const service = vi.hoisted(() => ({ starts: 0, task: () => Promise.resolve() }));
+const app = vi.hoisted(() => ({ moves: (_now: string) => {} }));
+vi.mock('./appState', () => ({ onActivity: (listener: typeof app.moves) => (app.moves = listener) }));
 vi.mock('react-native', () => ({
   NativeModules: { InCallManager: {}, KivoCalls: { start: () => (service.starts += 1) } },
   AppRegistry: {
@@ -69,4 +71,19 @@ test('behind other apps a call goes on until its end, and nothing of it stays', 
   await Promise.all([first, second]);
   await run('begun too late');
   expect(ended).toHaveLength(3);
+});
+
+test('a call whose service the phone refused behind other apps has one once the app was in front again', () => {
+  service.starts = 0;
+  app.moves('active');
+  expect(service.starts).toBe(0);
+  callAudio?.start();
+  callAudio?.goOnBehind();
+  app.moves('background');
+  expect(service.starts).toBe(1);
+  app.moves('active');
+  expect(service.starts).toBe(2);
+  callAudio?.stop();
+  app.moves('active');
+  expect(service.starts).toBe(2);
 });

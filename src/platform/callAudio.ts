@@ -1,5 +1,6 @@
 import InCallManager from 'react-native-incall-manager';
 import { AppRegistry, NativeModules } from 'react-native';
+import { onActivity } from './appState';
 import { callMode } from './callMode';
 
 /** Where a call's sound goes, and the tones around it. */
@@ -8,8 +9,8 @@ export interface CallAudio {
   start(): void;
   stop(): void;
   /**
-   * The microphone is open, or now the camera too: from here on the call goes on while other apps are in front, until
-   * `stop`. Only while the app is in front itself.
+   * It rings at the other side, the microphone is open, or now the camera too: from here on the call goes on while
+   * other apps are in front, until `stop`. Called behind them, it counts from the app's next time in front on.
    */
   goOnBehind(): void;
   /** The loudspeaker; or the headset, and without one the earpiece. */
@@ -40,6 +41,10 @@ if (service) {
     'KivoCall',
     () => () => new Promise<void>((end) => (goesOn ? void tasks.add(end) : end())),
   );
+  // Behind other apps the phone refuses to start it, and may have ended it there.
+  onActivity((now) => {
+    if (now === 'active' && goesOn) service.start();
+  });
 }
 
 function endTasks() {

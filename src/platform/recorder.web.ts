@@ -1,4 +1,5 @@
 import { keepAwake } from './awake';
+import { browserPermission } from './browserPermission';
 import type { Recorder, RecorderStatus, RecordingOptions, Take } from './recorder';
 import { Unavailable } from './unavailable';
 
@@ -41,16 +42,7 @@ export async function askMicPermission(): Promise<boolean> {
 }
 
 export async function hasMicPermission(): Promise<boolean> {
-  return (await permissionState()) === 'granted';
-}
-
-/** Unknown in a browser that doesn't tell. */
-async function permissionState(): Promise<PermissionState | null> {
-  try {
-    return (await navigator.permissions.query({ name: 'microphone' as PermissionName })).state;
-  } catch {
-    return null;
-  }
+  return (await browserPermission('microphone')) === 'granted';
 }
 
 function canOpenMicrophone(): boolean {
@@ -70,7 +62,7 @@ class BrowserRecorder implements Recorder {
     if (this.running || this.opening) return;
     if (!canOpenMicrophone())
       throw window.isSecureContext ? new Unavailable('Recording is') : new Error(INSECURE);
-    if ((await permissionState()) === 'denied') throw new Error('Microphone access is off');
+    if ((await browserPermission('microphone')) === 'denied') throw new Error('Microphone access is off');
     this.ready = true;
   }
 

@@ -19,14 +19,22 @@ export const rtc: Rtc | null = native && {
     native.mediaDevices.getUserMedia(constraints as never) as unknown as Promise<MediaStream>,
 };
 
+let askedForHeadsets = false;
+
 /** Asks for the microphone, and for the camera when there will be video; true when all of it is granted. */
 export async function askCallPermissions(video: boolean): Promise<boolean> {
   const { RECORD_AUDIO, CAMERA, BLUETOOTH_CONNECT } = PermissionsAndroid.PERMISSIONS;
   const needed = video ? [RECORD_AUDIO, CAMERA] : [RECORD_AUDIO];
-  // Without it headsets stay silent on Android 12 and later; a call goes on without them.
-  const answers = await PermissionsAndroid.requestMultiple([...needed, BLUETOOTH_CONNECT]);
+  // Without it headsets stay silent on Android 12 and later; a call goes on without them. Asked for again and again, it
+  // would keep calls waiting behind other apps: the system answers there only when all is granted.
+  const wanted = askedForHeadsets ? needed : [...needed, BLUETOOTH_CONNECT];
+  const answers = await PermissionsAndroid.requestMultiple(wanted);
+  askedForHeadsets = true;
   return needed.every((permission) => answers[permission] === PermissionsAndroid.RESULTS.GRANTED);
 }
+
+/** The same for who calls, before it rings at the other side. */
+export const askBeforeRinging = askCallPermissions;
 
 /** Turns off the microphone and the camera behind a local stream. */
 export function closeStream(stream: MediaStream): void {

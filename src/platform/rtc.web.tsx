@@ -1,5 +1,6 @@
 import { useLayoutEffect, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { browserPermission } from './browserPermission';
 import type { CameraFlip, Rtc, StreamViewProps } from './rtc';
 
 const supported = typeof RTCPeerConnection !== 'undefined' && typeof navigator.mediaDevices !== 'undefined';
@@ -18,12 +19,26 @@ export async function askCallPermissions(_video: boolean): Promise<boolean> {
   return true;
 }
 
+/** Only opening a stream makes a browser ask. What else may keep it from opening, the call itself tells. */
+export async function askBeforeRinging(video: boolean): Promise<boolean> {
+  const needed = video ? (['microphone', 'camera'] as const) : (['microphone'] as const);
+  const states = await Promise.all(needed.map(browserPermission));
+  if (states.every((state) => state === 'granted')) return true;
+  try {
+    closeStream(await navigator.mediaDevices.getUserMedia({ audio: true, video }));
+    return true;
+  } catch (error) {
+    return !isRefusal(error);
+  }
+}
+
+const isRefusal = (error: unknown) => error instanceof DOMException && error.name === 'NotAllowedError';
+
 async function getUserMedia(constraints: MediaStreamConstraints): Promise<MediaStream> {
   try {
     return await navigator.mediaDevices.getUserMedia(constraints);
   } catch (error) {
-    const refused = error instanceof DOMException && error.name === 'NotAllowedError';
-    throw refused ? new Error('permission denied') : error;
+    throw isRefusal(error) ? new Error('permission denied') : error;
   }
 }
 

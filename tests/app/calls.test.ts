@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test';
 import type { Signal } from '#/contract/calls';
 import { leadCalls } from './callRoad';
 import { hears, sees, watchCameras, watchDevices } from './callMedia';
+import { refuseDevices } from './devices';
 import { befriend, expect, test, type SignedIn } from './fixtures';
 import { callOn, openChat, ring } from './screens';
 
@@ -82,6 +83,20 @@ test('a call from an open chat reaches whoever has taken another name meanwhile'
   await ben.account.call('/auth/username/change', { username: `${ben.account.user.username}_b` });
   await button(ada.page, 'Voice call').click();
   await expect(button(ben.page, 'Accept')).toBeVisible();
+});
+
+test('who refuses the microphone learns why they can’t call, and rings nobody', async ({ friends }) => {
+  const [ada, ben] = await friends('Ada', 'Ben');
+  const invitations: string[] = [];
+  ada.page.on(
+    'request',
+    (request) => request.url().endsWith('/call/invite') && invitations.push(request.url()),
+  );
+  await openChat(ada, ben.account);
+  await refuseDevices(ada.page);
+  await button(ada.page, 'Voice call').click();
+  await expect(ada.page.getByText(/permission is off/)).toBeVisible();
+  expect(invitations).toEqual([]);
 });
 
 test('a group talks by video: people come together, are muted and removed, and answer others', async ({

@@ -26,7 +26,7 @@ beforeEach(() => {
   } satisfies CallAudio);
 });
 
-test('who calls hears it ring in the earpiece, until they choose the loudspeaker', () => {
+test('who calls hears it ring in the earpiece until they choose the loudspeaker, also behind other apps', () => {
   const sound = open();
   sound.ringback(true);
   sound.session(true);
@@ -34,7 +34,7 @@ test('who calls hears it ring in the earpiece, until they choose the loudspeaker
   sound.ringback(false);
   sound.stop();
   sound.session(true);
-  const first = ['start', 'speaker false', 'ringback', 'speaker true', 'stop ringback', 'stop'];
+  const first = ['start', 'speaker false', 'go on', 'ringback', 'speaker true', 'stop ringback', 'stop'];
   expect(done).toEqual([...first, 'start', 'speaker true']);
 });
 

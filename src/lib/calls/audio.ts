@@ -6,7 +6,7 @@ export interface CallSound {
   session(video: boolean): void;
   /** The own microphone is open, or now the camera too: the call goes on behind other apps. */
   goOnBehind(): void;
-  /** What a caller hears while the other side rings. */
+  /** What a caller hears while the other side rings, also behind other apps: the microphone can open there then. */
   ringback(on: boolean): void;
   ringtone(on: boolean): void;
   /** The loudspeaker; or the headset, and without one the earpiece. */
@@ -40,7 +40,10 @@ export function createCallSounds(service: CallAudio | null): () => CallSound {
       },
       goOnBehind: () => attempt(() => service?.goOnBehind()),
       ringback(on) {
-        if (on) sound.session(false);
+        if (on) {
+          sound.session(false);
+          sound.goOnBehind();
+        }
         ringbacks(sound, on);
       },
       ringtone: (on) => ringtones(sound, on),

@@ -2,7 +2,7 @@ import { iceServers, loadIceConfig } from '#/config';
 import type { IceServer } from '#/contract/services';
 import { errorText } from '#/lib/errorText';
 import { takeMic } from '#/lib/voice/micLock';
-import { askCallPermissions, rtc } from '#/platform/rtc';
+import { askBeforeRinging, askCallPermissions, rtc } from '#/platform/rtc';
 
 export { StreamView as VideoView } from '#/platform/rtc';
 
@@ -16,6 +16,18 @@ const PICTURE = {
   height: { ideal: 720 },
   frameRate: { ideal: 30 },
 };
+
+const PERMISSION_OFF = 'Microphone / camera permission is off — turn it on in Settings.';
+
+/**
+ * Before anybody's phone rings: who calls may look into another app until the other side answers, and the system asks
+ * its questions only in front. Fails when the user refuses.
+ */
+export async function askBeforeCall(video: boolean): Promise<void> {
+  if (!hasWebRTC) return;
+  const granted = await askBeforeRinging(video).catch(() => false);
+  if (!granted) throw new Error(PERMISSION_OFF);
+}
 
 /** The microphone, and the front camera when there is video. */
 export async function getLocalStream(video: boolean): Promise<MediaStream> {
@@ -57,6 +69,5 @@ export function usableServers(servers: readonly IceServer[]): IceServer[] {
 /** Why a call couldn't begin, for its status line. */
 export function startFailure(error: unknown): string {
   const text = errorText(error, 'Could not start the call.');
-  const refused = /permission|denied/i.test(text);
-  return refused ? 'Microphone / camera permission is off — turn it on in Settings.' : text;
+  return /permission|denied/i.test(text) ? PERMISSION_OFF : text;
 }

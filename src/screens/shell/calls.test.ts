@@ -19,6 +19,8 @@ import type { Convo } from '#/lib/chat/convo';
 
 const alerts = vi.hoisted(() => vi.fn());
 vi.mock('#/lib/appAlert', () => ({ Alert: { alert: alerts } }));
+const askPermissions = vi.hoisted(() => vi.fn());
+vi.mock('#/platform/rtc', () => ({ rtc: {}, askBeforeRinging: askPermissions }));
 
 const bodil = { user_id: 'u2', username: 'bodil', name: 'Bodil' } as UserSummary;
 const chat: Convo = { thread_id: 't1', user: bodil };
@@ -44,6 +46,7 @@ function waiting<T>(name: 'callInvite' | 'callAccept' | 'groupCallJoin') {
 beforeEach(() => {
   vi.restoreAllMocks();
   alerts.mockReset();
+  askPermissions.mockReset().mockResolvedValue(true);
   const session = { token: 'token', user: { user_id: 'u1', username: 'anna' } } as never;
   core = createShellCore({ session } as never);
   begin(core);
@@ -63,9 +66,26 @@ describe('placing a call', () => {
     expect(group()).toBeNull();
   });
 
+  test.each([
+    ['two people', 'callInvite', () => startCall(core, chat, true)],
+    ['a group', 'groupCallStart', () => startGroupCall(core, { group_id: 'g1', name: 'Trip' }, true)],
+  ] as const)('of %s rings nobody before the microphone is allowed', async (_, name, start) => {
+    const asked = vi.spyOn(social, name).mockRejectedValue(new Error('rang'));
+    askPermissions.mockResolvedValue(false);
+    await start();
+    expect(askPermissions).toHaveBeenCalledWith(true);
+    expect(alerts.mock.calls).toEqual([['Call failed', expect.stringContaining('permission is off')]]);
+    // A call comes while the system asks.
+    askPermissions.mockImplementation(async () => (await invite('theirs'), true));
+    await start();
+    expect(asked).not.toHaveBeenCalled();
+    expect(direct()).toMatchObject({ room: 'theirs', phase: 'incoming' });
+  });
+
   test('a call that came meanwhile stays, and the new room is hung up', async () => {
-    const { answer } = waiting<{ room: string }>('callInvite');
+    const { answer, asked } = waiting<{ room: string }>('callInvite');
     const placed = startCall(core, chat, false);
+    await vi.waitFor(() => expect(asked).toHaveBeenCalled());
     await invite('theirs');
     answer({ room: 'mine' });
     await placed;

@@ -7,6 +7,7 @@ import type { CallLog, DirectCall, GroupCall } from '#/lib/calls/call';
 import type { Convo } from '#/lib/chat/convo';
 import { clockOf } from '#/lib/calls/clock';
 import { listenAhead, takeEarlyEvents } from '#/lib/calls/earlyEvents';
+import { askBeforeCall } from '#/lib/calls/media';
 import { bump, patch, type ShellCore } from './core';
 
 type Change = Partial<DirectCall> | null;
@@ -51,8 +52,8 @@ export function updateGroupCall(core: ShellCore, groupId: string, changes: Parti
 }
 
 export async function startCall(core: ShellCore, { user }: Convo, video: boolean): Promise<void> {
-  await place(core, async (token) => {
-    if (!user.user_id) return;
+  if (!user.user_id) return;
+  await place(core, video, async (token) => {
     lostInvites.add(core);
     const invitation = { to_username: user.username, user_id: user.user_id, video };
     // Another one takes the place of the first, should that ring already.
@@ -71,7 +72,7 @@ export async function startGroupCall(
   { group_id, name }: Pick<GroupCall, 'group_id' | 'name'>,
   video: boolean,
 ): Promise<void> {
-  await place(core, async (token) => {
+  await place(core, video, async (token) => {
     starting.set(core, group_id);
     listenAhead();
     const { peers = [], ...running } = await social.groupCallStart(token, group_id, video).catch((error) => {
@@ -84,13 +85,15 @@ export async function startGroupCall(
   });
 }
 
-async function place(core: ShellCore, ask: (token: string) => Promise<void>): Promise<void> {
+async function place(core: ShellCore, video: boolean, ask: (token: string) => Promise<void>): Promise<void> {
   const { token } = core.host.session;
   if (!token || hasCall(core) || placing.has(core)) return;
   const news = new Map<string, Change>();
   placing.set(core, news);
   try {
-    await ask(token);
+    await askBeforeCall(video);
+    // Another call may have come, or the account changed, before the user answered.
+    if (core.alive && !hasCall(core)) await ask(token);
   } catch (error) {
     for (const [room, changes] of news) if (changes?.phase === 'connected') hangUp(token, room);
     if (core.alive) Alert.alert('Call failed', errorText(error, 'Could not start the call.'));
