@@ -95,6 +95,21 @@ test('what was kept under a name goes to whoever bore it then; what isn’t know
   await vi.waitFor(() => expect(textsOf('u9')).toEqual(['to Olga']));
 });
 
+test('what was taken back just before the update is taken back on the server, too', async () => {
+  keep(`kivo.aside.v1.${TAG}`, { [`${TAG}|noor`]: [{ client_id: 'c1', fate: 'unsend', at: Date.now() }] });
+  const { social, chatList, sendLeftovers } = await start([listed('t1', 'u2', 'noor')]);
+  const messages = [
+    { id: 'm1', client_id: 'c1', kind: 'text', text: 'Oops', from: 'me', created_at: at / 1000 },
+  ];
+  const page = { thread_id: 't1', user: { user_id: 'u2', username: 'noor' }, messages, block: null };
+  vi.spyOn(social, 'dmPeek').mockResolvedValue({ ...page, rawOldest: 0, dropped: 0 } as never);
+  const unsend = vi.spyOn(social, 'dmUnsend').mockResolvedValue({} as never);
+  const stop = sendLeftovers(MAYA);
+  await chatList(TOKEN).load();
+  await vi.waitFor(() => expect(unsend).toHaveBeenCalledWith(TOKEN, 'm1'));
+  stop();
+});
+
 test('a chat that no list knew opens with what was kept for it, and what has only a name goes by a tap', async () => {
   vi.useFakeTimers();
   keep(`kivo.unsent.v1.${TAG}`, {

@@ -37,7 +37,7 @@ export async function moveByLists(
   });
   void moveOldPhotos(idOf);
   void moveOldThreads(token, idOf);
-  moveOldAside(token, idOf);
+  void moveOldAside(token, idOf);
 }
 
 /** With each list: unsent messages go by the chat that they were written in. */
@@ -55,7 +55,7 @@ export function moveByNames(token: string, chats: readonly DmChat[]): void {
   };
   void moveOldPhotos(idOf);
   void moveOldThreads(token, idOf);
-  moveOldAside(token, idOf);
+  void moveOldAside(token, idOf);
 }
 
 /** A chat opens, or the server has told more of it: what still lies under that person's name shows there. */
@@ -69,7 +69,7 @@ export function moveByChat(token: string, user: Person, threadId: string | null)
     (thread ? thread === threadId : isTheirs(name)) ? user.user_id : undefined;
   void moveOldOwn(token, ofText, false);
   void moveOldPhotos(idOf);
-  moveOldAside(token, idOf);
+  void moveOldAside(token, idOf);
 }
 
 /** Nobody who was called otherwise then. */

@@ -2,6 +2,7 @@ import * as kv from '#/platform/kv';
 import { accountTag } from '../../accountTag';
 import { changeText } from '../../keepText';
 import { oldNameIn, tagOf, threadKey } from '../threadCache';
+import { restored } from './outbox';
 
 /**
  * An own message that the user has given up although the server may have it. A restart and other tabs find it here.
@@ -48,17 +49,22 @@ export async function givenUpChats(token: string): Promise<string[]> {
 }
 
 /** Takes over what older versions kept under a name. */
-export function moveOldAside(token: string, idOf: (name: string) => string | undefined): void {
+export async function moveOldAside(token: string, idOf: (name: string) => string | undefined): Promise<void> {
+  const name = KEY + accountTag(token);
+  const chatOf = (key: string) => {
+    const userId = idOf(oldNameIn(key) ?? '');
+    return userId ? threadKey(token, userId) : key;
+  };
+  const found = Object.keys(await stored(name)).filter((key) => chatOf(key) !== key);
+  if (found.length === 0) return;
   const move = (text: string | null) => {
     const moved: Stored = {};
-    for (const [key, held] of Object.entries(read(text))) {
-      const userId = idOf(oldNameIn(key) ?? '');
-      const chat = userId ? threadKey(token, userId) : key;
-      moved[chat] = [...(moved[chat] ?? []), ...held];
-    }
+    for (const [key, held] of Object.entries(read(text)))
+      moved[chatOf(key)] = [...(moved[chatOf(key)] ?? []), ...held];
     return JSON.stringify(moved);
   };
-  void changeText(KEY + accountTag(token), move).catch(() => undefined);
+  await changeText(name, move).catch(() => undefined);
+  for (const key of found) restored.emit(chatOf(key));
 }
 
 /** The account leaves this phone. */

@@ -6,7 +6,7 @@ import type { ChatAdapter } from './adapter';
 import { createAttach } from './attach';
 import { change, createCore, leaveField, ownOf, patchHead, setField, setRows, setTyped } from './core';
 import { createLoading } from './loading';
-import { onRestored } from './outbox';
+import { restored } from './outbox';
 import { createSending } from './sending';
 import { createTypingOut } from './typingOut';
 import type { ChatRow, Conversation, SharedPost } from './types';
@@ -40,7 +40,7 @@ export function createConversation<Head>(adapter: ChatAdapter<Head>): Engine<Hea
   let flies = false;
   const attach = createAttach(core, (files) => sending.sendFiles(files, flies));
   const stops = [
-    onRestored((key) => key === adapter.key && sending.resume()),
+    restored.on((key) => key === adapter.key && sending.resume()),
     onServerBack(() => {
       if (isOvertaken(adapter.token)) return;
       // It may have what was given up without an answer.

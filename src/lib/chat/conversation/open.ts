@@ -9,7 +9,7 @@ import { forgetAside, givenUpChats } from './aside';
 import { directAdapter } from './direct';
 import { createConversation, type Engine } from './engine';
 import { groupAdapter } from './group';
-import { forgetOwn, onRestored, unsentChats } from './outbox';
+import { forgetOwn, restored, unsentChats } from './outbox';
 import type { DirectChat, DirectHead, GroupChat, GroupHead } from './types';
 
 /** Chats that nobody looks at stay in memory up to this number of each kind. */
@@ -81,7 +81,7 @@ export function sendLeftovers({ token, username }: Account): () => void {
   const stops = [
     list.subscribe(look),
     onServerBack(look),
-    onRestored((key) => {
+    restored.on((key) => {
       add(key);
       look();
     }),

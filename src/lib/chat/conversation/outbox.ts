@@ -33,14 +33,12 @@ const FIRST_DAY_S = Date.UTC(2020) / 1000;
 /** By chat: own messages that the server hasn't confirmed, in the order of their sending. */
 const waiting = new Map<string, OwnMessage[]>();
 const boxes = new Map<string, Box>();
-const restored = createBus<[key: string]>();
+/** Emits a chat whose messages of the last run, a closed tab or an ended session, sent or taken back, are there again. */
+export const restored = createBus<[key: string]>();
 /** By user, what their ended sessions left unsent. In memory alone: on the disk it would wait for anybody. */
 const leftBehind = new Map<string, { chat: string; message: OwnMessage }[]>();
 /** Stands in the key of a chat for the session that it will belong to. */
 const NEXT = '@';
-
-/** Tells of a chat whose messages of the last run, a closed tab or an ended session are there again. */
-export const onRestored = restored.on;
 
 export function ownMessages(key: string): OwnMessage[] {
   boxOf(key);
