@@ -2,6 +2,8 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { accountTag } from '#/lib/accountTag';
 import { CACHE_KEYS } from '#/lib/cacheKeys';
 import { threadKey } from './threadCache';
+// Each test loads the app anew: what takes long the first time happens here.
+import './conversation/open';
 
 const TOKEN = 'the-session-of-maya';
 const MAYA = { token: TOKEN, username: 'maya' };
@@ -62,7 +64,11 @@ test('what was kept under a name goes to whoever bore it then; what isn’t know
   keep(`kivo.aside.v1.${TAG}`, { [`${TAG}|noor`]: [{ client_id: 'c1', fate: 'unsend', at }] });
   const msgs = [{ id: 'm1', kind: 'text', text: 'Hi' }];
   const peer = { user_id: 'u8', username: 'ida' };
-  keep(CACHE_KEYS.threads, { [`${TAG}|noor`]: { at, msgs }, [`${TAG}|ida`]: { at, msgs, peer } });
+  keep(CACHE_KEYS.threads, {
+    [`${TAG}|noor`]: { at, msgs },
+    [`${TAG}|ida`]: { at, msgs, peer },
+    [`${TAG}|sam`]: { at, msgs },
+  });
 
   const now = [listed('t1', 'u2', 'n2'), listed('t2', 'u3', 'noor'), listed('t3', 'u4', 'sam')];
   const app = await start(now);
@@ -76,7 +82,8 @@ test('what was kept under a name goes to whoever bore it then; what isn’t know
   expect([textsOf('u7'), textsOf('u8')]).toEqual([['to a friend'], ['to somebody looked at']]);
   expect(getThreadCache(NOOR)?.msgs).toHaveLength(1);
   expect(getChatPhoto(chatPhotoKey.dm('u2'))).toEqual({ uri: 'doc:1' });
-  expect([getChatPhoto(chatPhotoKey.dm('u3')), getThreadCache(threadKey(TOKEN, 'u3'))]).toEqual([null, null]);
+  expect(getChatPhoto(chatPhotoKey.dm('u3'))).toBeNull();
+  expect(['u3', 'u4'].map((userId) => getThreadCache(threadKey(TOKEN, userId)))).toEqual([null, null]);
 
   expect(await unsentChats(TOKEN)).toEqual(expect.arrayContaining([NOOR, `${TAG}|noor`, `${TAG}|sam`]));
   await vi.waitFor(() => {

@@ -54,7 +54,6 @@ export function moveByNames(token: string, chats: readonly DmChat[]): void {
     return user && mayHaveBorne(token, user) ? user.user_id : undefined;
   };
   void moveOldPhotos(idOf);
-  void moveOldThreads(token, idOf);
   void moveOldAside(token, idOf);
 }
 

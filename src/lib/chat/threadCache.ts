@@ -167,7 +167,7 @@ export async function cachedPeers(token: string): Promise<UserSummary[]> {
   );
 }
 
-/** Takes over what older versions kept under a name. */
+/** Takes over what older versions kept under a name. Where nobody knows whose it was, the server has it, too. */
 export async function moveOldThreads(
   token: string,
   idOf: (name: string) => string | undefined,
@@ -175,11 +175,11 @@ export async function moveOldThreads(
   await load();
   for (const [key, entry] of threads) {
     const name = tagOf(key) === accountTag(token) && oldNameIn(key);
-    const userId = name && idOf(name);
-    if (!userId) continue;
-    const moved = threadKey(token, userId);
+    if (!name) continue;
     dropThreadCache(key);
-    if (threads.has(moved)) continue;
+    const userId = idOf(name);
+    const moved = userId && threadKey(token, userId);
+    if (!moved || threads.has(moved)) continue;
     threads.set(moved, entry);
     changed.add(moved);
   }
