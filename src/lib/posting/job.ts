@@ -83,7 +83,22 @@ const unfinished = new Map<object, string | null>();
 /** Whether something would be lost if the account left this phone. */
 export const hasUnfinishedPosts = (owner: string | null) => [...unfinished.values()].includes(owner);
 
+/** Something of the account is to become public. Answers what to call once it is, or is given up. */
+export function holdPost(owner: string | null): () => void {
+  const post = {};
+  unfinished.set(post, owner);
+  notePosting(owner, true);
+  // A reload of the app would take it.
+  const allowUpdates = holdUpdates();
+  return () => {
+    if (!unfinished.delete(post)) return;
+    notePosting(owner, hasUnfinishedPosts(owner));
+    allowUpdates();
+  };
+}
+
 const accountLeft = createBus<[owner: string]>();
+export const onAccountLeft = accountLeft.on;
 
 /**
  * The account leaves this phone: what it hasn't published yet is given up, and keeps the app from being reloaded no more.
@@ -161,8 +176,7 @@ export function createPosting<Request extends { token: string }, Post>(
       const owner = accountInForce.get();
       const startedAt = Date.now();
       if (!kind.sideBySide) drop(owner, newest());
-      // A reload of the app would take it.
-      const allowUpdates = holdUpdates();
+      const release = holdPost(owner);
       let isOver = false;
       const held: Held<Request, Post> = {
         request,
@@ -171,9 +185,7 @@ export function createPosting<Request extends { token: string }, Post>(
         letGo() {
           if (isOver) return;
           isOver = true;
-          unfinished.delete(held);
-          notePosting(owner, hasUnfinishedPosts(owner));
-          allowUpdates();
+          release();
           kind.over?.(request);
         },
         job: {
@@ -191,8 +203,6 @@ export function createPosting<Request extends { token: string }, Post>(
           post: null,
         },
       };
-      unfinished.set(held, owner);
-      notePosting(owner, true);
       jobs.set(owner, [...all(owner), held]);
       changed.emit();
       begin(owner, held);

@@ -1,10 +1,11 @@
 // @vitest-environment happy-dom
 import { act } from 'react';
 import { createRoot } from 'react-dom/client';
-import { expect, test, vi } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { accountInForce, tokenInForce } from '#/lib/accountInForce';
-import { useAppAlert } from '#/lib/appAlert';
+import { dismissAppAlert, useAppAlert } from '#/lib/appAlert';
 import { NoAnswer } from '#/lib/insist';
+import { forgetPosts, hasUnfinishedPosts } from '#/lib/posting/job';
 import { createStore } from '#/lib/store';
 import type { TakeEngine } from '#/lib/voice/take';
 import { useNewPost } from './useNewPost';
@@ -22,7 +23,8 @@ const engine = {
   say: () => undefined,
 } as unknown as TakeEngine;
 
-test('a voice that fails to go up after its page has gone can be shared again', async () => {
+/** The composer, beneath the app's alerts. */
+function openComposer() {
   const page: { now?: ReturnType<typeof useNewPost>; alert?: ReturnType<typeof useAppAlert> } = {};
   function Composer() {
     page.now = useNewPost({ token: 'token', onClose: vi.fn(), onPosted: vi.fn() });
@@ -44,40 +46,83 @@ test('a voice that fails to go up after its page has gone can be shared again', 
     );
   draw(true);
   act(() => page.now!.setText({ caption: 'Hello', tags: [], draft: '' }));
+  onTestFinished(() => act(() => root.unmount()));
+  return {
+    page,
+    close: () => draw(false),
+    share: () => act(async () => void page.now!.share()),
+    answer: (text: string) =>
+      act(async () => {
+        const { onPress } = page.alert!.buttons.find((button) => button.text === text)!;
+        dismissAppAlert();
+        onPress!();
+      }),
+  };
+}
 
+const lost = new NoAnswer('The connection is slow');
+
+beforeEach(() => {
+  accountInForce.set('ann');
+  tokenInForce.set('token');
+  wire.uploadMedia.mockReset().mockResolvedValue({ media_id: 'm1' });
+  wire.createPost.mockReset().mockResolvedValue({ id: 'p1' });
+  wire.takeBack.mockReset().mockResolvedValue({});
+});
+
+test('a voice that fails to go up after its page has gone can be shared again', async () => {
+  const { page, close, share, answer } = openComposer();
   let fail = (_: Error) => {};
-  wire.uploadMedia
-    .mockReturnValueOnce(new Promise((_, reject) => (fail = reject)))
-    .mockResolvedValueOnce({ media_id: 'm1' });
-  await act(async () => void page.now!.share());
-  draw(false);
+  wire.uploadMedia.mockReturnValueOnce(new Promise((_, reject) => (fail = reject)));
+  await share();
+  close();
+  expect(hasUnfinishedPosts('ann')).toBe(true);
   await act(async () => fail(new Error('No connection')));
   expect(page.alert).toMatchObject({ title: 'Voice post not shared', message: 'No connection' });
 
-  await act(async () => page.alert!.buttons.find(({ text }) => text === 'Try again')!.onPress!());
+  await answer('Try again');
   const post = expect.objectContaining({ caption: 'Hello', audio_ref: 'm1', duration_s: 5 });
   expect(wire.createPost).toHaveBeenCalledExactlyOnceWith('token', post);
-  act(() => root.unmount());
+  expect(hasUnfinishedPosts('ann')).toBe(false);
 });
 
-test.each(['leave', 'giveUp'] as const)('a voice that may be out is taken back by "%s"', async (way) => {
-  accountInForce.set('ann');
-  tokenInForce.set('token');
-  wire.uploadMedia.mockResolvedValueOnce({ media_id: 'm1' });
-  wire.createPost.mockReset().mockRejectedValueOnce(new NoAnswer('The connection is slow'));
-  wire.takeBack.mockReset().mockResolvedValue({});
-  let page!: ReturnType<typeof useNewPost>;
-  function Composer() {
-    page = useNewPost({ token: 'token', onClose: vi.fn(), onPosted: vi.fn() });
-    return null;
-  }
-  const root = createRoot(document.createElement('div'));
-  act(() => root.render(<Composer />));
-  act(() => page.setText({ caption: 'Hello', tags: [], draft: '' }));
-  await act(() => page.share());
+type Composer = ReturnType<typeof openComposer>;
+test.each<[string, (composer: Composer) => unknown]>([
+  ['leaving', ({ page }) => act(() => page.now!.leave())],
+  ['another recording', ({ page }) => act(() => page.now!.giveUp())],
+  [
+    'a switch to another account',
+    ({ close }) => {
+      accountInForce.set('bo');
+      tokenInForce.set('token of bo');
+      close();
+    },
+  ],
+  ['a log-out', () => forgetPosts('ann')],
+])('a voice that may be out is taken back by %s', async (_, end) => {
+  wire.createPost.mockRejectedValueOnce(lost);
+  const composer = openComposer();
+  await composer.share();
   expect(wire.takeBack).not.toHaveBeenCalled();
-  act(() => page[way]());
+  end(composer);
+  await expectTakenBack();
+});
+
+test.each(['“Not now”', 'a log-out'])('a voice whose page has gone is taken back by %s', async (way) => {
+  let fail = (_: Error) => {};
+  wire.createPost.mockReturnValueOnce(new Promise((_, reject) => (fail = reject)));
+  const { page, close, share, answer } = openComposer();
+  await share();
+  close();
+  if (way === 'a log-out') forgetPosts('ann');
+  await act(async () => fail(lost));
+  if (way !== 'a log-out') await answer('Not now');
+  expect(page.alert).toBeNull();
+  await expectTakenBack();
+});
+
+async function expectTakenBack() {
   const { client_id } = wire.createPost.mock.calls[0]![1] as { client_id: string };
   await vi.waitFor(() => expect(wire.takeBack).toHaveBeenCalledExactlyOnceWith('token', client_id));
-  act(() => root.unmount());
-});
+  expect(hasUnfinishedPosts('ann')).toBe(false);
+}

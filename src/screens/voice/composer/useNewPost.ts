@@ -1,10 +1,12 @@
-import { useEffect, useRef, useState } from 'react';
+import { useCallback, useEffect, useRef, useState } from 'react';
 import { Animated, Easing } from 'react-native';
 import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
 import type { VoicePostRecord } from '#/contract/voice';
+import { accountInForce } from '#/lib/accountInForce';
 import { Alert } from '#/lib/appAlert';
 import { useBack } from '#/lib/backLayers';
 import { errorText } from '#/lib/errorText';
+import { holdPost, onAccountLeft } from '#/lib/posting/job';
 import { newPublication, type Publication } from '#/lib/posting/publication';
 import { useStore } from '#/lib/store';
 import { isRecording } from '#/lib/voice/take';
@@ -45,12 +47,20 @@ export function useNewPost({ token, covered = false, onClose, onPosted }: NewPos
   const { moves, slideTo, shake } = usePageMotion();
   // The page has begun to leave, or is gone.
   const closing = useRef(false);
-  // Of each take: when the answer to a share is lost, the next one must not publish it twice.
-  const publications = useRef(new WeakMap<object, Publication>());
+  // Of the take there is: when the answer to a share is lost, the next one must not publish it twice.
+  const failed = useRef<Sharing | null>(null);
+  /** The take isn't wanted any more. */
+  const giveUp = useCallback(() => {
+    failed.current?.giveUp();
+    failed.current = null;
+  }, []);
   useEffect(() => {
     closing.current = false;
-    return () => void (closing.current = true);
-  }, []);
+    return () => {
+      closing.current = true;
+      giveUp();
+    };
+  }, [giveUp]);
 
   useEffect(() => {
     if (covered) void engine.stop();
@@ -67,32 +77,31 @@ export function useNewPost({ token, covered = false, onClose, onPosted }: NewPos
     hideKeyboard();
     engine.say('');
     setSending(true);
+    // While it is on its way it outlasts the page.
+    const sharing = failed.current ?? newSharing();
+    failed.current = null;
     try {
       await engine.preview.stop();
-      const publication = publications.current.get(take) ?? newPublication();
-      publications.current.set(take, publication);
       const publish = async () => {
         const { media_id } = await uploadMedia(token, { ...take, type: 'audio' });
         const draft = { ...textToSend(text), duration_s: seconds, audio_ref: media_id };
-        return publication.publish((client_id) => social.createPost(token, { ...draft, client_id }));
+        return sharing.publish((client_id) => social.createPost(token, { ...draft, client_id }));
       };
-      const post = await engine.send(() => untilShared(publish, () => closing.current));
-      if (closing.current) return;
+      const post = await engine.send(() => untilShared(publish, () => closing.current && !sharing.isOver()));
+      const isWanted = !sharing.isOver();
+      sharing.end();
+      if (closing.current || !isWanted) return;
       closing.current = true;
       slideTo('down', () => {
         onClose();
         onPosted(post);
       });
     } catch (error) {
+      if (closing.current || sharing.isOver()) return sharing.giveUp();
+      failed.current = sharing;
       engine.say(errorText(error));
       setSending(false);
     }
-  }
-
-  /** The take isn't wanted any more. */
-  function giveUp() {
-    const { take } = engine.state.get();
-    if (take) publications.current.get(take)?.giveUp();
   }
 
   function leave() {
@@ -107,13 +116,44 @@ export function useNewPost({ token, covered = false, onClose, onPosted }: NewPos
   return { engine, text, setText, sending, hint, message, moves, share, giveUp, leave };
 }
 
+/** A take on its way out, over all its tries. */
+interface Sharing extends Publication {
+  /** It is published or given up, as when its account has left this phone. */
+  isOver: () => boolean;
+  end: () => void;
+}
+
+function newSharing(): Sharing {
+  const owner = accountInForce.get();
+  const { publish, giveUp } = newPublication();
+  const letGo = holdPost(owner);
+  const stop = onAccountLeft((left) => {
+    if (left === owner) sharing.giveUp();
+  });
+  let isOver = false;
+  const sharing: Sharing = {
+    publish,
+    isOver: () => isOver,
+    end() {
+      isOver = true;
+      stop();
+      letGo();
+    },
+    giveUp() {
+      giveUp();
+      sharing.end();
+    },
+  };
+  return sharing;
+}
+
 /** A tapped notification may have led to another account meanwhile: without the page, its author is asked here. */
-async function untilShared<T>(publish: () => Promise<T>, isPageGone: () => boolean): Promise<T> {
+async function untilShared<T>(publish: () => Promise<T>, asks: () => boolean): Promise<T> {
   for (;;) {
     try {
       return await publish();
     } catch (error) {
-      if (!isPageGone() || !(await wantsAgain(errorText(error)))) throw error;
+      if (!asks() || !(await wantsAgain(errorText(error)))) throw error;
     }
   }
 }
