@@ -4,6 +4,8 @@ import type { Db } from './db';
 /** One item that somebody published, as reports and administrators see it. */
 export interface ContentItem extends ReportedContent {
   author_id: string;
+  /** Files that belong to it besides: a report keeps them, too. */
+  more_media?: string[];
 }
 
 /** Where a family says nothing else, the item stands and is empty. */
@@ -62,6 +64,8 @@ interface Table<Row> {
   shown?: string;
   /** What is in it. */
   tell(row: Row): Partial<ContentItem>;
+  /** What takes longer to read: lists go without it. */
+  tellMore?(row: Row): Partial<ContentItem>;
   canSee(viewer: string, row: Row): boolean;
   remove(row: Row): void;
   /** Tells whoever has it on show and may not see it any more, or may again. */
@@ -71,7 +75,7 @@ interface Table<Row> {
 /** Content that has a row each in a table with `id`, `author_id` and `created_at`. */
 export function contentIn<Row extends Pick<ContentItem, 'id' | 'author_id'>>(
   db: Db,
-  { kind, table, where = 'true', shown = 'true', tell, canSee, remove, hide }: Table<Row>,
+  { kind, table, where = 'true', shown = 'true', tell, tellMore, canSee, remove, hide }: Table<Row>,
 ): ContentKind {
   const toItem = (row: Row) => contentItem(kind, row, tell(row));
   const rowOf = (id: string) => db.get<Row>(`SELECT * FROM ${table} WHERE id = ? AND ${where}`, id);
@@ -85,7 +89,7 @@ export function contentIn<Row extends Pick<ContentItem, 'id' | 'author_id'>>(
     kind,
     find(id) {
       const row = rowOf(id);
-      return row ? toItem(row) : null;
+      return row ? { ...toItem(row), ...tellMore?.(row) } : null;
     },
     canSee(viewer, id) {
       const row = rowOf(id);

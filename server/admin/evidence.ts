@@ -21,7 +21,7 @@ export function reportedContent(core: Core, report: ReportRow): ReportedContent 
   const { kind, content_id: id, target_id } = report;
   const live = id === null ? null : (content.of(kind)?.find(id) ?? null);
   const item = itemOf(report) ?? live ?? contentItem(kind, { id: id ?? target_id, author_id: target_id }, {});
-  const { author_id: _author, media_secret: secret, ...told } = item;
+  const { author_id: _author, more_media: _more, media_secret: secret, ...told } = item;
   const isOpenCase = isChildSafety(report) && report.status === 'open';
   const isThere =
     item.media_id !== null &&
@@ -31,6 +31,8 @@ export function reportedContent(core: Core, report: ReportRow): ReportedContent 
   return {
     ...told,
     exists: kind === 'user' || live?.exists === true,
+    // The console shows the text only where there is no caption.
+    caption: kind === 'moment' ? [item.caption, item.text].filter(Boolean).join('\n') : item.caption,
     text: kind === 'chat' ? report.words || item.text : item.text,
     media_id: isThere ? item.media_id : null,
     ...(secret && isOpenCase && { media_secret: secret }),

@@ -152,6 +152,12 @@ export const reports: Family = {
       });
       if (reason === 'child_safety') keepFiles(core, id, filesOf(item));
     }
+
+    function filesOf({ author_id, media_id, poster_id, more_media = [] }: ContentItem): string[] {
+      // A layer can name any file: somebody else's is no part of the case.
+      const own = more_media.filter((id) => media.byId(id)?.owner_id === author_id);
+      return [media_id, poster_id, ...own].flatMap((id) => id ?? []);
+    }
   },
 };
 
@@ -163,10 +169,7 @@ function profileItem({ id, name, bio, avatar_kind, avatar_ref, intro_ref }: Acco
     {
       ...{ caption: name, text: bio, media_id: picture ?? intro_ref },
       media_kind: picture === null ? 'audio' : 'image',
+      more_media: intro_ref === null ? [] : [intro_ref],
     },
   );
-}
-
-function filesOf({ media_id, poster_id }: ContentItem): string[] {
-  return [media_id, poster_id].flatMap((id) => id ?? []);
 }

@@ -1,5 +1,6 @@
+import type { MomentEdit } from '#/contract/overlays';
 import { forgetComments } from '../comments/table';
-import { contentIn } from '../content';
+import { contentIn, type ContentItem } from '../content';
 import type { Core } from '../core';
 import { forgetPost } from '../posts/marks';
 import { postHidden, postRemoved } from '../posts/stats';
@@ -19,12 +20,22 @@ export function addContent(core: Core): void {
         poster_id,
         duration_s,
       }),
+      tellMore: ({ edit }) => saidOver(edit === null ? {} : (JSON.parse(edit) as MomentEdit)),
       canSee: (viewer, { author_id, ready_at }) =>
         author_id === viewer || (ready_at !== null && people.canSee(viewer, author_id)),
       remove: (row) => removeMoment(core, row),
       hide: ({ id, author_id }, isHidden) => postHidden(core, 'moment', id, author_id, isHidden),
     }),
   );
+}
+
+/** The words and recordings that lie over the photo or video. */
+function saidOver(edit: MomentEdit): Pick<ContentItem, 'text' | 'more_media'> {
+  const overlays = edit.overlays ?? [];
+  return {
+    text: overlays.flatMap((layer) => (layer.type === 'text' ? [layer.text] : [])).join('\n'),
+    more_media: overlays.flatMap((layer) => (layer.type === 'voice' ? (layer.media_id ?? []) : [])),
+  };
 }
 
 /** With its files and all that people did with it. */

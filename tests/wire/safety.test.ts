@@ -67,6 +67,46 @@ describe('a report on child safety keeps what it is about', () => {
     expect(readdirSync(join(server.app.settings.data, 'reports'))).toEqual([]);
   });
 
+  test('with the words and the recording laid over a photo, and a voice intro beside a picture', async () => {
+    const [author, reader] = await friends('Jana', 'Kurt');
+    const upload = async (uri: string, type: 'image' | 'audio') =>
+      (await uploadMedia(author.token, { uri, type })).media_id;
+    const sound = URL.createObjectURL(new Blob(['ID3 a voice']));
+    const [photo, face] = [await upload(PIXEL, 'image'), await upload(PIXEL, 'image')];
+    const [spoken, intro] = [await upload(sound, 'audio'), await upload(sound, 'audio')];
+    const elsewhere = await uploadMedia(reader.token, { uri: PIXEL, mimeType: 'image/png' });
+    const post = await social.createVisualPost(author.token, {
+      media_kind: 'image',
+      media_ref: photo,
+      caption: 'hello',
+      edit: {
+        overlays: [
+          { type: 'text', text: 'write to me', color: '#fff', font: 'default', align: 'center', bg: null },
+          { type: 'voice', media_id: spoken, duration_s: 1 },
+          { type: 'voice', media_id: elsewhere.media_id, duration_s: 1 },
+        ],
+      },
+    });
+    await social.visualReport(reader.token, post.id, 'child_safety', '', []);
+    await social.deleteVisualPost(author.token, post.id);
+    const filesOf = (report: string) => readdirSync(join(server.app.settings.data, 'reports', report)).sort();
+    const { report, detail } = await reportAbout('jana');
+    expect(detail.content).toMatchObject({ text: 'write to me', caption: 'hello\nwrite to me' });
+    expect(filesOf(report.id)).toEqual([photo, spoken].sort());
+    await social.adminResolve(boss.token, report.id, 'dismissed');
+
+    await social.updateProfile(author.token, {
+      avatar_kind: 'photo',
+      avatar_ref: face,
+      intro_ref: intro,
+      intro_dur: 1,
+    });
+    await social.reportUser(reader.token, { username: 'jana' }, 'child_safety', '', []);
+    const about = await reportAbout('jana');
+    expect(filesOf(about.report.id)).toEqual([face, intro].sort());
+    await social.adminResolve(boss.token, about.report.id, 'dismissed');
+  });
+
   test('also a photo of a chat that was unsent, which an escalation hands on opened', async () => {
     const [author, reader] = await friends('Otto', 'Pia');
     const { media_id, media_secret } = await uploadChatMedia(author.token, {
