@@ -180,6 +180,21 @@ describe('a start', () => {
     expect([next.who(), next.listed()]).toEqual(['ben', ['ben', 'anna']]);
   });
 
+  test.each([
+    ['the sign-in pages', null, [anna]],
+    ['the next account', 'ben', [anna, ben]],
+  ])('after an update opens %s where an older version had seen a session end', async (_, opened, stored) => {
+    await launch(...stored);
+    await wait(500);
+    phone.plain.delete('morvex.session');
+    server.away = true;
+    for (let start = 0; start < 2; start += 1) {
+      const app = await launch();
+      await wait(5000);
+      expect([app.who(), app.listed()?.length]).toEqual([opened, stored.length]);
+    }
+  });
+
   test('opens an account on a time-out when there is no other, and the one used last once that is over', async () => {
     server.next.push(inAnHour());
     await launch(anna);

@@ -34,8 +34,21 @@ export async function usable(last: Session | null): Promise<Session | null> {
     return until === undefined || (until !== null && until * 1000 <= Date.now());
   };
   if (last && isFree(last)) return last;
-  return (await loadAccounts()).find(isFree) ?? last;
+  const accounts = await loadAccounts();
+  const [newest] = accounts;
+  // Older versions noted nothing: where they had left nobody signed in, the session of the newest account had ended.
+  if (!last && newest && (await isNew())) {
+    barred[newest.user.user_id] = null;
+    noteBarred(newest.user.user_id, null);
+  }
+  return accounts.find(isFree) ?? last;
 }
+
+const isNew = () =>
+  kv.get(KEY).then(
+    (text) => text === null,
+    () => false,
+  );
 
 const read = () => kv.get(KEY).then(parse, () => parse(null));
 
