@@ -1,7 +1,7 @@
 import { clearChatMediaCache } from '#/crypto/chatMedia';
 import { lockE2EE } from '#/crypto/state';
 
-import { forgetChats } from '#/lib/chat/conversation/open';
+import { dropLocalFiles, forgetChats } from '#/lib/chat/conversation/open';
 import { hasUnsent } from '#/lib/chat/conversation/outbox';
 import { hasUnfinishedPosts } from '#/lib/posting/job';
 import { forgetSnaps } from '#/lib/snaps';
@@ -22,6 +22,7 @@ export function forgetAccount(token: string, heir?: string): Promise<void> {
  * those of an earlier run any more.
  */
 export async function dropPlainCopies(): Promise<void> {
+  dropLocalFiles();
   const names = await listCacheFiles().catch(() => []);
   const unsent = names.filter((name) => name.startsWith('unsent_'));
   await Promise.all(unsent.map((name) => deleteCacheFile(name).catch(() => undefined)));

@@ -20,6 +20,8 @@ export interface Engine<Head> extends Conversation<Head> {
   resume(): void;
   /** Something in it changed: it loads, if it is open. Answers whether it is. */
   news(): boolean;
+  /** The files that own messages were sent from are gone: those that the server has load from there. */
+  dropLocalFiles(): void;
   /** Shows none of its messages any more. */
   clear(): boolean;
   /** Nothing is on its way, and nobody looks. */
@@ -124,6 +126,15 @@ export function createConversation<Head>(adapter: ChatAdapter<Head>): Engine<Hea
       change(core, { theme: theme ?? held.theme, font: font ?? held.font });
     },
 
+    dropLocalFiles() {
+      setRows(
+        core,
+        core.rows.map((row) => {
+          const { localUri, ...rest } = row;
+          return localUri ? rest : row;
+        }),
+      );
+    },
     clear() {
       loading.forget();
       setRows(core, []);

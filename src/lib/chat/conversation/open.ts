@@ -133,6 +133,11 @@ export function forgetChats(token: string, heir?: string): Promise<void> {
   return forgetOwn(token, heir);
 }
 
+/** What was picked and recorded is about to be deleted, and chats of other accounts stay in memory. */
+export function dropLocalFiles(): void {
+  for (const shelf of [direct, groups]) shelf.each((chat) => chat.dropLocalFiles());
+}
+
 function createShelf<Head>() {
   /** The one asked for last comes last. */
   const chats = new Map<string, Engine<Head>>();
@@ -149,6 +154,7 @@ function createShelf<Head>() {
       }
       return chat;
     },
+    each: (act: (chat: Engine<Head>) => void) => chats.forEach(act),
     some: (test: (chat: Engine<Head>) => boolean) => [...chats.values()].some(test),
     drop(test: (chat: Engine<Head>) => boolean): void {
       for (const [key, chat] of chats) {

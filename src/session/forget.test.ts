@@ -1,0 +1,34 @@
+import { expect, test, vi } from 'vitest';
+import { directChat } from '#/lib/chat/conversation/open';
+import { social } from '#/social';
+import { forgetCurrent } from './forget';
+
+const deletePicked = vi.hoisted(() => vi.fn(async () => undefined));
+vi.mock('#/platform/appState', () => ({ activity: () => 'active', onActivity: () => () => undefined }));
+vi.mock('#/platform/otherTabs', () => ({ watchOtherTabs: () => () => true }));
+vi.mock('#/platform/kv', () => ({ get: async () => null, set: async () => undefined }));
+vi.mock('#/platform/files', () => ({
+  keepDocument: async () => null,
+  deleteDocument: async () => undefined,
+  listCacheFiles: async () => [],
+  deletePicked,
+}));
+vi.mock('#/crypto/chatMedia', () => ({
+  uploadChatMedia: async () => ({ media_id: 'm1', media_secret: 'x' }),
+  clearChatMediaCache: async () => undefined,
+}));
+
+test('what the other account has sent plays from the server once a log-out has taken its files', async () => {
+  const message = { id: 's0', from: 'me', kind: 'voice', text: '', created_at: 1, media_id: 'm1' };
+  vi.spyOn(social, 'dmSend').mockResolvedValue({ thread_id: 't1', message } as never);
+  vi.spyOn(social, 'dmList').mockResolvedValue({ chats: [], requests: [], recent: [] });
+  vi.spyOn(social, 'groupList').mockResolvedValue({ groups: [] });
+  const user = { user_id: 'u2', username: 'bo' };
+  const chat = directChat({ token: 'token of Anna', username: 'anna' }, { thread_id: 't1', user });
+  chat.sendVoice({ seconds: 9, file: Promise.resolve({ uri: 'file:take', mimeType: 'audio/mp4' }) });
+  await vi.waitFor(() => expect(chat.get().rows).toMatchObject([{ id: 's0', localUri: 'file:take' }]));
+  await forgetCurrent('token of Ben');
+  expect(deletePicked).toHaveBeenCalled();
+  expect(chat.get().rows).toMatchObject([{ id: 's0', media_id: 'm1' }]);
+  expect(chat.get().rows[0]).not.toHaveProperty('localUri');
+});
