@@ -9,8 +9,6 @@ installPackages();
 await buildWeb();
 await buildWeb({ gallery: true });
 
-/** One that takes longer is stuck, and must not keep the others from running. */
-const LONGEST_MS = 4 * 60_000;
 const KIVO_CHROMIUM = findBrowser();
 // The client's modules run here as they do in the browser.
 const BROWSER_HALF = join('tests', 'browser.tsconfig.json');
@@ -20,6 +18,8 @@ const all = readdirSync(join(ROOT, 'scripts', 'bench'))
 const isShort = process.argv.includes('--short');
 const chosen = process.argv.slice(2).filter((name) => name !== '--short');
 const waiting = chosen.length > 0 ? chosen : all;
+/** One that takes longer is stuck, and must not keep the others from running. */
+const longestMs = waiting.length > 1 ? 4 * 60_000 : undefined;
 
 // Figures need the machine to themselves; to see whether they still work, several go at once.
 await Promise.all(Array.from({ length: isShort ? 4 : 1 }, measureNext));
@@ -32,7 +32,7 @@ async function measureNext() {
       [bin('tsx'), '--tsconfig', BROWSER_HALF, script],
       {
         env: { ...process.env, KIVO_CHROMIUM, KIVO_BENCH_SHORT: isShort ? '1' : '' },
-        timeout: LONGEST_MS,
+        timeout: longestMs,
       },
     );
     console.log(`\n${name}\n${output.trimEnd()}`);
