@@ -1,5 +1,6 @@
 import type { SessionUser } from '#/contract/auth';
 import { keepText } from '#/lib/keepText';
+import { createQueue } from '#/lib/queue';
 import { createBus } from '#/lib/store';
 import * as kv from '#/platform/kv';
 import { dropToken, getToken, putToken, readToken, stripToken } from './tokenStore';
@@ -80,12 +81,8 @@ export function removeAccount(ended: Session): Promise<SavedAccount[]> {
  * Whatever touches the stored records waits for what was asked before: a session that is saved while its
  * account signs out must not come back. None of it fails; `otherwise` is the answer then.
  */
-let lastWork: Promise<unknown> = Promise.resolve();
-function inTurn<T>(work: () => Promise<T>, otherwise: T): Promise<T> {
-  const result = lastWork.then(work).catch(() => otherwise);
-  lastWork = result;
-  return result;
-}
+const queue = createQueue();
+const inTurn = <T>(work: () => Promise<T>, otherwise: T): Promise<T> => queue(work).catch(() => otherwise);
 
 /** Its token is stored by then. */
 async function putFirst(session: Session): Promise<SavedAccount[]> {

@@ -9,6 +9,7 @@ import type {
 import { cutText, shorten } from '#/lib/cutText';
 import { isWithin } from '#/lib/isWithin';
 import { pause } from '#/lib/pause';
+import { createQueue } from '#/lib/queue';
 import { createBus } from '#/lib/store';
 import { nextTurn } from '#/platform/turn';
 import { deviceKeys, forgetKeys } from './directory';
@@ -50,7 +51,7 @@ const opening = new Map<string, Promise<SealedContent | null>>();
 /** Deferred envelopes by key, in the order in which they came. */
 const queue = new Map<string, Deferred>();
 let running = false;
-let lastTurn: Promise<void> = Promise.resolve();
+const inTurn = createQueue();
 const moreDecrypted = createBus();
 
 /** Tells that messages which a page had to leave out can be read now: load it again. */
@@ -132,10 +133,7 @@ async function tryToOpen(
 }
 
 /** Opening takes long on a phone: each envelope gets a turn of its own, however many are opened at once. */
-function ownTurn(): Promise<void> {
-  lastTurn = lastTurn.then(nextTurn);
-  return lastTurn;
-}
+const ownTurn = () => inTurn(nextTurn);
 
 /** The sender may have a new device. A burst of messages that don't open costs one look. */
 function mayRefetch(sender: string): boolean {

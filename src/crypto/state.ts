@@ -1,4 +1,5 @@
 import { pause } from '#/lib/pause';
+import { createQueue } from '#/lib/queue';
 import { dropSecret, putSecret, readSecret } from '#/tokenStore';
 import { api } from './keysApi';
 import { nativeX25519 } from './nativeCurve';
@@ -143,12 +144,7 @@ const secretName = (userId: string) => `e2ee.sk.${userId}`;
 const deviceName = (userId: string) => `e2ee.dev.${userId}`;
 
 /** Two sign-ins of one account at once must end with the same keys. */
-let lastWork: Promise<unknown> = Promise.resolve();
-function inTurn<T>(work: () => Promise<T>): Promise<T> {
-  const result = lastWork.then(work);
-  lastWork = result.catch(() => undefined);
-  return result;
-}
+const inTurn = createQueue();
 
 async function publish({ token }: Account, device: string, key: string): Promise<void> {
   for (let retry = 0; retry <= PUBLISH_RETRIES; retry += 1) {

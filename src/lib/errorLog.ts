@@ -1,12 +1,13 @@
 import { onUncaughtError } from '#/platform/errors';
 import * as kv from '#/platform/kv';
+import { createQueue } from './queue';
 
 const KEY = 'kivo.errors';
 const SEPARATOR = '\n=====\n';
 const KEPT = 5;
 const STACK_LINES = 6;
 
-let lastWrite: Promise<void> = Promise.resolve();
+const inTurn = createQueue();
 
 /** Errors that nobody caught don't end the app. The last of them stay on the phone for whoever looks into it. */
 export function keepErrorLog(): void {
@@ -20,8 +21,7 @@ export function keepErrorLog(): void {
 /** Entries are written one after the other, so that errors of the same moment all find their place. */
 export function logError(error: unknown, fatal: boolean): Promise<void> {
   const at = new Date();
-  lastWrite = lastWrite.then(() => append(entryOf(error, fatal, at))).catch(() => undefined);
-  return lastWrite;
+  return inTurn(() => append(entryOf(error, fatal, at))).catch(() => undefined);
 }
 
 async function append(entry: string): Promise<void> {

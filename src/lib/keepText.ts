@@ -1,5 +1,6 @@
 import * as kv from '#/platform/kv';
 import { CACHE_KEYS } from './cacheKeys';
+import { createQueue } from './queue';
 
 /** Stores a text that counts for more than a list that can be loaded again: a full store makes room for it. */
 export async function keepText(key: string, text: string): Promise<void> {
@@ -11,11 +12,9 @@ export async function keepText(key: string, text: string): Promise<void> {
   await kv.set(key, text);
 }
 
-let lastChange: Promise<unknown> = Promise.resolve();
+const inTurn = createQueue();
 
 /** Changes a stored text, one change after another. Another tab may have written it since this one last did. */
 export function changeText(key: string, change: (stored: string | null) => string): Promise<void> {
-  const done = lastChange.then(async () => keepText(key, change(await kv.get(key))));
-  lastChange = done.catch(() => undefined);
-  return done;
+  return inTurn(async () => keepText(key, change(await kv.get(key))));
 }

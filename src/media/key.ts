@@ -1,4 +1,5 @@
 import { serverAddress } from '#/config';
+import { createQueue } from '#/lib/queue';
 import { createBus } from '#/lib/store';
 import { ask } from '#/platform/ask';
 import * as kv from '#/platform/kv';
@@ -117,12 +118,7 @@ function belongsTo(key: string, userId: string): boolean {
 }
 
 /** Writes take turns, and one that has been overtaken is left out. */
-let lastWrite: Promise<unknown> = Promise.resolve();
-function inTurn(write: () => Promise<void>): Promise<void> {
-  const done = lastWrite.then(write);
-  lastWrite = done;
-  return done;
-}
+const inTurn = createQueue();
 
 function storeCurrent(key: string, mine: number): Promise<void> {
   return inTurn(async () => {

@@ -1,5 +1,6 @@
 import type { IceCandidate, SessionDescription, Signal } from '#/contract/calls';
 import { pause } from '../pause';
+import { createQueue } from '../queue';
 import { tuned, tuneSenders } from './callQuality';
 
 /** An offer is sent again: who has only just come may not listen yet, and an answer may get lost. */
@@ -130,13 +131,4 @@ function hasUnsentTracks(connection: RTCPeerConnection): boolean {
 
 function jsonOf(candidate: RTCIceCandidate): IceCandidate {
   return typeof candidate.toJSON === 'function' ? candidate.toJSON() : candidate;
-}
-
-function createQueue() {
-  let last: Promise<unknown> = Promise.resolve();
-  return <T>(job: () => Promise<T>): Promise<T> => {
-    const result = last.then(job);
-    last = result.catch(() => undefined);
-    return result;
-  };
 }

@@ -2,6 +2,7 @@ import type { DmMessage } from '#/contract/chat';
 import { nativeModule } from '#/platform/nativeModule';
 import { emitIncomingDm } from '../incomingBus';
 import { isActivePushUser } from '../push/push';
+import { createQueue } from '../queue';
 import { cacheIncomingDm } from './threadCache';
 
 interface InboxEntry {
@@ -16,7 +17,7 @@ type Decrypt = (message: DmMessage, from: string) => Promise<DmMessage | null>;
 
 /** Keeps the pushes that come while the logic doesn't run; builds without it have none. */
 const inbox = nativeModule<{ take(): string | null }>('KivoInbox');
-let lastDrain: Promise<void> = Promise.resolve();
+const inTurn = createQueue();
 
 /** Moves the messages that came while the app was closed into their chats. Never fails, never runs twice at once. */
 export function drainNativeInbox(
@@ -24,8 +25,7 @@ export function drainNativeInbox(
   userId: string | null | undefined,
   decrypt: Decrypt,
 ): Promise<void> {
-  lastDrain = lastDrain.then(() => (token && userId ? drain(token, userId, decrypt) : undefined));
-  return lastDrain;
+  return inTurn(() => (token && userId ? drain(token, userId, decrypt) : undefined));
 }
 
 async function drain(token: string, userId: string, decrypt: Decrypt): Promise<void> {

@@ -9,6 +9,7 @@ import { getSecret, putSecret } from '#/tokenStore';
 import { accountTag } from '../accountTag';
 import { askedNow } from '../asked';
 import { CACHE_KEYS } from '../cacheKeys';
+import { createQueue } from '../queue';
 import { withoutMediaSecrets } from '../withoutMediaSecrets';
 
 /** A message as a screen showed it. */
@@ -62,7 +63,7 @@ const onceLoaded = new Set<() => void>();
 let loading: Promise<void> | null = null;
 let loaded = false;
 let timer: ReturnType<typeof setTimeout> | undefined;
-let lastSave: Promise<void> = Promise.resolve();
+const inTurn = createQueue();
 
 /** The key of a direct chat: that of the other one's account. */
 export function threadKey(token: string, userId: string): string {
@@ -138,8 +139,7 @@ function isLeft(key: string): boolean {
 export function flushThreadCache(): Promise<void> {
   clearTimeout(timer);
   timer = undefined;
-  lastSave = lastSave.then(save);
-  return lastSave;
+  return inTurn(save);
 }
 
 export function threadCacheLoaded(): boolean {

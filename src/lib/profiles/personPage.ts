@@ -7,6 +7,7 @@ import { followingNow, noteFollowing, onFollowChange, setFollowingFor } from '#/
 import { onNewLook } from '#/lib/newLooks';
 import type { Person } from '#/lib/person';
 import { allowPostsOf, dropPostsOf } from '#/lib/posts/marks';
+import { createQueue } from '#/lib/queue';
 import { onServerBack } from '#/lib/serverBack';
 import { createStore, type Readable } from '#/lib/store';
 import { UNREACHED } from '#/lib/unreached';
@@ -92,7 +93,7 @@ export function createPersonPage(token: string, opened: Person): PersonPage {
   /** The last press on the follow button; what was asked for before tells nothing about it. */
   let pressedAt = 0;
   let presses = 0;
-  let sending: Promise<unknown> = Promise.resolve();
+  const inTurn = createQueue();
   /** What the page goes back to when the presses under way come to nothing. */
   let agreed: Standing | null = null;
 
@@ -231,9 +232,7 @@ export function createPersonPage(token: string, opened: Person): PersonPage {
     if (!asks) setFollowingFor(userId, on);
 
     const pressed = state.get();
-    const sent = sending.then(() => social.follow(token, profile, on).catch(() => null));
-    sending = sent;
-    const reply = await sent;
+    const reply = await inTurn(() => social.follow(token, profile, on)).catch(() => null);
     if (reply && !reply.following && leaves && profile.is_private) dropPostsOf(userId, asked);
     if (mine !== presses) {
       if (reply) {

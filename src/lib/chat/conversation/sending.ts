@@ -5,6 +5,7 @@ import { newClientId } from '../../clientId';
 import { cutText } from '../../cutText';
 import { errorText } from '../../errorText';
 import { isWithin } from '../../isWithin';
+import { createQueue } from '../../queue';
 import { showToast } from '../../toastBus';
 import { chatList } from '../list/chatList';
 import type { OwnMessage, Sent, Uploaded } from './adapter';
@@ -37,7 +38,7 @@ const FILE_NOT_SENT = "Couldn't send that";
 export function createSending<Head>(core: ChatCore<Head>, reload: () => Promise<void>) {
   const { adapter } = core;
   const { rules } = adapter;
-  let turn: Promise<unknown> = Promise.resolve();
+  const inTurn = createQueue();
   let retry: ReturnType<typeof setTimeout> | undefined;
   let stopped = false;
   /** By message: how often the server said no. */
@@ -46,7 +47,6 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => Promise<
   const failedShares = new Map<string, { id: string; at: number }>();
 
   const find = (id: string) => ownOf(core).find((own) => own.id === id);
-  const inTurn = (work: () => Promise<unknown>) => (turn = turn.then(work, work));
 
   function newOwn(fields: Pick<OwnMessage, 'kind'> & Partial<OwnMessage>): OwnMessage {
     return {
