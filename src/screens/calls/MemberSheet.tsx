@@ -1,6 +1,6 @@
-import { useState } from 'react';
 import { Sheet } from '#/components/sheets/Sheet';
 import { SheetGroup, SheetRow } from '#/components/sheets/SheetRow';
+import { useLast } from '#/components/useLast';
 import type { GroupMedia } from '#/lib/calls/groupMedia';
 import type { MemberTile } from '#/lib/calls/tiles';
 
@@ -14,8 +14,7 @@ interface Props {
 /** What an admin of the group can do about somebody in the call. */
 export function MemberSheet({ member, media, onClose }: Props) {
   // While it slides out the sheet shows whom it was about.
-  const [shown, setShown] = useState(member);
-  if (member && member !== shown) setShown(member);
+  const shown = useLast(member);
   const act = (change: (about: MemberTile) => void) => () => {
     onClose();
     if (member) change(member);

@@ -1,7 +1,7 @@
-import { useState } from 'react';
 import { ReactionBar, type MessageShot } from '#/components/chat/ReactionBar';
 import { Sheet } from '#/components/sheets/Sheet';
 import { SheetGroup, SheetRow } from '#/components/sheets/SheetRow';
+import { useLast } from '#/components/useLast';
 import type { MessageKind } from '#/contract/chat';
 import type { AlbumRow } from '#/lib/chat/albums';
 import type { DirectChat } from '#/lib/chat/conversation/types';
@@ -24,8 +24,7 @@ const WRITTEN_BY_SERVER = new Set<MessageKind>(['nickname', 'theme', 'system']);
 /** What can be done with a message, and quick reactions beside it. */
 export function MessageMenu({ chat, shot, onClose, onReport }: Props) {
   // While it closes it shows what it was opened for.
-  const [shown, setShown] = useState(shot);
-  if (shot && shot !== shown) setShown(shot);
+  const shown = useLast(shot);
   if (!shown) return null;
 
   const { row } = shown;

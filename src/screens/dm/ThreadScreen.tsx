@@ -1,5 +1,5 @@
-import { useState } from 'react';
 import { Panel } from '#/components/page/Panel';
+import { useLast } from '#/components/useLast';
 import type { Convo } from '#/lib/chat/convo';
 import { Thread, type ThreadProps } from './Thread';
 
@@ -11,8 +11,7 @@ interface Props extends ThreadProps {
 /** The conversation with one person. */
 export function ThreadScreen({ convo, ...rest }: Props) {
   // While the page slides out it shows what it was opened for.
-  const [shown, setShown] = useState(convo);
-  if (convo && convo !== shown) setShown(convo);
+  const shown = useLast(convo);
   if (!shown) return null;
   const open = convo !== null;
   return (

@@ -1,5 +1,5 @@
-import { useState } from 'react';
 import { Panel } from '#/components/page/Panel';
+import { useLast } from '#/components/useLast';
 import type { OpenGroupRequest } from '#/lib/chat/openGroup';
 import { LEVELS } from '#/lib/levels';
 import { GroupChatPage, type GroupChatPageProps } from './GroupChatPage';
@@ -12,8 +12,7 @@ export interface GroupChatProps extends Omit<GroupChatPageProps, 'group' | 'open
 /** A group's chat, over the list of chats. */
 export function GroupChatModal({ group, ...rest }: GroupChatProps) {
   // While the page slides out it shows what it was opened for.
-  const [shown, setShown] = useState(group);
-  if (group && group !== shown) setShown(group);
+  const shown = useLast(group);
   const open = group !== null;
   return (
     <Panel open={open} onBack={rest.onClose} noHeaderSpace calm gpu zIndex={LEVELS.groupChat}>

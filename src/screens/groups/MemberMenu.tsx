@@ -3,6 +3,7 @@ import { StyleSheet, Text } from 'react-native';
 import { Sheet } from '#/components/sheets/Sheet';
 import { SheetGroup, SheetRow } from '#/components/sheets/SheetRow';
 import { useTheme } from '#/components/theme';
+import { useLast } from '#/components/useLast';
 import type { GroupMember } from '#/contract/chat';
 import { isMuted } from './MemberRow';
 
@@ -31,9 +32,8 @@ const PERIODS = [
 export function MemberMenu({ member, isCreator, onClose, onMute, onAdmin, onRemove }: Props) {
   const theme = useTheme();
   // While it closes it shows whom it was opened for.
-  const [shown, setShown] = useState(member);
+  const shown = useLast(member);
   const [muting, setMuting] = useState(false);
-  if (member && member !== shown) setShown(member);
   if (!member && muting) setMuting(false);
   if (!shown) return null;
 

@@ -1,7 +1,7 @@
-import { useState } from 'react';
 import { ReactionBar, type MessageShot } from '#/components/chat/ReactionBar';
 import { Sheet } from '#/components/sheets/Sheet';
 import { SheetGroup, SheetRow } from '#/components/sheets/SheetRow';
+import { useLast } from '#/components/useLast';
 import type { AlbumRow } from '#/lib/chat/albums';
 import { parseGif } from '#/lib/gifToken';
 import { showToast } from '#/lib/toastBus';
@@ -19,8 +19,7 @@ interface Props {
 /** What can be done with a message, and quick reactions beside it. */
 export function MessageMenu({ shot, onClose, onReply, onUnsend, onReact }: Props) {
   // While it closes it shows what it was opened for.
-  const [shown, setShown] = useState(shot);
-  if (shot && shot !== shown) setShown(shot);
+  const shown = useLast(shot);
   if (!shown) return null;
 
   const { row } = shown;

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { Confirm } from '#/components/overlay/Confirm';
 import { Sheet } from '#/components/sheets/Sheet';
 import { SheetGroup, SheetRow } from '#/components/sheets/SheetRow';
+import { useLast } from '#/components/useLast';
 import { clearChat, leaveGroup, removeChat, setCallsMuted, setMuted, setPinned } from './chatActs';
 import { isGroup, titleOf, type ChatLine } from './chatRows';
 import { toggleGroupPin } from './groupPins';
@@ -33,9 +34,8 @@ const DELETES = {
 /** What a long press on a chat offers. */
 export function ChatMenu({ line, token, onClose }: Props) {
   // While it closes it shows what it was opened for.
-  const [shown, setShown] = useState(line);
+  const shown = useLast(line);
   const [asks, setAsks] = useState<'remove' | 'clear' | null>(null);
-  if (line && line !== shown) setShown(line);
   if (!line && asks) setAsks(null);
   if (!shown) return null;
 

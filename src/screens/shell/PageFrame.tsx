@@ -1,9 +1,10 @@
-import { useState, type ReactNode } from 'react';
+import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { DoubleTapShield } from '#/components/overlay/DoubleTapShield';
 import { CoveredContext } from '#/components/page/inSight';
 import { usePageCovered } from '#/components/page/openPages';
 import { outOfReach } from '#/components/page/outOfReach';
+import { useLast } from '#/components/useLast';
 import { BackPlaceContext, useBack } from '#/lib/backLayers';
 import { EB } from './EB';
 
@@ -23,8 +24,7 @@ interface Props {
 /** Around each page over the tabs: its level for drawing and for the back button, and the limit of its errors. */
 export function PageFrame({ open, level, onClose, shows = open, bottom = 0, children }: Props) {
   // While it slides out a page stays where it was.
-  const [shownLevel, setShownLevel] = useState(level);
-  if (open && level !== shownLevel) setShownLevel(level);
+  const shownLevel = useLast(open ? level : null) ?? level;
   const place = useBack(open, onClose, shownLevel);
   const covered = usePageCovered(open, place, shownLevel);
   return (
