@@ -1,3 +1,4 @@
+import { tokenInForce } from './accountInForce';
 import { createBus, createStore, useStore } from './store';
 
 export type Restriction =
@@ -14,18 +15,12 @@ const STANDARD_SENTENCE = /^This account has been suspended for breaking the com
 
 let timeout: Timeout | null = null;
 let suspension: { reason: string } | null = null;
-let tokenInForce: string | null = null;
 const shown = createStore<Restriction | null>(null);
 /** What the server says of any account of this phone; null: it can be used. */
 export const restrictionNews = createBus<[token: string | null, restriction: Restriction | null]>();
 
-/**
- * Called before another session (or none) is put in force. A change of user drops what was held for the
- * one before; a new token of the same user keeps it.
- */
-export function enterRestriction(token: string | null, otherUser: boolean): void {
-  tokenInForce = token;
-  if (!otherUser) return;
+/** For another user; a new token of the same one keeps what was held. */
+export function resetRestriction(): void {
   timeout = null;
   suspension = null;
   publish();
@@ -35,8 +30,11 @@ export function enterRestriction(token: string | null, otherUser: boolean): void
  * Reads the conditions that a 403 carries in its text and answers what to show, or null for any other text.
  * The store only changes for the session in force: other accounts of this phone make requests too.
  */
-export function noteRestrictionError(text: string | null | undefined, token = tokenInForce): string | null {
-  const inForce = token === tokenInForce;
+export function noteRestrictionError(
+  text: string | null | undefined,
+  token = tokenInForce.get(),
+): string | null {
+  const inForce = token === tokenInForce.get();
   const suspended = /^SUSPENDED\|([\s\S]*)$/.exec(text ?? '');
   if (suspended) {
     const reason = (suspended[1] ?? '').replace(STANDARD_SENTENCE, '').replace(/^Reason:\s*/i, '');
@@ -58,13 +56,13 @@ export function setRestriction(value: { until: number; reason?: string | null } 
   const running = value && value.until !== 0 && value.until * 1000 > Date.now();
   timeout = running ? { until: value.until, reason: value.reason ?? '' } : null;
   publish();
-  restrictionNews.emit(tokenInForce, current());
+  restrictionNews.emit(tokenInForce.get(), current());
 }
 
 export function setSuspended(reason: string | null | undefined): void {
   suspension ??= { reason: reason ?? '' };
   publish();
-  restrictionNews.emit(tokenInForce, current());
+  restrictionNews.emit(tokenInForce.get(), current());
 }
 
 export const isRestricted = () => shown.get() !== null;

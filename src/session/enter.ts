@@ -2,7 +2,7 @@ import { accountInForce, tokenInForce } from '#/lib/accountInForce';
 import { resetFollowing } from '#/lib/followStore';
 import { clearMyFace } from '#/lib/myFace';
 import { resetMarks } from '#/lib/posts/marks';
-import { enterRestriction } from '#/lib/restriction';
+import { resetRestriction } from '#/lib/restriction';
 import type { Session } from '#/sessionStore';
 
 /**
@@ -12,9 +12,9 @@ import type { Session } from '#/sessionStore';
 export function enterSession(session: Session | null): void {
   const userId = session?.user.user_id ?? null;
   const otherUser = userId !== accountInForce.get();
-  enterRestriction(session?.token ?? null, otherUser);
   tokenInForce.set(session?.token ?? null);
   if (!otherUser) return;
+  resetRestriction();
   resetFollowing();
   resetMarks();
   clearMyFace();

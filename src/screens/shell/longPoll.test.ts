@@ -1,6 +1,7 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { setAuthExpiredHandler } from '#/api/request';
-import { enterRestriction, noteRestrictionError } from '#/lib/restriction';
+import { tokenInForce } from '#/lib/accountInForce';
+import { noteRestrictionError, resetRestriction } from '#/lib/restriction';
 import { emitUnanswered, onServerBack } from '#/lib/serverBack';
 import { social } from '#/social';
 import { begin, createShellCore, type ShellCore } from './core';
@@ -61,7 +62,8 @@ beforeEach(async () => {
   vi.spyOn(social, 'presenceOffline').mockImplementation(async () => (told.push('away'), {}));
   vi.spyOn(social, 'notificationsUnreadCount').mockResolvedValue({ count: 4 });
 
-  enterRestriction('token', true);
+  tokenInForce.set('token');
+  resetRestriction();
   core = createShellCore({
     session: { token: 'token', user: { user_id: 'u1', username: 'anna' } },
     onSessionChange: () => undefined,
