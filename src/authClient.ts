@@ -66,7 +66,7 @@ export class AuthClient {
   async usernameAvailable(username: string): Promise<boolean | null> {
     try {
       const address = `${this.base}/auth/username_available?u=${encodeURIComponent(username)}`;
-      const { text } = await fetchLimited(address, {}, false);
+      const { text } = await fetchLimited(address, {});
       return Boolean((JSON.parse(text) as Partial<Gets['/auth/username_available']['reply']>).available);
     } catch {
       return null;
@@ -79,7 +79,7 @@ export class AuthClient {
       headers: { 'Content-Type': 'application/json' },
       body: JSON.stringify(body),
     };
-    const { status, text } = await fetchLimited(this.base + path, request, false);
+    const { status, text } = await fetchLimited(this.base + path, request);
     if (status >= 200 && status < 300) return parseObject(text) as Reply<P>;
     throw new Error(failureText(status, text));
   }

@@ -4,7 +4,7 @@ import { pause } from '#/lib/pause';
 import { PAGE_HEADER } from '#/lib/pageName';
 import { noteRestrictionError } from '#/lib/restriction';
 import type { HttpReply } from '#/platform/http';
-import { failureText, fetchLimited, FIRST_TRY_MS } from './send';
+import { failureText, fetchLimited } from './send';
 
 const HEDGE_MS = 1_200;
 const BUSY_RETRIES = 4;
@@ -100,8 +100,8 @@ export function isReadPath(path: string): boolean {
 
 async function sendPatiently(path: string, body: string): Promise<HttpReply> {
   const address = serverAddress(path);
-  const isRead = isReadPath(path);
   const isChat = path.startsWith('/dm/') || path.startsWith('/groups/');
+  const kind = { isRead: isReadPath(path), ...(isChat && { isHedged: true, firstTryMs: HEDGE_MS }) };
   const request = {
     method: 'POST',
     headers: { 'Content-Type': 'application/json', ...PAGE_HEADER },
@@ -109,7 +109,7 @@ async function sendPatiently(path: string, body: string): Promise<HttpReply> {
     keepalive: LAST_WORDS.has(path),
   };
   for (let retry = 0; ; retry += 1) {
-    const answer = await fetchLimited(address, request, isRead, isChat ? HEDGE_MS : FIRST_TRY_MS, isChat);
+    const answer = await fetchLimited(address, request, kind);
     if (answer.status !== 429 || retry === BUSY_RETRIES) return answer;
     await pause(BUSY_PAUSE_MS * (retry + 1));
   }

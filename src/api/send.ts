@@ -5,12 +5,20 @@ import { emitUnanswered } from '#/lib/serverBack';
 import { ask, type TextRequest } from '#/platform/ask';
 import type { HttpReply } from '#/platform/http';
 
-export const FIRST_TRY_MS = 9_000;
+const FIRST_TRY_MS = 9_000;
 const LONG_MS = 25_000;
 const RETRY_PAUSE_MS = 150;
 
 const SLOW = 'The connection is slow';
 const UNREACHABLE = "Couldn't reach the server. Check your connection and try again.";
+
+interface CallKind {
+  /** May be sent again when it isn't answered. */
+  isRead?: boolean;
+  firstTryMs?: number;
+  /** The second try goes out while the first one still may be answered. */
+  isHedged?: boolean;
+}
 
 /**
  * Sends a request within the limits that its kind allows; answers a reply of any status that the server itself gave.
@@ -19,12 +27,10 @@ const UNREACHABLE = "Couldn't reach the server. Check your connection and try ag
 export async function fetchLimited(
   address: string,
   request: TextRequest,
-  isRead: boolean,
-  firstTryMs = FIRST_TRY_MS,
-  isHedged = false,
+  kind: CallKind = {},
 ): Promise<HttpReply> {
   try {
-    return await send(address, request, isRead, firstTryMs, isHedged);
+    return await send(address, request, kind);
   } catch (error) {
     emitUnanswered();
     throw error;
@@ -34,9 +40,7 @@ export async function fetchLimited(
 function send(
   address: string,
   request: TextRequest,
-  isRead: boolean,
-  firstTryMs: number,
-  isHedged: boolean,
+  { isRead = false, firstTryMs = FIRST_TRY_MS, isHedged = false }: CallKind,
 ): Promise<HttpReply> {
   if (isRead && isHedged) {
     const limits = { hedgeMs: firstTryMs, limitMs: LONG_MS, slow: SLOW };

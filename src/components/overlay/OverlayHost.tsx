@@ -54,11 +54,11 @@ export function useOverlay(tier: OverlayTier = 'layers'): OverlayPortal | null {
   return useContext(PortalContext)?.[tier] ?? null;
 }
 
-const CoveredContext = createContext(false);
+const LayerCoveredContext = createContext(false);
 
 /** Whether something else lies over the layer that the caller is drawn in. */
 export function useCovered(): boolean {
-  return useContext(CoveredContext);
+  return useContext(LayerCoveredContext);
 }
 
 /** The caller's own key for the portal. */
@@ -101,7 +101,7 @@ function Layers({ entries }: { entries: Store<Entry[]> }) {
   const top = held.findLastIndex((entry) => entry.covers);
   const layers = held.map(({ id, element }, index) => (
     <View key={id} style={styles.layer} collapsable={false} {...outOfReach(index < top)}>
-      <CoveredContext value={index < top}>{element}</CoveredContext>
+      <LayerCoveredContext value={index < top}>{element}</LayerCoveredContext>
     </View>
   ));
   const walls = held.filter(({ tier }) => tier === 'wall').length;

@@ -23,7 +23,7 @@ import type { Person } from '#/lib/person';
 import { authorOf } from '#/lib/posts/authors';
 import { ActionRow } from './ActionRow';
 import { AuthorRow } from './AuthorRow';
-import { ageText, counted } from './cardCount';
+import { minutesAgoText, counted } from './cardCount';
 import { createCardPlayback } from './cardPlayback';
 import { PlayerRow } from './PlayerRow';
 import { TagReveal } from './TagReveal';
@@ -165,7 +165,7 @@ export const VoicePost = memo(function VoicePost(props: VoicePostProps) {
                   )}
                   {actions.reposts !== 0 && <Line dim>{counted(actions.reposts, 'repost')}</Line>}
                 </View>
-                <Text style={[styles.age, { color: theme.text3 }]}>{ageText(post.minutesAgo)}</Text>
+                <Text style={[styles.age, { color: theme.text3 }]}>{minutesAgoText(post.minutesAgo)}</Text>
               </View>
             </>
           ) : (

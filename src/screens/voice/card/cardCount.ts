@@ -22,7 +22,7 @@ export function counted(value: number, word: string): string {
 }
 
 /** Each part is cut down: 119 minutes are "1 hours ago". */
-export function ageText(minutes: number): string {
+export function minutesAgoText(minutes: number): string {
   if (minutes < 60) return `${minutes} minutes ago`;
   if (minutes < 1440) return `${Math.floor(minutes / 60)} hours ago`;
   return `${Math.floor(minutes / 1440)} days ago`;

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { ageText, cardCount, counted } from './cardCount';
+import { minutesAgoText, cardCount, counted } from './cardCount';
 import { progressFigures, stageLabel, type Progress } from '#/components/feed/progressText';
 
 test.each([
@@ -18,7 +18,7 @@ test.each([
 
 test('words beside numbers', () => {
   expect([counted(1, 'like'), counted(0, 'view')]).toEqual(['1 like', '0 views']);
-  expect([59, 119, 1440].map(ageText)).toEqual(['59 minutes ago', '1 hours ago', '1 days ago']);
+  expect([59, 119, 1440].map(minutesAgoText)).toEqual(['59 minutes ago', '1 hours ago', '1 days ago']);
   expect([stageLabel(), stageLabel('constructor')]).toEqual(['Queued…', 'Working on it…']);
 });
 
