@@ -1,7 +1,6 @@
 import type { MomentPost } from '#/contract/moments';
 import { social } from '#/social';
-import { marksOf, setMark, usePostMarks } from '../posts/marks';
-import { notifyPostStats } from '../posts/postEvents';
+import { marksOf, setCounts, setMark, usePostMarks } from '../posts/marks';
 
 /** Likes and saves change at once, wherever the Moment is on show. */
 export function useMomentActions(post: MomentPost, token: string) {
@@ -10,9 +9,8 @@ export function useMomentActions(post: MomentPost, token: string) {
     ...usePostMarks(post),
     like: (on: boolean) => likeMoment(post, token, on),
     save: (on: boolean) => setMark(post, 'saved', on, (wanted) => social.saveVisualPost(token, id, wanted)),
-    setComments: (comments: number) => notifyPostStats([{ id, kind: 'moment', comments }]),
-    addShares: (more: number) =>
-      notifyPostStats([{ id, kind: 'moment', shares: marksOf(post).shares + more }]),
+    setComments: (comments: number) => setCounts(post, { comments }),
+    addShares: (more: number) => setCounts(post, { shares: marksOf(post).shares + more }),
   };
 }
 

@@ -86,6 +86,11 @@ export function setMark(
   if (!entry.sending.has(mark)) void deliver(entry, mark, send);
 }
 
+/** What this phone knows before the server tells it. */
+export function setCounts(post: MarkedPost, counts: Partial<Pick<PostMarks, 'comments' | 'shares'>>): void {
+  learn(entryOf(post), counts);
+}
+
 /** Pressed on another phone of the account. A press that is on its way from here comes after it. */
 export function takeMarks(id: string, marks: Partial<Pick<PostMarks, Mark>>): void {
   const entry = entries.get(id);

@@ -3,8 +3,7 @@ import type { FeedAction } from '#/contract/voice';
 import { tryFollowing, useFollowing } from '#/lib/followStore';
 import { authorOf } from '#/lib/posts/authors';
 import type { FeedTracker } from '#/lib/posts/feedTracker';
-import { type Mark, marksOf, setMark, usePostMarks } from '#/lib/posts/marks';
-import { notifyPostStats } from '#/lib/posts/postEvents';
+import { type Mark, marksOf, setCounts, setMark, usePostMarks } from '#/lib/posts/marks';
 import { showToast } from '#/lib/toastBus';
 import { social } from '#/social';
 
@@ -42,7 +41,7 @@ export function usePostActions(
       void tryFollowing(authorId, true, async () => (token ? social.follow(token, author, true) : {}));
       report('follow');
     },
-    setComments: (comments: number) => notifyPostStats([{ id, comments }]),
-    addShares: (more: number) => notifyPostStats([{ id, shares: marksOf(post).shares + more }]),
+    setComments: (comments: number) => setCounts(post, { comments }),
+    addShares: (more: number) => setCounts(post, { shares: marksOf(post).shares + more }),
   };
 }
