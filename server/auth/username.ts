@@ -17,7 +17,7 @@ export function usernameChange(core: Core): void {
     if (status(me.id).remaining === 0) refuse(409, 'No changes left right now');
     db.run('UPDATE accounts SET username = ? WHERE id = ?', username, me.id);
     db.insert('username_changes', { account_id: me.id, changed_at: now() });
-    lookChanged(core, me.id, me.username);
+    lookChanged(core, me.id);
     return { username };
   });
 

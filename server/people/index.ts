@@ -240,14 +240,20 @@ function discovery({ route, db, people }: Core): void {
 
   route('/people/suggested', ({ me, body }) => {
     const most = check.optionalNumber(body.limit, 'The limit', { least: 1, most: 100, whole: true }) ?? 20;
-    const rows = db.all<{ id: string; is_private: number; in_contacts: number; via: string | null }>(
+    const rows = db.all<{
+      id: string;
+      is_private: number;
+      in_contacts: number;
+      via: string | null;
+      via_id: string | null;
+    }>(
       `WITH friends(id, username) AS (
          SELECT accounts.id, username FROM follows JOIN accounts ON accounts.id = followed_id
          WHERE follower_id = :me AND suspended_reason IS NULL
          ORDER BY follows.created_at DESC LIMIT ${CANDIDATES}
        ),
-       shared(id, via) AS MATERIALIZED (
-         SELECT followed_id, min(username) FROM friends JOIN follows ON follower_id = friends.id
+       shared(id, via, via_id) AS MATERIALIZED (
+         SELECT followed_id, min(username), friends.id FROM friends JOIN follows ON follower_id = friends.id
          WHERE followed_id NOT IN (SELECT followed_id FROM follows WHERE follower_id = :me)
          GROUP BY followed_id ORDER BY count(*) DESC
        ),
@@ -261,7 +267,7 @@ function discovery({ route, db, people }: Core): void {
            GROUP BY followed_id ORDER BY count(*) DESC LIMIT ${CANDIDATES})
          UNION SELECT * FROM (SELECT id FROM accounts ORDER BY created_at DESC LIMIT ${CANDIDATES})
        )
-       SELECT accounts.id, is_private, via,
+       SELECT accounts.id, is_private, via, via_id,
          EXISTS (SELECT 1 FROM contacts WHERE account_id = :me AND digits = substr(phone, -${MATCHED_DIGITS}))
            AS in_contacts
        FROM accounts LEFT JOIN shared ON shared.id = accounts.id
@@ -273,9 +279,10 @@ function discovery({ route, db, people }: Core): void {
        LIMIT :most`,
       { me: me.id, most },
     );
-    const accounts = rows.map(({ id, is_private, in_contacts, via }): SuggestedAccount => {
-      const reason = in_contacts === 1 ? 'In your contacts' : via && `Followed by @${via}`;
-      return { ...people.summary(id), is_private: is_private === 1, ...(reason && { reason }) };
+    const accounts = rows.map(({ id, is_private, in_contacts, via, via_id }): SuggestedAccount => {
+      const account = { ...people.summary(id), is_private: is_private === 1 };
+      if (in_contacts === 1) return { ...account, reason: 'In your contacts' };
+      return via && via_id ? { ...account, reason: `Followed by @${via}`, reason_user_id: via_id } : account;
     });
     const shared = db.get('SELECT 1 FROM contact_sharers WHERE account_id = ?', me.id) !== undefined;
     return { accounts, can_connect: true, contacts_connected: shared };

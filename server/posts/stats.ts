@@ -68,10 +68,9 @@ export function commentsParted(core: Core, one: string, other: string): void {
   }
 }
 
-/** Tells the person's own phones and whoever has them on show how they look now. `was`: their last username. */
-export function lookChanged(core: Core, id: string, was?: string): void {
-  const user = core.people.summary(id);
-  core.emit(audience(core, 'person', id, id), { type: 'person', user, ...(was !== undefined && { was }) });
+/** Tells the person's own phones and whoever has them on show how they look now. */
+export function lookChanged(core: Core, id: string): void {
+  core.emit(audience(core, 'person', id, id), { type: 'person', user: core.people.summary(id) });
 }
 
 /** Takes the post off the screens of everybody who has it on show. */

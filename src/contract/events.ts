@@ -244,8 +244,6 @@ export interface PresenceEvent {
 export interface PersonEvent {
   type: 'person';
   user: UserSummary;
-  /** Their username until now, when it is another one. */
-  was?: string;
 }
 
 /** On another phone the reader has liked, saved or reposted a post, or taken that back. */

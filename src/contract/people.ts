@@ -64,6 +64,8 @@ export interface SuggestedAccount extends UserSummary {
   /** A follow waits for an answer. */
   is_private: boolean;
   reason?: string;
+  /** Whom the reason names. */
+  reason_user_id?: string;
 }
 
 export interface PeopleCalls {

@@ -2,15 +2,15 @@ import type { UserSummary } from '#/contract/user';
 import { askedNow } from './asked';
 import { createBus } from './store';
 
-const told = createBus<[person: UserSummary, was?: string]>();
+const told = createBus<[person: UserSummary]>();
 const latest = new Map<string, { person: UserSummary; at: number }>();
 
-/** Somebody has another name, picture or ring: whatever shows them takes it over. `was`: their last username. */
+/** Somebody has another name, picture or ring: whatever shows them takes it over. */
 export const onNewLook = told.on;
 
-export function tellNewLook(person: UserSummary, was?: string): void {
+export function tellNewLook(person: UserSummary): void {
   latest.set(person.user_id, { person, at: askedNow() });
-  told.emit(person, was);
+  told.emit(person);
 }
 
 /** Told since `asked`: the answer to what was asked for then may have the looks before. */

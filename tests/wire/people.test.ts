@@ -171,7 +171,7 @@ test('a new name, picture or ring is told to the own phones and to whoever has s
 
   const username = `${anna.name}new`;
   await new AuthClient(server.address).usernameChange(anna.token, username);
-  const renamed = { type: 'person', user: { user_id: anna.id, username }, was: anna.name };
+  const renamed = { type: 'person', user: { user_id: anna.id, username } };
   expect(await told()).toMatchObject([[renamed], [renamed], [], []]);
   // By the old name nobody is removed, and that must not look done.
   await expect(social.removeFollower(bodil.token, { username: anna.name })).rejects.toThrow(/not found/);

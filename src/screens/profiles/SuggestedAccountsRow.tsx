@@ -125,10 +125,7 @@ function useSuggestions(token: string, refreshKey: unknown) {
     [],
   );
   useEffect(
-    () =>
-      onNewLook((person, was) =>
-        setAccounts((held) => held && held.map((item) => withLook(item, person, was))),
-      ),
+    () => onNewLook((person) => setAccounts((held) => held && held.map((item) => withLook(item, person)))),
     [],
   );
 
@@ -173,10 +170,11 @@ function useSuggestions(token: string, refreshKey: unknown) {
 }
 
 /** Both the person of the card and whoever follows them may have another name. */
-function withLook(item: SuggestedAccount, person: UserSummary, was?: string): SuggestedAccount {
+function withLook(item: SuggestedAccount, person: UserSummary): SuggestedAccount {
   if (item.user_id === person.user_id) return { ...item, ...person };
-  const isTheirs = was !== undefined && item.reason === `Followed by @${was}`;
-  return isTheirs ? { ...item, reason: `Followed by @${person.username}` } : item;
+  return item.reason_user_id === person.user_id
+    ? { ...item, reason: `Followed by @${person.username}` }
+    : item;
 }
 
 interface CardProps extends Omit<Props, 'refreshKey'> {

@@ -106,7 +106,7 @@ test('a new name is taken over: by the session on the other phones of an account
   setFollowingFor('u2', true);
 
   const user = { ...bodil, username: 'bo', name: 'Bo', ring: 'neon' } as UserSummary;
-  await dispatchPollEvent(core, { type: 'person', user, was: 'bodil' });
+  await dispatchPollEvent(core, { type: 'person', user });
   expect(state.get().posts).toMatchObject([
     { author: user, handle: 'bo' },
     { handle: 'bo', authorName: 'Bo', authorRing: 'neon', people: ['Bo'] },
@@ -120,7 +120,7 @@ test('a new name is taken over: by the session on the other phones of an account
 
   expect(onSessionChange).not.toHaveBeenCalled();
   const me = { ...user, user_id: 'u1', username: 'ann' };
-  await dispatchPollEvent(core, { type: 'person', user: me, was: 'anna' });
+  await dispatchPollEvent(core, { type: 'person', user: me });
   expect(core.host.session.user).toMatchObject({ user_id: 'u1', username: 'ann' });
   expect(state.get().posts).toBe(held);
   list.dispose();
