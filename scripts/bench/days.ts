@@ -16,6 +16,8 @@ interface Report extends Pick<Outcome, 'faults'> {
 }
 
 const SHOWN = 12;
+/** What ran on a day stays in memory: some 6 MB. */
+const DAYS_IN_A_PROGRAM = 100;
 
 async function main() {
   const told = Number(process.env.KIVO_DAY);
@@ -64,14 +66,22 @@ async function spread(days: number): Promise<Report[]> {
   const runOne = () =>
     new Promise<void>((resolve, reject) => {
       const helper = fork(__filename);
-      const give = () => (next <= days ? helper.send(next++) : helper.disconnect());
+      let left = DAYS_IN_A_PROGRAM;
+      const give = () => {
+        left -= 1;
+        if (next <= days && left >= 0) helper.send(next++);
+        else helper.disconnect();
+      };
       helper.on('message', (report: Report | 'ready') => {
         if (report !== 'ready') reports.push(report);
         give();
       });
       helper.on('exit', (code) => (code ? reject(new Error('a day ended its program')) : resolve()));
     });
-  await Promise.all(Array.from({ length: Math.min(availableParallelism(), days) }, runOne));
+  const runOn = async () => {
+    while (next <= days) await runOne();
+  };
+  await Promise.all(Array.from({ length: Math.min(availableParallelism(), days) }, runOn));
   return reports;
 }
 

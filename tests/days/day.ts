@@ -4,7 +4,6 @@ import { createChance } from './chance';
 import { chats } from './chats';
 import { createClock } from './clock';
 import { comments } from './comments';
-
 import { names } from './names';
 import { createNetwork, FAIR } from './network';
 import type { Programs } from './parts';
