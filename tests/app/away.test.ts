@@ -142,8 +142,10 @@ test('what was being written is there again, unless its author has closed it', a
   newPerson,
   signIn,
 }) => {
-  const [ada, ben] = [await newPerson('Ada'), await newPerson('Ben')];
-  await befriend(ada, ben);
+  const [ada, ben, cleo] = [await newPerson('Ada'), await newPerson('Ben'), await newPerson('Cleo')];
+  for (const other of [ben, cleo]) await befriend(ada, other);
+  await cleo.call('/dm/send', message(ada, 'Tea?'));
+  await ada.call('/groups/create', { name: 'Hikers', user_ids: [ben.user.user_id] });
   const note = { kind: 'text', text: 'Soup?', media_id: null, duration_s: 0, bg: '', font: null } as const;
   await ben.call('/notes/set', note);
   await ben.call('/posts/create', { caption: 'Rain', topic: '', duration_s: 0, audio_ref: null });
@@ -152,6 +154,8 @@ test('what was being written is there again, unless its author has closed it', a
     ['Note', () => fromMessages(page, 'New note')],
     ['Reply', () => fromMessages(page, "Ben's note: Soup?")],
     ['Group name', () => fromMessages(page, 'New group')],
+    ['Message', () => fromMessages(page, GROUP)],
+    ['Message', () => fromMessages(page, /^Cleo .*·/)],
     ['Describe the problem', () => fromSettings(page, 'Report a problem')],
     ['Bio', () => fromSettings(page, 'Edit profile')],
     [/^(Add a comment|Comment)/, () => act(page, 'Comments')],

@@ -11,6 +11,7 @@ import { chatPhotoKey } from '#/lib/chat/chatPhotos';
 import { useChatLookOf } from '#/lib/chat/chatLookBus';
 import { directChat } from '#/lib/chat/conversation/open';
 import type { Convo } from '#/lib/chat/convo';
+import { useCloseWithOthers } from '#/lib/overlayCount';
 import type { Person } from '#/lib/person';
 import { useStore } from '#/lib/store';
 import { stopActivePlayback } from '#/lib/voice/audio';
@@ -61,6 +62,7 @@ export function Thread(props: Props) {
 
   useLayoutEffect(() => (open ? chat.open() : undefined), [chat, open]);
   useEffect(() => chat.setCovered(covered), [chat, covered]);
+  useCloseWithOthers(open, chat.leadAway);
   useUpkeep(open, token, head.peer.user_id);
   useNextProfiles(open, token, meUsername, chat);
   useRefresh(chat.refresh, open, refreshKey);

@@ -13,6 +13,7 @@ import { chatList } from '#/lib/chat/list/chatList';
 import { useChatList } from '#/lib/chat/list/useChatList';
 import type { OpenGroupRequest } from '#/lib/chat/openGroup';
 import { errorText } from '#/lib/errorText';
+import { useCloseWithOthers } from '#/lib/overlayCount';
 import type { Person } from '#/lib/person';
 import { useStore } from '#/lib/store';
 import type { Session } from '#/sessionStore';
@@ -61,6 +62,7 @@ export function GroupChatPage(props: GroupChatPageProps) {
   useLayoutEffect(() => (open ? chat.open() : undefined), [chat, open]);
   const covered = props.covered || layer === 'info';
   useEffect(() => chat.setCovered(covered), [chat, covered]);
+  useCloseWithOthers(open, chat.leadAway);
   const close = useEffectEvent(onClose);
   useEffect(() => {
     // Whoever was taken in again finds it there.

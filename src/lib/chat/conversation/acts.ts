@@ -141,7 +141,7 @@ export function createActs<Head>(
       if (!editing || !adapter.edit) return false;
       change(core, { editing: null });
       const text = cutText(typed.trim(), adapter.rules.textUnits);
-      if (text) void save(editing.id, text);
+      if (text) void save(editing, text);
       return true;
     },
   };
@@ -152,9 +152,10 @@ export function createActs<Head>(
     if (editing) setField(core, '');
   }
 
-  async function save(id: string, text: string): Promise<void> {
-    const before = core.rows.find((row) => row.id === id)?.text;
-    if (before === undefined || before === text) return;
+  async function save({ id, text: first }: { id: string; text: string }, text: string): Promise<void> {
+    // A chat that was left meanwhile may not hold the message yet.
+    const before = core.rows.find((row) => row.id === id)?.text ?? first;
+    if (before === text) return;
     const isUnderWay = core.edits.get(id)?.takenAt === Infinity;
     core.edits.set(id, { text, takenAt: Infinity });
     changeRow(core, id, { text });

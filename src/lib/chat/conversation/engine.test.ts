@@ -448,6 +448,47 @@ test('a chat that is opened again at once tells the field that still stands what
   expect(chat.get().field.change).not.toBe(change);
 });
 
+test.each([
+  ['of two', () => directChat(me, { thread_id: 't1', user: BO })],
+  ['of many', () => groupChat(me, 'g1')],
+])(
+  'a chat %s keeps half a message when its user is led elsewhere, and not when they close it',
+  async (_, find) => {
+    stored.push({ id: 's9', from: 'them', kind: 'text', text: 'Tea?', created_at: 1 } as DmMessage);
+    const chat = find();
+    const close = chat.open();
+    await pass(1_000);
+    chat.reply(chat.get().rows[0]!);
+    chat.type('Yes, at');
+    chat.leadAway();
+    close();
+    const closeAgain = chat.open();
+    expect([chat.get().field.text, chat.get().replyTo?.id]).toEqual(['Yes, at', 's9']);
+    closeAgain();
+    chat.open();
+    expect([chat.get().field.text, chat.get().replyTo]).toEqual(['', null]);
+  },
+);
+
+test('a change of a message that its user was led away from is saved later, however old the message is', async () => {
+  vi.spyOn(social, 'dmEdit').mockResolvedValue({} as never);
+  await take('teh');
+  const chat = directChat(me, { thread_id: 't1', user: BO });
+  const close = chat.open();
+  await pass();
+  chat.edit(chat.get().rows[0]!);
+  chat.type('th');
+  chat.leadAway();
+  close();
+  stored = [];
+  await pass(60_000);
+  chat.open();
+  await pass(3_000);
+  expect([chat.get().editing?.id, chat.typed()]).toEqual(['s0', 'th']);
+  chat.send('the');
+  expect(vi.mocked(social.dmEdit).mock.calls).toEqual([[me.token, 's0', 'the']]);
+});
+
 test('a clock that was set back hides no message, and a chat still loads and tells of typing', async () => {
   const chat = directChat(me, { thread_id: 't1', user: BO });
   const close = chat.open();

@@ -40,6 +40,7 @@ export function createConversation<Head>(adapter: ChatAdapter<Head>): Engine<Hea
   const acts = createActs(core, sending.revoke, reload);
   const typingOut = createTypingOut(core);
   let flies = false;
+  let isLedAway = false;
   const attach = createAttach(core, (files) => sending.sendFiles(files, flies));
   const stops = [
     restored.on((key) => key === adapter.key && sending.resume()),
@@ -63,6 +64,7 @@ export function createConversation<Head>(adapter: ChatAdapter<Head>): Engine<Hea
     open() {
       core.opens += 1;
       if (core.opens === 1) {
+        isLedAway = false;
         // Who comes back while the page still slides out finds the old field there.
         setField(core, core.typed);
         ends = [loading.open(), typingOut.open()];
@@ -76,9 +78,11 @@ export function createConversation<Head>(adapter: ChatAdapter<Head>): Engine<Hea
         if (core.opens > 0) return;
         for (const end of ends) end();
         core.covered = false;
+        change(core, { notice: '', status: '' });
+        if (isLedAway) return;
         // What came back unsent waits for the next opening.
         leaveField(core);
-        change(core, { replyTo: null, editing: null, notice: '', status: '' });
+        change(core, { replyTo: null, editing: null });
       };
     },
     setCovered: loading.setCovered,
@@ -87,7 +91,9 @@ export function createConversation<Head>(adapter: ChatAdapter<Head>): Engine<Hea
     refresh: async (since) => (since && loading.hasBegun(since) ? undefined : loading.ask()),
     loadOlder: loading.loadOlder,
 
+    leadAway: () => void (isLedAway = true),
     type(text) {
+      isLedAway = false;
       setTyped(core, text);
       typingOut.typed(text);
     },
