@@ -83,6 +83,9 @@ export const groups = {
     post('/groups/typing', { token, group_id, stop }),
   groupUnsend: (token: string, group_id: string, message_id: string) =>
     post('/groups/unsend', { token, group_id, message_id }),
+  /** A message that may have arrived, by the id that the phone gave it. */
+  groupUnsendSent: (token: string, group_id: string, client_id: string) =>
+    post('/groups/unsend', { token, group_id, client_id }),
   groupLike: (token: string, group_id: string, message_id: string, on: boolean) =>
     post('/groups/like', { token, group_id, message_id, on }),
   /** Without an emoji the reaction is taken back. */

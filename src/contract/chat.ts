@@ -273,6 +273,8 @@ export interface GroupPage {
   members: GroupMember[];
   /** Oldest first. */
   messages: DmMessage[];
+  /** Unix seconds up to which the reader has cleared the messages away, or when they came. */
+  cleared_to?: number;
 }
 
 /** The same page with the messages that this phone can read. */

@@ -60,7 +60,7 @@ export interface GroupCalls {
   '/groups/delete': { body: { group_id: string }; reply: Nothing };
   '/groups/look': { body: { group_id: string; theme: string; font: string }; reply: Nothing };
   '/groups/typing': { body: { group_id: string; stop: boolean }; reply: Nothing };
-  '/groups/unsend': { body: { group_id: string; message_id: string }; reply: Nothing };
+  '/groups/unsend': { body: { group_id: string; message_id?: string; client_id?: string }; reply: Nothing };
   '/groups/like': {
     body: { group_id: string; message_id: string; on: boolean };
     reply: { likes: MessageLikes };

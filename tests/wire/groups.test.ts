@@ -147,6 +147,19 @@ test('what somebody mutes or clears is told to their own phones only, so that al
   }
 });
 
+test('what somebody has cleared away is still taken back by the id that their phone gave it, and by nobody else', async () => {
+  const { anna, ben, carl, id } = await table();
+  await social.groupSend(anna.token, id, 'oops', { client_id: 'c1' });
+  await social.groupClear(anna.token, id);
+  const { messages, cleared_to = 0 } = await social.groupOpen(anna.token, id);
+  expect([messages, cleared_to > 0]).toEqual([[], true]);
+  await social.groupUnsendSent(ben.token, id, 'c1');
+  expect((await texts(carl, id)).at(-1)).toBe('oops');
+  // It may not have arrived at all.
+  for (const sent of ['c1', 'c2']) await social.groupUnsendSent(anna.token, id, sent);
+  expect((await texts(carl, id)).at(-1)).toBe('');
+});
+
 test('whoever leaves is missed, the last admin is followed by the oldest member, and a deleted group is gone', async () => {
   const { anna, ben, carl, id } = await table();
   await social.groupSend(anna.token, id, 'bye');

@@ -91,7 +91,11 @@ export const groups: Family = {
       if (body.peek !== true && before === null) read(member, page);
       const most = Math.min(limit || PAGE, PAGE);
       const rows = messagePage(db, viewOf(member), { most, before, after, withUnsent: true });
-      const opened = { ...state.stateFor(me.id, group.id), messages: toMessages(core, me.id, rows, true) };
+      const opened = {
+        ...state.stateFor(me.id, group.id),
+        messages: toMessages(core, me.id, rows, true),
+        cleared_to: member.cleared_before,
+      };
       return withoutHeld(opened, body.held, ['messages', 'members']);
     });
 
@@ -153,7 +157,9 @@ export const groups: Family = {
     });
 
     route('/groups/unsend', ({ me, page, body }) => {
-      const row = messageOf(me, body);
+      const sent = sentBefore(db, me.id, body.client_id);
+      if (!sent && body.client_id !== undefined) return;
+      const row = messageOf(me, sent ? { ...body, message_id: sent.id } : body);
       unsendOwn(core, me.id, row);
       state.tell(row.chat_id, page);
     });

@@ -135,7 +135,7 @@ export interface ChatAdapter<Head> {
   react(id: string, emoji: string | null): Promise<{ likes?: MessageLikes }>;
   unsend(id: string): Promise<unknown>;
   /** What may have arrived before the messages were cleared away, by its `client_id`. */
-  unsendCleared?(clientId: string): Promise<unknown>;
+  unsendCleared(clientId: string): Promise<unknown>;
   /** For oneself only. */
   hide?(id: string): Promise<unknown>;
   edit?(id: string, text: string): Promise<unknown>;

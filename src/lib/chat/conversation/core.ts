@@ -4,7 +4,7 @@ import { createStore, type Store } from '../../store';
 import { chatList } from '../list/chatList';
 import { getThreadCache, putThreadCache, type CachedRow } from '../threadCache';
 import type { ChatAdapter, OwnMessage, Uploaded } from './adapter';
-import { endAside } from './aside';
+import { endAside, putAside } from './aside';
 import { addRows, ownRow } from './merge';
 import { dropOwn, ownMessages } from './outbox';
 import type { ChatRow, ConversationState } from './types';
@@ -130,6 +130,14 @@ export function changeRow<Head>(core: ChatCore<Head>, id: string, patch: Partial
   );
 }
 
+/** An own message isn't wanted any more. The server may have it without having said so: then it goes there, too. */
+export function giveUp<Head>(core: ChatCore<Head>, own: OwnMessage, takeBack = core.adapter.unsend): void {
+  const { client_id } = own;
+  core.revoked.set(client_id, takeBack);
+  putAside(core.adapter.key, { client_id, fate: takeBack === core.adapter.hide ? 'hide' : 'unsend' });
+  dropOwn(core.adapter.key, own);
+}
+
 /** The server has a message that the user gave up before: it goes there, too. */
 export function takeRevoked<Head>(core: ChatCore<Head>, { id, client_id }: DmMessage): void {
   const takeBack = client_id && core.revoked.get(client_id);
@@ -155,7 +163,7 @@ export function takeCleared<Head>({ adapter, revoked, soughtTo }: ChatCore<Head>
     if (takeBack !== adapter.unsend || (soughtTo.get(clientId) ?? 0) >= clearedTo) continue;
     soughtTo.set(clientId, clearedTo);
     // The next load tries again.
-    void adapter.unsendCleared?.(clientId).catch(() => soughtTo.delete(clientId));
+    void adapter.unsendCleared(clientId).catch(() => soughtTo.delete(clientId));
   }
 }
 
@@ -206,13 +214,17 @@ export function setField<Head>(core: ChatCore<Head>, text: string): void {
 
 const textOf = (messages: OwnMessage[]) => messages.map(({ text }) => text).join('\n');
 
-/** The field holds what came back, and below it what was typed since. What was changed is a new message. */
-export function setTyped<Head>(core: ChatCore<Head>, text: string): void {
+/**
+ * The field holds what came back, and below it what was typed since. What was changed is a new message: the answer says
+ * whether one was given up for it.
+ */
+export function setTyped<Head>(core: ChatCore<Head>, text: string): boolean {
   core.typed = text;
   const changed = core.returned.findIndex((_, at, all) => !text.startsWith(textOf(all.slice(0, at + 1))));
-  if (changed < 0) return;
-  for (const own of core.returned.slice(changed)) dropOwn(core.adapter.key, own);
+  if (changed < 0) return false;
+  for (const own of core.returned.slice(changed)) giveUp(core, own);
   core.returned = core.returned.slice(0, changed);
+  return true;
 }
 
 /** Takes those out of the field that are still as they came back, and answers them with the rest of the text. */
@@ -223,7 +235,7 @@ export function takeReturned<Head>(
   const lengths = core.returned.map((_, at, all) => textOf(all.slice(0, at + 1)).length);
   const whole = lengths.findLastIndex((length) => /^(\n|\s*$)/.test(typed.slice(length)));
   const back = core.returned.slice(0, whole + 1);
-  for (const own of core.returned.slice(whole + 1)) dropOwn(core.adapter.key, own);
+  for (const own of core.returned.slice(whole + 1)) giveUp(core, own);
   core.returned = [];
   return { back, rest: typed.slice(lengths[whole] ?? 0) };
 }

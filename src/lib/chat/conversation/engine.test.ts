@@ -665,6 +665,22 @@ test('a text that is taken back although its answer was lost is also found among
   expect(vi.mocked(social.dmUnsendSent).mock.calls).toEqual(Array(2).fill([me.token, client_id]));
 });
 
+test('what is changed in a group’s field although its answer was lost is also found among cleared messages', async () => {
+  const find = vi.spyOn(social, 'groupUnsendSent').mockResolvedValue({});
+  vi.mocked(social.groupSend).mockRejectedValue(new NoAnswer('No network'));
+  const chat = groupChat(me, 'g1');
+  chat.open();
+  await pass(1);
+  chat.send('teh');
+  await pass(1);
+  const page = await social.groupOpen(me.token, 'g1');
+  vi.mocked(social.groupOpen).mockResolvedValue({ ...page, cleared_to: Date.now() / 1000 });
+  chat.type('the');
+  await pass(30_000);
+  const [, , , sent] = vi.mocked(social.groupSend).mock.calls[0]!;
+  expect(find.mock.calls).toEqual([[me.token, 'g1', sent?.client_id]]);
+});
+
 test('the last tap on the heart counts, however slow an earlier one is', async () => {
   const answers: (() => void)[] = [];
   vi.spyOn(social, 'dmLike').mockImplementation(
@@ -750,6 +766,36 @@ describe('a group', () => {
     vi.mocked(social.groupOpen).mockImplementation(load);
     await pass(3_000);
     expect(shown(chat)).toEqual(['one', 'two', 'and three']);
+  });
+
+  test.each([
+    ['corrected', 'the', 'the'],
+    ['continued', 'teh end', 'teh end'],
+    ['given up', '', undefined],
+  ])('takes back what had arrived without an answer when it is %s', async (_, typed, left) => {
+    const { chat } = await open();
+    vi.spyOn(social, 'groupUnsend').mockImplementation(async (_token, _group, id) => {
+      stored = stored.filter((each) => each.id !== id);
+      return {};
+    });
+    vi.mocked(social.groupSend).mockImplementationOnce(async (_token, _group, text, { client_id } = {}) => {
+      await take(text, client_id);
+      throw new NoAnswer('No network');
+    });
+    const load = vi.mocked(social.groupOpen).getMockImplementation()!;
+    vi.mocked(social.groupOpen).mockRejectedValue(new NoAnswer('No network'));
+    chat.send('teh');
+    await pass();
+    expect(chat.typed()).toBe('teh');
+    chat.type(typed);
+    chat.send(typed);
+    await pass();
+    vi.mocked(social.groupOpen).mockImplementation(load);
+    await pass(3_000);
+    expect([stored.map(({ text }) => text), shown(chat)]).toEqual([
+      [left].filter(Boolean),
+      [left].filter(Boolean),
+    ]);
   });
 
   test('has what came back on the disk at any moment until it is sent', async () => {
@@ -951,6 +997,25 @@ describe('after a restart', () => {
     last.open();
     await pass();
     expect(last.typed()).toBe('');
+  });
+
+  test('what had arrived in a group is taken back although the app ended while it was being changed', async () => {
+    vi.mocked(social.groupSend).mockImplementationOnce(async (_token, _group, text, { client_id } = {}) => {
+      await take(text, client_id);
+      throw new NoAnswer('No network');
+    });
+    vi.mocked(social.groupOpen).mockRejectedValueOnce(new NoAnswer('No network'));
+    const unsend = vi.spyOn(social, 'groupUnsend').mockResolvedValue({});
+    const before = groupChat(me, 'g1');
+    before.send('teh');
+    await pass();
+    vi.mocked(social.groupOpen).mockRejectedValueOnce(new NoAnswer('No network'));
+    before.type('the');
+    await restart();
+    const stop = sendLeftovers(me);
+    await pass(1_000);
+    expect(unsend.mock.calls).toEqual([[me.token, 'g1', 's0']]);
+    stop();
   });
 
   test('a message is taken back whose taking back the end of the app cut short', async () => {

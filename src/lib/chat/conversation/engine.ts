@@ -18,6 +18,8 @@ export interface Engine<Head> extends Conversation<Head> {
   share(shared: SharedPost): Promise<void>;
   /** Sends what lies unsent. */
   resume(): void;
+  /** Takes back what was given up before the server had named it. */
+  recall(): Promise<void>;
   /** Something in it changed: it loads, if it is open. Answers whether it is. */
   news(): boolean;
   /** The files that own messages were sent from are gone: those that the server has load from there. */
@@ -60,6 +62,7 @@ export function createConversation<Head>(adapter: ChatAdapter<Head>): Engine<Hea
     subscribe: core.shown.subscribe,
     flying: core.flying,
     resume: sending.resume,
+    recall: sending.recall,
 
     open() {
       core.opens += 1;
@@ -94,7 +97,8 @@ export function createConversation<Head>(adapter: ChatAdapter<Head>): Engine<Hea
     leadAway: () => void (isLedAway = true),
     type(text) {
       isLedAway = false;
-      setTyped(core, text);
+      // Perhaps it is there.
+      if (setTyped(core, text)) void reload();
       typingOut.typed(text);
     },
     typed: () => core.typed,

@@ -52,7 +52,8 @@ export function groupAdapter(token: string, me: string, group_id: string): ChatA
       const page = await social.groupOpen(token, group_id, 0, first ? FIRST_ROWS : PAGE_ROWS, peek);
       const { group, members, messages, rawOldest } = page;
       const { theme, font } = group;
-      return { messages, rawOldest, dropped: 0, head: { group, members }, theme, font };
+      const clearedTo = page.cleared_to;
+      return { messages, rawOldest, dropped: 0, clearedTo, head: { group, members }, theme, font };
     },
     async older(before) {
       const { messages, rawOldest } = await social.groupOpen(token, group_id, 0, OLDER_ROWS, true, before);
@@ -78,6 +79,7 @@ export function groupAdapter(token: string, me: string, group_id: string): ChatA
     like: (id, on) => social.groupLike(token, group_id, id, on),
     react: (id, emoji) => social.groupReact(token, group_id, id, emoji),
     unsend: (id) => social.groupUnsend(token, group_id, id),
+    unsendCleared: (clientId) => social.groupUnsendSent(token, group_id, clientId),
     typing: (stop) => social.groupTyping(token, group_id, stop),
 
     listId: () => group_id,

@@ -39,15 +39,19 @@ export function directChat(
   return direct.get(key, () => createConversation(directAdapter(token, username, convo)));
 }
 
-export function groupChat({ token, username }: Account, groupId: string): GroupChat {
+export function groupChat(account: Account, groupId: string): GroupChat {
+  return groupEngine(account, groupId);
+}
+
+function groupEngine({ token, username }: Account, groupId: string): Engine<GroupHead> {
   const key = groupThreadKey(token, groupId);
   return groups.get(key, () => createConversation(groupAdapter(token, username, groupId)));
 }
 
 /**
  * What the last run of the app couldn't send to people, or take back, goes out without a look into their chats, as
- * soon as these are listed. Groups wait for one: what they refuse goes back into the text field. Answers what ends the
- * wait.
+ * soon as these are listed. Of groups only what was given up does: what they refuse goes back into the text field.
+ * Answers what ends the wait.
  */
 export function sendLeftovers({ token, username }: Account): () => void {
   const list = chatList(token);
@@ -86,10 +90,13 @@ export function sendLeftovers({ token, username }: Account): () => void {
       look();
     }),
   ];
-  void Promise.all([unsentChats(token), givenUpChats(token)]).then((keys) => {
+  void Promise.all([unsentChats(token), givenUpChats(token)]).then(([unsent, givenUp]) => {
     if (stopped) return;
-    keys.flat().forEach(add);
+    [...unsent, ...givenUp].forEach(add);
     look();
+    const ofGroups = groupThreadKey(token, '');
+    for (const key of givenUp.filter((each) => each.startsWith(ofGroups)))
+      void groupEngine({ token, username }, key.slice(ofGroups.length)).recall();
   });
   return () => {
     stopped = true;

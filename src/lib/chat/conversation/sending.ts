@@ -9,11 +9,12 @@ import { createQueue } from '../../queue';
 import { showToast } from '../../toastBus';
 import { chatList } from '../list/chatList';
 import type { OwnMessage, Sent, Uploaded } from './adapter';
-import { asideOf, endAside, putAside } from './aside';
+import { asideOf, endAside } from './aside';
 import {
   change,
   changeRow,
   draw,
+  giveUp,
   ownOf,
   patchHead,
   setReturned,
@@ -72,6 +73,7 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => Promise<
     const { replyTo } = core.shown.get();
     // One that came back in the moment of the tap isn't part of it, and stays in the field.
     const isWhole = core.typed.trim() === typed.trim();
+    const givenUp = core.revoked.size;
     const { back, rest } = isWhole ? takeReturned(core, core.typed) : { back: [], rest: typed };
     core.typed = '';
     if (core.returned.length > 0) setReturned(core, core.returned);
@@ -85,6 +87,8 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => Promise<
       queueText(own.id, Date.now());
     });
     for (const own of back) dropOwn(adapter.key, own);
+    // Perhaps the server has them.
+    if (core.revoked.size > givenUp) void reload();
   }
 
   function queueText(id: string, tappedAt = 0): void {
@@ -375,16 +379,13 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => Promise<
     sendVoice,
     share,
     again,
+    recall,
     resume,
     /** An own message that isn't wanted any more. */
     revoke(id: string, takeBack: (id: string) => Promise<unknown>) {
       const own = find(id);
       if (!own) return;
-      // Also a failed one may be there: perhaps only the answer was lost.
-      core.revoked.set(own.client_id, takeBack);
-      const fate = takeBack === adapter.hide ? 'hide' : 'unsend';
-      putAside(adapter.key, { client_id: own.client_id, fate });
-      dropOwn(adapter.key, own);
+      giveUp(core, own, takeBack);
       draw(core);
       void reload();
     },
