@@ -20,7 +20,7 @@ export function addContent(core: Core): void {
         poster_id,
         duration_s,
       }),
-      tellMore: ({ edit }) => saidOver(edit === null ? {} : (JSON.parse(edit) as MomentEdit)),
+      tellMore: ({ edit }) => saidOver(edit),
       canSee: (viewer, { author_id, ready_at }) =>
         author_id === viewer || (ready_at !== null && people.canSee(viewer, author_id)),
       remove: (row) => removeMoment(core, row),
@@ -30,21 +30,41 @@ export function addContent(core: Core): void {
 }
 
 /** The words and recordings that lie over the photo or video. */
-function saidOver(edit: MomentEdit): Pick<ContentItem, 'text' | 'more_media'> {
-  const overlays = edit.overlays ?? [];
+function saidOver(edit: string | null): Required<Pick<ContentItem, 'text' | 'more_media'>> {
+  const { overlays } = JSON.parse(edit ?? '{}') as MomentEdit;
+  const layers = overlays ?? [];
   return {
-    text: overlays.flatMap((layer) => (layer.type === 'text' ? [layer.text] : [])).join('\n'),
-    more_media: overlays.flatMap((layer) => (layer.type === 'voice' ? (layer.media_id ?? []) : [])),
+    text: layers.flatMap((layer) => (layer.type === 'text' ? [layer.text] : [])).join('\n'),
+    more_media: layers.flatMap((layer) => (layer.type === 'voice' ? (layer.media_id ?? []) : [])),
   };
 }
 
 /** With its files and all that people did with it. */
 export function removeMoment(core: Core, row: MomentRow): void {
-  const { id, author_id, source_id, media_id, poster_id } = row;
+  const { id, author_id, source_id, media_id, poster_id, edit } = row;
   postRemoved(core, 'moment', id, author_id);
   forgetComments(core, 'moment', id);
   forgetPost(core, 'moment', id);
   core.db.run('DELETE FROM moments WHERE id = ?', id);
   const posters = [poster_id, core.media.byId(source_id)?.poster_id];
-  core.media.remove([source_id, media_id, ...posters.flatMap((poster) => poster ?? [])]);
+  const laidOver = unusedRecordings(core, author_id, saidOver(edit).more_media);
+  core.media.remove([source_id, media_id, ...posters.flatMap((poster) => poster ?? []), ...laidOver]);
+}
+
+/** A layer can name any file: only the author's own recordings count, and of those what nothing else plays. */
+function unusedRecordings({ db }: Core, author: string, ids: string[]): string[] {
+  if (ids.length === 0) return [];
+  const rows = db.all<{ id: string }>(
+    `SELECT id FROM media
+     WHERE id IN (SELECT value FROM json_each(:ids)) AND owner_id = :author AND kind = 'audio'
+       AND NOT EXISTS (SELECT 1 FROM moments WHERE author_id = :author AND instr(edit, media.id) > 0)
+       AND NOT EXISTS (SELECT 1 FROM voice_posts WHERE author_id = :author AND media_id = media.id)
+       AND NOT EXISTS (SELECT 1 FROM comments WHERE author_id = :author AND media_id = media.id)
+       AND NOT EXISTS (SELECT 1 FROM notes WHERE author_id = :author AND media_id = media.id)
+       AND NOT EXISTS (SELECT 1 FROM accounts WHERE accounts.id = :author AND intro_ref = media.id)
+       AND NOT EXISTS (SELECT 1 FROM messages WHERE media_id = media.id)
+       AND NOT EXISTS (SELECT 1 FROM story_media WHERE media_id = media.id)`,
+    { author, ids: JSON.stringify(ids) },
+  );
+  return rows.map((row) => row.id);
 }

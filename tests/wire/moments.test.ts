@@ -21,7 +21,11 @@ async function people(name: string) {
   return { anna, bodil } as Record<'anna' | 'bodil', SessionReply>;
 }
 
-async function upload({ token }: SessionReply, bytes: Buffer, type: 'image' | 'video'): Promise<string> {
+async function upload(
+  { token }: SessionReply,
+  bytes: Buffer,
+  type: 'image' | 'video' | 'audio',
+): Promise<string> {
   const uri = URL.createObjectURL(new Blob([new Uint8Array(bytes)]));
   return (await uploadMedia(token, { uri, type })).media_id;
 }
@@ -274,6 +278,33 @@ describe('feeds', () => {
     expect([first.count, second.next_before]).toEqual([14, null]);
     expect([...idsOf(first), ...idsOf(second)]).toEqual(shared);
   });
+});
+
+test('a deleted Moment takes the recordings that lay over it along, unless something else plays them', async () => {
+  const { anna, bodil } = await people('Voices');
+  const record = (by: SessionReply) => upload(by, Buffer.from('ID3 a recording'), 'audio');
+  const [spoken, intro, posted, elsewhere] = [
+    await record(anna),
+    await record(anna),
+    await record(anna),
+    await record(bodil),
+  ];
+  const lay = async (...voices: string[]) =>
+    social.createVisualPost(anna.token, {
+      media_kind: 'image',
+      media_ref: await uploadPhoto(anna),
+      edit: { overlays: voices.map((media_id) => ({ type: 'voice', media_id, duration_s: 1 })) },
+    });
+  const first = await lay(spoken, intro, posted, elsewhere);
+  const second = await lay(spoken);
+  await social.updateProfile(anna.token, { intro_ref: intro, intro_dur: 1 });
+  await social.createPost(anna.token, { caption: 'Hear this', audio_ref: posted, duration_s: 1 });
+  const left = () => [spoken, intro, posted, elsewhere].map((id) => server.app.media.byId(id) !== undefined);
+
+  await social.deleteVisualPost(anna.token, first.id);
+  expect(left()).toEqual([true, true, true, true]);
+  await social.deleteVisualPost(anna.token, second.id);
+  expect(left()).toEqual([false, true, true, true]);
 });
 
 test('a like and a save are set, not flipped, told once, and gone with the Moment', async () => {
