@@ -1,9 +1,9 @@
+import { spawnSync } from 'node:child_process';
 import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { openDatabase } from './db';
-import { StartError } from './settings';
 
 let folder: string;
 let file: string;
@@ -63,14 +63,25 @@ test.each([
   ['something else', (_: Buffer) => Buffer.from('this is no database, but it may be dear to somebody')],
   ['cut short', (whole: Buffer) => whole.subarray(0, whole.length - 6000)],
   ['overwritten', (whole: Buffer) => whole.fill(0xee, 4096, 12_000)],
-])('a database that is %s stops the start and stays as it is', (_, damage) => {
-  const db = openDatabase(file, [table]);
+  ['without its list of tables', (whole: Buffer) => whole.fill(0xee, 200, 4096)],
+])('a database that is %s stops the start and stays as it is, with its log', (_, damage) => {
+  const db = openDatabase(join(folder, 'running.db'), [table]);
   db.write(() => {
     for (let row = 0; row < 500; row += 1) db.run('INSERT INTO one VALUES (?)', `${row}`.repeat(40));
   });
+  db.get('PRAGMA wal_checkpoint(TRUNCATE)');
+  db.run("INSERT INTO one VALUES ('only in the log')");
+  const files = new Map([
+    [file, Buffer.from(damage(readFileSync(join(folder, 'running.db'))))],
+    [`${file}-wal`, readFileSync(join(folder, 'running.db-wal'))],
+  ]);
   db.close();
-  const damaged = Buffer.from(damage(readFileSync(file)));
-  writeFileSync(file, damaged);
-  expect(() => openDatabase(file, [table])).toThrow(StartError);
-  expect(readFileSync(file).equals(damaged)).toBe(true);
+  for (const [path, bytes] of files) writeFileSync(path, bytes);
+
+  // A program of its own: what it has open is closed for good when it ends.
+  const args = ['--import', 'tsx', 'server/main.ts'];
+  const env = { ...process.env, KIVO_DATA: folder, KIVO_PORT: '0' };
+  const { status, stderr } = spawnSync(process.execPath, args, { env, encoding: 'utf8' });
+  expect([status, stderr]).toEqual([1, expect.stringContaining(`${file} is damaged. Nothing was changed`)]);
+  for (const [path, bytes] of files) expect(readFileSync(path).equals(bytes)).toBe(true);
 });

@@ -1,3 +1,4 @@
+import { existsSync } from 'node:fs';
 import {
   DatabaseSync,
   enhance,
@@ -103,21 +104,38 @@ export function openDatabase(file: string, steps: Step[]): Db {
 function openFile(file: string) {
   let raw: DatabaseSyncInstance | undefined;
   try {
+    refuseDamaged(file);
     raw = new DatabaseSync(file, { timeout: 5000, allowUnknownNamedParameters: true });
-    const found = raw.prepare('PRAGMA quick_check(1)').get() as { quick_check: string };
-    if (found.quick_check !== 'ok') throw Object.assign(new Error(found.quick_check), { errcode: CORRUPT });
     raw.exec('PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; PRAGMA foreign_keys = ON');
     return enhance(raw);
   } catch (error) {
     raw?.close();
-    const { errcode = 0, message } = error as Error & { errcode?: number };
-    if ([CORRUPT, NO_DATABASE].includes(errcode & 0xff)) {
-      throw new StartError(
-        `The database ${file} is damaged. Nothing was changed: put a copy of it back, or move it away to start a new one.`,
-      );
-    }
-    throw new StartError(`The database ${file} can't be opened: ${message}.`);
+    if (error instanceof StartError) throw error;
+    throw new StartError(`The database ${file} can't be opened: ${(error as Error).message}.`);
   }
+}
+
+/** Only reads: whoever may write would bring the log into the damaged file when closing it. */
+function refuseDamaged(file: string): void {
+  if (!existsSync(file)) return;
+  let raw: DatabaseSyncInstance | undefined;
+  let found = 'ok';
+  try {
+    raw = new DatabaseSync(file, { timeout: 5000, readOnly: true });
+    found = (raw.prepare('PRAGMA quick_check(1)').get() as { quick_check: string }).quick_check;
+  } catch (error) {
+    const { errcode = 0, message } = error as Error & { errcode?: number };
+    // What else keeps it from being read is seen to, or told, when it is opened.
+    if ([CORRUPT, NO_DATABASE].includes(errcode & 0xff)) found = message;
+  } finally {
+    raw?.close();
+  }
+  if (found === 'ok') return;
+  // A log that stayed behind would be written into the copy.
+  throw new StartError(
+    `The database ${file} is damaged. Nothing was changed: move it away, with all files whose names begin like that, ` +
+      'then put a copy back or start a new one.',
+  );
 }
 
 function bringUpToDate(raw: Raw, db: Db, steps: Step[]): void {
