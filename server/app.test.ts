@@ -1,4 +1,5 @@
-import { spawnSync } from 'node:child_process';
+import { spawn, spawnSync } from 'node:child_process';
+import { once } from 'node:events';
 import { existsSync, mkdtempSync, mkdirSync, rmSync, writeFileSync } from 'node:fs';
 import { request, type IncomingHttpHeaders } from 'node:http';
 import { tmpdir } from 'node:os';
@@ -6,6 +7,7 @@ import { join } from 'node:path';
 import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
 import { callsOf, message } from '../tests/app/calls';
 import { startServer, type TestServer } from '../tests/server';
+import { claimFolder } from './folder';
 import { readSettings, StartError } from './settings';
 
 let server: TestServer;
@@ -141,6 +143,22 @@ test('a port in use is told in a sentence', async () => {
   await expect(startServer({ port })).rejects.toThrow(
     new StartError(`Port ${port} is in use. End what runs there, or choose another one with KIVO_PORT.`),
   );
+});
+
+test('a data folder has one server, and is free again when that was ended hard', async () => {
+  const data = mkdtempSync(join(tmpdir(), 'kivo-claimed-'));
+  const env = { ...process.env, KIVO_DATA: data, KIVO_PORT: '0' };
+  const first = spawn(process.execPath, ['--import', 'tsx', 'server/main.ts', '--empty'], { env });
+  await once(first.stdout, 'data');
+  expect(() => claimFolder(data)).toThrow(
+    new StartError(
+      `A server runs with the data folder ${data} already. End it, or choose another folder with KIVO_DATA.`,
+    ),
+  );
+  first.kill('SIGKILL');
+  await once(first, 'exit');
+  claimFolder(data);
+  rmSync(data, { recursive: true });
 });
 
 test('managing a data folder that is not there says so, and makes none', () => {

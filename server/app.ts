@@ -1,4 +1,3 @@
-import { mkdirSync } from 'node:fs';
 import { Socket } from 'node:net';
 import { join } from 'node:path';
 import { fastify as createFastify, type FastifyError, type FastifyInstance } from 'fastify';
@@ -10,6 +9,7 @@ import { openDatabase } from './db';
 import { createPush } from './devices/push';
 import { createEvents } from './events';
 import { FAMILIES } from './families';
+import { makeFolder } from './folder';
 import { createLimits } from './limits';
 import { serveMedia } from './media/routes';
 import { createMedia } from './media/store';
@@ -106,14 +106,6 @@ export function createApp(given: Partial<Settings> = {}): App {
       db.close();
     },
   };
-}
-
-function makeFolder(folder: string): void {
-  try {
-    mkdirSync(folder, { recursive: true });
-  } catch (error) {
-    throw new StartError(`The data folder ${folder} can't be made: ${(error as Error).message}.`);
-  }
 }
 
 function whyNotListening(error: NodeJS.ErrnoException, { host, port }: Settings): string {

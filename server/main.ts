@@ -2,6 +2,7 @@ import { existsSync } from 'node:fs';
 import { delimiter, join } from 'node:path';
 import { createApp } from './app';
 import { createSampleWorld, isEmptyWorld, sampleSignIn } from './demo/world';
+import { claimFolder } from './folder';
 import { hasFfmpeg } from './media/video';
 import { failToStart, readSettings } from './settings';
 
@@ -16,8 +17,10 @@ const INSTALLERS = {
 
 async function start(): Promise<void> {
   const client = process.argv.includes('--await-client') ? clientBuilt() : undefined;
-  const app = createApp(readSettings(process.env));
-  // First, so that a second server with the same folder ends before it changes anything.
+  const settings = readSettings(process.env);
+  // First, so that a second server ends before it changes anything.
+  claimFolder(settings.data);
+  const app = createApp(settings);
   const address = (await app.listen()).replace('127.0.0.1', 'localhost');
   if (isEmptyWorld(app) && !process.argv.includes('--empty')) {
     console.log('Making the sample world ...');
