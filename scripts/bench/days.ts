@@ -76,7 +76,7 @@ async function spread(days: number): Promise<Report[]> {
         if (report !== 'ready') reports.push(report);
         give();
       });
-      helper.on('exit', (code) => (code ? reject(new Error('a day ended its program')) : resolve()));
+      helper.on('exit', (code) => (code === 0 ? resolve() : reject(new Error('a day ended its program'))));
     });
   const runOn = async () => {
     while (next <= days) await runOne();
