@@ -1,24 +1,119 @@
-import { useEffect, useState, type Dispatch, type SetStateAction } from 'react';
+import { useEffect, useState } from 'react';
+import { newClientId } from './clientId';
+import { NoAnswer } from './insist';
 import { useCloseWithOthers } from './overlayCount';
-
-const left = new Map<string, unknown>();
+import { createStore, useStore, type Store } from './store';
 
 /**
- * Like `useState`, for what people write on something that closes when they are led elsewhere: its next opening begins
- * with that. Who closes it has given up the words. `about` says whose they are and what for; the last answer is for
- * words that arrive after all.
+ * What somebody writes, with the id that all tries to send it carry and what the server may have of it. These belong
+ * together: the next opening goes on with all of it, and an answer that comes late finds it there.
+ */
+export interface Writing<T> extends Store<T> {
+  readonly first: T;
+  /**
+   * The server keeps the first try that arrives, and answers the others with it. `mend` gets that answer if an earlier
+   * try said something else than this one `says`, and brings up to date what there is.
+   */
+  send: <Reply>(
+    says: string,
+    call: (clientId: string) => Promise<Reply>,
+    mend?: (reply: Reply) => Promise<unknown>,
+  ) => Promise<Reply>;
+  /** The words have arrived: the next opening begins anew. */
+  drop: () => void;
+  /** It is on show, until the answer is called. */
+  show: (onClose?: OnClose<T>) => () => void;
+  /** The user is led elsewhere: closing it gives up nothing. */
+  lead: () => void;
+}
+
+/** Its author closes it, or has closed it before the words came back. Answers whether they stay for the next opening. */
+export type OnClose<T> = (words: T) => boolean;
+
+interface Tries {
+  clientId: string;
+  /** What the server may have. */
+  said: ReadonlySet<string>;
+  isAnswered: boolean;
+}
+
+/** What waits for its next opening. */
+const left = new Map<string, Writing<unknown>>();
+/** Of what was closed without an answer. Who writes the same again means the same. */
+const unanswered = new Map<string, Tries>();
+
+function createWriting<T>(about: string, first: T): Writing<T> {
+  const words = createStore(first);
+  let tries: Tries = { clientId: newClientId(), said: new Set(), isAnswered: true };
+  let isLed = false;
+  let closed: OnClose<T> | undefined;
+  const writing: Writing<T> = {
+    ...words,
+    first,
+    set(next) {
+      words.set(next);
+      closed?.(words.get());
+    },
+    async send(says, call, mend) {
+      const before = unanswered.get(about);
+      if (tries.said.size === 0 && before?.said.has(says)) tries = before;
+      const mine = tries;
+      const { said, isAnswered } = mine;
+      Object.assign(mine, { said: new Set([...said, says]), isAnswered: false });
+      const reply = await call(mine.clientId).catch((error: unknown) => {
+        if (!(error instanceof NoAnswer)) Object.assign(mine, { said, isAnswered });
+        throw error;
+      });
+      if ([...said].some((each) => each !== says)) await mend?.(reply);
+      Object.assign(mine, { said: new Set([says]), isAnswered: true });
+      if (unanswered.get(about) === mine) unanswered.delete(about);
+      return reply;
+    },
+    drop() {
+      if (left.get(about) === writing) left.delete(about);
+    },
+    show(onClose) {
+      left.delete(about);
+      isLed = false;
+      closed = undefined;
+      return () => {
+        if (isLed || onClose?.(words.get())) {
+          // The same may have been open twice.
+          const isEmpty = words.get() === first;
+          if (!isEmpty || !left.has(about)) left.set(about, writing as Writing<unknown>);
+          return;
+        }
+        closed = onClose;
+        if (!tries.isAnswered) unanswered.set(about, tries);
+      };
+    },
+    lead: () => void (isLed = true),
+  };
+  return writing;
+}
+
+function begin<T>(about: string, start: T | (() => T)): Writing<T> {
+  const first = start instanceof Function ? start() : start;
+  const held = left.get(about) as Writing<T> | undefined;
+  return held && (held.get() !== held.first || held.first === first) ? held : createWriting(about, first);
+}
+
+/**
+ * Like `useState`, for what people write on something that closes when they are led elsewhere: its next opening goes on
+ * with that. Who closes it has given up the words. `about` says whose they are and what for; `onClose` never changes.
  */
 export function useWriting<T>(
   open: boolean,
   about: string,
   start: T | (() => T),
-): [value: T, write: Dispatch<SetStateAction<T>>, drop: () => void] {
-  const [first] = useState(start);
-  const [value, write] = useState(() => (left.has(about) ? (left.get(about) as T) : first));
-  const drop = () => void left.delete(about);
-  useEffect(() => void left.delete(about), [about]);
-  useCloseWithOthers(open, () => {
-    if (value !== first) left.set(about, value);
-  });
-  return [value, write, drop];
+  onClose?: OnClose<T>,
+): [value: T, write: Store<T>['set'], writing: Writing<T>] {
+  const [begun, setBegun] = useState(() => ({ about, writing: begin(about, start) }));
+  const now = begun.about === about ? begun : { about, writing: begin(about, start) };
+  if (now !== begun) setBegun(now);
+  const { writing } = now;
+  const value = useStore(writing);
+  useEffect(() => (open ? writing.show(onClose) : undefined), [open, writing, onClose]);
+  useCloseWithOthers(open, writing.lead);
+  return [value, writing.set, writing];
 }

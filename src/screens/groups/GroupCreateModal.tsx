@@ -6,7 +6,7 @@ import { useOpening } from '#/components/page/useOpening';
 import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
 import { useShown } from '#/components/useShown';
-import { newClientId } from '#/lib/clientId';
+import type { ChatGroup } from '#/contract/chat';
 import { errorText } from '#/lib/errorText';
 import { LEVELS } from '#/lib/levels';
 import type { PickedAsset } from '#/lib/pickImage';
@@ -42,27 +42,12 @@ const EMPTY: Wanted = { name: '', picked: {}, photo: null };
 
 /** The page that makes a group. Each opening begins with an empty form. */
 export function GroupCreateModal(props: Props) {
-  const [tries] = useState(createTries);
-  return <Form key={useOpening(props.open)} {...props} tries={tries} />;
+  return <Form key={useOpening(props.open)} {...props} />;
 }
 
-/** Whoever tries again after a lost answer gets the group that there is; a changed form makes another one. */
-function createTries() {
-  let last = { wanted: '', client_id: '' };
-  return {
-    idOf(wanted: string): string {
-      if (last.wanted !== wanted) last = { wanted, client_id: newClientId() };
-      return last.client_id;
-    },
-    arrived: () => void (last = { wanted: '', client_id: '' }),
-  };
-}
-
-type FormProps = Props & { tries: ReturnType<typeof createTries> };
-
-function Form({ open, onClose, token, session, onCreated, tries }: FormProps) {
+function Form({ open, onClose, token, session, onCreated }: Props) {
   const theme = useTheme();
-  const [form, setForm, drop] = useWriting(open, `group ${token}`, EMPTY);
+  const [form, setForm, writing] = useWriting(open, `group ${token}`, EMPTY);
   const [busy, setBusy] = useState(false);
   const [error, setError] = useState('');
   const [choosing, setChoosing] = useState(false);
@@ -78,9 +63,12 @@ function Form({ open, onClose, token, session, onCreated, tries }: FormProps) {
     setBusy(true);
     setError('');
     try {
-      const { group } = await social.groupCreate(token, name.trim(), ids, tries.idOf(wanted));
-      tries.arrived();
-      drop();
+      const { group } = await writing.send(
+        wanted,
+        (clientId) => social.groupCreate(token, name.trim(), ids, clientId),
+        (made) => changeGroup(token, made.group, name.trim(), [session.user.user_id, ...ids]),
+      );
+      writing.drop();
       // Without a picture it is a group all the same.
       if (photo)
         await setGroupPicture(token, group.group_id, photo).catch(() => showToast(NO_PHOTO, NO_PHOTO_MS));
@@ -149,6 +137,21 @@ function Form({ open, onClose, token, session, onCreated, tries }: FormProps) {
       />
     </>
   );
+}
+
+/** The group was made as an earlier try wanted it. */
+async function changeGroup(
+  token: string,
+  { group_id, name: before }: Pick<ChatGroup, 'group_id' | 'name'>,
+  name: string,
+  wanted: string[],
+): Promise<void> {
+  if (name !== before) await social.groupUpdate(token, group_id, { name });
+  const { members } = await social.groupOpen(token, group_id, 0, 1, true);
+  const there = members.map(({ user_id }) => user_id);
+  const missing = wanted.filter((id) => !there.includes(id));
+  if (missing.length > 0) await social.groupAdd(token, group_id, missing);
+  for (const id of there) if (!wanted.includes(id)) await social.groupRemove(token, group_id, id);
 }
 
 const styles = StyleSheet.create({

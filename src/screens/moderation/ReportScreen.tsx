@@ -9,7 +9,6 @@ import { useOpening } from '#/components/page/useOpening';
 import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
 import type { ReportReason } from '#/contract/reports';
-import { newClientId } from '#/lib/clientId';
 import { errorText } from '#/lib/errorText';
 import { showToast } from '#/lib/toastBus';
 import { usePlace } from '#/lib/usePlace';
@@ -103,14 +102,12 @@ function Form({ token, target, onSent }: { token: string; target: ReportTarget; 
   const page = useRef<ScrollView>(null);
   const [reason, setReason] = useState<ReportReason | null>(null);
   const about = `report ${token} ${JSON.stringify(target)}`;
-  const [details, setDetails, drop] = useWriting(true, about, '');
+  const [details, setDetails, writing] = useWriting(true, about, '');
   const [error, setError] = useState('');
   /** What was missing at the last try. */
   const [askedFor, setAskedFor] = useState('');
   const [busy, setBusy] = useState(false);
-  /** Of this report in all its tries: one whose reply was lost must not stand twice. */
-  const [clientId] = useState(newClientId);
-  const startHere = usePlace(clientId);
+  const startHere = usePlace(about);
   const picker = useShots(setError);
   const { shots } = picker;
   const missing = whatIsMissing(target, reason, shots.length);
@@ -125,8 +122,9 @@ function Form({ token, target, onSent }: { token: string; target: ReportTarget; 
     const isStillHere = startHere();
     setBusy(true);
     try {
-      await sendReport(token, target, reason, details, await uploadShots(token, shots), clientId);
-      drop();
+      const files = await uploadShots(token, shots);
+      await writing.send(details, (id) => sendReport(token, target, reason, details, files, id));
+      writing.drop();
       onSent();
     } catch (failure) {
       if (isStillHere()) setError(errorText(failure, "Couldn't send the report. Try again."));

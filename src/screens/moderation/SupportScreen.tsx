@@ -12,7 +12,6 @@ import { Touchable } from '#/components/Touchable';
 import { useShown } from '#/components/useShown';
 import type { SupportTicket } from '#/contract/reports';
 import { agoText } from '#/lib/agoText';
-import { newClientId } from '#/lib/clientId';
 import { errorText } from '#/lib/errorText';
 import { showToast } from '#/lib/toastBus';
 import { useWriting } from '#/lib/useWriting';
@@ -97,11 +96,9 @@ interface FormProps extends Pick<Props, 'open' | 'token'> {
 
 function Form({ open, token, onSent, onFocus }: FormProps) {
   const theme = useTheme();
-  const [text, setText, drop] = useWriting(open, `support ${token}`, '');
+  const [text, setText, writing] = useWriting(open, `support ${token}`, '');
   const [error, setError] = useState('');
   const [busy, setBusy] = useState(false);
-  /** Of this message in all its tries. */
-  const [clientId] = useState(newClientId);
   const isShown = useShown(open);
   const picker = useShots(setError);
 
@@ -112,8 +109,9 @@ function Form({ open, token, onSent, onFocus }: FormProps) {
     setBusy(true);
     setError('');
     try {
-      await social.supportCreate(token, words, await uploadShots(token, picker.shots), clientId);
-      drop();
+      const shots = await uploadShots(token, picker.shots);
+      await writing.send(words, (clientId) => social.supportCreate(token, words, shots, clientId));
+      writing.drop();
       onSent();
     } catch (failure) {
       if (isShown.current) setError(errorText(failure, "Couldn't send. Try again."));

@@ -23,7 +23,7 @@ interface Rules {
 
 /** The note that is being made in one opening of the composer. */
 export function useNoteDraft({ open, token, current, onClose, onSaved }: Rules) {
-  const [draft, setDraft, drop] = useWriting(open, `note ${token}`, () => ({
+  const [draft, setDraft, { drop }] = useWriting(open, `note ${token}`, () => ({
     mode: current?.kind ?? 'text',
     text: current?.kind === 'text' ? current.text : '',
     bg: current?.bg || DEFAULT_NOTE_SCENE,

@@ -1,6 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
 import type { UserNote } from '#/contract/notes';
-import { newClientId } from '#/lib/clientId';
 import { errorText } from '#/lib/errorText';
 import { showToast } from '#/lib/toastBus';
 import { useWriting } from '#/lib/useWriting';
@@ -19,11 +18,9 @@ interface Rules {
 
 /** An answer to a note, as a message to its author. */
 export function useNoteReply({ open, note, token, onClose, onReplied }: Rules) {
-  const [text, setText, drop] = useWriting(open, `note reply ${token} ${note.author.user_id}`, '');
+  const [text, setText, writing] = useWriting(open, `note reply ${token} ${note.author.user_id}`, '');
   const [sending, setSending] = useState(false);
   const [status, setStatus] = useState('');
-  /** The same words keep theirs at every try: they may have arrived although no answer came. */
-  const [ids] = useState(() => new Map<string, string>());
 
   /** Whoever closes the popup meanwhile may have opened the next one when the answer comes. */
   const isShown = useRef(open);
@@ -44,13 +41,15 @@ export function useNoteReply({ open, note, token, onClose, onReplied }: Rules) {
     setSending(true);
     const { kind, author } = note;
     const note_ctx = { k: kind, t: kind === 'voice' ? '' : note.text, by: author.username };
-    const client_id = ids.get(words) ?? newClientId();
-    ids.set(words, client_id);
     const { username, user_id } = author;
-    const reply = { username, user_id, text: words, note_reply: true, note_ctx, client_id };
+    const reply = { username, user_id, text: words, note_reply: true, note_ctx };
     try {
-      await social.dmSend(token, reply);
-      drop();
+      await writing.send(
+        `${note.id} ${words}`,
+        (client_id) => social.dmSend(token, { ...reply, client_id }),
+        ({ message }) => social.dmEdit(token, message.id, words),
+      );
+      writing.drop();
       onReplied();
       if (!isShown.current) return;
       setText('');

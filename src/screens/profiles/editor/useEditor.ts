@@ -48,7 +48,7 @@ export function useEditor({ open, session, onSaved, onClose }: Rules) {
   /** As the server has it. */
   const [profile, setProfile] = useState<Profile | null>(null);
   /** Only what differs from the profile: the rest may change on another phone meanwhile. */
-  const [edits, setEdits, drop] = useWriting<Partial<Fields>>(open, `profile ${token}`, {});
+  const [edits, setEdits, { drop }] = useWriting<Partial<Fields>>(open, `profile ${token}`, {});
   const [avatar, setAvatar] = useState<AvatarChange | null>(null);
   const [saving, setSaving] = useState(false);
   const [error, setError] = useState('');

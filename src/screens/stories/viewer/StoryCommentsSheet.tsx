@@ -76,7 +76,7 @@ type CommentsProps = Omit<CommentActions, 'onReply'> &
 
 function Comments({ about, comments, isMissed, send: sendText, reload, isThere, ...actions }: CommentsProps) {
   const theme = useTheme();
-  const [draft, setDraft, drop] = useWriting(true, about, '');
+  const [draft, setDraft, { drop }] = useWriting(true, about, '');
   const [answered, setAnswered] = useState<PostComment | null>(null);
   const [sending, setSending] = useState(false);
   const threads = threadsOf(comments ?? []);

@@ -1,0 +1,117 @@
+// @vitest-environment happy-dom
+import { act } from 'react';
+import { createRoot, type Root } from 'react-dom/client';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { NoAnswer } from './insist';
+import { closeOverlays } from './overlayCount';
+import { useWriting } from './useWriting';
+
+Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
+
+let root: Root | null = null;
+type Now = ReturnType<typeof useWriting<string>>;
+const field = {} as { now: Now };
+/** Each test writes about something else. */
+let about = '';
+const heard = vi.fn<(words: string) => boolean>();
+
+function Field({ tell }: { tell: (now: Now) => void }) {
+  tell(useWriting<string>(true, about, '', heard));
+  return null;
+}
+async function open() {
+  root = createRoot(document.createElement('div'));
+  await act(async () => root?.render(<Field tell={(now) => (field.now = now)} />));
+}
+async function close() {
+  await act(async () => root?.unmount());
+  root = null;
+}
+async function followBanner() {
+  await act(async () => closeOverlays());
+  await close();
+}
+const write = (text: string) => act(async () => field.now[1](text));
+
+/** What the server hears, with the ids numbered in their order. Its answers are lost as long as the test says so. */
+let isLost = true;
+let calls: string[] = [];
+const ids: string[] = [];
+async function send() {
+  const [text, , writing] = field.now;
+  const say =
+    (what: string) =>
+    async (id = '') => {
+      if (id && !ids.includes(id)) ids.push(id);
+      calls.push(`${what} ${text}${id && ` as ${ids.indexOf(id)}`}`);
+      if (isLost) throw new NoAnswer('offline');
+    };
+  await writing.send(text, say('new'), () => say('now')()).catch(() => undefined);
+}
+
+beforeEach(({ task }) => {
+  about = task.name;
+  isLost = true;
+  calls = [];
+  ids.length = 0;
+  heard.mockReset().mockReturnValue(false);
+});
+afterEach(close);
+
+test('words go on after a banner led away, and are given up by closing', async () => {
+  await open();
+  await write('half');
+  await followBanner();
+  await open();
+  expect(field.now[0]).toBe('half');
+  expect(heard).not.toHaveBeenCalled();
+  await close();
+  expect(heard).toHaveBeenCalledExactlyOnceWith('half');
+  // A send that fails late puts them back.
+  field.now[1]('half again');
+  expect(heard).toHaveBeenLastCalledWith('half again');
+  await open();
+  expect(field.now[0]).toBe('');
+});
+
+test('words that come back after a banner led away are there at the next opening', async () => {
+  await open();
+  await followBanner();
+  field.now[1]('failed');
+  await open();
+  expect(field.now[0]).toBe('failed');
+});
+
+test('what was sent without an answer goes out again as the same, corrected as well, also at the next opening', async () => {
+  await open();
+  await write('helo');
+  await send();
+  await followBanner();
+  await open();
+  await send();
+  await write('hello');
+  await send();
+  isLost = false;
+  await send();
+  expect(calls).toEqual(['new helo as 0', 'new helo as 0', 'new hello as 0', 'new hello as 0', 'now hello']);
+});
+
+test('after an answer, or when it was given up, something else is another thing', async () => {
+  await open();
+  await write('one');
+  await send();
+  await close();
+  await open();
+  await write('two');
+  await send();
+  await close();
+  await open();
+  await write('two');
+  isLost = false;
+  await send();
+  await close();
+  await open();
+  await write('two');
+  await send();
+  expect(calls).toEqual(['new one as 0', 'new two as 1', 'new two as 1', 'new two as 2']);
+});
