@@ -2,6 +2,7 @@ import type { Locator, Page } from '@playwright/test';
 import { message } from './calls';
 import { befriend, expect, test, type Person } from './fixtures';
 import { chatOn, notificationsOn } from './screens';
+import { LONG, postStory } from './storyKit';
 import { atRest } from './touch';
 
 // A tapped banner leads elsewhere. What was open closes, and whatever shows from then on can be used.
@@ -178,6 +179,110 @@ test('what was being written is there again, unless its author has closed it', a
         await expect(field).toHaveValue('');
         await page.keyboard.press('Escape');
       }
+      await home.press('Enter');
+    });
+  }
+});
+
+test('what a lost answer left open is there once, with its last words, also when a banner led away between', async ({
+  newPerson,
+  signIn,
+  server,
+}) => {
+  const [ada, ben] = [await newPerson('Ada'), await newPerson('Ben')];
+  await befriend(ada, ben);
+  const note = { kind: 'text', text: 'Soup?', media_id: null, duration_s: 0, bg: '', font: null } as const;
+  await ben.call('/notes/set', note);
+  const { id: story_id } = await postStory(server, ben, 'pictures/desert.jpg', { overlays: [LONG] });
+  const voice = { caption: 'Rain', topic: '', duration_s: 0, audio_ref: null };
+  const { id: post_id } = await ada.call('/posts/create', voice);
+  await ben.call('/like', { post_id, on: true });
+  const { page } = await signIn(ada);
+  const ours = { username: ben.user.username, peek: true } as const;
+  const fields: [
+    name: string | RegExp,
+    open: () => Promise<void>,
+    send: () => Promise<void>,
+    path: string,
+    there: () => Promise<string[]>,
+  ][] = [
+    [
+      'Reply',
+      () => fromMessages(page, "Ben's note: Soup?"),
+      () => act(page, 'Send'),
+      '/dm/send',
+      async () => (await ada.call('/dm/open', ours)).messages.map(({ text }) => text),
+    ],
+    [
+      'Group name',
+      () => fromMessages(page, 'New group'),
+      async () => {
+        const person = page.getByRole('checkbox', { name: 'Ben' });
+        if (!(await person.isChecked())) await person.click();
+        await act(page, 'Create');
+      },
+      '/groups/create',
+      async () => (await ben.call('/groups/list', {})).groups.map(({ name }) => name),
+    ],
+    [
+      'Describe the problem',
+      () => fromSettings(page, 'Report a problem'),
+      () => act(page, 'Send'),
+      '/support/create',
+      async () => (await ada.call('/support/mine', {})).tickets.map(({ text }) => text),
+    ],
+    [
+      'Say something…',
+      () => act(page, 'Ben'),
+      () => act(page, 'Send'),
+      '/stories/comment',
+      async () => (await ben.call('/stories/comments', { story_id })).comments.map(({ text }) => text),
+    ],
+    [
+      /^Add a comment/,
+      async () => {
+        await act(page, /^Notifications/);
+        await atRest(notificationsOn(page));
+        await act(page, /ben liked your voice post/);
+        await act(page, 'Comments');
+      },
+      () => act(page, 'Send'),
+      '/posts/comment',
+      async () => (await ben.call('/posts/comments', { post_id })).comments.map(({ text }) => text),
+    ],
+  ];
+  for (const [name, open, send, path, there] of fields) {
+    await test.step(path, async () => {
+      const field = page.getByRole('textbox', { name });
+      await open();
+      await field.fill('Frist');
+      const lost = new Promise<void>(
+        (resolve) =>
+          void page.route(`**${path}`, async (route) => {
+            await route.fetch();
+            await route.abort();
+            resolve();
+          }),
+      );
+      // Nor can the phone look for it.
+      await page.route(`**${path}s`, (route) => route.abort());
+      await send();
+      await lost;
+      await expect.poll(there).toContain('Frist');
+      await expect(field).toHaveValue('Frist');
+      await ben.call('/dm/send', message(ada, 'Look'));
+      await act(page, 'Ben Sent a message');
+      await atRest(chatOn(page));
+      await page.unroute(`**${path}`);
+      await page.keyboard.press('Escape');
+      await open();
+      await expect(field).toHaveValue('Frist');
+      await field.fill('First');
+      await page.unroute(`**${path}s`);
+      await send();
+      await expect.poll(async () => (await there()).filter((text) => /^Fr?i/.test(text))).toEqual(['First']);
+      const home = page.getByRole('tab', { name: 'Home' });
+      while (!(await home.isVisible())) await page.keyboard.press('Escape');
       await home.press('Enter');
     });
   }

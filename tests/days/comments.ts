@@ -1,3 +1,4 @@
+import type { SentComment } from '#/lib/comments/commentList';
 import { PATIENCE_MS, type Day, type Habit, type Hand } from './world';
 
 interface Comment {
@@ -6,22 +7,21 @@ interface Comment {
   /** As it was written, and corrected after a failure. */
   texts: string[];
   /** "unknown": the app was ended before it told its author whether it is there. */
-  wanted: 'there' | 'unknown';
+  wanted: 'there' | 'gone' | 'unknown';
   state: 'sending' | 'returned' | 'sent';
-  /** Of its last try. */
-  key?: string;
+  before?: SentComment;
 }
 
 const MOST_TRIES = 5;
 
-/** People comment on Moments; what fails comes back to the field, and goes out again as it was or corrected. */
+/** People comment on Moments; what fails comes back to the field, and goes out again as it was or corrected, or is given up. */
 export function comments({ chance, clock, moments, server, tell }: Day): Habit {
   const all: Comment[] = [];
 
   function write(hand: Hand): void {
     if (!hand.phone.app()?.session()) return;
     const returned = all.find(({ on, state }) => on === hand && state === 'returned');
-    if (returned) return again(returned, chance.happens(0.5));
+    if (returned) return chance.happens(0.2) ? giveUp(returned) : again(returned, chance.happens(0.5));
     const text = `Comment ${all.length} by ${hand.owner.name}`;
     const comment: Comment = {
       on: hand,
@@ -39,13 +39,24 @@ export function comments({ chance, clock, moments, server, tell }: Day): Habit {
     send(comment, isChanged);
   }
 
+  function giveUp(comment: Comment): void {
+    const { on, postId, texts, before } = comment;
+    tell(`${on.phone.name} gives up "${texts.at(-1)}"`);
+    const list = on.phone.app()!.comments(postId)!;
+    const isListed = list.items.get().some(({ client_id }) => client_id === before?.key);
+    if (before) list.giveUp(before);
+    // What its author sees there stays.
+    comment.wanted = isListed ? 'unknown' : 'gone';
+    comment.state = 'sent';
+  }
+
   function send(comment: Comment, isChanged: boolean): void {
-    const { on, postId, texts, key } = comment;
+    const { on, postId, texts, before } = comment;
     const text = texts.at(-1)!;
     tell(`${on.phone.name} comments "${text}"`);
-    const draft = { text, parentId: null, voice: null, key, isChanged };
+    const draft = { text, parentId: null, voice: null, before, isChanged };
     const posted = on.phone.app()!.comments(postId)!.post(draft, on.owner.username);
-    comment.key = posted.key;
+    comment.before = posted.comment;
     comment.state = 'sending';
     posted.sent.then(
       () => (comment.state = 'sent'),
@@ -88,6 +99,7 @@ export function comments({ chance, clock, moments, server, tell }: Day): Habit {
         if (places.length > 1) return [`"${text}" is public ${places.length} times`];
         const [place] = places;
         if (wanted === 'unknown') return [];
+        if (wanted === 'gone') return place ? [`"${text}" was given up, and is public`] : [];
         if (!place) return [`"${text}" isn't there (${state})`];
         if (place.post_id !== postId) return [`"${text}" is below another post`];
         return place.text === text ? [] : [`"${text}" stands as "${place.text}"`];

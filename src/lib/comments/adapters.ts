@@ -20,8 +20,6 @@ export interface CommentCalls {
     extras: CommentExtras,
   ) => Promise<PostComment>;
   remove: (token: string, commentId: string) => Promise<unknown>;
-  /** By the id that its tries carried. Does no harm when it isn't there. */
-  takeBack: (token: string, clientId: string) => Promise<unknown>;
   like?: (token: string, commentId: string, on: boolean) => Promise<unknown>;
 }
 
@@ -40,7 +38,6 @@ export const VOICE_COMMENTS: CommentsApi = {
   transcribe: social.postCommentTranscribe,
   like: social.postCommentLike,
   remove: social.postCommentDelete,
-  takeBack: social.takeBack,
 };
 
 export const MOMENT_COMMENTS: CommentsApi = {
@@ -50,7 +47,6 @@ export const MOMENT_COMMENTS: CommentsApi = {
   transcribe: social.visualCommentTranscribe,
   like: social.visualCommentLike,
   remove: social.visualCommentDelete,
-  takeBack: social.takeBack,
 };
 
 /** Stories are only written about. */
@@ -58,5 +54,4 @@ export const STORY_COMMENTS: CommentCalls = {
   list: social.storyComments,
   add: social.storyComment,
   remove: social.storyCommentDelete,
-  takeBack: social.takeBack,
 };

@@ -6,17 +6,24 @@ import { NoAnswer } from '../insist';
 import { sendLastWish } from '../lastWish';
 import { onNewLook } from '../newLooks';
 import { pause } from '../pause';
+import { newPublication, type Publication } from '../posting/publication';
 import { createBus, createStore, type Bus, type Store } from '../store';
 import type { CommentCalls } from './adapters';
 import { without, type CommentItem } from './threads';
+
+/** What its tries share. Whoever keeps the words of a comment that failed keeps this with them: it may be there. */
+export interface SentComment {
+  key: string;
+  publication: Publication;
+}
 
 export interface CommentDraft {
   text: string;
   parentId: string | null;
   /** Uploads the voice note, if there is one. */
   voice: { seconds: number; upload: () => Promise<string> } | null;
-  /** Of an earlier try that failed … */
-  key?: string;
+  /** An earlier try that failed … */
+  before?: SentComment | null;
   /** … and said something else: if it has arrived all the same, this one takes its place. */
   isChanged?: boolean;
 }
@@ -40,7 +47,9 @@ export interface CommentList {
    * The row is there when it returns; the promise fails when the server doesn't take it, and the row is gone. By then
    * the list has been loaded again, if what went wrong may show there.
    */
-  post: (draft: CommentDraft, me: string) => { key: string; sent: Promise<void> };
+  post: (draft: CommentDraft, me: string) => { comment: SentComment; sent: Promise<void> };
+  /** Its author doesn't want what failed any more. What is in the list after all is theirs to delete there. */
+  giveUp: (comment: SentComment) => void;
   toggleLike: (item: CommentItem) => void;
   remove: (item: CommentItem) => Promise<void>;
   /** How many there are, after one was posted or deleted. */
@@ -65,8 +74,8 @@ export function createCommentList(token: string, postId: string, api: CommentCal
   const gone = new Map<string, number>();
   /** Comments whose like is on its way. */
   const liking = new Set<string>();
-  /** By the key of a comment that failed: ids under which the server may have it. */
-  const astray = new Map<string, Set<string>>();
+  /** Keys of what was taken back, which the server may not know yet. */
+  const withdrawn = new Set<string>();
 
   const isLoaded = () => standing.get().phase === 'loaded';
   const change = items.set;
@@ -91,10 +100,14 @@ export function createCommentList(token: string, postId: string, api: CommentCal
     liked.set(id, asked);
   }
 
-  /** What was said under that id gives way to something else. */
-  async function takeBack(clientId: string): Promise<void> {
-    await api.takeBack(token, clientId);
-    for (const { id, client_id } of items.get()) if (client_id === clientId) forget(id);
+  const inList = (key: string) =>
+    items.get().find(({ client_id, _key }) => client_id === key || _key === key);
+
+  function withdraw({ key, publication }: SentComment): void {
+    publication.giveUp();
+    withdrawn.add(key);
+    const there = inList(key);
+    if (there) forget(there.id);
   }
 
   function forget(id: string): void {
@@ -145,6 +158,8 @@ export function createCommentList(token: string, postId: string, api: CommentCal
       standing.set({ phase: 'loaded', reason: '' });
       let comments: readonly CommentItem[] = reply.comments ?? [];
       for (const [id, at] of gone) if (at >= mine) comments = without(comments, id);
+      for (const { id, client_id } of comments)
+        if (withdrawn.has(client_id ?? '')) comments = without(comments, id);
       change((held) => {
         const byId = new Map(held.map((item) => [item.id, item]));
         const listed = comments.map((comment): CommentItem => {
@@ -169,12 +184,16 @@ export function createCommentList(token: string, postId: string, api: CommentCal
       return true;
     },
 
-    post({ text, parentId, voice, key: before, isChanged = false }, me) {
-      const key = before && !isChanged ? before : `tmp_${newClientId()}`;
+    giveUp(comment) {
+      if (!inList(comment.key)) withdraw(comment);
+    },
+
+    post({ text, parentId, voice, before, isChanged = false }, me) {
+      if (before && isChanged) withdraw(before);
+      const own = before && !isChanged ? before : newComment();
+      const { key, publication } = own;
       // The earlier try had arrived.
-      if (items.get().some(({ client_id }) => client_id === key)) return { key, sent: Promise.resolve() };
-      const strays = new Set(astray.get(before ?? ''));
-      astray.set(key, strays);
+      if (inList(key)) return { comment: own, sent: Promise.resolve() };
       const row: CommentItem = {
         id: key,
         _key: key,
@@ -198,14 +217,11 @@ export function createCommentList(token: string, postId: string, api: CommentCal
       change((held) => [...held, row]);
       const send = async () => {
         try {
-          for (const id of strays) if (id !== key) await takeBack(id).then(() => strays.delete(id));
           const audio_ref = voice ? await voice.upload() : null;
-          const extras = { audio_ref, duration_s: voice?.seconds ?? 0, client_id: key };
-          const comment = await api.add(token, postId, text, parentId, extras).catch((error: unknown) => {
-            if (error instanceof NoAnswer) strays.add(key);
-            throw error;
-          });
-          astray.delete(key);
+          const duration_s = voice?.seconds ?? 0;
+          const comment = await publication.publish((client_id) =>
+            api.add(token, postId, text, parentId, { audio_ref, duration_s, client_id }),
+          );
           since.set(comment.id, asked);
           change((held) => {
             const others = held.filter(({ id, _key }) => id !== comment.id || _key === key);
@@ -218,7 +234,7 @@ export function createCommentList(token: string, postId: string, api: CommentCal
         } catch (error) {
           // Only the answer was lost when a list has brought the comment.
           const isThere = () => items.get().some(({ _key, _pending }) => _key === key && !_pending);
-          const mayShow = strays.has(key) || parentId !== null;
+          const mayShow = error instanceof NoAnswer || own === before || parentId !== null;
           if (!isThere() && mayShow) await Promise.race([list.load(), pause(LOOK_MS)]);
           if (!isThere()) {
             change((held) => held.filter(({ _key }) => _key !== key));
@@ -227,7 +243,7 @@ export function createCommentList(token: string, postId: string, api: CommentCal
         }
         if (isLoaded()) counted.emit(items.get().filter(({ _pending }) => !_pending).length);
       };
-      return { key, sent: send() };
+      return { comment: own, sent: send() };
     },
 
     toggleLike({ id, _pending }) {
@@ -244,4 +260,9 @@ export function createCommentList(token: string, postId: string, api: CommentCal
     },
   };
   return list;
+}
+
+function newComment(): SentComment {
+  const key = `tmp_${newClientId()}`;
+  return { key, publication: newPublication(key) };
 }

@@ -1,11 +1,14 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import type { PostComment } from '#/contract/comments';
+import { tokenInForce } from '../accountInForce';
 import { NoAnswer } from '../insist';
 import type { CommentsApi } from './adapters';
 import { createCommentList } from './commentList';
 import { commentAge, linesOf, threadsOf, without } from './threads';
 
-vi.mock('#/social', () => ({ social: {} }));
+const takeBack = vi.hoisted(() => vi.fn(async () => ({})));
+vi.mock('#/social', () => ({ social: { takeBack } }));
+vi.mock('#/platform/kv', () => ({ get: async () => null, set: async () => {}, remove: async () => {} }));
 
 const comment = (id: string, parent_id: string | null = null): PostComment => ({
   id,
@@ -64,7 +67,6 @@ function setUp() {
     add: vi.fn(later),
     like: vi.fn(later),
     remove: vi.fn(async () => undefined),
-    takeBack: vi.fn(async () => undefined),
     transcribe: vi.fn(later),
   };
   const counts: number[] = [];
@@ -79,7 +81,8 @@ const draft = (text: string) => ({ text, parentId: null, voice: null });
 test('a comment posted while the list loads stays, once, and under its key', async () => {
   const { list, ids, waiting, settle, counts } = setUp();
   void list.load();
-  const { key, sent } = list.post(draft('hello'), 'me');
+  const { comment: own, sent } = list.post(draft('hello'), 'me');
+  const { key } = own;
   expect(ids()).toEqual([key]);
   waiting[0]?.answer({ comments: [comment('old')] });
   await settle();
@@ -99,6 +102,8 @@ test.each([
   ['goes out again under the same id', false],
   ['is taken back once its author says something else', true],
 ])('a comment that fails is gone, and %s', async (_, isChanged) => {
+  takeBack.mockClear();
+  tokenInForce.set('token');
   const { api, list, ids, waiting, settle } = setUp();
   const first = list.post(draft('helo'), 'me');
   const failed = expect(first.sent).rejects.toThrow('offline');
@@ -107,20 +112,46 @@ test.each([
   waiting[1]?.fail(new NoAnswer('offline'));
   await failed;
   expect([ids(), list.standing.get().phase]).toEqual([[], 'unreached']);
-  const { key } = list.post({ ...draft('hello'), key: first.key, isChanged }, 'me');
+  const { key } = list.post({ ...draft('hello'), before: first.comment, isChanged }, 'me').comment;
   await settle();
   const sent = vi.mocked(api.add).mock.calls.map(([, , , , extras]) => extras.client_id);
-  expect(sent).toEqual([first.key, key]);
-  expect(key !== first.key).toBe(isChanged);
-  expect(vi.mocked(api.takeBack).mock.calls).toEqual(isChanged ? [['token', first.key]] : []);
+  expect(sent).toEqual([first.comment.key, key]);
+  expect(key !== first.comment.key).toBe(isChanged);
+  expect(takeBack.mock.calls).toEqual(isChanged ? [['token', first.comment.key]] : []);
+});
+
+test.each([
+  ['is taken back, and never seen again', false],
+  ['stays where its author has seen it', true],
+])('a comment that is given up after a lost answer %s', async (_, isSeen) => {
+  takeBack.mockClear();
+  tokenInForce.set('token');
+  const { list, ids, waiting, settle } = setUp();
+  const { comment: own, sent } = list.post(draft('hello'), 'me');
+  const failed = expect(sent).rejects.toThrow('offline');
+  waiting[0]?.fail(new NoAnswer('offline'));
+  await settle();
+  waiting[1]?.fail(new NoAnswer('offline'));
+  await failed;
+  const there = { comments: [{ ...comment('new'), client_id: own.key }, comment('answer', 'new')] };
+  const look = async () => {
+    void list.load();
+    waiting.at(-1)?.answer(there);
+    await settle();
+  };
+  if (isSeen) await look();
+  list.giveUp(own);
+  await look();
+  expect(ids()).toEqual(isSeen ? ['new', 'answer'] : []);
+  expect(takeBack.mock.calls).toEqual(isSeen ? [] : [['token', own.key]]);
 });
 
 test('a comment whose answer is lost is looked for before it counts as failed', async () => {
   const { list, ids, waiting, settle } = setUp();
-  const { key, sent } = list.post(draft('hello'), 'me');
+  const { comment: own, sent } = list.post(draft('hello'), 'me');
   waiting[0]?.fail(new NoAnswer('The connection is slow'));
   await settle();
-  waiting[1]?.answer({ comments: [{ ...comment('new'), client_id: key }] });
+  waiting[1]?.answer({ comments: [{ ...comment('new'), client_id: own.key }] });
   await sent;
   expect(ids()).toEqual(['new']);
 });
@@ -141,15 +172,15 @@ test('a deleted comment takes its answers along, also out of a list that was ask
 
 test('a comment whose answer is lost stands there once, as soon as a list knows of it', async () => {
   const { api, list, ids, waiting, settle } = setUp();
-  const { key, sent } = list.post(draft('hello'), 'me');
+  const { comment: own, sent } = list.post(draft('hello'), 'me');
   void list.load();
-  const known = { ...comment('new'), client_id: key };
+  const known = { ...comment('new'), client_id: own.key };
   waiting[1]?.answer({ comments: [known] });
   await settle();
   expect(ids()).toEqual(['new']);
   waiting[0]?.fail(new NoAnswer('offline'));
   await sent;
-  await list.post({ ...draft('hello'), key }, 'me').sent;
+  await list.post({ ...draft('hello'), before: own }, 'me').sent;
   expect(ids()).toEqual(['new']);
   expect(api.add).toHaveBeenCalledOnce();
 });

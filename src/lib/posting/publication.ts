@@ -33,8 +33,7 @@ const KEPT_MS = 7 * 86_400_000;
 export const CANCELLED = 'cancelled';
 
 /** Of the account in force. */
-export function newPublication(): Publication {
-  const clientId = newClientId();
+export function newPublication(clientId = newClientId()): Publication {
   const owner = accountInForce.get() ?? '';
   // Once another account is in force, the last one known has to do.
   let token = tokenInForce.get();

@@ -5,20 +5,29 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import type { PostComment } from '#/contract/comments';
 import type { CommentsApi } from '#/lib/comments/adapters';
 import type { CommentItem } from '#/lib/comments/threads';
+import { tokenInForce } from '#/lib/accountInForce';
 import { NoAnswer } from '#/lib/insist';
 import { createStore } from '#/lib/store';
 import type { Outgoing } from '#/lib/voice/take';
 import { useComments } from './useComments';
 
 const take = vi.hoisted(() => ({ engine: {} as Record<string, unknown> }));
-vi.mock('#/social', () => ({ social: {} }));
+const takeBack = vi.hoisted(() => vi.fn(async () => ({})));
+vi.mock('#/social', () => ({ social: { takeBack } }));
+vi.mock('#/platform/kv', () => ({ get: async () => null, set: async () => {}, remove: async () => {} }));
 vi.mock('#/media/upload', () => ({ uploadMedia: async () => ({ media_id: 'm1' }) }));
 vi.mock('#/platform/recorder', () => ({ dropTake: vi.fn() }));
 vi.mock('#/lib/voice/useTake', () => ({ useTake: () => take.engine }));
 Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
 
+let posts = 0;
+
 /** A composer over a server that says what `add` says, with a take that only goes from phase to phase. */
-async function setUp(add: CommentsApi['add'], comments: Partial<PostComment>[] = []) {
+async function setUp(
+  add: CommentsApi['add'],
+  comments: Partial<PostComment>[] = [],
+  postId = `post ${(posts += 1)}`,
+) {
   const state = createStore({ phase: 'empty', seconds: 2, message: '' });
   const set = (phase: string, message = '') => state.set((held) => ({ ...held, phase, message }));
   const recorded = { seconds: 2, shape: null, file: Promise.resolve({ uri: 'a', mimeType: 'audio/mp4' }) };
@@ -31,16 +40,17 @@ async function setUp(add: CommentsApi['add'], comments: Partial<PostComment>[] =
   const api = { list: async () => ({ comments }), add, takeBack: async () => ({}) } as unknown as CommentsApi;
   const sheet = {} as { now: ReturnType<typeof useComments> };
   function Sheet({ open }: { open: boolean }) {
-    sheet.now = useComments({ token: 't', postId: 'p', me: 'ann', api, open, onWritten() {} });
+    sheet.now = useComments({ token: 't', postId, me: 'ann', api, open, onWritten() {} });
     return null;
   }
   const root = createRoot(document.createElement('div'));
   const draw = (open: boolean) => act(async () => root.render(<Sheet open={open} />));
   await draw(true);
-  onTestFinished(() => act(async () => root.unmount()));
+  const leave = () => act(async () => root.unmount());
+  onTestFinished(leave);
   const phase = (next: string, message?: string) => act(async () => set(next, message));
   const send = () => act(async () => sheet.now.send());
-  return { sheet, state, phase, send, draw };
+  return { sheet, state, phase, send, draw, leave };
 }
 
 test.each([
@@ -94,6 +104,45 @@ test('all that failed comes back in turn, with its voice and whom it answers', a
   await phase('starting');
   await phase('empty', 'Microphone access is off');
   expect(sheet.now.error).toBe('Microphone access is off');
+});
+
+test('what stood in the composer is there again after the page of its post had gone, and is still the same comment', async () => {
+  const there: Partial<PostComment>[] = [];
+  const add = vi.fn<CommentsApi['add']>().mockRejectedValue(new NoAnswer('The connection is slow'));
+  const open = () => setUp(add, there, 'a post');
+  let { sheet, state, phase, send, leave } = await open();
+  await act(async () => sheet.now.setDraft('half'));
+  await phase('take');
+  await leave();
+  ({ sheet, state, phase, send, leave } = await open());
+  expect([sheet.now.draft, state.get().phase]).toEqual(['half', 'take']);
+  await send();
+  await leave();
+  ({ sheet, send, leave } = await open());
+  expect(sheet.now.draft).toBe('half');
+  await send();
+  const [first, second] = add.mock.calls.map(([, , , , extras]) => extras.client_id);
+  expect(second).toBe(first);
+  // It had arrived.
+  there.push({ id: 'half', client_id: first, author: {} as PostComment['author'] });
+  await leave();
+  ({ sheet, leave } = await open());
+  await vi.waitFor(() => expect(sheet.now.draft).toBe(''));
+});
+
+test('a comment that its author gave up by emptying the composer is taken back, and no other', async () => {
+  const add = vi.fn<CommentsApi['add']>().mockRejectedValue(new NoAnswer('The connection is slow'));
+  const { sheet, send } = await setUp(add);
+  tokenInForce.set('t');
+  await act(async () => sheet.now.setDraft('hello'));
+  await send();
+  await send();
+  await act(async () => sheet.now.setDraft('hell'));
+  expect(takeBack).not.toHaveBeenCalled();
+  await act(async () => sheet.now.setDraft(''));
+  await vi.waitFor(() =>
+    expect(takeBack).toHaveBeenCalledExactlyOnceWith('t', add.mock.lastCall![4].client_id),
+  );
 });
 
 test('words that came back leave the field when they turn out to be there, unless they were changed', async () => {

@@ -43,7 +43,9 @@ export function useComments({ token, postId, me, api, open, onCountChange, onWri
   const [error, setError] = useState('');
   const [pages, setPages] = useState<ReadonlyMap<string, number>>(new Map());
   const returned = useReturned({
+    about: `comments ${token} ${postId}`,
     list,
+    items,
     take,
     now: { text: draft, answered, phase: recording.phase },
     show(text, answered) {
@@ -88,7 +90,7 @@ export function useComments({ token, postId, me, api, open, onCountChange, onWri
     if (!text && !voice) return;
     const again = returned.take();
     setError('');
-    const { key, sent } = list.post(
+    const { comment, sent } = list.post(
       {
         text,
         parentId: answered?.id ?? null,
@@ -111,7 +113,7 @@ export function useComments({ token, postId, me, api, open, onCountChange, onWri
         setError(errorText(failure, NOT_POSTED));
         // Under a comment that has been deleted meanwhile it could never stand.
         const isGone = answered && !list.items.get().some(({ id }) => id === answered.id);
-        returned.add({ text, answered: isGone ? null : answered, voice, key });
+        returned.add({ text, answered: isGone ? null : answered, voice, sent: comment });
         if (!isInSight.current) showToast(NOT_POSTED);
       },
     );

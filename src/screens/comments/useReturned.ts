@@ -1,20 +1,26 @@
-import { useEffect, useEffectEvent, useState } from 'react';
-import type { CommentDraft, CommentList } from '#/lib/comments/commentList';
+import { useEffect, useEffectEvent, useLayoutEffect } from 'react';
+import type { CommentDraft, CommentList, SentComment } from '#/lib/comments/commentList';
 import type { CommentItem } from '#/lib/comments/threads';
+import { useWriting } from '#/lib/useWriting';
 import type { Outgoing, TakeEngine, TakeState } from '#/lib/voice/take';
 
-/** A comment that the server didn't take. */
+/** A comment that the server didn't take, or that was never sent. */
 interface Written {
   text: string;
   answered: CommentItem | null;
   voice: Outgoing | null;
-  key: string;
-  /** Its voice has been recorded anew since. */
-  isOld?: boolean;
+  /** What it was when it was sent. */
+  sent: SentComment | null;
+  /** It says something else by now. */
+  isChanged?: boolean;
+  isComing?: boolean;
 }
 
 interface Composer {
+  /** Whose comments, and on what. */
+  about: string;
   list: CommentList;
+  items: readonly CommentItem[];
   take: TakeEngine;
   /** What stands in the composer. */
   now: { text: string; answered: CommentItem | null; phase: TakeState['phase'] };
@@ -23,53 +29,88 @@ interface Composer {
   onArrived: () => void;
 }
 
-/** Comments that failed come back to the composer in turn, whenever it is free. */
-export function useReturned({ list, take, now, show, onArrived }: Composer) {
+interface Returned {
   /** The first to fail comes first. */
-  const [waiting, setWaiting] = useState<readonly Written[]>([]);
+  waiting: readonly Written[];
   /** What the composer holds of them. */
-  const [held, setHeld] = useState<Written | null>(null);
-  /** Its recording is on the way to the preview. */
-  const [voice, setVoice] = useState<Outgoing | null>(null);
+  held: Written | null;
+}
+
+const NONE: Returned = { waiting: [], held: null };
+const stays = () => true;
+
+/**
+ * Comments that failed come back to the composer in turn, whenever it is free. What stands there when it goes, as with
+ * the page of its post, is the first to come back.
+ */
+export function useReturned({ about, list, items, take, now, show, onArrived }: Composer) {
+  const [{ waiting, held }, change] = useWriting(true, about, NONE, stays);
+  const hold = (next: Written | null) => change((all) => ({ ...all, held: next }));
 
   const { text, answered, phase } = now;
-  const isEmpty = text === '' && phase === 'empty' && !voice;
-  const next = waiting[0];
-  if (next && isEmpty && !answered) {
-    setWaiting(waiting.slice(1));
-    setHeld(next);
-    setVoice(next.voice);
-    show(next.text, next.answered);
-  } else if (held && isEmpty) setHeld(null);
-  // Another recording is another comment: under the old key the server would answer with the old one.
-  else if (held?.voice && !held.isOld && phase !== 'take' && phase !== 'empty')
-    setHeld({ ...held, isOld: true });
-
-  useEffect(() => {
-    if (!voice) return;
-    const done = () => setVoice(null);
-    take.putBack(voice).then(done, done);
-  }, [take, voice]);
-
+  /** Its recording is on the way to the preview. */
+  const coming = held?.isComing ? held.voice : null;
+  const isEmpty = text === '' && phase === 'empty' && !coming;
   const isAsItWas =
     held !== null &&
-    !held.isOld &&
+    !held.isChanged &&
     held.text === text.trim() &&
     held.answered?.id === answered?.id &&
     (held.voice !== null) === (phase === 'take');
-  const look = useEffectEvent(() => {
-    if (!isAsItWas || !list.items.get().some(({ client_id }) => client_id === held?.key)) return;
+  const key = isAsItWas ? held.sent?.key : undefined;
+  const hasArrived = key !== undefined && items.some(({ client_id }) => client_id === key);
+  // Another recording is another comment: under the old key the server would answer with the old one.
+  const isRecordedAnew = Boolean(held?.voice) && phase !== 'take' && phase !== 'empty';
+  const isFree = isEmpty && (held !== null || (waiting.length > 0 && !answered));
+
+  const takeNext = useEffectEvent(() => {
+    // Its author has emptied the composer.
+    if (held?.sent) list.giveUp(held.sent);
+    const [next, ...others] = waiting;
+    if (!next || answered) return hold(null);
+    change({ waiting: others, held: { ...next, isComing: next.voice !== null } });
+    show(next.text, next.answered);
+  });
+  useLayoutEffect(() => {
+    if (isFree) takeNext();
+  }, [isFree]);
+
+  const mark = useEffectEvent((changes: Partial<Written>) =>
+    change((all) => ({ ...all, held: all.held && { ...all.held, ...changes } })),
+  );
+  useEffect(() => {
+    if (isRecordedAnew) mark({ isChanged: true });
+  }, [isRecordedAnew]);
+  useEffect(() => {
+    if (!coming) return;
+    const done = () => mark({ isComing: false });
+    take.putBack(coming).then(done, done);
+  }, [take, coming]);
+
+  const clear = useEffectEvent(() => {
+    hold(null);
     take.discard();
     onArrived();
   });
-  useEffect(() => list.items.subscribe(() => look()), [list]);
+  useEffect(() => {
+    if (hasArrived) clear();
+  }, [hasArrived]);
+
+  const leave = useEffectEvent(() => {
+    const voice = coming ?? take.handOver();
+    const isChanged = coming ? held?.isChanged : !isAsItWas;
+    const left = text || voice ? [{ text, answered, voice, sent: held?.sent ?? null, isChanged }] : [];
+    const all = [...left, ...waiting];
+    change(all.length > 0 ? { waiting: all, held: null } : NONE);
+  });
+  useLayoutEffect(() => () => leave(), []);
 
   return {
-    add: (written: Written) => setWaiting((before) => [...before, written]),
+    add: (written: Written) => change((all) => ({ ...all, waiting: [...all.waiting, written] })),
     /** It goes out again: what the list needs to know of the earlier try. */
-    take(): Pick<CommentDraft, 'key' | 'isChanged'> {
-      setHeld(null);
-      return { key: held?.key, isChanged: !isAsItWas };
+    take(): Pick<CommentDraft, 'before' | 'isChanged'> {
+      hold(null);
+      return { before: held?.sent, isChanged: !isAsItWas };
     },
   };
 }

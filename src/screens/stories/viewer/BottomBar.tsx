@@ -12,15 +12,15 @@ import { SIDE } from './places';
 import { QuickComment } from './QuickComment';
 import type { OnShowProps } from './StoryPlayer';
 import type { StorySheet } from './StorySheets';
+import type { SayingField } from './useComments';
 import type { useLikes } from './useLikes';
 
 interface Props extends OnShowProps {
   /** With the choice about comments that holds now. */
   story: StoryItem;
   likes: ReturnType<typeof useLikes>;
-  draft: string;
+  field: SayingField;
   settled: boolean;
-  onDraft: (text: string) => void;
   onSheet: (sheet: StorySheet) => void;
 }
 
@@ -30,7 +30,7 @@ export function BottomBar(props: Props) {
   return props.highlight ? <HighlightBar {...props} /> : <LiveBar {...props} />;
 }
 
-function LiveBar({ story, mine, token, likes, draft, settled, onDraft, onSheet }: Props) {
+function LiveBar({ story, mine, token, likes, field, settled, onSheet }: Props) {
   const bottom = useComposerBottomSpace(BOTTOM);
   const commentsOn = !story.comments_off;
   return (
@@ -54,13 +54,7 @@ function LiveBar({ story, mine, token, likes, draft, settled, onDraft, onSheet }
           </>
         ) : (
           <>
-            <QuickComment
-              token={token}
-              storyId={story.id}
-              isOff={!commentsOn}
-              draft={draft}
-              onDraft={onDraft}
-            />
+            <QuickComment token={token} storyId={story.id} isOff={!commentsOn} field={field} />
             <Touchable label={likes.liked ? 'Unlike' : 'Like'} onPress={likes.toggle} style={styles.like}>
               <HeartGradient size={28} filled={likes.liked} color="#fff" />
             </Touchable>

@@ -1,37 +1,34 @@
-import { useEffect, useRef } from 'react';
 import { StyleSheet, TextInput, View } from 'react-native';
 import { IconButton } from '#/components/IconButton';
 import { errorText } from '#/lib/errorText';
 import { showToast } from '#/lib/toastBus';
 import { GROWING } from '#/platform/textField';
-import { useComments } from './useComments';
+import { NOTHING, useComments, type SayingField } from './useComments';
 
 interface Props {
   token: string;
   storyId: string;
   isOff: boolean;
-  draft: string;
-  onDraft: (text: string) => void;
+  field: SayingField;
 }
 
 /** Says something about the story without opening its comments. */
-export function QuickComment({ token, storyId, isOff, draft, onDraft }: Props) {
+export function QuickComment({ token, storyId, isOff, field }: Props) {
   const comments = useComments(token, storyId);
-  const current = useRef({ storyId, draft });
-  useEffect(() => {
-    current.current = { storyId, draft };
-  }, [storyId, draft]);
-  const text = draft.trim();
+  const { saying, say, get, write } = field;
+  const isEmpty = saying.text.trim() === '';
 
   async function send() {
-    if (!text || isOff) return;
-    onDraft('');
+    if (isEmpty || isOff) return;
+    const { tried, sent } = comments.send(saying);
+    say(NOTHING);
     try {
-      await comments.send({ text, parentId: null });
+      await sent;
     } catch (error) {
       showToast(errorText(error, 'Could not send your comment'));
-      const now = current.current;
-      if (now.storyId === storyId && now.draft === '') onDraft(draft);
+      if (get() === NOTHING) say({ ...saying, tried });
+      // Its words have no place any more.
+      else tried.publication.giveUp();
     }
   }
   const label = isOff ? 'Comments are off' : 'Say something…';
@@ -41,13 +38,13 @@ export function QuickComment({ token, storyId, isOff, draft, onDraft }: Props) {
         accessibilityLabel={label}
         placeholder={label}
         placeholderTextColor="rgba(255,255,255,0.75)"
-        value={draft}
-        onChangeText={onDraft}
+        value={saying.text}
+        onChangeText={write}
         editable={!isOff}
         multiline
         style={[styles.field, GROWING]}
       />
-      {!isOff && text !== '' && (
+      {!isOff && !isEmpty && (
         <IconButton
           icon="send"
           label="Send"

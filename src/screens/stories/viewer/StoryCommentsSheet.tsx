@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { ScrollView, StyleSheet, TextInput, View } from 'react-native';
 import { IconButton } from '#/components/IconButton';
 import { Confirm } from '#/components/overlay/Confirm';
@@ -10,12 +10,11 @@ import { keyOf, threadsOf } from '#/lib/comments/threads';
 import { errorText } from '#/lib/errorText';
 import type { Person } from '#/lib/person';
 import { showToast } from '#/lib/toastBus';
-import { useWriting } from '#/lib/useWriting';
 import { keepsWriting } from '#/platform/focus';
 import { GROWING } from '#/platform/textField';
 import { ReportScreen } from '../../moderation/ReportScreen';
 import { CommentRow, type CommentActions } from './CommentRow';
-import { useComments } from './useComments';
+import { NOTHING, useComments, useSaying } from './useComments';
 
 interface Props {
   open: boolean;
@@ -74,28 +73,54 @@ export function StoryCommentsSheet({ open, onClose, token, storyId, onOpenUser }
 type CommentsProps = Omit<CommentActions, 'onReply'> &
   Omit<ReturnType<typeof useComments>, 'remove'> & { about: string };
 
-function Comments({ about, comments, isMissed, send: sendText, reload, isThere, ...actions }: CommentsProps) {
+function Comments({
+  about,
+  comments,
+  isMissed,
+  send: sendWords,
+  reload,
+  isThere,
+  ...actions
+}: CommentsProps) {
   const theme = useTheme();
-  const [draft, setDraft, { drop }] = useWriting(true, about, '');
-  const [answered, setAnswered] = useState<PostComment | null>(null);
+  const { saying, say, write } = useSaying(true, about);
+  const { text, answered, tried } = saying;
+  const answer = (to: PostComment | null) => say((now) => ({ ...now, answered: to }));
   const [sending, setSending] = useState(false);
   const threads = threadsOf(comments ?? []);
-  const text = draft.trim();
-  const canSend = text !== '' && !sending;
+  const canSend = text.trim() !== '' && !sending;
+
+  const isSeen = tried !== null && comments?.some(({ client_id }) => client_id === tried.key) === true;
+  useEffect(() => {
+    if (!isSeen) return;
+    say((now) => {
+      const isAsItWas =
+        now.tried?.text === now.text.trim() && now.tried.parentId === (now.answered?.id ?? null);
+      return isAsItWas ? NOTHING : { ...now, tried: now.tried && { ...now.tried, isWanted: true } };
+    });
+  }, [isSeen, say]);
 
   async function send() {
     if (!canSend) return;
     setSending(true);
+    const { tried: now, sent } = sendWords(saying);
+    say((held) => ({ ...held, tried: { ...now, isWanted: true } }));
     try {
-      await sendText({ text, parentId: answered?.id ?? null });
-      drop();
+      await sent;
       // What was typed or chosen since stays.
-      setDraft((now) => (now === draft ? '' : now));
-      setAnswered((now) => (now === answered ? null : now));
+      say((held) => ({
+        text: held.text === text ? '' : held.text,
+        answered: held.answered === answered ? null : held.answered,
+        tried: null,
+      }));
       await reload();
     } catch (error) {
       // The words stay in the field, but under a comment that was deleted they could never stand.
-      setAnswered((now) => (now && isThere(now) ? now : null));
+      say((held) => ({
+        ...held,
+        answered: held.answered && isThere(held.answered) ? held.answered : null,
+        tried: now,
+      }));
       showToast(errorText(error, 'Could not send your comment'));
     }
     setSending(false);
@@ -110,7 +135,7 @@ function Comments({ about, comments, isMissed, send: sendText, reload, isThere, 
         )}
         {threads.map(({ top, replies }) => (
           <View key={keyOf(top)}>
-            <CommentRow comment={top} {...actions} onReply={setAnswered} />
+            <CommentRow comment={top} {...actions} onReply={answer} />
             {replies.map((reply) => (
               <CommentRow key={keyOf(reply)} comment={reply} {...actions} />
             ))}
@@ -123,8 +148,8 @@ function Comments({ about, comments, isMissed, send: sendText, reload, isThere, 
             accessibilityLabel={label}
             placeholder={label}
             placeholderTextColor={theme.text3}
-            value={draft}
-            onChangeText={setDraft}
+            value={text}
+            onChangeText={write}
             multiline
             style={[styles.field, GROWING, { color: theme.text }]}
           />
@@ -136,7 +161,7 @@ function Comments({ about, comments, isMissed, send: sendText, reload, isThere, 
               iconSize={16}
               reach={6}
               color={theme.text2}
-              onPress={() => setAnswered(null)}
+              onPress={() => answer(null)}
             />
           )}
         </View>

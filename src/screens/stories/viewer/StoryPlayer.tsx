@@ -10,7 +10,6 @@ import type { Person } from '#/lib/person';
 import { useStore, type Store } from '#/lib/store';
 import { framingOf, framingTransform } from '#/lib/stories/records';
 import { tellSeen } from '#/lib/stories/seen';
-import { useWriting } from '#/lib/useWriting';
 import { BottomBar } from './BottomBar';
 import { Caption, SensitiveCover, Shades, Waiting } from './covers';
 import { kindOf, layersOf, lengthOf } from './playing';
@@ -21,6 +20,7 @@ import { StoryHeader } from './StoryHeader';
 import { StoryMedia } from './StoryMedia';
 import { StorySheets, type StorySheet } from './StorySheets';
 import { TapZones } from './TapZones';
+import { useSaying } from './useComments';
 import { useLikes } from './useLikes';
 import { usePatience } from './usePatience';
 import { usePlace } from './usePlace';
@@ -73,7 +73,8 @@ function OnShow(props: OnShowProps) {
   const [loaded, setLoaded] = useState<ReadonlySet<string>>(new Set());
   const [sheet, setSheet] = useState<StorySheet | null>(null);
   const [shared, setShared] = useState<SharedPostOpen | null>(null);
-  const [draft, setDraft] = useWriting(open, `story ${token} ${item.id}`, '');
+  const field = useSaying(open, `story ${token} ${item.id}`);
+  const isSaying = field.saying.text !== '';
   /** The story that a finger holds. */
   const [held, setHeld] = useState<string | null>(null);
   const [commentsOff, setCommentsOff] = useState<ReadonlyMap<string, boolean>>(new Map());
@@ -87,7 +88,7 @@ function OnShow(props: OnShowProps) {
   const kind = kindOf(item);
   const isWaiting = kind !== 'audio' && !loaded.has(item.id);
   const isHeld = held === item.id;
-  const isBusy = useQuiet() || !arrived || isCovered || draft !== '';
+  const isBusy = useQuiet() || !arrived || isCovered || isSaying;
   const paused = isBusy || isHeld || (kind === 'image' && isWaiting);
   const isLate = usePatience(item.id, kind === 'image' && isWaiting);
   const canMove = isHeld || (!isBusy && (!paused || isLate));
@@ -103,7 +104,7 @@ function OnShow(props: OnShowProps) {
   useEffect(() => {
     if (isCounted) tellSeen(token, item.id);
   }, [isCounted, token, item.id]);
-  useBack(draft !== '', () => setDraft(''));
+  useBack(isSaying, () => field.write(''));
 
   const neighbours = settled && !isWaiting ? 1 : 0;
   const { still, live, caption } = layersOf(item);
@@ -161,9 +162,7 @@ function OnShow(props: OnShowProps) {
       )}
       <ProgressBars count={place.visible.length} index={place.index} bar={progress.bar} />
       <StoryHeader {...props} />
-      {token !== '' && (
-        <BottomBar {...props} {...{ story, likes, draft, settled }} onDraft={setDraft} onSheet={setSheet} />
-      )}
+      {token !== '' && <BottomBar {...props} {...{ story, likes, field, settled }} onSheet={setSheet} />}
       {token !== '' && settled && (
         <StorySheets
           {...props}

@@ -1,30 +1,47 @@
-import { useEffect, useMemo, useRef } from 'react';
+import { useEffect, useMemo } from 'react';
 import type { PostComment } from '#/contract/comments';
 import { STORY_COMMENTS } from '#/lib/comments/adapters';
-import { createCommentList, type CommentList } from '#/lib/comments/commentList';
+import { createCommentList, type SentComment } from '#/lib/comments/commentList';
 import { useStore } from '#/lib/store';
+import { useWriting } from '#/lib/useWriting';
 
-interface Said {
+/** What somebody is saying about a story. */
+export interface Saying {
   text: string;
-  parentId: string | null;
+  answered: PostComment | null;
+  tried: Tried | null;
 }
 
-/** Sends comments. One that has failed keeps its id for the next try with the same words, and gives way to others. */
-function useSender(list: CommentList): (said: Said) => Promise<void> {
-  const failed = useRef<(Said & { list: CommentList; key: string }) | null>(null);
-  return async ({ text, parentId }) => {
-    const last = failed.current;
-    const before = last?.list === list ? last : null;
-    const isChanged = before?.text !== text || before.parentId !== parentId;
-    failed.current = null;
-    const { key, sent } = list.post({ text, parentId, voice: null, key: before?.key, isChanged }, '');
-    try {
-      await sent;
-    } catch (error) {
-      failed.current = { text, parentId, list, key };
-      throw error;
-    }
+/** What went out of it without an answer: it may be there. */
+interface Tried extends SentComment {
+  text: string;
+  parentId: string | null;
+  /** It is still on its way, or its author has seen it among the comments: emptying the field doesn't take it back. */
+  isWanted?: boolean;
+}
+
+export const NOTHING: Saying = { text: '', answered: null, tried: null };
+
+/** A field for it: who empties or closes it gives up what failed there. */
+export function useSaying(open: boolean, about: string) {
+  const [saying, say, { get }] = useWriting(open, about, NOTHING, giveUp);
+  return {
+    saying,
+    say,
+    get,
+    write(text: string) {
+      const isGivenUp = text.trim() === '';
+      if (isGivenUp) giveUp(get());
+      say((now) => ({ ...now, text, tried: isGivenUp ? null : now.tried }));
+    },
   };
+}
+
+export type SayingField = ReturnType<typeof useSaying>;
+
+function giveUp({ tried }: Saying): boolean {
+  if (!tried?.isWanted) tried?.publication.giveUp();
+  return false;
 }
 
 /** What people say about a story; the list is loaded whenever `open` turns true. */
@@ -32,13 +49,19 @@ export function useComments(token: string, storyId: string, open = false) {
   const list = useMemo(() => createCommentList(token, storyId, STORY_COMMENTS), [token, storyId]);
   const items = useStore(list.items);
   const { phase } = useStore(list.standing);
-  const send = useSender(list);
   useEffect(() => (open ? list.open() : undefined), [open, list]);
   return {
     /** null while they load. What is being sent still stands in its field. */
     comments: phase === 'loading' ? null : items.filter(({ _pending }) => !_pending),
     isMissed: phase !== 'loaded',
-    send,
+    /** `tried` belongs to the words until it has arrived. */
+    send(saying: Saying): { tried: Tried; sent: Promise<void> } {
+      const { answered, tried: before } = saying;
+      const said = { text: saying.text.trim(), parentId: answered?.id ?? null };
+      const isChanged = before?.text !== said.text || before.parentId !== said.parentId;
+      const { comment, sent } = list.post({ ...said, voice: null, before, isChanged }, '');
+      return { tried: { ...comment, ...said }, sent };
+    },
     reload: list.load,
     isThere: ({ id }: PostComment) => list.items.get().some((item) => item.id === id),
     remove: list.remove,
