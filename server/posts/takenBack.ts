@@ -31,12 +31,23 @@ export const takenBack: Family = {
     route('/posts/take_back', ({ me, body }) => {
       const id = check.id(body.client_id, 'The id');
       db.run('INSERT OR IGNORE INTO taken_back VALUES (?, ?)', me.id, id);
-      for (const [kind, table] of TABLES) {
-        const sql = `SELECT id FROM ${table} WHERE author_id = ? AND client_id = ?`;
-        const row = db.get<{ id: string }>(sql, me.id, id);
-        if (row) content.of(kind)?.remove(row.id);
-      }
+      for (const sent of sentAs(me.id, id)) content.of(sent.kind)?.remove(sent.id);
     });
+
+    route('/posts/sent', ({ me, body }) => ({
+      sent: sentAs(me.id, check.id(body.client_id, 'The id'))[0] ?? null,
+    }));
+
+    const sentAs = (author: string, clientId: string) =>
+      TABLES.flatMap(([kind, table]) =>
+        db
+          .all<{ id: string }>(
+            `SELECT id FROM ${table} WHERE author_id = ? AND client_id = ?`,
+            author,
+            clientId,
+          )
+          .map(({ id }) => ({ kind, id })),
+      );
   },
 };
 

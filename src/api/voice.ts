@@ -41,6 +41,7 @@ export const voice = {
   deletePost: (token: string, post_id: string) => post('/posts/delete', { token, post_id }),
   /** Also a Moment, a story or a comment. */
   takeBack: (token: string, client_id: string) => post('/posts/take_back', { token, client_id }),
+  postSent: (token: string, client_id: string) => post('/posts/sent', { token, client_id }),
   like: (token: string, post_id: string, on: boolean) => post('/like', { token, post_id, on }),
   postSave: (token: string, post_id: string, on: boolean) => post('/posts/save', { token, post_id, on }),
   savedPosts: (token: string, before: Cursor | null = null, limit?: number) =>

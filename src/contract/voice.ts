@@ -1,3 +1,4 @@
+import type { TakedownKind } from './admin';
 import type { PostAnalytics } from './analytics';
 import type { Cursor, Nothing, Place, Retried } from './index';
 import type { NamedOrMe, UserSummary } from './user';
@@ -124,6 +125,8 @@ export interface VoiceCalls {
    * id that comes later is refused.
    */
   '/posts/take_back': { body: { client_id: string }; reply: Nothing };
+  /** Whether a post of the caller's under that `client_id` is there; `sent` is null for none. */
+  '/posts/sent': { body: { client_id: string }; reply: { sent: { kind: TakedownKind; id: string } | null } };
   '/like': { body: { post_id: string; on: boolean }; reply: { likes: number } };
   '/posts/save': { body: { post_id: string; on: boolean }; reply: Nothing };
   '/posts/repost': { body: { post_id: string; on: boolean }; reply: { reposts: number } };

@@ -14,7 +14,16 @@ export async function keepText(key: string, text: string): Promise<void> {
 
 const inTurn = createQueue();
 
-/** Changes a stored text, one change after another. Another tab may have written it since this one last did. */
-export function changeText(key: string, change: (stored: string | null) => string): Promise<void> {
-  return inTurn(async () => keepText(key, change(await kv.get(key))));
+/** A stored text with all changes that were begun before. */
+export const readText = (key: string): Promise<string | null> => inTurn(() => kv.get(key));
+
+/**
+ * Changes a stored text, one change after another; null removes it. Another tab may have written it since this one last
+ * did.
+ */
+export function changeText(key: string, change: (stored: string | null) => string | null): Promise<void> {
+  return inTurn(async () => {
+    const text = change(await kv.get(key));
+    await (text === null ? kv.remove(key) : keepText(key, text));
+  });
 }

@@ -9,6 +9,22 @@ export function watchOtherTabs(key: string): () => boolean {
   };
 }
 
+export function stay(page: string): void {
+  const forever = () => new Promise<never>(() => {});
+  locks()
+    ?.request(lockOf(page), forever)
+    .catch(() => undefined);
+}
+
+/** A browser without locks never tells. */
+export async function untilGone(page: string): Promise<void> {
+  const all = locks();
+  await (all ? all.request(lockOf(page), () => undefined) : new Promise<never>(() => {}));
+}
+
+const lockOf = (page: string) => `kivo.page.${page}`;
+const locks = () => (globalThis.navigator as Navigator | undefined)?.locks;
+
 export function inOtherTabs(name: string, act: () => void): () => void {
   if (!('BroadcastChannel' in globalThis)) return () => undefined;
   const tabs = new BroadcastChannel(name);

@@ -13,13 +13,10 @@ export function askBeforeLeaving(_isNeeded: () => boolean): () => void {
   return () => undefined;
 }
 
-/** Whether the app may end in the middle of something without its user being asked. */
-export const endsUnasked: boolean = true;
-
-/** Which page of the widget gallery the address asks for; null where it asks for none. */
 /** What lies around the app in a wide window. */
 export function colourSurroundings(_isLight: boolean): void {}
 
+/** Which page of the widget gallery the address asks for; null where it asks for none. */
 export function galleryPage(): string | null {
   return null;
 }

@@ -26,8 +26,6 @@ export function colourSurroundings(isLight: boolean): void {
   document.documentElement.dataset.theme = isLight ? 'light' : 'dark';
 }
 
-export const endsUnasked: boolean = false;
-
 export function galleryPage(): string | null {
   return typeof location === 'undefined' ? null : new URLSearchParams(location.search).get('gallery');
 }

@@ -3,7 +3,7 @@ import type { SessionReply } from '#/contract/auth';
 import { Alert } from '#/lib/appAlert';
 import { inheritOwn } from '#/lib/chat/conversation/outbox';
 import { lastReports } from '#/lib/lastReports';
-import { forgetPosts } from '#/lib/posting/job';
+import { forgetPosts } from '#/lib/posting/publication';
 import { shellSlots } from '#/lib/shellSlots';
 import { isMaking } from '#/lib/unsavedWork';
 import { cameBack, keepGoodbye, sayGoodbyes } from '#/lib/push/goodbyes';

@@ -3,7 +3,7 @@ import { lockE2EE } from '#/crypto/state';
 
 import { dropLocalFiles, forgetChats } from '#/lib/chat/conversation/open';
 import { hasUnsent } from '#/lib/chat/conversation/outbox';
-import { hasUnfinishedPosts } from '#/lib/posting/job';
+import { hasUnfinishedPosts } from '#/lib/posting/publication';
 import { forgetSnaps } from '#/lib/snaps';
 import { deleteCacheFile, deletePicked, listCacheFiles } from '#/platform/files';
 import { accountsState } from './state';

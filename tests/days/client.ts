@@ -9,7 +9,8 @@ import { chatList } from '#/lib/chat/list/chatList';
 import { drainNativeInbox } from '#/lib/chat/nativeInbox';
 import { MOMENT_COMMENTS } from '#/lib/comments/adapters';
 import { createCommentList, type CommentList } from '#/lib/comments/commentList';
-import { followGivenUp, newPublication } from '#/lib/posting/publication';
+import { followLostPosts } from '#/lib/posting/lostPost';
+import { followGivenUp, newPublication, type Publication } from '#/lib/posting/publication';
 import { storyPosting } from '#/lib/posting/storyPosting';
 import {
   clearVisualPost,
@@ -205,17 +206,21 @@ function storyOf(token: string, text: string): Parameters<(typeof storyPosting)[
 /** Shares one voice after another. The page stays until that has worked, or until its author gives up. */
 function createVoicePage(getToken: () => string | undefined): Publishing {
   let job: { caption: string; done: boolean; error: string | null } | null = null;
-  let publication = newPublication();
+  let publication: Publication | null = null;
   function share(): void {
     const token = getToken();
     const mine = job;
-    if (!token || !mine) return;
+    const sending = publication;
+    if (!token || !mine || !sending) return;
     mine.error = null;
     const draft = { caption: mine.caption, topic: '', duration_s: 9, audio_ref: null };
-    publication
+    sending
       .publish((client_id) => social.createPost(token, { ...draft, client_id }))
       .then(
-        () => (mine.done = true),
+        () => {
+          sending.end();
+          mine.done = true;
+        },
         (error: Error) => (mine.error = error.message),
       );
   }
@@ -230,7 +235,7 @@ function createVoicePage(getToken: () => string | undefined): Publishing {
     retry: share,
     clear,
     discard() {
-      publication.giveUp();
+      publication?.giveUp();
       clear();
     },
   };
@@ -258,6 +263,7 @@ function work(core: ShellCore): () => void {
     sendLeftovers({ token, username: user.username }),
     followMsgCount(core),
     followGivenUp(user.user_id, () => core.host.session.token),
+    followLostPosts(user.user_id, () => core.host.session.token),
     onKey(core, 'threadRefreshKey', () => refreshMsgCount(core)),
     runLongPoll(core, (event) => dispatchPollEvent(core, event)),
   ];

@@ -59,6 +59,7 @@ export async function spendDay(programs: Programs, evening: Evening, seed: numbe
         alert(title, buttons) {
           const answer = buttons.find(({ style }) => style === 'destructive') ?? buttons[0];
           tell(`${name} is asked: ${title}, and answers: ${answer?.text}`);
+          for (const habit of habits) habit.asked?.(hand, title);
           clock.own().setTimeout(() => answer?.onPress?.(), 700);
         },
       },

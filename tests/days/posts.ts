@@ -4,10 +4,14 @@ import { PATIENCE_MS, type Day, type Habit, type Hand } from './world';
 /** Something that somebody wants to show to all. */
 interface Shared {
   on: Hand;
+  place: string;
   kind: PostKind;
   caption: string;
-  /** "unknown": the app was ended before it told its author whether it is out. */
-  wanted: 'public' | 'gone' | 'unknown';
+  /**
+   * "untold": the app was ended before it told its author whether it is out, and tells that later. "unseen": it may have
+   * told it before, while they were in another account.
+   */
+  wanted: 'public' | 'gone' | 'untold' | 'unseen' | 'unknown';
 }
 
 const MOST_TRIES = 5;
@@ -23,6 +27,14 @@ export function posts({ chance, clock, hands, server, tell }: Day): Habit {
   const current = new Map<string, Shared>();
   const placeOf = ({ phone, owner }: Hand) => `${phone.name} ${owner.id}`;
 
+  const untoldOf = (hand: Hand) =>
+    all.filter(({ place, wanted }) => place === placeOf(hand) && /untold|unseen/.test(wanted));
+
+  function fateOf(place: string, hand: Hand, kind: PostKind): Shared['wanted'] {
+    if (place !== placeOf(hand)) return 'unseen';
+    return hand.phone.app()?.posts[kind].get()?.done ? 'public' : 'untold';
+  }
+
   function share(hand: Hand): void {
     const app = hand.phone.app();
     if (!app?.session()) return;
@@ -30,7 +42,7 @@ export function posts({ chance, clock, hands, server, tell }: Day): Habit {
     const kind = chance.pick(KINDS);
     const caption = `${kind} ${all.length} of ${hand.owner.name}`;
     tell(`${hand.phone.name} shares "${caption}"`);
-    const shared: Shared = { on: hand, kind, caption, wanted: 'public' };
+    const shared: Shared = { on: hand, place: placeOf(hand), kind, caption, wanted: 'public' };
     all.push(shared);
     current.set(placeOf(hand), shared);
     app.posts[kind].start(caption);
@@ -67,9 +79,19 @@ export function posts({ chance, clock, hands, server, tell }: Day): Habit {
             ? shared.on === hand
             : how === 'left' && place === placeOf(hand);
         if (!isLost) continue;
-        shared.wanted = 'unknown';
+        shared.wanted = how === 'ended' ? fateOf(place, hand, shared.kind) : 'unknown';
         current.delete(place);
       }
+      if (how === 'left') for (const shared of untoldOf(hand)) shared.wanted = 'unknown';
+    },
+
+    asked(hand, title) {
+      const isOut = title === 'Your post got through';
+      if (!isOut && title !== "Your post didn't get through") return;
+      const untold = untoldOf(hand);
+      // One that is lost may be any of several.
+      for (const shared of untold)
+        shared.wanted = isOut ? 'public' : untold.length === 1 ? 'gone' : 'unknown';
     },
 
     async mend() {
@@ -84,7 +106,8 @@ export function posts({ chance, clock, hands, server, tell }: Day): Habit {
       const rows = server.app()!.db.all<{ caption: string }>(PUBLIC);
       return all.flatMap(({ caption, wanted }) => {
         const count = rows.filter((row) => row.caption === caption).length;
-        if (wanted === 'gone' && count > 0) return [`"${caption}" was discarded and is public`];
+        if (wanted === 'gone' && count > 0) return [`"${caption}" was discarded or lost, and is public`];
+        if (wanted === 'untold' && count > 0) return [`"${caption}" is public without a word to its author`];
         if (count > 1 || (wanted === 'public' && count === 0))
           return [`"${caption}" is public ${count} times`];
         return [];

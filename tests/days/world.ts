@@ -37,6 +37,8 @@ export interface Habit {
   /** How often, as against all others, and what: nothing where it isn't possible just now. */
   acts: [share: number, act: (hand: Hand) => void][];
   disturbed?(hand: Hand, how: Disturbance): void;
+  /** An alert of that title came up. */
+  asked?(hand: Hand, title: string): void;
   /** All lines are good again, and what keeps others from going on ends. */
   clearWay?(): Promise<void>;
   /** After that: whoever was told of a failure tries again. */

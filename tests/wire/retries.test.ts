@@ -134,8 +134,13 @@ test.each(PUBLISHED)(
     // Somebody else's phone may have drawn the same id.
     await social.takeBack(ben.token, 'c1');
     expect(await listed()).toHaveLength(1);
+    expect(await social.postSent(ben.token, 'c1')).toEqual({ sent: null });
+    expect(await social.postSent(ann.token, 'c1')).toEqual({
+      sent: { kind: expect.any(String), id: expect.any(String) },
+    });
     await social.takeBack(ann.token, 'c1');
     expect(await listed()).toEqual([]);
+    expect(await social.postSent(ann.token, 'c1')).toEqual({ sent: null });
     await expect(write()).rejects.toThrow('You took that back');
     expect(await listed()).toEqual([]);
   },

@@ -5,7 +5,7 @@ import type { UploadAsset } from '#/media/mime';
 import { accountInForce, tokenInForce } from '../accountInForce';
 import { NoAnswer } from '../insist';
 import { isBusy } from '../unsavedWork';
-import { forgetPosts } from './job';
+import { forgetPosts } from './publication';
 import { storyPosting, type StoryEditorResult } from './storyPosting';
 import {
   clearVisualPost,

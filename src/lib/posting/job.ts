@@ -5,9 +5,7 @@ import type { UploadAsset } from '#/media/mime';
 import { accountInForce, tokenInForce } from '../accountInForce';
 import { errorText } from '../errorText';
 import { createBus } from '../store';
-import { holdUpdates } from '../unsavedWork';
-import { CANCELLED, newPublication, type Publication } from './publication';
-import { notePosting } from './lostPost';
+import { CANCELLED, newPublication, onAccountLeft, type Publication } from './publication';
 
 /** How far a post is on its way. Each change is a new record. */
 export interface PostingJob<Post> {
@@ -77,34 +75,6 @@ interface Held<Request, Post> {
   letGo: () => void;
 }
 
-/** What is neither published nor given up, with the account it belongs to. */
-const unfinished = new Map<object, string | null>();
-
-/** Whether something would be lost if the account left this phone. */
-export const hasUnfinishedPosts = (owner: string | null) => [...unfinished.values()].includes(owner);
-
-/** Something of the account is to become public. Answers what to call once it is, or is given up. */
-export function holdPost(owner: string | null): () => void {
-  const post = {};
-  unfinished.set(post, owner);
-  notePosting(owner, true);
-  // A reload of the app would take it.
-  const allowUpdates = holdUpdates();
-  return () => {
-    if (!unfinished.delete(post)) return;
-    notePosting(owner, hasUnfinishedPosts(owner));
-    allowUpdates();
-  };
-}
-
-const accountLeft = createBus<[owner: string]>();
-export const onAccountLeft = accountLeft.on;
-
-/**
- * The account leaves this phone: what it hasn't published yet is given up, and keeps the app from being reloaded no more.
- */
-export const forgetPosts = accountLeft.emit;
-
 export function createPosting<Request extends { token: string }, Post>(
   kind: Kind<Request, Post>,
 ): Posting<Request, Post> {
@@ -158,11 +128,8 @@ export function createPosting<Request extends { token: string }, Post>(
     );
   }
 
-  accountLeft.on((owner) => {
-    for (const held of all(owner)) {
-      held.publication.giveUp();
-      drop(owner, held);
-    }
+  onAccountLeft((owner) => {
+    for (const held of all(owner)) drop(owner, held);
     changed.emit();
   });
 
@@ -176,16 +143,16 @@ export function createPosting<Request extends { token: string }, Post>(
       const owner = accountInForce.get();
       const startedAt = Date.now();
       if (!kind.sideBySide) drop(owner, newest());
-      const release = holdPost(owner);
+      const publication = newPublication();
       let isOver = false;
       const held: Held<Request, Post> = {
         request,
-        publication: newPublication(),
+        publication,
         uploaded: new Map(),
         letGo() {
           if (isOver) return;
           isOver = true;
-          release();
+          publication.end();
           kind.over?.(request);
         },
         job: {

@@ -1,57 +1,120 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { NoAnswer } from '../insist';
 
 const kept = vi.hoisted(() => new Map<string, string>());
-vi.mock('#/platform/page', () => ({ endsUnasked: true }));
 vi.mock('#/platform/kv', () => ({
   get: async (key: string) => kept.get(key) ?? null,
   set: async (key: string, value: string) => void kept.set(key, value),
   remove: async (key: string) => void kept.delete(key),
 }));
-vi.mock('#/media', () => ({}));
-vi.mock('#/social', () => ({ social: {} }));
-vi.mock('#/platform/random', () => ({ randomBytes: (count: number) => new Uint8Array(count) }));
+const server = vi.hoisted(() => ({ postSent: vi.fn(), takeBack: vi.fn(), postGet: vi.fn() }));
+vi.mock('#/social', () => ({ social: server }));
+/** The tabs that are there, each with what tells that it is gone. */
+const tabs = vi.hoisted(() => new Map<string, Promise<void>>());
+vi.mock('#/platform/otherTabs', () => ({
+  stay: () => undefined,
+  untilGone: async (page: string) => tabs.get(page),
+}));
+
+const settled = () => new Promise((resolve) => setTimeout(resolve, 5));
+const OUT = 'Your post got through';
+const LOST = "Your post didn't get through";
 
 /** A start of the app, which remembers nothing but what was kept. */
-async function start() {
+async function start(owner = 'ann') {
   vi.resetModules();
-  const [{ createPosting, hasUnfinishedPosts }, { tellLostPost }, { accountInForce }, { Alert }] =
+  const [{ newPublication }, { followLostPosts }, { accountInForce }, { Alert }, { emitServerBack }, page] =
     await Promise.all([
-      import('./job'),
+      import('./publication'),
       import('./lostPost'),
       import('../accountInForce'),
       import('../appAlert'),
+      import('../serverBack'),
+      import('../pageName'),
     ]);
   const alert = vi.spyOn(Alert, 'alert');
-  accountInForce.set('ann');
-  let finish = () => {};
-  const work = () => new Promise<void>((done) => (finish = done));
-  const posting = createPosting({ prefix: 'p', firstStage: '', laterStage: '', failure: '', work });
+  accountInForce.set(owner);
+  followLostPosts(owner, () => `token of ${owner}`);
+  await settled();
   return {
-    post: () => posting.start({ token: 't' }),
-    finish: () => finish(),
-    async alerts(owner: string) {
-      await tellLostPost(owner, () => hasUnfinishedPosts(owner));
-      return alert.mock.calls.length;
-    },
+    newPublication,
+    emitServerBack,
+    page: page.PAGE_HEADER['X-Page'],
+    told: () => alert.mock.calls.map(([title]) => title),
   };
 }
-beforeEach(() => kept.clear());
 
-test('a post that ended with the app is told once at the next start, to its author', async () => {
-  const first = await start();
-  first.post();
-  expect(await first.alerts('ann')).toBe(0);
-
-  const second = await start();
-  expect(await second.alerts('ben')).toBe(0);
-  expect(await second.alerts('ann')).toBe(1);
-  expect(await second.alerts('ann')).toBe(1);
+beforeEach(() => {
+  kept.clear();
+  tabs.clear();
+  server.postSent.mockReset().mockResolvedValue({ sent: null });
+  server.takeBack.mockReset().mockResolvedValue({});
+  server.postGet.mockReset().mockResolvedValue({ processing: { stage: 'transcribing', progress: 0.5 } });
 });
 
-test('a post that got through is no news at the next start', async () => {
+test.each([
+  ['never arrived is told to be lost, and can’t arrive any more', null, LOST, 1],
+  ['is out is told to be out', { kind: 'moment', id: 'm1' }, OUT, 0],
+])('a post that ended with the app and %s, once and to its author', async (_, sent, title, takenBack) => {
   const first = await start();
-  first.post();
-  first.finish();
-  await vi.waitFor(() => expect(kept.size).toBe(0));
-  expect(await (await start()).alerts('ann')).toBe(0);
+  first.newPublication();
+  await settled();
+  expect(first.told()).toEqual([]);
+
+  server.postSent.mockResolvedValue({ sent });
+  expect((await start('ben')).told()).toEqual([]);
+  expect((await start()).told()).toEqual([title]);
+  expect(server.takeBack).toHaveBeenCalledTimes(takenBack);
+  expect((await start()).told()).toEqual([]);
+});
+
+test.each(['end', 'giveUp'] as const)('after its %s a post is no news at the next start', async (way) => {
+  const first = await start();
+  first.newPublication()[way]();
+  await settled();
+  expect(kept.size).toBe(0);
+  expect((await start()).told()).toEqual([]);
+});
+
+test('without a connection its author hears of it once the server is back', async () => {
+  (await start()).newPublication();
+  await settled();
+  server.postSent.mockRejectedValue(new NoAnswer('No connection'));
+  const app = await start();
+  expect(app.told()).toEqual([]);
+  server.postSent.mockResolvedValue({ sent: { kind: 'story', id: 's1' } });
+  app.emitServerBack();
+  await settled();
+  expect(app.told()).toEqual([OUT]);
+});
+
+test('another tab leaves alone what this one is busy with, and tells of it once this one is gone', async () => {
+  const first = await start();
+  let close = () => {};
+  tabs.set(first.page, new Promise((resolve) => (close = resolve)));
+  first.newPublication();
+  await settled();
+  const second = await start();
+  expect(server.postSent).not.toHaveBeenCalled();
+  close();
+  await settled();
+  expect(second.told()).toEqual([LOST]);
+});
+
+test('a voice that the server still works on is followed like any other', async () => {
+  (await start()).newPublication();
+  await settled();
+  server.postSent.mockResolvedValue({ sent: { kind: 'voice', id: 'v1' } });
+  await start();
+  const { voiceProcessing } = await import('./voicePosting');
+  expect(voiceProcessing.get()).toMatchObject({ id: 'v1', stage: 'transcribing' });
+});
+
+test.each([
+  ['an older version', '1', [LOST]],
+  ['a damaged store', '[null, {"at": 5}, 7', []],
+  ['odd entries', '[null, {"at": 5}, 7]', []],
+])('what %s has left is read', async (_, text, told) => {
+  kept.set('kivo.posting.ann', text);
+  expect((await start()).told()).toEqual(told);
 });

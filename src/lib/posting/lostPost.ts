@@ -1,21 +1,68 @@
 import { Alert } from '#/lib/appAlert';
-import * as kv from '#/platform/kv';
-import { endsUnasked } from '#/platform/page';
+import { stay, untilGone } from '#/platform/otherTabs';
+import { social } from '#/social';
+import { PAGE_HEADER } from '../pageName';
+import { loadSurely } from '../serverBack';
+import { type KeptPost, underWay } from './keptPosts';
+import { setPendingPost } from './pendingPost';
+import { takeUpVoicePost } from './voicePosting';
 
-const keyOf = (owner: string) => `kivo.posting.${owner}`;
+/**
+ * Posts on their way end with the app, which may be closed at any time: their author hears what has become of them, as
+ * soon as the server tells. Answers the function that gives it up.
+ */
+export function followLostPosts(userId: string, getToken: () => string): () => void {
+  const ends: (() => void)[] = [];
+  let isOver = false;
+  stay(PAGE_HEADER['X-Page']);
 
-/** Remembers for the next start whether something of this account is on its way. */
-export function notePosting(owner: string | null, isPosting: boolean): void {
-  if (!owner || !endsUnasked) return;
-  const noted = isPosting ? kv.set(keyOf(owner), '1') : kv.remove(keyOf(owner));
-  noted.catch(() => undefined);
+  async function follow(page: string | undefined): Promise<void> {
+    if (page) await untilGone(page);
+    // Another tab may have finished them meanwhile.
+    const posts = (await underWay.of(userId)).filter((post) => post.page === page);
+    if (isOver || posts.length === 0) return;
+    const ask = () => Promise.all(posts.map((post) => fateOf(post, getToken())));
+    ends.push(
+      loadSurely(ask, (fates) => {
+        void underWay.drop(userId, (post) => post.page === page);
+        tell(fates.every((sent) => sent));
+        const voice = fates.findIndex((sent) => sent?.kind === 'voice');
+        if (voice >= 0) void takeUp(fates[voice]!.id, posts[voice]!.at);
+      }),
+    );
+  }
+  async function takeUp(id: string, startedAt: number): Promise<void> {
+    await setPendingPost(userId, { id, startedAt });
+    await takeUpVoicePost({ userId, getToken }, () => !isOver);
+  }
+  void underWay.of(userId).then((posts) => {
+    const pages = new Set(posts.map(({ page }) => page));
+    pages.delete(PAGE_HEADER['X-Page']);
+    for (const page of pages) void follow(page);
+  });
+  return () => {
+    isOver = true;
+    ends.forEach((end) => end());
+  };
 }
 
-/** Posts on their way end with the app, which a phone may close at any time: nobody should take them for published. */
-export async function tellLostPost(owner: string, isPosting: () => boolean): Promise<void> {
-  const wasPosting = await kv.get(keyOf(owner)).catch(() => null);
-  if (!wasPosting || isPosting()) return;
-  notePosting(owner, false);
+type Fate = Awaited<ReturnType<typeof social.postSent>>['sent'];
+
+/** What isn't there won't come any more: its author may share it again. */
+async function fateOf({ client_id }: KeptPost, token: string): Promise<Fate> {
+  if (!client_id) return null;
+  const { sent } = await social.postSent(token, client_id);
+  if (!sent) await social.takeBack(token, client_id);
+  return sent;
+}
+
+function tell(areThere: boolean): void {
+  if (areThere) {
+    return Alert.alert(
+      'Your post got through',
+      "Kivo was closed before it could tell you. You don't need to share it again.",
+    );
+  }
   Alert.alert(
     "Your post didn't get through",
     "Kivo was closed while it was being sent. If you don't see it on your profile, share it again.",

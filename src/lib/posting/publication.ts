@@ -1,36 +1,46 @@
-import * as kv from '#/platform/kv';
 import { social } from '#/social';
 import { accountInForce, tokenInForce } from '../accountInForce';
 import { newClientId } from '../clientId';
 import { NoAnswer } from '../insist';
-import { changeText } from '../keepText';
+import { PAGE_HEADER } from '../pageName';
 import { onServerBack } from '../serverBack';
+import { createBus } from '../store';
+import { holdUpdates } from '../unsavedWork';
+import { givenUp, underWay } from './keptPosts';
 
-/** One thing that is to become public, over all its tries. */
+/** One thing that is to become public, over all its tries. Until it is over, it keeps the app from being reloaded. */
 export interface Publication {
   /** `send` gets the id that every try carries. */
   publish: <Reply>(send: (clientId: string) => Promise<Reply>) => Promise<Reply>;
+  /** It is out, or whatever has become of it is to stay. */
+  end: () => void;
   /**
    * The author doesn't want it any more: it isn't sent again, and what has been sent without an answer is taken back, if
-   * need be later.
+   * need be later. So it goes when its account leaves this phone.
    */
   giveUp: () => void;
+  isOver: () => boolean;
 }
-
-/** Given up, and perhaps still public. */
-interface GivenUp {
-  client_id: string;
-  /** In ms. */
-  at: number;
-}
-
-/** Followed by the user's id. */
-const KEY = 'kivo.givenUp.v1.';
-/** The app may be closed for days. */
-const KEPT_MS = 7 * 86_400_000;
 
 /** How the work on a post ends that another has taken the place of, or that was given up. */
 export const CANCELLED = 'cancelled';
+
+/** The accounts of what is neither published nor given up. */
+const unfinished = new Map<Publication, string>();
+
+/** Whether something would be lost if the account left this phone. */
+export const hasUnfinishedPosts = (owner: string) => [...unfinished.values()].includes(owner);
+
+const accountLeft = createBus<[owner: string]>();
+export const onAccountLeft = accountLeft.on;
+
+/** The account leaves this phone: what it hasn't published yet is given up. */
+export function forgetPosts(owner: string): void {
+  for (const [publication, author] of [...unfinished]) if (author === owner) publication.giveUp();
+  accountLeft.emit(owner);
+  // What became of those of an earlier run stays as it is.
+  void underWay.drop(owner, () => true);
+}
 
 /** Of the account in force. */
 export function newPublication(clientId = newClientId()): Publication {
@@ -41,10 +51,10 @@ export function newPublication(clientId = newClientId()): Publication {
     if (accountInForce.get() === owner) token = tokenInForce.get();
   };
   let mayBeThere = false;
-  let isGivenUp = false;
-  return {
+  const allowUpdates = holdUpdates();
+  const publication: Publication = {
     async publish(send) {
-      if (isGivenUp) throw new Error(CANCELLED);
+      if (publication.isOver()) throw new Error(CANCELLED);
       renewToken();
       const mayHaveBeen = mayBeThere;
       mayBeThere = true;
@@ -57,13 +67,22 @@ export function newPublication(clientId = newClientId()): Publication {
         throw error;
       }
     },
+    end() {
+      if (!unfinished.delete(publication)) return;
+      allowUpdates();
+      void underWay.drop(owner, ({ client_id }) => client_id === clientId);
+    },
     giveUp() {
-      if (isGivenUp) return;
-      isGivenUp = true;
+      if (publication.isOver()) return;
       renewToken();
       if (mayBeThere) void takeBack(owner, token, clientId);
+      publication.end();
     },
+    isOver: () => !unfinished.has(publication),
   };
+  unfinished.set(publication, owner);
+  if (owner) void underWay.add(owner, { client_id: clientId, at: Date.now(), page: PAGE_HEADER['X-Page'] });
+  return publication;
 }
 
 /**
@@ -71,7 +90,7 @@ export function newPublication(clientId = newClientId()): Publication {
  * if the server didn't answer: what it refuses once would be refused again.
  */
 export async function takeBackGivenUp(userId: string, token: string): Promise<void> {
-  const held = read(await kv.get(KEY + userId).catch(() => null));
+  const held = await givenUp.of(userId);
   const tries = await Promise.allSettled(held.map(({ client_id }) => takeBackOne(userId, token, client_id)));
   for (const each of tries)
     if (each.status === 'rejected' && each.reason instanceof NoAnswer) throw each.reason;
@@ -85,26 +104,11 @@ export function followGivenUp(userId: string, getToken: () => string): () => voi
 }
 
 async function takeBack(owner: string, token: string | null, client_id: string): Promise<void> {
-  // Without a store it is known to this run alone.
-  await change(owner, (held) => [...held, { client_id, at: Date.now() }]).catch(() => undefined);
+  await givenUp.add(owner, { client_id, at: Date.now() });
   if (token) await takeBackOne(owner, token, client_id).catch(() => undefined);
 }
 
 async function takeBackOne(owner: string, token: string, clientId: string): Promise<void> {
   await social.takeBack(token, clientId);
-  await change(owner, (held) => held.filter(({ client_id }) => client_id !== clientId));
-}
-
-function change(owner: string, next: (held: GivenUp[]) => GivenUp[]): Promise<void> {
-  return changeText(KEY + owner, (text) => JSON.stringify(next(read(text))));
-}
-
-/** A clock that was set back makes them last longer, which does no harm. */
-function read(text: string | null): GivenUp[] {
-  try {
-    const held = (JSON.parse(text ?? '[]') as GivenUp[] | null) ?? [];
-    return held.filter(({ at }) => Date.now() - at < KEPT_MS);
-  } catch {
-    return [];
-  }
+  await givenUp.drop(owner, ({ client_id }) => client_id === clientId);
 }

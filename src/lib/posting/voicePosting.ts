@@ -62,7 +62,7 @@ export function followVoicePosts(account: Account): () => void {
   }
   const stopLooking = voiceProcessing.subscribe(look);
   look();
-  void restore(account, () => wanted);
+  void takeUpVoicePost(account, () => wanted);
   return () => {
     wanted = false;
     stopLooking();
@@ -71,7 +71,8 @@ export function followVoicePosts(account: Account): () => void {
   };
 }
 
-async function restore({ userId, getToken }: Account, isWanted: () => boolean): Promise<void> {
+/** Follows again what `setPendingPost` has kept, if the server still works on it. */
+export async function takeUpVoicePost({ userId, getToken }: Account, isWanted: () => boolean): Promise<void> {
   const pending = await getPendingPost(userId);
   if (!pending || !getToken() || !isWanted()) return;
   const post = await social.postGet(getToken(), pending.id).catch(() => null);

@@ -11,7 +11,7 @@ import { WEB_HOST } from '#/config';
 import { hasUnsent } from '#/lib/chat/conversation/outbox';
 import { memo } from '#/lib/memo';
 import type { Person } from '#/lib/person';
-import { hasUnfinishedPosts } from '#/lib/posting/job';
+import { hasUnfinishedPosts } from '#/lib/posting/publication';
 import { showToast } from '#/lib/toastBus';
 import { openLink } from '#/platform/links';
 import type { Session } from '#/sessionStore';

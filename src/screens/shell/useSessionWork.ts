@@ -12,8 +12,7 @@ import { holdMic, takeMic } from '#/lib/voice/micLock';
 import { shellSlots } from '#/lib/shellSlots';
 import { useStore } from '#/lib/store';
 import { followGivenUp } from '#/lib/posting/publication';
-import { hasUnfinishedPosts } from '#/lib/posting/job';
-import { tellLostPost } from '#/lib/posting/lostPost';
+import { followLostPosts } from '#/lib/posting/lostPost';
 import { followVoicePosts } from '#/lib/posting/voicePosting';
 import { setShareToStoryHandler } from '#/lib/stories/shareToStory';
 import { cacheIncomingDm } from '#/lib/chat/threadCache';
@@ -76,7 +75,7 @@ export function useSessionWork(core: ShellCore, state: ShellState, host: ShellHo
   useEffect(() => followVoicePosts({ userId, getToken: () => core.host.session.token }), [core, userId]);
   useEffect(() => followStoryPosting(core), [core]);
   useEffect(() => followGivenUp(userId, () => core.host.session.token), [core, userId]);
-  useEffect(() => void tellLostPost(userId, () => hasUnfinishedPosts(userId)), [userId]);
+  useEffect(() => followLostPosts(userId, () => core.host.session.token), [core, userId]);
   useEffect(
     () => (token ? sendLeftovers({ token, username: core.host.session.user.username }) : undefined),
     [core, token],

@@ -5,7 +5,7 @@ import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { accountInForce, tokenInForce } from '#/lib/accountInForce';
 import { dismissAppAlert, useAppAlert } from '#/lib/appAlert';
 import { NoAnswer } from '#/lib/insist';
-import { forgetPosts, hasUnfinishedPosts } from '#/lib/posting/job';
+import { forgetPosts, hasUnfinishedPosts } from '#/lib/posting/publication';
 import { createStore } from '#/lib/store';
 import type { TakeEngine } from '#/lib/voice/take';
 import { useNewPost } from './useNewPost';

@@ -2,11 +2,9 @@ import { useCallback, useEffect, useRef, useState } from 'react';
 import { Animated, Easing } from 'react-native';
 import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
 import type { VoicePostRecord } from '#/contract/voice';
-import { accountInForce } from '#/lib/accountInForce';
 import { Alert } from '#/lib/appAlert';
 import { useBack } from '#/lib/backLayers';
 import { errorText } from '#/lib/errorText';
-import { holdPost, onAccountLeft } from '#/lib/posting/job';
 import { newPublication, type Publication } from '#/lib/posting/publication';
 import { useStore } from '#/lib/store';
 import { isRecording } from '#/lib/voice/take';
@@ -48,7 +46,7 @@ export function useNewPost({ token, covered = false, onClose, onPosted }: NewPos
   // The page has begun to leave, or is gone.
   const closing = useRef(false);
   // Of the take there is: when the answer to a share is lost, the next one must not publish it twice.
-  const failed = useRef<Sharing | null>(null);
+  const failed = useRef<Publication | null>(null);
   /** The take isn't wanted any more. */
   const giveUp = useCallback(() => {
     failed.current?.giveUp();
@@ -78,18 +76,19 @@ export function useNewPost({ token, covered = false, onClose, onPosted }: NewPos
     engine.say('');
     setSending(true);
     // While it is on its way it outlasts the page.
-    const sharing = failed.current ?? newSharing();
+    const publication = failed.current ?? newPublication();
+    const asks = async (reason: string) => closing.current && !publication.isOver() && wantsAgain(reason);
     failed.current = null;
     try {
       await engine.preview.stop();
       const publish = async () => {
         const { media_id } = await uploadMedia(token, { ...take, type: 'audio' });
         const draft = { ...textToSend(text), duration_s: seconds, audio_ref: media_id };
-        return sharing.publish((client_id) => social.createPost(token, { ...draft, client_id }));
+        return publication.publish((client_id) => social.createPost(token, { ...draft, client_id }));
       };
-      const post = await engine.send(() => untilShared(publish, () => closing.current && !sharing.isOver()));
-      const isWanted = !sharing.isOver();
-      sharing.end();
+      const post = await engine.send(() => untilShared(publish, asks));
+      const isWanted = !publication.isOver();
+      publication.end();
       if (closing.current || !isWanted) return;
       closing.current = true;
       slideTo('down', () => {
@@ -97,8 +96,8 @@ export function useNewPost({ token, covered = false, onClose, onPosted }: NewPos
         onPosted(post);
       });
     } catch (error) {
-      if (closing.current || sharing.isOver()) return sharing.giveUp();
-      failed.current = sharing;
+      if (closing.current || publication.isOver()) return publication.giveUp();
+      failed.current = publication;
       engine.say(errorText(error));
       setSending(false);
     }
@@ -116,44 +115,16 @@ export function useNewPost({ token, covered = false, onClose, onPosted }: NewPos
   return { engine, text, setText, sending, hint, message, moves, share, giveUp, leave };
 }
 
-/** A take on its way out, over all its tries. */
-interface Sharing extends Publication {
-  /** It is published or given up, as when its account has left this phone. */
-  isOver: () => boolean;
-  end: () => void;
-}
-
-function newSharing(): Sharing {
-  const owner = accountInForce.get();
-  const { publish, giveUp } = newPublication();
-  const letGo = holdPost(owner);
-  const stop = onAccountLeft((left) => {
-    if (left === owner) sharing.giveUp();
-  });
-  let isOver = false;
-  const sharing: Sharing = {
-    publish,
-    isOver: () => isOver,
-    end() {
-      isOver = true;
-      stop();
-      letGo();
-    },
-    giveUp() {
-      giveUp();
-      sharing.end();
-    },
-  };
-  return sharing;
-}
-
 /** A tapped notification may have led to another account meanwhile: without the page, its author is asked here. */
-async function untilShared<T>(publish: () => Promise<T>, asks: () => boolean): Promise<T> {
+async function untilShared<T>(
+  publish: () => Promise<T>,
+  asks: (reason: string) => Promise<boolean>,
+): Promise<T> {
   for (;;) {
     try {
       return await publish();
     } catch (error) {
-      if (!asks() || !(await wantsAgain(errorText(error)))) throw error;
+      if (!(await asks(errorText(error)))) throw error;
     }
   }
 }
