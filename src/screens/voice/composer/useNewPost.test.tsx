@@ -3,9 +3,10 @@ import { act } from 'react';
 import { createRoot } from 'react-dom/client';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { accountInForce, tokenInForce } from '#/lib/accountInForce';
-import { dismissAppAlert, useAppAlert } from '#/lib/appAlert';
+import { Alert, dismissAppAlert, useAppAlert } from '#/lib/appAlert';
 import { NoAnswer } from '#/lib/insist';
 import { forgetPosts, hasUnfinishedPosts } from '#/lib/posting/publication';
+import { unsharedVoices } from '#/lib/posting/unsharedVoices';
 import { createStore } from '#/lib/store';
 import type { TakeEngine } from '#/lib/voice/take';
 import { useNewPost } from './useNewPost';
@@ -83,6 +84,27 @@ test('a voice that fails to go up after its page has gone can be shared again', 
   await answer('Try again');
   const post = expect.objectContaining({ caption: 'Hello', audio_ref: 'm1', duration_s: 5 });
   expect(wire.createPost).toHaveBeenCalledExactlyOnceWith('token', post);
+  expect(hasUnfinishedPosts('ann')).toBe(false);
+});
+
+test.each([
+  ['shared', true],
+  ['given up', false],
+])('a voice whose question another alert took away is %s from its author’s home', async (_, again) => {
+  const { close, share } = openComposer();
+  let fail = (__: Error) => {};
+  wire.createPost.mockReturnValueOnce(new Promise((__, reject) => (fail = reject)));
+  await share();
+  close();
+  await act(async () => fail(lost));
+  act(() => Alert.alert('Something else'));
+  expect(unsharedVoices.get()).toMatchObject([{ owner: 'ann', error: lost.message }]);
+
+  await act(async () => unsharedVoices.get()[0]!.answer(again));
+  expect(unsharedVoices.get()).toEqual([]);
+  if (!again) return expectTakenBack();
+  const [first, second] = wire.createPost.mock.calls.map(([, post]) => post as { client_id: string });
+  expect(second).toEqual(first);
   expect(hasUnfinishedPosts('ann')).toBe(false);
 });
 

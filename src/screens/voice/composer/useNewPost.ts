@@ -2,10 +2,11 @@ import { useCallback, useEffect, useRef, useState } from 'react';
 import { Animated, Easing } from 'react-native';
 import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
 import type { VoicePostRecord } from '#/contract/voice';
-import { Alert } from '#/lib/appAlert';
+import { accountInForce } from '#/lib/accountInForce';
 import { useBack } from '#/lib/backLayers';
 import { errorText } from '#/lib/errorText';
 import { newPublication, type Publication } from '#/lib/posting/publication';
+import { wantsAgain } from '#/lib/posting/unsharedVoices';
 import { useStore } from '#/lib/store';
 import { isRecording } from '#/lib/voice/take';
 import { useTake } from '#/lib/voice/useTake';
@@ -77,7 +78,9 @@ export function useNewPost({ token, covered = false, onClose, onPosted }: NewPos
     setSending(true);
     // While it is on its way it outlasts the page.
     const publication = failed.current ?? newPublication();
-    const asks = async (reason: string) => closing.current && !publication.isOver() && wantsAgain(reason);
+    const owner = accountInForce.get() ?? '';
+    const asks = async (reason: string) =>
+      closing.current && !publication.isOver() && wantsAgain(owner, reason);
     failed.current = null;
     try {
       await engine.preview.stop();
@@ -115,7 +118,7 @@ export function useNewPost({ token, covered = false, onClose, onPosted }: NewPos
   return { engine, text, setText, sending, hint, message, moves, share, giveUp, leave };
 }
 
-/** A tapped notification may have led to another account meanwhile: without the page, its author is asked here. */
+/** A tapped notification may have led to another account meanwhile: without the page, its author is asked elsewhere. */
 async function untilShared<T>(
   publish: () => Promise<T>,
   asks: (reason: string) => Promise<boolean>,
@@ -127,15 +130,6 @@ async function untilShared<T>(
       if (!(await asks(errorText(error)))) throw error;
     }
   }
-}
-
-function wantsAgain(reason: string): Promise<boolean> {
-  return new Promise((answer) =>
-    Alert.alert('Voice post not shared', reason, [
-      { text: 'Not now', style: 'cancel', onPress: () => answer(false) },
-      { text: 'Try again', onPress: () => answer(true) },
-    ]),
-  );
 }
 
 function usePageMotion() {

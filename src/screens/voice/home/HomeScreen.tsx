@@ -11,6 +11,7 @@ import { preloadUri } from '#/lib/voice/audio';
 import type { StoryOriginRect } from '#/lib/stories/avatarTap';
 import type { StoryOpenRequest } from '#/lib/stories/openRequest';
 import { storyPosting, type StoryPostJob, useStoryPosting } from '#/lib/posting/storyPosting';
+import { unsharedVoices } from '#/lib/posting/unsharedVoices';
 import { voiceProcessing } from '#/lib/posting/voicePosting';
 import { TAB_H } from '#/lib/brand';
 import { memo } from '#/lib/memo';
@@ -189,6 +190,7 @@ function Header({ feed, ...props }: ListProps) {
         />
       </Enter>
       <VoiceProcessingCard onDone={props.onVoiceProcessingDone} />
+      <UnsharedVoiceCard owner={session.user.user_id} />
       {story && <StoryUploadCard key={story.id} job={story} />}
     </>
   );
@@ -199,6 +201,13 @@ function VoiceProcessingCard({ onDone }: { onDone: () => void }) {
   if (!post) return null;
   const { id, stage, progress, elapsedSeconds, done } = post;
   return <PostingProgressCard key={id} {...{ stage, progress, elapsedSeconds, done }} onFinished={onDone} />;
+}
+
+function UnsharedVoiceCard({ owner }: { owner: string }) {
+  const voice = useStore(unsharedVoices, (all) => all.find((each) => each.owner === owner));
+  if (!voice) return null;
+  const { error, answer } = voice;
+  return <PostingFailure error={error} onRetry={() => answer(true)} onDiscard={() => answer(false)} />;
 }
 
 function StoryUploadCard({ job: { stage, startedAt, progress, error } }: { job: StoryPostJob }) {
