@@ -100,6 +100,7 @@ async function launch(...stored: (typeof anna)[]) {
     listed: () => accountsState.get().accounts?.map(({ user }) => user.user_id),
   };
 }
+type App = Awaited<ReturnType<typeof launch>>;
 const wait = (ms: number) => vi.advanceTimersByTimeAsync(ms);
 const refusal = (error: string) => ({ status: 403, body: { error } });
 
@@ -278,16 +279,19 @@ describe('refused requests', () => {
     ],
   ])('what was unsent %s', async (_, leave, left) => {
     const app = await launch(anna);
+    const { hasUnfinishedPosts, newPublication } = await import('#/lib/posting/publication');
     const { ownMessages, putOwn } = await import('#/lib/chat/conversation/outbox');
     const { threadKey } = await import('#/lib/chat/threadCache');
     const own = { id: 'tmp1', client_id: 'c1', kind: 'text', text: 'later', reply: null } as const;
     putOwn(threadKey(anna.token, 'ben')!, { ...own, created_at: Date.now() / 1000, state: 'failed' });
     await wait(3000);
+    newPublication();
     server.ended.add(anna.token);
     leave();
     app.checkExpiry();
     await wait(3000);
     expect(app.who()).toBeNull();
+    expect(hasUnfinishedPosts('anna')).toBe(left.length > 0);
     const again = { ...anna, token: 'token-again' };
     app.enterNew(again);
     await wait(100);
@@ -500,6 +504,22 @@ describe('logging out', () => {
     expect(app.who()).toBe('ben');
     expect(app.listed()).toEqual(['ben']);
     expect([...phone.plain.values()].join()).not.toContain('too late');
+  });
+
+  test.each([
+    ['in force', async () => undefined],
+    ['that its user has left for another one', async (app: App) => app.switchAccount(ben)],
+  ])('of an account %s leaves nothing of what it was posting', async (_, go) => {
+    const app = await launch(anna, ben);
+    const { hasUnfinishedPosts, newPublication } = await import('#/lib/posting/publication');
+    const { setPendingPost } = await import('#/lib/posting/pendingPost');
+    await wait(3000);
+    newPublication();
+    await setPendingPost('anna', { id: 'p1', startedAt: Date.now() });
+    await Promise.all([go(app), wait(3000)]);
+    await Promise.all([app.logout(anna), wait(8000)]);
+    expect([app.who(), app.listed(), hasUnfinishedPosts('anna')]).toEqual(['ben', ['ben'], false]);
+    expect([...phone.plain].flat().filter((text) => text.includes('anna'))).toEqual([]);
   });
 
   test.each([

@@ -3,7 +3,6 @@ import type { SessionReply } from '#/contract/auth';
 import { Alert } from '#/lib/appAlert';
 import { inheritOwn } from '#/lib/chat/conversation/outbox';
 import { lastReports } from '#/lib/lastReports';
-import { forgetPosts } from '#/lib/posting/publication';
 import { shellSlots } from '#/lib/shellSlots';
 import { isMaking } from '#/lib/unsavedWork';
 import { cameBack, keepGoodbye, sayGoodbyes } from '#/lib/push/goodbyes';
@@ -36,8 +35,7 @@ const ended = new Set<string>();
 // The phone holds only so many accounts: that which was used longest ago is logged out.
 pushedOff.on((session) => {
   ended.add(session.token);
-  forgetPosts(session.user.user_id);
-  void forgetAccount(session.token);
+  void forgetAccount(session);
   void keepGoodbye(session).then(sayGoodbyes);
 });
 
@@ -65,7 +63,7 @@ export async function switchAccount(target: SavedAccount, onLeaving?: () => void
       const text = "Couldn't reach the server. Check your connection and try again.";
       return Alert.alert("Couldn't switch", text, [{ text: 'OK' }]);
     }
-    void forgetAccount(target.token, target.user.user_id);
+    void forgetAccount(target, true);
     change({ accounts: await removeAccount(target) });
     offerLogIn(target);
   }
@@ -78,7 +76,7 @@ export async function logout(session = currentSession()): Promise<void> {
   // It was deleted, and the user has gone to another account meanwhile: that one stays.
   if (!isInForce(token)) {
     ended.add(token);
-    void forgetAccount(token);
+    void forgetAccount(session);
     return change({ accounts: await removeAccount(session) });
   }
   loggingOut = true;
@@ -87,8 +85,7 @@ export async function logout(session = currentSession()): Promise<void> {
   shellSlots.leaveCalls?.();
   lastReports.emit();
   try {
-    forgetPosts(session.user.user_id);
-    await forgetCurrent(token);
+    await forgetCurrent(session);
     // A slow server holds nobody up: the next one in the app mustn't find what is written until then.
     await sayGoodbye(session);
     const remaining = await removeAccount(session);
@@ -97,7 +94,7 @@ export async function logout(session = currentSession()): Promise<void> {
     forgetPlace();
     await replace(session, remaining);
     // The account's pages were there until now.
-    void forgetAccount(token);
+    void forgetAccount(session);
   } finally {
     letGo();
     // The second tap of a double tap must not log out the next account too.
@@ -132,7 +129,7 @@ export function enterNew({ token, user }: SessionReply): void {
   for (const before of new Set(known.map((each) => each?.token))) {
     if (!before || before === token) continue;
     ended.add(before);
-    void forgetAccount(before, user.user_id).then(() => inheritOwn(token, user.user_id));
+    void forgetAccount({ token: before, user }, true).then(() => inheritOwn(token, user.user_id));
     void keepGoodbye({ token: before, user }, true).then(sayGoodbyes);
   }
   void cameBack(user.user_id);
@@ -162,7 +159,7 @@ async function enterStored(
     .then(async (expired) => {
       if (!expired) return;
       ended.add(token);
-      void forgetAccount(token, user.user_id);
+      void forgetAccount({ token, user }, true);
       const remaining = await removeAccount({ token, user });
       change({ accounts: remaining });
       await onExpired(remaining);

@@ -53,5 +53,5 @@ export async function signOutIfExpired(token: string): Promise<void> {
   if (ended?.token !== token) return;
   noteBarred(ended.user.user_id, null);
   putInForce(null);
-  await Promise.all([clearSession(ended), forgetCurrent(token, isListed ? ended.user.user_id : undefined)]);
+  await Promise.all([clearSession(ended), forgetCurrent(ended, isListed)]);
 }

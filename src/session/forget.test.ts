@@ -1,12 +1,17 @@
 import { expect, test, vi } from 'vitest';
 import { directChat } from '#/lib/chat/conversation/open';
+import type { SessionUser } from '#/contract/auth';
 import { social } from '#/social';
 import { forgetCurrent } from './forget';
 
 const deletePicked = vi.hoisted(() => vi.fn(async () => undefined));
 vi.mock('#/platform/appState', () => ({ activity: () => 'active', onActivity: () => () => undefined }));
 vi.mock('#/platform/otherTabs', () => ({ watchOtherTabs: () => () => true }));
-vi.mock('#/platform/kv', () => ({ get: async () => null, set: async () => undefined }));
+vi.mock('#/platform/kv', () => ({
+  get: async () => null,
+  set: async () => undefined,
+  remove: async () => undefined,
+}));
 vi.mock('#/platform/files', () => ({
   keepDocument: async () => null,
   deleteDocument: async () => undefined,
@@ -27,7 +32,7 @@ test('what the other account has sent plays from the server once a log-out has t
   const chat = directChat({ token: 'token of Anna', username: 'anna' }, { thread_id: 't1', user });
   chat.sendVoice({ seconds: 9, file: Promise.resolve({ uri: 'file:take', mimeType: 'audio/mp4' }) });
   await vi.waitFor(() => expect(chat.get().rows).toMatchObject([{ id: 's0', localUri: 'file:take' }]));
-  await forgetCurrent('token of Ben');
+  await forgetCurrent({ token: 'token of Ben', user: { user_id: 'u3' } as SessionUser });
   expect(deletePicked).toHaveBeenCalled();
   expect(chat.get().rows).toMatchObject([{ id: 's0', media_id: 'm1' }]);
   expect(chat.get().rows[0]).not.toHaveProperty('localUri');

@@ -3,18 +3,20 @@ import { lockE2EE } from '#/crypto/state';
 
 import { dropLocalFiles, forgetChats } from '#/lib/chat/conversation/open';
 import { hasUnsent } from '#/lib/chat/conversation/outbox';
-import { hasUnfinishedPosts } from '#/lib/posting/publication';
+import { forgetPosts, hasUnfinishedPosts } from '#/lib/posting/publication';
 import { forgetSnaps } from '#/lib/snaps';
 import { deleteCacheFile, deletePicked, listCacheFiles } from '#/platform/files';
+import type { Session } from '#/sessionStore';
 import { accountsState } from './state';
 
 /**
  * The session has ended, here or on the server: what its account could read stays readable to nobody. When it wasn't by
- * the user's wish, `heir` is their id: what they hadn't sent yet goes out once they have logged in again.
+ * the user's wish, they come back: what they hadn't sent or published yet goes out once they have logged in again.
  */
-export function forgetAccount(token: string, heir?: string): Promise<void> {
+export function forgetAccount({ token, user }: Session, comesBack = false): Promise<void> {
   forgetSnaps(token);
-  return forgetChats(token, heir);
+  if (!comesBack) forgetPosts(user.user_id);
+  return forgetChats(token, comesBack ? user.user_id : undefined);
 }
 
 /**
@@ -30,12 +32,12 @@ export async function dropPlainCopies(): Promise<void> {
 }
 
 /** The same for the account in force, whose keys and opened files are at hand. */
-export async function forgetCurrent(token: string, heir?: string): Promise<void> {
+export async function forgetCurrent(session: Session, comesBack = false): Promise<void> {
   lockE2EE();
-  void forgetAccount(token, heir);
+  void forgetAccount(session, comesBack);
   await clearChatMediaCache().catch(() => undefined);
   // What another account still sends is read from there; then the next start clears up.
-  const others = (accountsState.get().accounts ?? []).filter((each) => each.token !== token);
+  const others = (accountsState.get().accounts ?? []).filter((each) => each.token !== session.token);
   const isNeeded = others.some((each) => hasUnsent(each.token) || hasUnfinishedPosts(each.user.user_id));
-  if (!heir && !isNeeded) await dropPlainCopies();
+  if (!comesBack && !isNeeded) await dropPlainCopies();
 }

@@ -7,6 +7,7 @@ import { onServerBack } from '../serverBack';
 import { createBus } from '../store';
 import { holdUpdates } from '../unsavedWork';
 import { givenUp, underWay } from './keptPosts';
+import { clearPendingPost } from './pendingPost';
 
 /** One thing that is to become public, over all its tries. Until it is over, it keeps the app from being reloaded. */
 export interface Publication {
@@ -40,6 +41,7 @@ export function forgetPosts(owner: string): void {
   accountLeft.emit(owner);
   // What became of those of an earlier run stays as it is.
   void underWay.drop(owner, () => true);
+  void clearPendingPost(owner);
 }
 
 /** Of the account in force. */

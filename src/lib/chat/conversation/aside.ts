@@ -69,7 +69,7 @@ export async function moveOldAside(token: string, idOf: (name: string) => string
 
 /** The account leaves this phone. */
 export function forgetAside(token: string): void {
-  void changeText(KEY + accountTag(token), () => '{}').catch(() => undefined);
+  void changeText(KEY + accountTag(token), () => null).catch(() => undefined);
 }
 
 function change(chat: string, next: (held: AsideMessage[]) => AsideMessage[]): void {
