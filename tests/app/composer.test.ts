@@ -54,6 +54,37 @@ test('a voice is recorded, survives a lost connection and is on its way to the f
   await expect(page.getByText('Rain on the window')).toBeVisible();
 });
 
+test('a voice whose answer is lost before the page is loaded anew is told to be out', async ({
+  signedIn,
+}) => {
+  const { page, account } = await signedIn('Vera');
+  await openComposer(page);
+  const button = (name: string) => page.getByRole('button', { name, exact: true });
+  await button('Record').click();
+  await expect(page.getByText(/^0:0[2-9]$/)).toBeVisible();
+  await button('Stop recording').click();
+  await page.getByLabel('Caption').fill('Rain on the window');
+  await page.route('**/posts/create', async (route) => {
+    await route.fetch();
+    await route.abort();
+  });
+  await button('Share').click();
+  await expect(
+    page.getByText("Couldn't reach the server. Check your connection and try again."),
+  ).toBeVisible();
+
+  page.on('dialog', (dialog) => void dialog.accept());
+  await page.reload();
+  await expect(page.getByText('Your post got through')).toBeVisible();
+  await button('OK').click();
+  await expect(page.getByText('Rain on the window')).toBeVisible();
+  const { posts } = await account.call('/posts/user', { username: null, before: null });
+  expect(posts).toHaveLength(1);
+  await page.reload();
+  await expect(page.getByText('Rain on the window')).toBeVisible();
+  await expect(page.getByText('Your post got through')).toBeHidden();
+});
+
 test('a take is listened to, dropped and made anew, and leaving forgets everything', async ({ signedIn }) => {
   const { page } = await signedIn('Noor');
   await openComposer(page);
