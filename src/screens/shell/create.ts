@@ -55,7 +55,7 @@ function tellPublished(post: VoicePostRecord, asked: number): void {
 /** Loads the stories when the user's own is published, and says when it isn't. Answers the function that ends it. */
 export function followStoryPosting(core: ShellCore): () => void {
   let failure = storyPosting.get()?.error;
-  return storyPosting.subscribe(() => {
+  function look() {
     const job = storyPosting.get();
     const isNews = job?.error !== failure;
     failure = job?.error;
@@ -68,5 +68,8 @@ export function followStoryPosting(core: ShellCore): () => void {
         { text: 'Try again', onPress: storyPosting.retry },
       ]);
     }
-  });
+  }
+  // It may have been published while its author was in another account.
+  look();
+  return storyPosting.subscribe(look);
 }
