@@ -87,6 +87,19 @@ test('a voice that fails to go up after its page has gone can be shared again', 
   expect(hasUnfinishedPosts('ann')).toBe(false);
 });
 
+test('a voice that failed because its session had ended goes out with the next one', async () => {
+  const { close, share, answer } = openComposer();
+  let fail = (_: Error) => {};
+  wire.uploadMedia.mockReturnValueOnce(new Promise((_, reject) => (fail = reject)));
+  await share();
+  close();
+  await act(async () => fail(new Error('Session expired. Log in again.')));
+  tokenInForce.set('a newer token');
+  await answer('Try again');
+  expect(wire.uploadMedia).toHaveBeenLastCalledWith('a newer token', expect.anything());
+  expect(wire.createPost).toHaveBeenCalledExactlyOnceWith('a newer token', expect.anything());
+});
+
 test.each([
   ['shared', true],
   ['given up', false],

@@ -2,7 +2,7 @@ import { useCallback, useEffect, useRef, useState } from 'react';
 import { Animated, Easing } from 'react-native';
 import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
 import type { VoicePostRecord } from '#/contract/voice';
-import { accountInForce } from '#/lib/accountInForce';
+import { accountInForce, tokenInForce } from '#/lib/accountInForce';
 import { useBack } from '#/lib/backLayers';
 import { errorText } from '#/lib/errorText';
 import { newPublication, type Publication } from '#/lib/posting/publication';
@@ -85,9 +85,11 @@ export function useNewPost({ token, covered = false, onClose, onPosted }: NewPos
     try {
       await engine.preview.stop();
       const publish = async () => {
-        const { media_id } = await uploadMedia(token, { ...take, type: 'audio' });
+        // The last try may have failed because its session had ended.
+        const newest = (accountInForce.get() === owner && tokenInForce.get()) || token;
+        const { media_id } = await uploadMedia(newest, { ...take, type: 'audio' });
         const draft = { ...textToSend(text), duration_s: seconds, audio_ref: media_id };
-        return publication.publish((client_id) => social.createPost(token, { ...draft, client_id }));
+        return publication.publish((client_id) => social.createPost(newest, { ...draft, client_id }));
       };
       const post = await engine.send(() => untilShared(publish, asks));
       const isWanted = !publication.isOver();
