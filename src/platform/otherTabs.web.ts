@@ -10,9 +10,9 @@ export function watchOtherTabs(key: string): () => boolean {
 }
 
 export function stay(page: string): void {
-  const forever = () => new Promise<never>(() => {});
+  const keep = (lock: Lock | null) => lock && new Promise<never>(() => {});
   locks()
-    ?.request(lockOf(page), forever)
+    ?.request(lockOf(page), { ifAvailable: true }, keep)
     .catch(() => undefined);
 }
 

@@ -38,7 +38,7 @@ export function followLostPosts(userId: string, getToken: () => string): () => v
   void underWay.of(userId).then((posts) => {
     const pages = new Set(posts.map(({ page }) => page));
     pages.delete(PAGE_HEADER['X-Page']);
-    for (const page of pages) void follow(page);
+    for (const page of pages) follow(page).catch(() => undefined);
   });
   return () => {
     isOver = true;
