@@ -173,6 +173,21 @@ describe('a cut video', () => {
       expect(server.app.media.byId(id)).toBeUndefined();
   });
 
+  test('that is taken back while the server cuts it leaves nothing', async () => {
+    if (!hasFfmpeg()) return void console.warn('Not tested without ffmpeg: a cut that is taken back');
+    const by = await server.newAccount('Regret');
+    const media_ref = await upload(by, clip, 'video');
+    const edit = { video: { segments: [[0, 1]] as StoredPiece[] } };
+    const sent = social.createVisualPost(by.token, { media_kind: 'video', media_ref, edit, client_id: 'c1' });
+    const isOver = Promise.allSettled([sent]);
+    await vi.waitFor(async () => expect((await social.postSent(by.token, 'c1')).sent).not.toBeNull());
+    await social.takeBack(by.token, 'c1');
+    await isOver;
+    const left = 'SELECT count(*) AS count FROM media WHERE owner_id = ?';
+    await vi.waitFor(() => expect(server.app.db.get(left, by.user.user_id)).toEqual({ count: 0 }));
+    expect((await social.visualUser(by.token, { username: 'regret' })).posts).toEqual([]);
+  });
+
   test('that holds nothing is not posted, and can be tried again', async () => {
     if (!hasFfmpeg()) return void console.warn('Not tested without ffmpeg: an empty cut');
     const by = await server.newAccount('Empty');
