@@ -37,6 +37,8 @@ const STALLED_MS = 30_000;
 /** The app's calls begin with it; without a session one takes turns with all others in the network. */
 const TOKEN = /"token":"([\w-]+)"/;
 const TOKEN_WITHIN = 200;
+/** In bytes. No signal of a call is as long: one must not overtake another. */
+const LONG = 100_000;
 
 /** The whole server, not yet listening. Tests start one of their own on port 0 with a folder of its own. */
 export function createApp(given: Partial<Settings> = {}): App {
@@ -87,11 +89,14 @@ export function createApp(given: Partial<Settings> = {}): App {
   serveWeb(fastify, settings.web);
   for (const family of FAMILIES) family.routes(core);
 
+  let endLog = async (): Promise<unknown> => undefined;
   return {
     ...core,
     async listen() {
       try {
-        return await fastify.listen({ host: settings.host, port: settings.port });
+        const address = await fastify.listen({ host: settings.host, port: settings.port });
+        endLog = db.keepLogAside();
+        return address;
       } catch (error) {
         throw new StartError(whyNotListening(error as NodeJS.ErrnoException, settings));
       }
@@ -103,6 +108,7 @@ export function createApp(given: Partial<Settings> = {}): App {
       const cut = setTimeout(() => fastify.server.closeAllConnections(), STOP_MS);
       await fastify.close();
       clearTimeout(cut);
+      await endLog();
       db.close();
     },
   };
@@ -136,13 +142,17 @@ function answerErrors(fastify: FastifyInstance): void {
   });
 }
 
-/** Reading and answering a call takes the one thread that all share, so callers take turns. */
+/**
+ * Reading and answering a call takes the one thread that all share, so callers take turns. Long ones, such as stories
+ * full of drawings, keep nobody's short ones waiting.
+ */
 function readInTurn(fastify: FastifyInstance, sessions: Sessions): void {
-  const queue = createQueue();
+  const [short, long] = [createQueue(), createQueue({ rests: true })];
   const parse = fastify.getDefaultJsonParser('error', 'error');
   fastify.addContentTypeParser('application/json', { parseAs: 'buffer' }, (request, body: Buffer, done) => {
     const [, token] = TOKEN.exec(body.toString('latin1', 0, TOKEN_WITHIN)) ?? [];
     const whose = token !== undefined && sessions.isOpen(token) ? token : networkOf(request);
+    const queue = body.length < LONG ? short : long;
     queue(whose, () => void parse(request, withoutNul(body.toString()), done));
   });
 }

@@ -1,5 +1,5 @@
 import { spawnSync } from 'node:child_process';
-import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { mkdtempSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test } from 'vitest';
@@ -24,6 +24,16 @@ test('a step runs once, and later ones join an old database', () => {
   const second = openDatabase(file, [table, { name: 'two', sql: 'ALTER TABLE one ADD COLUMN more TEXT' }]);
   expect(second.all('SELECT * FROM one')).toEqual([{ value: 'kept', more: null }]);
   second.close();
+});
+
+test('the log comes into the file without those who write', async () => {
+  const db = openDatabase(file, [table]);
+  const end = db.keepLogAside();
+  const { size } = statSync(file);
+  db.run('INSERT INTO one VALUES (?)', 'word '.repeat(5_000));
+  await expect.poll(() => statSync(file).size).toBeGreaterThan(size);
+  await end();
+  db.close();
 });
 
 test('bytes come back as they went, and a text loses nothing after a NUL', () => {

@@ -1,4 +1,6 @@
 import { existsSync } from 'node:fs';
+import { join } from 'node:path';
+import { Worker } from 'node:worker_threads';
 import {
   DatabaseSync,
   enhance,
@@ -23,6 +25,8 @@ export interface Db {
   write<T>(work: () => T): T;
   /** Runs once what has been written is there to stay; at once outside a transaction. */
   afterCommit(work: () => void): void;
+  /** From now on nobody who writes waits for the log to be brought into the file. Answers how to end that. */
+  keepLogAside(): () => Promise<unknown>;
   close(): void;
 }
 
@@ -90,6 +94,16 @@ export function openDatabase(file: string, steps: Step[]): Db {
     afterCommit(work) {
       waiting.push(work);
       if (!raw.isTransaction) runWaiting();
+    },
+    keepLogAside() {
+      const keeper = new Worker(join(__dirname, 'logKeeper.mjs'), { workerData: file, execArgv: [] });
+      db.get('PRAGMA wal_autocheckpoint = 0');
+      keeper.unref();
+      keeper.on('error', (error) => {
+        console.error(error);
+        db.get('PRAGMA wal_autocheckpoint = 1000');
+      });
+      return () => keeper.terminate();
     },
     close() {
       // Closing leaves the log beside the file, which alone is to be the whole database again.

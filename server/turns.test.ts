@@ -18,3 +18,16 @@ test('whoever has much waiting holds up nobody else', async () => {
   expect(order.slice(0, 3)).toEqual(['ann', 'ben', 'cleo']);
   expect(order).toHaveLength(sent.length);
 });
+
+test('between long works there is time for others', async () => {
+  const queue = createQueue({ rests: true });
+  const times: number[] = [];
+  const work = () => {
+    times.push(performance.now());
+    while (performance.now() - times.at(-1)! < 20);
+    times.push(performance.now());
+  };
+  await Promise.all([1, 2].map(() => new Promise<void>((done) => queue('ann', () => (work(), done())))));
+  // Timers may be a moment early.
+  expect(times[2]! - times[1]!).toBeGreaterThan(18);
+});

@@ -37,8 +37,11 @@ export function createTurns(most: number) {
   };
 }
 
-/** Begins one work at a time, and looks for new callers in between: nobody waits for all that another one has sent. */
-export function createQueue() {
+/**
+ * Begins one work at a time, and looks for new callers in between: nobody waits for all that another one has sent.
+ * With `rests` there is as much time in between as a work has taken, for what else there is to do.
+ */
+export function createQueue({ rests = false } = {}) {
   const waiting = createRounds<() => void>();
   let isRunning = false;
 
@@ -46,7 +49,12 @@ export function createQueue() {
     const work = waiting.next();
     isRunning = work !== undefined;
     if (!work) return;
-    setImmediate(begin);
+    const start = performance.now();
+    setImmediate(() => {
+      const took = rests ? performance.now() - start : 0;
+      if (took < 1) begin();
+      else setTimeout(begin, took);
+    });
     work();
   }
 

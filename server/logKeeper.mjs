@@ -1,0 +1,18 @@
+// Brings what the database has logged into its file, on a thread of its own: that takes as long as the disk does.
+import { workerData } from 'node:worker_threads';
+import { DatabaseSync } from '@photostructure/sqlite';
+
+const PAUSE_MS = 250;
+/** Pages of 4 KB. The log begins anew by itself when all of it was brought over; here writers wait for that. */
+const TOO_LONG = 25_000;
+
+const database = new DatabaseSync(workerData, { timeout: 50 });
+const [bring, beginAnew] = ['PASSIVE', 'TRUNCATE'].map((how) =>
+  database.prepare(`PRAGMA wal_checkpoint(${how})`),
+);
+setInterval(() => {
+  let found = bring.get();
+  // More came meanwhile: each time it is less.
+  for (let again = 0; again < 5 && found.log > found.checkpointed; again += 1) found = bring.get();
+  if (found.log > TOO_LONG) beginAnew.get();
+}, PAUSE_MS);
