@@ -138,6 +138,24 @@ test('odd bodies are refused or ignored, and are no fault inside', async () => {
   expect(await status('/debug/timing', `"kind":"x","steps":${deep}`)).toBe(400);
 });
 
+test('a long call is read for who may make it alone', async () => {
+  const { token } = await server.newAccount('Long');
+  const long = 'long '.repeat(30_000);
+  const answer = async (path: string, body: string) => {
+    const headers = { 'Content-Type': 'application/json' };
+    const reply = await fetch(server.address + path, { method: 'POST', headers, body });
+    return `${reply.status} ${((await reply.json()) as { error: string }).error}`;
+  };
+  const expired = '401 Your session has expired. Log in again.';
+  // Were it read, it would be found to end too soon.
+  expect(await answer('/profile/update', `{"bio":"${long}`)).toBe(expired);
+  expect(await answer('/profile/update', `{"token":"made-up","bio":"${long}`)).toBe(expired);
+  expect(await answer('/profile/update', `{"bio":"${long}","token":"${token}"}`)).toBe(
+    '400 Your bio is too long',
+  );
+  expect(await answer('/auth/login', `{"identifier":"${long}"}`)).toMatch(/^400/);
+});
+
 test('a port in use is told in a sentence', async () => {
   const port = Number(new URL(server.address).port);
   await expect(startServer({ port })).rejects.toThrow(

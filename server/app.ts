@@ -19,7 +19,7 @@ import { createPresence } from './people/presence';
 import { Refusal } from './refusal';
 import { createRoutes, networkOf } from './route';
 import { SHARED_STEPS } from './schema';
-import { createSessions, type Sessions } from './sessions';
+import { createSessions, EXPIRED, type Sessions } from './sessions';
 import { DEFAULTS, StartError, type Settings } from './settings';
 import { createQueue } from './turns';
 import { isLocalName, packReplies, serveWeb } from './web';
@@ -35,7 +35,7 @@ const JSON_LIMIT = 2 * 1024 * 1024;
 const STOP_MS = 500;
 const STALLED_MS = 30_000;
 /** The app's calls begin with it; without a session one takes turns with all others in the network. */
-const TOKEN = /"token":"([\w-]+)"/;
+const TOKEN = /"token"\s*:\s*"([\w-]+)"/;
 const TOKEN_WITHIN = 200;
 /** In bytes. No signal of a call is as long: one must not overtake another. */
 const LONG = 100_000;
@@ -150,10 +150,15 @@ function readInTurn(fastify: FastifyInstance, sessions: Sessions): void {
   const [short, long] = [createQueue(), createQueue({ rests: true })];
   const parse = fastify.getDefaultJsonParser('error', 'error');
   fastify.addContentTypeParser('application/json', { parseAs: 'buffer' }, (request, body: Buffer, done) => {
-    const [, token] = TOKEN.exec(body.toString('latin1', 0, TOKEN_WITHIN)) ?? [];
-    const whose = token !== undefined && sessions.isOpen(token) ? token : networkOf(request);
-    const queue = body.length < LONG ? short : long;
-    queue(whose, () => void parse(request, withoutNul(body.toString()), done));
+    const isLong = body.length >= LONG;
+    const [, sent] = TOKEN.exec(body.toString('latin1', 0, isLong ? body.length : TOKEN_WITHIN)) ?? [];
+    const token = sent !== undefined && sessions.isOpen(sent) ? sent : null;
+    // Before the work of reading it all.
+    if (isLong && token === null && request.routeOptions.config.isSignedIn) {
+      return done(new Refusal(401, EXPIRED));
+    }
+    const queue = isLong ? long : short;
+    queue(token ?? networkOf(request), () => void parse(request, withoutNul(body.toString()), done));
   });
 }
 

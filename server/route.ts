@@ -38,6 +38,14 @@ export interface Routes {
   slowOpenRoute<P extends Path>(path: P, handler: (call: Open<P>) => Promise<Answer<P>>): void;
 }
 
+declare module 'fastify' {
+  interface FastifyContextConfig {
+    /** A call that needs a session. */
+    isSignedIn?: boolean;
+  }
+}
+const config = { isSignedIn: true };
+
 export function createRoutes(fastify: FastifyInstance, db: Db, sessions: Sessions): Routes {
   function signedIn<P extends Path>(request: FastifyRequest, options: Options = {}): SignedIn<P> {
     const body = readBody(request);
@@ -52,13 +60,13 @@ export function createRoutes(fastify: FastifyInstance, db: Db, sessions: Session
 
   return {
     route(path, handler, options) {
-      fastify.post(path, { bodyLimit: options?.longest }, async (request) => {
+      fastify.post(path, { config, bodyLimit: options?.longest }, async (request) => {
         const call = signedIn<typeof path>(request, options);
         return inTransaction(db, () => handler(call)) ?? {};
       });
     },
     slowRoute(path, handler, options) {
-      fastify.post(path, async (request) => (await handler(signedIn(request, options))) ?? {});
+      fastify.post(path, { config }, async (request) => (await handler(signedIn(request, options))) ?? {});
     },
     openRoute(path, handler) {
       fastify.post(path, async (request) => inTransaction(db, () => handler(open(request))) ?? {});

@@ -50,7 +50,7 @@ export interface Caller {
 
 export type Sessions = ReturnType<typeof createSessions>;
 
-const EXPIRED = 'Your session has expired. Log in again.';
+export const EXPIRED = 'Your session has expired. Log in again.';
 /** A suspended account's app asks every few seconds. One that fell silent was closed, and starts signed out. */
 const WALL_SECONDS = 60;
 
