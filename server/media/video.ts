@@ -6,7 +6,10 @@ export interface FirstLook {
   duration_s: number | null;
 }
 
-const LIMIT_MS = 20_000;
+/** What a look into a video may take of the processor; on a busy machine that lasts longer. */
+const WORK_SECONDS = 20;
+/** Whoever sent the video waits no longer than a minute. */
+const LIMIT_MS = 50_000;
 /** In one frame; the largest that phones film have 33 million. Many frames are held at once. */
 const MOST_POINTS = 36_000_000;
 let found: boolean | undefined;
@@ -18,18 +21,20 @@ export function hasFfmpeg(): boolean {
 }
 
 interface Bounds {
+  /** For more than a look. */
   limitMs?: number;
   signal?: AbortSignal;
 }
 
 /** Runs ffmpeg with a list of arguments, never through a shell. Answers what it reported. */
-export function runFfmpeg(args: string[], { limitMs = LIMIT_MS, signal }: Bounds = {}): Promise<string> {
+export function runFfmpeg(args: string[], { limitMs, signal }: Bounds = {}): Promise<string> {
   // A file of a few bytes can name a size that takes gigabytes.
   const bounded = args.flatMap((arg) => (arg === '-i' ? ['-max_pixels', `${MOST_POINTS}`, arg] : [arg]));
   return new Promise((resolve, reject) => {
-    const child = spawn('ffmpeg', ['-hide_banner', '-nostdin', '-y', ...bounded], {
+    const work = limitMs === undefined ? ['-timelimit', `${WORK_SECONDS}`] : [];
+    const child = spawn('ffmpeg', ['-hide_banner', '-nostdin', '-y', ...work, ...bounded], {
       stdio: ['ignore', 'ignore', 'pipe'],
-      timeout: limitMs,
+      timeout: limitMs ?? LIMIT_MS,
       killSignal: 'SIGKILL',
       signal,
     });
