@@ -34,12 +34,14 @@ export const calls: Family = {
         if (!callee || callee.suspended_reason !== null) refuse(404, 'User not found');
         if (callee.id === me.id) refuse(400, "You can't call yourself");
         if (people.blocks(me.id, callee.id)) refuse(403, 'You blocked this account.');
-        if (!people.mayMessage(me.id, callee)) refuse(403, "You can't call this account.");
         const side = db.get<{ muted_calls: number; hidden: number; accepted: number }>(
           'SELECT muted_calls, hidden, accepted FROM thread_sides WHERE user_id = ? AND peer_id = ?',
           callee.id,
           me.id,
         );
+        // Who blocked the caller is known to them only from a chat of the two.
+        if (!side && people.blocks(callee.id, me.id)) refuse(404, 'User not found');
+        if (!people.mayMessage(me.id, callee)) refuse(403, "You can't call this account.");
         const caller = { user: me.id, page };
         // Whoever turned a request down isn't rung either, and the caller isn't told.
         const isRejected = side?.hidden === 1 && side.accepted === 0 && !people.follows(callee.id, me.id);

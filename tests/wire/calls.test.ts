@@ -93,7 +93,7 @@ describe('a call between two people', () => {
     expect(await anna.heard()).toEqual([{ type: 'call_end', room }]);
 
     await social.blockUser(bodil.token, { username: anna.name }, true);
-    await expect(call(anna, bodil)).rejects.toThrow(/can't call/);
+    await expect(call(anna, bodil)).rejects.toThrow('User not found');
     await expect(call(bodil, anna)).rejects.toThrow(/You blocked/);
   });
 

@@ -226,6 +226,8 @@ describe('a stranger', () => {
       'User not found',
     );
     await expect(social.dmOpen(anna.token, { username: ben.name })).rejects.toThrow('User not found');
+    await expect(to(anna, ben, 'hello')).rejects.toThrow('User not found');
+    await expect(social.callInvite(anna.token, { to_username: ben.name })).rejects.toThrow('User not found');
   });
 });
 

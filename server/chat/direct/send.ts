@@ -56,8 +56,7 @@ export function send(
   function sideOf(): Side {
     const thread = check.optionalId(body.thread_id, 'The conversation');
     if (thread !== null) return threads.mine(me.id, thread);
-    const account = people.named(body);
-    return account ? threads.open(me.id, account.id) : refuse(404, 'User not found');
+    return threads.open(me.id, threads.named(me.id, body).id);
   }
 
   function tell(mine: DmMessage): void {
