@@ -5,11 +5,11 @@ import * as secure from '#/platform/secure';
 import {
   addAccount,
   clearSession,
-  keepsAccounts,
   loadAccounts,
   loadSession,
   removeAccount,
   saveSession,
+  takeAccounts,
   type Session,
 } from './sessionStore';
 import { dropToken, getToken, putToken } from './tokenStore';
@@ -101,11 +101,16 @@ describe('accounts', () => {
     expect(await loadSession()).toEqual(account('2'));
     read.mockRejectedValue(new Error('locked'));
     expect(await loadSession()).toBeNull();
-    expect([await keepsAccounts(), await loadAccounts()]).toEqual([true, []]);
+    expect(await loadAccounts()).toEqual([]);
     expect(await addAccount(account('3'))).toEqual([account('3')]);
     read.mockRestore();
     expect(await loadSession()).toEqual(account('2'));
     expect(namesOf(await loadAccounts())).toEqual(['3', '2', '1']);
+
+    const locked = vi.spyOn(secure, 'get').mockRejectedValue(new Error('locked'));
+    expect(await takeAccounts()).toEqual([]);
+    locked.mockRestore();
+    expect([await loadAccounts(), await getToken('3')]).toEqual([[], '']);
   });
 
   test('are kept in a full store: what can be loaded again gives way', async () => {

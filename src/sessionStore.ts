@@ -52,9 +52,14 @@ export function loadAccounts(): Promise<SavedAccount[]> {
   return inTurn(async () => withToken(await readAccounts()), []);
 }
 
-/** Also when their tokens can't be read just now. */
-export function keepsAccounts(): Promise<boolean> {
-  return inTurn(async () => (await readAccounts()).length > 0, true);
+/** Takes all accounts off the phone, also those whose tokens can't be read just now, and answers the others. */
+export function takeAccounts(): Promise<SavedAccount[]> {
+  return inTurn(async () => {
+    const known = await readAccounts();
+    await writeAccounts([]);
+    await Promise.all(known.map(({ user }) => dropToken(user.user_id)));
+    return withToken(known);
+  }, []);
 }
 
 export function addAccount(session: Session): Promise<SavedAccount[]> {

@@ -398,6 +398,28 @@ test('a ninth account logs out the one that was used longest ago', async () => {
   expect([...phone.plain.values()].join()).not.toContain('a post');
 });
 
+test('another server hears nothing of the accounts on the phone, and theirs hears that they are gone', async () => {
+  server.ended.add(anna.token);
+  const app = await launch(anna, ben);
+  await wait(5000);
+  expect([app.who(), app.listed()]).toEqual([null, ['anna', 'ben']]);
+  const { setServerUrl } = await import('#/config');
+  const { sayGoodbyes } = await import('#/lib/push/goodbyes');
+  const change = async (address: string) => {
+    await app.leaveServer();
+    await setServerUrl(address);
+    server.asked = [];
+    void sayGoodbyes();
+    await wait(60_000);
+    return server.asked;
+  };
+  expect(await change('http://192.168.1.20:8787')).toEqual([]);
+  expect(app.listed()).toEqual([]);
+  // That of the build.
+  expect(await change('')).toContain(`/auth/logout ${ben.token}`);
+  expect([...phone.sealed.values()]).not.toContain(ben.token);
+});
+
 test('who signs in again to an account that is here leaves no second session behind', async () => {
   const app = await launch(anna, ben);
   await wait(3000);

@@ -13,6 +13,7 @@ import {
   pushedOff,
   removeAccount,
   saveSession,
+  takeAccounts,
   type SavedAccount,
   type Session,
 } from '#/sessionStore';
@@ -100,6 +101,19 @@ export async function logout(session = currentSession()): Promise<void> {
     // The second tap of a double tap must not log out the next account too.
     setTimeout(() => (loggingOut = false), NEXT_CHOICE_MS);
   }
+}
+
+/**
+ * Another server is about to be taken, while nobody is signed in. A token is for the server that gave it alone; that one
+ * is told once the phone is back with it. Whoever moved with their server logs in again, and finds what wasn't sent yet.
+ */
+export async function leaveServer(): Promise<void> {
+  for (const session of await takeAccounts()) {
+    ended.add(session.token);
+    void forgetAccount(session.token, session.user.user_id);
+    await keepGoodbye(session);
+  }
+  change({ accounts: [] });
 }
 
 /** Opens the sign-in pages over the app. The current account stays on the list. */

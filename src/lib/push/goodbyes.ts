@@ -14,6 +14,8 @@ interface Goodbye {
   user_id: string;
   /** The same user is signed in here, with another session. */
   isHere: boolean;
+  /** The address of the server that the session is for. Older versions noted none. */
+  server?: string;
 }
 
 const KEY = 'kivo.goodbyes.v1';
@@ -39,7 +41,7 @@ export function loadGoodbyes(): Promise<void> {
 
 /** Until the server knows that the session is over. */
 export async function keepGoodbye({ token, user }: Session, isHere = false): Promise<void> {
-  const goodbye = { id: newClientId(), user_id: user.user_id, isHere };
+  const goodbye = { id: newClientId(), user_id: user.user_id, isHere, server: SERVER_URL };
   kept.set(goodbye.id, { ...goodbye, token });
   await putSecret(secretOf(goodbye.id), token);
   await change((held) => [...held, goodbye]);
@@ -55,10 +57,13 @@ export async function cameBack(userId: string): Promise<void> {
   await change((held) => held.map(here));
 }
 
+/** No other server gets the token. */
+const isForServer = ({ server = SERVER_URL }: Goodbye) => server === SERVER_URL;
+
 /** Tells the server, again and again if it can't be reached. Settles after the first try. */
 export async function sayGoodbyes(): Promise<void> {
   await loadGoodbyes();
-  const open = () => [...kept.values()].filter(({ id }) => !refused.has(id));
+  const open = () => [...kept.values()].filter((each) => !refused.has(each.id) && isForServer(each));
   await Promise.all(open().map(say));
   clearTimeout(timer);
   if (open().length > 0) timer = setTimeout(() => void sayGoodbyes(), AGAIN_MS);

@@ -9,6 +9,8 @@ import { useAction } from './useAction';
 interface FormProps {
   /** The address in use. */
   address: string;
+  /** Another server logs out the accounts that are still on the phone. */
+  logsOut?: boolean;
   /** A server of ours answers there. */
   onFound: (address: string) => void;
 }
@@ -22,7 +24,7 @@ export function ServerSheet({ open, onClose, ...form }: FormProps & { open: bool
   );
 }
 
-function Form({ address, onFound }: FormProps) {
+function Form({ address, logsOut = false, onFound }: FormProps) {
   const theme = useTheme();
   const { busy, error, setError, run, isHere } = useAction();
   const [typed, setTyped] = useState(address);
@@ -33,7 +35,10 @@ function Form({ address, onFound }: FormProps) {
     });
   return (
     <View style={styles.form}>
-      <Text style={[styles.words, { color: theme.text2 }]}>The address of the computer that runs Kivo.</Text>
+      <Text style={[styles.words, { color: theme.text2 }]}>
+        The address of the computer that runs Kivo.
+        {logsOut && ' At another one, the accounts on this phone have to log in again.'}
+      </Text>
       <Field
         accessibilityLabel="Address"
         placeholder="192.168.1.20:8787"

@@ -72,6 +72,7 @@ export function WelcomeScreen({ go, intro, server = null }: Props) {
           open={next !== null}
           onClose={() => setNext(null)}
           address={chosen ?? ''}
+          logsOut={server.logsOut}
           onFound={(address) => void settle(address)}
         />
       )}

@@ -1,27 +1,29 @@
 import { useEffect, useState } from 'react';
 import { DEFAULT_SERVER_URL, loadServerUrl, SERVER_URL, setServerUrl, USER_NAMES_SERVER } from '#/config';
-import { keepsAccounts } from '#/sessionStore';
+import { useStore } from '#/lib/store';
+import { leaveServer } from '#/session/accounts';
+import { accountsState } from '#/session/state';
 
 export interface ServerChoice {
   /** null until one has been chosen. */
   chosen: string | null;
+  /** Another one logs out the accounts that are still on the phone. */
+  logsOut?: boolean;
   choose: (address: string) => Promise<void>;
 }
 
-/**
- * The server's address, and the choice of another one where that is up to the user. There is none while the phone
- * keeps an account: its token is for the server that gave it.
- */
+/** The server's address, and the choice of another one where that is up to the user. */
 export function useServer(): { serverUrl: string; choice: ServerChoice | null } {
   const [serverUrl, setUrl] = useState(SERVER_URL);
-  const [isFree, setFree] = useState(false);
-  useEffect(() => {
-    void loadServerUrl().then(setUrl);
-    if (USER_NAMES_SERVER) void keepsAccounts().then((keeps) => setFree(!keeps));
-  }, []);
+  const { accounts } = useStore(accountsState);
+  useEffect(() => void loadServerUrl().then(setUrl), []);
   const choice = {
     chosen: serverUrl === DEFAULT_SERVER_URL ? null : serverUrl,
-    choose: async (address: string) => setUrl(await setServerUrl(address)),
+    logsOut: (accounts ?? []).length > 0,
+    choose: async (address: string) => {
+      if (address !== SERVER_URL) await leaveServer();
+      setUrl(await setServerUrl(address));
+    },
   };
-  return { serverUrl, choice: isFree ? choice : null };
+  return { serverUrl, choice: USER_NAMES_SERVER ? choice : null };
 }
