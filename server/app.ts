@@ -151,14 +151,15 @@ function readInTurn(fastify: FastifyInstance, sessions: Sessions): void {
   const parse = fastify.getDefaultJsonParser('error', 'error');
   fastify.addContentTypeParser('application/json', { parseAs: 'buffer' }, (request, body: Buffer, done) => {
     const isLong = body.length >= LONG;
-    const [, sent] = TOKEN.exec(body.toString('latin1', 0, isLong ? body.length : TOKEN_WITHIN)) ?? [];
-    const token = sent !== undefined && sessions.isOpen(sent) ? sent : null;
+    const [, token] = TOKEN.exec(body.toString('latin1', 0, isLong ? body.length : TOKEN_WITHIN)) ?? [];
+    // However many sessions somebody has, they are one caller.
+    const owner = token === undefined ? undefined : sessions.ownerOf(token);
     // Before the work of reading it all.
-    if (isLong && token === null && request.routeOptions.config.isSignedIn) {
+    if (isLong && owner === undefined && request.routeOptions.config.isSignedIn) {
       return done(new Refusal(401, EXPIRED));
     }
     const queue = isLong ? long : short;
-    queue(token ?? networkOf(request), () => void parse(request, withoutNul(body.toString()), done));
+    queue(owner ?? networkOf(request), () => void parse(request, withoutNul(body.toString()), done));
   });
 }
 

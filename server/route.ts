@@ -79,11 +79,12 @@ export function createRoutes(fastify: FastifyInstance, db: Db, sessions: Session
 
 /**
  * Of the newer addresses, whoever has one has all that begin with the same four parts. A caller who has gone meanwhile
- * has none.
+ * has none. Some proxies add the port, which is another one each time.
  */
 export function networkOf({ ip = '' }: Partial<Pick<FastifyRequest, 'ip'>>): string {
-  if (!ip.includes(':') || ip.includes('.')) return ip.replace(/^.*:/, '');
-  const [start = '', end] = ip.split('::');
+  const [old] = /\d+(\.\d+){3}/.exec(ip) ?? [];
+  if (old !== undefined) return old;
+  const [start = '', end] = ip.replace(/^\[|\].*$/g, '').split('::');
   const parts = start === '' ? [] : start.split(':');
   const last = end ? end.split(':') : [];
   const left = Math.max(0, 8 - parts.length - last.length);

@@ -63,8 +63,9 @@ export function createSessions(db: Db) {
       return token;
     },
 
-    isOpen: (token: string): boolean =>
-      db.get('SELECT 1 FROM sessions WHERE token = ?', digest(token)) !== undefined,
+    /** The id of the account. */
+    ownerOf: (token: string): string | undefined =>
+      db.get<{ id: string }>('SELECT account_id AS id FROM sessions WHERE token = ?', digest(token))?.id,
 
     /** Refuses an unknown token and a suspended account. `pageName`: what the page calls itself. */
     caller(token: unknown, pageName?: unknown): Caller {
