@@ -1,7 +1,8 @@
-import { useEffect, useEffectEvent, useRef, type RefObject } from 'react';
-import type { GestureResponderEvent, GestureResponderHandlers, View } from 'react-native';
+import { useEffect, useEffectEvent, useRef } from 'react';
+import type { GestureResponderEvent, GestureResponderHandlers } from 'react-native';
 import { onWheelPinch } from '#/platform/wheel';
-import { frameLeft } from '#/platform/window';
+import { frameLeft, frameSize } from '#/platform/window';
+import { useCovered } from './overlay/OverlayHost';
 import type { Point } from './pointIn';
 
 /** Where the first two fingers are, counted from the top left of the phone frame. */
@@ -61,12 +62,17 @@ export function useFingers({ onBase, onMove, onEnd }: FingerGesture): GestureRes
 
 const TURNS_END_MS = 200;
 
-/** A mouse and a touchpad pinch, too: as two fingers around the pointer. */
-export function useWheelPinch(view: RefObject<View | null>, gesture: FingerGesture): void {
+/**
+ * A mouse and a touchpad pinch, too: as two fingers around the pointer. For what fills the window, as it takes every
+ * pinch there until something else lies over it.
+ */
+export function useWheelPinch(gesture: FingerGesture): void {
+  const isCovered = useCovered();
   const base = useEffectEvent(gesture.onBase);
   const move = useEffectEvent(gesture.onMove);
   const end = useEffectEvent(() => gesture.onEnd?.());
   useEffect(() => {
+    if (isCovered) return;
     let from: Fingers | null = null;
     let distance = 1;
     let ending: ReturnType<typeof setTimeout> | undefined;
@@ -74,10 +80,11 @@ export function useWheelPinch(view: RefObject<View | null>, gesture: FingerGestu
       from = null;
       end();
     }
-    const stop = onWheelPinch(view.current, ({ x, y, factor }) => {
+    const stop = onWheelPinch(({ x, y, factor }) => {
       if (!from) {
         distance = 1;
-        from = { count: 2, middle: { x: x - frameLeft(), y }, distance, angle: 0 };
+        const within = Math.min(frameSize().width, Math.max(0, x - frameLeft()));
+        from = { count: 2, middle: { x: within, y }, distance, angle: 0 };
         base(from);
       }
       distance *= factor;
@@ -89,7 +96,7 @@ export function useWheelPinch(view: RefObject<View | null>, gesture: FingerGestu
       stop();
       clearTimeout(ending);
     };
-  }, [view]);
+  }, [isCovered]);
 }
 
 export function fingersOf({ nativeEvent }: GestureResponderEvent): Fingers {

@@ -1,4 +1,4 @@
-import type { View, ViewProps } from 'react-native';
+import type { ViewProps } from 'react-native';
 
 /** For a view that answers a mouse's wheel itself; `turned` says that Shift is held. Phones have none. */
 export function onWheel(_roll: (by: number, turned: boolean) => void): ViewProps {
@@ -12,7 +12,7 @@ export interface WheelPinch {
   factor: number;
 }
 
-/** A touchpad's pinch, and a mouse's wheel with Ctrl, over this view: the page isn't enlarged then. Phones have neither. */
-export function onWheelPinch(_view: View | null, _pinch: (pinch: WheelPinch) => void): () => void {
+/** A touchpad's pinch, and a mouse's wheel with Ctrl, anywhere: the page isn't enlarged then. Phones have neither. */
+export function onWheelPinch(_pinch: (pinch: WheelPinch) => void): () => void {
   return () => undefined;
 }

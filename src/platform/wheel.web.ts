@@ -1,5 +1,5 @@
 import type { WheelEvent as Turn } from 'react';
-import type { View, ViewProps } from 'react-native';
+import type { ViewProps } from 'react-native';
 import type { WheelPinch } from './wheel';
 
 /** How many points a line or a page of the wheel stands for. */
@@ -18,8 +18,7 @@ export function onWheel(roll: (by: number, turned: boolean) => void): ViewProps 
 /** A mouse's notch is a hundred points, a touchpad's pinch goes by a few at a time. */
 const NOTCH = 25;
 
-export function onWheelPinch(view: View | null, pinch: (pinch: WheelPinch) => void): () => void {
-  const element = view as unknown as HTMLElement | null;
+export function onWheelPinch(pinch: (pinch: WheelPinch) => void): () => void {
   function turn(event: WheelEvent) {
     if (!event.ctrlKey) return;
     event.preventDefault();
@@ -27,6 +26,6 @@ export function onWheelPinch(view: View | null, pinch: (pinch: WheelPinch) => vo
     const factor = Math.exp(-Math.max(-NOTCH, Math.min(NOTCH, by)) / 100);
     pinch({ x: event.clientX, y: event.clientY, factor });
   }
-  element?.addEventListener('wheel', turn, { passive: false });
-  return () => element?.removeEventListener('wheel', turn);
+  addEventListener('wheel', turn, { passive: false });
+  return () => removeEventListener('wheel', turn);
 }

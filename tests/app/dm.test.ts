@@ -3,7 +3,7 @@ import { join } from 'node:path';
 import { message } from './calls';
 import { expect, test, type SignedIn } from './fixtures';
 import { openChat, ring } from './screens';
-import { atRest, hold } from './touch';
+import { atRest, hold, wheelPinch } from './touch';
 
 const rowsOf = (page: Page) => page.getByRole('log', { name: 'Messages' });
 const said = (page: Page, text: string) => rowsOf(page).getByText(text, { exact: true });
@@ -115,12 +115,9 @@ test('photos and voices arrive, open and play', async ({ friends }) => {
   await photo.click();
   await expect(ben.page.getByRole('button', { name: 'Save' })).toBeVisible();
   const large = ben.page.getByRole('button', { name: 'Close photo' });
-  const { x, y } = await atRest(large);
+  const middle = await atRest(large);
   const before = (await large.boundingBox())!.width;
-  await ben.page.mouse.move(x, y);
-  await ben.page.keyboard.down('Control');
-  for (let notch = 0; notch < 4; notch += 1) await ben.page.mouse.wheel(0, -100);
-  await ben.page.keyboard.up('Control');
+  await wheelPinch(ben.page, middle, 4);
   await expect.poll(async () => (await large.boundingBox())!.width).toBeGreaterThan(2 * before);
   const saving = ben.page.waitForEvent('download');
   await press(ben.page, 'Save');

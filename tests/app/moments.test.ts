@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import type { TestServer } from '../server';
 import { expect, test, type Person } from './fixtures';
 import { uploadSample } from './storyKit';
-import { atRest, middleOf, pinch, swipe } from './touch';
+import { atRest, middleOf, pinch, swipe, wheelPinch } from './touch';
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
 
@@ -149,6 +149,11 @@ test('two fingers enlarge the photo in the viewer, not the whole app', async ({
   expect((await photo.boundingBox())!.width).toBeGreaterThan(2 * before);
   expect(await page.evaluate(() => visualViewport!.scale)).toBe(1);
   await pinch(page, middle, 200, 60);
+  // A touchpad pinches beside the photo, too.
+  await wheelPinch(page, { x: 12, y: 832 }, 4);
+  await expect.poll(async () => (await photo.boundingBox())!.width).toBeGreaterThan(2 * before);
+  await wheelPinch(page, { x: 12, y: 832 }, -8);
+  await expect.poll(async () => (await photo.boundingBox())!.width).toBeCloseTo(before);
   await swipe(page, middle, { x: middle.x, y: middle.y + 200 });
   await expect(button(page, 'Close')).toBeHidden();
 });

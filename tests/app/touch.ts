@@ -31,6 +31,16 @@ export async function pinch(page: Page, middle: Point, from: number, to: number)
   await glide(page, fingers, 200);
 }
 
+/** A touchpad's pinch there, as a mouse's wheel makes it with Ctrl: outwards where `notches` are above 0. */
+export async function wheelPinch(page: Page, { x, y }: Point, notches: number): Promise<void> {
+  await page.mouse.move(x, y);
+  await page.keyboard.down('Control');
+  for (let notch = 0; notch < Math.abs(notches); notch += 1) {
+    await page.mouse.wheel(0, -100 * Math.sign(notches));
+  }
+  await page.keyboard.up('Control');
+}
+
 /** A finger rests there until the answered function lifts it. */
 export async function hold(page: Page, at: Point): Promise<() => Promise<void>> {
   await touch(page, 'touchStart', [at]);

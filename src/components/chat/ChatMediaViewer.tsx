@@ -41,12 +41,12 @@ function Viewer({ item, onClose }: { item: ViewerItem; onClose: () => void }) {
       useNativeDriver: NATIVE,
     }).start();
   }, [there]);
-  const { view, handlers, style } = useZoom();
+  const { handlers, style } = useZoom();
   const scale = there.interpolate({ inputRange: [0, 1], outputRange: [0.9, 1] });
   return (
     <Animated.View style={[styles.fill, { opacity: there, transform: [{ scale }] }]}>
       <View style={[styles.fill, styles.ground]}>
-        <Animated.View ref={view} {...handlers} style={[styles.fill, OWN_TOUCHES, style]}>
+        <Animated.View {...handlers} style={[styles.fill, OWN_TOUCHES, style]}>
           {item.kind === 'video' ? (
             <ChatVideo uri={item.uri} plays style={styles.fill} />
           ) : (
@@ -86,7 +86,6 @@ function useZoom() {
   const x = useAnimatedValue(0);
   const y = useAnimatedValue(0);
   const scale = useAnimatedValue(1);
-  const view = useRef<View>(null);
   const gesture: FingerGesture = {
     onBase: () => void (base.current = zoom.current),
     onMove(now, from) {
@@ -107,7 +106,7 @@ function useZoom() {
       }
     },
   };
-  useWheelPinch(view, gesture);
+  useWheelPinch(gesture);
   const fingers = useFingers(gesture);
   const handlers: typeof fingers = {
     ...fingers,
@@ -123,7 +122,7 @@ function useZoom() {
       return zoom.current.scale > ZOOMED && moved > PAN_OVER;
     },
   };
-  return { view, handlers, style: { transform: [{ translateX: x }, { translateY: y }, { scale }] } };
+  return { handlers, style: { transform: [{ translateX: x }, { translateY: y }, { scale }] } };
 }
 
 const styles = StyleSheet.create({

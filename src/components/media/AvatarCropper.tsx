@@ -21,7 +21,7 @@ import { pictureSize } from '#/platform/picture';
 import { useFrameSize } from '#/platform/window';
 import { FastImage } from './FastImage';
 import { AppModal } from '../overlay/AppModal';
-import { useFingers, type Fingers } from '../twoFingers';
+import { useFingers, useWheelPinch, type FingerGesture, type Fingers } from '../twoFingers';
 import { Touchable } from '../Touchable';
 
 const BAR = 56;
@@ -183,12 +183,14 @@ function useFraming(photo: Photo | null, circle: number, centre: Point) {
     distance,
     angle,
   });
-  const touches = useFingers({
+  const gesture: FingerGesture = {
     onBase: () => {
       base.current = framing.current;
     },
     onMove: (now, from) => show(pinchFraming(base.current, fromCentre(from), fromCentre(now))),
-  });
+  };
+  useWheelPinch(gesture);
+  const touches = useFingers(gesture);
 
   return {
     touches,

@@ -6,7 +6,7 @@ import { covering } from '#/components/chat/ChatPhotoBg';
 import { FastImage } from '#/components/media/FastImage';
 import { AppModal } from '#/components/overlay/AppModal';
 import { Touchable } from '#/components/Touchable';
-import { useFingers } from '#/components/twoFingers';
+import { useFingers, useWheelPinch, type FingerGesture } from '#/components/twoFingers';
 import { BRAND_LINE } from '#/lib/brand';
 import type { ChatPhotoPlacement, PickedChatPhoto } from '#/lib/chat/chatPhotos';
 import { useFileAddress } from '#/platform/files';
@@ -61,6 +61,7 @@ function Editor({ photo, frame, place, hasSaved, onCancel, onDone, onRemove }: E
   const insets = useSafeAreaInsets();
   const address = useFileAddress(photo.uri);
   const [placing] = useState(() => createPlacing(frame, place));
+  useWheelPinch(placing.gesture);
   const fingers = useFingers(placing.gesture);
   return (
     <View style={styles.page}>
@@ -138,7 +139,7 @@ function createPlacing({ width, height }: FrameSize, place: ChatPhotoPlacement |
         };
         for (const name of names) values[name].setValue(now[name]);
       },
-    } satisfies Parameters<typeof useFingers>[0],
+    } satisfies FingerGesture,
     reset() {
       now = { x: 0, y: 0, scale: 1, turn: 0 };
       for (const name of names) {

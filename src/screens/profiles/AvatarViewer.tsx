@@ -4,7 +4,7 @@ import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
 import { PopupModal } from '#/components/overlay/AppModal';
 import { Backdrop } from '#/components/overlay/Backdrop';
 import { Avatar, type AvatarProps } from '#/components/person/Avatar';
-import { useFingers } from '#/components/twoFingers';
+import { useFingers, useWheelPinch, type FingerGesture } from '#/components/twoFingers';
 import { NATIVE } from '#/platform/motion';
 import { OWN_TOUCHES } from '#/platform/ownTouches';
 import { useFrameSize } from '#/platform/window';
@@ -64,7 +64,7 @@ function Picture({ scale, x, y, onTap, ...person }: PictureProps) {
   const place = useRef(NATURAL);
   const start = useRef(NATURAL);
   const gesture = useRef({ pinches: false, moved: false });
-  const hands = useFingers({
+  const zooming: FingerGesture = {
     onBase({ count }) {
       start.current = place.current;
       if (count > 1) gesture.current.pinches = true;
@@ -91,7 +91,9 @@ function Picture({ scale, x, y, onTap, ...person }: PictureProps) {
       place.current = NATURAL;
       Animated.parallel([spring(scale, 1), spring(x, 0), spring(y, 0)]).start();
     },
-  });
+  };
+  useWheelPinch(zooming);
+  const hands = useFingers(zooming);
 
   // A ring's art stands out around the picture.
   const size = Math.min(LARGEST, width * (person.ring ? 0.6 : 0.74));

@@ -2,7 +2,7 @@ import { useRef } from 'react';
 import { Animated, Easing, type GestureResponderEvent, type GestureResponderHandlers } from 'react-native';
 import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
 import type { Point } from '#/components/pointIn';
-import { fingersOf, type Fingers } from '#/components/twoFingers';
+import { fingersOf, useWheelPinch, type Fingers } from '#/components/twoFingers';
 import { NATIVE } from '#/platform/motion';
 
 interface Owner {
@@ -29,6 +29,7 @@ interface Hold {
 }
 
 const MOST_ZOOM = 4;
+const within = (zoom: number) => Math.max(1, Math.min(MOST_ZOOM, zoom));
 const PANS_FROM = 1.02;
 const KEEPS_FROM = 1.05;
 const TAP_PX = 8;
@@ -58,6 +59,13 @@ export function useViewerTouch({ zooms, onTap, onThrow }: Owner) {
     Animated.parallel([back(zoom, 1), back(panX, 0), back(panY, 0)]).start();
   }
 
+  const startZoom = useRef(1);
+  useWheelPinch({
+    onBase: () => void (startZoom.current = now.current.zoom),
+    onMove: ({ distance }) => zooms && place({ zoom: within(startZoom.current * distance) }),
+    onEnd: () => now.current.zoom < KEEPS_FROM && unzoom(),
+  });
+
   const dropBack = () => Animated.spring(drag, { toValue: 0, friction: 8, useNativeDriver: NATIVE }).start();
 
   function begin(event: GestureResponderEvent) {
@@ -86,7 +94,7 @@ export function useViewerTouch({ zooms, onTap, onThrow }: Owner) {
     if (since > 0) held.speed = (at.middle.y - held.last.y) / since;
     held.last = { y: at.middle.y, at: event.nativeEvent.timestamp };
     if (zooms && at.count > 1) {
-      place({ zoom: Math.max(1, Math.min(MOST_ZOOM, (held.zoom * at.distance) / held.from.distance)) });
+      place({ zoom: within((held.zoom * at.distance) / held.from.distance) });
     } else if (now.current.zoom > PANS_FROM) {
       place({ x: held.x + dx / now.current.zoom, y: held.y + dy / now.current.zoom });
     } else if (!held.pinched) drag.setValue(at.middle.y - held.first.y);
