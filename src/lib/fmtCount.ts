@@ -15,3 +15,5 @@ export function fmtCount(value: unknown): string {
   }
   return String(count);
 }
+
+export const viewsText = (views: number): string => `${fmtCount(views)} ${views === 1 ? 'view' : 'views'}`;

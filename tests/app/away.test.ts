@@ -34,7 +34,7 @@ const PLACES: [name: string, open: (page: Page) => Promise<void>, part: (page: P
   ['a new group', (page) => fromMessages(page, 'New group'), (page) => heading(page, 'New group')],
   [
     'a new note',
-    (page) => fromMessages(page, 'New note'),
+    (page) => fromMessages(page, 'Your note, new'),
     (page) => page.getByRole('textbox', { name: 'Note' }),
   ],
   [
@@ -152,7 +152,7 @@ test('what was being written is there again, unless its author has closed it', a
   await ben.call('/posts/create', { caption: 'Rain', topic: '', duration_s: 0, audio_ref: null });
   const { page } = await signIn(ada);
   const fields: [name: string | RegExp, open: () => Promise<void>][] = [
-    ['Note', () => fromMessages(page, 'New note')],
+    ['Note', () => fromMessages(page, 'Your note, new')],
     ['Reply', () => fromMessages(page, "Ben's note: Soup?")],
     ['Group name', () => fromMessages(page, 'New group')],
     ['Message', () => fromMessages(page, GROUP)],

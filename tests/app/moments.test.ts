@@ -34,7 +34,7 @@ test('the video in sight plays, goes on in the viewer, and is liked in both plac
   await openMoments(page);
   await expect.poll(() => playing(page)).toHaveLength(1);
 
-  await button(page, 'Open the video').click();
+  await button(page, /^Open the video/).click();
   await expect(button(page, 'Close')).toBeVisible();
   await expect.poll(() => playing(page)).toHaveLength(1);
   await button(page, 'Like').last().click();
@@ -42,7 +42,7 @@ test('the video in sight plays, goes on in the viewer, and is liked in both plac
   await expect.poll(() => playing(page)).toHaveLength(0);
   await page.keyboard.press('Escape');
   await expect(button(page, 'Close')).toBeHidden();
-  await expect(button(page, 'Unlike')).toBeVisible();
+  await expect(button(page, /^Unlike/)).toBeVisible();
   await expect(page.getByText('1 like', { exact: true })).toBeVisible();
   await expect
     .poll(async () => (await account.call('/visual/tag', { tag: 'sea', before: null })).posts)
@@ -74,7 +74,7 @@ test('a hashtag leads to its Moments, and what nobody wants to see goes', async 
 
   await button(page, 'More').locator('visible=true').first().click();
   await page.getByText('Not interested').click();
-  await expect(button(page, 'Open the photo')).toHaveCount(1);
+  await expect(button(page, /^Open the photo/)).toHaveCount(1);
 });
 
 test('"Watch again" answers the finger, however long the server takes', async ({
@@ -124,11 +124,11 @@ test('a photo that is taken back leaves the viewer with its card', async ({
   const { id: post_id } = await postMoment(server, author, 'pictures/desert.jpg', 'Sand');
   const { page } = await signedIn('Ada');
   await openMoments(page);
-  await button(page, 'Open the photo').click();
+  await button(page, /^Open the photo/).click();
   await atRest(button(page, 'Close'));
   await author.call('/visual/delete', { post_id });
   await expect(button(page, 'Close')).toBeHidden();
-  await expect(button(page, 'Open the photo')).toBeHidden();
+  await expect(button(page, /^Open the photo/)).toBeHidden();
 });
 
 test('two fingers enlarge the photo in the viewer, not the whole app', async ({
@@ -140,7 +140,7 @@ test('two fingers enlarge the photo in the viewer, not the whole app', async ({
   await postMoment(server, author, 'pictures/desert.jpg', 'Sand');
   const { page } = await signedIn('Ada');
   await openMoments(page);
-  await button(page, 'Open the photo').click();
+  await button(page, /^Open the photo/).click();
   const photo = page.getByLabel('Photo', { exact: true }).locator('img');
   await atRest(button(page, 'Close'));
   const before = (await photo.boundingBox())!.width;
@@ -185,7 +185,7 @@ test('the Moment that was tapped on a profile opens, and stays in sight above it
   await expect(list.getByText(/^Day \d+\./).nth(index)).toHaveText(/^Day 2\./);
 
   const picture = (await list.getByLabel(/^Open the/).nth(index).elementHandle())!;
-  await button(page, 'Comments').nth(index).click();
+  await button(page, /^Comments/).nth(index).click();
   const sheet = await atRest(page.getByRole('heading', { name: 'Comments' }));
   await expect
     .poll(async () => {
@@ -202,12 +202,12 @@ test('one’s own Moment is opened from the profile, talked about, and deleted e
   const { page, account } = await signedIn('Ada');
   await postMoment(server, account, 'pictures/mango.jpg', 'Breakfast');
   await openMoments(page);
-  await expect(button(page, 'Open the photo')).toBeVisible();
+  await expect(button(page, /^Open the photo/)).toBeVisible();
   await page.getByRole('tab', { name: 'Profile' }).press('Enter');
   await expect(button(page, 'Edit profile')).toBeVisible();
   await page.getByRole('tab', { name: 'Moments' }).first().click();
-  await button(page, 'Photo: Breakfast').click();
-  await button(page, 'Comments').last().click();
+  await button(page, /^Photo: Breakfast/).click();
+  await button(page, /^Comments/).last().click();
   await page.getByPlaceholder(/comment/i).fill('With honey');
   await button(page, 'Send').last().click();
   await expect(page.getByText('With honey')).toBeVisible();

@@ -8,7 +8,7 @@ test('a note is written on a scene and shared, and a like that nobody gets is go
   const { page, account } = await signedIn('Anna');
   await page.goto(`${server.address}/?gallery=notes`);
   const button = (name: string) => page.getByRole('button', { name, exact: true });
-  await button('New note').first().click();
+  await button('Your note, new').first().click();
   await expect(button('Share')).toBeDisabled();
   // The card has grown when the field takes what is typed.
   const field = page.getByRole('textbox', { name: 'Note' });
@@ -86,7 +86,7 @@ test('an answer to a note arrives once, also when its sender never learnt that i
 test('a note that fails after its popup was closed is told of', async ({ signedIn }) => {
   const { page } = await signedIn('Cleo');
   await page.getByRole('tab', { name: /^Messages/ }).press('Enter');
-  await page.getByRole('button', { name: 'New note' }).click();
+  await page.getByRole('button', { name: 'Your note, new' }).click();
   await page.getByRole('textbox', { name: 'Note' }).fill('Soup?');
   const sent = new Promise<Route>((resolve) => void page.route('**/notes/set', resolve));
   await page.getByRole('button', { name: 'Share', exact: true }).click();

@@ -95,6 +95,8 @@ export function PopupModal({ visible = true, transparent = true, children, ...re
 }
 
 interface WindowLayerProps {
+  /** For screen readers, where no title stands in it. */
+  label?: string;
   /** Of the owner's `useLayerBack`: what opens inside is closed before it. */
   place?: BackPlace;
   /** False while the content plays its closing animation: touches and the screen reader go to what lies beneath. */
@@ -110,6 +112,7 @@ interface WindowLayerProps {
 
 /** Draws its children over the window for as long as it is mounted, and on until its own motion out has ended. */
 export function WindowLayer({
+  label = '',
   place,
   open = true,
   solid = false,
@@ -125,7 +128,7 @@ export function WindowLayer({
   const handBack = useHandedBack();
   const layer: ReactElement<LayerProps> = (
     <Layer
-      {...{ open, solid, motion, opaque, topSpace, palette }}
+      {...{ label, open, solid, motion, opaque, topSpace, palette }}
       leaving={false}
       onGone={() => portal?.hide(id)}
     >
@@ -153,7 +156,7 @@ interface LayerProps extends Required<Omit<WindowLayerProps, 'place' | 'wall'>> 
   onGone: () => void;
 }
 
-function Layer({ open, solid, leaving, motion, opaque, topSpace, palette, onGone, children }: LayerProps) {
+function Layer({ label, open, solid, leaving, motion, opaque, topSpace, palette, onGone, children }: LayerProps) {
   const { height } = useFrameSize();
   const presence = useAnimatedValue(motion === 'none' ? 1 : 0);
   const gone = useEffectEvent(onGone);
@@ -180,6 +183,7 @@ function Layer({ open, solid, leaving, motion, opaque, topSpace, palette, onGone
       <Animated.View
         ref={window}
         role="dialog"
+        aria-label={label || undefined}
         tabIndex={-1}
         aria-modal={open}
         {...outOfReach(!open && !solid)}

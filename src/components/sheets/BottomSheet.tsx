@@ -55,7 +55,7 @@ export function BottomSheet({ open, onClose, title = '', tall = false, children 
     marginBottom: title ? 12 : 16,
   };
   return (
-    <WindowLayer place={backPlace} open={open}>
+    <WindowLayer label={title ? '' : 'Menu'} place={backPlace} open={open}>
       <Animated.View
         style={[
           StyleSheet.absoluteFill,

@@ -54,7 +54,7 @@ export function MenuPop({ open, onClose, title = '', anchor, children }: Props) 
   const over = (inputRange: number[], outputRange: number[]) =>
     growth.interpolate({ inputRange, outputRange, extrapolate: 'clamp' });
   return (
-    <WindowLayer place={backPlace} open={open}>
+    <WindowLayer label={title ? '' : 'Menu'} place={backPlace} open={open}>
       <Animated.View
         style={[
           StyleSheet.absoluteFill,

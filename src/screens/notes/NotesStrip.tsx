@@ -120,7 +120,7 @@ export function NotesStrip(props: NotesStripProps) {
         <StripEntry
           name={me.name || 'You'}
           label="Your note"
-          action={notes.mine ? 'Your note' : 'New note'}
+          action={notes.mine ? 'Your note' : 'Your note, new'}
           faceRef={myFace}
           faceStyle={myPulse.style}
           onPress={write}

@@ -139,7 +139,7 @@ function Row({ user, onOpen, onFollow }: RowProps) {
   return (
     <View style={styles.row}>
       <Touchable
-        label={`${user.name || user.username}, profile`}
+        label={[`@${user.username}`, user.name].filter(Boolean).join(', ')}
         onPress={() => onOpen(user)}
         style={styles.person}
       >

@@ -5,7 +5,7 @@ import { FastImage } from '#/components/media/FastImage';
 import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
 import type { MomentPost } from '#/contract/moments';
-import { fmtCount } from '#/lib/fmtCount';
+import { fmtCount, viewsText } from '#/lib/fmtCount';
 import { memo } from '#/lib/memo';
 import { mediaUrl } from '#/media';
 import { useFrameSize } from '#/platform/window';
@@ -53,7 +53,7 @@ function Tile({ moment, width, onOpen }: { moment: MomentPost; width: number } &
   const picture = isVideo ? moment.poster_id : moment.media_id;
   return (
     <Touchable
-      label={`${isVideo ? 'Video' : 'Photo'}${moment.caption ? `: ${moment.caption}` : ''}`}
+      label={`${isVideo ? 'Video' : 'Photo'}${moment.caption ? `: ${moment.caption}` : ''}, ${viewsText(moment.views)}`}
       onPress={() => onOpen(moment)}
       style={[styles.tile, { width, height: TALL * width, backgroundColor: theme.card }]}
     >

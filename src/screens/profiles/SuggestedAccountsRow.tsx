@@ -220,6 +220,7 @@ function Card({ item, token, onOpenUser, onGone }: CardProps) {
   const opacity = away.interpolate({ inputRange: [0, 1], outputRange: [1, 0] });
   const scale = away.interpolate({ inputRange: [0, 1], outputRange: [1, 0.86] });
   const open = () => onOpenUser(item);
+  const why = reason || `@${username}`;
   return (
     <Animated.View
       style={[
@@ -229,7 +230,7 @@ function Card({ item, token, onOpenUser, onGone }: CardProps) {
     >
       <Pressable
         accessibilityRole="button"
-        accessibilityLabel={name || username}
+        accessibilityLabel={`${name || username}, ${why}`}
         onPress={open}
         style={styles.person}
       >
@@ -244,7 +245,7 @@ function Card({ item, token, onOpenUser, onGone }: CardProps) {
           {name || username}
         </Text>
         <Text numberOfLines={2} style={[styles.reason, { color: theme.text2 }]}>
-          {reason || `@${username}`}
+          {why}
         </Text>
       </Pressable>
       <Animated.View style={[styles.follow, { transform: [{ scale: bounce }] }]}>

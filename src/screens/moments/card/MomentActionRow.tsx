@@ -3,7 +3,7 @@ import { HeartGradient } from '#/components/icons/HeartGradient';
 import { Icon } from '#/components/icons/Icon';
 import { PopIcon } from '#/components/icons/PopIcon';
 import { useTheme } from '#/components/theme';
-import { Touchable } from '#/components/Touchable';
+import { Touchable, type TouchableProps } from '#/components/Touchable';
 import { fmtCount } from '#/lib/fmtCount';
 import type { useMomentActions } from '#/lib/moments/momentMarks';
 
@@ -20,29 +20,23 @@ interface Props {
 export function MomentActionRow({ actions, onComment, onShare, onSave, zeros = false }: Props) {
   const { text } = useTheme();
   const { liked, saved, likes, comments, shares } = actions;
-  const count = (value: number | undefined) =>
-    value !== undefined && (value > 0 || zeros) ? (
-      <Text style={[styles.count, { color: text }]}>{fmtCount(value)}</Text>
-    ) : null;
+  const shown = (value = -1) => (value > 0 || (value === 0 && zeros) ? fmtCount(value) : '');
   return (
     <View style={styles.row}>
-      <Touchable
+      <Counted
         label={liked ? 'Unlike' : 'Like'}
+        count={shown(likes)}
         pressedOpacity={1}
         onPress={() => actions.like(!liked)}
-        style={styles.button}
       >
         <HeartGradient size={24} filled={liked} color={text} />
-        {count(likes)}
-      </Touchable>
-      <Touchable label="Comments" onPress={onComment} style={styles.button}>
+      </Counted>
+      <Counted label="Comments" count={shown(comments)} onPress={onComment}>
         <Icon name="comment" size={24} color={text} />
-        {count(comments)}
-      </Touchable>
-      <Touchable label="Share" onPress={onShare} style={styles.button}>
+      </Counted>
+      <Counted label="Share" count={shown(shares)} onPress={onShare}>
         <Icon name="send" size={24} color={text} />
-        {count(shares)}
-      </Touchable>
+      </Counted>
       <Touchable
         label={saved ? 'Remove from saved' : 'Save'}
         pressedOpacity={1}
@@ -54,6 +48,17 @@ export function MomentActionRow({ actions, onComment, onShare, onSave, zeros = f
         </PopIcon>
       </Touchable>
     </View>
+  );
+}
+
+/** An icon with its count beside it. */
+function Counted({ label, count, children, ...props }: TouchableProps & { count: string }) {
+  const { text } = useTheme();
+  return (
+    <Touchable label={count ? `${label}, ${count}` : label} style={styles.button} {...props}>
+      {children}
+      {count !== '' && <Text style={[styles.count, { color: text }]}>{count}</Text>}
+    </Touchable>
   );
 }
 

@@ -10,7 +10,7 @@ import { Avatar } from '#/components/person/Avatar';
 import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
 import type { MomentPost } from '#/contract/moments';
-import { fmtCount } from '#/lib/fmtCount';
+import { fmtCount, viewsText } from '#/lib/fmtCount';
 import { memo } from '#/lib/memo';
 import { useMomentActions } from '#/lib/moments/momentMarks';
 import { mediaUrl } from '#/media';
@@ -39,7 +39,7 @@ export const MomentCard = memo(function MomentCard({ post, token, onSheet, onVie
   const { author } = post;
   const isVideo = post.media_kind === 'video';
   const picture = mediaUrl(isVideo ? post.poster_id : post.media_id);
-  const viewsText = `${fmtCount(views)} ${views === 1 ? 'view' : 'views'}`;
+  const seen = viewsText(views);
   const likesText = likes === undefined ? '' : `  ·  ${fmtCount(likes)} ${likes === 1 ? 'like' : 'likes'}`;
 
   const remeasure = () => measureInFrame(media.current);
@@ -71,7 +71,7 @@ export const MomentCard = memo(function MomentCard({ post, token, onSheet, onVie
       </View>
       <Touchable
         ref={media}
-        label={isVideo ? 'Open the video' : 'Open the photo'}
+        label={`Open the ${isVideo ? 'video' : 'photo'}, ${seen}`}
         pressedOpacity={1}
         onPress={() => void view()}
         style={[styles.media, { aspectRatio: aspect, backgroundColor: theme.fill }]}
@@ -88,7 +88,7 @@ export const MomentCard = memo(function MomentCard({ post, token, onSheet, onVie
             </View>
           </View>
         )}
-        <ViewsBadge text={viewsText} />
+        <ViewsBadge text={seen} />
       </Touchable>
       <MomentActionRow
         actions={actions}
@@ -97,7 +97,7 @@ export const MomentCard = memo(function MomentCard({ post, token, onSheet, onVie
         onSave={() => toggleSaved(actions, 'list')}
       />
       <View style={styles.texts}>
-        <Text style={[styles.stats, { color: theme.text }]}>{viewsText + likesText}</Text>
+        <Text style={[styles.stats, { color: theme.text }]}>{seen + likesText}</Text>
         <Caption post={post} numberOfLines={3} style={styles.caption} />
         {comments !== 0 && (
           <Text style={[styles.line, { color: theme.text2 }]}>

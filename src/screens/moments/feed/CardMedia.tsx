@@ -7,7 +7,7 @@ import { measureInFrame } from '#/components/measure';
 import { useTheme } from '#/components/theme';
 import { useLag } from '#/components/useLag';
 import type { MomentPost } from '#/contract/moments';
-import { fmtCount } from '#/lib/fmtCount';
+import { fmtCount, viewsText } from '#/lib/fmtCount';
 import { CARD, useCardFocus } from '#/lib/moments/cardFocus';
 import type { ClipPool } from '#/lib/moments/clipPool';
 import type { VisualFeedTracker } from '#/lib/moments/viewTracker';
@@ -54,7 +54,7 @@ export function CardMedia({ post, box, pool, tracker, muted, views, onMute, onLi
       <Pressable
         ref={box}
         accessibilityRole="button"
-        accessibilityLabel={isVideo ? 'Open the video' : 'Open the photo'}
+        accessibilityLabel={`Open the ${isVideo ? 'video' : 'photo'}, ${viewsText(views)}`}
         onPress={taps.onPress}
         style={[styles.box, { aspectRatio: aspect, backgroundColor: theme.fill }]}
       >

@@ -21,10 +21,11 @@ export const NotificationRow = memo(function NotificationRow({ item, isNew, onOp
   const theme = useTheme();
   const { actor, kind, text, comment_text: comment } = item;
   const icon = iconOf(kind);
+  const under = underRow(item);
   const openActor = actor.username ? () => onOpenUser(actor) : undefined;
   return (
     <Touchable
-      label={[isNew && 'New:', actor.username, text, comment].filter(Boolean).join(' ')}
+      label={[isNew && 'New:', actor.username, text, comment, under].filter(Boolean).join(' ')}
       pressedOpacity={1}
       onPress={() => onOpen(item)}
       android_ripple={{ color: theme.fill }}
@@ -75,7 +76,7 @@ export const NotificationRow = memo(function NotificationRow({ item, isNew, onOp
             </Text>
           </View>
         )}
-        <Text style={[styles.under, { color: theme.text3 }]}>{underRow(item)}</Text>
+        <Text style={[styles.under, { color: theme.text3 }]}>{under}</Text>
       </View>
       {isNew && <LinearGradient colors={BRAND_LINE} style={styles.dot} />}
     </Touchable>
