@@ -6,11 +6,13 @@ interface Props {
   /** null while nobody knows. */
   count: number | null | undefined;
   label: string;
+  /** Of the figures. */
+  size?: number;
   onPress?: () => void;
 }
 
 /** One of the numbers beside a profile's picture. */
-export function Stat({ count = 0, label, onPress }: Props) {
+export function Stat({ count = 0, label, size = 16, onPress }: Props) {
   const theme = useTheme();
   return (
     <Touchable
@@ -20,13 +22,13 @@ export function Stat({ count = 0, label, onPress }: Props) {
       reach={onPress && 6}
       onPress={onPress}
     >
-      <Text style={[styles.count, { color: theme.text }]}>{count ?? '–'}</Text>
+      <Text style={[styles.count, { color: theme.text, fontSize: size }]}>{count ?? '–'}</Text>
       <Text style={[styles.label, { color: theme.text2 }]}>{label}</Text>
     </Touchable>
   );
 }
 
 const styles = StyleSheet.create({
-  count: { fontSize: 16, fontWeight: '700', fontVariant: ['tabular-nums'] },
+  count: { lineHeight: 19, fontWeight: '700', fontVariant: ['tabular-nums'] },
   label: { fontSize: 12.5, marginTop: 1 },
 });
