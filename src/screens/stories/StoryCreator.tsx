@@ -235,6 +235,6 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
   },
   open: { marginTop: 10, fontSize: 18, fontWeight: '700' },
-  hint: { fontSize: 14, textAlign: 'center' },
+  hint: { maxWidth: 250, fontSize: 14, lineHeight: 19, textAlign: 'center' },
   error: { marginTop: 8, fontSize: 14, fontWeight: '600', textAlign: 'center' },
 });

@@ -46,9 +46,9 @@ export const ON_DARK: Tone = {
   chosen: '#ffffff',
   chosenInk: '#000000',
   label: {
-    textShadowColor: 'rgba(0,0,0,0.6)',
-    textShadowRadius: 4,
-    textShadowOffset: { width: 0, height: 1 },
+    textShadowColor: 'rgba(0,0,0,0.95)',
+    textShadowRadius: 3,
+    textShadowOffset: { width: 0, height: 0 },
   },
 };
 
@@ -122,7 +122,7 @@ const COLOR_NAMES = ['White', 'Black', 'Red', 'Orange', 'Yellow', 'Green', 'Blue
 export function Colors({ chosen, onPick }: { chosen: string; onPick: (color: string) => void }) {
   return (
     <Strip>
-      <Choice label="Color">
+      <Choice label="Color" gap={7}>
         {STORY_COLORS.map((color, index) => (
           <Swatch
             key={color}
@@ -138,9 +138,9 @@ export function Colors({ chosen, onPick }: { chosen: string; onPick: (color: str
 }
 
 /** Those side by side of which one is chosen. */
-export function Choice({ label, children }: { label: string; children: ReactNode }) {
+export function Choice({ label, gap = 10, children }: { label: string; gap?: number; children: ReactNode }) {
   return (
-    <View accessibilityRole="radiogroup" accessibilityLabel={label} style={styles.choice}>
+    <View accessibilityRole="radiogroup" accessibilityLabel={label} style={[styles.choice, { gap }]}>
       {children}
     </View>
   );
@@ -200,7 +200,7 @@ const styles = StyleSheet.create({
   },
   chipText: { fontSize: 14, fontWeight: '600' },
   ring: { borderWidth: 2 },
-  choice: { flexDirection: 'row', alignItems: 'center', gap: 10, pointerEvents: 'box-none' },
+  choice: { flexDirection: 'row', alignItems: 'center', pointerEvents: 'box-none' },
   strip: { flexGrow: 0, maxWidth: '100%' },
   stripContent: {
     flexGrow: 1,
