@@ -44,7 +44,7 @@ export function ThreadHeader({ head: { peer, block }, token, colors, onBack, onP
           {name}
         </Text>
         {!block && (
-          <Text numberOfLines={1} style={[styles.presence, { color: colors.faint }]}>
+          <Text numberOfLines={2} style={[styles.presence, { color: colors.faint }]}>
             {presence()}
           </Text>
         )}
@@ -88,5 +88,6 @@ const styles = StyleSheet.create({
   },
   texts: { flex: 1, minWidth: 0, alignItems: 'flex-start', marginLeft: 2 },
   name: { fontSize: 15.5, fontWeight: '700' },
-  presence: { fontSize: 12 },
+  // On a narrow phone the time comes below the day.
+  presence: { fontSize: 12, lineHeight: 14 },
 });
