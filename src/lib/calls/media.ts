@@ -21,12 +21,14 @@ const PERMISSION_OFF = 'Microphone / camera permission is off — turn it on in 
 
 /**
  * Before anybody's phone rings: who calls may look into another app until the other side answers, and the system asks
- * its questions only in front. Fails when the user refuses.
+ * its questions only in front. Fails when the user refuses. What was being recorded ends here: beneath the call it
+ * would go on unseen.
  */
 export async function askBeforeCall(video: boolean): Promise<void> {
   if (!hasWebRTC) return;
   const granted = await askBeforeRinging(video).catch(() => false);
   if (!granted) throw new Error(PERMISSION_OFF);
+  takeMic();
 }
 
 /** The microphone, and the front camera when there is video. */

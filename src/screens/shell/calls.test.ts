@@ -2,6 +2,7 @@ import { beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
 import type { UserSummary } from '#/contract/user';
 import { NoAnswer } from '#/lib/insist';
 import { setRestriction } from '#/lib/restriction';
+import { holdMic } from '#/lib/voice/micLock';
 import { social } from '#/social';
 import {
   acceptCall,
@@ -80,6 +81,17 @@ describe('placing a call', () => {
     await start();
     expect(asked).not.toHaveBeenCalled();
     expect(direct()).toMatchObject({ room: 'theirs', phase: 'incoming' });
+  });
+
+  test('ends what was being recorded before it rings', async () => {
+    const done: string[] = [];
+    onTestFinished(holdMic(() => done.push('recording ended')));
+    vi.spyOn(social, 'callInvite').mockImplementation(async () => {
+      done.push('rings');
+      return { room: 'r1' };
+    });
+    await startCall(core, chat, false);
+    expect(done).toEqual(['recording ended', 'rings']);
   });
 
   test('a call that came meanwhile stays, and the new room is hung up', async () => {
