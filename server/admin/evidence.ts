@@ -5,10 +5,10 @@ import { xchacha20poly1305 } from '@noble/ciphers/chacha.js';
 import type { ReportedContent } from '#/contract/admin';
 import type { MediaSecret } from '#/contract/chat';
 import { CHUNK, FILE_MAGIC, nonceOf, TAG_BYTES } from '#/crypto/sealedFile';
-import { contentItem } from '../content';
+import { contentItem, type ContentItem } from '../content';
 import type { Core } from '../core';
 import { now } from '../ids';
-import { addName, besideOf, keptFor, keptPath } from '../media/kept';
+import { addName, besideOf, dropFiles, keepFiles, keptFor, keptPath } from '../media/kept';
 import { refuse } from '../refusal';
 import type { Account } from '../sessions';
 import { isChildSafety, itemOf, type ReportRow } from './reports';
@@ -39,15 +39,30 @@ export function reportedContent(core: Core, report: ReportRow): ReportedContent 
   };
 }
 
+/** The files of what was reported. */
+export function filesOf(
+  { media }: Core,
+  { author_id, media_id, poster_id, more_media = [] }: ContentItem,
+): string[] {
+  // A layer can name any file: somebody else's is no part of the case.
+  const own = more_media.filter((id) => media.byId(id)?.owner_id === author_id);
+  const posters = [media_id, ...own].map((id) => (id === null ? null : media.byId(id)?.poster_id));
+  return [media_id, poster_id, ...own, ...posters].flatMap((id) => id ?? []);
+}
+
 /** Writes all that there is to a folder of its own, to be handed on. Nothing may be done before that is there. */
 export async function saveIncident(core: Core, report: ReportRow, me: Account): Promise<void> {
-  const { media, settings } = core;
+  const { db, content, media, settings } = core;
   const folder = join(settings.data, 'incidents', report.id);
-  const item = itemOf(report);
+  const live = report.content_id === null ? null : (content.of(report.kind)?.find(report.content_id) ?? null);
+  const item = itemOf(report) ?? live;
   const shots = JSON.parse(report.shots) as string[];
   const incident = { ...report, item, shots, escalated_by: me.username, at: now() };
   try {
     await mkdir(folder, { recursive: true, mode: 0o700 });
+    // Somebody may have dismissed the report while it was read: what it had kept is gone, and the post still stands.
+    const files = [item, live].flatMap((each) => (each ? filesOf(core, each) : []));
+    db.write(() => keepFiles(core, report.id, files));
     for (const file of keptFor(core, report.id)) {
       const secret = file.id === item?.media_id ? item.media_secret : undefined;
       const [from, to] = [
@@ -65,6 +80,8 @@ export async function saveIncident(core: Core, report: ReportRow, me: Account): 
     await writeFile(join(folder, 'report.json'), JSON.stringify(incident, null, 2), { mode: 0o600 });
   } catch (error) {
     console.error(`The incident of report ${report.id} can't be saved:`, error);
+    // A report that was dismissed keeps nothing.
+    if (report.status !== 'open') db.write(() => dropFiles(core, report.id));
     refuse(500, "The incident report couldn't be saved, so nothing was done. Try again.");
   }
 }

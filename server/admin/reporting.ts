@@ -7,6 +7,7 @@ import { newId, now } from '../ids';
 import { keepFiles } from '../media/kept';
 import { refuse } from '../refusal';
 import type { Account } from '../sessions';
+import { filesOf } from './evidence';
 import { itemOf, REPORT_STEPS, type ReportRow } from './reports';
 
 const REASONS: ReportReason[] = [
@@ -74,7 +75,7 @@ export const reports: Family = {
     for (const { id, kind, content_id, reason } of db.all<ReportRow>(bare)) {
       const found = content.of(kind)?.find(content_id!);
       if (!found?.exists) continue;
-      if (reason === 'child_safety') keepFiles(core, id, filesOf(found));
+      if (reason === 'child_safety') keepFiles(core, id, filesOf(core, found));
       db.run('UPDATE reports SET item = ? WHERE id = ?', JSON.stringify(found), id);
     }
 
@@ -124,7 +125,7 @@ export const reports: Family = {
           again.id,
         );
         if (reason === 'child_safety' && again.status !== 'escalated')
-          keepFiles(core, again.id, filesOf(item));
+          keepFiles(core, again.id, filesOf(core, item));
         return;
       }
       const { kind, contentId } = about;
@@ -150,13 +151,7 @@ export const reports: Family = {
         client_id: clientId,
         created_at: now(),
       });
-      if (reason === 'child_safety') keepFiles(core, id, filesOf(item));
-    }
-
-    function filesOf({ author_id, media_id, poster_id, more_media = [] }: ContentItem): string[] {
-      // A layer can name any file: somebody else's is no part of the case.
-      const own = more_media.filter((id) => media.byId(id)?.owner_id === author_id);
-      return [media_id, poster_id, ...own].flatMap((id) => id ?? []);
+      if (reason === 'child_safety') keepFiles(core, id, filesOf(core, item));
     }
   },
 };

@@ -20,7 +20,11 @@ export function addContent(core: Core): void {
         poster_id,
         duration_s,
       }),
-      tellMore: ({ edit }) => saidOver(edit),
+      // The upload is more than its cut shows.
+      tellMore: ({ edit, source_id }) => {
+        const { text, more_media } = saidOver(edit);
+        return { text, more_media: [source_id, ...more_media] };
+      },
       canSee: (viewer, { author_id, ready_at }) =>
         author_id === viewer || (ready_at !== null && people.canSee(viewer, author_id)),
       remove: (row) => removeMoment(core, row),

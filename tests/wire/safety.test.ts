@@ -181,6 +181,41 @@ describe('a report on child safety keeps what it is about', () => {
     expect(readdirSync(folder).sort()).toEqual([`${media_id}.png`, 'report.json'].sort());
     expect(sent.equals(readFileSync(join(folder, `${media_id}.png`)))).toBe(true);
   });
+
+  test('also when somebody dismissed it while somebody else decides to escalate it', async () => {
+    const [author, reader] = await friends('Rolf', 'Sara');
+    const photo = await uploadMedia(author.token, { uri: PIXEL, mimeType: 'image/png' });
+    const post = await social.createVisualPost(author.token, {
+      media_kind: 'image',
+      media_ref: photo.media_id,
+    });
+    const { media_id, media_secret } = await uploadChatMedia(author.token, {
+      uri: PIXEL,
+      mimeType: 'image/png',
+    });
+    // As of a video that was cut: the whole one is there for another day.
+    const uncut = await uploadMedia(author.token, { uri: PIXEL, mimeType: 'image/png' });
+    server.app.db.run('UPDATE moments SET source_id = ? WHERE id = ?', uncut.media_id, post.id);
+    const sent = { username: 'sara', kind: 'image', media_id, media_secret } as const;
+    const { message } = await social.dmSend(author.token, sent);
+    await social.visualReport(reader.token, post.id, 'child_safety', '', []);
+    await social.reportMessage(reader.token, 'dm', message.id, 'child_safety', '', []);
+    const { reports } = await social.adminReports(boss.token, 'open');
+    const about = reports.filter(({ target }) => target === 'rolf');
+    for (const { id } of about) await social.adminResolve(boss.token, id, 'dismissed');
+
+    const other = await newAdmin('Tom');
+    for (const { id, content_kind } of about) {
+      await social.adminEscalateCsae(other.token, id);
+      const files = content_kind === 'chat' ? [media_id] : [photo.media_id, uncut.media_id];
+      const saved = files.map((file) => `${file}.png`);
+      const folder = join(server.app.settings.data, 'incidents', id);
+      expect(readdirSync(folder).sort()).toEqual([...saved, 'report.json'].sort());
+      for (const name of saved) expect(PIXEL_BYTES.equals(readFileSync(join(folder, name)))).toBe(true);
+    }
+    expect(about).toHaveLength(2);
+    expect(server.app.media.byId(photo.media_id)).toBeUndefined();
+  });
 });
 
 describe('a report that is sent again', () => {
