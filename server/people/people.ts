@@ -44,11 +44,14 @@ export const KIVO: UserSummary = {
 const SUSPENDED = '(SELECT id FROM accounts WHERE suspended_reason IS NOT NULL)';
 const SUMMARY = 'accounts.id AS user_id, username, name, avatar_kind, avatar_ref, ring';
 
-type About = Pick<Notice, 'to' | 'actor' | 'kind' | 'post_id'>;
+type About = Pick<Notice, 'to' | 'actor' | 'kind' | 'post_id' | 'comment_id'>;
 type Told = { created_at: number; read: number };
 
-const SAME = 'account_id = ? AND actor_id IS ? AND kind = ? AND post_id IS ?';
-const valuesOf = ({ to, actor, kind, post_id }: About) => [to, actor, kind, post_id ?? null];
+const SAME = 'account_id = ? AND actor_id IS ? AND kind = ? AND post_id IS ? AND comment_id IS ?';
+const valuesOf = ({ to, actor, kind, post_id, comment_id }: About) => [
+  ...[to, actor, kind],
+  ...[post_id ?? null, comment_id ?? null],
+];
 const TAKEN_BACK_SECONDS = 86_400;
 
 /** Notices that were taken back within a day of being told. */
@@ -167,8 +170,8 @@ export function createPeople(db: Db, events: Events, push: Push) {
     },
 
     /**
-     * Tells somebody what another did. There is one row for each person, kind and post, and none for what
-     * one does oneself.
+     * Tells somebody what another did. There is one row for each person, kind, post and comment, and none
+     * for what one does oneself.
      */
     notify(notice: Notice): void {
       const { to, actor, kind, target, post_id, comment_id, text, comment_text } = notice;

@@ -75,6 +75,16 @@ test('comments come flat and in order, answers under the top-level one, and tell
   expect(await noticesOf(carl)).toEqual(['author reply: Thanks']);
 });
 
+test('somebody is told of each comment and answer, and deleting one leaves the notice of the others', async () => {
+  const mine = [await say(author, 'One'), await say(author, 'Two')];
+  const answers = [await say(carl, 'To one', mine[0]!.id), await say(carl, 'To two', mine[1]!.id)];
+  const more = [await say(carl, 'Lovely'), await say(carl, 'Really')];
+  const all = ['carl comment: Lovely', 'carl comment: Really', 'carl reply: To one', 'carl reply: To two'];
+  expect((await noticesOf(author)).sort()).toEqual(all);
+  for (const { id } of [answers[1]!, more[1]!]) await social.postCommentDelete(carl.token, id);
+  expect((await noticesOf(author)).sort()).toEqual([all[0], all[2]]);
+});
+
 test('under a Moment they are kept apart from those of voice posts', async () => {
   const { id } = await publishMoment(author);
   const first = await social.visualComment(bodil.token, id, 'What a view');
