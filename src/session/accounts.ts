@@ -110,7 +110,7 @@ export async function logout(session = currentSession()): Promise<void> {
 export async function leaveServer(): Promise<void> {
   for (const session of await takeAccounts()) {
     ended.add(session.token);
-    void forgetAccount(session.token, session.user.user_id);
+    void forgetAccount(session, true);
     await keepGoodbye(session);
   }
   change({ accounts: [] });

@@ -1,6 +1,5 @@
 import { clearChatMediaCache } from '#/crypto/chatMedia';
 import { lockE2EE } from '#/crypto/state';
-
 import { dropLocalFiles, forgetChats } from '#/lib/chat/conversation/open';
 import { hasUnsent } from '#/lib/chat/conversation/outbox';
 import { forgetPosts, hasUnfinishedPosts } from '#/lib/posting/publication';
