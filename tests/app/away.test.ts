@@ -139,50 +139,78 @@ for (const [place, open, opened] of PLACES) {
   });
 }
 
-test('what was being written is there again, unless its author has closed it', async ({
-  newPerson,
-  signIn,
-}) => {
-  const [ada, ben, cleo] = [await newPerson('Ada'), await newPerson('Ben'), await newPerson('Cleo')];
-  for (const other of [ben, cleo]) await befriend(ada, other);
-  await cleo.call('/dm/send', message(ada, 'Tea?'));
-  await ada.call('/groups/create', { name: 'Hikers', user_ids: [ben.user.user_id] });
-  const note = { kind: 'text', text: 'Soup?', media_id: null, duration_s: 0, bg: '', font: null } as const;
-  await ben.call('/notes/set', note);
-  await ben.call('/posts/create', { caption: 'Rain', topic: '', duration_s: 0, audio_ref: null });
-  const { page } = await signIn(ada);
-  const fields: [name: string | RegExp, open: () => Promise<void>][] = [
-    ['Note', () => fromMessages(page, 'Your note, new')],
-    ['Reply', () => fromMessages(page, "Ben's note: Soup?")],
-    ['Group name', () => fromMessages(page, 'New group')],
-    ['Message', () => fromMessages(page, GROUP)],
-    ['Message', () => fromMessages(page, /^Cleo .*·/)],
-    ['Describe the problem', () => fromSettings(page, 'Report a problem')],
-    ['Bio', () => fromSettings(page, 'Edit profile')],
-    [/^(Add a comment|Comment)/, () => act(page, 'Comments')],
-  ];
-  for (const [name, open] of fields) {
-    await test.step(String(name), async () => {
-      const field = page.getByRole('textbox', { name });
-      await open();
-      await field.fill('Nearly done');
-      await ben.call('/dm/send', message(ada, 'Look'));
-      await act(page, 'Ben Sent a message');
-      await atRest(chatOn(page));
-      await page.keyboard.press('Escape');
-      await open();
-      await expect(field).toHaveValue('Nearly done');
-      const home = page.getByRole('tab', { name: 'Home' });
-      while (!(await home.isVisible())) await page.keyboard.press('Escape');
-      if (name === 'Note') {
-        await open();
-        await expect(field).toHaveValue('');
+type Field = [name: string | RegExp, open: (page: Page) => Promise<void>];
+const TEXTS: Field[] = [
+  ['Note', (page) => fromMessages(page, 'Your note, new')],
+  ['Reply', (page) => fromMessages(page, "Ben's note: Soup?")],
+  ['Group name', (page) => fromMessages(page, 'New group')],
+  ['Message', (page) => fromMessages(page, GROUP)],
+  ['Message', (page) => fromMessages(page, /^Cleo .*·/)],
+  ['Describe the problem', (page) => fromSettings(page, 'Report a problem')],
+  ['Bio', (page) => fromSettings(page, 'Edit profile')],
+  [/^(Add a comment|Comment)/, (page) => act(page, 'Comments')],
+];
+const NAMES: Field[] = [
+  [
+    'Name of the feed',
+    async (page) => {
+      await chooseTab(page, 'Voices');
+      await act(page, 'Make a new feed');
+    },
+  ],
+  ['Nickname', (page) => fromMessages(page, ...BEN, 'More about Ben', 'Set nickname')],
+  ['New playlist name', (page) => fromSettings(page, 'Playlists')],
+  ['Playlist name', (page) => fromSettings(page, 'Playlists', /^Evening/, 'Playlist menu', 'Rename')],
+  [
+    'New highlight name',
+    async (page) => {
+      for (const name of ['Your story', 'More', 'Add to highlight']) await act(page, name);
+    },
+  ],
+];
+
+for (const [what, fields] of [
+  ['what was being written', TEXTS],
+  ['a name that was being typed', NAMES],
+] as const) {
+  test(`${what} is there again, unless its author has closed it`, async ({ newPerson, signIn, server }) => {
+    const [ada, ben, cleo] = [await newPerson('Ada'), await newPerson('Ben'), await newPerson('Cleo')];
+    const dora = await newPerson('Dora');
+    for (const other of [ben, cleo, dora]) await befriend(ada, other);
+    await cleo.call('/dm/send', message(ada, 'Tea?'));
+    await ada.call('/groups/create', { name: 'Hikers', user_ids: [ben.user.user_id] });
+    const note = { kind: 'text', text: 'Soup?', media_id: null, duration_s: 0, bg: '', font: null } as const;
+    await ben.call('/notes/set', note);
+    const voice = { caption: 'Rain', topic: '', duration_s: 0, audio_ref: null };
+    const { id: post_id } = await ben.call('/posts/create', voice);
+    await ada.call('/playlists/create', { name: 'Evening', post_id });
+    await postStory(server, ada, 'pictures/desert.jpg', { overlays: [LONG] });
+    const { page } = await signIn(ada);
+    // Its explanation shows once.
+    await page.evaluate(() => localStorage.setItem('kivo.customFeedInfoSeen.voice', '1'));
+    for (const [name, open] of fields) {
+      await test.step(String(name), async () => {
+        const field = page.getByRole('textbox', { name, exact: true });
+        await open(page);
+        await field.fill('Nearly done');
+        await dora.call('/dm/send', message(ada, 'Look'));
+        await act(page, 'Dora Sent a message');
+        await atRest(chatOn(page));
         await page.keyboard.press('Escape');
-      }
-      await home.press('Enter');
-    });
-  }
-});
+        await open(page);
+        await expect(field).toHaveValue('Nearly done');
+        const home = page.getByRole('tab', { name: 'Home' });
+        while (!(await home.isVisible())) await page.keyboard.press('Escape');
+        if (name === 'Note') {
+          await open(page);
+          await expect(field).toHaveValue('');
+          await page.keyboard.press('Escape');
+        }
+        await home.press('Enter');
+      });
+    }
+  });
+}
 
 test('what a lost answer left open is there once, with its last words, also when a banner led away between', async ({
   newPerson,

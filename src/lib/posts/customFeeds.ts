@@ -33,7 +33,8 @@ export interface CustomFeeds {
   openMenu: (feed: CustomFeed) => void;
   closeMenu: () => void;
   askToDelete: (feed: CustomFeed | null) => void;
-  save: (choice: FeedChoice) => Promise<void>;
+  /** Answers whether it is saved. */
+  save: (choice: FeedChoice) => Promise<boolean>;
   rename: (name: string) => Promise<void>;
   remove: () => Promise<void>;
 }
@@ -119,7 +120,7 @@ export function createCustomFeeds({ calls, getToken, onMade, onChanged, onRemove
       const edited = opened?.feed;
       // By then another one may be open.
       const close = () => state.get().editing === opened && change({ editing: null });
-      await working('Could not save. Try again.', async () => {
+      return working('Could not save. Try again.', async () => {
         if (edited) {
           const changed = await calls.update(getToken(), edited.id, { name, genres });
           replace(changed);
@@ -156,15 +157,18 @@ export function createCustomFeeds({ calls, getToken, onMade, onChanged, onRemove
     },
   };
 
-  async function working(failure: string, work: () => Promise<void>): Promise<void> {
-    if (state.get().busy) return;
+  async function working(failure: string, work: () => Promise<void>): Promise<boolean> {
+    if (state.get().busy) return false;
     change({ busy: true, error: '' });
     try {
       await work();
+      return true;
     } catch (error) {
       change({ error: errorText(error, failure) });
+      return false;
+    } finally {
+      change({ busy: false });
     }
-    change({ busy: false });
   }
 
   /** The server may take long to fill a new feed: then it is looked for in the list of feeds. */

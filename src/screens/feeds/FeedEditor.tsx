@@ -18,7 +18,10 @@ import { outOfReach } from '#/components/page/outOfReach';
 import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
 import type { CustomFeed, FeedGenre } from '#/contract/feeds';
+import { accountInForce } from '#/lib/accountInForce';
 import { useBack } from '#/lib/backLayers';
+import { useStore } from '#/lib/store';
+import { useWriting } from '#/lib/useWriting';
 import * as kv from '#/platform/kv';
 import { NATIVE } from '#/platform/motion';
 import { useFrameSize } from '#/platform/window';
@@ -34,7 +37,8 @@ interface Props {
   genres: FeedGenre[];
   maxGenres?: number;
   onClose: () => void;
-  onSave: (choice: { name: string; genres: string[] }) => void;
+  /** May answer whether it is saved. */
+  onSave: (choice: { name: string; genres: string[] }) => Promise<boolean> | void;
   /** The owner is saving. */
   busy?: boolean;
   error?: string;
@@ -112,8 +116,11 @@ function Form({
 }: Props) {
   const t = useTheme();
   const bottomSpace = useComposerBottomSpace(24);
-  const [name, setName] = useState(feed?.name ?? '');
-  const [chosen, setChosen] = useState<string[]>(feed?.genres ?? []);
+  const about = `feed ${useStore(accountInForce)} ${kind} ${mode} ${feed?.id ?? ''}`;
+  const [{ name, chosen }, write, { drop }] = useWriting(open, about, () => ({
+    name: feed?.name ?? '',
+    chosen: feed?.genres ?? [],
+  }));
   const renames = mode === 'rename';
   const info = useInfo(kind, open && !renames && !feed);
   const isInfoShown = info.shown && open;
@@ -121,13 +128,13 @@ function Form({
   const trimmed = name.trim();
   const allowed = trimmed !== '' && (renames || chosen.length > 0) && !busy;
 
-  function save() {
-    if (allowed) onSave({ name: trimmed, genres: chosen });
+  async function save() {
+    if (allowed && (await onSave({ name: trimmed, genres: chosen }))) drop();
   }
   function toggle(id: string) {
-    setChosen((held) => {
-      if (held.includes(id)) return held.filter((each) => each !== id);
-      return held.length < maxGenres ? [...held, id] : held;
+    write((held) => {
+      if (held.chosen.includes(id)) return { ...held, chosen: held.chosen.filter((each) => each !== id) };
+      return held.chosen.length < maxGenres ? { ...held, chosen: [...held.chosen, id] } : held;
     });
   }
 
@@ -138,7 +145,7 @@ function Form({
           title={renames ? 'Rename feed' : feed ? 'Edit feed' : 'New feed'}
           saveLabel={feed ? 'Save' : 'Create'}
           {...{ busy, allowed, onClose }}
-          onSave={save}
+          onSave={() => void save()}
           onInfo={renames ? undefined : info.show}
         />
         <ScrollView
@@ -148,13 +155,13 @@ function Form({
           <TextInput
             accessibilityLabel="Name of the feed"
             value={name}
-            onChangeText={(text) => setName(text.slice(0, NAME_LENGTH))}
+            onChangeText={(text) => write((held) => ({ ...held, name: text.slice(0, NAME_LENGTH) }))}
             maxLength={NAME_LENGTH}
             placeholder="Name your feed"
             placeholderTextColor={t.text3}
             autoFocus={renames}
             returnKeyType="done"
-            onSubmitEditing={renames ? save : undefined}
+            onSubmitEditing={renames ? () => void save() : undefined}
             style={[styles.name, { color: t.text }]}
           />
           <View style={styles.row}>

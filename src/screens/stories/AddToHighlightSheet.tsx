@@ -11,6 +11,7 @@ import { onServerBack } from '#/lib/serverBack';
 import { showToast } from '#/lib/toastBus';
 import { UNREACHED } from '#/lib/unreached';
 import { usePlace } from '#/lib/usePlace';
+import { useWriting } from '#/lib/useWriting';
 import { hideKeyboard } from '#/platform/keyboard';
 import { social } from '#/social';
 import { HighlightCover } from './highlights/HighlightCover';
@@ -54,7 +55,7 @@ export function AddToHighlightSheet(props: Props) {
 
 function Choice({ token, storyId, onClose, onDone, rows }: Props & { rows: Highlight[] | null }) {
   const theme = useTheme();
-  const [typed, setTyped] = useState('');
+  const [typed, setTyped, writing] = useWriting(true, `new highlight ${token} ${storyId}`, '');
   const [busy, setBusy] = useState(false);
   const [error, setError] = useState('');
   const startHere = usePlace(storyId ?? '');
@@ -67,6 +68,7 @@ function Choice({ token, storyId, onClose, onDone, rows }: Props & { rows: Highl
     setError('');
     try {
       await call(storyId);
+      writing.drop();
       onDone?.();
       if (isStillHere()) onClose();
     } catch (failure) {

@@ -5,6 +5,7 @@ import { useShown } from '#/components/useShown';
 import type { Peer } from '#/lib/chat/convo';
 import { errorText } from '#/lib/errorText';
 import { showToast } from '#/lib/toastBus';
+import { useWriting } from '#/lib/useWriting';
 import { social } from '#/social';
 import { nicknameHint } from './nicknameLimits';
 import { CardButton, PopupCard } from './PopupCard';
@@ -31,7 +32,8 @@ export function NicknameDialog({ open, ...props }: FormProps & { open: boolean }
 
 function Form({ current, name, token, person, onClose, onSaved }: FormProps) {
   const theme = useTheme();
-  const [text, setText] = useState(current ?? '');
+  const about = `nickname ${token} ${person.user_id ?? person.username}`;
+  const [text, setText, writing] = useWriting(true, about, current ?? '');
   const [busy, setBusy] = useState(false);
   const [error, setError] = useState('');
   const isShown = useShown(true);
@@ -42,6 +44,7 @@ function Form({ current, name, token, person, onClose, onSaved }: FormProps) {
     setError('');
     try {
       const reply = await social.setNickname(token, person, nickname);
+      writing.drop();
       onSaved(reply.nickname || null);
     } catch (failure) {
       if (!isShown.current) return showToast("Couldn't save that nickname");

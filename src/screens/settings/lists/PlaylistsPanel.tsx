@@ -15,6 +15,7 @@ import { errorText } from '#/lib/errorText';
 import type { Person } from '#/lib/person';
 import { showToast } from '#/lib/toastBus';
 import { COMES_LATER, UNREACHED } from '#/lib/unreached';
+import { useWriting } from '#/lib/useWriting';
 import { PlaylistCover } from '#/screens/voice/playlist/PlaylistCover';
 import { PlaylistScreen } from '#/screens/voice/playlist/PlaylistScreen';
 import { social } from '#/social';
@@ -90,7 +91,7 @@ export function PlaylistsPanel({ open, token, me, onOpenUser, onBack }: Props) {
   return (
     <>
       <Panel open={open} title="Playlists" onBack={onBack}>
-        <NewPlaylist token={token} onCreated={reload} />
+        <NewPlaylist open={open} token={token} onCreated={reload} />
         <FlatList
           data={list ?? []}
           keyboardShouldPersistTaps="handled"
@@ -167,9 +168,9 @@ export function PlaylistsPanel({ open, token, me, onOpenUser, onBack }: Props) {
   );
 }
 
-function NewPlaylist({ token, onCreated }: { token: string; onCreated: () => void }) {
+function NewPlaylist({ open, token, onCreated }: { open: boolean; token: string; onCreated: () => void }) {
   const theme = useTheme();
-  const [text, setText] = useState('');
+  const [text, setText] = useWriting(open, `new playlist ${token}`, '');
   const [creating, setCreating] = useState(false);
   const busy = useRef(false);
   const name = text.trim();

@@ -10,6 +10,7 @@ import { errorText } from '#/lib/errorText';
 import { pickAvatarFromGallery, takeAvatarPhoto } from '#/lib/pickImage';
 import { showToast } from '#/lib/toastBus';
 import { usePlace } from '#/lib/usePlace';
+import { useWriting } from '#/lib/useWriting';
 import { uploadMedia } from '#/media/upload';
 import { hideKeyboard } from '#/platform/keyboard';
 import { social } from '#/social';
@@ -53,9 +54,10 @@ interface EditorProps extends Props {
   onSources: (shown: boolean) => void;
 }
 
-function Editor({ token, highlight, onClose, onChanged, sources, onSources }: EditorProps) {
+function Editor({ open, token, highlight, onClose, onChanged, sources, onSources }: EditorProps) {
   const theme = useTheme();
-  const [typed, setTyped] = useState(highlight?.name ?? '');
+  const about = `highlight ${token} ${highlight?.id}`;
+  const [typed, setTyped, writing] = useWriting(open, about, highlight?.name ?? '');
   const [cover, setCover] = useState<string | null>(null);
   const [work, setWork] = useState<'saving' | 'uploading' | null>(null);
   const [error, setError] = useState('');
@@ -83,6 +85,7 @@ function Editor({ token, highlight, onClose, onChanged, sources, onSources }: Ed
     setError('');
     try {
       await social.editHighlight(token, { highlight_id: highlight.id, ...changes });
+      writing.drop();
       onChanged?.();
       if (isStillHere()) {
         hideKeyboard();

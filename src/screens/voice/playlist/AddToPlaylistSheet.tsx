@@ -9,6 +9,7 @@ import type { Playlist } from '#/contract/playlists';
 import { errorText } from '#/lib/errorText';
 import { loadSurely } from '#/lib/serverBack';
 import { showToast } from '#/lib/toastBus';
+import { useWriting } from '#/lib/useWriting';
 import { social } from '#/social';
 import { PlaylistCover } from './PlaylistCover';
 
@@ -29,15 +30,15 @@ export function AddToPlaylistSheet({ onClose, ...opening }: Props) {
   const playlists = usePlaylists(opening);
   return (
     <Sheet open={opening.open} onClose={onClose} title="Add to playlist" tall>
-      <Playlists {...playlists} />
+      <Playlists {...playlists} about={`new playlist ${opening.token} ${opening.postId}`} />
     </Sheet>
   );
 }
 
-function Playlists(playlists: ReturnType<typeof usePlaylists>) {
+function Playlists({ about, ...playlists }: ReturnType<typeof usePlaylists> & { about: string }) {
   const { rows, within, busyId, creating, error, toggle } = playlists;
   const theme = useTheme();
-  const [name, setName] = useState('');
+  const [name, setName] = useWriting(true, about, '');
   const create = async () => (await playlists.create(name.trim())) && setName('');
   return (
     <View style={styles.content}>

@@ -1,4 +1,4 @@
-import { useState, type Dispatch, type SetStateAction } from 'react';
+import { type Dispatch, type SetStateAction } from 'react';
 import { Pressable, StyleSheet, Text, TextInput, View } from 'react-native';
 import { LinearGradient } from 'expo-linear-gradient';
 import { Confirm } from '#/components/overlay/Confirm';
@@ -7,6 +7,7 @@ import { SheetGroup, SheetRow } from '#/components/sheets/SheetRow';
 import { useTheme } from '#/components/theme';
 import { BRAND_LINE } from '#/lib/brand';
 import { useStore } from '#/lib/store';
+import { useWriting } from '#/lib/useWriting';
 import { PhotoSourceSheet } from '#/components/media/PhotoSourceSheet';
 import type { PlaylistPage } from './playlistPage';
 
@@ -95,10 +96,12 @@ export function PlaylistMenu({ page, name, sheet, onSheet, onDelete }: Props) {
 function RenameForm({ page, onDone }: { page: PlaylistPage; onDone: () => void }) {
   const theme = useTheme();
   const { name, busy, error } = useStore(page.state);
-  const [typed, setTyped] = useState(name);
+  const [typed, setTyped, { drop }] = useWriting(true, `playlist ${page.id}`, name);
   const disabled = busy || !typed.trim();
   const save = async () => {
-    if (await page.rename(typed)) onDone();
+    if (!(await page.rename(typed))) return;
+    drop();
+    onDone();
   };
   return (
     <View style={styles.form}>

@@ -79,6 +79,7 @@ export function createPlaylistPage(token: string, playlist: Playlist) {
   }
 
   return {
+    id: playlist.id,
     state,
     changed,
     dropPost,
