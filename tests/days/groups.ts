@@ -6,6 +6,8 @@ interface Line {
   /** The phone it was written on. */
   on: Hand;
   text: string;
+  /** What it said before it came back to the field and was corrected there. */
+  before: string[];
   isGone: boolean;
   /** When its author last did something with it, in ms. */
   touchedAt: number;
@@ -18,7 +20,7 @@ interface Line {
 const UNDER_WAY_MS = 30_000;
 const MOST_TRIES = 5;
 
-/** All write into one group, send again what comes back to the field, and take texts back. */
+/** All write into one group, send again what comes back to the field, as it was or corrected, and take texts back. */
 export function groups({ chance, clock, hands, group, network, server, tell }: Day): Habit {
   const lines: Line[] = [];
   const chatOf = ({ phone }: Hand) => phone.app()?.openGroup() ?? null;
@@ -39,11 +41,11 @@ export function groups({ chance, clock, hands, group, network, server, tell }: D
       tell(`${hand.phone.name} opens the group`);
       return open(hand);
     }
-    if (chat.typed()) return again(hand);
+    if (chat.typed()) return chance.happens(0.4) ? correct(hand) : again(hand);
     const text = `Line ${lines.length} by ${hand.owner.name}`;
     tell(`${hand.phone.name} writes "${text}"`);
     const line = { by: hand.owner.id, on: hand, text, touchedAt: clock.now() };
-    lines.push({ ...line, isGone: false, hasWaited: false, isLeft: false });
+    lines.push({ ...line, before: [], isGone: false, hasWaited: false, isLeft: false });
     chat.send(text);
   }
 
@@ -55,6 +57,20 @@ export function groups({ chance, clock, hands, group, network, server, tell }: D
     tell(`${hand.phone.name} sends "${typed.replaceAll('\n', '", "')}" again`);
     for (const line of lines) if (isOf(line, hand) && typed.includes(line.text)) line.touchedAt = clock.now();
     chat.send(typed);
+  }
+
+  /** The newest of what came back gets other words. */
+  function correct(hand: Hand): void {
+    const chat = chatOf(hand);
+    const typed = chat?.typed() ?? '';
+    const line = lines.find((each) => isOf(each, hand) && typed.split('\n').at(-1) === each.text);
+    if (!line) return;
+    const text = chance.happens(0.5) ? `${line.text}, or so` : `Well: ${line.text}`;
+    tell(`${hand.phone.name} corrects "${line.text}" to "${text}"`);
+    chat?.type(typed.slice(0, typed.length - line.text.length) + text);
+    line.before.push(line.text);
+    line.text = text;
+    again(hand);
   }
 
   function takeBack(hand: Hand): void {
@@ -117,9 +133,11 @@ export function groups({ chance, clock, hands, group, network, server, tell }: D
     faults() {
       const all = stored();
       return lines
-        .flatMap(({ text, isGone, isLeft }) => {
+        .flatMap(({ text, before, isGone, isLeft }) => {
           const count = all.filter((each) => each === text).length;
           if (isLeft && count < 2) return [];
+          const old = before.find((each) => all.includes(each));
+          if (old) return [`"${old}" was corrected to "${text}" and is still there`];
           if (isGone && count > 0) return [`"${text}" was taken back and is still there`];
           return isGone || count === 1 ? [] : [`"${text}" is there ${count} times`];
         })
