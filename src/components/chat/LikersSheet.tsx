@@ -13,13 +13,12 @@ interface Props {
   /** Of the message; without any the sheet is closed. */
   likes: MessageLikes | null | undefined;
   onClose: () => void;
-  meUsername: string;
   onOpenProfile: (person: Person) => void;
   onRemoveMine: () => void;
 }
 
 /** Who reacted to a message, and how. */
-export function LikersSheet({ likes, onClose, meUsername, onOpenProfile, onRemoveMine }: Props) {
+export function LikersSheet({ likes, onClose, onOpenProfile, onRemoveMine }: Props) {
   const theme = useTheme();
   const open = (likes?.count ?? 0) > 0;
   // While it closes it shows whom it showed.
@@ -29,13 +28,13 @@ export function LikersSheet({ likes, onClose, meUsername, onOpenProfile, onRemov
 
   function press(user: LikeUser) {
     onClose();
-    if (isOwn(user, { username: meUsername })) onRemoveMine();
+    if (isOwn(user)) onRemoveMine();
     else onOpenProfile(user);
   }
   return (
     <Sheet open={open} onClose={onClose} title={users.length > 1 ? `${users.length} reactions` : 'Reacted'}>
       {users.map((user) => {
-        const own = isOwn(user, { username: meUsername });
+        const own = isOwn(user);
         const name = user.name || user.username;
         const emoji = emojiOf(user);
         return (

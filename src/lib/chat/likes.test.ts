@@ -1,10 +1,12 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import type { LikeUser, MessageLikes } from '#/contract/chat';
 import { HEART, NO_LIKES, reactedLikes, toggledLikes } from './likes';
 
+vi.mock('#/crypto/state', () => ({ me: () => 'u-anna' }));
+
 const me = { username: 'anna' };
 const user = (username: string, emoji?: string) =>
-  ({ user_id: username, username, ...(emoji && { emoji }) }) as LikeUser;
+  ({ user_id: `u-${username}`, username, ...(emoji && { emoji }) }) as LikeUser;
 const likes = (users: LikeUser[], mine = false): MessageLikes => ({
   ...NO_LIKES,
   count: users.length,
@@ -25,6 +27,12 @@ test('a heart is given and taken back; it takes another reaction of one’s own 
     emojis: [HEART],
     mine_emoji: null,
   });
+});
+
+test('whoever has taken one’s old name keeps their reaction, and one’s own is known by any name', () => {
+  const renamed = { ...user('anna', '😂'), username: 'anne' };
+  const other = { ...user('bo'), username: 'anna' };
+  expect(toggledLikes(likes([renamed, other], true), me).users).toEqual([other]);
 });
 
 test('the most frequent emoji comes first, of equals the one that was there first', () => {

@@ -1,4 +1,5 @@
 import type { LikeUser, MessageLikes } from '#/contract/chat';
+import { me as ownId } from '#/crypto/state';
 
 /** An entry without an emoji is one of these. */
 export const HEART = '❤️';
@@ -18,7 +19,7 @@ export function reactedLikes(
   me: Liker,
   emoji: string | null,
 ): MessageLikes {
-  const others = (likes ?? NO_LIKES).users.filter((user) => !isOwn(user, me));
+  const others = (likes ?? NO_LIKES).users.filter((user) => !isOwn(user));
   const users = emoji ? [...others, ownEntry(me, emoji)] : others;
   const counts = new Map<string, number>();
   for (const user of users) counts.set(emojiOf(user), (counts.get(emojiOf(user)) ?? 0) + 1);
@@ -26,8 +27,9 @@ export function reactedLikes(
   return { count: users.length, mine: emoji !== null, users, emojis, mine_emoji: emoji };
 }
 
-export function isOwn(user: LikeUser, me: Pick<LikeUser, 'username'>): boolean {
-  return user.me === true || (me.username !== '' && user.username === me.username);
+/** The entry of whoever uses the app, added on this phone or told by the server. */
+export function isOwn({ me, user_id }: LikeUser): boolean {
+  return me === true || user_id === ownId();
 }
 
 export function emojiOf({ emoji }: LikeUser): string {

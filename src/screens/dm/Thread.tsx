@@ -64,7 +64,7 @@ export function Thread(props: Props) {
   useEffect(() => chat.setCovered(covered), [chat, covered]);
   useCloseWithOthers(open, chat.leadAway);
   useUpkeep(open, token, head.peer.user_id);
-  useNextProfiles(open, token, meUsername, chat);
+  useNextProfiles(open, token, chat);
   useRefresh(chat.refresh, open, refreshKey);
   useReads(chat, open && !covered, props.onRead);
 

@@ -141,7 +141,6 @@ export function ThreadMessages({ chat, open, token, meUsername, list, faint, onO
       <LikersSheet
         likes={liked?.likes}
         onClose={() => setLikesOf(null)}
-        meUsername={meUsername}
         onOpenProfile={acts.openUser}
         onRemoveMine={() => liked && chat.react(liked, null)}
       />

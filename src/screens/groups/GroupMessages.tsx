@@ -101,7 +101,6 @@ export function GroupMessages({ chat, me, list, onOpenUser }: Props) {
       <LikersSheet
         likes={liked?.likes}
         onClose={() => setLikesOf(null)}
-        meUsername={me.username}
         onOpenProfile={onOpenUser}
         onRemoveMine={() => liked && chat.react(liked, null)}
       />
