@@ -86,7 +86,7 @@ export interface ChatRules {
   /** An own message that a reply doesn't hold stays for so long. */
   missingStays: number;
 
-  /** A text that takes longer counts as failed, and the next one goes. Its late answer still counts. */
+  /** A text that takes longer counts as failed. It is tried once more, and the next one goes. A late answer still counts. */
   textTimeout: number;
   /** "stays": marked, until it is sent again. "returns": to the field, with the reason above it; recordings stay. */
   failed: 'stays' | 'returns';

@@ -137,18 +137,33 @@ describe('a text in a chat of two', () => {
   test('that takes too long lets the next one go, and still counts when its answer comes', async () => {
     const { chat } = await open();
     let answer = (_: object) => undefined as void;
-    vi.mocked(social.dmSend).mockReturnValueOnce(new Promise((resolve) => (answer = resolve as never)));
+    vi.mocked(social.dmSend)
+      .mockReturnValueOnce(new Promise((resolve) => (answer = resolve as never)))
+      .mockReturnValueOnce(new Promise(() => undefined));
     chat.send('slow');
     chat.send('next');
     await pass(11_000);
     expect(shown(chat)).toEqual(['slow (sending)', 'next (sending)']);
     await pass(2_000);
+    expect(shown(chat)).toEqual(['slow (failed)', 'next (sending)']);
+    await pass(3_000);
     expect(shown(chat)).toEqual(['next', 'slow (failed)']);
-    await pass(9_000);
-    expect(social.dmSend).toHaveBeenCalledTimes(2);
+    await pass(6_000);
+    expect(social.dmSend).toHaveBeenCalledTimes(3);
     answer({ thread_id: 't1', message: await take('slow') });
     await pass();
     expect(shown(chat)).toEqual(['next', 'slow']);
+  });
+
+  test('whose connection hangs goes again before those that were written after it', async () => {
+    const { chat } = await open();
+    vi.mocked(social.dmSend).mockReturnValueOnce(new Promise(() => undefined));
+    for (const text of ['one', 'two', 'three']) {
+      chat.send(text);
+      await pass(100);
+    }
+    await pass(60_000);
+    expect(stored.map(({ text }) => text)).toEqual(['one', 'two', 'three']);
   });
 
   test('that failed goes again by itself, one at a time, also when the chat is closed', async () => {

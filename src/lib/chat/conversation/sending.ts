@@ -30,6 +30,7 @@ import type { SharedPost } from './types';
 import { addressOf, dropOwn, keepFile, ownMessages, putOwn } from './outbox';
 
 const PROGRESS_EVERY_MS = 300;
+const NEW_LINE_MS = 3_000;
 /** Whoever shares a post again later than that means another message. */
 const SAME_SHARE_MS = 600_000;
 const NOT_SENT = "Couldn't send";
@@ -101,7 +102,10 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => Promise<
         const steps = { queue: startedAt - tappedAt, seal, post, total: Date.now() - tappedAt };
         if (sent && tappedAt > 0) adapter.report?.('text', steps);
       });
-      await within(done, rules.textTimeout, () => mark(id, 'failed'));
+      if (await within(done, rules.textTimeout)) return;
+      mark(id, 'failed');
+      // Perhaps only its connection hangs: on a new one it still comes before what was written after it.
+      if (!adapter.isHeld?.(core.shown.get().head)) await within(deliver(id), NEW_LINE_MS);
     });
   }
 
@@ -181,7 +185,10 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => Promise<
     core.uploads.delete(own.id);
     core.uploadPct.delete(own.id);
     dropOwn(adapter.key, own);
-    const row = { ...message, _key: own.id, ...(localUri && { localUri }), ...(flownAt && { flownAt }) };
+    // The answer to an earlier try may come after the text was changed.
+    const text = core.edits.get(message.id)?.text ?? message.text;
+    const local = { ...(localUri && { localUri }), ...(flownAt && { flownAt }) };
+    const row = { ...message, text, _key: own.id, ...local };
     // A load may have brought it first.
     if (core.rows.some(({ id }) => id === message.id)) changeRow(core, message.id, row);
     else setRows(core, addRows(core.rows, [row]));
@@ -396,18 +403,15 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => Promise<
   };
 }
 
-/** Settles with the work, or when the time is over; then it says so. */
-async function within(work: Promise<unknown>, ms: number, late: () => void): Promise<void> {
-  if (ms === Infinity) return void (await work);
+/** Settles with the work, or when the time is over, and says whether the work was done by then. */
+async function within(work: Promise<unknown>, ms: number): Promise<boolean> {
+  const done = work.then(() => true);
+  if (ms === Infinity) return done;
   let timer: ReturnType<typeof setTimeout> | undefined;
-  const tooLate = new Promise<void>((resolve) => {
-    timer = setTimeout(() => {
-      late();
-      resolve();
-    }, ms);
-  });
-  await Promise.race([work, tooLate]);
+  const tooLate = new Promise<false>((resolve) => (timer = setTimeout(() => resolve(false), ms)));
+  const isDone = await Promise.race([done, tooLate]);
   clearTimeout(timer);
+  return isDone;
 }
 
 function isFile({ kind }: OwnMessage): boolean {
