@@ -6,7 +6,7 @@ import { NoAnswer } from '../insist';
 import { sendLastWish } from '../lastWish';
 import { onNewLook } from '../newLooks';
 import { pause } from '../pause';
-import { newPublication, type Publication } from '../posting/publication';
+import { newSending, type Sending } from '../posting/publication';
 import { createBus, createStore, type Bus, type Store } from '../store';
 import type { CommentCalls } from './adapters';
 import { without, type CommentItem } from './threads';
@@ -14,7 +14,7 @@ import { without, type CommentItem } from './threads';
 /** What its tries share. Whoever keeps the words of a comment that failed keeps this with them: it may be there. */
 export interface SentComment {
   key: string;
-  publication: Publication;
+  publication: Sending;
 }
 
 export interface CommentDraft {
@@ -264,5 +264,5 @@ export function createCommentList(token: string, postId: string, api: CommentCal
 
 function newComment(): SentComment {
   const key = `tmp_${newClientId()}`;
-  return { key, publication: newPublication(key) };
+  return { key, publication: newSending(key) };
 }

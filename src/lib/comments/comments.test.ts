@@ -4,6 +4,7 @@ import { tokenInForce } from '../accountInForce';
 import { NoAnswer } from '../insist';
 import type { CommentsApi } from './adapters';
 import { createCommentList } from './commentList';
+import { isBusy } from '../unsavedWork';
 import { commentAge, linesOf, threadsOf, without } from './threads';
 
 const takeBack = vi.hoisted(() => vi.fn(async () => ({})));
@@ -96,6 +97,8 @@ test('a comment posted while the list loads stays, once, and under its key', asy
   expect(ids()).toEqual(['old', 'new']);
   expect(list.items.get()?.[1]?._key).toBe(key);
   expect(counts).toEqual([2]);
+  // No update waits for it.
+  expect(isBusy()).toBe(false);
 });
 
 test.each([

@@ -9,17 +9,24 @@ import { holdUpdates } from '../unsavedWork';
 import { givenUp, underWay } from './keptPosts';
 import { clearPendingPost } from './pendingPost';
 
-/** One thing that is to become public, over all its tries. Until it is over, it keeps the app from being reloaded. */
-export interface Publication {
+/** One thing that is to become public, such as a comment, over all its tries. */
+export interface Sending {
   /** `send` gets the id that every try carries. */
   publish: <Reply>(send: (clientId: string) => Promise<Reply>) => Promise<Reply>;
-  /** It is out, or whatever has become of it is to stay. */
-  end: () => void;
   /**
    * The author doesn't want it any more: it isn't sent again, and what has been sent without an answer is taken back, if
-   * need be later. So it goes when its account leaves this phone.
+   * need be later.
    */
   giveUp: () => void;
+}
+
+/**
+ * The same for a post. Until it is over, it keeps the app from being reloaded; its author hears at the next start what has
+ * become of it, and it is given up when its account leaves this phone.
+ */
+export interface Publication extends Sending {
+  /** It is out, or whatever has become of it is to stay. */
+  end: () => void;
   isOver: () => boolean;
 }
 
@@ -45,7 +52,7 @@ export function forgetPosts(owner: string): void {
 }
 
 /** Of the account in force. */
-export function newPublication(clientId = newClientId()): Publication {
+export function newSending(clientId: string): Sending {
   const owner = accountInForce.get() ?? '';
   // Once another account is in force, the last one known has to do.
   let token = tokenInForce.get();
@@ -53,10 +60,10 @@ export function newPublication(clientId = newClientId()): Publication {
     if (accountInForce.get() === owner) token = tokenInForce.get();
   };
   let mayBeThere = false;
-  const allowUpdates = holdUpdates();
-  const publication: Publication = {
+  let isGivenUp = false;
+  return {
     async publish(send) {
-      if (publication.isOver()) throw new Error(CANCELLED);
+      if (isGivenUp) throw new Error(CANCELLED);
       renewToken();
       const mayHaveBeen = mayBeThere;
       mayBeThere = true;
@@ -69,6 +76,26 @@ export function newPublication(clientId = newClientId()): Publication {
         throw error;
       }
     },
+    giveUp() {
+      if (isGivenUp) return;
+      isGivenUp = true;
+      renewToken();
+      if (mayBeThere) void takeBack(owner, token, clientId);
+    },
+  };
+}
+
+/** Of the account in force. */
+export function newPublication(): Publication {
+  const clientId = newClientId();
+  const owner = accountInForce.get() ?? '';
+  const sending = newSending(clientId);
+  const allowUpdates = holdUpdates();
+  const publication: Publication = {
+    async publish(send) {
+      if (publication.isOver()) throw new Error(CANCELLED);
+      return sending.publish(send);
+    },
     end() {
       if (!unfinished.delete(publication)) return;
       allowUpdates();
@@ -76,8 +103,7 @@ export function newPublication(clientId = newClientId()): Publication {
     },
     giveUp() {
       if (publication.isOver()) return;
-      renewToken();
-      if (mayBeThere) void takeBack(owner, token, clientId);
+      sending.giveUp();
       publication.end();
     },
     isOver: () => !unfinished.has(publication),
