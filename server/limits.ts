@@ -25,7 +25,7 @@ export function createLimits() {
 
   return {
     /** Counts one more; refuses when there have been `most` within the time. */
-    count(key: string, most: number, seconds: number, refuseIt = refuseTooOften): void {
+    count(key: string, most: number, seconds: number, refuseIt: () => void = refuseTooOften): void {
       const time = Date.now();
       dropWhile(counts, ({ until }) => until <= time);
       const known = counts.get(key);
@@ -33,8 +33,9 @@ export function createLimits() {
       if (kept.count >= most) refuseIt();
       counts.set(key, { ...kept, count: kept.count + 1 });
     },
+    /** Forgets what was counted under the key, and under it in each network. */
     clear(key: string): void {
-      counts.delete(key);
+      for (const each of counts.keys()) if (each === key || each.startsWith(`${key} `)) counts.delete(each);
     },
 
     /**

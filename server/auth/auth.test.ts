@@ -234,6 +234,15 @@ describe('guessing', () => {
       callFrom(stranger, '/auth/forgot/start', { identifier: `${'\0'.repeat(signs)}yan@example.com` });
     for (let codes = 0; codes < 10; codes += 1) expect(await ask(codes)).toBe('right');
     expect(await ask(11)).toMatch(/tried too often/);
+
+    // Who owns the address goes on with the newest one that came.
+    const identifier = 'yan@example.com';
+    const newest = server.codeFor(identifier);
+    expect(await callFrom(owner, '/auth/forgot/start', { identifier })).toBe('right');
+    expect(server.codeFor(identifier)).toBe(newest);
+    expect(await callFrom(owner, '/auth/forgot/verify', { identifier, code: newest })).toBe('right');
+    expect(await callFrom(owner, '/auth/forgot/start', { identifier })).toBe('right');
+    expect(server.codeFor(identifier)).not.toBe(newest);
   });
 
   test.each([

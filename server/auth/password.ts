@@ -12,9 +12,10 @@ import { hashPassword, isPassword } from './hash';
  */
 export function passwords({ openRoute, slowOpenRoute, slowRoute, db, limits, people, proofs }: Core): void {
   // The answers are the same whether or not there is such an account.
-  openRoute('/auth/forgot/start', ({ body }) => {
+  openRoute('/auth/forgot/start', ({ body, network }) => {
     const address = readAddress(body.identifier);
-    proofs.sendCode({ purpose: 'reset', owner: address, address }, find(address) !== undefined);
+    const isKnown = find(address) !== undefined;
+    proofs.sendCode({ purpose: 'reset', owner: address, address }, { isKnown, network });
   });
 
   openRoute('/auth/forgot/verify', ({ body, network }) => {

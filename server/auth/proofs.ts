@@ -26,6 +26,11 @@ interface Proof {
   address: string;
 }
 
+interface Sending {
+  isKnown?: boolean;
+  network?: string;
+}
+
 export type Proofs = ReturnType<typeof createProofs>;
 
 const LIFE_SECONDS = 600;
@@ -35,13 +40,29 @@ const WRONG_CODE = "That code isn't right";
 
 /** Codes that prove an address, and tickets that prove a step was taken. Both are kept as digests. */
 export function createProofs(db: Db, outbox: Outbox, limits: Limits) {
+  const keptCode = (purpose: Purpose, owner: string) =>
+    db.get<{ code: string }>(
+      'SELECT code FROM codes WHERE purpose = ? AND owner = ? AND expires_at > ?',
+      purpose,
+      owner,
+      now(),
+    );
+
   return {
     /**
      * Sends a new code; the one before it is no longer good. Without `isKnown` nothing is sent, and yet
-     * everything looks the same from outside.
+     * everything looks the same from outside. `network`: of a caller who may be anybody.
      */
-    sendCode({ purpose, owner, address }: Proof, isKnown = true): void {
-      limits.count(`codes ${purpose} ${owner}`, CODES_PER_LIFE, LIFE_SECONDS);
+    sendCode({ purpose, owner, address }: Proof, { isKnown = true, network }: Sending = {}): void {
+      const key = `codes ${purpose} ${owner}`;
+      if (network === undefined) limits.count(key, CODES_PER_LIFE, LIFE_SECONDS);
+      else {
+        limits.count(`${key} ${network}`, CODES_PER_LIFE, LIFE_SECONDS);
+        let isFlooded = false;
+        limits.count(key, CODES_PER_LIFE, LIFE_SECONDS, () => void (isFlooded = true));
+        // Others have asked so often. The owner has the newest one, and goes on with that.
+        if (isFlooded && keptCode(purpose, owner)) return;
+      }
       const code = newCode();
       db.run('DELETE FROM codes WHERE expires_at < ?', now());
       db.run(
@@ -57,12 +78,7 @@ export function createProofs(db: Db, outbox: Outbox, limits: Limits) {
 
     /** Spends the code, or refuses it. What others guess doesn't use up its owner's tries. */
     checkCode({ purpose, owner, address }: Proof, code: string, network: string): void {
-      const kept = db.get<{ code: string }>(
-        'SELECT code FROM codes WHERE purpose = ? AND owner = ? AND expires_at > ?',
-        purpose,
-        owner,
-        now(),
-      );
+      const kept = keptCode(purpose, owner);
       if (!kept) refuse(400, 'That code is no longer good. Ask for a new one.');
       limits.count(`tries ${kept.code} ${network}`, TRIES, LIFE_SECONDS, () =>
         refuse(400, 'Too many wrong codes. Ask for a new one.'),

@@ -20,9 +20,9 @@ export function signUp({ fastify, openRoute, slowOpenRoute, db, people, proofs, 
     },
   );
 
-  openRoute('/auth/register/start', ({ body }) => {
+  openRoute('/auth/register/start', ({ body, network }) => {
     const target = unusedTarget(body.target);
-    proofs.sendCode({ purpose: 'sign-up', owner: target, address: target });
+    proofs.sendCode({ purpose: 'sign-up', owner: target, address: target }, { network });
   });
 
   openRoute('/auth/register/verify', ({ body, network }) => {
