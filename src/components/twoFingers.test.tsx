@@ -7,6 +7,7 @@ import { useFingers, type FingerGesture } from './twoFingers';
 
 Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
 vi.mock('#/platform/window', () => ({ frameLeft: () => 100 }));
+vi.mock('./overlay/OverlayHost', () => ({ useCovered: () => false }));
 
 function follow(gesture: FingerGesture): GestureResponderHandlers {
   let handlers: GestureResponderHandlers = {};
