@@ -18,8 +18,22 @@ export function retainOverlay(): () => void {
   };
 }
 
+let leads = false;
+
 /** The user is led elsewhere: what opens there must not lie under the layers that are up. */
-export const closeOverlays = closing.emit;
+export function closeOverlays(): void {
+  leads = true;
+  setTimeout(() => {
+    leads = false;
+  });
+  closing.emit();
+}
+
+/**
+ * Whether what closes right now does so because the user is led elsewhere. It fades where it stands then: what it came
+ * from isn't in sight afterwards.
+ */
+export const isLedAway = () => leads;
 
 /** For a layer that isn't to lie over the page that the user is led to. A call stays, with its questions. */
 export function useCloseWithOthers(open: boolean, close: () => void): void {

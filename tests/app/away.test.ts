@@ -139,6 +139,36 @@ for (const [place, open, opened] of PLACES) {
   });
 }
 
+test('the chat that a banner leads away from stays in sight until the next one comes over it', async ({
+  newPerson,
+  signIn,
+}) => {
+  const [ada, ben, cleo] = [await newPerson('Ada'), await newPerson('Ben'), await newPerson('Cleo')];
+  for (const other of [ben, cleo]) await befriend(ada, other);
+  const { page } = await signIn(ada);
+  await fromMessages(page, BEN[0]);
+  await atRest(chatOn(page));
+  const chatWith = (name: string) => page.getByRole('heading', { name, exact: true, includeHidden: true });
+  const { x } = (await chatWith('Ben').boundingBox())!;
+  await cleo.call('/dm/send', message(ada, 'Look'));
+  await atRest(button(page, 'Cleo Sent a message'));
+  await page.clock.install();
+  await page.clock.pauseAt(Date.now() + 60_000);
+  await button(page, 'Cleo Sent a message').press('Enter');
+  // Frame by frame.
+  await expect
+    .poll(async () => {
+      await page.clock.runFor(16);
+      return chatWith('Cleo').count();
+    })
+    .toBe(1);
+  await page.clock.runFor(32);
+  expect(await chatWith('Ben').evaluateAll(([it]) => it?.getBoundingClientRect().x)).toBe(x);
+  await page.clock.resume();
+  await atRest(chatOn(page));
+  await expect(chatWith('Ben')).toHaveCount(0);
+});
+
 type Field = [name: string | RegExp, open: (page: Page) => Promise<void>];
 const TEXTS: Field[] = [
   ['Note', (page) => fromMessages(page, 'Your note, new')],

@@ -184,8 +184,13 @@ test('the Moment that was tapped on a profile opens, and stays in sight above it
   const index = await first();
   await expect(list.getByText(/^Day \d+\./).nth(index)).toHaveText(/^Day 2\./);
 
-  const picture = (await list.getByLabel(/^Open the/).nth(index).elementHandle())!;
-  await button(page, /^Comments/).nth(index).click();
+  const picture = (await list
+    .getByLabel(/^Open the/)
+    .nth(index)
+    .elementHandle())!;
+  await button(page, /^Comments/)
+    .nth(index)
+    .click();
   const sheet = await atRest(page.getByRole('heading', { name: 'Comments' }));
   await expect
     .poll(async () => {
@@ -207,7 +212,9 @@ test('one’s own Moment is opened from the profile, talked about, and deleted e
   await expect(button(page, 'Edit profile')).toBeVisible();
   await page.getByRole('tab', { name: 'Moments' }).first().click();
   await button(page, /^Photo: Breakfast/).click();
-  await button(page, /^Comments/).last().click();
+  await button(page, /^Comments/)
+    .last()
+    .click();
   await page.getByPlaceholder(/comment/i).fill('With honey');
   await button(page, 'Send').last().click();
   await expect(page.getByText('With honey')).toBeVisible();

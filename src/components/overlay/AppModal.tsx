@@ -156,7 +156,18 @@ interface LayerProps extends Required<Omit<WindowLayerProps, 'place' | 'wall'>> 
   onGone: () => void;
 }
 
-function Layer({ label, open, solid, leaving, motion, opaque, topSpace, palette, onGone, children }: LayerProps) {
+function Layer({
+  label,
+  open,
+  solid,
+  leaving,
+  motion,
+  opaque,
+  topSpace,
+  palette,
+  onGone,
+  children,
+}: LayerProps) {
   const { height } = useFrameSize();
   const presence = useAnimatedValue(motion === 'none' ? 1 : 0);
   const gone = useEffectEvent(onGone);

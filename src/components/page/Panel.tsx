@@ -3,12 +3,14 @@ import { Animated, Easing, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { BackPlaceContext, useBack } from '#/lib/backLayers';
 import { LEVELS } from '#/lib/levels';
+import { isLedAway } from '#/lib/overlayCount';
 import { focusIfLost } from '#/platform/focus';
 import { NATIVE } from '#/platform/motion';
 import { useFrameSize } from '#/platform/window';
 import { coverScrimOpacity, coverTransform, useSlideDepth } from './depth';
 import { BackButton } from './BackButton';
 import type { ScreenRect } from '../measure';
+import { fadeAway } from '../motion/fadeAway';
 import { createGrowth, startFrom } from '../motion/growth';
 import { useAnimatedValue } from '../motion/useAnimatedValue';
 import { useCloseWithPage, usePageCovered } from './openPages';
@@ -114,6 +116,7 @@ export function Panel(props: Props) {
 function usePageMotion({ open, calm = false, origin, closeOrigin }: Props) {
   const frame = useFrameSize();
   const presence = useAnimatedValue(0);
+  const opacity = useAnimatedValue(1);
   const [growth] = useState(createGrowth);
   const [gone, setGone] = useState(!open);
   const [settled, setSettled] = useState(false);
@@ -121,14 +124,23 @@ function usePageMotion({ open, calm = false, origin, closeOrigin }: Props) {
 
   const move = useEffectEvent(() => {
     const value = origin ? growth.p : presence;
-    if (open) value.setValue(0);
+    const fades = !open && isLedAway();
+    if (open) {
+      value.setValue(0);
+      opacity.setValue(1);
+    }
     if (origin) {
       const page = { x: 0, y: 0, w: frame.width, h: frame.height };
       growth.from(startFrom(open ? origin : (closeOrigin ?? origin), page));
     }
-    const run = origin ? growing(value, open) : sliding(value, open, calm);
+    const moving = () => (origin ? growing(value, open) : sliding(value, open, calm));
+    const run = fades ? fadeAway(opacity) : moving();
     const frameRequest = requestAnimationFrame(() => {
-      run.start(({ finished }) => finished && !open && setGone(true));
+      run.start(({ finished }) => {
+        if (!finished || open) return;
+        value.setValue(0);
+        setGone(true);
+      });
     });
     const rest = open ? setTimeout(() => setSettled(true), SETTLED_MS) : undefined;
     return () => {
@@ -140,7 +152,9 @@ function usePageMotion({ open, calm = false, origin, closeOrigin }: Props) {
   useEffect(() => (gone ? undefined : move()), [open, gone]);
 
   const translateX = presence.interpolate({ inputRange: [0, 1], outputRange: [frame.width, 0] });
-  const moves = origin ? growth.style : { opacity: 1, transform: [{ translateX }] };
+  const moves = origin
+    ? { ...growth.style, opacity: Animated.multiply(opacity, growth.style.opacity) }
+    : { opacity, transform: [{ translateX }] };
   return { drawn: open || !gone, settled, moves };
 }
 

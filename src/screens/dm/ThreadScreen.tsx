@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { Panel } from '#/components/page/Panel';
 import { useLast } from '#/components/useLast';
 import type { Convo } from '#/lib/chat/convo';
@@ -12,11 +13,21 @@ interface Props extends ThreadProps {
 export function ThreadScreen({ convo, ...rest }: Props) {
   // While the page slides out it shows what it was opened for.
   const shown = useLast(convo);
-  if (!shown) return null;
-  const open = convo !== null;
-  return (
-    <Panel key={shown.user.user_id} open={open} onBack={rest.onClose} noHeaderSpace calm gpu>
-      <Thread {...rest} convo={shown} open={open} />
+  // The chat that a banner led away from stays until the next one has come over it.
+  const [held, setHeld] = useState<{ shown?: Convo; before?: Convo }>({ shown });
+  if (shown !== held.shown) {
+    const isAnother = shown?.user.user_id !== held.shown?.user.user_id;
+    setHeld({ shown, before: isAnother ? held.shown : held.before });
+  }
+  const page = (chat: Convo, open: boolean) => (
+    <Panel key={chat.user.user_id} open={open} onBack={rest.onClose} noHeaderSpace calm gpu>
+      <Thread {...rest} convo={chat} open={open} />
     </Panel>
+  );
+  return (
+    <>
+      {held.before && page(held.before, false)}
+      {shown && page(shown, convo !== null)}
+    </>
   );
 }

@@ -1,9 +1,11 @@
 import { useEffect, useLayoutEffect, useState } from 'react';
 import { Animated, Easing, StyleSheet } from 'react-native';
+import { fadeAway } from '#/components/motion/fadeAway';
 import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
 import { coverScrimOpacity, coverTransform, useSlideDepth } from '#/components/page/depth';
 import { useOwnFocus } from '#/components/page/useOwnFocus';
 import { useTheme } from '#/components/theme';
+import { isLedAway } from '#/lib/overlayCount';
 import type { Person } from '#/lib/person';
 import { isProfileShellUp, useProfileShell } from '#/lib/profileShell';
 import { NATIVE } from '#/platform/motion';
@@ -25,7 +27,7 @@ export function UserProfileScreen({ person, ...rest }: Props) {
   const theme = useTheme();
   const shown = useLastShown(person);
   const open = person !== null;
-  const { drawn, translateX } = useSlide(open);
+  const { drawn, opacity, translateX } = useSlide(open);
   const cover = useSlideDepth(open);
   const isAwaited = useProfileShell() !== null;
   const page = useOwnFocus(open, open || isAwaited);
@@ -39,6 +41,7 @@ export function UserProfileScreen({ person, ...rest }: Props) {
         {
           backgroundColor: theme.bg,
           pointerEvents: open ? 'auto' : 'none',
+          opacity,
           transform: [{ translateX }, ...coverTransform(cover)],
         },
       ]}
@@ -66,26 +69,29 @@ function useLastShown(person: Person | null) {
 function useSlide(open: boolean) {
   const { width } = useFrameSize();
   const away = useAnimatedValue(1);
+  const opacity = useAnimatedValue(1);
   const [gone, setGone] = useState(!open);
   if (open && gone) setGone(false);
   useLayoutEffect(() => {
-    if (open) away.setValue(isProfileShellUp() ? 0 : 1);
-  }, [open, away]);
+    if (!open) return;
+    away.setValue(isProfileShellUp() ? 0 : 1);
+    opacity.setValue(1);
+  }, [open, away, opacity]);
   useEffect(() => {
     const way = { toValue: open ? 0 : 1, duration: open ? IN_MS : OUT_MS, easing: Easing.out(Easing.cubic) };
+    const fades = !open && isLedAway();
+    const run = fades ? fadeAway(opacity) : Animated.timing(away, { ...way, useNativeDriver: NATIVE });
     const frame = requestAnimationFrame(() =>
-      Animated.timing(away, { ...way, useNativeDriver: NATIVE }).start(
-        ({ finished }) => finished && !open && setGone(true),
-      ),
+      run.start(({ finished }) => finished && !open && setGone(true)),
     );
     const timer = open ? undefined : setTimeout(() => setGone(true), GONE_MS);
     return () => {
       cancelAnimationFrame(frame);
       clearTimeout(timer);
     };
-  }, [open, away]);
+  }, [open, away, opacity]);
   const translateX = away.interpolate({ inputRange: [0, 1], outputRange: [0, width] });
-  return { drawn: open || !gone, translateX };
+  return { drawn: open || !gone, opacity, translateX };
 }
 
 const styles = StyleSheet.create({ cover: { backgroundColor: '#000000', pointerEvents: 'none' } });

@@ -7,6 +7,7 @@ import { HeartGradient } from '#/components/icons/HeartGradient';
 import { Icon } from '#/components/icons/Icon';
 import type { ScreenRect } from '#/components/measure';
 import { useHeartBursts } from '#/components/motion/heartBursts';
+import { fadeAway } from '#/components/motion/fadeAway';
 import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
 import { PopupModal } from '#/components/overlay/AppModal';
 import type { Point } from '#/components/pointIn';
@@ -16,6 +17,7 @@ import { createDoubleTap } from '#/lib/doubleTap';
 import { fmtCount } from '#/lib/fmtCount';
 import { useMomentActions } from '#/lib/moments/momentMarks';
 import type { VisualFeedTracker } from '#/lib/moments/viewTracker';
+import { isLedAway } from '#/lib/overlayCount';
 import { pause } from '#/lib/pause';
 import { onPostDeleted } from '#/lib/posts/postEvents';
 import { NATIVE } from '#/platform/motion';
@@ -84,6 +86,7 @@ function Viewer({ item, token, tracker, onClose, ref }: ViewerProps) {
   const frame = frameFor(window, aspect);
   const [start, setStart] = useState(() => startFor(window, frame, aspect, rect));
   const open = useAnimatedValue(0);
+  const shown = useAnimatedValue(1);
   useEffect(() => {
     const spring = { stiffness: 270, damping: 21, mass: 0.85, useNativeDriver: NATIVE };
     Animated.spring(open, { toValue: 1, ...spring }).start();
@@ -107,6 +110,10 @@ function Viewer({ item, token, tracker, onClose, ref }: ViewerProps) {
     leaving.current = 'closing';
     clearTimeout(waiting.current);
     setTimeout(finish, LATEST_END_MS);
+    if (isLedAway()) {
+      fadeAway(shown).start(finish);
+      return;
+    }
     // The list may have moved meanwhile.
     const now = await Promise.race([remeasure?.().catch(() => null), remeasure && pause(REMEASURE_MS)]);
     if (now) setStart(startFor(window, frame, aspect, now));
@@ -147,7 +154,7 @@ function Viewer({ item, token, tracker, onClose, ref }: ViewerProps) {
   const presence = open.interpolate({ inputRange: [0, 1], outputRange: [0, 1], extrapolate: 'clamp' });
   const controls = { opacity: Animated.multiply(presence, fade(120, 0)) };
   return (
-    <View style={styles.window}>
+    <Animated.View style={[styles.window, { opacity: shown }]}>
       <Animated.View
         style={[styles.backdrop, { opacity: Animated.multiply(presence, fade(window.height / 2, 0.2)) }]}
       />
@@ -225,7 +232,7 @@ function Viewer({ item, token, tracker, onClose, ref }: ViewerProps) {
           />
         )}
       </Animated.View>
-    </View>
+    </Animated.View>
   );
 }
 

@@ -1,8 +1,10 @@
 import { useEffect, useRef, useState } from 'react';
 import { Animated, Easing } from 'react-native';
+import { fadeAway } from '#/components/motion/fadeAway';
 import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
 import { useSheetLife } from '#/components/sheets/useSheetLife';
 import type { StoryOriginRect } from '#/lib/stories/avatarTap';
+import { isLedAway } from '#/lib/overlayCount';
 import { storiesShown } from '#/lib/stories/onShow';
 import { notifyStoryClosed } from '#/lib/stories/storyBuses';
 import { NATIVE } from '#/platform/motion';
@@ -26,6 +28,7 @@ interface Options {
 export function useZoom({ open, onClose, origin }: Options) {
   const frame = useFrameSize();
   const zoom = useAnimatedValue(0);
+  const shown = useAnimatedValue(1);
   const [arrived, setArrived] = useState(false);
   if (!open && arrived) setArrived(false);
   /** Starts the way in; nothing while none waits. */
@@ -36,6 +39,7 @@ export function useZoom({ open, onClose, origin }: Options) {
     onClose,
     enter() {
       zoom.setValue(0);
+      shown.setValue(1);
       let first = 0;
       begin.current = () => {
         begin.current = null;
@@ -59,7 +63,7 @@ export function useZoom({ open, onClose, origin }: Options) {
     },
     leave(gone) {
       const way = { toValue: 0, duration: OUT_MS, easing: Easing.in(Easing.cubic), useNativeDriver: NATIVE };
-      const leaving = Animated.timing(zoom, way);
+      const leaving = isLedAway() ? fadeAway(shown) : Animated.timing(zoom, way);
       let late: ReturnType<typeof setTimeout> | undefined;
       leaving.start(({ finished }) => {
         if (!finished) return;
@@ -85,7 +89,10 @@ export function useZoom({ open, onClose, origin }: Options) {
     arrived: open && arrived,
     onLayout: () => begin.current?.(),
     style: {
-      opacity: zoom.interpolate({ inputRange: [0, SMALLEST, 1], outputRange: [0, 1, 1] }),
+      opacity: Animated.multiply(
+        shown,
+        zoom.interpolate({ inputRange: [0, SMALLEST, 1], outputRange: [0, 1, 1] }),
+      ),
       transform: [
         { translateX: along(start.x, 0) },
         { translateY: along(start.y, 0) },
