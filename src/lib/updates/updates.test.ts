@@ -10,6 +10,7 @@ const phone = vi.hoisted(() => ({
   checks: 0,
   reload: vi.fn(async () => undefined),
   activity: (_: 'active' | 'background'): void => undefined,
+  isWriting: false,
 }));
 const after = async <T>(ms: number, value: T) => new Promise<T>((done) => setTimeout(() => done(value), ms));
 vi.mock('#/platform/kv', () => ({
@@ -22,6 +23,7 @@ vi.mock('#/platform/marker', () => ({
   set: (key: string, value: string) => void phone.early.set(key, value),
   remove: (key: string) => void phone.early.delete(key),
 }));
+vi.mock('#/platform/textField', () => ({ isWriting: () => phone.isWriting }));
 vi.mock('#/platform/tasks', () => ({ defineTask: () => undefined, repeatTask: async () => undefined }));
 vi.mock('#/platform/appState', () => ({
   onActivity: (listener: typeof phone.activity) => (phone.activity = listener) && (() => undefined),
@@ -152,6 +154,16 @@ describe('while the app runs', () => {
     await withWaitingUpdate();
     await leaveFor(59_900);
     expect(phone.reload).not.toHaveBeenCalled();
+    await leaveFor(60_000);
+    expect(phone.reload).toHaveBeenCalledOnce();
+  });
+
+  test('and leaves alone who was writing and looked something up', async () => {
+    await withWaitingUpdate();
+    phone.isWriting = true;
+    await leaveFor(90_000);
+    expect(phone.reload).not.toHaveBeenCalled();
+    phone.isWriting = false;
     await leaveFor(60_000);
     expect(phone.reload).toHaveBeenCalledOnce();
   });

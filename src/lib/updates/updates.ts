@@ -3,6 +3,7 @@ import { onActivity } from '#/platform/appState';
 import * as kv from '#/platform/kv';
 import * as marker from '#/platform/marker';
 import { defineTask, repeatTask } from '#/platform/tasks';
+import { isWriting } from '#/platform/textField';
 import {
   checkForUpdate,
   fetchUpdate,
@@ -162,7 +163,8 @@ function markReady(): void {
 }
 
 async function swapIfReady(): Promise<void> {
-  if (!isWaiting || pickerActive() || isBusy()) return;
+  // Who looks something up in another app for what they write finds it as it was.
+  if (!isWaiting || pickerActive() || isBusy() || isWriting()) return;
   isWaiting = false;
   await writeMarker();
   await reloadNow().catch(markReady);
