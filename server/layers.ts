@@ -1,4 +1,6 @@
+import type { StoryOverlay } from '#/contract/overlays';
 import * as check from './check';
+import type { ContentItem } from './content';
 import { refuse } from './refusal';
 
 type Fields = Record<string, unknown>;
@@ -41,6 +43,17 @@ export function withoutCards<Edit extends { overlays?: unknown }>(edit: Edit): E
   const { overlays } = edit;
   if (!Array.isArray(overlays)) return edit;
   return { ...edit, overlays: overlays.filter((each: { type?: unknown }) => each.type !== 'share') };
+}
+
+/** The words and recordings among layers that are stored. */
+export function saidIn(
+  layers: StoryOverlay[] | null | undefined,
+): Required<Pick<ContentItem, 'text' | 'more_media'>> {
+  const all = layers ?? [];
+  return {
+    text: all.flatMap((each) => (each.type === 'text' ? [each.text] : [])).join('\n'),
+    more_media: all.flatMap((each) => (each.type === 'voice' ? (each.media_id ?? []) : [])),
+  };
 }
 
 function layer(sent: Fields, what: string): Fields {

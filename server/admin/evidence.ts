@@ -31,12 +31,17 @@ export function reportedContent(core: Core, report: ReportRow): ReportedContent 
   return {
     ...told,
     exists: kind === 'user' || live?.exists === true,
-    // The console shows the text only where there is no caption.
-    caption: kind === 'moment' ? [item.caption, item.text].filter(Boolean).join('\n') : item.caption,
+    caption: captionOf(item),
     text: kind === 'chat' ? report.words || item.text : item.text,
     media_id: isThere ? item.media_id : null,
     ...(secret && isOpenCase && { media_secret: secret }),
   };
+}
+
+/** With the words that lie over a photo or video: the console shows the text only where there is no caption. */
+export function captionOf({ kind, caption, text }: ContentItem): string {
+  const isLaidOver = kind === 'moment' || kind === 'story';
+  return isLaidOver ? [caption, text].filter(Boolean).join('\n') : caption;
 }
 
 /** The files of what was reported. */

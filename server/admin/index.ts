@@ -8,7 +8,7 @@ import { suspend, timeOut, unsuspend } from '../people/standing';
 import { refuse } from '../refusal';
 import type { SignedIn } from '../route';
 import { timeOutOf, type Account } from '../sessions';
-import { reportedContent, saveIncident } from './evidence';
+import { captionOf, reportedContent, saveIncident } from './evidence';
 import { isChildSafety, toAdminReport, type ReportRow } from './reports';
 import { toTicket, type TicketRow } from './support';
 
@@ -258,8 +258,11 @@ function accounts(core: Core): void {
   route('/admin/user', ({ me, body }) => {
     const target =
       people.named({ username: body.target, user_id: body.user_id }) ?? refuse(404, 'User not found');
-    const of = (kind: Parameters<typeof content.of>[0]) =>
-      content.of(kind)?.ofAuthor(target.id, OVERVIEW_MOST) ?? [];
+    const of = (kind: TakedownKind) => {
+      const family = content.of(kind);
+      // Lists go without the words that lie over a picture.
+      return family?.ofAuthor(target.id, OVERVIEW_MOST).flatMap(({ id }) => family.find(id) ?? []) ?? [];
+    };
     const [note] = of('note');
     const comments = (['comment_voice', 'comment_moment', 'comment_story'] as const).flatMap((kind) =>
       of(kind).map((item) => ({ ...toMedia(item), kind, text: item.text })),
@@ -356,7 +359,7 @@ function targetOf(
 }
 
 function toPost(item: ContentItem): AdminPost {
-  return { ...toMedia(item), caption: item.caption };
+  return { ...toMedia(item), caption: captionOf(item) };
 }
 
 function toMedia({ id, media_id, media_kind, poster_id, duration_s }: ContentItem): AdminMediaItem {

@@ -1,7 +1,8 @@
 import type { MomentEdit } from '#/contract/overlays';
 import { forgetComments } from '../comments/table';
-import { contentIn, type ContentItem } from '../content';
+import { contentIn } from '../content';
 import type { Core } from '../core';
+import { saidIn } from '../layers';
 import { forgetPost } from '../posts/marks';
 import { postHidden, postRemoved } from '../posts/stats';
 import type { MomentRow } from './view';
@@ -33,15 +34,7 @@ export function addContent(core: Core): void {
   );
 }
 
-/** The words and recordings that lie over the photo or video. */
-function saidOver(edit: string | null): Required<Pick<ContentItem, 'text' | 'more_media'>> {
-  const { overlays } = JSON.parse(edit ?? '{}') as MomentEdit;
-  const layers = overlays ?? [];
-  return {
-    text: layers.flatMap((layer) => (layer.type === 'text' ? [layer.text] : [])).join('\n'),
-    more_media: layers.flatMap((layer) => (layer.type === 'voice' ? (layer.media_id ?? []) : [])),
-  };
-}
+const saidOver = (edit: string | null) => saidIn((JSON.parse(edit ?? '{}') as MomentEdit).overlays);
 
 /** With its files and all that people did with it. */
 export function removeMoment(core: Core, row: MomentRow): void {

@@ -1,5 +1,7 @@
+import type { StoryOverlay } from '#/contract/overlays';
 import { contentIn } from '../content';
 import type { Core } from '../core';
+import { saidIn } from '../layers';
 import { highlightRow, removeHighlight, takeOut, tellHighlights, type HighlightRow } from './highlightItems';
 import { tellStory } from './publish';
 import { releaseMedia } from './uploads';
@@ -56,6 +58,7 @@ function addStories(core: Core): void {
       media_kind: kind,
       poster_id: media.byId(media_id)?.poster_id ?? null,
     }),
+    tellMore: ({ overlays }) => saidIn(JSON.parse(overlays ?? 'null') as StoryOverlay[] | null),
     canSee: (viewer, { id }) => canSeeStory(core, viewer, id),
     remove(row) {
       // What is taken down must not live on in a highlight.

@@ -104,10 +104,13 @@ function serveAuthor(core: Core): void {
   route('/stories/comments_toggle', ({ me, body }) => {
     const off = check.flag(body.off, 'The choice');
     const { id } = own(me.id, body.story_id);
-    const isChange = db.run('UPDATE stories SET comments_off = :off WHERE id = :id AND comments_off <> :off', {
-      id,
-      off,
-    });
+    const isChange = db.run(
+      'UPDATE stories SET comments_off = :off WHERE id = :id AND comments_off <> :off',
+      {
+        id,
+        off,
+      },
+    );
     // Whoever holds the story already reads it again.
     if (isChange > 0) tellStory(core, me.id, 'story_new');
     return { comments_off: off };

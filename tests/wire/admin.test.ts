@@ -1,4 +1,5 @@
-import { beforeAll, expect, test } from 'vitest';
+import { beforeAll, describe, expect, test } from 'vitest';
+import type { AdminPost } from '#/contract/admin';
 import type { Named } from '#/contract/user';
 import { social } from '#/social';
 import { AuthClient } from '#/authClient';
@@ -146,6 +147,30 @@ test('a suspended account is out everywhere, and back when the suspension ends',
   expect((await client.session(rude.token)).user.username).toBe('rude');
   // A phone that was asleep meanwhile would show the wall until it is closed.
   expect((await poll(cursor)).events).toEqual([]);
+});
+
+describe('in the list of what somebody posted administrators', () => {
+  const words = { type: 'text', color: '#fff', font: 'default', align: 'center', bg: null } as const;
+  const upload = async ({ token }: SessionReply) =>
+    (await uploadMedia(token, { uri: PIXEL, mimeType: 'image/png' })).media_id;
+  /** Answers the id of its picture. */
+  async function tell(by: SessionReply, text: string): Promise<string> {
+    const media_id = await upload(by);
+    await social.createStory(by.token, { media_id, kind: 'image', overlays: [{ ...words, text }] });
+    return media_id;
+  }
+  const captions = (posts: AdminPost[]) => posts.map(({ caption }) => caption);
+
+  test('read what is written on stories and Moments', async () => {
+    const teller = await server.newAccount('Teller');
+    await tell(teller, 'call me');
+    await social.createVisualPost(teller.token, {
+      ...{ media_kind: 'image', media_ref: await upload(teller), caption: 'Look' },
+      edit: { overlays: [{ ...words, text: 'write to me' }] },
+    });
+    const { moments, stories } = await social.adminUser(boss.token, { username: 'teller' });
+    expect([captions(moments), captions(stories)]).toEqual([['Look\nwrite to me'], ['call me']]);
+  });
 });
 
 test('a support message is answered once and its author is told', async () => {
