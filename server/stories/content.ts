@@ -1,11 +1,22 @@
 import type { StoryOverlay } from '#/contract/overlays';
 import { contentIn } from '../content';
 import type { Core } from '../core';
+import type { Values } from '../db';
 import { saidIn } from '../layers';
 import { highlightRow, removeHighlight, takeOut, tellHighlights, type HighlightRow } from './highlightItems';
 import { tellStory } from './publish';
 import { releaseMedia } from './uploads';
 import { canSeeStory, type StoryRow } from './view';
+
+type Told = Pick<StoryRow, 'caption' | 'media_id' | 'kind' | 'overlays'>;
+
+/** A story in a highlight. Its `story_id` is '' once the story itself is deleted. */
+interface CopyRow extends Told, Pick<StoryRow, 'id' | 'author_id' | 'created_at'> {
+  highlight_id: string;
+}
+
+const COPIES = `(SELECT items.*, owner_id AS author_id
+  FROM highlight_items AS items JOIN highlights ON highlights.id = highlight_id)`;
 
 export interface StoryCommentRow {
   id: string;
@@ -49,29 +60,50 @@ export function commentRow({ db }: Core, id: string): StoryCommentRow | undefine
 
 function addStories(core: Core): void {
   const { db, content, media } = core;
-  const stories = contentIn<StoryRow>(db, {
+  const told = {
     kind: 'story',
-    table: 'stories',
-    tell: ({ caption, media_id, kind }) => ({
+    tell: ({ caption, media_id, kind }: Told) => ({
       caption,
       media_id,
       media_kind: kind,
       poster_id: media.byId(media_id)?.poster_id ?? null,
     }),
-    tellMore: ({ overlays }) => saidIn(JSON.parse(overlays ?? 'null') as StoryOverlay[] | null),
+    tellMore: ({ overlays }: Told) => saidIn(JSON.parse(overlays ?? 'null') as StoryOverlay[] | null),
+  } as const;
+  // What is taken down must not live on in a highlight.
+  const takeOutCopies = (which: string, ...values: Values) => {
+    const copies = db.all<CopyRow>(`SELECT * FROM ${COPIES} WHERE ${which}`, ...values);
+    for (const copy of copies) takeOut(core, highlightRow(core, copy.highlight_id)!, copy.id);
+  };
+  const stories = contentIn<StoryRow>(db, {
+    ...told,
+    table: 'stories',
     canSee: (viewer, { id }) => canSeeStory(core, viewer, id),
     remove(row) {
-      // What is taken down must not live on in a highlight.
-      const copies = db.all<{ id: string; highlight_id: string }>(
-        'SELECT id, highlight_id FROM highlight_items WHERE story_id = ?',
-        row.id,
-      );
-      for (const copy of copies) takeOut(core, highlightRow(core, copy.highlight_id)!, copy.id);
+      takeOutCopies('story_id = ?', row.id);
       removeStory(core, row);
     },
   });
+  const kept = contentIn<CopyRow>(db, {
+    ...told,
+    table: COPIES,
+    where: "story_id = ''",
+    canSee: () => false,
+    // Several highlights may have it, and nothing but its time still says so.
+    remove: ({ author_id, media_id, created_at }) =>
+      takeOutCopies(
+        "author_id = ? AND story_id = '' AND media_id = ? AND created_at = ?",
+        ...[author_id, media_id, created_at],
+      ),
+  });
   content.add({
     ...stories,
+    find: (id) => stories.find(id) ?? kept.find(id),
+    remove(id) {
+      stories.remove(id);
+      kept.remove(id);
+    },
+    ofAuthor: (author, most) => [...stories.ofAuthor(author, most), ...kept.ofAuthor(author, most)],
     removeAllOf(author) {
       const highlights = db.all<HighlightRow>('SELECT * FROM highlights WHERE owner_id = ?', author);
       for (const row of highlights) removeHighlight(core, row);

@@ -171,6 +171,22 @@ describe('in the list of what somebody posted administrators', () => {
     const { moments, stories } = await social.adminUser(boss.token, { username: 'teller' });
     expect([captions(moments), captions(stories)]).toEqual([['Look\nwrite to me'], ['call me']]);
   });
+
+  test('find and remove a deleted story that highlights have kept', async () => {
+    const keeper = await server.newAccount('Keeper');
+    const media = await tell(keeper, 'old');
+    const [story] = (await social.storyOfUser(keeper.token, { username: 'keeper' })).group!.items;
+    for (const name of ['One', 'Two'])
+      await social.createHighlight(keeper.token, { name, story_id: story!.id });
+    await social.deleteStory(keeper.token, story!.id);
+    await tell(keeper, 'new');
+    const stories = async () => (await social.adminUser(boss.token, { username: 'keeper' })).stories;
+    expect(captions(await stories())).toEqual(['new', 'old', 'old']);
+    await social.adminTakedown(boss.token, 'story', (await stories())[1]!.id);
+    expect(captions(await stories())).toEqual(['new']);
+    expect((await social.listHighlights(calm.token, { username: 'keeper' })).highlights).toEqual([]);
+    expect(server.app.media.byId(media)).toBeUndefined();
+  });
 });
 
 test('a support message is answered once and its author is told', async () => {
