@@ -162,16 +162,18 @@ function queue(core: Core): void {
     };
   });
 
-  route('/admin/report/resolve', ({ me, body }) => {
-    check.oneOf(body.status, ['dismissed'], 'The status');
-    const { id } = reportOf(me, body.report_id);
-    // Somebody else may have acted on it while it was read: that stays on record.
-    const isClosed = db.run("UPDATE reports SET status = 'dismissed' WHERE id = ? AND status = 'open'", id);
-    if (isClosed > 0) dropFiles(core, id);
-  });
-
   /** By the report's id. Whoever decides the same at the same time waits for the one who was first. */
   const escalations = new Map<string, Promise<void>>();
+
+  route('/admin/report/resolve', ({ me, body }) => {
+    check.oneOf(body.status, ['dismissed'], 'The status');
+    const { id, status } = reportOf(me, body.report_id);
+    if (status === 'dismissed') return;
+    // Somebody else has acted on it while it was read: that stays on record.
+    if (status !== 'open' || escalations.has(id)) refuse(409, 'That report was dealt with already');
+    db.run("UPDATE reports SET status = 'dismissed' WHERE id = ?", id);
+    dropFiles(core, id);
+  });
 
   slowRoute('/admin/escalate_csae', async ({ me, body }) => {
     const report = reportOf(me, body.report_id);
@@ -223,6 +225,7 @@ function actions(core: Core): void {
   route('/admin/restrict', ({ me, body }) => {
     const report = check.optionalId(body.report_id, 'The report');
     const target = targetOf(core, me, body, report);
+    refuseToOverrule(core, me, target, body.seen);
     if ('lift' in body && body.lift === true) {
       note(core, me, target.id, 'lift', '');
       return timeOut(core, target.id, null);
@@ -238,6 +241,7 @@ function actions(core: Core): void {
   route('/admin/suspend', ({ me, body }) => {
     const report = check.optionalId(body.report_id, 'The report');
     const target = targetOf(core, me, body, report);
+    refuseToOverrule(core, me, target, body.seen);
     const on = check.flag(body.on, 'The suspension');
     const reason = check.optionalText(body.reason, 'The reason', { most: 500 }) ?? '';
     note(core, me, target.id, on ? 'suspend' : 'unsuspend', reason, report);
@@ -356,6 +360,26 @@ function targetOf(
     people.named(reported ? { user_id: reported.id } : { username, user_id }) ??
     refuse(404, 'User not found');
   return target.id === me.id ? refuse(400, "You can't do that to yourself") : target;
+}
+
+/** `seen`: how the account stood when the measure was chosen. Older apps don't say. */
+function refuseToOverrule({ db }: Core, me: Account, target: Account, seen: unknown): void {
+  if (seen === undefined || seen === null) return;
+  const { banned, restricted } = check.record(seen, 'The standing');
+  const until = restricted ? check.number(check.record(restricted, 'The standing').until, 'The standing') : 0;
+  const wasBanned = check.flag(banned, 'The standing');
+  const isSame =
+    wasBanned === (target.suspended_reason !== null) &&
+    (until > now() ? until : 0) === (timeOutOf(target)?.until ?? 0);
+  if (isSame) return;
+  const last = db.get<{ admin_id: string }>(
+    `SELECT admin_id FROM measures WHERE target_id = ? AND kind IN ('restrict', 'lift', 'suspend', 'unsuspend')
+     ORDER BY id DESC LIMIT 1`,
+    target.id,
+  );
+  // Their own, to which the answer was lost.
+  if (last?.admin_id === me.id) return;
+  refuse(409, 'Somebody else has acted on this account meanwhile. Look at how it stands now, then decide.');
 }
 
 function toPost(item: ContentItem): AdminPost {

@@ -1,5 +1,5 @@
 import type { Body } from '#/contract';
-import type { TakedownKind } from '#/contract/admin';
+import type { AdminStanding, TakedownKind } from '#/contract/admin';
 import type { Named } from '#/contract/user';
 import { post } from './request';
 
@@ -22,12 +22,19 @@ export const admin = {
     hours: number,
     reason: string,
     report_id: string | null = null,
-  ) => post('/admin/restrict', { token, ...targeted(whom), hours, reason, report_id }),
-  adminLiftRestriction: (token: string, whom: Named) =>
-    post('/admin/restrict', { token, ...targeted(whom), lift: true }),
+    seen?: AdminStanding,
+  ) => post('/admin/restrict', { token, ...targeted(whom), hours, reason, report_id, seen }),
+  adminLiftRestriction: (token: string, whom: Named, seen?: AdminStanding) =>
+    post('/admin/restrict', { token, ...targeted(whom), lift: true, seen }),
   /** `on` false lifts the suspension. */
-  adminSuspend: (token: string, whom: Named, reason = '', on = true, reportId: string | null = null) =>
-    post('/admin/suspend', { token, ...targeted(whom), reason, on, report_id: reportId }),
+  adminSuspend: (
+    token: string,
+    whom: Named,
+    reason = '',
+    on = true,
+    report_id: string | null = null,
+    seen?: AdminStanding,
+  ) => post('/admin/suspend', { token, ...targeted(whom), reason, on, report_id, seen }),
   adminUser: (token: string, whom: Named) => post('/admin/user', { token, ...targeted(whom) }),
   /** `offset`: how many rows are there already. */
   adminUsers: (token: string, q = '', filter: Body<'/admin/users'>['filter'] = 'all', offset = 0) =>

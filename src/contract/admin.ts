@@ -72,8 +72,13 @@ export interface EscalationResult {
   notified_email: string;
 }
 
+export interface AdminStanding {
+  banned: boolean;
+  restricted: TimeOut;
+}
+
 export interface AdminUserOverview {
-  user: { banned: boolean; restricted: TimeOut };
+  user: AdminStanding;
   reports_against: number;
   note: (AdminMediaItem & { text: string }) | null;
   stories: AdminPost[];
@@ -110,6 +115,11 @@ interface Target {
   user_id?: string;
 }
 
+interface Measure extends Target {
+  /** How the account stood when the measure was chosen: one that a colleague has taken since isn't overruled. */
+  seen?: AdminStanding;
+}
+
 /** A measure that answers a report is about whoever was reported. */
 export interface AdminCalls {
   /** What is open. */
@@ -122,12 +132,12 @@ export interface AdminCalls {
   '/admin/restrict': {
     /** `hours` may have a fraction. */
     body:
-      | (Target & { hours: number; reason: string; report_id: string | null; lift?: undefined })
-      | (Target & { lift: true });
+      | (Measure & { hours: number; reason: string; report_id: string | null; lift?: undefined })
+      | (Measure & { lift: true });
     reply: Nothing;
   };
   '/admin/suspend': {
-    body: Target & { reason: string; on: boolean; report_id?: string | null };
+    body: Measure & { reason: string; on: boolean; report_id?: string | null };
     reply: Nothing;
   };
   '/admin/user': { body: Target; reply: AdminUserOverview };

@@ -113,6 +113,28 @@ test('a time-out stops what others see and nothing else, until it is lifted', as
   await social.follow(rude.token, { username: 'calm' }, true);
 });
 
+test('nobody overrules without knowing what a colleague has decided meanwhile', async () => {
+  const other = await server.newAccount('Other');
+  server.app.db.run('UPDATE accounts SET is_admin = 1 WHERE id = ?', other.user.user_id);
+  const wild = { username: (await server.newAccount('Wild')).user.username };
+  const standing = async () => (await social.adminUser(boss.token, wild)).user;
+  const before = await standing();
+  await social.adminRestrict(boss.token, wild, 168, 'Insults', null, before);
+  const week = await standing();
+  for (const late of [
+    social.adminRestrict(other.token, wild, 24, 'Insults', null, before),
+    social.adminLiftRestriction(other.token, wild, before),
+    social.adminSuspend(other.token, wild, 'Insults', true, null, before),
+  ]) {
+    await expect(late).rejects.toThrow(/acted on this account meanwhile/);
+  }
+  expect(await standing()).toEqual(week);
+  // The answer to the own measure was lost; and whoever has looked again may decide otherwise.
+  await social.adminRestrict(boss.token, wild, 168, 'Insults', null, before);
+  await social.adminLiftRestriction(other.token, wild, await standing());
+  expect(await standing()).toEqual(before);
+});
+
 test('a suspended account is out everywhere, and back when the suspension ends', async () => {
   const client = new AuthClient(server.address);
   const poll = (after: number) =>
@@ -133,7 +155,9 @@ test('a suspended account is out everywhere, and back when the suspension ends',
     await social.adminSuspend(boss.token, { username: 'rude' }, 'Insults', true, id);
   // Another administrator still had it open.
   const settled = reports.find(({ reason }) => reason !== 'child_safety');
-  await social.adminResolve(boss.token, settled!.id, 'dismissed');
+  await expect(social.adminResolve(boss.token, settled!.id, 'dismissed')).rejects.toThrow(
+    /dealt with already/,
+  );
   expect((await social.adminReports(boss.token, 'dismissed')).reports).toEqual([]);
   // That one can still be escalated.
   expect(await reported()).toMatchObject([{ reason: 'child_safety', target_banned: true }]);

@@ -116,6 +116,7 @@ function Sheet({ target, actions, mode, onMode, isFirst, onBack }: SheetProps) {
           keyboardShouldPersistTaps="handled"
           contentContainerStyle={[styles.content, { paddingBottom: keyboard || insets.bottom + 8 }]}
         >
+          {mode !== 'takedown' && mode !== 'content' && <Standing actions={actions} />}
           {mode === 'menu' && <Menu {...{ actions, username, noun, onMode }} removable={thing !== null} />}
           {mode === 'takedown' && thing && (
             <>
@@ -137,6 +138,20 @@ function Sheet({ target, actions, mode, onMode, isFirst, onBack }: SheetProps) {
   );
 }
 
+/** Also above the forms: whoever decides should know what a colleague has decided. */
+function Standing({ actions }: Pick<MenuProps, 'actions'>) {
+  const theme = useTheme();
+  const { banned = false, restricted = null } = actions.standing ?? {};
+  if (!banned && !restricted) return null;
+  return (
+    <Text accessibilityLiveRegion="polite" style={[styles.standing, { color: theme.notify }]}>
+      {restricted && !banned
+        ? `This person is restricted until ${dateTime(restricted.until)}.`
+        : 'This person is suspended.'}
+    </Text>
+  );
+}
+
 interface MenuProps {
   actions: AdminActions;
   username: string;
@@ -146,15 +161,10 @@ interface MenuProps {
 }
 
 function Menu({ actions, username, noun, removable, onMode }: MenuProps) {
-  const theme = useTheme();
   const { banned = false, restricted = null } = actions.standing ?? {};
   const until = restricted ? dateTime(restricted.until) : '';
-  const standing = banned
-    ? 'This person is suspended.'
-    : restricted && `This person is restricted until ${until}.`;
   return (
     <>
-      {standing && <Text style={[styles.standing, { color: theme.notify }]}>{standing}</Text>}
       <ErrorLine>{actions.error}</ErrorLine>
       <SheetGroup style={styles.rows}>
         {removable && (

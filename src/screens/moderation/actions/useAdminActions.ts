@@ -33,6 +33,7 @@ export function useAdminActions(target: OpenAdminTarget) {
   const removing = useRef(new Set<string>());
   const [error, setError] = useState('');
   const [standing, setStanding] = useState<AdminUserOverview['user'] | null>(null);
+  const seen = standing ?? undefined;
   const [overview, setOverview] = useState<AdminUserOverview | null>(null);
 
   useEffect(() => {
@@ -52,6 +53,13 @@ export function useAdminActions(target: OpenAdminTarget) {
     if (isAdminTargetOpen(target._id)) setError(errorText(failure, otherwise));
     else showToast(later, FAILED_MS);
   }
+  /** After a failure: somebody else may have been first. */
+  async function readAgain() {
+    const now = await social.adminUser(token, person).catch(() => null);
+    if (!now) return;
+    setStanding(now.user);
+    setOverview((held) => held && { ...NOTHING, ...now });
+  }
   async function run(call: () => Promise<unknown>, done: string, failed: string) {
     if (isBusy.current) return;
     isBusy.current = true;
@@ -65,6 +73,7 @@ export function useAdminActions(target: OpenAdminTarget) {
       if (isAdminTargetOpen(target._id)) closeAdminActions();
     } catch (failure) {
       tell(failure, 'That did not work', failed);
+      void readAgain();
     } finally {
       isBusy.current = false;
       setBusy(false);
@@ -92,25 +101,25 @@ export function useAdminActions(target: OpenAdminTarget) {
       run(() => social.adminTakedown(token, kind, id), 'Removed from the app', NOT_REMOVED),
     restrict: (hours: number, reason: string) =>
       run(
-        () => social.adminRestrict(token, person, hours, reason.trim(), target.reportId ?? null),
+        () => social.adminRestrict(token, person, hours, reason.trim(), target.reportId ?? null, seen),
         `@${username} is restricted`,
         `Could not restrict @${username}`,
       ),
     lift: () =>
       run(
-        () => social.adminLiftRestriction(token, person),
+        () => social.adminLiftRestriction(token, person, seen),
         `@${username} is no longer restricted`,
         `Could not lift the restriction of @${username}`,
       ),
     suspend: (reason: string) =>
       run(
-        () => social.adminSuspend(token, person, reason.trim(), true, target.reportId ?? null),
+        () => social.adminSuspend(token, person, reason.trim(), true, target.reportId ?? null, seen),
         `@${username} is suspended`,
         `Could not suspend @${username}`,
       ),
     unsuspend: () =>
       run(
-        () => social.adminSuspend(token, person, '', false),
+        () => social.adminSuspend(token, person, '', false, null, seen),
         `@${username} is unsuspended`,
         `Could not unsuspend @${username}`,
       ),
@@ -124,6 +133,7 @@ export function useAdminActions(target: OpenAdminTarget) {
         await loadOverview();
       } catch (failure) {
         tell(failure, 'Could not remove', NOT_REMOVED);
+        void readAgain();
       } finally {
         removing.current.delete(id);
       }

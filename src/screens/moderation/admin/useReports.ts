@@ -79,6 +79,11 @@ export function useReports(
     } catch (failure) {
       if (shown.current === id) sayFailed(errorText(failure, 'That didn’t work'));
       else showToast(errorText(failure, 'That didn’t work'));
+      // Somebody else may have been first.
+      void social.adminReportDetail(token, id).then(
+        (now) => shown.current === id && setDetail(now),
+        () => undefined,
+      );
     } finally {
       isBusy.current = false;
       setBusy(false);
