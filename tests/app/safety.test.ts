@@ -66,6 +66,37 @@ test('a report reaches the administrator, who times its author out: a wall says 
   await expect(walled.getByText('Your take')).toBeVisible();
 });
 
+test('an administrator learns that a colleague was first, and how things stand now', async ({
+  newPerson,
+  signIn,
+  server,
+}) => {
+  const [late, first] = [await newPerson('Rana'), await newPerson('Ralf')];
+  const [author, reader] = [await newPerson('Sven'), await newPerson('Thea')];
+  const { user } = await promote(server.app, late);
+  await promote(server.app, first);
+  const { username } = author.user;
+  await reader.call('/user/report', { username, reason: 'child_safety', detail: '', shots: [] });
+  const { page } = await signIn({ ...late, user });
+  await openFromSettings(page, /^Admin/);
+  await press(page, /CHILD SAFETY/);
+
+  await press(page, /^Restrict this person/);
+  await page.getByRole('textbox', { name: 'Reason' }).fill('Rest');
+  await first.call('/admin/restrict', { target: username, hours: 168, reason: 'Insults', report_id: null });
+  await press(page, 'Restrict now');
+  await expect(page.getByText(/^Somebody else has acted on this account meanwhile/)).toBeVisible();
+  await expect(page.getByText(/^This person is restricted until/)).toBeVisible();
+  await page.getByRole('button', { name: 'Close', exact: true }).last().click();
+
+  const [report] = (await first.call('/admin/reports', { status: 'open' })).reports;
+  await first.call('/admin/escalate_csae', { report_id: report!.id });
+  await press(page, 'Dismiss — no action needed');
+  await page.getByRole('dialog').getByRole('button', { name: 'Dismiss' }).click();
+  await expect(page.getByText('That report was dealt with already')).toBeVisible();
+  await expect(page.getByText('Already suspended')).toBeVisible();
+});
+
 test('an administrator can look at a reported photo that was unsent meanwhile', async ({
   newPerson,
   signIn,
