@@ -117,6 +117,22 @@ test('what was taken back just before the update is taken back on the server, to
   stop();
 });
 
+test('whoever takes a name after the update gets nothing that was kept under it, also at a later start', async () => {
+  keep(`kivo.unsent.v1.${TAG}`, { [`${TAG}|olga`]: [text('to Olga')] });
+  // Noor has taken the name of Olga, whom no list holds.
+  const now = [listed('t1', 'u2', 'olga')];
+  const first = await start(now);
+  await first.chatList(TOKEN).load();
+  await vi.waitFor(() => expect(phone.kept.get(CACHE_KEYS.snaps)).toContain('byId'), { timeout: 15_000 });
+  const { social, chatList, directChat, ownMessages, getChatPhoto, chatPhotoKey } = await start(now);
+  vi.spyOn(social, 'dmOpen').mockRejectedValue(new Error('away'));
+  await chatList(TOKEN).load();
+  const close = directChat(MAYA, now[0] as never).open();
+  await new Promise((resolve) => setTimeout(resolve));
+  expect([ownMessages(NOOR), getChatPhoto(chatPhotoKey.dm('u2'))]).toEqual([[], { uri: 'doc:1' }]);
+  close();
+});
+
 test('a chat that no list knew opens with what was kept for it, and what has only a name goes by a tap', async () => {
   vi.useFakeTimers();
   keep(`kivo.unsent.v1.${TAG}`, {

@@ -71,6 +71,15 @@ export function moveByChat(token: string, user: Person, threadId: string | null)
   void moveOldAside(token, idOf);
 }
 
+/** By user id: what people were called then. Whoever keeps it gives it back at the next start. */
+export function oldNames(token: string): Record<string, string> {
+  return Object.fromEntries(namesThen.get(accountTag(token)) ?? []);
+}
+
+export function knowOldNames(token: string, names: Record<string, string>): void {
+  namesThen.set(accountTag(token), new Map(Object.entries(names)));
+}
+
 /** Nobody who was called otherwise then. */
 function mayHaveBorne(token: string, { user_id, username }: Person): boolean {
   return (namesThen.get(accountTag(token))?.get(user_id) ?? username) === username;

@@ -52,7 +52,8 @@ export async function givenUpChats(token: string): Promise<string[]> {
 export async function moveOldAside(token: string, idOf: (name: string) => string | undefined): Promise<void> {
   const name = KEY + accountTag(token);
   const chatOf = (key: string) => {
-    const userId = idOf(oldNameIn(key) ?? '');
+    const name = oldNameIn(key);
+    const userId = name && idOf(name);
     return userId ? threadKey(token, userId) : key;
   };
   const found = Object.keys(await stored(name)).filter((key) => chatOf(key) !== key);

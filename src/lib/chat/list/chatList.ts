@@ -10,7 +10,7 @@ import { getSnap, putSnap, snapsLoaded } from '#/lib/snaps';
 import { createStore, type Readable } from '#/lib/store';
 import { social } from '#/social';
 import { createLoads } from '../loads';
-import { moveByLists, moveByNames, moveByThreads } from '../oldNames';
+import { knowOldNames, moveByLists, moveByNames, moveByThreads, oldNames } from '../oldNames';
 import { addRecentToCache, hasLeft } from '../threadCache';
 import { withChanges, type Change } from './held';
 import { isOutdated, withPreview, type ChatPreview } from './previews';
@@ -31,7 +31,7 @@ export interface ChatLists {
 
 type Kept = Omit<ChatLists, 'ready' | 'friendsReady'>;
 /** `byId`: chats are kept under user ids since. Older versions had usernames there. */
-type Stored = Partial<Kept> & { byId?: true };
+type Stored = Partial<Kept> & { byId?: true; oldNames?: Record<string, string> };
 type Row = DmChat | GroupChat;
 
 export interface ChatList extends Readable<ChatLists> {
@@ -148,7 +148,7 @@ function createChatList(token: string): ChatList {
   function seed(): void {
     const kept = ready ? null : getSnap<Stored>(token, SNAP, SNAP_AGE_MS);
     if (!kept) return;
-    const { byId: _, ...lists } = kept;
+    const { byId: _, oldNames: __, ...lists } = kept;
     rows = { ...rows, ...lists };
     ready = true;
     friendsReady ||= rows.friends.length > 0;
@@ -157,8 +157,10 @@ function createChatList(token: string): ChatList {
 
   /** However old the stored list is: it tells whose names those were under which chats were kept. */
   async function takeOver(): Promise<void> {
-    const { byId, chats = [], requests = [], friends = [] } = getSnap<Stored>(token, SNAP, 0) ?? {};
+    const stored = getSnap<Stored>(token, SNAP, 0) ?? {};
+    const { byId, chats = [], requests = [], friends = [] } = stored;
     isUpdated = !byId;
+    if (stored.oldNames) knowOldNames(token, stored.oldNames);
     if (isUpdated) await moveByLists(token, [...chats, ...requests], friends);
   }
 
@@ -215,7 +217,7 @@ function createChatList(token: string): ChatList {
   function keep({ notes, ...all }: Kept): void {
     const names = Object.keys(KEPT_ROWS) as (keyof typeof KEPT_ROWS)[];
     const cut = names.map((name) => [name, all[name].slice(0, KEPT_ROWS[name])]);
-    putSnap(token, SNAP, { ...Object.fromEntries(cut), notes, byId: true });
+    putSnap(token, SNAP, { ...Object.fromEntries(cut), notes, byId: true, oldNames: oldNames(token) });
   }
 
   /** The newest messages go to where chats open from, and what no list brought before to the chat that is open. */
