@@ -103,7 +103,12 @@ export function openDatabase(file: string, steps: Step[]): Db {
         console.error(error);
         db.get('PRAGMA wal_autocheckpoint = 1000');
       });
-      return () => keeper.terminate();
+      const ended = new Promise((resolve) => keeper.once('exit', resolve));
+      return () => {
+        keeper.ref();
+        keeper.postMessage('end');
+        return ended;
+      };
     },
     close() {
       // Closing leaves the log beside the file, which alone is to be the whole database again.

@@ -1,5 +1,5 @@
 // Brings what the database has logged into its file, on a thread of its own: that takes as long as the disk does.
-import { workerData } from 'node:worker_threads';
+import { parentPort, workerData } from 'node:worker_threads';
 import { DatabaseSync } from '@photostructure/sqlite';
 
 const PAUSE_MS = 250;
@@ -10,9 +10,14 @@ const database = new DatabaseSync(workerData, { timeout: 50 });
 const [bring, beginAnew] = ['PASSIVE', 'TRUNCATE'].map((how) =>
   database.prepare(`PRAGMA wal_checkpoint(${how})`),
 );
-setInterval(() => {
+const keeping = setInterval(() => {
   let found = bring.get();
   // More came meanwhile: each time it is less.
   for (let again = 0; again < 5 && found.log > found.checkpointed; again += 1) found = bring.get();
   if (found.log > TOO_LONG) beginAnew.get();
 }, PAUSE_MS);
+// Ended from outside in the middle of a statement, it would take the whole server with it.
+parentPort.once('message', () => {
+  clearInterval(keeping);
+  database.close();
+});
