@@ -65,6 +65,30 @@ test('a video is split, sped up, silenced and shared as its author saw it', asyn
     .toMatchObject([{ media_kind: 'video', caption: 'By the #lake', poster_id: expect.any(String) }]);
 });
 
+test('what a server can’t cut is shared whole from there, if its author wants that', async ({ signedIn }) => {
+  const { page, account } = await signedIn('Liv');
+  const error = "This server can't cut videos. Share it whole.";
+  await page.route('**/visual/create', (route) => route.fulfill({ status: 422, json: { error } }), {
+    times: 1,
+  });
+  await openComposer(page);
+  await page.getByLabel('Caption').fill('By the sea');
+  await page.getByLabel('Tags').pressSequentially('waves,');
+  await choose(page, /^Choose from gallery/, VIDEO);
+  await button(page, 'Turn the sound off').click();
+  await button(page, 'Share').click();
+  await expect(page.getByText(error)).toBeVisible();
+  const sent = page.waitForRequest('**/visual/create');
+  await button(page, 'Share whole').click();
+  await page.getByRole('alertdialog').or(page.getByRole('dialog')).getByText('Share whole').click();
+  const { edit, tags, caption } = (await sent).postDataJSON();
+  expect([edit.video, tags, caption]).toEqual([undefined, ['waves'], 'By the sea']);
+  const { username } = account.user;
+  await expect
+    .poll(async () => (await account.call('/visual/user', { username, before: null })).posts)
+    .toMatchObject([{ media_kind: 'video', caption: 'By the sea' }]);
+});
+
 test('a Moment that is still on its way is not replaced, and a failed one only when asked', async ({
   signedIn,
 }) => {

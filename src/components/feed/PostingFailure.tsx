@@ -4,6 +4,8 @@ import { useTheme } from '../theme';
 
 interface Props {
   error: string;
+  /** Another way out, where there is one. */
+  instead?: { text: string; onPress: () => void };
   onRetry: () => void;
   onDiscard: () => void;
 }
@@ -11,13 +13,14 @@ interface Props {
 const REACH = 8;
 
 /** Below the progress of a post that got stuck: what went wrong, and what can be done about it. */
-export function PostingFailure({ error, onRetry, onDiscard }: Props) {
+export function PostingFailure({ error, instead, onRetry, onDiscard }: Props) {
   const { notify, primary, text2 } = useTheme();
   return (
     <View style={styles.row}>
       <Text accessibilityRole="alert" style={[styles.error, { color: notify }]}>
         {error}
       </Text>
+      {instead && <Choice {...instead} color={primary} />}
       <Choice text="Retry" color={primary} onPress={onRetry} />
       <Choice text="Discard" color={text2} onPress={onDiscard} />
     </View>

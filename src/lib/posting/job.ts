@@ -56,8 +56,8 @@ interface Kind<Request, Post> {
 /** Posts of one kind that go up behind the app. Each account of the phone sees only its own, and of those the newest. */
 export interface Posting<Request, Post> {
   start: (request: Request) => void;
-  /** After a failure: with the files that are there already. */
-  retry: () => void;
+  /** After a failure: with the files that are there already. `change` says what differs this time. */
+  retry: (change?: (request: Request) => Request) => void;
   /** Takes the one on show away. One before it that is still there is shown again. */
   clear: () => void;
   /** The same for one that failed and isn't wanted any more: it is taken back, too, if it may be public. */
@@ -174,14 +174,14 @@ export function createPosting<Request extends { token: string }, Post>(
       changed.emit();
       begin(owner, held);
     },
-    retry() {
+    retry(change = (request) => request) {
       const owner = accountInForce.get();
       const held = newest();
       if (!held?.job.error) return;
       const stage = held.uploaded.size > 0 ? kind.laterStage : kind.firstStage;
       held.job = { ...held.job, error: null, stage };
       // It may have failed because its session had ended.
-      held.request = { ...held.request, token: tokenInForce.get() ?? held.request.token };
+      held.request = { ...change(held.request), token: tokenInForce.get() ?? held.request.token };
       changed.emit();
       begin(owner, held);
     },

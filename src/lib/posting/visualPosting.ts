@@ -13,6 +13,8 @@ export interface VisualPostRequest {
   caption: string;
   tags: string[];
   duration_s: number;
+  /** Of the video before anything was cut away. */
+  whole_s?: number;
   edit?: MomentEdit | null;
 }
 
@@ -60,7 +62,16 @@ const posting = createPosting<VisualPostRequest, Reply<'/visual/create'>>({
 
 /** Publishes behind the app. It takes the place of a Moment that is still on its way: ask first. */
 export const startVisualPost = posting.start;
-export const retryVisualPost = posting.retry;
+export const retryVisualPost = () => posting.retry();
+/** The same Moment with the video as it was picked: neither cut nor silenced. */
+export const shareVideoWhole = () =>
+  posting.retry(({ whole_s, ...request }) => ({
+    ...request,
+    duration_s: whole_s ?? request.duration_s,
+    edit: request.edit && { ...request.edit, video: undefined },
+  }));
+/** The server can't cut the video, and says what would go. */
+export const isWholeWanted = (error: string) => /share it whole/i.test(error);
 export const clearVisualPost = posting.clear;
 export const discardVisualPost = posting.discard;
 export const getVisualPosting = posting.get;

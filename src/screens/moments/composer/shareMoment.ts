@@ -61,6 +61,7 @@ function begin({ token, caption, tags, duration, total, cut }: Moment, media: Me
       caption: caption.trim(),
       tags: tagsToSend(caption, tags),
       duration_s: isVideo ? Math.max(1, Math.round(total)) : 0,
+      whole_s: isVideo ? Math.max(1, Math.round(duration)) : 0,
       edit: isVideo ? editToSend(look, { cut, silent, duration }) : look,
     });
   } catch (error) {

@@ -4,9 +4,12 @@ import type { MomentPost } from '#/contract/moments';
 import {
   clearVisualPost,
   discardVisualPost,
+  isWholeWanted,
   retryVisualPost,
+  shareVideoWhole,
   useVisualPosting,
 } from '#/lib/posting/visualPosting';
+import { Alert } from '#/lib/appAlert';
 import { showToast } from '#/lib/toastBus';
 
 /** The Moment that is on its way. */
@@ -24,7 +27,25 @@ export function PostingCard({ onPosted }: { onPosted: (post: MomentPost) => void
   return (
     <>
       <PostingProgressCard key={id} {...job} onFinished={finish} />
-      {error && <PostingFailure error={error} onRetry={retryVisualPost} onDiscard={discardVisualPost} />}
+      {error && (
+        <PostingFailure
+          error={error}
+          instead={isWholeWanted(error) ? { text: 'Share whole', onPress: askForWhole } : undefined}
+          onRetry={retryVisualPost}
+          onDiscard={discardVisualPost}
+        />
+      )}
     </>
+  );
+}
+
+function askForWhole() {
+  Alert.alert(
+    'Share the whole video?',
+    'Everybody sees and hears what you cut away or silenced. Your caption and tags stay.',
+    [
+      { text: 'Cancel', style: 'cancel' },
+      { text: 'Share whole', onPress: shareVideoWhole },
+    ],
   );
 }
