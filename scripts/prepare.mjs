@@ -39,8 +39,11 @@ export function installPackages() {
   if (readOr(INSTALL_STAMP) === wanted) return;
   console.log('Installing packages ...');
   const command = existsSync(join(ROOT, 'node_modules')) ? 'install' : 'ci';
-  const { status } = runNpm([command, '--no-audit', '--no-fund', '--loglevel=error']);
+  const { status } = runNpm([command, '--ignore-scripts', '--no-audit', '--no-fund', '--loglevel=error']);
   if (status !== 0) fail('The packages could not be installed; the lines above say why.');
+  // Of their install scripts only the phone's app needs one, which unpacks a library with the system's tar.
+  const unpacked = runNpm(['rebuild', 'react-native-libsodium', '--loglevel=silent'], { stdio: 'ignore' });
+  if (unpacked.status !== 0) console.warn('The app for phones can only be built where there is tar.');
   writeFileSync(INSTALL_STAMP, wanted);
 }
 
@@ -156,9 +159,11 @@ export function runAside(command, args, options = {}) {
 }
 
 /** With the npm that runs this, where one does: on Windows its command is no program that could be run. */
-function runNpm(args) {
+function runNpm(args, options) {
   const script = process.env.npm_execpath ?? '';
-  return /npm-cli\.c?js$/.test(script) ? run(process.execPath, [script, ...args]) : run('npm', args);
+  return /npm-cli\.c?js$/.test(script)
+    ? run(process.execPath, [script, ...args], options)
+    : run('npm', args, options);
 }
 
 function onPath(names) {
