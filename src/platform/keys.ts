@@ -1,8 +1,8 @@
 import type { GestureResponderEvent, ViewProps } from 'react-native';
 
-/** Whether a button was pressed without a touch, so that the press has no place. */
-export function isFromKeys(_event: GestureResponderEvent): boolean {
-  return false;
+/** Whether a button was pressed without a touch, as screen readers do, so that the press has no place. */
+export function isFromKeys({ nativeEvent }: GestureResponderEvent): boolean {
+  return !('pageX' in nativeEvent);
 }
 
 /** For a slider: moves it a step back or on without a touch, as screen readers do; in a browser also arrow keys. */

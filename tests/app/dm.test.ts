@@ -75,7 +75,8 @@ test('by keys a message opens its menu and has the focus again, and the field ha
   await page.getByRole('button', { name: 'Video call' }).focus();
   await page.keyboard.press('Tab');
   const focused = page.locator(':focus');
-  await expect(focused).toContainText('Shall we meet at six?');
+  await expect(focused).toHaveRole('button');
+  await expect(focused).toHaveAccessibleName('Ben: Shall we meet at six?');
   await page.keyboard.press('Enter');
   await expect(page.getByRole('dialog', { name: 'Message' })).toBeVisible();
   await page.keyboard.press('Escape');

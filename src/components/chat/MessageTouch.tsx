@@ -26,6 +26,10 @@ const TapContext = createContext<Tap | null>(null);
 const LongPressContext = createContext<(() => void) | undefined>(undefined);
 
 interface Props {
+  /** For screen readers: who wrote it, and what. */
+  label: string;
+  /** Nothing inside is pressed by itself, and the label says all of it. */
+  whole?: boolean;
   onDoubleTap?: () => void;
   /** Where the message stands. */
   onLongPress: (rect: ScreenRect | null) => void;
@@ -40,7 +44,15 @@ const STEADY = 10;
 const JUST_NOW_MS = 100;
 
 /** The touches of one message or comment: a double tap likes it, a long press opens what can be done with it. */
-export function MessageTouch({ onDoubleTap, onLongPress, delay = LONG_PRESS_MS, style, children }: Props) {
+export function MessageTouch({
+  label,
+  whole = false,
+  onDoubleTap,
+  onLongPress,
+  delay = LONG_PRESS_MS,
+  style,
+  children,
+}: Props) {
   const view = useRef<View>(null);
   const gate = useRef<ReturnType<typeof createTapGate>>(null);
   const double = useEffectEvent(() => onDoubleTap?.());
@@ -60,9 +72,10 @@ export function MessageTouch({ onDoubleTap, onLongPress, delay = LONG_PRESS_MS, 
   return (
     <Pressable
       ref={view}
-      accessibilityRole="none"
+      role={whole ? 'button' : 'group'}
+      accessibilityLabel={label}
       delayLongPress={delay}
-      // Who has no finger to hold it presses Enter.
+      // Who has no finger to hold it presses Enter, or what a screen reader has for it.
       onPress={(event) => (isFromKeys(event) ? open() : tap())}
       onLongPress={longPress}
       onTouchStart={(event) => (finger.current = { ...pointOf(event), leftAt: 0 })}
@@ -72,8 +85,9 @@ export function MessageTouch({ onDoubleTap, onLongPress, delay = LONG_PRESS_MS, 
       }}
       onTouchEnd={left}
       style={style}
-      // The right button of a mouse, and the menu key.
       {...{
+        'aria-haspopup': 'dialog',
+        // The right button of a mouse, and the menu key.
         onContextMenu(event: { preventDefault(): void }) {
           event.preventDefault();
           longPress();

@@ -62,6 +62,7 @@ export const CommentRow = memo(function CommentRow({
   return (
     <FlyIn fly={item._fly}>
       <MessageTouch
+        label={`${item.mine ? 'You' : author.username}: ${text || 'Voice comment'}`}
         delay={HOLD_MS}
         onLongPress={() => !_pending && actions.onMenu(item)}
         style={[styles.row, indent && styles.indent, _pending && styles.pending]}

@@ -4,6 +4,7 @@ import { BubbleIn } from '#/components/chat/BubbleIn';
 import { GapHeader } from '#/components/chat/GapHeader';
 import { isWords } from '#/components/chat/isWords';
 import { LikeBadge } from '#/components/chat/LikeBadge';
+import { isOneButton, messageName } from '#/components/chat/messageName';
 import { MessageTouch } from '#/components/chat/MessageTouch';
 import { Revealed } from '#/components/chat/reveal';
 import { SendInset } from '#/components/chat/SendInset';
@@ -18,10 +19,13 @@ import { NATIVE } from '#/platform/motion';
 import type { RowActs } from './acts';
 import { Bubble } from './bubble/Bubble';
 import { NoteReplyStrip, QuotedStrip } from './bubble/Quotes';
+import { isService, serviceText } from './bubble/serviceText';
 
 interface Props {
   row: AlbumRow;
   acts: RowActs;
+  /** Of the other person. */
+  peerName: string;
   /** The time above it. */
   gap: string | undefined;
   /** Somebody came here from a quote. */
@@ -29,7 +33,7 @@ interface Props {
 }
 
 /** One message, and all that fingers do with it. */
-export const MessageRow = memo(function MessageRow({ row, acts, gap, flash }: Props) {
+export const MessageRow = memo(function MessageRow({ row, acts, peerName, gap, flash }: Props) {
   const { reply, note_reply: note } = row;
   const mine = row.from === 'me';
   const settled = !row.state && !row.unsent && !row.vanishing;
@@ -46,6 +50,8 @@ export const MessageRow = memo(function MessageRow({ row, acts, gap, flash }: Pr
       <Revealed time={fmtClock(row.created_at)}>
         <SwipeReply onReply={() => acts.chat.reply(row)}>
           <MessageTouch
+            label={isService(row) ? serviceText(row) : messageName(row, peerName)}
+            whole={isOneButton(row)}
             onDoubleTap={() => settled && acts.chat.toggleLike(row)}
             onLongPress={(rect) => acts.hold({ row, rect })}
           >

@@ -5,6 +5,7 @@ import { BackButton } from '#/components/page/BackButton';
 import { StoryTapAvatar } from '#/components/person/StoryAvatar';
 import { Touchable } from '#/components/Touchable';
 import type { DirectHead } from '#/lib/chat/conversation/types';
+import { peerName } from '#/lib/chat/convo';
 import { lastSeenLabel } from '#/lib/chat/times';
 
 interface Props {
@@ -20,7 +21,6 @@ interface Props {
 /** With whom one writes, whether they are there, and calls to them. */
 export function ThreadHeader({ head: { peer, block }, token, colors, onBack, onProfile, onCall }: Props) {
   const { top } = useSafeAreaInsets();
-  const name = peer.nickname || peer.name || peer.username;
   const presence = () =>
     peer.online ? 'Active now' : (lastSeenLabel(peer.last_seen) ?? `@${peer.username}`);
   return (
@@ -41,7 +41,7 @@ export function ThreadHeader({ head: { peer, block }, token, colors, onBack, onP
       </StoryTapAvatar>
       <Touchable onPress={onProfile} style={styles.texts}>
         <Text accessibilityRole="header" numberOfLines={1} style={[styles.name, { color: colors.text }]}>
-          {name}
+          {peerName(peer)}
         </Text>
         {!block && (
           <Text numberOfLines={2} style={[styles.presence, { color: colors.faint }]}>

@@ -13,6 +13,7 @@ import type { SharedVoicePost } from '#/contract/chat';
 import type { MomentPost } from '#/contract/moments';
 import { findAlbum, type AlbumRow } from '#/lib/chat/albums';
 import type { ChatRow, DirectChat } from '#/lib/chat/conversation/types';
+import { peerName } from '#/lib/chat/convo';
 import { gapLabels } from '#/lib/chat/times';
 import type { Person } from '#/lib/person';
 import { reportTiming } from '#/lib/sendTiming';
@@ -51,6 +52,7 @@ const FLASH = { after: 370, ms: 900 };
 export function ThreadMessages({ chat, open, token, meUsername, list, faint, onOpenProfile }: Props) {
   const all = useStore(chat, (state) => state.rows);
   const loaded = useStore(chat, ({ phase }) => phase === 'loaded');
+  const peer = useStore(chat, ({ head }) => peerName(head.peer));
   const pill = usePill();
   const player = useRowPlayer();
   const complete = useAfter(ALL_AFTER_MS) && open;
@@ -105,9 +107,15 @@ export function ThreadMessages({ chat, open, token, meUsername, list, faint, onO
   );
   const renderRow = useCallback(
     ({ item }: { item: AlbumRow }) => (
-      <MessageRow row={item} acts={acts} gap={gaps.get(item._key)} flash={item.id === flashed} />
+      <MessageRow
+        row={item}
+        acts={acts}
+        peerName={peer}
+        gap={gaps.get(item._key)}
+        flash={item.id === flashed}
+      />
     ),
-    [acts, gaps, flashed],
+    [acts, peer, gaps, flashed],
   );
   const liked = all.find(({ id }) => id === likesOf);
   return (

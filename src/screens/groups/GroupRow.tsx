@@ -5,6 +5,7 @@ import type { ViewerItem } from '#/components/chat/ChatMediaViewer';
 import { ChatLookContext, useChatColors } from '#/components/chat/colors';
 import { GapHeader } from '#/components/chat/GapHeader';
 import { LikeBadge } from '#/components/chat/LikeBadge';
+import { isOneButton, messageName } from '#/components/chat/messageName';
 import { MessageTouch } from '#/components/chat/MessageTouch';
 import type { MessageShot } from '#/components/chat/ReactionBar';
 import { Revealed } from '#/components/chat/reveal';
@@ -76,6 +77,8 @@ export const GroupRow = memo(function GroupRow({ row, acts, gap, starts, ends, s
     >
       {!mine && <Face row={row} shown={ends} liked={liked} onOpen={acts.openUser} />}
       <MessageTouch
+        label={messageName(row, nameOf(row))}
+        whole={isOneButton(row)}
         onDoubleTap={() => settled && acts.chat.toggleLike(row)}
         onLongPress={(rect) => (settled || row.state === 'failed') && acts.hold({ row, rect })}
         style={styles.touch}
@@ -112,6 +115,10 @@ export const GroupRow = memo(function GroupRow({ row, acts, gap, starts, ends, s
   );
 });
 
+function nameOf({ sender }: Pick<AlbumRow, 'sender'>): string {
+  return sender?.name || sender?.username || 'Somebody';
+}
+
 interface FaceProps {
   row: AlbumRow;
   /** The newest message of a run has the face beside it. */
@@ -125,7 +132,7 @@ function Face({ row: { sender }, shown, liked, onOpen }: FaceProps) {
     <View style={[styles.face, liked && styles.faceLiked]}>
       {shown && (
         <Touchable
-          label={`${sender?.name || sender?.username || 'Somebody'}’s profile`}
+          label={`${nameOf({ sender })}’s profile`}
           disabled={!sender?.username}
           onPress={() => sender && onOpen(sender)}
         >

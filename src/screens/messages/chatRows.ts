@@ -1,4 +1,5 @@
 import type { DmChat, GroupChat } from '#/contract/chat';
+import { peerName } from '#/lib/chat/convo';
 import { shorten } from '#/lib/cutText';
 import { gifPreviewText } from '#/lib/gifToken';
 
@@ -22,7 +23,7 @@ export function idOf(chat: Chat): string {
 }
 
 export function titleOf(chat: Chat): string {
-  return isGroup(chat) ? chat.name : chat.user.nickname || chat.user.name || chat.user.username;
+  return isGroup(chat) ? chat.name : peerName(chat.user);
 }
 
 /** Pinned ones first, then the newest; whatever is equal keeps its order. */

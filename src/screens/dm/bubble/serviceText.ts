@@ -8,6 +8,10 @@ const FONT = 'font:';
 
 export const isFontChange = ({ text }: Pick<ChatRow, 'text'>) => text.startsWith(FONT);
 
+/** Told in the middle of the chat, in a sentence that names whoever did it. */
+export const isService = ({ kind }: Pick<ChatRow, 'kind'>) =>
+  kind === 'call' || kind === 'nickname' || kind === 'theme';
+
 type Told = Pick<ChatRow, 'kind' | 'from' | 'text' | 'sender' | 'duration_s'>;
 
 /** What a row says of a name, a look or a call. */
