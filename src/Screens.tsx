@@ -10,7 +10,7 @@ import { OverlayHost } from './components/overlay/OverlayHost';
 import { ThemeProvider } from './components/theme';
 import { closeAdminActions } from './lib/adminSession';
 import { dismissAppAlert } from './lib/appAlert';
-import { cropRequest } from './lib/avatarCropper';
+import { cropRequest } from './lib/pictures/avatarCropper';
 import { touchProps } from './lib/touchAnchor';
 import { KeyboardProvider } from './platform/keyboardProvider';
 import { galleryPage } from './platform/page';

@@ -4,7 +4,7 @@ import { setImmediate as nextTurn } from 'node:timers/promises';
 import { xchacha20poly1305 } from '@noble/ciphers/chacha.js';
 import type { ReportedContent } from '#/contract/admin';
 import type { MediaSecret } from '#/contract/chat';
-import { CHUNK, FILE_MAGIC, nonceOf, TAG_BYTES } from '#/crypto/sealedFile';
+import { CHUNK, FILE_MAGIC, nonceOf, TAG_BYTES } from '#/shared/sealedFile';
 import { contentItem, type ContentItem } from '../content';
 import type { Core } from '../core';
 import { now } from '../ids';

@@ -1,5 +1,5 @@
 import type { MessageKind, SentKind } from '#/contract/chat';
-import { firstEmoji } from '#/lib/firstEmoji';
+import { firstEmoji } from '#/shared/firstEmoji';
 import * as check from '../check';
 import type { Core } from '../core';
 import type { Db } from '../db';

@@ -1,4 +1,4 @@
-import { digestOf } from '#/lib/digest';
+import { digestOf } from '#/shared/digest';
 
 /** Leaves out the lists that the caller has already, as their digests in the call say. */
 export function withoutHeld<Page extends object>(page: Page, held: unknown, names: (keyof Page)[]): Page {

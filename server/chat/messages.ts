@@ -9,9 +9,9 @@ import type {
 import type { MomentPost } from '#/contract/moments';
 import type { UserSummary } from '#/contract/user';
 import type { VoicePostRecord } from '#/contract/voice';
-import { shorten } from '#/lib/cutText';
-import { QUOTE_LABELS } from '#/lib/chat/quoteLabels';
-import { gifPreviewText } from '#/lib/gifToken';
+import { shorten } from '#/shared/cutText';
+import { gifPreviewText } from '#/shared/gifToken';
+import { QUOTE_LABELS } from '#/shared/quoteLabels';
 import type { Core } from '../core';
 import type { Db } from '../db';
 import { momentRecords } from '../moments/view';

@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import type { Body, Path, Reply } from '#/contract';
 import type { UploadReply } from '#/contract/media';
 import type { CaptionWord } from '#/contract/voice';
-import { captionTags } from '#/lib/captionTags';
+import { captionTags } from '#/shared/captionTags';
 import type { App } from '../app';
 import { deleteAccount } from '../people/standing';
 import { finishPost } from '../posts/processing';

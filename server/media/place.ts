@@ -1,6 +1,6 @@
 import { open } from 'node:fs/promises';
 import { setImmediate as nextTurn } from 'node:timers/promises';
-import { clearPhoto, clearVideoNotes } from '#/lib/forgetPlaces';
+import { clearPhoto, clearVideoNotes } from '#/shared/forgetPlaces';
 import { notesOfVideo } from './sniff';
 
 const PHOTOS = ['image/jpeg', 'image/png', 'image/webp', 'image/heic', 'image/avif'];

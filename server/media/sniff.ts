@@ -1,6 +1,6 @@
 import { openSync, readSync, closeSync, fstatSync } from 'node:fs';
 import type { MediaKind } from '#/contract/media';
-import { noteParts } from '#/lib/forgetPlaces';
+import { noteParts } from '#/shared/forgetPlaces';
 
 export interface FileType {
   kind: MediaKind;

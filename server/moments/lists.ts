@@ -1,4 +1,4 @@
-import { normalizeTag } from '#/lib/captionTags';
+import { normalizeTag } from '#/shared/captionTags';
 import * as check from '../check';
 import type { Core } from '../core';
 import { pageOf, pageSize, readPlace, rowsFor, type PageRow } from '../paging';

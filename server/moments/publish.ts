@@ -1,5 +1,5 @@
 import type { MomentPost } from '#/contract/moments';
-import { mergeTags } from '#/lib/captionTags';
+import { mergeTags } from '#/shared/captionTags';
 import * as check from '../check';
 import type { Core } from '../core';
 import { newId, now } from '../ids';

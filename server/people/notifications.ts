@@ -1,5 +1,5 @@
 import type { NotificationItem } from '#/contract/notifications';
-import { notifyLabel } from '#/lib/notifyLabels';
+import { notifyLabel } from '#/shared/notifyLabels';
 import * as check from '../check';
 import type { Family } from '../core';
 import { KIVO } from './people';

@@ -1,5 +1,5 @@
 import type { RingsState } from '#/contract/rings';
-import { RING_BY_ID, RINGS } from '#/lib/rings';
+import { RING_BY_ID, RINGS } from '#/shared/rings';
 import type { Core, Family } from '../core';
 import { lookChanged } from '../posts/stats';
 import { refuse } from '../refusal';

@@ -1,5 +1,5 @@
 import type { MomentEdit, ShareLayer } from '#/contract/overlays';
-import { cutText } from '#/lib/cutText';
+import { cutText } from '#/shared/cutText';
 import type { Core } from '../core';
 import { withoutCards } from '../layers';
 import { momentRow } from '../moments/view';

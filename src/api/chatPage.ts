@@ -2,8 +2,8 @@ import type { DmMessage, MediaSecret, MessageMeta, SentKind } from '#/contract/c
 import { decryptMessages } from '#/crypto/messages';
 import { nativeX25519 } from '#/crypto/nativeCurve';
 import { whenReady } from '#/crypto/state';
-import { cutText, shorten } from '#/lib/cutText';
-import { gifPreviewText } from '#/lib/gifToken';
+import { cutText, shorten } from '#/shared/cutText';
+import { gifPreviewText } from '#/shared/gifToken';
 
 // What direct and group chats have in common.
 

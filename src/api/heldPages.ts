@@ -1,5 +1,5 @@
 import type { Body, Reply } from '#/contract';
-import { digestOf } from '#/lib/digest';
+import { digestOf } from '#/shared/digest';
 import { post } from './request';
 
 /** A list as it came. */

@@ -3,7 +3,6 @@ import { notifyAuthExpired } from '#/api/request';
 import { serverAddress } from '#/config';
 import type { DmMessage, MediaSecret } from '#/contract/chat';
 import type { MediaKind, SealedMediaType, UploadReply } from '#/contract/media';
-import { forgetPlaces } from '#/lib/forgetPlaces';
 import { tryLater } from '#/lib/serverBack';
 import { createStore, useStore } from '#/lib/store';
 import { holdUpdates } from '#/lib/unsavedWork';
@@ -13,6 +12,7 @@ import { download } from '#/platform/download';
 import { deleteCacheFile, listCacheFiles, openFile, writeCacheFile } from '#/platform/files';
 import { upload, type HttpReply } from '#/platform/http';
 import { nextTurn } from '#/platform/turn';
+import { forgetPlaces } from '#/shared/forgetPlaces';
 import { decryptFileAsync, encryptFileAsync } from './mediaFile';
 import { fromB64, toB64 } from './primitives';
 

@@ -1,8 +1,8 @@
 import { randomBytes } from 'node:crypto';
 import { describe, expect, test } from 'vitest';
+import { CHUNK } from '#/shared/sealedFile';
 import { sealFile } from '../../tests/sealing';
 import { decryptFile, decryptFileAsync, encryptFile, encryptFileAsync } from './mediaFile';
-import { CHUNK } from './sealedFile';
 
 const MAGIC = 8;
 const STORED = CHUNK + 16;

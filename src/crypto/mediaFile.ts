@@ -2,7 +2,7 @@ import { open, ready, seal } from '#/platform/cipher';
 import { hkdfSha256 } from '#/platform/curve';
 import { randomBytes } from '#/platform/random';
 import { nextTurn } from '#/platform/turn';
-import { CHUNK, FILE_MAGIC, nonceOf, PREFIX_BYTES, TAG_BYTES } from './sealedFile';
+import { CHUNK, FILE_MAGIC, nonceOf, PREFIX_BYTES, TAG_BYTES } from '#/shared/sealedFile';
 
 const MAGIC = new TextEncoder().encode(FILE_MAGIC);
 const LABEL = new TextEncoder().encode('kivo e2ee media v1');

@@ -6,12 +6,12 @@ import type {
   NoteReply,
   SealedContent,
 } from '#/contract/chat';
-import { cutText, shorten } from '#/lib/cutText';
 import { isWithin } from '#/lib/isWithin';
 import { pause } from '#/lib/pause';
 import { createQueue } from '#/lib/queue';
 import { createBus } from '#/lib/store';
 import { nextTurn } from '#/platform/turn';
+import { cutText, shorten } from '#/shared/cutText';
 import { deviceKeys, forgetKeys } from './directory';
 import { openMessage } from './envelope';
 import { whenReady } from './state';

@@ -1,6 +1,6 @@
 import type { DmMessage, GroupChat, SentKind } from '#/contract/chat';
-import { shorten } from '#/lib/cutText';
-import { gifPreviewText } from '#/lib/gifToken';
+import { shorten } from '#/shared/cutText';
+import { gifPreviewText } from '#/shared/gifToken';
 import * as check from '../../check';
 import type { Family } from '../../core';
 import { now } from '../../ids';

@@ -1,6 +1,6 @@
 import { useEffect, type ReactNode } from 'react';
 import { Animated, StyleSheet, View } from 'react-native';
-import type { PickedAsset } from '#/lib/pickImage';
+import type { PickedAsset } from '#/lib/pictures/pickImage';
 import { mediaUrl } from '#/media';
 import { NATIVE } from '#/platform/motion';
 import { BuiltinAvatarFace } from '../faces/BuiltinAvatarFace';

@@ -1,6 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { errorText } from '#/lib/errorText';
-import { pickAvatarFromGallery, takeAvatarPhoto, type PickedAsset } from '#/lib/pickImage';
+import { pickAvatarFromGallery, takeAvatarPhoto, type PickedAsset } from '#/lib/pictures/pickImage';
 import { Icon } from '../icons/Icon';
 import { useTheme } from '../theme';
 import { Touchable } from '../Touchable';

@@ -1,7 +1,7 @@
 import { StyleSheet, Text, View } from 'react-native';
 import type { GifLayer, StickerLayer, StoryOverlay, TextLayer } from '#/contract/overlays';
 import { gifAddress, layerFactor, OVERLAY_REF_WIDTH, type Box } from '#/lib/stories/records';
-import { fontStyle } from '#/lib/storyFonts';
+import { fontStyle } from '#/lib/stories/storyFonts';
 import { FastImage } from '../media/FastImage';
 
 /** Layers that are nothing but a picture. */

@@ -1,5 +1,5 @@
 import type { AttachSource } from '#/lib/chat/conversation/types';
-import { CAMERA_VIDEO_SECS } from '#/lib/pickImage';
+import { CAMERA_VIDEO_SECS } from '#/lib/pictures/pickImage';
 import { Sheet } from '../sheets/Sheet';
 import { SheetGroup, SheetRow } from '../sheets/SheetRow';
 

@@ -1,4 +1,4 @@
-import type { Gif } from '#/lib/gifToken';
+import type { Gif } from '#/shared/gifToken';
 import { FastImage } from '../media/FastImage';
 import { useTheme } from '../theme';
 

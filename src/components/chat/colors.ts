@@ -1,6 +1,6 @@
 import { createContext, useContext, useMemo } from 'react';
 import { StyleSheet, type TextStyle, type ViewStyle } from 'react-native';
-import { useChatFontStyle } from '#/lib/chatFonts';
+import { useChatFontStyle } from '#/lib/chat/chatFonts';
 import { useChatPhoto, type ChatPhoto } from '#/lib/chat/chatPhotos';
 import { chatTheme, PHOTO_THEME, themeInk, type ChatTheme, type ThemeInk } from '#/lib/chatScenes/chatThemes';
 import { useTheme, type ThemePalette } from '../theme';

@@ -1,5 +1,5 @@
 import type { ChatRow } from '#/lib/chat/conversation/types';
-import { parseGif } from '#/lib/gifToken';
+import { parseGif } from '#/shared/gifToken';
 
 /**
  * Words can be drawn anew without anybody's seeing it. So the layers in which a message moves are made when it does;

@@ -1,8 +1,8 @@
 import type { MessageKind } from '#/contract/chat';
 import type { AlbumRow } from '#/lib/chat/albums';
 import { splitLinks } from '#/lib/chat/links';
-import { QUOTE_LABELS } from '#/lib/chat/quoteLabels';
-import { gifPreviewText } from '#/lib/gifToken';
+import { gifPreviewText } from '#/shared/gifToken';
+import { QUOTE_LABELS } from '#/shared/quoteLabels';
 import { isWords } from './isWords';
 
 /** Their words stand below what was passed on. */

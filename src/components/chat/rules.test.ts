@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
+import { firstEmoji } from '#/shared/firstEmoji';
 import { albumGrid } from './AlbumBubble';
-import { firstEmoji } from '#/lib/firstEmoji';
 import { barTop, BAR_H, reactionArch } from './reactionArch';
 import { FITTED, zoomed } from './zoom';
 

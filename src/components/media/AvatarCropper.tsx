@@ -2,7 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import { Animated, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import Svg, { Circle, Path } from 'react-native-svg';
-import { cropRequest, hostCropper, type PickedAsset } from '#/lib/avatarCropper';
+import { cropRequest, hostCropper, type PickedAsset } from '#/lib/pictures/avatarCropper';
 import {
   clampFraming,
   cropOf,
@@ -13,16 +13,16 @@ import {
   type Photo,
   type Pinch,
   type Point,
-} from '#/lib/cropMath';
+} from '#/lib/pictures/cropMath';
 import { useStore } from '#/lib/store';
 import { NATIVE } from '#/platform/motion';
 import { OWN_TOUCHES } from '#/platform/ownTouches';
 import { pictureSize } from '#/platform/picture';
 import { useFrameSize } from '#/platform/window';
-import { FastImage } from './FastImage';
 import { AppModal } from '../overlay/AppModal';
-import { useFingers, useWheelPinch, type FingerGesture, type Fingers } from '../twoFingers';
 import { Touchable } from '../Touchable';
+import { useFingers, useWheelPinch, type FingerGesture, type Fingers } from '../twoFingers';
+import { FastImage } from './FastImage';
 
 const BAR = 56;
 const ACCENT = '#ff7a4d';

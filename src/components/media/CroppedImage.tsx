@@ -1,5 +1,5 @@
 import { View } from 'react-native';
-import type { PickedAsset } from '#/lib/pickImage';
+import type { PickedAsset } from '#/lib/pictures/pickImage';
 import { FastImage } from './FastImage';
 
 interface Props {

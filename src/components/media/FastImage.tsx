@@ -1,5 +1,5 @@
 import { memo } from '#/lib/memo';
-import { addressed, pictureKey } from '#/lib/pictureKey';
+import { addressed, pictureKey } from '#/lib/pictures/pictureKey';
 import { PictureView, type PictureViewProps } from '#/platform/picture';
 import { useTries } from './useTries';
 

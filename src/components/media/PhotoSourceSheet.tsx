@@ -1,12 +1,12 @@
-import { Sheet } from '../sheets/Sheet';
-import { SheetGroup, SheetRow } from '../sheets/SheetRow';
 import {
   pickAvatarFromGallery,
   pickFromGallery,
   takeAvatarPhoto,
   takePhoto,
   type PickedAsset,
-} from '#/lib/pickImage';
+} from '#/lib/pictures/pickImage';
+import { Sheet } from '../sheets/Sheet';
+import { SheetGroup, SheetRow } from '../sheets/SheetRow';
 
 interface Common {
   open: boolean;

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { pictureKey } from '#/lib/pictureKey';
+import { pictureKey } from '#/lib/pictures/pictureKey';
 import { preloadPicture, type LoadedPicture } from '#/platform/picture';
 
 const MOST_PHOTOS = 200;

@@ -1,13 +1,13 @@
 import { StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
 import { memo } from '#/lib/memo';
-import { addressed, pictureKey } from '#/lib/pictureKey';
+import { addressed, pictureKey } from '#/lib/pictures/pictureKey';
 import { mediaUrl } from '#/media';
 import { PictureView } from '#/platform/picture';
-import { DefaultAvatar } from './DefaultAvatar';
 import { BuiltinAvatarFace } from '../faces/BuiltinAvatarFace';
 import { useLoadedPhoto } from '../media/photoCache';
 import { useTries } from '../media/useTries';
 import { RingKivo } from '../rings/RingKivo';
+import { DefaultAvatar } from './DefaultAvatar';
 
 /** How a person chose to be shown. */
 export interface PersonLook {

@@ -1,5 +1,5 @@
 import { StyleSheet, Text, TextInput, View } from 'react-native';
-import { cutText } from '#/lib/cutText';
+import { cutText } from '#/shared/cutText';
 import { Icon } from '../icons/Icon';
 import { useTheme } from '../theme';
 import { Touchable } from '../Touchable';

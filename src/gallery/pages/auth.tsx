@@ -1,10 +1,7 @@
 import { useState, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { AuthNavigator } from '#/screens/auth/AuthNavigator';
-import { ForgotScreen } from '#/screens/auth/ForgotScreen';
 import {
   AuthNav,
-  Brand,
   ErrorText,
   Field,
   FieldAction,
@@ -17,7 +14,10 @@ import {
   PrimaryButton,
   Progress,
   Sub,
-} from '#/screens/auth/kit';
+} from '#/components/form';
+import { AuthNavigator } from '#/screens/auth/AuthNavigator';
+import { Brand } from '#/screens/auth/Brand';
+import { ForgotScreen } from '#/screens/auth/ForgotScreen';
 import { LoginScreen } from '#/screens/auth/LoginScreen';
 import { StrengthMeter } from '#/screens/auth/StrengthMeter';
 import { WelcomeScreen } from '#/screens/auth/WelcomeScreen';

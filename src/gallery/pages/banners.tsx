@@ -1,9 +1,9 @@
 import { useState } from 'react';
 import { Text } from 'react-native';
 import { useTheme } from '#/components/theme';
-import { dmLabel, showBanner, type BannerItem } from '#/lib/banners';
-import { notifyLabel } from '#/lib/notifyLabels';
+import { dmLabel, showBanner, type BannerItem } from '#/screens/shell/banners';
 import { InAppBanner } from '#/screens/shell/InAppBanner';
+import { notifyLabel } from '#/shared/notifyLabels';
 import { Press } from '../Opens';
 import type { GalleryPage } from '../types';
 

@@ -1,23 +1,23 @@
 import { LinearGradient } from 'expo-linear-gradient';
 import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
+import { OverlayLayer } from '#/components/canvas/OverlayLayer';
 import { AppModal } from '#/components/overlay/AppModal';
 import { useTheme } from '#/components/theme';
-import { OverlayLayer } from '#/components/canvas/OverlayLayer';
 import type { ShareLayer, StoryOverlay } from '#/contract/overlays';
-import { bgStops } from '#/lib/storyBackgrounds';
+import { createStore } from '#/lib/store';
 import { createLayerEditor } from '#/lib/stories/layerEditor';
 import type { Box } from '#/lib/stories/records';
-import { createStore } from '#/lib/store';
+import { bgStops } from '#/lib/stories/storyBackgrounds';
 import { createLiveStroke } from '#/screens/stories/editor/drawing';
-import { Layers } from '#/screens/stories/editor/Layers';
 import type { MomentLook } from '#/screens/stories/editor/editorAsset';
+import { Layers } from '#/screens/stories/editor/Layers';
 import { StoryEditor } from '#/screens/stories/editor/StoryEditor';
 import type { Hands } from '#/screens/stories/editor/useHands';
+import { StoryCreator } from '#/screens/stories/StoryCreator';
 import { BothThemes } from '../BothThemes';
 import { Opens } from '../Opens';
 import { PHOTO } from '../photo';
-import { StoryCreator } from '#/screens/stories/StoryCreator';
 import type { GalleryPage } from '../types';
 
 const LONG = 'A walk along the river before the rain came down on everybody';

@@ -2,8 +2,8 @@ import { useState } from 'react';
 import { Pressable, Text } from 'react-native';
 import { AvatarCropHost } from '#/components/media/AvatarCropper';
 import { CroppedImage } from '#/components/media/CroppedImage';
-import { cropAvatar, type PickedAsset } from '#/lib/avatarCropper';
-import { pickAvatarFromGallery } from '#/lib/pickImage';
+import { cropAvatar, type PickedAsset } from '#/lib/pictures/avatarCropper';
+import { pickAvatarFromGallery } from '#/lib/pictures/pickImage';
 import { PHOTO } from '../photo';
 import type { GalleryPage } from '../types';
 

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { SceneGate } from '#/components/scene/SceneGate';
-import { CHAT_FONTS, useChatFontStyle } from '#/lib/chatFonts';
+import { CHAT_FONTS, useChatFontStyle } from '#/lib/chat/chatFonts';
 import { SCENES } from '#/lib/chatScenes';
 import type { GalleryPage } from '../types';
 

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { onIncomingDm } from '../incomingBus';
-import { drainNativeInbox } from './nativeInbox';
 import { setActivePushUser } from '../push/push';
+import { onIncomingDm } from './incomingBus';
+import { drainNativeInbox } from './nativeInbox';
 
 const phone = vi.hoisted(() => ({ kept: '' as string | null, cached: [] as string[], onCached: () => {} }));
 vi.mock('#/platform/nativeModule', () => ({

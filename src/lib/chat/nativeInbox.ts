@@ -1,8 +1,8 @@
 import type { DmMessage } from '#/contract/chat';
 import { nativeModule } from '#/platform/nativeModule';
-import { emitIncomingDm } from '../incomingBus';
 import { isActivePushUser } from '../push/push';
 import { createQueue } from '../queue';
+import { emitIncomingDm } from './incomingBus';
 import { cacheIncomingDm } from './threadCache';
 
 interface InboxEntry {

@@ -1,10 +1,10 @@
 import type { DmMessageEvent } from '#/contract/events';
 import { resolveChatMedia } from '#/crypto/chatMedia';
 import { social } from '#/social';
-import { emitIncomingDm } from '../incomingBus';
 import type { EventAccount, EventOf, PollHandlers } from '../pollHandlers';
 import { answerMessages } from './autoReply';
 import { directChanged, groupChanged } from './conversation/open';
+import { emitIncomingDm } from './incomingBus';
 import { chatList } from './list/chatList';
 import {
   emitPeerRead,

@@ -1,6 +1,6 @@
 import type { Reply } from '#/contract';
 import type { MomentEdit } from '#/contract/overlays';
-import type { PickedAsset } from '#/lib/pickImage';
+import type { PickedAsset } from '#/lib/pictures/pickImage';
 import { social } from '#/social';
 import { awaitCut } from '../moments/cuts';
 import { createPosting, type PostingJob, usePosting } from './job';

@@ -13,13 +13,13 @@ import {
   useUpdatePending,
   type ReloadScreen,
 } from '#/platform/updates';
-import { DOT_CANVAS, DOT_DATA_URI } from './dotImage';
 import { isWithin } from '../isWithin';
 import { pause } from '../pause';
-import { pickerActive } from '../pickerState';
+import { pickerActive } from '../pictures/pickerState';
 import { markAt } from '../startup';
 import { createStore, useStore } from '../store';
 import { isBusy } from '../unsavedWork';
+import { DOT_CANVAS, DOT_DATA_URI } from './dotImage';
 
 /** How far the look for an update at launch has come; "arrive": one waits for the intro to hand over to it. */
 export type LaunchPhase = 'checking' | 'downloading' | 'arrive' | 'ready';

@@ -1,9 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { AuthClient } from '#/authClient';
-import { usePlace } from '#/lib/usePlace';
-import type { AuthPageProps } from './AuthNavigator';
-import { CODE_LENGTH, digitsOf, useAutoSubmit } from './codeField';
 import {
   AuthNav,
   AuthScreen,
@@ -17,7 +14,10 @@ import {
   PrimaryButton,
   Spacer,
   Sub,
-} from './kit';
+} from '#/components/form';
+import { usePlace } from '#/lib/usePlace';
+import type { AuthPageProps } from './AuthNavigator';
+import { CODE_LENGTH, digitsOf, useAutoSubmit } from './codeField';
 import { useAction } from './useAction';
 
 const MIN_IDENTIFIER = 3;

@@ -1,12 +1,6 @@
 import { useRef, useState } from 'react';
 import { StyleSheet, View, type TextInput } from 'react-native';
-import { DoubleTapShield } from '#/components/overlay/DoubleTapShield';
 import { AuthClient } from '#/authClient';
-import type { SessionReply, TwoFactorMethod } from '#/contract/auth';
-import { usePlace } from '#/lib/usePlace';
-import { saveSession } from '#/sessionStore';
-import type { AuthPageProps } from './AuthNavigator';
-import { CODE_LENGTH, useAutoSubmit } from './codeField';
 import {
   AuthNav,
   AuthScreen,
@@ -21,7 +15,13 @@ import {
   PrimaryButton,
   Spacer,
   Sub,
-} from './kit';
+} from '#/components/form';
+import { DoubleTapShield } from '#/components/overlay/DoubleTapShield';
+import type { SessionReply, TwoFactorMethod } from '#/contract/auth';
+import { usePlace } from '#/lib/usePlace';
+import { saveSession } from '#/sessionStore';
+import type { AuthPageProps } from './AuthNavigator';
+import { CODE_LENGTH, useAutoSubmit } from './codeField';
 import { useAction } from './useAction';
 
 /** A log-in that waits for its second factor. */

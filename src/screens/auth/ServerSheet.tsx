@@ -1,9 +1,9 @@
 import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { findServer } from '#/api/findServer';
+import { Field, PrimaryButton } from '#/components/form';
 import { Sheet } from '#/components/sheets/Sheet';
 import { useTheme } from '#/components/theme';
-import { Field, PrimaryButton } from './kit';
 import { useAction } from './useAction';
 
 interface FormProps {

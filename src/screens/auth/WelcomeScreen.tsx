@@ -1,16 +1,7 @@
 import { useEffect, useRef, useState, type ReactNode } from 'react';
 import { Animated, Easing, Text, View, type EasingFunction } from 'react-native';
-import { measureInFrame } from '#/components/measure';
-import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
-import { useTheme } from '#/components/theme';
-import { NATIVE } from '#/platform/motion';
-import { frameSize } from '#/platform/window';
-import { FormingMark } from '#/screens/intro/LogoSprites';
-import type { AuthPage } from './AuthNavigator';
 import {
   AuthScreen,
-  Brand,
-  brandStyles,
   Foot,
   FootText,
   GhostButton,
@@ -18,7 +9,15 @@ import {
   PrimaryButton,
   Rise,
   Spacer,
-} from './kit';
+} from '#/components/form';
+import { measureInFrame } from '#/components/measure';
+import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
+import { useTheme } from '#/components/theme';
+import { NATIVE } from '#/platform/motion';
+import { frameSize } from '#/platform/window';
+import { FormingMark } from '#/screens/intro/LogoSprites';
+import type { AuthPage } from './AuthNavigator';
+import { Brand, brandStyles } from './Brand';
 import { ServerSheet } from './ServerSheet';
 import type { ServerChoice } from './useServer';
 

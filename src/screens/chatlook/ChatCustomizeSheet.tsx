@@ -18,7 +18,7 @@ import {
   type PickedChatPhoto,
 } from '#/lib/chat/chatPhotos';
 import { PHOTO_THEME } from '#/lib/chatScenes/chatThemes';
-import { pickBackdrop } from '#/lib/pickImage';
+import { pickBackdrop } from '#/lib/pictures/pickImage';
 import { NATIVE } from '#/platform/motion';
 import { useFrameSize } from '#/platform/window';
 import { ChatPhotoEditor } from './ChatPhotoEditor';

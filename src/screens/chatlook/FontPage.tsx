@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { FlatList, StyleSheet, Text } from 'react-native';
 import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
-import { CHAT_FONTS, useChatFontStyle, type ChatFont } from '#/lib/chatFonts';
+import { CHAT_FONTS, useChatFontStyle, type ChatFont } from '#/lib/chat/chatFonts';
 import { memo } from '#/lib/memo';
 import { useFrameSize } from '#/platform/window';
 

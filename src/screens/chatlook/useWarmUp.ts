@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { CHAT_FONTS, loadAllChatFonts, loadChatFont } from '#/lib/chatFonts';
+import { CHAT_FONTS, loadAllChatFonts, loadChatFont } from '#/lib/chat/chatFonts';
 import { PICKER_THEMES } from '#/lib/chatScenes/chatThemes';
 import { warmScene } from '#/lib/chatScenes/warm';
 import { pause } from '#/lib/pause';

@@ -3,9 +3,9 @@ import { IconButton } from '#/components/IconButton';
 import { useTheme } from '#/components/theme';
 import { BRAND_B } from '#/lib/brand';
 import type { DirectChat } from '#/lib/chat/conversation/types';
-import { QUOTE_LABELS } from '#/lib/chat/quoteLabels';
-import { gifPreviewText } from '#/lib/gifToken';
 import { useStore } from '#/lib/store';
+import { gifPreviewText } from '#/shared/gifToken';
+import { QUOTE_LABELS } from '#/shared/quoteLabels';
 import { QuoteThumb } from './bubble/QuoteThumb';
 
 /** Above the composer: the message that is being answered or changed. */

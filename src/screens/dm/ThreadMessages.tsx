@@ -23,7 +23,7 @@ import { useRowPlayer } from '#/lib/voice/rowPlayer';
 import { hideKeyboard } from '#/platform/keyboard';
 import { ReportScreen } from '../moderation/ReportScreen';
 import { MomentPostScreen } from '../moments/MomentPostScreen';
-import { VoicePostModal } from '../profiles/VoicePostModal';
+import { VoicePostModal } from '../voice/VoicePostModal';
 import type { RowActs } from './acts';
 import { Bubble } from './bubble/Bubble';
 import { QuotedStrip } from './bubble/Quotes';

@@ -12,8 +12,8 @@ import { useTheme } from '#/components/theme';
 import { BRAND_LINE } from '#/lib/brand';
 import type { AlbumRow, ChatAlbum } from '#/lib/chat/albums';
 import type { ChatRow } from '#/lib/chat/conversation/types';
-import { parseGif } from '#/lib/gifToken';
 import type { RowPlayer } from '#/lib/voice/rowPlayer';
+import { parseGif } from '#/shared/gifToken';
 import { GroupVoice } from './GroupVoice';
 
 interface Props {

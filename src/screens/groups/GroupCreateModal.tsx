@@ -9,7 +9,7 @@ import { useShown } from '#/components/useShown';
 import type { ChatGroup } from '#/contract/chat';
 import { errorText } from '#/lib/errorText';
 import { LEVELS } from '#/lib/levels';
-import type { PickedAsset } from '#/lib/pickImage';
+import type { PickedAsset } from '#/lib/pictures/pickImage';
 import { showToast } from '#/lib/toastBus';
 import { useWriting } from '#/lib/useWriting';
 import { hideKeyboard } from '#/platform/keyboard';

@@ -9,16 +9,16 @@ import { IconButton } from '#/components/IconButton';
 import { useFieldNext } from '#/components/page/useFieldNext';
 import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
-import { onChatOpened } from '#/lib/banners';
 import { BRAND_B } from '#/lib/brand';
 import { GROUP_RULES } from '#/lib/chat/conversation/group';
 import type { GroupChat } from '#/lib/chat/conversation/types';
-import { gifPreviewText } from '#/lib/gifToken';
 import { useStore } from '#/lib/store';
 import { fmtMs } from '#/lib/voice/audio';
 import type { TakeEngine } from '#/lib/voice/take';
 import { useTake } from '#/lib/voice/useTake';
 import { focusIfLost } from '#/platform/focus';
+import { onChatOpened } from '#/screens/shell/banners';
+import { gifPreviewText } from '#/shared/gifToken';
 import { untilLabel } from './untilLabel';
 
 interface Props {

@@ -1,7 +1,7 @@
 import { StyleSheet, TextInput, type TextStyle } from 'react-native';
 import { useTheme } from '#/components/theme';
-import { cutText } from '#/lib/cutText';
 import { GROWING } from '#/platform/textField';
+import { cutText } from '#/shared/cutText';
 
 interface Props {
   value: string;

@@ -4,7 +4,7 @@ import { CroppedImage } from '#/components/media/CroppedImage';
 import { GroupAvatar } from '#/components/person/GroupAvatar';
 import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
-import type { PickedAsset } from '#/lib/pickImage';
+import type { PickedAsset } from '#/lib/pictures/pickImage';
 
 interface Props {
   size: number;

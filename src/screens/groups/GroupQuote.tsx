@@ -3,7 +3,7 @@ import { useChatColors } from '#/components/chat/colors';
 import { GatedPress } from '#/components/chat/MessageTouch';
 import type { MessageQuote } from '#/contract/chat';
 import { BRAND_B } from '#/lib/brand';
-import { gifPreviewText } from '#/lib/gifToken';
+import { gifPreviewText } from '#/shared/gifToken';
 
 interface Props {
   quote: MessageQuote;

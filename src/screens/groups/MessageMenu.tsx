@@ -3,9 +3,9 @@ import { Sheet } from '#/components/sheets/Sheet';
 import { SheetGroup, SheetRow } from '#/components/sheets/SheetRow';
 import { useLast } from '#/components/useLast';
 import type { AlbumRow } from '#/lib/chat/albums';
-import { parseGif } from '#/lib/gifToken';
 import { showToast } from '#/lib/toastBus';
 import { copyText } from '#/platform/clipboard';
+import { parseGif } from '#/shared/gifToken';
 
 interface Props {
   /** The message that is held; null while nothing is open. */

@@ -1,7 +1,7 @@
 import type { Reply } from '#/contract';
-import type { PickedAsset } from '#/lib/pickImage';
 import { pause } from '#/lib/pause';
-import { addressed } from '#/lib/pictureKey';
+import type { PickedAsset } from '#/lib/pictures/pickImage';
+import { addressed } from '#/lib/pictures/pictureKey';
 import { mediaUrl, uploadMedia } from '#/media';
 import { prefetchPicture } from '#/platform/picture';
 import { social } from '#/social';

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import type { GroupState } from '#/contract/groups';
 import { errorText } from '#/lib/errorText';
-import type { PickedAsset } from '#/lib/pickImage';
+import type { PickedAsset } from '#/lib/pictures/pickImage';
 import { showToast } from '#/lib/toastBus';
 import { usePlace } from '#/lib/usePlace';
 import { social } from '#/social';

@@ -1,7 +1,7 @@
 import type { DmChat, GroupChat } from '#/contract/chat';
 import { peerName } from '#/lib/chat/convo';
-import { shorten } from '#/lib/cutText';
-import { gifPreviewText } from '#/lib/gifToken';
+import { shorten } from '#/shared/cutText';
+import { gifPreviewText } from '#/shared/gifToken';
 
 export type Chat = DmChat | GroupChat;
 

@@ -1,10 +1,10 @@
 import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { Rise } from '#/components/form';
 import { GlassSegment } from '#/components/glass/GlassSegment';
 import { Panel } from '#/components/page/Panel';
 import { useOpening } from '#/components/page/useOpening';
-import { Rise } from '#/screens/auth/kit';
 import { CHILD_SAFETY } from './guidelines/ChildSafety';
 import { COMMUNITY_RULES } from './guidelines/CommunityRules';
 

@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { ActivityIndicator, Animated, ScrollView, StyleSheet, Text, TextInput, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { Rise } from '#/components/form';
 import { Icon } from '#/components/icons/Icon';
 import { FastImage } from '#/components/media/FastImage';
 import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
@@ -17,7 +18,6 @@ import { showToast } from '#/lib/toastBus';
 import { useWriting } from '#/lib/useWriting';
 import { mediaUrl } from '#/media';
 import { NATIVE } from '#/platform/motion';
-import { Rise } from '#/screens/auth/kit';
 import { social } from '#/social';
 import { ShotPicker } from './shots/ShotPicker';
 import { MOST_SHOTS, uploadShots, useShots } from './shots/useShots';

@@ -6,7 +6,7 @@ import { NoteBg } from '#/components/note/NoteCard';
 import { hideKeyboardNow } from '#/components/page/keyboard';
 import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
-import { CHAT_FONTS, loadAllChatFonts, useNoteFontStyle } from '#/lib/chatFonts';
+import { CHAT_FONTS, loadAllChatFonts, useNoteFontStyle } from '#/lib/chat/chatFonts';
 import { fadeEndsAcross } from '#/platform/fadedEnds';
 import { keepsWriting } from '#/platform/focus';
 import { orSystem } from '#/platform/fonts';

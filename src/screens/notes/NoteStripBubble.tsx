@@ -4,9 +4,9 @@ import { noteScene } from '#/art/notes/catalogue';
 import { Icon } from '#/components/icons/Icon';
 import { NoteBg } from '#/components/note/NoteCard';
 import type { UserNote } from '#/contract/notes';
-import { useNoteFontStyle } from '#/lib/chatFonts';
+import { useNoteFontStyle } from '#/lib/chat/chatFonts';
 import { memo } from '#/lib/memo';
-import { bgStops } from '#/lib/storyBackgrounds';
+import { bgStops } from '#/lib/stories/storyBackgrounds';
 import { wholeDots } from '#/platform/clip';
 import { noteBars } from './noteBars';
 

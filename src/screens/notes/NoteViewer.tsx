@@ -19,20 +19,20 @@ import { useGrowFromRect } from '#/components/motion/useGrowFromRect';
 import { NoteCard } from '#/components/note/NoteCard';
 import { PopupModal } from '#/components/overlay/AppModal';
 import { useKeyboardHeight } from '#/components/page/keyboard';
+import { useOpening } from '#/components/page/useOpening';
 import { Avatar } from '#/components/person/Avatar';
 import { Touchable } from '#/components/Touchable';
-import { useOpening } from '#/components/page/useOpening';
 import type { UserNote } from '#/contract/notes';
 import { TAB_H } from '#/lib/brand';
 import { createDoubleTap } from '#/lib/doubleTap';
 import { isWithin } from '#/lib/isWithin';
-import { bgStops } from '#/lib/storyBackgrounds';
+import { bgStops } from '#/lib/stories/storyBackgrounds';
 import { frosted } from '#/platform/clip';
 import { GROWING } from '#/platform/textField';
 import { useFrameSize } from '#/platform/window';
 import { AdminShieldButton } from '../moderation/AdminShieldButton';
-import { LIKED, LikedMark, NoteHeart } from './NoteHeart';
 import { NoteText, NoteVoice } from './noteContent';
+import { LIKED, LikedMark, NoteHeart } from './NoteHeart';
 import { useNoteReply } from './useNoteReply';
 
 export interface NoteViewerProps {

@@ -3,7 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { IconButton } from '#/components/IconButton';
 import { Wave } from '#/components/voice/Wave';
 import type { UserNote } from '#/contract/notes';
-import { useNoteFontStyle } from '#/lib/chatFonts';
+import { useNoteFontStyle } from '#/lib/chat/chatFonts';
 import { hashStr } from '#/lib/seeded';
 import { useStore } from '#/lib/store';
 import { useClip } from '#/lib/voice/useClip';

@@ -2,7 +2,7 @@ import { type RefObject, useState } from 'react';
 import { StyleSheet, Text, TextInput, View } from 'react-native';
 import { Icon } from '#/components/icons/Icon';
 import { Touchable } from '#/components/Touchable';
-import { useNoteFontStyle } from '#/lib/chatFonts';
+import { useNoteFontStyle } from '#/lib/chat/chatFonts';
 import { clockText } from '#/lib/clockText';
 import { useStore } from '#/lib/store';
 import { isRecording, type TakeEngine } from '#/lib/voice/take';

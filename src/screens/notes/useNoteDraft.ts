@@ -1,13 +1,13 @@
 import { useEffect, useRef, useState } from 'react';
 import { DEFAULT_NOTE_SCENE } from '#/art/notes/catalogue';
 import type { UserNote } from '#/contract/notes';
-import { cutText } from '#/lib/cutText';
 import { errorText } from '#/lib/errorText';
 import { useStore } from '#/lib/store';
 import { showToast } from '#/lib/toastBus';
-import { useTake } from '#/lib/voice/useTake';
 import { useWriting } from '#/lib/useWriting';
+import { useTake } from '#/lib/voice/useTake';
 import { uploadMedia } from '#/media';
+import { cutText } from '#/shared/cutText';
 import { social } from '#/social';
 
 export const TEXT_LIMIT = 80;

@@ -15,11 +15,11 @@ import { useStore } from '#/lib/store';
 import { UNREACHED } from '#/lib/unreached';
 import { CommentsScreen } from '../comments/CommentsScreen';
 import { MomentPostScreen } from '../moments/MomentPostScreen';
+import { VoicePostModal } from '../voice/VoicePostModal';
 import { NotificationRow } from './notifications/NotificationRow';
 import { RequestRow } from './notifications/RequestRow';
 import { opensComments } from './notifications/rowTexts';
 import { SwipeDelete } from './notifications/SwipeDelete';
-import { VoicePostModal } from './VoicePostModal';
 
 const NOTHING = 'No notifications yet.\nLikes, follows and comments will show up here.';
 /** They fill the tallest phone. */

@@ -1,8 +1,4 @@
 import { useState } from 'react';
-import { Panel } from '#/components/page/Panel';
-import { useOpening } from '#/components/page/useOpening';
-import type { SessionUser } from '#/contract/auth';
-import { CODE_LENGTH, digitsOf } from '#/screens/auth/codeField';
 import {
   AuthScreen,
   CodeField,
@@ -12,7 +8,11 @@ import {
   Note,
   PrimaryButton,
   Sub,
-} from '#/screens/auth/kit';
+} from '#/components/form';
+import { Panel } from '#/components/page/Panel';
+import { useOpening } from '#/components/page/useOpening';
+import type { SessionUser } from '#/contract/auth';
+import { CODE_LENGTH, digitsOf } from '#/screens/auth/codeField';
 import { useAction } from '#/screens/auth/useAction';
 import { authClient } from '#/session/expiry';
 import type { Session } from '#/sessionStore';

@@ -1,7 +1,4 @@
 import { useState } from 'react';
-import { Panel } from '#/components/page/Panel';
-import { useOpening } from '#/components/page/useOpening';
-import { CODE_LENGTH, digitsOf } from '#/screens/auth/codeField';
 import {
   AuthScreen,
   CodeField,
@@ -14,7 +11,10 @@ import {
   PrimaryButton,
   Spacer,
   Sub,
-} from '#/screens/auth/kit';
+} from '#/components/form';
+import { Panel } from '#/components/page/Panel';
+import { useOpening } from '#/components/page/useOpening';
+import { CODE_LENGTH, digitsOf } from '#/screens/auth/codeField';
 import { useAction, type Action } from '#/screens/auth/useAction';
 import { authClient } from '#/session/expiry';
 import type { Session } from '#/sessionStore';

@@ -1,6 +1,6 @@
 import { ActivityIndicator } from 'react-native';
+import { CodeField, Field, GhostButton, Heading, PrimaryButton, Sub } from '#/components/form';
 import { useTheme } from '#/components/theme';
-import { CodeField, Field, GhostButton, Heading, PrimaryButton, Sub } from '#/screens/auth/kit';
 import { CODE_LENGTH, digitsOf } from '#/screens/auth/codeField';
 import type { FactorStep, TwoFactor } from './useTwoFactor';
 

@@ -1,10 +1,10 @@
 import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
+import { ErrorText, Heading, Note, Sub, AuthScreen } from '#/components/form';
 import { Icon, type IconName } from '#/components/icons/Icon';
 import { Panel } from '#/components/page/Panel';
 import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
-import { ErrorText, Heading, Note, Sub, AuthScreen } from '#/screens/auth/kit';
 import type { Session } from '#/sessionStore';
 import { EmailSteps, PhoneSteps } from './FactorSteps';
 import { useTwoFactor, type TwoFactor } from './useTwoFactor';

@@ -1,16 +1,6 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { NoAnswer } from '#/lib/insist';
-import { useKeyboardHeight } from '#/components/page/keyboard';
-import { Panel } from '#/components/page/Panel';
-import { useOpening } from '#/components/page/useOpening';
-import { useTheme } from '#/components/theme';
-import { useShown } from '#/components/useShown';
-import type { DeletionMethod } from '#/contract/account';
-import { me, shutdownE2EE } from '#/crypto/state';
-import { errorText } from '#/lib/errorText';
-import { showToast } from '#/lib/toastBus';
 import {
   CodeField,
   ErrorText,
@@ -20,7 +10,17 @@ import {
   PrimaryButton,
   Rise,
   Sub,
-} from '#/screens/auth/kit';
+} from '#/components/form';
+import { useKeyboardHeight } from '#/components/page/keyboard';
+import { Panel } from '#/components/page/Panel';
+import { useOpening } from '#/components/page/useOpening';
+import { useTheme } from '#/components/theme';
+import { useShown } from '#/components/useShown';
+import type { DeletionMethod } from '#/contract/account';
+import { me, shutdownE2EE } from '#/crypto/state';
+import { errorText } from '#/lib/errorText';
+import { NoAnswer } from '#/lib/insist';
+import { showToast } from '#/lib/toastBus';
 import { keepFromExpiry, reallyExpired } from '#/session/expiry';
 import { social } from '#/social';
 import { firstMethod, methodAfter } from './deletionMethods';

@@ -2,7 +2,7 @@ import type { PostView } from '#/api/postView';
 import type { MomentPost } from '#/contract/moments';
 import type { StoryShareCard } from '#/contract/overlays';
 import type { SharedPost } from '#/lib/chat/conversation/types';
-import { cutText } from '#/lib/cutText';
+import { cutText } from '#/shared/cutText';
 
 /** A post on its way to somebody. */
 export type Shared = { kind: 'voice'; post: PostView } | { kind: 'moment'; post: MomentPost };

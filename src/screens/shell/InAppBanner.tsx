@@ -9,12 +9,12 @@ import {
   type GestureResponderEvent,
 } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { Avatar } from '#/components/person/Avatar';
 import { OnTop } from '#/components/overlay/OnTop';
+import { Avatar } from '#/components/person/Avatar';
 import { useTheme } from '#/components/theme';
-import { onBanner, onChatOpened, type BannerItem } from '#/lib/banners';
 import { NATIVE } from '#/platform/motion';
 import { frameSize } from '#/platform/window';
+import { onBanner, onChatOpened, type BannerItem } from './banners';
 
 type Way = 'up' | 'left' | 'right';
 

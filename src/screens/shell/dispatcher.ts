@@ -1,14 +1,14 @@
 import type { DmMessageEvent, PollEvent } from '#/contract/events';
-import { dmLabel, showBanner } from '#/lib/banners';
 import { callEvents } from '#/lib/calls/pollEvents';
 import { chatEvents } from '#/lib/chat/pollEvents';
-import { notifyLabel } from '#/lib/notifyLabels';
 import type { PollHandlers } from '#/lib/pollHandlers';
 import { postEvents } from '#/lib/posts/pollEvents';
 import { profileEvents } from '#/lib/profiles/pollEvents';
 import { setRestriction, setSuspended } from '#/lib/restriction';
 import { storyEvents } from '#/lib/stories/pollEvents';
+import { notifyLabel } from '#/shared/notifyLabels';
 import { takeNewLook } from './badges';
+import { dmLabel, showBanner } from './banners';
 import { bump, type ShellCore } from './core';
 import { openToldChat, routeNotification } from './notificationRouter';
 import { ringing } from './ringing';

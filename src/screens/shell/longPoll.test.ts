@@ -19,7 +19,7 @@ vi.mock('#/platform/appState', () => ({
     return () => undefined;
   },
 }));
-vi.mock('#/lib/pickerState', () => ({ pickerActive: () => phone.picking }));
+vi.mock('#/lib/pictures/pickerState', () => ({ pickerActive: () => phone.picking }));
 vi.mock('#/lib/restriction', { spy: true });
 
 /** A poll, held until the test answers it. */

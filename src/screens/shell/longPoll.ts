@@ -1,12 +1,12 @@
+import { notifyAuthExpired } from '#/api/request';
 import { SERVER_URL } from '#/config';
 import type { PollEvent, PollReply } from '#/contract/events';
-import { notifyAuthExpired } from '#/api/request';
 import { chatList } from '#/lib/chat/list/chatList';
 import { isWithin } from '#/lib/isWithin';
 import { PAGE_HEADER } from '#/lib/pageName';
-import { pickerActive } from '#/lib/pickerState';
-import { emitServerBack, onUnanswered } from '#/lib/serverBack';
+import { pickerActive } from '#/lib/pictures/pickerState';
 import { noteRestrictionError } from '#/lib/restriction';
+import { emitServerBack, onUnanswered } from '#/lib/serverBack';
 import { activity, onActivity, type Activity } from '#/platform/appState';
 import { social } from '#/social';
 import { refreshAccount } from './account';

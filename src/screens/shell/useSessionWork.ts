@@ -1,23 +1,21 @@
 import { useEffect } from 'react';
 import { setAdminSession } from '#/lib/adminSession';
-import { setAvatarTapHandler } from '#/lib/stories/avatarTap';
-import { chatOpened } from '#/lib/banners';
-import { sendBgTrace } from '#/lib/push/bgPush';
-import { clearMyFace } from '#/lib/myFace';
 import { sendLeftovers } from '#/lib/chat/conversation/open';
 import { drainNativeInbox } from '#/lib/chat/nativeInbox';
+import { cacheIncomingDm } from '#/lib/chat/threadCache';
+import { clearMyFace } from '#/lib/myFace';
+import { followLostPosts } from '#/lib/posting/lostPost';
+import { followGivenUp } from '#/lib/posting/publication';
+import { followVoicePosts } from '#/lib/posting/voicePosting';
+import { sendBgTrace } from '#/lib/push/bgPush';
 import { onMessagePush, registerForPush, registerForPushAs, setActivePushUser } from '#/lib/push/push';
 import { setRestriction, useRestriction } from '#/lib/restriction';
-import { holdMic, takeMic } from '#/lib/voice/micLock';
 import { shellSlots } from '#/lib/shellSlots';
 import { useStore } from '#/lib/store';
-import { followGivenUp } from '#/lib/posting/publication';
-import { followLostPosts } from '#/lib/posting/lostPost';
-import { followVoicePosts } from '#/lib/posting/voicePosting';
+import { setAvatarTapHandler } from '#/lib/stories/avatarTap';
 import { setShareToStoryHandler } from '#/lib/stories/shareToStory';
-import { cacheIncomingDm } from '#/lib/chat/threadCache';
 import { setUpdateCallHold } from '#/lib/unsavedWork';
-import { trackUsage } from './usage';
+import { holdMic, takeMic } from '#/lib/voice/micLock';
 import { onActivity } from '#/platform/appState';
 import { onPageGone } from '#/platform/page';
 import { social } from '#/social';
@@ -29,6 +27,7 @@ import {
   refreshOwnLook,
   showKnownLook,
 } from './badges';
+import { chatOpened } from './banners';
 import { endGroupCall, hangUpCall, leaveCalls } from './calls';
 import { begin, type ShellCore, type ShellHost, type ShellState } from './core';
 import { followStoryPosting, shareToStory } from './create';
@@ -37,6 +36,7 @@ import { runLongPoll } from './longPoll';
 import { takeTaps } from './notificationRouter';
 import { openStoryOrProfile } from './stories';
 import { bumpTopBarPop, setTopBar } from './topBarStore';
+import { trackUsage } from './usage';
 import { dropWaits } from './waits';
 import { warmScreens } from './warmScreens';
 

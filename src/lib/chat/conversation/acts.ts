@@ -1,12 +1,12 @@
 import type { MessageLikes } from '#/contract/chat';
-import { cutText } from '../../cutText';
+import { cutText } from '#/shared/cutText';
+import { QUOTE_LABELS } from '#/shared/quoteLabels';
 import { errorText } from '../../errorText';
 import { insist } from '../../insist';
 import { showToast } from '../../toastBus';
 import { membersOf } from '../albums';
 import { NO_LIKES, reactedLikes, toggledLikes } from '../likes';
 import { chatList } from '../list/chatList';
-import { QUOTE_LABELS } from '../quoteLabels';
 import { endAside, putAside } from './aside';
 import { change, changeRow, draw, setField, setRows, writeCache, type ChatCore } from './core';
 import type { ChatRow } from './types';

@@ -1,6 +1,11 @@
+import {
+  CAMERA_VIDEO_SECS,
+  captureChatMedia,
+  pickChatMediaMulti,
+  type MediaPick,
+} from '#/lib/pictures/pickImage';
 import { openFile } from '#/platform/files';
 import { errorText } from '../../errorText';
-import { CAMERA_VIDEO_SECS, captureChatMedia, pickChatMediaMulti, type MediaPick } from '../../pickImage';
 import { showToast } from '../../toastBus';
 import { ALBUM_LIMIT_TEXT, ALBUM_MAX, albumTag, newAlbumId } from '../albums';
 import type { ChatRules, OwnMessage } from './adapter';

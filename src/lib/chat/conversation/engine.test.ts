@@ -1,13 +1,13 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest';
-import { NoAnswer } from '#/lib/insist';
 import type { DmMessage } from '#/contract/chat';
 import type { Named } from '#/contract/user';
 import { uploadChatMedia } from '#/crypto/chatMedia';
+import { NoAnswer } from '#/lib/insist';
 import { pause } from '#/lib/pause';
 import { emitServerBack } from '#/lib/serverBack';
 import { social } from '#/social';
-import { RequestWaits } from '../../requestWait';
 import { accountTag } from '../../accountTag';
+import { RequestWaits } from '../../requestWait';
 import { chatList, unreadChats } from '../list/chatList';
 import { warmChats } from '../list/warmUp';
 import { getThreadCache, putThreadCache, threadKey } from '../threadCache';
@@ -52,7 +52,7 @@ vi.mock('#/platform/files', () => ({
   keepDocument: async () => null,
 }));
 vi.mock('#/crypto/chatMedia', () => ({ uploadChatMedia: vi.fn() }));
-vi.mock('../../pickImage', () => ({
+vi.mock('#/lib/pictures/pickImage', () => ({
   captureChatMedia: async () => ({ kind: 'image', asset: { uri: 'file:photo' } }),
 }));
 vi.mock('../../sendTiming', () => ({ reportTiming: () => undefined }));

@@ -1,7 +1,7 @@
-import { LOW_END } from '../../device';
-import { shorten } from '../../cutText';
-import { gifPreviewText } from '../../gifToken';
+import { shorten } from '#/shared/cutText';
+import { gifPreviewText } from '#/shared/gifToken';
 import { social } from '#/social';
+import { LOW_END } from '../../device';
 import { groupThreadKey } from '../threadCache';
 import type { ChatAdapter, ChatRules, OpenChat } from './adapter';
 import type { GroupHead } from './types';

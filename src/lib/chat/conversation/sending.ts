@@ -1,8 +1,8 @@
-import { NoAnswer } from '#/lib/insist';
 import type { DmMessage } from '#/contract/chat';
 import { uploadChatMedia } from '#/crypto/chatMedia';
+import { NoAnswer } from '#/lib/insist';
+import { cutText } from '#/shared/cutText';
 import { newClientId } from '../../clientId';
-import { cutText } from '../../cutText';
 import { errorText } from '../../errorText';
 import { isWithin } from '../../isWithin';
 import { createQueue } from '../../queue';
@@ -26,8 +26,8 @@ import {
   type ChatCore,
 } from './core';
 import { addRows, ownRow } from './merge';
-import type { SharedPost } from './types';
 import { addressOf, dropOwn, keepFile, ownMessages, putOwn } from './outbox';
+import type { SharedPost } from './types';
 
 const PROGRESS_EVERY_MS = 300;
 const NEW_LINE_MS = 3_000;

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { DmMessage } from '#/contract/chat';
 import { initE2EE, lockE2EE } from '#/crypto/state';
-import { onIncomingDm } from '#/lib/incomingBus';
+import { onIncomingDm } from '#/lib/chat/incomingBus';
 import { getSnap } from '#/lib/snaps';
 import { social } from '#/social';
 import { forgetChats } from '../conversation/open';

@@ -5,7 +5,7 @@ import type { OnlineFriend } from '#/contract/services';
 import { isOvertaken } from '#/crypto/state';
 import { accountTag } from '#/lib/accountTag';
 import { askedNow } from '#/lib/asked';
-import { emitIncomingDm } from '#/lib/incomingBus';
+import { emitIncomingDm } from '#/lib/chat/incomingBus';
 import { getSnap, putSnap, snapsLoaded } from '#/lib/snaps';
 import { createStore, type Readable } from '#/lib/store';
 import { social } from '#/social';

@@ -1,7 +1,7 @@
 import { Fragment, type ReactNode } from 'react';
+import { AuthNav, AuthScreen, Note, Progress } from '#/components/form';
 import { DoubleTapShield } from '#/components/overlay/DoubleTapShield';
 import type { AuthPageProps } from '../AuthNavigator';
-import { AuthNav, AuthScreen, Note, Progress } from '../kit';
 import { avatarStep } from './avatarStep';
 import {
   birthdayStep,

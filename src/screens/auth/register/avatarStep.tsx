@@ -2,8 +2,8 @@ import { StyleSheet, View } from 'react-native';
 import { AvatarPreview } from '#/components/avatarChoice/AvatarPreview';
 import { FaceGrid } from '#/components/avatarChoice/FaceGrid';
 import { PhotoButtons } from '#/components/avatarChoice/PhotoButtons';
+import { ErrorText, Heading, LinkButton, PrimaryButton, Spacer, Sub } from '#/components/form';
 import { useTheme } from '#/components/theme';
-import { ErrorText, Heading, LinkButton, PrimaryButton, Spacer, Sub } from '../kit';
 import type { Register } from './useRegister';
 
 const PREVIEW = 92;

@@ -1,6 +1,4 @@
 import { StyleSheet, View } from 'react-native';
-import { Icon } from '#/components/icons/Icon';
-import { CODE_LENGTH, digitsOf } from '../codeField';
 import {
   CodeField,
   ErrorText,
@@ -12,7 +10,9 @@ import {
   PrimaryButton,
   Spacer,
   Sub,
-} from '../kit';
+} from '#/components/form';
+import { Icon } from '#/components/icons/Icon';
+import { CODE_LENGTH, digitsOf } from '../codeField';
 import { StrengthMeter } from '../StrengthMeter';
 import { ageOf, isFilledIn } from './age';
 import { fitNumber } from './phoneNumber';

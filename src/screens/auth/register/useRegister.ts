@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { AuthClient } from '#/authClient';
 import type { SessionReply } from '#/contract/auth';
 import { pause } from '#/lib/pause';
-import type { PickedAsset } from '#/lib/pickImage';
+import type { PickedAsset } from '#/lib/pictures/pickImage';
 import { usePlace } from '#/lib/usePlace';
 import { uploadMedia } from '#/media';
 import { saveSession } from '#/sessionStore';

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import type { AuthClient } from '#/authClient';
-import type { FieldProps } from '../kit';
+import type { FieldProps } from '#/components/form';
 
 const MIN_LENGTH = 3;
 const MAX_LENGTH = 30;

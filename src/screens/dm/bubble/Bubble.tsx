@@ -7,7 +7,7 @@ import { MessageText } from '#/components/chat/MessageText';
 import { Icon } from '#/components/icons/Icon';
 import { useTheme } from '#/components/theme';
 import type { AlbumRow } from '#/lib/chat/albums';
-import { parseGif } from '#/lib/gifToken';
+import { parseGif } from '#/shared/gifToken';
 import type { RowActs } from '../acts';
 import { BubbleBox, corners } from './BubbleBox';
 import { FailedMark } from './FailedMark';

@@ -5,8 +5,8 @@ import { Touchable } from '#/components/Touchable';
 import type { MessageQuote, NoteReply } from '#/contract/chat';
 import { BRAND_B } from '#/lib/brand';
 import type { DirectChat } from '#/lib/chat/conversation/types';
-import { QUOTE_LABELS } from '#/lib/chat/quoteLabels';
-import { gifPreviewText } from '#/lib/gifToken';
+import { gifPreviewText } from '#/shared/gifToken';
+import { QUOTE_LABELS } from '#/shared/quoteLabels';
 import { QuoteThumb } from './QuoteThumb';
 
 interface QuotedProps {

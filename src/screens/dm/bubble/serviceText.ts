@@ -1,6 +1,6 @@
-import { chatFont } from '#/lib/chatFonts';
-import { chatTheme } from '#/lib/chatScenes/chatThemes';
+import { chatFont } from '#/lib/chat/chatFonts';
 import type { ChatRow } from '#/lib/chat/conversation/types';
+import { chatTheme } from '#/lib/chatScenes/chatThemes';
 import { fromLeft } from '#/lib/fromLeft';
 import { fmtMs } from '#/lib/voice/audio';
 

@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react';
-import { pickScreenshots, type PickedAsset } from '#/lib/pickImage';
+import { pickScreenshots, type PickedAsset } from '#/lib/pictures/pickImage';
 import { uploadMedia } from '#/media/upload';
 
 export const MOST_SHOTS = 5;

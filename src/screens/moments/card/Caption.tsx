@@ -2,7 +2,7 @@ import { type StyleProp, StyleSheet, Text, type TextStyle, View } from 'react-na
 import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
 import type { MomentPost } from '#/contract/moments';
-import { captionTags, splitCaption } from '#/lib/captionTags';
+import { captionTags, splitCaption } from '#/shared/captionTags';
 
 interface Props {
   post: MomentPost;

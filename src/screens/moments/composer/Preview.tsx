@@ -8,9 +8,9 @@ import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
 import type { MomentEdit } from '#/contract/overlays';
 import { BRAND_B } from '#/lib/brand';
-import { memo } from '#/lib/memo';
 import { guarded } from '#/lib/guarded';
-import type { PickedAsset } from '#/lib/pickImage';
+import { memo } from '#/lib/memo';
+import type { PickedAsset } from '#/lib/pictures/pickImage';
 import type { VideoPlayer } from '#/platform/video';
 
 interface Props {

@@ -1,8 +1,8 @@
 import { StyleSheet, Text, TextInput, View } from 'react-native';
+import { HashtagChip } from '#/components/feed/HashtagChip';
 import { useTheme } from '#/components/theme';
 import { BRAND_B } from '#/lib/brand';
-import { captionTags, MAX_TAGS, mergeTags } from '#/lib/captionTags';
-import { HashtagChip } from '#/components/feed/HashtagChip';
+import { captionTags, MAX_TAGS, mergeTags } from '#/shared/captionTags';
 import { addTag, typeTags, type TagEntry } from './momentDraft';
 
 interface Props extends TagEntry {

@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { toPosition, toTime } from './keptTime';
 import { editToSend, refusal, tagsToSend, typeTags } from './momentDraft';
 
-vi.mock('#/lib/pickImage', () => ({ MOMENT_VIDEO_SECS: 1200 }));
+vi.mock('#/lib/pictures/pickImage', () => ({ MOMENT_VIDEO_SECS: 1200 }));
 
 const MB = 1024 * 1024;
 const file = (kind: 'image' | 'video', seconds: number, size: number) =>

@@ -1,6 +1,6 @@
 import type { MomentEdit, StoredPiece } from '#/contract/overlays';
-import { captionTags, MAX_TAGS, mergeTags, normalizeTag } from '#/lib/captionTags';
-import { MOMENT_VIDEO_SECS, type MediaPick } from '#/lib/pickImage';
+import { MOMENT_VIDEO_SECS, type MediaPick } from '#/lib/pictures/pickImage';
+import { captionTags, MAX_TAGS, mergeTags, normalizeTag } from '#/shared/captionTags';
 
 export const MAX_CAPTION = 400;
 const MB = 1024 * 1024;

@@ -3,7 +3,7 @@ import { clampAspect } from '#/components/canvas/momentAspect';
 import { newClientId } from '#/lib/clientId';
 import { errorText } from '#/lib/errorText';
 import { cutOrNull, keptLength, keptSegments, type ClipSegment } from '#/lib/moments/segments';
-import { captureMomentMedia, pickChatMedia, type MediaPick } from '#/lib/pickImage';
+import { captureMomentMedia, pickChatMedia, type MediaPick } from '#/lib/pictures/pickImage';
 import { showToast } from '#/lib/toastBus';
 import { onActivity } from '#/platform/appState';
 import { mayStaySilent } from '#/platform/picker';

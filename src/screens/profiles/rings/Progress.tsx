@@ -5,7 +5,7 @@ import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
 import { useTheme } from '#/components/theme';
 import type { RingsState } from '#/contract/rings';
 import { BRAND_LINE } from '#/lib/brand';
-import { fmtInvites } from '#/lib/rings';
+import { fmtInvites } from '#/shared/rings';
 
 /** How far it is to the next ring. */
 export function Progress({ state }: { state: RingsState }) {

@@ -4,9 +4,9 @@ import { Avatar, type AvatarProps } from '#/components/person/Avatar';
 import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
 import type { RingsState } from '#/contract/rings';
-import { fmtInvites, RING_BY_ID } from '#/lib/rings';
 import { showToast } from '#/lib/toastBus';
 import { CHOSEN_BY_PRESS } from '#/platform/keys';
+import { fmtInvites, RING_BY_ID } from '#/shared/rings';
 import { Pill } from './Pill';
 
 interface Props {

@@ -3,7 +3,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useComposerBottomSpace } from '#/components/page/keyboard';
 import type { TextLayer } from '#/contract/overlays';
 import { OVERLAY_REF_WIDTH } from '#/lib/stories/records';
-import { fontStyle, STORY_FONTS } from '#/lib/storyFonts';
+import { fontStyle, STORY_FONTS } from '#/lib/stories/storyFonts';
 import { keepsWriting } from '#/platform/focus';
 import { GROWING } from '#/platform/textField';
 import { useFrameSize } from '#/platform/window';

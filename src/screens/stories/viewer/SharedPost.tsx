@@ -5,8 +5,8 @@ import { SheetGroup, SheetRow } from '#/components/sheets/SheetRow';
 import { useTheme } from '#/components/theme';
 import type { ShareLayer } from '#/contract/overlays';
 import type { Person } from '#/lib/person';
+import { VoicePostModal } from '#/screens/voice/VoicePostModal';
 import { MomentPostScreen } from '../../moments/MomentPostScreen';
-import { VoicePostModal } from '../../profiles/VoicePostModal';
 
 /** A shared post whose card was tapped: its menu, then the post itself. */
 export interface SharedPostOpen {

@@ -5,7 +5,7 @@ import { FastImage } from '#/components/media/FastImage';
 import { StoryVideo } from '#/components/media/StoryVideo';
 import type { StoryItem } from '#/contract/stories';
 import { memo } from '#/lib/memo';
-import { bgStops } from '#/lib/storyBackgrounds';
+import { bgStops } from '#/lib/stories/storyBackgrounds';
 import { reloadMediaKey } from '#/media/key';
 import type { VideoPlayer } from '#/platform/video';
 import { kindOf } from './playing';

@@ -3,7 +3,7 @@ import type { UserSummary } from '#/contract/user';
 import { askedNow } from '#/lib/asked';
 import { errorText } from '#/lib/errorText';
 import { sendLastWish } from '#/lib/lastWish';
-import type { PickedAsset } from '#/lib/pickImage';
+import type { PickedAsset } from '#/lib/pictures/pickImage';
 import { withNewLooks } from '#/lib/posts/authors';
 import { notePosts } from '#/lib/posts/marks';
 import { createBus, createStore } from '#/lib/store';

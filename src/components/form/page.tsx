@@ -10,9 +10,9 @@ import {
 } from 'react';
 import { Animated, Easing, ScrollView, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
 import { BackButton } from '#/components/page/BackButton';
 import { useKeyboardHeight } from '#/components/page/keyboard';
-import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
 import { useTheme } from '#/components/theme';
 import { APP_MAX_WIDTH, BRAND_LINE } from '#/lib/brand';
 import { GhostButton, LinkButton, PrimaryButton } from './buttons';

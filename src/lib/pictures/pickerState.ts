@@ -1,4 +1,4 @@
-import { isWithin } from './isWithin';
+import { isWithin } from '../isWithin';
 
 // While the system's picker is open the app lies in the background without having been left.
 

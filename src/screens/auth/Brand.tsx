@@ -1,11 +1,11 @@
 import { useEffect } from 'react';
 import { Animated, StyleSheet, Text, View } from 'react-native';
+import { Rise } from '#/components/form/Rise';
 import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
 import { useTheme } from '#/components/theme';
 import { LOGO_FONT } from '#/lib/brand';
 import { NATIVE } from '#/platform/motion';
 import { BrandMark } from '#/screens/shell/Wordmark';
-import { Rise } from './Rise';
 
 export function Brand({ tag }: { tag?: string }) {
   const theme = useTheme();

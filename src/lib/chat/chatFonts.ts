@@ -1,9 +1,9 @@
 import { useEffect, useReducer } from 'react';
 import type { TextStyle } from 'react-native';
 import { isFontLoaded, loadFont, orSystem } from '#/platform/fonts';
+import { tryLater } from '../serverBack';
+import { fontStyle } from '../stories/storyFonts';
 import * as fontFiles from './chatFontFiles';
-import { tryLater } from './serverBack';
-import { fontStyle } from './storyFonts';
 
 const files = { ...fontFiles };
 

@@ -1,5 +1,4 @@
-/** What every signed-out page is built from. */
-export { Brand, brandStyles } from './Brand';
+/** What forms are built from, as those for signing in. */
 export { GhostButton, LinkButton, PrimaryButton } from './buttons';
 export { CodeField, Field, FieldAction, PasswordField, type FieldProps } from './fields';
 export { AuthNav, AuthScreen, Progress, Spacer } from './page';

@@ -11,7 +11,7 @@ import type { Person } from '#/lib/person';
 import { usePost } from '#/lib/posts/usePost';
 import { COMES_LATER } from '#/lib/unreached';
 import { social, toPostView } from '#/social';
-import { VoicePost } from '../voice/card/VoicePost';
+import { VoicePost } from './card/VoicePost';
 
 interface Props {
   /** Of the voice post. */

@@ -1,11 +1,11 @@
 import { type ReactNode, useCallback, useEffect, useRef, useState } from 'react';
 import { Animated, Easing, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
-import { Avatar } from '#/components/person/Avatar';
 import { Icon } from '#/components/icons/Icon';
 import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
 import { useMouseScroll } from '#/components/motion/useMouseScroll';
-import { useTheme } from '#/components/theme';
+import { Avatar } from '#/components/person/Avatar';
 import { Reach } from '#/components/Reach';
+import { useTheme } from '#/components/theme';
 import type { SuggestedAccount } from '#/contract/people';
 import type { UserSummary } from '#/contract/user';
 import { Alert } from '#/lib/appAlert';

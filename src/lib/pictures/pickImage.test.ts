@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import type { PickedFile, PickerOptions } from '#/platform/picker';
+import { pickerActive } from './pickerState';
 import {
   captureChatMedia,
   pickChatMedia,
@@ -7,7 +8,6 @@ import {
   pickFromGallery,
   pickScreenshots,
 } from './pickImage';
-import { pickerActive } from './pickerState';
 
 const { askCameraPermission, openCamera, openLibrary } = vi.hoisted(() => ({
   askCameraPermission: vi.fn(async () => true),

@@ -3,7 +3,7 @@ import { act } from 'react';
 import { createRoot, type Root } from 'react-dom/client';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { loadFont } from '#/platform/fonts';
-import { emitServerBack } from './serverBack';
+import { emitServerBack } from '../serverBack';
 import { chatFont, loadAllChatFonts, loadChatFont, useChatFontStyle, useNoteFontStyle } from './chatFonts';
 
 const loaded = new Set<string>();

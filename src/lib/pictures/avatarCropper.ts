@@ -1,6 +1,6 @@
-import type { AvatarCrop } from './cropMath';
 import type { PickedFile } from '#/platform/picker';
-import { createStore } from './store';
+import { createStore } from '../store';
+import type { AvatarCrop } from './cropMath';
 
 /** A file that was picked or taken; an avatar photo carries the square it is cut to. */
 export interface PickedAsset extends PickedFile {

@@ -1,6 +1,6 @@
 import type { MessageKind } from '#/contract/chat';
 import type { UserSummary } from '#/contract/user';
-import { createBus } from './store';
+import { createBus } from '#/lib/store';
 
 /** Something new, told at the top of the screen while the app is open. */
 export interface BannerItem {
