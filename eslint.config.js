@@ -4,6 +4,7 @@ const { defineConfig } = require('eslint/config');
 // The rooms of src/, from top to bottom, and what each may not import: a room imports only from those below it.
 const CALLS = ['api', 'crypto', 'media', 'social', 'authClient', 'sessionStore', 'tokenStore'];
 const VIEWS = ['screens', 'components'];
+const ENGINES = [...VIEWS, 'session', 'lib', ...CALLS];
 const ROOMS = [
   { files: 'src/components/**/*.{ts,tsx}', above: ['screens'] },
   { files: 'src/session/**/*.{ts,tsx}', above: VIEWS },
@@ -14,10 +15,11 @@ const ROOMS = [
     above: [...VIEWS, 'session', 'lib/[^/]+/.+'],
   })),
   { files: 'src/lib/*.{ts,tsx}', above: [...VIEWS, 'session', 'lib/[^/]+/.+', ...CALLS], isGround: true },
-  { files: 'src/contract/**/*.{ts,tsx}', above: [...VIEWS, 'session', 'lib', ...CALLS, 'art', 'platform'] },
-  { files: 'src/art/**/*.{ts,tsx}', above: [...VIEWS, 'session', 'lib', ...CALLS, 'platform', 'contract'] },
+  { files: 'src/platform/**/*.{ts,tsx}', above: [...ENGINES, 'art', 'shared'], isNative: true },
+  { files: 'src/shared/**/*.{ts,tsx}', above: [...ENGINES, 'art', 'platform'] },
+  { files: 'src/contract/**/*.{ts,tsx}', above: [...ENGINES, 'art', 'platform', 'shared'] },
+  { files: 'src/art/**/*.{ts,tsx}', above: [...ENGINES, 'platform', 'shared', 'contract'] },
 ];
-const OVER_PLATFORM = [...VIEWS, 'session', 'lib', ...CALLS, 'art'];
 
 const PHONE_ONLY = {
   name: 'react-native',
@@ -85,29 +87,29 @@ module.exports = defineConfig([
     ignores: ['**/*.test.{ts,tsx}'],
     rules: { 'no-restricted-properties': ['error', ...NOT_ON_PHONES] },
   },
-  ...ROOMS.map(({ files, above, isGround }) => ({
+  ...ROOMS.map(({ files, above, isGround, isNative }) => ({
     files: [files],
     rules: restricted(
       [
-        NATIVE_PACKAGES,
         outOf(above, DOWN_ONLY),
         ...(isGround ? [{ regex: '^\\./[^/]+/', message: DOWN_ONLY }] : []),
+        ...(isNative ? [] : [NATIVE_PACKAGES]),
       ],
-      [PHONE_ONLY],
+      isNative ? [] : [PHONE_ONLY],
     ),
   })),
-  { files: ['src/platform/**/*.{ts,tsx}'], rules: restricted([outOf(OVER_PLATFORM, DOWN_ONLY)]) },
   {
     files: ['server/**/*.ts'],
-    rules: {
-      ...restricted([
-        { group: ['react-native*', 'expo*'], message: 'The server runs in Node.' },
-        outOf(['platform', 'components', 'screens'], 'The server runs in Node.'),
-      ]),
-      'no-console': 'off',
-    },
+    ignores: ['**/*.test.ts'],
+    rules: restricted([
+      { group: ['react-native*', 'expo*'], message: 'The server runs in Node.' },
+      {
+        regex: '^(#|(\\.\\./)+src)/(?!contract|shared/)',
+        message: 'What both ends need stands in src/shared.',
+      },
+    ]),
   },
-  { files: ['scripts/**', 'tests/**', '*.config.*'], rules: { 'no-console': 'off' } },
+  { files: ['server/**', 'scripts/**', 'tests/**', '*.config.*'], rules: { 'no-console': 'off' } },
   { files: ['plugins/**'], languageOptions: { globals: { __dirname: 'readonly' } } },
   // Fixtures of the app tests are handed on by a function called `use`.
   { files: ['tests/**'], rules: { 'react-hooks/rules-of-hooks': 'off', 'no-empty-pattern': 'off' } },
