@@ -1,3 +1,4 @@
+import type { Page } from '@playwright/test';
 import { expect, test } from './fixtures';
 
 test('one of many is chosen by arrow keys, and Tab comes to all of them once', async ({ signedIn }) => {
@@ -42,4 +43,20 @@ test('what is worn changes only when a ring is pressed, not on the way to it', a
   await expect(toldOf).toHaveCount(0);
   await page.keyboard.press('Enter');
   await expect(toldOf).toBeVisible();
+});
+
+/** What Tab comes to and no screen reader has a word for. */
+const nameless = (page: Page) =>
+  page
+    .getByRole('dialog')
+    .last()
+    .locator('[tabindex="0"]:not([aria-label])')
+    .evaluateAll((all) => all.filter(({ textContent }) => !textContent).length);
+
+test('Tab comes to nothing without a name where a note is written', async ({ signedIn }) => {
+  const { page } = await signedIn('Dora');
+  await page.getByRole('tab', { name: 'Messages' }).press('Enter');
+  await page.getByRole('button', { name: 'Your note, new' }).first().press('Enter');
+  await expect(page.getByRole('heading', { name: 'New note' })).toBeVisible();
+  expect(await nameless(page)).toBe(0);
 });

@@ -120,7 +120,7 @@ function Composer({ boxRef, onLayout, cardStyle, backdrop, cardWidth, field, ...
             {/* Behind the card, not around it: in a browser, a tap into the field would hide the keyboard, too. */}
             <Pressable
               accessible={false}
-              focusable={false}
+              tabIndex={-1}
               onPress={hideKeyboardNow}
               style={StyleSheet.absoluteFill}
             />

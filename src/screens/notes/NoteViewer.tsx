@@ -145,7 +145,7 @@ function Viewer({
           />
         </Animated.View>
         <Animated.View ref={boxRef} collapsable={false} onLayout={onLayout} style={cardStyle}>
-          <Pressable accessible={false} focusable={false} onPress={tapCard}>
+          <Pressable accessible={false} tabIndex={-1} onPress={tapCard}>
             <Card note={note} width={cardWidth} open={open} />
             <NoteHeart trigger={hearts} size={46} style={StyleSheet.absoluteFill} />
             {liked && <LikedMark size={22} glow={6} style={styles.liked} />}

@@ -30,7 +30,7 @@ export function TextWriting({ layer, onChange, onDone, onMiddle }: Props) {
     onChange(bg ? { bg: picked, color: picked === '#ffffff' ? '#000' : '#fff' } : { color: picked });
   return (
     <View style={StyleSheet.absoluteFill}>
-      <Pressable accessible={false} focusable={false} onPress={onDone} style={styles.dim} />
+      <Pressable accessible={false} tabIndex={-1} onPress={onDone} style={styles.dim} />
       <DonePill onPress={onDone} style={[styles.done, { top: top + 10 }]} />
       <View style={[styles.column, { top: start, bottom }]}>
         <View style={styles.words}>
