@@ -57,17 +57,29 @@ interface Room {
   bottom: number;
 }
 
-/** Beside the menu that opens at the finger, where there is more room; without one above the message. */
+/** Of the sheet that opens from the lower edge where no finger asked for a menu. */
+function sheetHeight({ rows, groups }: Menu, bottom: number): number {
+  return 60 + 51 * rows + 9 * groups + Math.max(14, bottom);
+}
+
+interface Menu {
+  rows: number;
+  groups: number;
+}
+
+/** Beside the menu that opens at the finger, where there is more room; without a finger above the message and the sheet. */
 export function barTop(
   { height, top, bottom }: Room,
   anchor: TouchAnchor | null,
-  menu: { rows: number; groups: number },
+  menu: Menu,
   messageY: number | undefined,
 ): number {
   const first = top + 10;
   const last = height - bottom - 10;
   const place = () => {
-    if (menu.rows === 0 || !anchor) return (messageY ?? 0.3 * height) - BAR_H - 12;
+    const aboveMessage = (messageY ?? 0.3 * height) - BAR_H - 12;
+    if (menu.rows === 0) return aboveMessage;
+    if (!anchor) return Math.min(aboveMessage, height - sheetHeight(menu, bottom) - 10 - BAR_H);
     const menuHeight = 66 + 50 * menu.rows + 10 * menu.groups;
     const isLow = anchor.y > 0.55 * height;
     const lowEnd = height - Math.max(bottom + 12, height - anchor.y - 18);

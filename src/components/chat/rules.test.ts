@@ -29,6 +29,9 @@ test('the reactions fit into every window and stay clear of the menu beside them
   expect(barTop(room, { x: 0, y: 200 }, menu, undefined)).toBe(182 + menuHeight + 10);
   expect(barTop(room, { x: 0, y: 800 }, menu, undefined)).toBe(844 - 32 - menuHeight - 10 - BAR_H);
   expect(barTop(room, null, { rows: 0, groups: 1 }, 60)).toBe(50);
+  // Opened by keys: a sheet of 350 at the lower edge.
+  expect(barTop(room, null, { rows: 5, groups: 2 }, 700)).toBeLessThanOrEqual(844 - 350 - BAR_H);
+  expect(barTop(room, null, { rows: 5, groups: 2 }, 300)).toBe(300 - BAR_H - 12);
 });
 
 test('a pinch keeps what lies between the fingers, and nothing is dragged beyond its edge', () => {
