@@ -45,6 +45,18 @@ test('what is worn changes only when a ring is pressed, not on the way to it', a
   await expect(toldOf).toBeVisible();
 });
 
+test('from the top of a page a link leads past all that stands in it, to the tabs', async ({ signedIn }) => {
+  const { page } = await signedIn('Cora');
+  const link = page.getByRole('button', { name: 'Go to the tabs' });
+  await expect(link).toHaveCSS('opacity', '0');
+  await page.keyboard.press('Tab');
+  await expect(link).toBeFocused();
+  await expect(link).toHaveCSS('opacity', '1');
+  await page.keyboard.press('Enter');
+  await expect(page.getByRole('tab', { name: 'Home' })).toBeFocused();
+  await expect(link).toHaveCSS('opacity', '0');
+});
+
 /** What Tab comes to and no screen reader has a word for. */
 const nameless = (page: Page) =>
   page

@@ -1,5 +1,5 @@
 import { SystemBars } from '#/platform/systemBars';
-import { useEffect, useLayoutEffect, useRef, useState, type ReactNode } from 'react';
+import { useEffect, useLayoutEffect, useRef, useState, type ReactNode, type Ref } from 'react';
 import { Animated, Easing, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { coverScrimOpacity, coverTransform, slideDepth } from '#/components/page/depth';
@@ -41,6 +41,7 @@ import {
   VoiceComposer,
 } from './ShellPages';
 import { SettingsPages } from './SettingsPages';
+import { SkipLink } from './SkipLink';
 import { TabBar, type TabBarProps } from './TabBar';
 import { Tabs, useMountedTabs } from './Tabs';
 import { usePlaybackRules } from './usePlaybackRules';
@@ -65,6 +66,7 @@ export function Shell(host: ShellHost) {
   const theme = useTheme();
   const insets = useSafeAreaInsets();
   const content = useRef<View>(null);
+  const bar = useRef<View>(null);
   const { session, accounts = NO_ACCOUNTS } = host;
   const page = { session, core, act };
   const { nav, convo, profileUser, createFlow, shareOverPages } = state;
@@ -76,10 +78,11 @@ export function Shell(host: ShellHost) {
     <View style={[styles.shell, { backgroundColor: theme.bg, paddingTop: insets.top }]}>
       <BlurTarget ref={content} style={styles.fill}>
         <TabLayer hidden={onMessages} covered={covered || onMessages}>
+          <SkipLink to={bar} />
           <Tabs {...page} />
         </TabLayer>
       </BlurTarget>
-      <TabBarPlace covered={covered} level={onMessages ? LEVELS.page : LEVELS.ground}>
+      <TabBarPlace ref={bar} covered={covered} level={onMessages ? LEVELS.page : LEVELS.ground}>
         <Bar {...page} blurTarget={content} tab={state.tab} messagesOpen={onMessages} />
       </TabBarPlace>
       <NotificationsPage {...page} />
@@ -179,8 +182,15 @@ function TabLayer({ hidden, covered, children }: { hidden: boolean; covered: boo
   );
 }
 
+interface TabBarPlaceProps {
+  ref: Ref<View>;
+  covered: boolean;
+  level: number;
+  children: ReactNode;
+}
+
 /** The bar goes away while a sheet or dialog is open. With the messages it lies over a composer that they cover. */
-function TabBarPlace({ covered, level, children }: { covered: boolean; level: number; children: ReactNode }) {
+function TabBarPlace({ ref, covered, level, children }: TabBarPlaceProps) {
   const away = useOverlayOpen();
   const innerPage = useInnerPage();
   const untouchable = covered || away || innerPage;
@@ -192,6 +202,7 @@ function TabBarPlace({ covered, level, children }: { covered: boolean; level: nu
   const translateY = shown.interpolate({ inputRange: [0, 1], outputRange: [12, 0] });
   return (
     <View
+      ref={ref}
       {...outOfReach(untouchable)}
       style={[
         styles.tabBar,
