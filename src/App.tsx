@@ -16,7 +16,7 @@ let screens: ReturnType<typeof fetchScreens> | undefined;
 
 const SCREENS_AGAIN_MS = 1000;
 const HIDDEN_MS = 300;
-/** Whoever has no font by then sees the word mark in the system's. */
+/** If the word mark's font hasn't come by then, the system's font stands in. */
 const FONT_WAIT_MS = 3000;
 const IN_GALLERY = process.env.EXPO_PUBLIC_GALLERY === '1' && galleryPage() !== null;
 
@@ -58,7 +58,7 @@ async function fetchScreens() {
   }
 }
 
-/** What is loaded holds everything up while it starts: the logo is on the glass first. A hidden page paints nothing. */
+/** The logo is painted first, as the screens' code blocks drawing while it starts. A hidden page paints nothing. */
 function painted(): Promise<unknown> {
   const frame = new Promise((go) => requestAnimationFrame(() => setTimeout(go, 0)));
   return Promise.race([frame, pause(HIDDEN_MS)]);

@@ -94,7 +94,7 @@ function OverShell({ children }: { children: ReactNode }) {
   );
 }
 
-/** With the key of its pictures at hand the shell needn't be built a second time. */
+/** Waits for the key of the account's pictures first: if it came later, the shell would be built a second time. */
 async function enter(reply: SessionReply): Promise<void> {
   await readyMediaKeyFor(reply.token, reply.user.user_id).catch(() => false);
   enterNew(reply);

@@ -88,7 +88,7 @@ export class AuthClient {
 /** Whether a call was refused because its session is over. */
 export function looksExpired(error: unknown): boolean {
   const text = errorText(error);
-  // These go on with a moderator's words, or with a moment whose digits may be any.
+  // A moderator's words or a time follow these marks, and may hold "expired" or "401" by chance.
   const isRestriction = /^(SUSPENDED|RESTRICTED)\|/.test(text);
   return !isRestriction && /expired|log in again|401/i.test(text);
 }

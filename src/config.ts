@@ -79,7 +79,7 @@ export async function setDisplayName(text: string): Promise<string | null> {
 export async function setTurn(entry: Partial<TurnEntry>): Promise<IceServer[]> {
   userTurn = turnEntry(entry);
   const { url, username, credential } = userTurn;
-  // First, for a record of an older version holds the credential itself.
+  // The secret first: an older version's record, which is written over next, may hold the only copy of it.
   if (url && credential) await putSecret(TURN_KEY, credential);
   await keep(TURN_KEY, url ? JSON.stringify({ url, username }) : null);
   if (!url || !credential) await dropSecret(TURN_KEY);

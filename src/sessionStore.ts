@@ -89,7 +89,7 @@ export function removeAccount(ended: Session): Promise<SavedAccount[]> {
 const queue = createQueue();
 const inTurn = <T>(work: () => Promise<T>, otherwise: T): Promise<T> => queue(work).catch(() => otherwise);
 
-/** Its token is stored by then. */
+/** Puts an account first on the list. Its token must be stored already. */
 async function putFirst(session: Session): Promise<SavedAccount[]> {
   const known = await readAccounts();
   const others = known.filter((entry) => entry.user.user_id !== session.user.user_id);
@@ -102,7 +102,7 @@ async function putFirst(session: Session): Promise<SavedAccount[]> {
   return list;
 }
 
-/** With those whose token can't be read just now: they stay on the list, and aren't shown. */
+/** Also answers accounts whose token can't be read just now: they stay on the list, and aren't shown. */
 async function readAccounts(): Promise<SavedAccount[]> {
   const stored = parse(await kv.get(ACCOUNTS_KEY));
   if (!Array.isArray(stored)) return [];
@@ -114,7 +114,7 @@ async function readAccounts(): Promise<SavedAccount[]> {
 
 const withToken = (accounts: SavedAccount[]) => accounts.filter(({ token }) => token);
 
-/** Whether what is stored for an account is still the session that has ended. */
+/** Whether the session that is stored for an account is the one that has ended. */
 async function isSame(stored: Session, ended: Session): Promise<boolean> {
   if (stored.user.user_id !== ended.user.user_id) return false;
   const token = stored.token || (await getToken(stored.user.user_id));

@@ -34,7 +34,7 @@ export async function readToken(id: string | number): Promise<string> {
   return plain;
 }
 
-/** For what may as well be missing. */
+/** Like `readToken`, but a secure store that can't be read now counts as empty. */
 export const getToken = (id: string | number) => readToken(id).catch(() => '');
 
 export async function dropToken(id: string | number): Promise<void> {

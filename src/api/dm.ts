@@ -40,7 +40,7 @@ export interface RecentMessages {
 export interface DmLists {
   chats: DmChat[];
   requests: DmChat[];
-  /** Of the chats that have any: older ones come without. */
+  /** Only of chats that came with messages which can be read at once. */
   recent: RecentMessages[];
 }
 
@@ -144,7 +144,7 @@ async function openPage(
   return { ...page, ...(await readPage(page.messages, context, isNewest)) };
 }
 
-/** Sealed ones are left to the chat itself: opening them takes long. */
+/** Reads plain messages alone: sealed ones take long to open, which the chat itself does. */
 async function readRecent({ thread_id, user, recent = [] }: DmChatRow): Promise<RecentMessages> {
   const plain = recent.filter((message) => !isSealed(message));
   return { thread_id, user, messages: await decryptMessages(plain, '') };

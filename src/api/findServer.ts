@@ -3,10 +3,10 @@ import type { Gets } from '#/contract/gets';
 import { sendOnce } from './send';
 
 const ANSWER_MS = 8_000;
-/** What lies in one's own network has no certificate: numbers, or a computer's plain name. */
+/** Servers in one's own network, called by numbers or a computer's plain name, have no certificate. */
 const LOCAL = /^([\d.]+|[^.:/]+|[^:/]+\.local)(:\d+)?(\/|$)/i;
 
-/** The whole address of the Kivo server that answers where somebody says; throws what is wrong with it. */
+/** Finds the Kivo server at a typed address and answers its whole address; throws what is wrong with it. */
 export async function findServer(typed: string): Promise<string> {
   const text = typed.trim().replace(/\/+$/, '');
   const address = text.includes('://') ? text : `${LOCAL.test(text) ? 'http' : 'https'}://${text}`;

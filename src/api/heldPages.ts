@@ -11,7 +11,7 @@ interface Held {
 type Paths = '/dm/open' | '/groups/open';
 type Lists<P extends Paths> = keyof NonNullable<Body<P>['held']> & keyof Reply<P> & string;
 
-/** An open chat is asked for every few seconds; of all others the next question is far away. */
+/** This many copies are enough: only the page of an open chat is asked for every few seconds. */
 const MOST = 6;
 
 /** By account and page; the one asked for last comes last. */
@@ -28,7 +28,7 @@ export async function postAgain<P extends Paths>(
   names: Lists<P>[],
 ): Promise<Reply<P>> {
   const key = `${body.token} ${page}`;
-  // Another answer may come meanwhile: this one is about these lists.
+  // The reply leaves out what is in these copies, even if another reply replaces them meanwhile.
   const known = pages.get(key) ?? {};
   const digests = names.flatMap((name) => (known[name] ? [[name, known[name].digest]] : []));
   const asked = digests.length > 0 ? { ...body, held: Object.fromEntries(digests) } : body;

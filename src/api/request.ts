@@ -65,7 +65,7 @@ const READ_EXACT = new Set([
   '/highlights/get',
 ]);
 
-/** They are sent even when the page that sends them goes. */
+/** A browser still sends these calls when their page is closed. */
 const LAST_WORDS = new Set(['/call/hangup', '/groups/call/leave']);
 
 let authExpired: (() => void) | null = null;

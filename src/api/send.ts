@@ -53,7 +53,7 @@ function send(
   });
 }
 
-/** One try, which nobody else is told of. */
+/** Tries once, and tells `onUnanswered` nothing. */
 export async function sendOnce(address: string, request: TextRequest, limitMs: number): Promise<HttpReply> {
   const abort = new AbortController();
   const timer = setTimeout(() => abort.abort(), limitMs);

@@ -30,8 +30,8 @@ const CACHE_PREFIX = 'e2ee_';
 /** The id comes from another phone and becomes part of a file's name. */
 const MEDIA_ID = /^[A-Za-z0-9_-]{1,128}$/;
 /**
- * A browser runs the scripts of any other file when it is opened on its own, with all that this page may do. Of several
- * types in a row it goes by the last: only the first counts here.
+ * Types that are safe to open on their own: any other file may hold scripts, which a browser runs with all that this
+ * page may do. Of several types in a row a browser takes the last: only the first counts here.
  */
 const SHOWN = /^(image|video|audio)\/(?!svg)[\w.+-]+/i;
 const EXTENSIONS = new Map([
@@ -66,7 +66,7 @@ export async function uploadChatMedia(
   const letGo = holdUpdates();
   try {
     const plain = await readPrivately(asset.uri);
-    // Nobody else can: the server gets it sealed.
+    // The server gets the file sealed, and can't take out where it was made.
     await forgetPlaces(plain, nextTurn);
     const { cipher, key, prefix } = await encryptFileAsync(plain, (done) =>
       onProgress?.(done * SEALING_SHARE),
@@ -203,7 +203,7 @@ async function fetchAndOpen(id: string, { mk, mp, mime }: MediaSecret): Promise<
   const plain = await decryptFileAsync(bytes, fromB64(mk), fromB64(mp));
 
   const name = `${CACHE_PREFIX}${id}.${EXTENSIONS.get(mime) ?? 'bin'}`;
-  // Whoever signed in since may have the same file open.
+  // The next account, signed in since, may have the same file open.
   checkWanted();
   try {
     const address = await writeCacheFile(name, plain, SHOWN.exec(mime)?.[0] ?? 'application/octet-stream');
@@ -211,7 +211,7 @@ async function fetchAndOpen(id: string, { mk, mp, mime }: MediaSecret): Promise<
     setResolved(id, address);
     return address;
   } catch (error) {
-    // Half a file on a full phone, or one of an account that has left.
+    // This is half a file on a full phone, or a file of an account that was logged out meanwhile.
     await deleteCacheFile(name).catch(() => undefined);
     throw error;
   }

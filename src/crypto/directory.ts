@@ -21,8 +21,8 @@ let pins: Promise<Map<string, string>> | null = null;
 export const onKeyChange = keyChanged.on;
 
 /**
- * The devices of these users. With `preferCached` nobody waits for the network who has any key of theirs, however
- * old; a fresh copy is then fetched for the next time.
+ * The devices of these users. With `preferCached`, keys that are known serve at once, however old they are; fresh ones
+ * are then fetched for the next time.
  */
 export async function deviceKeys(
   userIds: string[],
@@ -57,7 +57,7 @@ export async function warmSeal(userIds: string[]): Promise<void> {
       );
     }
   } catch {
-    // It is done when it is needed.
+    // Sending does it, then.
   }
 }
 
@@ -100,7 +100,7 @@ async function fetchKeys(users: string[]): Promise<void> {
   if (known.size > before) await storePins(known).catch(() => undefined);
 }
 
-/** What another tab has seen first holds here, too, from the next look on. */
+/** If another tab has stored a device's first key already, that one counts here, too, from the next look on. */
 function storePins(known: Map<string, string>): Promise<void> {
   return changeText(PINS, (text) => {
     for (const [id, key] of Object.entries(parsePins(text))) known.set(id, key);

@@ -135,7 +135,7 @@ async function tryToOpen(
 /** Opening takes long on a phone: each envelope gets a turn of its own, however many are opened at once. */
 const ownTurn = () => inTurn(nextTurn);
 
-/** The sender may have a new device. A burst of messages that don't open costs one look. */
+/** Whether to ask for the sender's keys: they may have a new device. A burst of messages that don't open asks once. */
 function mayRefetch(sender: string): boolean {
   if (isWithin(REFETCH_EVERY_MS, refetchTimes.get(sender))) return false;
   refetchTimes.set(sender, Date.now());

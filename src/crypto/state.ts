@@ -108,7 +108,7 @@ async function start(mine: Account): Promise<OwnKeys> {
 }
 
 async function loadIdentity(userId: string): Promise<Pick<OwnKeys, 'id' | 'device'>> {
-  // One that can't be read now is no reason to make another: messages for the old one would be lost.
+  // Fails if the key can't be read now, and makes no other: messages for the old one would be lost.
   const secretKey = await readSecret(secretName(userId));
   const device = await readSecret(deviceName(userId));
   if (secretKey && device) {
@@ -124,7 +124,7 @@ async function loadIdentity(userId: string): Promise<Pick<OwnKeys, 'id' | 'devic
   return made;
 }
 
-/** Worked out once for good: it would hold up every start. */
+/** The public key is worked out once and stored: doing so at every start would hold it up. */
 async function publicKey(userId: string, sk: Uint8Array): Promise<Uint8Array> {
   const known = fromB64(await readSecret(publicName(userId)));
   if (known.length === sk.length) return known;
@@ -156,7 +156,7 @@ async function publish({ token }: Account, device: string, key: string): Promise
       await api('/keys/publish', { token, device_id: device, key });
       return;
     } catch {
-      // Others can't seal messages for this phone until it works.
+      // Tries again: until the key is published, others can't seal messages for this phone.
     }
   }
 }

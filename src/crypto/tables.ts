@@ -12,7 +12,7 @@ interface KnownMessage {
   text: string;
   ms?: MediaSecret;
   nr?: NoteReply;
-  /** Of the message it answers. */
+  /** Nonce and preview of the message it answers. */
   rn?: string;
   rp?: string;
 }

@@ -34,7 +34,7 @@ export function warmEphemerals(count = 6): void {
       for (pool.push(newIdentity()); pool.length < count; pool.push(newIdentity()))
         await pause(POOL_PAUSE_MS);
     } catch {
-      // Sending makes its own.
+      // Sending makes pairs of its own.
     }
     filling = false;
   })();
@@ -128,6 +128,6 @@ function prepare(identity: KeyPair, recipient: Uint8Array): void {
     const name = toB64(recipient);
     prepared.set(name, [...(prepared.get(name) ?? []), entry]);
   } catch {
-    // A key that nothing can be sealed for; sending says so.
+    // Nothing can be sealed for this key; sending says so.
   }
 }

@@ -19,7 +19,7 @@ let turn = 0;
 let askedWith = '';
 const changed = createBus<[key: string]>();
 
-/** Tells a key that a refresh has changed. */
+/** Tells the new key when a refresh has changed it. */
 export const onMediaKey = changed.on;
 
 export function currentMediaKey(): string {

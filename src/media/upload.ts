@@ -23,7 +23,7 @@ export interface ExactUpload extends UploadReply {
   total: number;
 }
 
-/** What either kind of upload answers, as far as it came. */
+/** A reply to a whole file or a piece; its fields depend on how far the upload is. */
 interface Answer {
   upload_id?: string;
   received?: number;

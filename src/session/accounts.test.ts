@@ -235,7 +235,7 @@ describe('a start', () => {
     expect(kept()).toBeNull();
   });
 
-  test('without a working storage the sign-in pages come up, and who signs in stays', async () => {
+  test('without a working storage the sign-in pages come up, and a new session stays', async () => {
     phone.fails = true;
     const app = await launch();
     await wait(100);
@@ -415,12 +415,12 @@ test('another server hears nothing of the accounts on the phone, and theirs hear
   };
   expect(await change('http://192.168.1.20:8787')).toEqual([]);
   expect(app.listed()).toEqual([]);
-  // That of the build.
+  // Back to the server that the build names.
   expect(await change('')).toContain(`/auth/logout ${ben.token}`);
   expect([...phone.sealed.values()]).not.toContain(ben.token);
 });
 
-test('who signs in again to an account that is here leaves no second session behind', async () => {
+test('signing in again to an account that is here leaves no second session behind', async () => {
   const app = await launch(anna, ben);
   await wait(3000);
   (await import('#/lib/snaps')).putSnap(anna.token, 'home', ['a post']);
@@ -448,7 +448,7 @@ describe('logging out', () => {
     expect(app.shellSlots.restorePlace).toBeNull();
   });
 
-  test('first lets out what was seen and not reported, while the session still counts', async () => {
+  test('first reports what was seen, while the session still counts', async () => {
     const app = await launch(anna);
     const { lastReports } = await import('#/lib/lastReports');
     await wait(3000);
@@ -510,7 +510,7 @@ describe('logging out', () => {
     expect(app.who()).toBe('ben');
   });
 
-  test('waits for no server, and leaves nothing of what is written in the moment until it is done', async () => {
+  test('waits for no server, and removes also what is written until it is done', async () => {
     const app = await launch(anna, ben);
     const { putOwn } = await import('#/lib/chat/conversation/outbox');
     const { threadKey } = await import('#/lib/chat/threadCache');

@@ -27,7 +27,7 @@ import { accountsState, change, currentSession, isInForce, putInForce, renewUser
 const NEXT_CHOICE_MS = 900;
 
 let switchedRecently = false;
-/** Goes up with everything that chooses an account: what was chosen before must not come back later. */
+/** Counts the choices of an account: a slow switch must not undo a later one. */
 let choice = 0;
 let loggingOut = false;
 /** Sessions that are over, here or on the server: nobody is brought back to one. */
@@ -74,7 +74,7 @@ export async function switchAccount(target: SavedAccount, onLeaving?: () => void
 export async function logout(session = currentSession()): Promise<void> {
   if (!session || loggingOut) return;
   const { token } = session;
-  // It was deleted, and the user has gone to another account meanwhile: that one stays.
+  // The account was deleted, and the user has switched to another one meanwhile, which stays.
   if (!isInForce(token)) {
     ended.add(token);
     void forgetAccount(session);
@@ -87,14 +87,15 @@ export async function logout(session = currentSession()): Promise<void> {
   lastReports.emit();
   try {
     await forgetCurrent(session);
-    // A slow server holds nobody up: the next one in the app mustn't find what is written until then.
+    // Doesn't wait for the server: meanwhile the account's pages go on storing things, which the next user must not
+    // find.
     await sayGoodbye(session);
     const remaining = await removeAccount(session);
     change({ accounts: remaining });
-    // Where a switch just before has found the user is no place for the next account.
+    // The page that a switch just before has kept is no place for the next account.
     forgetPlace();
     await replace(session, remaining);
-    // The account's pages were there until now.
+    // Again, as the account's pages were there until now and may have stored something.
     void forgetAccount(session);
   } finally {
     letGo();
@@ -104,8 +105,9 @@ export async function logout(session = currentSession()): Promise<void> {
 }
 
 /**
- * Another server is about to be taken, while nobody is signed in. A token is for the server that gave it alone; that one
- * is told once the phone is back with it. Whoever moved with their server logs in again, and finds what wasn't sent yet.
+ * The app is about to take another server, while nobody is signed in. A token is only for the server that gave it,
+ * which learns of the log-out once the phone is back with it. If the same server only has a new address, its users log
+ * in again and find what wasn't sent yet.
  */
 export async function leaveServer(): Promise<void> {
   for (const session of await takeAccounts()) {
@@ -139,7 +141,7 @@ export function enterNew({ token, user }: SessionReply): void {
   putInForce({ token, user });
   void reloadAccounts();
   inheritOwn(token, user.user_id);
-  // Who was signed in here already has two sessions now, and no log-out would ever reach the first one.
+  // If the user was signed in here already, they have two sessions now, and no log-out would ever reach the first one.
   for (const before of new Set(known.map((each) => each?.token))) {
     if (!before || before === token) continue;
     ended.add(before);
@@ -151,8 +153,8 @@ export function enterNew({ token, user }: SessionReply): void {
 }
 
 /**
- * The shell has news about its own account. One that has been left meanwhile changes nothing, and whoever has logged in
- * again isn't put back into the session that is over.
+ * The shell has news about its own account. If the user has switched accounts meanwhile, nothing changes; if they have
+ * logged in again, their new session stays.
  */
 export function updateSession({ user }: Session): void {
   const session = currentSession();
@@ -219,7 +221,7 @@ async function replace(gone: Session, remaining: SavedAccount[]): Promise<void> 
   await clearSession(gone);
 }
 
-/** Settles once it is kept: if the server can't be reached now, it learns of it later. */
+/** Settles once the phone has noted the log-out: a server that can't be reached now learns of it later. */
 async function sayGoodbye(session: Session): Promise<void> {
   await keepGoodbye(session);
   void unregisterPush(session.token)

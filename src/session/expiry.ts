@@ -24,7 +24,7 @@ export async function reallyExpired(token: string): Promise<boolean> {
     .then(() => false, looksExpired);
 }
 
-/** Until the answer is called, nobody else signs this session out. */
+/** Until the returned function is called, nobody else signs this session out. */
 export function keepFromExpiry(token: string): () => void {
   const hand = { token };
   inOtherHands.add(hand);
@@ -46,7 +46,7 @@ export function checkExpiry(): void {
 /** The account stays on the phone's list: a tap on it offers to log in again. */
 export async function signOutIfExpired(token: string): Promise<void> {
   if (!(await reallyExpired(token))) return;
-  // Whoever has logged out in another tab isn't there any more, and wants nothing to be sent later.
+  // An account that was logged out in another tab is off the list, and nothing of it is to be sent later.
   const isListed = (await loadAccounts()).some((each) => each.token === token);
   if (isInOtherHands(token)) return;
   const ended = currentSession();

@@ -14,7 +14,7 @@ const NEXT_TRY_MS = 3000;
 let hadToken = false;
 let isReported = false;
 
-/** What begins anew with every session, also with another one of the same user. */
+/** Starts encryption and fetches the media key for each new session, also for another one of the same user. */
 export async function followToken(session: Session | null): Promise<void> {
   if (!session?.token) {
     if (hadToken) await refreshMediaKey();
@@ -41,7 +41,7 @@ export async function followToken(session: Session | null): Promise<void> {
   }
 }
 
-/** Tells the server once how this start went, after everything has settled. Answers what ends the wait. */
+/** Tells the server once how this start went, after everything has settled. Answers the function that gives it up. */
 export function reportStart(token: string | undefined): (() => void) | undefined {
   if (!token || isReported) return undefined;
   let timer: ReturnType<typeof setTimeout> | undefined;

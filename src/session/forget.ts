@@ -9,8 +9,8 @@ import type { Session } from '#/sessionStore';
 import { accountsState } from './state';
 
 /**
- * The session has ended, here or on the server: what its account could read stays readable to nobody. When it wasn't by
- * the user's wish, they come back: what they hadn't sent or published yet goes out once they have logged in again.
+ * The session has ended, here or on the server: the phone forgets what its account could read. `comesBack`: the user
+ * didn't log out themselves, so what they hadn't sent or published yet goes out once they log in again.
  */
 export function forgetAccount({ token, user }: Session, comesBack = false): Promise<void> {
   forgetSnaps(token);
@@ -19,7 +19,7 @@ export function forgetAccount({ token, user }: Session, comesBack = false): Prom
 }
 
 /**
- * Photos, videos and recordings lie in the cache folder as they were picked or made, whoever sent them. Nothing leads to
+ * Deletes the photos, videos and recordings of all accounts that lie unsealed in the cache folder. Nothing leads to
  * those of an earlier run any more.
  */
 export async function dropPlainCopies(): Promise<void> {
@@ -30,12 +30,12 @@ export async function dropPlainCopies(): Promise<void> {
   await deletePicked().catch(() => undefined);
 }
 
-/** The same for the account in force, whose keys and opened files are at hand. */
+/** Like `forgetAccount`, for the account in force: its keys are locked and the files it opened deleted, too. */
 export async function forgetCurrent(session: Session, comesBack = false): Promise<void> {
   lockE2EE();
   void forgetAccount(session, comesBack);
   await clearChatMediaCache().catch(() => undefined);
-  // What another account still sends is read from there; then the next start clears up.
+  // Another account may still send files from the cache folder: then the next start clears it.
   const others = (accountsState.get().accounts ?? []).filter((each) => each.token !== session.token);
   const isNeeded = others.some((each) => hasUnsent(each.token) || hasUnfinishedPosts(each.user.user_id));
   if (!comesBack && !isNeeded) await dropPlainCopies();

@@ -13,9 +13,9 @@ const STEP = 64 * 1024;
 const LONGEST_TURN_MS = 5;
 
 const PNG = '\x89PNG\r\n\x1a\n';
-/** Its sum stands behind each chunk. */
+/** Chunks with notes. A checksum stands behind each chunk. */
 const PNG_NOTES = new Set(['eXIf', 'iTXt', 'tEXt', 'zTXt']);
-/** Notes of a camera as digits, or packed: the place can't be told from the rest. */
+/** These chunks hold a camera's notes as digits, or packed: the place can't be told from the rest. */
 const PNG_PACKED = /^(.TXtRaw profile type \w+\0|zTXtXML:com\.adobe\.xmp\0|iTXtXML:com\.adobe\.xmp\0\x01)/;
 
 const PICTURE_BRANDS = ['avif', 'heic', 'heix', 'mif1'];
@@ -26,16 +26,16 @@ const NOTE_BOX_MOST = 32 * 1024 * 1024;
 /** Every real file has a handful. */
 const BOXES_MOST = 1000;
 
-/** In one file; each of its pictures may have some. */
+/** Lists of notes in one file; each of its pictures may have some. */
 const LISTS_MOST = 100;
 const LIST_LONGEST = 64 * 1024;
-/** In one list; cameras write about thirty. */
+/** Fields in one list; cameras write about thirty. */
 const FIELDS_MOST = 100;
 const GPS = 0x8825;
 /** The fields of a place have the lowest numbers of all. */
 const LAST_OF_PLACE = 0x1f;
 const VALUE_LONGEST = 1000;
-/** Of one value of each kind, in bytes. */
+/** Bytes of one value, by its kind. */
 const SIZES = [0, 1, 1, 2, 4, 8, 1, 1, 2, 4, 8, 4, 8];
 
 /** As in `exif:GPSLatitude="48,51.46N"` or `<photoshop:City>Paris<`. */
@@ -45,7 +45,7 @@ const NAME_LONGEST = 40;
 /** As in "+48.8577+002.2950/", with or without a height and what it is measured by. */
 const COORDINATES = /^[+-](\d\d){1,3}(\.\d+)?[+-]\d(\d\d){1,3}(\.\d+)?([+-]\d+(\.\d+)?)?(CRS\w{1,20})?\//;
 const COORDINATES_LONGEST = 60;
-/** Of each kind: a file with more is made up. */
+/** Coordinates in one part of a file: a file with more is made up. */
 const PLACES_MOST = 1000;
 /** Or as numbers, in a box of their own: a name, then longitude, latitude and height. */
 const PLACE_BOX = 'loci\0\0\0\0';
