@@ -116,7 +116,7 @@ interface Target {
 }
 
 interface Measure extends Target {
-  /** How the account stood when the measure was chosen: one that a colleague has taken since isn't overruled. */
+  /** How the account stood when the measure was chosen: what a colleague has decided since isn't overruled. */
   seen?: AdminStanding;
 }
 

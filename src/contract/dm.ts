@@ -42,7 +42,7 @@ export interface DmCalls {
   };
   '/dm/edit': { body: { message_id: string; text: string }; reply: { message: DmMessage } };
   '/dm/read': { body: { thread_id: string }; reply: Nothing };
-  /** By its `client_id` also what the caller doesn't know to have arrived. */
+  /** With a `client_id`, also takes back a message that the caller doesn't know to have arrived. */
   '/dm/unsend': { body: { message_id?: string; client_id?: string }; reply: Nothing };
   /** Takes the message out of the caller's view only. */
   '/dm/hide': { body: { message_id: string }; reply: Nothing };

@@ -46,7 +46,7 @@ export interface PollReply {
   events: PollEvent[];
 }
 
-/** A direct message that has arrived, by the poll or by a push or list that told less. */
+/** A direct message that has arrived: by the poll, or by a push or list, which tell less. */
 export interface DmEvent {
   type: 'dm';
   thread_id: string | null;

@@ -31,7 +31,7 @@ export interface MomentPost {
   aspect?: number;
   edit: MomentEdit | null;
   created_at: number;
-  /** Of somebody else whose account is private: it isn't for everybody who sees a story. */
+  /** Its author is somebody else with a private account: it isn't for everybody who sees a story. */
   followers_only?: boolean;
   /** Only for its author: the id that their phone gave it. */
   client_id?: string;

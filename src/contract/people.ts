@@ -61,7 +61,7 @@ export interface FollowListUser extends UserSummary {
 }
 
 export interface SuggestedAccount extends UserSummary {
-  /** A follow waits for an answer. */
+  /** Whoever follows this account has to be accepted first. */
   is_private: boolean;
   reason?: string;
   /** Whom the reason names. */

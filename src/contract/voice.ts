@@ -25,7 +25,7 @@ export interface VoicePostRecord {
   reposted: boolean;
   /** Covered as sensitive until tapped. */
   blurred: boolean;
-  /** Of somebody else whose account is private: it isn't for everybody who sees a story. */
+  /** Its author is somebody else with a private account: it isn't for everybody who sees a story. */
   followers_only?: boolean;
   /** What was said, "" until the server has worked it out. */
   auto_caption: string;
@@ -115,7 +115,7 @@ export interface VoiceCalls {
   '/posts/saved': { body: Place; reply: VoiceListPage };
   '/posts/get': { body: { post_id: string }; reply: VoicePostRecord };
   '/posts/create': {
-    /** A known `client_id` brings caption and topic up to date. */
+    /** If the server knows the `client_id`, it brings the post's caption and topic up to date. */
     body: Retried & { caption: string; topic: string; duration_s: number; audio_ref: string | null };
     reply: VoicePostRecord;
   };

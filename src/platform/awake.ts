@@ -1,7 +1,7 @@
 import { activateKeepAwakeAsync, deactivateKeepAwake } from 'expo-keep-awake';
 
 let holds = 0;
-/** Names that Android kept, since it had no window to let sleep. As long as it holds one, no new window stays on. */
+/** Names that Android failed to let go of, having no window then. As long as it holds one, no new window stays on. */
 const kept = new Set<string>();
 
 /** The screen stays on until the answered function is called: a phone that falls asleep pauses what the app does. */

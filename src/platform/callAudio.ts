@@ -9,8 +9,8 @@ export interface CallAudio {
   start(): void;
   stop(): void;
   /**
-   * It rings at the other side, the microphone is open, or now the camera too: from here on the call goes on while
-   * other apps are in front, until `stop`. Called behind them, it counts from the app's next time in front on.
+   * From here on the call goes on while other apps are in front, until `stop`. Called when it rings at the other side,
+   * and when the microphone or the camera opens; behind other apps, it counts from the app's next time in front on.
    */
   goOnBehind(): void;
   /** The loudspeaker; or the headset, and without one the earpiece. */
@@ -31,7 +31,7 @@ const BY_ITSELF = null as unknown as boolean;
 
 let speaker = false;
 
-/** Of the app itself; an installed app that is older than this code has none. */
+/** The app's own service for calls; an installed app that is older than this code has none. */
 const service = NativeModules.KivoCalls as { start(): void } | undefined;
 /** While the service's tasks run, the phone keeps it and the app's timers going. */
 const tasks = new Set<() => void>();
@@ -41,7 +41,7 @@ if (service) {
     'KivoCall',
     () => () => new Promise<void>((end) => (goesOn ? void tasks.add(end) : end())),
   );
-  // Behind other apps the phone refuses to start it, and may have ended it there.
+  // While other apps are in front, the phone refuses to start the service and may have ended it.
   onActivity((now) => {
     if (now === 'active' && goesOn) service.start();
   });
@@ -54,7 +54,7 @@ function endTasks() {
 }
 
 function enter() {
-  // As a call without video, also one that has it: the phone's own choice would be the loudspeaker then.
+  // Video calls start as sound alone, too: else the phone would choose the loudspeaker.
   InCallManager.start({ media: 'audio', auto: true, ringback: '' });
 }
 

@@ -3,12 +3,14 @@ import type { LayoutChangeEvent, View, ViewProps, ViewStyle } from 'react-native
 
 const listeners = new WeakMap<Element, ViewProps['onLayout']>();
 let observer: ResizeObserver | undefined;
-/** Of boxes in boxes in boxes a browser measures the inner ones again and again, unless one has nothing to share out. */
+/**
+ * A browser measures boxes that share out their room (flex) again and again when they are nested: a block ends that.
+ */
 const BLOCK = { display: 'block' } as unknown as ViewStyle;
 
 /**
- * Views look for their place through everything that lies around them, up to the page: a hundred questions for each new
- * row of a list that scrolls. A cell is asked where it stands in its list.
+ * Usually a view's place is measured through everything around it, up to the page: a hundred questions for each new row
+ * of a list that scrolls. Here a cell is only asked where it stands in its list.
  */
 export function useCellLayout(
   cell: RefObject<View | null>,
@@ -31,7 +33,7 @@ function tell(entries: ResizeObserverEntry[]): void {
     const { offsetLeft: x, offsetTop: y, offsetWidth: width, offsetHeight: height } = target as HTMLElement;
     return { target, layout: { x, y, width, height } };
   });
-  // The list may change at once: not in the middle of the browser's own measuring.
+  // Listeners may change the list at once, which must not happen while the browser still measures.
   setTimeout(() => {
     for (const { target, layout } of cells) {
       if (target.isConnected) listeners.get(target)?.({ nativeEvent: { layout } } as LayoutChangeEvent);

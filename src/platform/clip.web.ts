@@ -3,7 +3,7 @@ import type { TextStyle, ViewStyle } from 'react-native';
 /** A browser scrolls even hidden overflow to show a focused field, and would push the app aside for one that slides in. */
 export const clipped = { overflow: 'clip' } as unknown as ViewStyle;
 
-/** A browser puts them behind the centred line and the blank at its end, and beyond the text's edge. */
+/** Else a browser puts the dots behind the blank at the line's end, off the middle and beyond the text's edge. */
 export const wholeDots = {
   overflowX: 'visible',
   overflowY: 'clip',

@@ -10,7 +10,7 @@ export function fadeEndsDown(list: Scroller): void {
   if (list) follow(list.getScrollableNode() as HTMLElement, 'bottom');
 }
 
-/** What watches the element goes with it. */
+/** Listener and observer go with the element: nobody has to remove them. */
 function follow(element: HTMLElement, towards: 'right' | 'bottom'): void {
   let shown = '';
   function fade() {
@@ -19,7 +19,7 @@ function follow(element: HTMLElement, towards: 'right' | 'bottom'): void {
       towards === 'right'
         ? [scrollLeft, scrollWidth - clientWidth - scrollLeft]
         : [scrollTop, scrollHeight - clientHeight - scrollTop];
-    // It grows with the way to the end, so that nothing appears at once.
+    // The fade grows with the way to the end, so that it doesn't appear at once.
     const [first, last] = [before, after].map((more) => Math.round(Math.min(LENGTH, Math.max(0, more))));
     const mask =
       first || last

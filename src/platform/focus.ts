@@ -1,6 +1,6 @@
 import type { Text, View, ViewProps } from 'react-native';
 
-/** Remembers which button has the keyboard's focus, and the answer gives it back. On a phone none has. */
+/** Remembers which button has the keyboard's focus; the returned function gives it back. On a phone none has it. */
 export function keepFocus(): () => void {
   return () => undefined;
 }

@@ -2,7 +2,7 @@ import type { Text, View, ViewProps } from 'react-native';
 
 const FIELD = 'input, textarea';
 
-/** The buttons that have opened what is up, oldest first. */
+/** The buttons that opened the layers on show, oldest first. */
 let openers: HTMLElement[] = [];
 
 export function keepFocus(): () => void {
@@ -29,17 +29,17 @@ function isInReach(element: HTMLElement): boolean {
   return element.isConnected && !element.closest('[inert]');
 }
 
-/** Then a screen reader tells what it is, and the next Tab goes to its first button. */
+/** With the focus there, a screen reader tells what has opened, and the next Tab goes to its first button. */
 export function focusWithin(view: View | null): void {
   const element = view as HTMLElement | null;
   if (element) nameByTitle(element);
   const isInside = () => !element || element.contains(document.activeElement);
   if (!isInside()) element?.focus({ preventScroll: true });
-  // What it was opened from, such as a menu, may cover it until then.
+  // Until the next frame it may be covered by what it was opened from, such as a menu.
   if (!isInside()) requestAnimationFrame(() => isInside() || element?.focus({ preventScroll: true }));
 }
 
-/** Else a screen reader would tell all that stands in it. */
+/** Names an element by its title: else a screen reader would tell all that stands in it. */
 function nameByTitle(element: HTMLElement) {
   const title = element.querySelector('h1, [role=heading]');
   if (!title || element.hasAttribute('aria-label')) return;
@@ -69,7 +69,7 @@ export function focusIfLost(view: View | Text | null): void {
   element.focus({ preventScroll: true });
 }
 
-/** A pressed button takes the focus, and with it the keyboard of a phone. */
+/** Keeps the focus in the field: a pressed button would take it, and a phone's keyboard would close. */
 export const keepsWriting = {
   onMouseDown(event: MouseEvent) {
     const isInField = (event.target as Element).closest(FIELD) !== null;

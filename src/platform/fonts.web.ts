@@ -6,7 +6,7 @@ export function isFontLoaded(family: string): boolean {
   return loaded.has(family);
 }
 
-/** A family that the page merely knows of counts as loaded elsewhere, and one that failed never comes again. */
+/** The font package would take a family that the page merely knows of for loaded, and never try a failed one again. */
 export async function loadFont(family: string, file: number): Promise<void> {
   const face = new FontFace(family, `url(${JSON.stringify(Asset.fromModule(file).uri)})`);
   document.fonts.add(await face.load());

@@ -28,7 +28,7 @@ export function hideKeyboard(): void {
  * `onChangeText` the phone refuses it: what was typed counts as newer there until a turn later.
  */
 export function setInputText(input: TextInput | null, text: string): void {
-  // The field is told only what differs from the last text it was given, whatever was typed since.
+  // A text that equals the last one set here doesn't reach the field, whatever was typed since: another one goes first.
   input?.setNativeProps({ text: `${text} ` });
   input?.setNativeProps({ text });
 }
@@ -39,5 +39,5 @@ function change(next: number): void {
   for (const listener of [...listeners]) listener();
 }
 
-/** Some put a text back into a field that was just cleared. */
+/** Some phones' keyboards put a text back into a field that was just cleared. */
 export const keyboardsEcho = true;

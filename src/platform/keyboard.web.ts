@@ -4,7 +4,7 @@ import type { TextInput } from 'react-native';
 const LOWEST_KEYBOARD = 80;
 const FIELDS = 'input, textarea, [contenteditable=true]';
 
-/** It is asked for with every drawing, and measuring makes the browser lay out the page at once. */
+/** Kept, as every drawing asks for it, and measuring makes the browser lay out the page at once. */
 let height = 0;
 onKeyboardHeight(() => undefined);
 

@@ -20,7 +20,7 @@ export function createClock({ duration, endless = false }: ClockOptions): Clock 
     // An endless run has no end to rest at.
     animation.effect?.updateTiming({ duration, fill: 'both', iterations: running && endless ? Infinity : 1 });
     if (running) {
-      // Whoever comes late is where the others are.
+      // A view that comes late is where the others are.
       animation.startTime = startedAt;
     } else {
       animation.pause();

@@ -7,7 +7,7 @@ export function isFromKeys(event: GestureResponderEvent): boolean {
   return !nativeEvent || ('detail' in nativeEvent && nativeEvent.detail === 0);
 }
 
-/** Up and down stay with the list around it. */
+/** Up and down aren't here: they scroll the list around, or go to the next line. */
 const STEPS = new Map<string, 1 | -1>([
   ['ArrowRight', 1],
   ['ArrowLeft', -1],
@@ -36,7 +36,7 @@ export function answering(keys: Record<string, () => void>): ViewProps {
   } as ViewProps;
 }
 
-/** A browser does this for its own boxes and links; ours are drawn, and hear Enter alone or, as links, nothing. */
+/** The key that presses each. A browser knows it for its own elements; ours hear Enter alone or, as links, nothing. */
 const PRESSED_BY = new Map([
   ['checkbox', ' '],
   ['switch', ' '],
@@ -59,7 +59,7 @@ export function answerKeys(): () => void {
     else if (!event.repeat) target.click();
     event.preventDefault();
   };
-  // Before the page's own lists, which would scroll.
+  // Hears keys before the page's lists, which would scroll.
   document.addEventListener('keydown', answer, { capture: true });
   return () => document.removeEventListener('keydown', answer, { capture: true });
 }

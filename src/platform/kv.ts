@@ -7,7 +7,7 @@ import AsyncStorage from '@react-native-async-storage/async-storage';
 const LONGEST_ROW = 500_000;
 const SPLIT = '\u0001rows:';
 
-/** Rows beside that of the key, as far as this run knows: a shorter text must leave none behind. */
+/** By key: how many more rows its text takes, as far as this run knows. A shorter text must leave none behind. */
 const rowCounts = new Map<string, number>();
 
 /** By key, the last work on its rows. */
@@ -29,7 +29,7 @@ export function remove(key: string): Promise<void> {
   });
 }
 
-/** A text takes several steps: whatever was asked later must neither overtake it nor come between them. */
+/** Each text takes several steps, which later calls must neither overtake nor interrupt. */
 function inTurn<T>(key: string, work: () => Promise<T>): Promise<T> {
   const result = (turns.get(key) ?? Promise.resolve()).then(work);
   const leave = () => {

@@ -16,7 +16,7 @@ export function stay(page: string): void {
     .catch(() => undefined);
 }
 
-/** A browser without locks never tells. */
+/** Waits for ever in a browser without locks. */
 export async function untilGone(page: string): Promise<void> {
   const all = locks();
   await (all ? all.request(lockOf(page), () => undefined) : new Promise<never>(() => {}));

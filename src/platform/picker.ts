@@ -38,7 +38,7 @@ export interface PickedFile {
   base64?: string;
 }
 
-/** Whether a gallery may be left without a choice, and nobody ever hears of it. */
+/** Whether a picker that is closed without a choice may never answer. */
 export const mayStaySilent: boolean = false;
 
 export async function askCameraPermission(): Promise<boolean> {

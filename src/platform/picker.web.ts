@@ -2,7 +2,7 @@ import { unload } from './mediaElement';
 import type { MediaKind, PickedFile, PickerOptions } from './picker';
 
 const ACCEPTED: Record<MediaKind, string> = { images: 'image/*', videos: 'video/*' };
-/** The others may be known to this browser alone, as photos of one maker's phones are. */
+/** Photos of other types may be unknown to other browsers, as those of one maker's phones are. */
 const KNOWN_EVERYWHERE = ['image/png', 'image/gif', 'image/webp'];
 /** Long past the end of any video: the browser then looks for the real end. */
 const FAR_AWAY_S = 1e7;

@@ -139,7 +139,7 @@ function followPulls(box: HTMLElement, { allowed, moved, released }: PullEvents)
     ({ buttons, clientX, clientY }) => {
       // A button let go over a scroll bar or outside the window tells nobody.
       if (buttons === 0) return end(false);
-      // The mouse would mark the text that it is drawn over.
+      // The mouse would mark the text that it is dragged over.
       if (move(clientX, clientY)) window.getSelection()?.removeAllRanges();
     },
     { signal },

@@ -32,7 +32,10 @@ export async function askForPush(): Promise<Permission> {
     : toPermission(await Notification.requestPermission());
 }
 
-/** While the page is open it asks our own server for pushes to this device. Whoever knows its name reads them. */
+/**
+ * While the page is open it asks our own server for pushes to this device. Anybody who knows the device's name can read
+ * them.
+ */
 export async function devicePushToken(address: string): Promise<string> {
   const device = await deviceName();
   server = address.replace(/\/$/, '');
@@ -87,7 +90,7 @@ function follow(device: string): void {
     });
     asked.catch(() => {
       if (options.signal?.aborted) return;
-      // Locks that this browser refuses.
+      // This browser refuses locks.
       if (holder !== turn) return void poll(device, turn.signal);
       holder = null;
       turn.abort();
@@ -149,7 +152,7 @@ function show(data: PushRecord): void {
   }
 }
 
-/** A push of our own server carries data only; the words are the push service's part elsewhere. */
+/** The words of a notification: our own server's pushes carry data only, others bring their words along. */
 function summary({ type, username, name }: PushRecord): string {
   if (type === 'group') return `New message in ${typeof name === 'string' && name ? name : 'a group'}`;
   if (type === 'dm' && typeof username === 'string') return `New message from ${username}`;

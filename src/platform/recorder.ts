@@ -29,7 +29,7 @@ export interface RecorderStatus {
   /** Prepared, and not recording yet. */
   canRecord: boolean;
   isRecording: boolean;
-  /** The microphone is gone in the middle of a recording: what was said until then is there. Not every system tells. */
+  /** The microphone was lost during the recording, which has all that was said until then. Not every system tells. */
   hasEnded?: boolean;
   /** Length of the running recording so far. Stands still while the system pauses it, as it does with the app away. */
   seconds: number;
@@ -72,7 +72,7 @@ export async function hasMicPermission(): Promise<boolean> {
 class PhoneRecorder implements Recorder {
   take: Take | null = null;
   private recorder: AudioRecorder | null = null;
-  /** Also while the system pauses the recording because the app is in the background. */
+  /** True also while the system pauses the recording because the app is in the background. */
   private running = false;
   private letSleep = () => {};
   private preparing: Promise<void> = Promise.resolve();
@@ -126,7 +126,7 @@ class PhoneRecorder implements Recorder {
     this.recorder = null;
     this.running = false;
     this.letSleep();
-    // Released any sooner, it would keep what its preparation is about to open.
+    // Released while it still gets ready, the recorder would keep what it is about to open.
     void this.preparing
       .catch(() => undefined)
       .then(() => {

@@ -25,15 +25,16 @@ let askedForHeadsets = false;
 export async function askCallPermissions(video: boolean): Promise<boolean> {
   const { RECORD_AUDIO, CAMERA, BLUETOOTH_CONNECT } = PermissionsAndroid.PERMISSIONS;
   const needed = video ? [RECORD_AUDIO, CAMERA] : [RECORD_AUDIO];
-  // Without it headsets stay silent on Android 12 and later; a call goes on without them. Asked for again and again, it
-  // would keep calls waiting behind other apps: the system answers there only when all is granted.
+  // Without the right to use Bluetooth, headsets stay silent on Android 12 and later; a call goes on without them.
+  // Asked for each time, it would keep calls waiting behind other apps: the system answers there only when all is
+  // granted.
   const wanted = askedForHeadsets ? needed : [...needed, BLUETOOTH_CONNECT];
   const answers = await PermissionsAndroid.requestMultiple(wanted);
   askedForHeadsets = true;
   return needed.every((permission) => answers[permission] === PermissionsAndroid.RESULTS.GRANTED);
 }
 
-/** The same for who calls, before it rings at the other side. */
+/** Asks a caller the same, before it rings at the other side. */
 export const askBeforeRinging = askCallPermissions;
 
 /** Turns off the microphone and the camera behind a local stream. */

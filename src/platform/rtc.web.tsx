@@ -14,12 +14,15 @@ export const rtc: Rtc | null = supported
     }
   : null;
 
-/** Opening the stream asks. */
+/** The browser asks when the stream is opened. */
 export async function askCallPermissions(_video: boolean): Promise<boolean> {
   return true;
 }
 
-/** Only opening a stream makes a browser ask. What else may keep it from opening, the call itself tells. */
+/**
+ * A browser asks only when a stream is opened, so this opens one and closes it. False when the user refuses; any other
+ * failure is told by the call itself.
+ */
 export async function askBeforeRinging(video: boolean): Promise<boolean> {
   const needed = video ? (['microphone', 'camera'] as const) : (['microphone'] as const);
   const states = await Promise.all(needed.map(browserPermission));

@@ -11,7 +11,7 @@ export function SystemBars({ style }: Props) {
   return (
     <>
       <StatusBar style={style} />
-      {/* Its types say the reverse, but it too takes the colour of what is written. */}
+      {/* Contrary to its types, this bar's `style` is the colour of what is written on it, too. */}
       <NavigationBar style={style} />
     </>
   );

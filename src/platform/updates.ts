@@ -21,7 +21,9 @@ export const updatesEnabled =
 /** Whether the logic that the app was installed with is running, not a downloaded one. */
 export const runsInstalledLogic = Updates.isEmbeddedLaunch;
 
-/** Whether there is a newer update, or the way back to the installed logic: the withdrawal of a bad one comes like that. */
+/**
+ * Whether there is a newer update. A bad one is withdrawn by leading back to the installed logic, which counts, too.
+ */
 export async function checkForUpdate(): Promise<boolean> {
   requireUpdates();
   const { isAvailable, isRollBackToEmbedded } = await Updates.checkForUpdateAsync();

@@ -7,7 +7,7 @@ interface Part {
   from: number;
   to: number;
 }
-/** Of the part that begins there; throws where the view ends before. */
+/** Reads the part that begins at `at`; throws when the view ends before. */
 type PartAt = (view: DataView, at: number) => Part;
 
 const HEAD_BYTES = 16;
@@ -39,7 +39,7 @@ async function ofMp4(read: ReadPart): Promise<number[]> {
   return tracks.map((track) => ofTrack(index, track)).find((times) => times.length > 0) ?? [];
 }
 
-/** Of a sound there are none. */
+/** The entries of a video track; a sound track has none. */
 function ofTrack(index: DataView, track: Part): number[] {
   const [clock] = descend(index, track, ['mdia', 'mdhd'], mp4Part);
   const [table] = descend(index, track, ['mdia', 'minf', 'stbl'], mp4Part);
@@ -67,7 +67,7 @@ function mp4Part(view: DataView, at: number): Part {
   const name = String.fromCharCode(...[4, 5, 6, 7].map((i) => view.getUint8(at + i)));
   const short = view.getUint32(at);
   const [head, size] = short === 1 ? [16, Number(view.getBigUint64(at + 8))] : [8, short];
-  // A reader that doesn't get on would read for ever.
+  // A part without a length would be read again and again, for ever.
   if (size < head) throw new RangeError('The part takes the rest of the file, or is damaged');
   return { name, from: at + head, to: at + size };
 }
@@ -123,7 +123,7 @@ function descend(view: DataView, parent: Part, path: string[], partAt: PartAt): 
   );
 }
 
-/** As far as the view goes. */
+/** The parts in `parent`, as far as the view goes. */
 function inside(view: DataView, parent: Part, partAt: PartAt): Part[] {
   const parts: Part[] = [];
   for (let at = parent.from; at < Math.min(parent.to, view.byteLength);) {

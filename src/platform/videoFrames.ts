@@ -2,11 +2,14 @@ import type { LoadedPicture } from './picture';
 import { videoEntries } from './videoEntries';
 import { unload } from './mediaElement';
 
-/** A picture that a busy browser still owes after a seek is there by then. */
+/** So long after a seek even a busy browser has drawn the new picture. */
 const LATE_FRAME_MS = 250;
-/** The browser goes this far back for the sound, and must not come to the pictures before. */
+/**
+ * For the sound a browser goes back this far from where it seeks, which must not lead it to the pictures before an
+ * entry.
+ */
 const SOUND_AHEAD_S = 0.15;
-/** Where the times lie further apart than twice this, working towards the exact picture isn't worth the wait. */
+/** Where the times lie further apart than twice this, an earlier picture does: the exact one isn't worth the wait. */
 const COARSE_S = 2;
 
 /**
@@ -65,7 +68,7 @@ export function quickTimes(times: number[], entries: number[]): number[] {
   });
 }
 
-/** Of a file at hand; elsewhere it would be one more download. */
+/** Only for a file at hand: any other would have to be downloaded once more. */
 async function entriesOf(uri: string): Promise<number[]> {
   if (!uri.startsWith('blob:')) return [];
   const read = async (from: number, to: number) => {
