@@ -273,7 +273,7 @@ export interface GroupPage {
   members: GroupMember[];
   /** Oldest first. */
   messages: DmMessage[];
-  /** Unix seconds up to which the reader has cleared the messages away, or when they came. */
+  /** Unix seconds up to which the reader has cleared the messages away, or when they joined. */
   cleared_to?: number;
 }
 

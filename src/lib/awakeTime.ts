@@ -1,4 +1,4 @@
-/** A timer that comes later than this slept, with the phone or the computer. */
+/** If a timer comes later than this, the phone or computer was asleep. */
 const LATEST_MS = 60_000;
 
 /**

@@ -3,7 +3,7 @@ import { onBack } from '#/platform/back';
 import { closeBackPlace, createBackPlace, openBackPlace, type BackPlace } from '#/platform/backStack';
 import { LEVELS } from './levels';
 
-/** What the caller stands in. Pages and layers give theirs to their content, which is asked before them. */
+/** The page or layer around a component. The back button asks what is inside before the page or layer itself. */
 export const BackPlaceContext = createContext<BackPlace | null>(null);
 
 /**
@@ -20,7 +20,7 @@ export function useBack(
   return place;
 }
 
-/** The same for what is drawn over the whole app, whichever page has opened it. */
+/** Like `useBack`, for what is drawn over the whole app, whichever page has opened it. */
 export function useLayerBack(open: boolean, press: () => void, level: number = LEVELS.layer): BackPlace {
   const from = useContext(BackPlaceContext);
   const [place] = useState(() => createBackPlace(null, from));
@@ -30,7 +30,10 @@ export function useLayerBack(open: boolean, press: () => void, level: number = L
   return place;
 }
 
-/** For what has no use for the button itself, but holds things that have. While it is closed none of them is asked. */
+/**
+ * For a part of the app that has no use for the button itself, but holds things that have. While it is closed none of
+ * them is asked.
+ */
 export function useBackPlace(open: boolean, level: number): BackPlace {
   const inside = useContext(BackPlaceContext);
   const [place] = useState(() => createBackPlace(inside));
@@ -43,7 +46,9 @@ export function belongsTo(place: BackPlace | null, what: (around: BackPlace) => 
   return place !== null && (what(place) || belongsTo(place.from, what));
 }
 
-/** Lets the back button close a layer over the whole app that has just opened, until the answer is called. */
+/**
+ * Lets the back button close a layer over the whole app that has just opened, until the returned function is called.
+ */
 export function registerBackLayer(close: () => void): () => void {
   const place = createBackPlace();
   openBackPlace(place, LEVELS.layer);
@@ -53,7 +58,8 @@ export function registerBackLayer(close: () => void): () => void {
   }, place);
 }
 
-// Both before the picture stands: back, pressed as soon as a page is seen, closes that one and not the one beneath.
+// Both hooks run before the page is painted: back, pressed as soon as a page is seen, closes it and not the one
+// beneath.
 function useOpenPlace(place: BackPlace, open: boolean, level: number): void {
   useLayoutEffect(() => {
     if (!open) return undefined;

@@ -7,7 +7,7 @@ import { createBus, createStore, useStore } from './store';
 const held = createStore(0);
 const closing = createBus();
 
-/** Says that a sheet or dialog is up, until the answer is called. The tab bar stays away meanwhile. */
+/** Says that a sheet or dialog is up, until the returned function is called. The tab bar stays away meanwhile. */
 export function retainOverlay(): () => void {
   let holds = true;
   held.set((count) => count + 1);
@@ -30,12 +30,12 @@ export function closeOverlays(): void {
 }
 
 /**
- * Whether what closes right now does so because the user is led elsewhere. It fades where it stands then: what it came
+ * Whether layers close right now because the user is led elsewhere. They fade where they are then: what they opened
  * from isn't in sight afterwards.
  */
 export const isLedAway = () => leads;
 
-/** For a layer that isn't to lie over the page that the user is led to. A call stays, with its questions. */
+/** Closes a layer when the user is led to another page. A call stays, with its questions. */
 export function useCloseWithOthers(open: boolean, close: () => void): void {
   const around = useContext(BackPlaceContext);
   const closed = useEffectEvent(close);

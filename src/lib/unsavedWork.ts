@@ -15,7 +15,7 @@ export function setUpdateCallHold(hold: boolean): void {
   if (!isBusy()) freed.emit();
 }
 
-/** Keeps updates from being started while unsaved work is in memory, until the answer is called. */
+/** Keeps updates from being started while unsaved work is in memory, until the returned function is called. */
 export function holdUpdates(): () => void {
   let isHeld = true;
   holds += 1;
@@ -27,7 +27,7 @@ export function holdUpdates(): () => void {
   };
 }
 
-/** The same for what is being made on a page, which another account's app would take as well. */
+/** The same for what is being made on a page: changing to another account would lose it, too. */
 export function holdPage(): () => void {
   const allowUpdates = holdUpdates();
   let isHeld = true;
@@ -41,7 +41,7 @@ export function holdPage(): () => void {
 
 export const isMaking = () => making > 0;
 
-/** For whatever would throw away a recording or a call by building the screens anew. */
+/** Settles when the screens can be built anew without throwing away a recording or a call. */
 export function whenNothingIsHeld(): Promise<void> {
   if (!isBusy()) return Promise.resolve();
   return new Promise((go) => {

@@ -21,13 +21,16 @@ export interface Writing<T> extends Store<T> {
   ) => Promise<Reply>;
   /** The words have arrived: the next opening begins anew. */
   drop: () => void;
-  /** It is on show, until the answer is called. */
+  /** The words are on show, until the returned function is called. */
   show: (onClose?: OnClose<T>) => () => void;
-  /** The user is led elsewhere: closing it gives up nothing. */
+  /** The user is led elsewhere: when the page closes, nothing is given up. */
   lead: () => void;
 }
 
-/** Its author closes it, or has closed it before the words came back. Answers whether they stay for the next opening. */
+/**
+ * Called when the author closes the page, and when words come back to a closed one. Answers whether they stay for the
+ * next opening.
+ */
 export type OnClose<T> = (words: T) => boolean;
 
 interface Tries {
@@ -37,9 +40,9 @@ interface Tries {
   isAnswered: boolean;
 }
 
-/** What waits for its next opening. */
+/** Words that wait for the next opening of their page. */
 const left = new Map<string, Writing<unknown>>();
-/** Of what was closed without an answer. Who writes the same again means the same. */
+/** Tries whose page was closed without an answer. The same words, written again, are sent as the same thing. */
 const unanswered = new Map<string, Tries>();
 
 function createWriting<T>(about: string, first: T): Writing<T> {
@@ -78,7 +81,7 @@ function createWriting<T>(about: string, first: T): Writing<T> {
       closed = undefined;
       return () => {
         if (isLed || onClose?.(words.get())) {
-          // The same may have been open twice.
+          // The same page may have been open twice.
           const isEmpty = words.get() === first;
           if (!isEmpty || !left.has(about)) left.set(about, writing as Writing<unknown>);
           return;
@@ -99,8 +102,9 @@ function begin<T>(about: string, start: T | (() => T)): Writing<T> {
 }
 
 /**
- * Like `useState`, for what people write on something that closes when they are led elsewhere: its next opening goes on
- * with that. Who closes it has given up the words. `about` says whose they are and what for; `onClose` never changes.
+ * Like `useState`, for what people write on a page or sheet that closes when they are led elsewhere: its next opening
+ * goes on with their words. Closing it themselves gives these up. `about` says whose the words are and what for;
+ * `onClose` never changes.
  */
 export function useWriting<T>(
   open: boolean,

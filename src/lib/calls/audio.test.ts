@@ -26,7 +26,7 @@ beforeEach(() => {
   } satisfies CallAudio);
 });
 
-test('who calls hears it ring in the earpiece until they choose the loudspeaker, also behind other apps', () => {
+test('a caller hears it ring in the earpiece until they choose the loudspeaker, also behind other apps', () => {
   const sound = open();
   sound.ringback(true);
   sound.session(true);

@@ -4,7 +4,7 @@ import { callAudio, type CallAudio } from '#/platform/callAudio';
 export interface CallSound {
   /** Begins the phone's call mode, unless it runs; only `speaker` changes the route afterwards. */
   session(video: boolean): void;
-  /** The own microphone is open, or now the camera too: the call goes on behind other apps. */
+  /** The call goes on behind other apps. To be called when the own microphone or camera has opened. */
   goOnBehind(): void;
   /** What a caller hears while the other side rings, also behind other apps: the microphone can open there then. */
   ringback(on: boolean): void;

@@ -5,8 +5,8 @@ type Listener = (event: CallEvent) => void;
 const listeners = new Set<Listener>();
 
 /**
- * What concerns a running call; each call takes the events of its own. Who listens when an event comes gets it, also
- * when another listener takes them off meanwhile, and one that fails keeps it from nobody.
+ * Hands an event to the running calls, each of which takes its own. All who listen when it comes get it, even if
+ * another listener removes them meanwhile or fails.
  */
 export function emitCallEvent(event: CallEvent): void {
   for (const listener of [...listeners]) {

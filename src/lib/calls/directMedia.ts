@@ -46,7 +46,7 @@ export interface DirectMedia {
   /** Listens and sounds, until `close`. */
   open(): void;
   enter(phase: DirectCall['phase']): void;
-  /** Who has accepted hears no more ringing. */
+  /** The user has accepted: it stops ringing. */
   answer(): void;
   /** Turns everything off, and answers what became of the call. */
   close(): { connected: boolean; secs: number };
@@ -94,7 +94,7 @@ export function createDirectMedia(
   let isOpen = false;
   let started = false;
   let stopListening = () => {};
-  /** Also what is still being opened. */
+  /** Closes the media, also what is still being opened. */
   let closeMedia = () => {};
   let connection: RTCPeerConnection | null = null;
   /** From the moment on when our own media is in the connection. */
@@ -102,7 +102,7 @@ export function createDirectMedia(
   let local: MediaStream | null = null;
   let channel: RTCDataChannel | null = null;
   let hadVideo = false;
-  /** As the other app told it last. */
+  /** Whether the other side's camera is on, as their app told it last. */
   let peerCameraOn: boolean | null = null;
   let lostTimer: ReturnType<typeof setTimeout> | undefined;
 
@@ -183,7 +183,7 @@ export function createDirectMedia(
     });
   }
 
-  /** For good: nobody must be heard behind these words. */
+  /** Ends the connection for good: nobody must be heard while the screen says that it is lost. */
   function lose(): void {
     connection?.close();
     connection = null;
@@ -233,7 +233,7 @@ export function createDirectMedia(
     tellState();
   }
 
-  /** The other side isn't left with the last picture. */
+  /** Says that the camera is off, so that the other side isn't left with its last picture. */
   function cameraLost(): void {
     if (isOpen) change({ cameraOn: false });
   }
@@ -252,7 +252,7 @@ export function createDirectMedia(
     try {
       const stream = await getLocalStream(true);
       const [track] = stream.getVideoTracks();
-      // It may have been turned off again meanwhile, or twice.
+      // The user may have turned the camera off again meanwhile, or on twice.
       const isWanted = isOpen && view.get().cameraOn && local?.getVideoTracks().length === 0;
       if (!track || !connection || !link || !local || !isWanted) {
         closeStream(stream);

@@ -5,8 +5,8 @@ let heard: CallEvent[] = [];
 let stopListening = () => {};
 
 /**
- * Others offer their media as soon as the server has let the user into a group's call, which may be long before its
- * reply arrives and the call opens here.
+ * Keeps what the others in a group's call say until it opens here: they offer their media as soon as the server has let
+ * the user in, which may be long before its reply arrives.
  */
 export function listenAhead(): void {
   takeEarlyEvents();

@@ -37,7 +37,7 @@ export interface GroupMedia {
   seconds: Readable<number>;
   /** Rings for an offered call; begins one that the user is in. */
   open(): void;
-  /** Who has accepted hears no more ringing. */
+  /** The user has accepted: it stops ringing. */
   answer(): void;
   close(): void;
   toggleMute(): void;
@@ -83,7 +83,7 @@ export function createGroupMedia(call: GroupCall, { token, userId }: Session): G
   const stops: (() => void)[] = [];
   let isOpen = false;
   let local: MediaStream | null = null;
-  /** The own stream is as it will be sent, or never will be there. */
+  /** Settles when the own stream is ready to be sent, or couldn't be opened. */
   let localSettled: Promise<unknown> = Promise.resolve();
 
   async function start(): Promise<void> {
@@ -114,7 +114,7 @@ export function createGroupMedia(call: GroupCall, { token, userId }: Session): G
     show({ localStream: stream });
   }
 
-  /** Who has left meanwhile gets no offer, and keeps nobody else from theirs. */
+  /** A member who has left meanwhile gets no offer, and keeps nobody else from theirs. */
   async function offerTo(peer: CallMember): Promise<void> {
     if (!isHere(peer.user_id)) return;
     try {
@@ -229,7 +229,7 @@ export function createGroupMedia(call: GroupCall, { token, userId }: Session): G
     for (const track of local?.getVideoTracks() ?? []) track.enabled = view.get().cameraOn;
   }
 
-  /** The others see a face then, instead of black. */
+  /** Tells the others, too: while the camera is off they see a face instead of black. */
   function turnCamera(cameraOn: boolean): void {
     show({ cameraOn });
     showCamera();
@@ -243,7 +243,7 @@ export function createGroupMedia(call: GroupCall, { token, userId }: Session): G
     show,
     isOpen: () => isOpen,
     media: () => local && { stream: local, connections: [...connections.values()] },
-    // Who comes meanwhile is sent the new camera's picture.
+    // A member who comes meanwhile is sent the new camera's picture.
     turning: (turn) => (localSettled = turn),
     turned: tellAll,
     lost: cameraLost,

@@ -3,7 +3,7 @@ import { pause } from '../pause';
 import { createQueue } from '../queue';
 import { tuned, tuneSenders } from './callQuality';
 
-/** An offer is sent again: who has only just come may not listen yet, and an answer may get lost. */
+/** An offer is sent again: a member who has only just come may not listen yet, and an answer may get lost. */
 const UNANSWERED_MS = 3_000;
 const UNSENT_MS = 1_000;
 const OFFERS = 6;
@@ -33,7 +33,7 @@ export function createLink(connection: RTCPeerConnection, { polite, videoBps, se
   let isRemoteKnown = false;
   /** Our offer that nobody has answered yet. */
   let offered: SessionDescription | null = null;
-  /** Something changed since. */
+  /** Our media changed since: another offer has to follow. */
   let mustOffer = false;
 
   connection.addEventListener('icecandidate', ({ candidate }) => {
@@ -66,7 +66,7 @@ export function createLink(connection: RTCPeerConnection, { polite, videoBps, se
       await pause(after);
       if (isOpen()) await deliver(offer, tries - 1);
     };
-    // Sent again, it also names the ways to us that the other side may have missed.
+    // Sent again, the offer also names addresses of ours that the other side may have missed.
     const isFirst = tries === OFFERS;
     const payload = isFirst ? offer : { ...offer, sdp: connection.localDescription?.sdp || offer.sdp };
     try {

@@ -20,9 +20,9 @@ const PICTURE = {
 const PERMISSION_OFF = 'Microphone / camera permission is off — turn it on in Settings.';
 
 /**
- * Before anybody's phone rings: who calls may look into another app until the other side answers, and the system asks
- * its questions only in front. Fails when the user refuses. What was being recorded ends here: beneath the call it
- * would go on unseen.
+ * Asks before anybody's phone rings: the caller may look into another app until the other side answers, and the system
+ * asks its questions only in front. Fails when the user refuses. A recording ends here: beneath the call it would go on
+ * unseen.
  */
 export async function askBeforeCall(video: boolean): Promise<void> {
   if (!hasWebRTC) return;

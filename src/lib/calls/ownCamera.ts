@@ -12,7 +12,7 @@ interface CameraCall {
   view: Readable<CameraView>;
   show: (changes: Partial<CameraView>) => void;
   isOpen: () => boolean;
-  /** The own stream, and all who are sent it; null while there is no camera to turn. */
+  /** The own stream and the connections that send it; null while there is no camera to turn. */
   media: () => { stream: MediaStream; connections: RTCPeerConnection[] } | null;
   /** Hears of each turn that begins; it settles without a failure. */
   turning?: (turn: Promise<void>) => void;
@@ -44,7 +44,7 @@ export function createOwnCamera({ view, show, isOpen, media, turning, turned, lo
 
   return {
     flip: () => turnTo(!view.get().front),
-    /** Before it is turned on: answers whether it can be. */
+    /** Opens a lost camera again before it is turned on; answers whether there is one. */
     async revive(stream: MediaStream): Promise<boolean> {
       if (!hasLostCamera(stream)) return true;
       if (isTurning) return false;
