@@ -27,7 +27,7 @@ export function createActs<Head>(
   /** A menu may still hold a message as it was before the server named it. */
   const asNamed = (row: ChatRow) => (isOnWay(row) && core.rows.find(({ _key }) => _key === row.id)) || row;
 
-  /** By message: what the last tap wants, until the server has it, and what is done before that. */
+  /** By message: the likes that the last tap wants, until the server has them, and the requests before that. */
   const taps = new Map<string, { next: MessageLikes; turn: Promise<void> }>();
 
   function showLikes(id: string, likes: MessageLikes, heldMs: number): void {
@@ -76,7 +76,7 @@ export function createActs<Head>(
     }, VANISH_TOTAL_MS);
     try {
       await insist(() => send(id));
-      // Its text may stand there as the newest.
+      // The list of chats may still show its text as the newest.
       void chatList(adapter.token).loadSoon();
     } catch (error) {
       clearTimeout(gone);
@@ -86,7 +86,7 @@ export function createActs<Head>(
         core.rows.map((each) => (each.id === id ? withoutVanishing(each) : each)),
       );
       writeCache(core);
-      // Perhaps only the answer was lost: a load that lacks the message is right, however new it is.
+      // If the next load lacks the message, only the answer was lost: without a key the row goes then.
       core.keys.delete(id);
       if (adapter.rules.tellsRefusals) showToast(errorText(error));
       reload();

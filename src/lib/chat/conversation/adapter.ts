@@ -16,7 +16,7 @@ export interface OwnMessage {
   reply: MessageQuote | null;
   /** "returned": it failed, and its text stands in the field again. */
   state: 'sending' | 'failed' | 'returned';
-  /** Of older versions, which kept it under the other one's name: the conversation it was written in. */
+  /** The conversation it was written in; only from older versions, which kept messages under the other one's name. */
   chat_id?: string;
   /** Older versions kept it under a name alone, which may have changed hands: it goes only when its author taps it. */
   byHand?: true;
@@ -24,7 +24,7 @@ export interface OwnMessage {
   /** Its file, absent while the recorder still writes it. */
   file?: OwnFile;
   duration_s?: number;
-  /** Of an album's picture. */
+  /** A picture's place in its album, see `albumTag`. */
   alb?: string;
 
   post_id?: string;
@@ -70,18 +70,18 @@ export interface ChatRules {
   /** The longest text, in UTF-16 units. */
   textUnits: number;
 
-  /** After opening, with nothing to show and with rows kept on this phone. */
+  /** When the first load begins after opening: with nothing to show, and with rows kept on this phone. */
   firstLoad: { empty: number; kept: number };
-  /** The whole page follows the first short one. */
+  /** The first load brings a short page; the whole one is asked for so long after the opening or that reply. */
   secondLoad: { after: 'opening' | 'reply'; ms: number };
   pollEvery: number;
-  /** Neither while a text is sent, nor while the list moves, nor right after the field got the focus. */
+  /** No polling while a text is sent, while the list moves or right after the field got the focus. */
   pollsPolitely: boolean;
   /** A failed load is repeated so often, each time later. */
   loadRetries: number;
   /** "not found" means that the chat is no more. */
   endsWhenMissing: boolean;
-  /** A page of so many rows may have older ones before it, which then stay: the short one of an opening, and others. */
+  /** If a page has so many rows, older ones may come before it, and stay: for the short first page, and for others. */
   fullPage: { first: number; later: number };
   /** An own message that a reply doesn't hold stays for so long. */
   missingStays: number;
@@ -96,7 +96,7 @@ export interface ChatRules {
   picksInTurn: boolean;
   /** Another pick has to wait until all of the last one is sent. */
   onePickAtATime: boolean;
-  /** Files quote, too. */
+  /** Photos, videos and voices can answer a message, too. */
   filesQuote: boolean;
 
   /** Longest video from the gallery, in seconds. */
@@ -113,7 +113,7 @@ export interface ChatRules {
 
 /** What the one engine of conversations needs to know of a kind of chat. */
 export interface ChatAdapter<Head> {
-  /** In the cache of conversations. */
+  /** Names the chat in the cache of conversations. */
   key: string;
   token: string;
   username: string;
@@ -128,13 +128,13 @@ export interface ChatAdapter<Head> {
   claims(own: OwnMessage, row: DmMessage): boolean;
   /** What a refused call says of the chat, and whether a refused message goes for good. */
   refused?(error: unknown): { head: Partial<Head>; drops: boolean } | null;
-  /** Nothing may be sent by itself. */
+  /** Whether nothing may be sent by itself now. */
   isHeld?(head: Head): boolean;
 
   like(id: string, on: boolean): Promise<{ likes?: MessageLikes }>;
   react(id: string, emoji: string | null): Promise<{ likes?: MessageLikes }>;
   unsend(id: string): Promise<unknown>;
-  /** What may have arrived before the messages were cleared away, by its `client_id`. */
+  /** Takes back a message that may lie among those cleared away. */
   unsendCleared(clientId: string): Promise<unknown>;
   /** For oneself only. */
   hide?(id: string): Promise<unknown>;
@@ -149,7 +149,7 @@ export interface ChatAdapter<Head> {
 
   fromCache(entry: ThreadCacheEntry): Partial<Head>;
   toCache(head: Head): Partial<ThreadCacheEntry>;
-  /** Begins when the chat opens; answers what ends it. */
+  /** Called when the chat opens; answers the function that ends it. */
   follow?(chat: OpenChat<Head>): () => void;
   report?(kind: string, steps: object): void;
 }

@@ -31,7 +31,7 @@ export function putAside(chat: string, message: Omit<AsideMessage, 'at'>): void 
   change(chat, (held) => [...without(held, message), { ...message, at: Date.now() }]);
 }
 
-/** It was sent or changed, or is taken back on the server, too. */
+/** Forgets a given-up message: the server has taken it back or refused to, or its text went to the outbox. */
 export function endAside(chat: string, message: Pick<AsideMessage, 'client_id'>): void {
   change(chat, (held) => without(held, message));
 }

@@ -33,14 +33,14 @@ export interface ChatCore<Head> {
   uploads: Map<string, Uploaded>;
   /** Own messages that the server is being told at this moment. */
   inFlight: Set<string>;
-  /** Taken back or deleted before the server had named them, by the id that the phone gave them: what is left to do. */
+  /** By `client_id`: how to take back or delete a message that the server hadn't named yet when the user did so. */
   revoked: Map<string, (id: string) => Promise<unknown>>;
-  /** By the same id: messages that the server is being told to take back or delete. */
+  /** By `client_id`: messages that the server is being told to take back or delete. */
   removing: Set<string>;
-  /** By the same id: up to when messages were cleared away, as it was when one was taken back among them. */
+  /** By `client_id`: up to when messages had been cleared away when this one was last looked for among them. */
   soughtTo: Map<string, number>;
   typed: string;
-  /** Those whose texts went back to the field. One that is sent again as it is, is the same message. */
+  /** Own messages whose texts went back to the field. A text that is sent again unchanged is the same message. */
   returned: OwnMessage[];
   /** What the list of chats was told last. */
   published: string;
@@ -130,7 +130,9 @@ export function changeRow<Head>(core: ChatCore<Head>, id: string, patch: Partial
   );
 }
 
-/** An own message isn't wanted any more. The server may have it without having said so: then it goes there, too. */
+/**
+ * The user gives up an own message. The server may have it although no answer came: then it is taken back there, too.
+ */
 export function giveUp<Head>(core: ChatCore<Head>, own: OwnMessage, takeBack = core.adapter.unsend): void {
   const { client_id } = own;
   core.revoked.set(client_id, takeBack);
@@ -138,7 +140,7 @@ export function giveUp<Head>(core: ChatCore<Head>, own: OwnMessage, takeBack = c
   dropOwn(core.adapter.key, own);
 }
 
-/** The server has a message that the user gave up before: it goes there, too. */
+/** The server has a message that the user gave up before: it is taken back there, too. */
 export function takeRevoked<Head>(core: ChatCore<Head>, { id, client_id }: DmMessage): void {
   const takeBack = client_id && core.revoked.get(client_id);
   if (!takeBack || core.hidden.has(id)) return;
@@ -146,10 +148,10 @@ export function takeRevoked<Head>(core: ChatCore<Head>, { id, client_id }: DmMes
   void takeBack(id).then(
     () => {
       endAside(core.adapter.key, { client_id });
-      // Its text may stand there as the newest.
+      // The list of chats may still show its text as the newest.
       void chatList(core.adapter.token).loadSoon();
     },
-    // The next load tries again. One that lacks the message is right, however new it is: only the answer was lost.
+    // The next load tries again. If it lacks the message, only the answer was lost: without a key the row goes then.
     () => {
       core.hidden.delete(id);
       core.keys.delete(id);
@@ -157,7 +159,7 @@ export function takeRevoked<Head>(core: ChatCore<Head>, { id, client_id }: DmMes
   );
 }
 
-/** What was given up and had arrived before the messages were cleared away is on no page any more. */
+/** Takes back what was given up but may lie among the messages cleared away, which no page shows any more. */
 export function takeCleared<Head>({ adapter, revoked, soughtTo }: ChatCore<Head>, clearedTo: number): void {
   for (const [clientId, takeBack] of revoked) {
     if (takeBack !== adapter.unsend || (soughtTo.get(clientId) ?? 0) >= clearedTo) continue;
@@ -215,8 +217,8 @@ export function setField<Head>(core: ChatCore<Head>, text: string): void {
 const textOf = (messages: OwnMessage[]) => messages.map(({ text }) => text).join('\n');
 
 /**
- * The field holds what came back, and below it what was typed since. What was changed is a new message: the answer says
- * whether one was given up for it.
+ * The user types in a field that holds texts which came back, and below them what was typed since. A text that is
+ * changed becomes a new message, and the old one is given up: answers whether one was.
  */
 export function setTyped<Head>(core: ChatCore<Head>, text: string): boolean {
   core.typed = text;
@@ -227,7 +229,9 @@ export function setTyped<Head>(core: ChatCore<Head>, text: string): boolean {
   return true;
 }
 
-/** Takes those out of the field that are still as they came back, and answers them with the rest of the text. */
+/**
+ * Takes the messages out of the field whose texts are still as they came back; answers them and the rest of the text.
+ */
 export function takeReturned<Head>(
   core: ChatCore<Head>,
   typed: string,
@@ -249,7 +253,7 @@ export function setReturned<Head>(core: ChatCore<Head>, returned: OwnMessage[]):
   setField(core, [textOf(returned), since].filter(Boolean).join('\n'));
 }
 
-/** What stands in the field of a chat that was left: what was typed since is gone. */
+/** The chat is left: its field keeps the texts that came back, and loses what was typed since. */
 export function leaveField<Head>(core: ChatCore<Head>): void {
   core.typed = textOf(core.returned);
 }

@@ -62,12 +62,14 @@ export function directAdapter(
     const { chats, requests } = chatList(token).get();
     return [...chats, ...requests].find(({ user }) => user.user_id === user_id)?.user;
   };
-  /** Only then it is known who was called what when chats were kept under names. */
+  /** Waits for the list of chats, which knows who had which name when chats were kept under names. */
   const takeOver = async (user: Convo['user'], thread: string | null) => {
     await chatList(token).started;
     moveByChat(token, user, thread);
   };
-  /** What the list of chats said when this one was left: what it says otherwise by now is newer. */
+  /**
+   * Whether the list of chats had the peer online when this chat was left: if it says otherwise by now, that is newer.
+   */
   let wasOnline: boolean | undefined;
 
   return {
@@ -125,7 +127,7 @@ export function directAdapter(
 
     refused(error) {
       if (error instanceof RequestWaits) return { head: { waiting: true }, drops: false };
-      // Chats go with the account of either side.
+      // A chat is deleted with the account of either side.
       if (GONE.has(errorText(error))) return { head: { block: 'them' }, drops: true };
       const [, who] = /^BLOCKED_(ME|THEM)\|/.exec(errorText(error)) ?? [];
       return who ? { head: { block: who === 'ME' ? 'me' : 'them' }, drops: true } : null;
@@ -180,7 +182,7 @@ export function directAdapter(
   };
 }
 
-/** Whoever opens a chat may know less of the person than this phone does. */
+/** The page that opens a chat may know less of the person than this phone does. */
 function withFace(opened: DirectHead['peer'], known: UserSummary | undefined): DirectHead['peer'] {
   if (!known?.avatar_kind || opened.avatar_kind) return opened;
   return { ...known, ...opened, ...pickFace(known), name: known.name || opened.name };

@@ -452,7 +452,7 @@ test('a long chat that is opened again keeps what is read, and has no hole where
   expect(shown(chat)).toEqual(long.slice(-210).map(({ text }) => text));
 });
 
-test('a chat that is opened again at once tells the field that still stands what it holds', () => {
+test('a chat that is opened again at once gives the field that still stands its text', () => {
   const chat = directChat(me, { thread_id: 't1', user: BO });
   const close = chat.open();
   const { change } = chat.get().field;
@@ -763,7 +763,7 @@ describe('a group', () => {
     expect(clientIds[0]).not.toBe(clientIds[1]);
   });
 
-  test('sends two that came back together as what they were, for one of them had arrived', async () => {
+  test('sends two texts that came back together as two messages, for one of them had arrived', async () => {
     const { chat } = await open();
     vi.mocked(social.groupSend).mockImplementationOnce(async (_, __, text, { client_id } = {}) => {
       await take(text, client_id);
@@ -813,7 +813,7 @@ describe('a group', () => {
     ]);
   });
 
-  test('has what came back on the disk at any moment until it is sent', async () => {
+  test('keeps a text that came back on the disk at any moment, until it is sent', async () => {
     const { chat } = await open();
     phone.states = [];
     chat.send('hello!');

@@ -22,7 +22,7 @@ export interface Engine<Head> extends Conversation<Head> {
   recall(): Promise<void>;
   /** Something in it changed: it loads, if it is open. Answers whether it is. */
   news(): boolean;
-  /** The files that own messages were sent from are gone: those that the server has load from there. */
+  /** The phone's files of own messages are gone: those that the server has are loaded from there. */
   dropLocalFiles(): void;
   /** Shows none of its messages any more. */
   clear(): boolean;
@@ -36,7 +36,7 @@ export interface Engine<Head> extends Conversation<Head> {
 export function createConversation<Head>(adapter: ChatAdapter<Head>): Engine<Head> {
   const core = createCore(adapter);
   const loading = createLoading(core);
-  /** Also while the chat is closed: but another account's keys wouldn't open the page. */
+  /** Loads also while the chat is closed, but not with another account's keys, which wouldn't open the page. */
   const reload = async () => (isOvertaken(adapter.token) ? undefined : loading.ask());
   const sending = createSending(core, reload);
   const acts = createActs(core, sending.revoke, reload);
@@ -48,7 +48,7 @@ export function createConversation<Head>(adapter: ChatAdapter<Head>): Engine<Hea
     restored.on((key) => key === adapter.key && sending.resume()),
     onServerBack(() => {
       if (isOvertaken(adapter.token)) return;
-      // It may have what was given up without an answer.
+      // The server may have messages that were given up without an answer.
       if (core.revoked.size > 0) void loading.ask();
       loading.tellSeen();
     }),
@@ -68,7 +68,7 @@ export function createConversation<Head>(adapter: ChatAdapter<Head>): Engine<Hea
       core.opens += 1;
       if (core.opens === 1) {
         isLedAway = false;
-        // Who comes back while the page still slides out finds the old field there.
+        // A user who comes back while the page still slides out finds the old field there.
         setField(core, core.typed);
         ends = [loading.open(), typingOut.open()];
         sending.resume();
@@ -83,7 +83,7 @@ export function createConversation<Head>(adapter: ChatAdapter<Head>): Engine<Hea
         core.covered = false;
         change(core, { notice: '', status: '' });
         if (isLedAway) return;
-        // What came back unsent waits for the next opening.
+        // Texts that came back unsent wait for the next opening.
         leaveField(core);
         change(core, { replyTo: null, editing: null });
       };
@@ -97,7 +97,7 @@ export function createConversation<Head>(adapter: ChatAdapter<Head>): Engine<Hea
     leadAway: () => void (isLedAway = true),
     type(text) {
       isLedAway = false;
-      // Perhaps it is there.
+      // The server may have the message that was given up.
       if (setTyped(core, text)) void reload();
       typingOut.typed(text);
     },

@@ -42,12 +42,12 @@ export function createLoading<Head>(core: ChatCore<Head>) {
   let opening = 0;
   let failures = 0;
   let unreadable = 0;
-  /** Since the chat was opened. */
+  /** No load has come since the chat was opened. */
   let isFirst = false;
   let openedAt = 0;
   let hasOlder = false;
   let moving = false;
-  /** Up to when messages were seen without the server's knowing, by its clock; 0 for none. */
+  /** Up to when the user has read what the server still counts as unread, by its clock; 0 for none. */
   let seenTo = 0;
   let focusedAt = -Infinity;
   let timers: ReturnType<typeof setTimeout>[] = [];
@@ -55,7 +55,7 @@ export function createLoading<Head>(core: ChatCore<Head>) {
   const after = (ms: number, work: () => void) => void timers.push(setTimeout(work, ms));
   const isSeen = () => core.opens > 0 && !core.covered && activity() === 'active';
   const ask = () => loads.ask();
-  /** The keyboard rises, which a load would disturb. */
+  /** How long loads still wait for the rising keyboard, which they would disturb, in ms. */
   const quietFor = () => (isWithin(QUIET_MS, focusedAt) ? focusedAt + QUIET_MS - Date.now() : 0);
 
   async function load(): Promise<void> {
@@ -271,9 +271,9 @@ export function createLoading<Head>(core: ChatCore<Head>) {
     ask,
     // Without an answer it waits for the next connection.
     tellSeen: () => void tellSeen().catch(() => undefined),
-    /** In the last so many ms. */
+    /** Whether a load has begun in the last so many ms. */
     hasBegun: (ms: number) => isWithin(ms, begunAt),
-    /** What was asked for until now has messages that are cleared away. */
+    /** Replies to what was asked for until now count no more: they have messages that are cleared away. */
     forget() {
       applied = begun + 1;
       opening += 1;

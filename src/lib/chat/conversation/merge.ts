@@ -17,7 +17,7 @@ export interface Standing {
   cameAt: ReadonlyMap<string, number>;
   /** Older pages are on show. */
   hasOlder: boolean;
-  /** The user changed them a moment ago: the server's answer may be older. */
+  /** Likes that the user changed a moment ago: the server's answer may be older. */
   heldLikes: (id: string) => MessageLikes | null;
   /** New rows of other people slide in. */
   welcomes: boolean;

@@ -49,9 +49,9 @@ function groupEngine({ token, username }: Account, groupId: string): Engine<Grou
 }
 
 /**
- * What the last run of the app couldn't send to people, or take back, goes out without a look into their chats, as
- * soon as these are listed. Of groups only what was given up does: what they refuse goes back into the text field.
- * Answers what ends the wait.
+ * Sends people what the last run of the app couldn't, or takes it back, as soon as the chats are listed and without
+ * opening them. In groups it only takes back: unsent texts wait in the text field there. Answers the function that
+ * gives it up.
  */
 export function sendLeftovers({ token, username }: Account): () => void {
   const list = chatList(token);
@@ -69,12 +69,12 @@ export function sendLeftovers({ token, username }: Account): () => void {
     if (!ready) return;
     for (const key of left) if (left.delete(key)) void seek(key);
   };
-  /** Somebody who was written to for the first time, or whose chat was taken off the list. */
+  /** Looks for a chat that isn't listed: this was the first message to somebody, or the chat was taken off the list. */
   async function seek(key: string): Promise<void> {
     const user_id = key.slice(prefix.length);
     try {
       const found = await social.dmPeek(token, { username: '', user_id }, 1);
-      // Nothing goes by itself before there is a chat.
+      // Messages go out by themselves only once there is a chat.
       const { thread_id, user, block } = found.thread_id ? found : await social.dmOpen(token, found.user);
       if (!stopped) resume(key, { thread_id, user, block });
     } catch (error) {
@@ -128,8 +128,8 @@ function clear(key: string): void {
 }
 
 /**
- * The session is over: nothing of it is sent or shown any more. What was unsent waits for the next one of the `heir`, its
- * user, unless they logged out themselves. Settles when it does.
+ * The session is over: nothing of it is sent or shown any more. What was unsent waits for the next session of the
+ * `heir`, its user; without one it is dropped, as the user logged out. Settles when all of this is done.
  */
 export function forgetChats(token: string, heir?: string): Promise<void> {
   for (const shelf of [direct, groups]) shelf.drop((chat) => chat.token === token);
@@ -140,7 +140,7 @@ export function forgetChats(token: string, heir?: string): Promise<void> {
   return forgetOwn(token, heir);
 }
 
-/** What was picked and recorded is about to be deleted, and chats of other accounts stay in memory. */
+/** Picked and recorded files are about to be deleted: chats that stay in memory mustn't look for them. */
 export function dropLocalFiles(): void {
   for (const shelf of [direct, groups]) shelf.each((chat) => chat.dropLocalFiles());
 }

@@ -12,7 +12,7 @@ import type { OwnMessage } from './adapter';
 type Stored = Record<string, OwnMessage[]>;
 type Change = { key: string; message: OwnMessage | null };
 
-/** What one account of this phone hasn't got rid of yet. */
+/** The unsent messages of one account of this phone. */
 interface Box {
   name: string;
   loading: Promise<void>;
@@ -23,9 +23,9 @@ interface Box {
 
 /** Followed by the account's tag. */
 const KEY = 'kivo.unsent.v1.';
-/** Without their file they are nothing. */
+/** Messages of these kinds are nothing without their file. */
 const FILES = new Set<SentKind>(['image', 'video', 'voice']);
-/** Of an account that never came back. */
+/** Unsent messages this old are dropped: their account never came back. */
 const FORGET_AFTER_S = 30 * 86_400;
 /** Unix seconds. A phone that has lost the time begins anew long before: what was written then has no age. */
 const FIRST_DAY_S = Date.UTC(2020) / 1000;
@@ -33,11 +33,14 @@ const FIRST_DAY_S = Date.UTC(2020) / 1000;
 /** By chat: own messages that the server hasn't confirmed, in the order of their sending. */
 const waiting = new Map<string, OwnMessage[]>();
 const boxes = new Map<string, Box>();
-/** Emits a chat whose messages of the last run, a closed tab or an ended session, sent or taken back, are there again. */
+/**
+ * Emits a chat in which messages are there again, to be sent or taken back: from the last run, a closed tab or an ended
+ * session.
+ */
 export const restored = createBus<[key: string]>();
 /** By user, what their ended sessions left unsent. In memory alone: on the disk it would wait for anybody. */
 const leftBehind = new Map<string, { chat: string; message: OwnMessage }[]>();
-/** Stands in the key of a chat for the session that it will belong to. */
+/** Stands in the key of a chat in place of the next session's tag. */
 const NEXT = '@';
 
 export function ownMessages(key: string): OwnMessage[] {
@@ -95,8 +98,8 @@ export async function unsentChats(token: string): Promise<string[]> {
 }
 
 /**
- * Takes over what older versions kept under a name: `idOf` gets that and the chat that it was written in. Where only
- * today's names are known, what was written in none waits for its author's tap.
+ * Takes over messages that older versions kept under a name: `idOf` gets that name and the chat they were written in.
+ * If it only knows today's names, a message without a chat waits for its author's tap.
  */
 export async function moveOldOwn(
   token: string,
@@ -188,7 +191,10 @@ function boxFor(tag: string): Box {
   return box;
 }
 
-/** Answers the chats of what is there again. What stands in the field of another tab is left to it. */
+/**
+ * Takes in stored messages that this tab lacks, and answers their chats. Texts in the field of another tab are left to
+ * it.
+ */
 async function load({ name, changes }: Box, isFirst = true): Promise<string[]> {
   const keys: string[] = [];
   const oldest = Date.now() / 1000 - FORGET_AFTER_S;
@@ -255,7 +261,7 @@ function lay(
   else delete stored[key];
 }
 
-/** Nobody sends it any more. */
+/** The run or tab that was sending this message is gone. */
 function asLeft(message: OwnMessage): OwnMessage {
   return isToSend(message) ? { ...message, state: 'failed' } : message;
 }

@@ -62,7 +62,7 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => Promise<
     };
   }
 
-  /** Shows it. With `fly` its bubble comes from the composer first. */
+  /** Shows an own message. With `fly` its bubble comes from the composer first. */
   function land(own: OwnMessage, fly: boolean): void {
     if (fly) takeOff(core, own.id);
     putOwn(adapter.key, own);
@@ -72,7 +72,7 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => Promise<
   function sendText(typed: string, fly: boolean): void {
     if (!typed.trim()) return;
     const { replyTo } = core.shown.get();
-    // One that came back in the moment of the tap isn't part of it, and stays in the field.
+    // A text that came back in the moment of the tap isn't part of what is sent, and stays in the field.
     const isWhole = core.typed.trim() === typed.trim();
     const givenUp = core.revoked.size;
     const { back, rest } = isWhole ? takeReturned(core, core.typed) : { back: [], rest: typed };
@@ -80,7 +80,7 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => Promise<
     if (core.returned.length > 0) setReturned(core, core.returned);
     change(core, { replyTo: null, status: '' });
     const text = cutText(rest.trim(), rules.textUnits);
-    // Each may have arrived, and only its answer was lost: they stay messages of their own.
+    // Each text that came back may have arrived, with only its answer lost: they stay messages of their own.
     const all = back.map((own) => newOwn({ kind: 'text', text: own.text, client_id: own.client_id }));
     if (text) all.push(newOwn({ kind: 'text', text }));
     all.forEach((own, index) => {
@@ -88,7 +88,7 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => Promise<
       queueText(own.id, Date.now());
     });
     for (const own of back) dropOwn(adapter.key, own);
-    // Perhaps the server has them.
+    // The server may have the ones that were given up.
     if (core.revoked.size > givenUp) void reload();
   }
 
@@ -201,7 +201,7 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => Promise<
     if (!(error instanceof NoAnswer)) refusals.set(own.id, (refusals.get(own.id) ?? 0) + 1);
     const tell = () =>
       change(core, { status: errorText(error, own.kind === 'text' ? NOT_SENT : FILE_NOT_SENT) });
-    // A recording or a photo that was just taken is nowhere else.
+    // A file stays in the list: a recording or a photo that was just taken is nowhere else.
     if (!refusal?.drops && (rules.failed === 'stays' || isFile(own))) {
       mark(own.id, 'failed');
       if (rules.failed === 'returns') tell();
@@ -220,7 +220,7 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => Promise<
     void reload();
   }
 
-  /** A file that failed waits for a tap, and perhaps nobody looks. */
+  /** A file that failed waits for a tap. If its chat isn't open, a toast tells of it. */
   async function tellUnseen(id: string): Promise<void> {
     // Perhaps only the answer was lost.
     await reload();
@@ -321,7 +321,7 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => Promise<
     throw new Error(reason.replace(/^BLOCKED_\w+\|/, ''));
   }
 
-  /** Of a tap: at once, and shown as being sent. */
+  /** The user taps a failed message: it is sent at once, and shown so. */
   function again(id: string): void {
     const own = find(id);
     if (!own || core.inFlight.has(id)) return;
@@ -332,7 +332,7 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => Promise<
     void sendFile(id, false);
   }
 
-  /** What was given up in the last run or another tab. */
+  /** Takes back what was given up in the last run or another tab. */
   async function recall(): Promise<void> {
     const aside = await asideOf(adapter.key);
     if (stopped) return;
@@ -354,7 +354,7 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => Promise<
       if (own) dropOwn(adapter.key, own);
     }
     draw(core);
-    // Perhaps the server has them.
+    // The server may have them.
     void reload();
   }
 
@@ -366,7 +366,7 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => Promise<
     if (back.length > 0) setReturned(core, [...back, ...core.returned]);
   }
 
-  /** What the last run of the app left behind. */
+  /** Goes on with what the last run of the app left behind. */
   function resume(): void {
     void recall();
     refill();

@@ -80,7 +80,7 @@ export interface Conversation<Head> extends Readable<ConversationState<Head>> {
   /** Own rows whose bubbles fly from the composer at this moment; each joins `rows` when it lands. */
   readonly flying: Readable<ChatRow[]>;
 
-  /** The chat is on show, until the answer is called: it loads, stays fresh and counts as read. */
+  /** The chat is on show, until the returned function is called: it loads, stays fresh and counts as read. */
   open(): () => void;
   /** Something lies over the open chat: it goes on, but nothing counts as read. */
   setCovered(covered: boolean): void;
@@ -88,7 +88,10 @@ export interface Conversation<Head> extends Readable<ConversationState<Head>> {
   setMoving(moving: boolean): void;
   /** The keyboard rises: loads wait for it. */
   fieldFocused(): void;
-  /** Pulled, or something happened elsewhere. `since`: of so many ms ago; a load that has begun by then is enough. */
+  /**
+   * Loads, when the user has pulled or something happened elsewhere. With `since`, a load that has begun in the last so
+   * many ms is enough.
+   */
   refresh(since?: number): Promise<void>;
   loadOlder(): Promise<void>;
 
@@ -121,7 +124,7 @@ export interface Conversation<Head> extends Readable<ConversationState<Head>> {
   patchHead(patch: Partial<Head>): void;
   /** Puts a failure above the composer, until something is sent. */
   setStatus(text: string): void;
-  /** Shows another look at once. Who chose it tells the server. */
+  /** Shows another look at once. The caller tells the server. */
   setLook(look: { theme?: string; font?: string }): void;
 }
 
