@@ -71,7 +71,7 @@ export function collapseAlbums(rows: ChatRow[], now = Date.now() / 1000): AlbumR
     if (!albums.has(key)) places.push(key);
     albums.set(key, album);
     const held = album.items.get(place.i);
-    // The copy that has arrived stands for the one on its way.
+    // A picture that has arrived takes the place of its copy on the way.
     if (!held || (held.state === 'sending' && row.state !== 'sending')) album.items.set(place.i, row);
   }
   return places.flatMap((place) => {

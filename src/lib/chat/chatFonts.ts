@@ -12,7 +12,7 @@ export interface ChatFont {
   /** Kept with chats and notes. */
   id: string;
   name: string;
-  /** Registered as a family of its own, whatever its weight; the system's font has none. */
+  /** Its file is a family of its own, whatever its weight; the system's font has none. */
   family?: keyof typeof files;
   /** Of a chat's text, in points. */
   size: number;
@@ -103,7 +103,7 @@ export function useChatFontStyle(id: string | null | undefined): TextStyle | und
     };
   }, [id, family, ready]);
   if (!family || !ready) return undefined;
-  // A bold parent would have browsers draw a false bold.
+  // Without a normal weight, a bold parent would have browsers draw a false bold.
   const lineHeight = Math.round(size * 1.35);
   return { fontFamily: orSystem(family), fontSize: size, lineHeight, fontWeight: 'normal' };
 }

@@ -6,7 +6,7 @@ type Look = [userId: string, theme: string | null, font: string | null];
 
 const looks = createBus<Look>();
 
-/** A direct chat was dressed elsewhere in the app: the open one with this person follows. */
+/** A direct chat has got another look elsewhere in the app: if it is open, it takes it over. */
 export const emitChatLook = looks.emit;
 export const onChatLook = looks.on;
 

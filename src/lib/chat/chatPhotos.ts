@@ -36,9 +36,9 @@ export const chatPhotoKey = {
 };
 
 const table = createStore<Table>({});
-/** What was changed before the stored table was there wins over it; null for a photo that was taken off. */
+/** Photos that were set before the stored table was read win over it; null for one that was taken off. */
 let early: Map<string, ChatPhoto | null> | null = new Map();
-/** The newest change of each chat: a copy that an older one still makes is nobody's. */
+/** By chat: the newest change. A copy that is still being made for an older one is thrown away. */
 const newest = new Map<string, object>();
 
 const loading = kv
@@ -73,7 +73,7 @@ function put(key: string, photo: ChatPhoto | null): void {
 /** Older versions kept them under the other one's username. */
 const OLD_KEY = 'dm:';
 
-/** Takes over those photos, where it is known whose name it was. */
+/** Moves these photos to user ids, where it is known whose name it was. */
 export async function moveOldPhotos(idOf: (name: string) => string | undefined): Promise<void> {
   await loading;
   for (const [key, photo] of Object.entries(table.get())) {
@@ -103,7 +103,7 @@ export async function setChatPhoto(
   const before = getChatPhoto(key);
   const placed = { uri: photo.uri, w: photo.w, h: photo.h, tx, ty, s, r };
   put(key, placed);
-  // Only placed anew. A copy that is still being made gets this place.
+  // The same photo was only moved or scaled. A copy that is still being made gets this place.
   if (before?.uri === photo.uri) return;
 
   const change = {};

@@ -7,8 +7,8 @@ import { chatList } from './list/chatList';
 export const isPeer = (person: Person): person is Peer => Boolean(person.user_id);
 
 /**
- * Whoever is known by a name alone, as from a link: the server says whose it is by now. Without a connection the list
- * of chats does; else it fails.
+ * Finds out whose name this is by now, when nothing else is known of a person, as from a link: from the server, or
+ * without a connection from the list of chats; else it fails.
  */
 export async function findPeer(token: string, person: Person): Promise<Peer> {
   if (isPeer(person)) return person;

@@ -8,7 +8,7 @@ export const NO_LIKES: MessageLikes = { count: 0, mine: false, users: [], emojis
 /** Who likes, as far as the phone knows them before the server has answered. */
 export type Liker = Pick<LikeUser, 'username'> & Partial<LikeUser>;
 
-/** The heart is given or taken back; with another reaction of one's own that one goes. */
+/** Gives the heart or takes it back; it takes the place of another reaction of one's own. */
 export function toggledLikes(likes: MessageLikes | null | undefined, me: Liker): MessageLikes {
   return reactedLikes(likes, me, likes?.mine ? null : HEART);
 }

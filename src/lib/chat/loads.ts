@@ -1,7 +1,7 @@
 export interface Loads<Want> {
   /**
-   * Asks for a load; resolves when one that began later than the question has ended. Whatever is asked while a load
-   * runs is answered by one more. `soon`: nobody waits for it, so it keeps its distance from the last one.
+   * Asks for a load; resolves when a load that began after this call has ended. All calls during a load share the next
+   * one. `soon`: nobody waits for it, so it keeps its distance from the last one.
    */
   ask(want: Want, soon?: boolean): Promise<void>;
   stop(): void;
@@ -15,8 +15,8 @@ interface Job<Want> {
 }
 
 /**
- * One load at a time, however many ask. `load` gets all that was wanted since the last one; it may fail. One that
- * takes longer than the patience isn't waited for: the next may begin beside it.
+ * One load at a time, however many ask. `load` gets all that was wanted since the last one; it may fail. If it takes
+ * longer than `patienceMs`, the next may begin beside it.
  */
 export function createLoads<Want = void>(
   load: (wants: Want[]) => Promise<unknown>,
@@ -57,7 +57,7 @@ export function createLoads<Want = void>(
     try {
       await load(wants);
     } catch {
-      // Whoever loads tells of it.
+      // `load` itself tells of its failure.
     }
     clearTimeout(patience);
     finish();
@@ -71,7 +71,7 @@ export function createLoads<Want = void>(
       next.soon &&= soon;
       const { done } = next;
       if (soon) {
-        // Whoever else is told of the same news gets the same load.
+        // Others who ask because of the same news get the same load.
         clearTimeout(timer);
         timer = setTimeout(go);
       } else {

@@ -6,17 +6,17 @@ import { moveOldAside } from './conversation/aside';
 import { moveOldOwn } from './conversation/outbox';
 import { cachedPeers, moveOldThreads, threadKey } from './threadCache';
 
-// Older versions of the app kept chats under the other one's username. Names change hands, so whoever bore one then is
-// found by what was stored at that time. What that doesn't know waits until the chat is listed or opened.
+// Older versions of the app kept chats under the other one's username. Names change hands, so what was stored at that
+// time tells who had which one. Chats of names that it doesn't tell wait until they are listed or opened.
 
 type Person = Pick<UserSummary, 'user_id' | 'username'>;
 
 /** By account: what people were called then, by user id. */
 const namesThen = new Map<string, Map<string, string>>();
-/** Chats that have been looked after in this run, with the name and thread that were known. */
+/** Chats that were moved in this run, each with the name and thread that were known. */
 const moved = new Set<string>();
 
-/** At the first start of this version, with the lists that the older one has stored. */
+/** Moves chats at the first start of this version, by the lists that the older one has stored. */
 export async function moveByLists(
   token: string,
   chats: readonly DmChat[],
@@ -32,7 +32,7 @@ export async function moveByLists(
   void moveOldOwn(token, (name, thread) => {
     const userId = idOf(name);
     if (!thread) return userId;
-    // Two people have one chat: what was written in another one wasn't for whoever is listed with theirs.
+    // Two people have only one chat: a text from another thread wasn't written to the person who has this name now.
     return threads.get(thread) ?? (userId && listed.has(userId) ? undefined : userId);
   });
   void moveOldPhotos(idOf);
@@ -40,13 +40,13 @@ export async function moveByLists(
   void moveOldAside(token, idOf);
 }
 
-/** With each list: unsent messages go by the chat that they were written in. */
+/** Moves unsent messages with each list, by the chat that they were written in. */
 export function moveByThreads(token: string, chats: readonly DmChat[]): void {
   const threads = new Map(chats.map(({ thread_id, user }) => [thread_id, user.user_id]));
   void moveOldOwn(token, (_, thread) => threads.get(thread ?? ''));
 }
 
-/** With the first list that this version loads: what nobody else ever sees, or what does no harm in a wrong chat. */
+/** Moves photos and given-up messages with the first list that this version loads: in a wrong chat they do no harm. */
 export function moveByNames(token: string, chats: readonly DmChat[]): void {
   const people = new Map(chats.map(({ user }) => [user.username, user]));
   const idOf = (name: string) => {
@@ -57,7 +57,7 @@ export function moveByNames(token: string, chats: readonly DmChat[]): void {
   void moveOldAside(token, idOf);
 }
 
-/** A chat opens, or the server has told more of it: what still lies under that person's name shows there. */
+/** A chat opens, or the server has told more of it: moves there what is still kept under this person's name. */
 export function moveByChat(token: string, user: Person, threadId: string | null): void {
   const look = [threadKey(token, user.user_id), user.username, threadId].join('|');
   if (moved.has(look)) return;
@@ -71,7 +71,7 @@ export function moveByChat(token: string, user: Person, threadId: string | null)
   void moveOldAside(token, idOf);
 }
 
-/** By user id: what people were called then. Whoever keeps it gives it back at the next start. */
+/** By user id: what people were called then. The list of chats stores it, and gives it back at the next start. */
 export function oldNames(token: string): Record<string, string> {
   return Object.fromEntries(namesThen.get(accountTag(token)) ?? []);
 }
@@ -80,7 +80,7 @@ export function knowOldNames(token: string, names: Record<string, string>): void
   namesThen.set(accountTag(token), new Map(Object.entries(names)));
 }
 
-/** Nobody who was called otherwise then. */
+/** False for somebody who had another name then. */
 function mayHaveBorne(token: string, { user_id, username }: Person): boolean {
   return (namesThen.get(accountTag(token))?.get(user_id) ?? username) === username;
 }

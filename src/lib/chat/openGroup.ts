@@ -8,10 +8,13 @@ export interface OpenGroupRequest {
 
 const requests = createBus<[OpenGroupRequest]>();
 
-/** The last one that was followed. */
+/** The last request that the messages page has followed. */
 let followed: OpenGroupRequest | null = null;
 
-/** Asks the messages page to open a group's chat. It may still be mounting: the same record asks again, once is enough. */
+/**
+ * Asks the messages page to open a group's chat. As the page may still be mounting, the same record may be sent again:
+ * it is followed once.
+ */
 export const emitOpenGroup = requests.emit;
 export function onOpenGroup(listener: (request: OpenGroupRequest) => void): () => void {
   return requests.on((request) => {

@@ -29,7 +29,7 @@ export const chatEvents: PollHandlers = {
   presence: (event) => notifyPresence(event),
 };
 
-/** Done in another app of this account. */
+/** The user did this in another app of the account. */
 function takeOwn({ thread_id, read_at }: EventOf<'dm'>, { token }: EventAccount): void {
   if (read_at) chatList(token).markRead(thread_id);
   else directChanged(token, thread_id);
@@ -52,7 +52,7 @@ function takeMessage(token: string, event: DmMessageEvent): void {
   emitIncomingDm(event);
   void cacheIncomingDm(token, event, social.dmDecryptIncoming);
   if (kind !== 'image' && kind !== 'voice') return;
-  // Ready before the chat is opened. Videos are too large for that.
+  // Gets the file ready before the chat is opened. Videos are too large for that.
   void social
     .dmDecryptIncoming(message, from)
     .then((readable) => readable && resolveChatMedia(readable))

@@ -27,7 +27,7 @@ export function createScrollGuard(
   return {
     offset: () => offset,
     isAtNewest: () => offset < NEWEST_END,
-    /** Under a finger, in a fling, or a moment after. */
+    /** Whether the user scrolls: with a finger on the list, in a fling, or a moment after. */
     isByHand,
     own(ms = 0) {
       ownUntil = Date.now() + ms + OWN_SCROLL_MS;

@@ -14,7 +14,7 @@ import { withoutMediaSecrets } from '../withoutMediaSecrets';
 
 /** A message as a screen showed it. */
 export interface CachedRow extends DmMessage {
-  /** A row that was first shown under an id of its own. */
+  /** The server's id, when the row was first shown under an id of its own. */
   server_id?: string | null;
   justArrived?: boolean;
 }
@@ -51,11 +51,11 @@ const LOAD_WAIT_MS = 1_500;
 
 /** The thread that something was put into last comes last. */
 const threads = new Map<string, ThreadCacheEntry>();
-/** Changed or dropped, and not stored since: what another tab has of the others is newer. */
+/** Threads that were changed or dropped here and not stored since: of the others, another tab has newer ones. */
 const changed = new Set<string>();
 const dropped = new Set<string>();
 const changedElsewhere = watchOtherTabs(KEY);
-/** By thread: when it was dropped. What was asked for before has the messages that were cleared away. */
+/** By thread: when it was dropped. Replies to what was asked for before have the messages that were cleared away. */
 const droppedAt = new Map<string, number>();
 /** Accounts that have left this phone: no late reply brings their messages back. */
 const left = new Set<string>();
@@ -65,7 +65,7 @@ let loaded = false;
 let timer: ReturnType<typeof setTimeout> | undefined;
 const inTurn = createQueue();
 
-/** The key of a direct chat: that of the other one's account. */
+/** The key of a direct chat, by the other one's user id. */
 export function threadKey(token: string, userId: string): string {
   return `d|${accountTag(token)}|${userId}`;
 }
@@ -89,7 +89,7 @@ export function getThreadCache(key: string | null | undefined): ThreadCacheEntry
   return (key && threads.get(key)) || null;
 }
 
-/** Lays the patch over the thread's entry. `asked`: from `askedNow`, before a request for what it holds. */
+/** Lays the patch over the thread's entry. `asked`: from `askedNow`, before the patch was asked for. */
 export function putThreadCache(
   key: string | null | undefined,
   patch: Partial<ThreadCacheEntry>,
@@ -159,7 +159,7 @@ export function onThreadCacheLoaded(callback: () => void): () => void {
   return () => void onceLoaded.delete(waiting);
 }
 
-/** Those whose chats are kept, as they were called when these were last looked at. */
+/** The people whose chats are kept, named as they were when each chat was last looked at. */
 export async function cachedPeers(token: string): Promise<UserSummary[]> {
   await loadedSoon();
   return [...threads].flatMap(([key, { peer }]) =>
@@ -167,7 +167,9 @@ export async function cachedPeers(token: string): Promise<UserSummary[]> {
   );
 }
 
-/** Takes over what older versions kept under a name. Where nobody knows whose it was, the server has it, too. */
+/**
+ * Takes over chats that older versions kept under a name. If nobody knows whose it was, the chat comes from the server.
+ */
 export async function moveOldThreads(
   token: string,
   idOf: (name: string) => string | undefined,
@@ -205,8 +207,8 @@ export async function cacheIncomingDm(
 }
 
 /**
- * Adds messages that came beside other things, newest chat first. They push no chat out, and they don't count as a
- * look at it: more may lie between them and what is held.
+ * Adds messages that the list of chats brought along, newest chat first. They push no chat out, and don't count as a
+ * look at theirs: more may lie between them and what is held.
  */
 export async function addRecentToCache(
   token: string,
@@ -237,7 +239,7 @@ export async function addRecentToCache(
   }
   // The list comes every few seconds: without news it must not put off what waits to be saved.
   if (!hasNews) return;
-  // In front: whatever the user opened stays longer.
+  // In front, where chats are pushed out first: those that the user opened stay longer.
   const all = [...fresh.reverse(), ...threads];
   threads.clear();
   for (const [key, entry] of all) threads.set(key, entry);

@@ -25,17 +25,17 @@ export interface ChatLists {
   notes: NotesFeed;
   /** The server has answered, or the lists of the last visit are shown. */
   ready: boolean;
-  /** So it is with the friends, which not every load brings. */
+  /** The same for the friends, whom not every load brings. */
   friendsReady: boolean;
 }
 
 type Kept = Omit<ChatLists, 'ready' | 'friendsReady'>;
-/** `byId`: chats are kept under user ids since. Older versions had usernames there. */
+/** `byId`: chats are kept under user ids. Older versions kept them under usernames. */
 type Stored = Partial<Kept> & { byId?: true; oldNames?: Record<string, string> };
 type Row = DmChat | GroupChat;
 
 export interface ChatList extends Readable<ChatLists> {
-  /** What the phone has stored is read, also what an older version of the app has left. */
+  /** Settles when the stored lists are read, and chats of an older version moved. */
   readonly started: Promise<void>;
   /** Loads at once: somebody opens or pulls the list. `people` brings friends and notes, too. */
   load(people?: boolean): Promise<void>;
@@ -108,7 +108,7 @@ function createChatList(token: string): ChatList {
   let missed = false;
   let begun = 0;
   let applied = 0;
-  /** An older version of the app has stored the last list, if any. */
+  /** The app was updated from a version that kept chats under usernames. */
   let isUpdated = false;
   /** Empty replies in a row. */
   const empty = { chats: 0, groups: 0 };
@@ -155,7 +155,7 @@ function createChatList(token: string): ChatList {
     show();
   }
 
-  /** However old the stored list is: it tells whose names those were under which chats were kept. */
+  /** Uses the stored list however old it is: it tells who had which name when chats were kept under names. */
   async function takeOver(): Promise<void> {
     const stored = getSnap<Stored>(token, SNAP, 0) ?? {};
     const { byId, chats = [], requests = [], friends = [] } = stored;
@@ -165,8 +165,8 @@ function createChatList(token: string): ChatList {
   }
 
   /**
-   * One empty reply may be a hiccup: only the second in a row empties a list that holds something. What the user has
-   * taken out holds nothing.
+   * One empty reply may be a hiccup: only the second in a row empties a list that holds something. Rows that the user
+   * has taken out don't count.
    */
   function adopt<R extends Row>(name: keyof typeof empty, reply: R[], before: R[], load: number): R[] {
     const removed = changes.filter(
@@ -220,7 +220,10 @@ function createChatList(token: string): ChatList {
     putSnap(token, SNAP, { ...Object.fromEntries(cut), notes, byId: true, oldNames: oldNames(token) });
   }
 
-  /** The newest messages go to where chats open from, and what no list brought before to the chat that is open. */
+  /**
+   * Puts the newest messages into the cache that chats open from, and tells an open chat those that no list brought
+   * before.
+   */
   async function takeRecent(recent: RecentMessages[], asked: number): Promise<void> {
     const newest = new Map(recent.map(({ thread_id, messages }) => [thread_id, newestOf(messages)]));
     const before = told;

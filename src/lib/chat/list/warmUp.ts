@@ -11,7 +11,7 @@ const MOST_GROUPS = 8;
 const ROWS = 40;
 const APART_MS = 350;
 const FRESH_MS = 60_000;
-/** New messages wait there. */
+/** Chats with new messages are asked for again after this time. */
 const HOT_MS = 15_000;
 
 /** By chat: when it was last asked for, in ms. It outlives the passes, which each new list starts anew. */
@@ -20,8 +20,8 @@ const askedAt = new Map<string, number>();
 const askedFor = new Map<string, number>();
 
 /**
- * Fetches the newest messages of the first chats, one after another, so that they open with them. Answers what stops
- * it. `tellTheme`: whose scene will be needed.
+ * Fetches the newest messages of the first chats, one after another, so that they open with them. `tellTheme` gets the
+ * scenes that they will need. Answers the function that stops it.
  */
 export function warmChats(
   token: string,
@@ -67,7 +67,7 @@ async function ask(key: string, load: () => Promise<Parameters<typeof putThreadC
   await pause(APART_MS);
 }
 
-/** Those that want a look come first. */
+/** Chats with something new come first. */
 function inOrder(token: string, chats: DmChat[]): DmChat[] {
   const wants = (chat: DmChat) => chat.unread > 0 || isBehind(threadKey(token, chat.user.user_id), chat);
   return [...chats].sort((one, other) => Number(wants(other)) - Number(wants(one)));
@@ -79,7 +79,10 @@ function isDue(key: string, chat: DmChat): boolean {
   return (behind || !isFresh(key)) && (behind || !wasAsked(key, FRESH_MS));
 }
 
-/** Something was written after the phone looked last. The phone's clock may be another one than the server's. */
+/**
+ * Whether something was written after the phone looked last. Compares the server's times only: the phone's clock may
+ * differ.
+ */
 function isBehind(key: string, chat: DmChat): boolean {
   const known = Math.max(getThreadCache(key)?.newest ?? 0, askedFor.get(key) ?? 0);
   return lastOf(chat) > known;
