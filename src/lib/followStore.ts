@@ -15,17 +15,17 @@ interface Known {
 const known = new Map<string, Known>();
 const shown = createBus();
 const changed = createBus<[userId: string, following: boolean]>();
-/** Answers to what was asked for before belong to another account. */
+/** Replies to earlier requests belong to another account. */
 let accountSince = 0;
 
-/** `asked`: when the request went out whose answer this is. It may have been another account's. */
+/** `asked`: when the request for this went out, perhaps by another account. */
 export function setFollowingFor(userId: string, following: boolean, asked = Infinity): void {
   if (asked >= accountSince) press(userId, { following, since: askedNow() });
 }
 
 /**
- * Shows it at once and sends it. The answer decides, unless the button was pressed again or another account is in use
- * by then; null when there is none.
+ * Shows a press on a follow button at once and sends it. The reply decides, unless the button was pressed again or
+ * another account is in use by then; null when there is none.
  */
 export async function tryFollowing<Reply extends { following?: boolean }>(
   userId: string,
@@ -48,7 +48,10 @@ export async function tryFollowing<Reply extends { following?: boolean }>(
   return reply;
 }
 
-/** What fresh profiles and lists say, `asked` right before they were asked for. Nobody pressed anything. */
+/**
+ * Takes over what fresh profiles and lists say, `asked` right before they were asked for. This doesn't count as a
+ * press.
+ */
 export function noteFollowing(people: Iterable<[userId: string, following: boolean]>, asked: number): void {
   if (asked < accountSince) return;
   for (const [userId, following] of people) {
@@ -70,7 +73,7 @@ export function followingNow(userId: string, initial?: boolean | null): boolean 
 /** Hears of presses alone. */
 export const onFollowChange = changed.on;
 
-/** For another account: whom the one before follows says nothing about it. */
+/** Another account is in use now: forgets whom the one before follows. */
 export function resetFollowing(): void {
   accountSince = askedNow();
   known.clear();

@@ -13,7 +13,7 @@ export function tellNewLook(person: UserSummary): void {
   told.emit(person);
 }
 
-/** Told since `asked`: the answer to what was asked for then may have the looks before. */
+/** People whose looks have changed since `asked`: the reply to what was asked for then may have the old ones. */
 export function looksSince(asked: number): UserSummary[] {
   return [...latest.values()].filter(({ at }) => at > asked).map(({ person }) => person);
 }

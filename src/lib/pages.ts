@@ -12,7 +12,7 @@ export interface Page<Row> {
 
 /** A list that grows by pages towards its end. */
 export interface Paged<Row> {
-  /** What shows once its first page has come anew: what stands below that stays. */
+  /** The list with a fresh first page: what stands below that stays. */
   renew(shown: readonly Row[] | null, first: Page<Row>): Row[];
   /** Asks for the next page. One that fails is asked for again at the next call, or once the server is back. */
   more(): void;
@@ -65,7 +65,7 @@ export function withMore<Row extends { id: string }>(shown: readonly Row[], rows
   return [...shown, ...rows.filter(({ id }) => !known.has(id))];
 }
 
-/** What was shown below a page that has come anew; null when nothing of it was: there may be a gap. */
+/** The rows shown below a fresh first page; null when none of its rows was shown: there may be a gap. */
 function restOf<Row extends { id: string }>(shown: readonly Row[], fresh: readonly Row[]): Row[] | null {
   const places = new Map(shown.map(({ id }, place) => [id, place]));
   const last = fresh.findLast(({ id }) => places.has(id));

@@ -1,6 +1,6 @@
 import type { UserSummary } from '#/contract/user';
 
-/** Somebody as well as the opener knows them; the username always. */
+/** What the opener of a page knows of somebody; always the username. */
 export type Person = Pick<UserSummary, 'username'> & Partial<UserSummary>;
 
 /** Names change hands: they decide only where somebody is known by nothing else. */

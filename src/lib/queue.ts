@@ -1,4 +1,7 @@
-/** Work that must not overlap: each waits for what was asked before, also when that failed. A failure is its caller's. */
+/**
+ * For work that must not overlap: each piece waits for those before it, also when they fail. A failure goes to its own
+ * caller.
+ */
 export function createQueue() {
   let last: Promise<unknown> = Promise.resolve();
   return <T>(work: () => T | Promise<T>): Promise<T> => {

@@ -11,7 +11,7 @@ import { createBus, createStore, type Bus, type Store } from '../store';
 import type { CommentCalls } from './adapters';
 import { without, type CommentItem } from './threads';
 
-/** What its tries share. Whoever keeps the words of a comment that failed keeps this with them: it may be there. */
+/** What all tries of a comment share. Kept with the words of one that failed, as it may have arrived. */
 export interface SentComment {
   key: string;
   publication: Sending;
@@ -48,7 +48,7 @@ export interface CommentList {
    * the list has been loaded again, if what went wrong may show there.
    */
   post: (draft: CommentDraft, me: string) => { comment: SentComment; sent: Promise<void> };
-  /** Its author doesn't want what failed any more. What is in the list after all is theirs to delete there. */
+  /** The author doesn't want a failed comment any more. If it is in the list after all, they can delete it there. */
   giveUp: (comment: SentComment) => void;
   toggleLike: (item: CommentItem) => void;
   remove: (item: CommentItem) => Promise<void>;
@@ -59,7 +59,7 @@ export interface CommentList {
 }
 
 const AGAIN_MS = 4000;
-/** Whoever has written something waits no longer to learn whether it is there. */
+/** The author of a comment waits no longer than this to learn whether it is there. */
 const LOOK_MS = 3000;
 
 export function createCommentList(token: string, postId: string, api: CommentCalls): CommentList {
@@ -232,7 +232,7 @@ export function createCommentList(token: string, postId: string, api: CommentCal
               : [...others, confirmed];
           });
         } catch (error) {
-          // Only the answer was lost when a list has brought the comment.
+          // If a list has brought the comment, only the answer was lost.
           const isThere = () => items.get().some(({ _key, _pending }) => _key === key && !_pending);
           const mayShow = error instanceof NoAnswer || own === before || parentId !== null;
           if (!isThere() && mayShow) await Promise.race([list.load(), pause(LOOK_MS)]);

@@ -19,7 +19,9 @@ export interface CommentThread {
   replies: CommentItem[];
 }
 
-/** Answers to answers stand with them, under the comment that began it all. What hangs in the air is left out. */
+/**
+ * Answers to answers stand under the comment that began it all, too. Answers that lead to no such comment are left out.
+ */
 export function threadsOf(items: readonly CommentItem[]): CommentThread[] {
   const byId = new Map(items.map((item) => [item.id, item]));
   const threads = new Map<string, CommentThread>();

@@ -60,7 +60,7 @@ export function createClipPool(players: readonly VideoPlayer[]): ClipPool {
     });
   }
 
-  /** Those that nobody shows, the one that has rested longest first. */
+  /** Players that nobody shows, the one that has rested longest first. */
   const free = () =>
     slots.filter(({ claimants }) => claimants.length === 0).sort((a, b) => a.lentAt - b.lentAt);
 
@@ -96,7 +96,7 @@ export function createClipPool(players: readonly VideoPlayer[]): ClipPool {
     try {
       spare.player.muted = true;
     } catch {
-      // The next one who takes it sets its sound.
+      // The card that takes this player next sets its sound.
     }
     load(spare, next);
   }

@@ -8,7 +8,7 @@ type Video = Pick<MomentPost, 'media_id' | 'play_id' | 'poster_id' | 'duration_s
 
 const cut = createBus<[id: string, video: Video]>();
 
-/** A video of one's own, posted whole, is cut as its author wanted it. */
+/** The server has cut a video of one's own, which was uploaded whole. */
 export const onMomentCut = cut.on;
 
 /** The very same list when the Moment isn't in it. */

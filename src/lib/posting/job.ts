@@ -43,24 +43,24 @@ interface Kind<Request, Post> {
   /** Ids begin with it. */
   prefix: string;
   firstStage: string;
-  /** Where a retry goes on that has files already. */
+  /** The stage at which a retry begins if files are there already. */
   laterStage: string;
   failure: string;
   /** A new post leaves the ones before it on their way. Otherwise it takes their place. */
   sideBySide?: boolean;
   work: (request: Request, run: PostingRun<Post>) => Promise<Post>;
-  /** It is published or given up. Called once. */
+  /** Called once, when a post is published or given up. */
   over?: (request: Request) => void;
 }
 
 /** Posts of one kind that go up behind the app. Each account of the phone sees only its own, and of those the newest. */
 export interface Posting<Request, Post> {
   start: (request: Request) => void;
-  /** After a failure: with the files that are there already. `change` says what differs this time. */
+  /** Tries again after a failure, with the files that are there already. `change` says what differs this time. */
   retry: (change?: (request: Request) => Request) => void;
-  /** Takes the one on show away. One before it that is still there is shown again. */
+  /** Takes the post on show away. An earlier one that is still there is shown again. */
   clear: () => void;
-  /** The same for one that failed and isn't wanted any more: it is taken back, too, if it may be public. */
+  /** The same for a failed post that isn't wanted any more: if it may be public, it is taken back, too. */
   discard: () => void;
   get: () => PostingJob<Post> | null;
   subscribe: (listener: () => void) => () => void;
@@ -71,7 +71,7 @@ interface Held<Request, Post> {
   job: PostingJob<Post>;
   publication: Publication;
   uploaded: Map<string, UploadReply>;
-  /** It is published or given up. */
+  /** To be called when the post is published or given up. */
   letGo: () => void;
 }
 
@@ -108,7 +108,7 @@ export function createPosting<Request extends { token: string }, Post>(
     };
     kind.work(held.request, run).then(
       (post) => {
-        // Behind a newer one nobody would see it end, and take it away.
+        // Behind a newer post nobody would see that this one is done, and put it away.
         if (all(owner).at(-1) !== held) drop(owner, held);
         report({ progress: 1, done: true, post, etaSeconds: 0 });
         held.letGo();

@@ -8,8 +8,8 @@ import { setPendingPost } from './pendingPost';
 import { takeUpVoicePost } from './voicePosting';
 
 /**
- * Posts on their way end with the app, which may be closed at any time: their author hears what has become of them, as
- * soon as the server tells. Answers the function that gives it up.
+ * Tells the author of posts that were on their way when the app ended what has become of them, as soon as the server
+ * says so. Answers the function that gives it up.
  */
 export function followLostPosts(userId: string, getToken: () => string): () => void {
   const ends: (() => void)[] = [];
@@ -48,7 +48,7 @@ export function followLostPosts(userId: string, getToken: () => string): () => v
 
 type Fate = Awaited<ReturnType<typeof social.postSent>>['sent'];
 
-/** What isn't there won't come any more: its author may share it again. */
+/** A post that isn't there is taken back, so that it can't come late: its author may share it again. */
 async function fateOf({ client_id }: KeptPost, token: string): Promise<Fate> {
   if (!client_id) return null;
   const { sent } = await social.postSent(token, client_id);

@@ -25,12 +25,12 @@ export interface Sending {
  * become of it, and it is given up when its account leaves this phone.
  */
 export interface Publication extends Sending {
-  /** It is out, or whatever has become of it is to stay. */
+  /** The post is published, or whatever has become of it is to stay. */
   end: () => void;
   isOver: () => boolean;
 }
 
-/** How the work on a post ends that another has taken the place of, or that was given up. */
+/** The error with which work on a post ends when it is given up or replaced by another one. */
 export const CANCELLED = 'cancelled';
 
 /** The accounts of what is neither published nor given up. */
@@ -54,7 +54,7 @@ export function forgetPosts(owner: string): void {
 /** Of the account in force. */
 export function newSending(clientId: string): Sending {
   const owner = accountInForce.get() ?? '';
-  // Once another account is in force, the last one known has to do.
+  // Once another account is in force, the last token known has to do.
   let token = tokenInForce.get();
   const renewToken = () => {
     if (accountInForce.get() === owner) token = tokenInForce.get();

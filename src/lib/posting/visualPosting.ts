@@ -13,14 +13,14 @@ export interface VisualPostRequest {
   caption: string;
   tags: string[];
   duration_s: number;
-  /** Of the video before anything was cut away. */
+  /** Seconds of the video before anything was cut away. */
   whole_s?: number;
   edit?: MomentEdit | null;
 }
 
 export type VisualPostJob = PostingJob<Reply<'/visual/create'>>;
 
-/** Of the bar, for the files; the rest is for publishing. */
+/** Part of the progress bar for the files; the rest is for publishing. */
 const UPLOAD_PART = 0.97;
 /** Seconds that publishing takes. */
 const TAIL = { image: 0.3, video: 0.9 };

@@ -118,7 +118,7 @@ export function createCustomFeeds({ calls, getToken, onMade, onChanged, onRemove
     async save({ name, genres }) {
       const opened = state.get().editing;
       const edited = opened?.feed;
-      // By then another one may be open.
+      // By then the editor may be open for another feed.
       const close = () => state.get().editing === opened && change({ editing: null });
       return working('Could not save. Try again.', async () => {
         if (edited) {

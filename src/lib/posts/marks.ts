@@ -46,7 +46,7 @@ const COUNT_OF = { liked: 'likes', saved: null, reposted: 'reposts' } as const;
 
 /** One entry a post, wherever it is shown: lists hold records of different ages. */
 const entries = new Map<string, Entry>();
-/** Answers to what was asked for before belong to another account. */
+/** Replies to earlier requests belong to another account. */
 let accountSince = 0;
 
 /** The newest marks of a post, also in lists that were loaded before they changed. */
@@ -59,8 +59,8 @@ export function marksOf(post: MarkedPost): PostMarks {
 }
 
 /**
- * Takes in posts that the server has sent, `asked` right before they were asked for, with whom the account follows.
- * Presses and counts that are newer stay. Answers the posts as their authors look by now.
+ * Takes in posts that the server has sent, with their marks and whether their authors are followed; `asked` was taken
+ * right before the request. Presses and counts that are newer stay. Answers the posts as their authors look by now.
  */
 export function notePosts<Post extends MarkedPost>(sent: Post[], asked: number): Post[] {
   const posts = looksSince(asked).reduce(withNewLooks, sent);
@@ -86,30 +86,30 @@ export function setMark(
   if (!entry.sending.has(mark)) void deliver(entry, mark, send);
 }
 
-/** What this phone knows before the server tells it. */
+/** Sets counts that this phone knows before the server tells them. */
 export function setCounts(post: MarkedPost, counts: Partial<Pick<PostMarks, 'comments' | 'shares'>>): void {
   learn(entryOf(post), counts);
 }
 
-/** Pressed on another phone of the account. A press that is on its way from here comes after it. */
+/** The user has pressed a mark on another phone. A press that is on its way from here comes after it. */
 export function takeMarks(id: string, marks: Partial<Pick<PostMarks, Mark>>): void {
   const entry = entries.get(id);
   if (entry) learn(entry, marks, askedNow());
 }
 
-/** Whoever was blocked, `asked` right before that, is gone from every list at once. */
+/** Takes somebody's posts out of every list at once, as when they are blocked; `asked` was taken right before that. */
 export function dropPostsOf(userId: string, asked: number): void {
   if (asked < accountSince) return;
   for (const [id, { by }] of entries) if (by === userId) notifyPostDeleted(id);
 }
 
-/** Whoever is no longer blocked: lists that are loaded from now on may have their posts again. */
+/** Lets lists that are loaded from now on have somebody's posts again, as when they are no longer blocked. */
 export function allowPostsOf(userId: string, asked: number): void {
   if (asked < accountSince) return;
   for (const [id, { by }] of entries) if (by === userId) notifyPostReturned(id);
 }
 
-/** For another account. */
+/** Another account is in use now. */
 export function resetMarks(): void {
   accountSince = askedNow();
   entries.clear();

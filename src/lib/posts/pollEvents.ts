@@ -7,7 +7,7 @@ import { notifyPostDeleted, notifyPostReturned, notifyPostStats } from './postEv
 export const postEvents: PollHandlers = {
   post_removed: ({ id }) => notifyPostDeleted(id),
   post_returned: ({ id }) => notifyPostReturned(id),
-  // Whoever was left, and lets the user in again.
+  // Somebody private accepts the user as a follower, perhaps once more: their posts may be shown again.
   notify: (event) => {
     if (event.actor && event.kind === 'follow_accept') allowPostsOf(event.actor.user_id, askedNow());
   },

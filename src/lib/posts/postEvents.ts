@@ -25,7 +25,10 @@ export function notifyPostDeleted(postId: string): void {
   else deleted.emit(postId);
 }
 
-/** Nobody hears of the post's end until the answer is called: its card would be gone before it has fallen. */
+/**
+ * Until the returned function is called, no list hears that the post is gone: its card would vanish before it has
+ * fallen.
+ */
 export function holdPostDeleted(postId: string): () => void {
   falling.set(postId, false);
   return () => {

@@ -50,12 +50,12 @@ interface Options<Post, State> {
   endsOnRepeats?: boolean;
   /** Sends what was seen so far: the server ranks by it. */
   report?: (kind: PageKind) => Promise<unknown>;
-  /** A fresh first page is on show, with this of the owner's state. */
+  /** Called with a fresh first page, for which `anew` gives the rest of the owner's state. */
   onFirst?: (posts: Post[]) => void;
   anew?: () => Partial<State>;
   /** Posts from the top that stay when the others are ranked again. */
   keeps?: () => number;
-  /** A list that moves isn't changed. */
+  /** Settles when the list stands still: one that moves isn't changed. */
   still?: () => Promise<unknown>;
   snap?: {
     name: SnapName;
@@ -105,7 +105,7 @@ export function createPostList<Post extends MarkedPost, State extends ListState<
   let generation = 0;
   /** The posts on show were kept, and the server hasn't answered yet. */
   let resumed = false;
-  /** Whose first page has failed, while no other is on its way. */
+  /** The account and feed whose first page has failed, while no other is on its way. */
   let missedFor: string | null = null;
   let loadingMore: string | null = null;
   let missedMore: string | null = null;
@@ -131,13 +131,13 @@ export function createPostList<Post extends MarkedPost, State extends ListState<
     return { ...page, posts: notePosts(page.posts, asked) };
   }
 
-  /** Those of a page that follow what is on show. */
+  /** The posts of a page that are neither on show nor taken out. */
   function unseen(posts: Post[], shown: Iterable<string>): Post[] {
     const known = new Set([...gone, ...shown]);
     return posts.filter(({ id }) => !known.has(id));
   }
 
-  /** The next start doesn't show it either. */
+  /** Takes a post out of the kept list, so that the next start doesn't show it either. */
   function dropKept(id: string): void {
     if (!snap) return;
     const kept = getSnap<Post[]>(token(), snap.name, snap.lastsMs);
@@ -180,7 +180,7 @@ export function createPostList<Post extends MarkedPost, State extends ListState<
     if (source() !== mine) return false;
     if (!page) {
       missedFor = mine;
-      // Another feed was on show since it came.
+      // The first page had come once, but another feed was on show since.
       if (!state.get().posts) arrivedFor = null;
       change({ posts: state.get().posts ?? [], missed: arrivedFor !== mine });
       return false;
@@ -220,7 +220,7 @@ export function createPostList<Post extends MarkedPost, State extends ListState<
         loaded = [...loaded, ...idsOf(added)];
         change(added.length > 0 ? { more, posts: [...posts, ...added] } : { more });
       } catch {
-        // Asked again for as long as the end is near.
+        // Asked for again while the end is near, and once the server is back.
         missedMore = mine;
       } finally {
         if (loadingMore === mine) loadingMore = null;

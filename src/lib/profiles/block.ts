@@ -8,7 +8,7 @@ import { emitNewStoryEvent } from '#/lib/stories/storyBuses';
 import { social } from '#/social';
 
 const blocked = createBus<[userId: string]>();
-/** For lists of people that would still have them. */
+/** Tells who was blocked, for lists of people that still have them. */
 export const onBlocked = blocked.on;
 
 /** Ends all ties with somebody. Their posts leave every list at once; fails with what the server says. */
@@ -25,7 +25,7 @@ export async function unblockPerson(token: string, person: Peer): Promise<void> 
   blockEnded(person.user_id, asked);
 }
 
-/** `asked`: right before the server was asked for it, or told of it. */
+/** Somebody is blocked now. `asked`: right before the server was asked for it, or told of it. */
 export function blockHolds(userId: string, asked: number): void {
   dropPostsOf(userId, asked);
   setFollowingFor(userId, false, asked);

@@ -35,7 +35,7 @@ export function createChatWith(token: string, person: Peer): ChatWith {
     return { theme: chat?.theme || 'default', font: chat?.font || 'default' };
   }
 
-  /** An open chat follows in what is being changed. */
+  /** Shows the look here, and tells an open chat what is being changed. */
   function wear({ theme, font }: DressChange): void {
     const dress = { ...saved, ...chosen };
     shown.set(dress);

@@ -23,7 +23,7 @@ export interface FollowListState {
 
 /** Whom somebody follows, or who follows them, for one opening of the list. */
 export interface FollowList extends Readable<FollowListState> {
-  /** Keeps it up to date until the answer is called. */
+  /** Keeps the list up to date until the returned function is called. */
   open(): () => void;
   search(text: string): void;
   more(): Promise<void>;

@@ -35,7 +35,7 @@ test('what was new when the panel opened stays new until it opens again', async 
   expect(inbox.get().fresh.size).toBe(0);
 });
 
-test('what came between the list and its mark is new all the same', async () => {
+test('what came after the list, but before all was marked as read, is new all the same', async () => {
   const inbox = createInbox('token');
   inbox.begin();
   listed({ id: 'a', read: true, created_at: 1 });

@@ -19,12 +19,12 @@ export interface InboxState {
 
 /** An account's notifications and the requests to follow it. */
 export interface Inbox extends Readable<InboxState> {
-  /** The panel opens: what was new then is no longer. */
+  /** The panel opens: what was new at its last opening is no longer. */
   begin(): void;
-  /** Takes out withdrawn requests and whoever is blocked, until the answer is called. */
+  /** Takes out withdrawn requests and whoever is blocked, until the returned function is called. */
   watch(): () => void;
   load(): Promise<boolean>;
-  /** Loads, and marks as read what has come; false when nobody was told. */
+  /** Loads, and marks as read what has come; false when the server couldn't be asked or told. */
   read(): Promise<boolean>;
   remove(id: string): Promise<void>;
   respond(person: UserSummary, accept: boolean): Promise<void>;
@@ -34,9 +34,9 @@ export function createInbox(token: string): Inbox {
   const state = createStore<InboxState>({ items: null, requests: null, fresh: new Set() });
   let latest = Promise.resolve(false);
   let loads = 0;
-  /** Of them, on their way: a slow one isn't begun anew. */
+  /** Loads on their way: a slow one isn't begun anew. */
   let pending = 0;
-  /** When the newest one came that this opening has listed; null before its first list. */
+  /** When the newest notification came that this opening has listed; null before its first list. */
   let listedUntil: number | null = null;
   /** Taken away here; a list that was asked for before still has them. */
   const gone = new Set<string>();
@@ -44,7 +44,7 @@ export function createInbox(token: string): Inbox {
   const answered = new Map<string, number>();
   const set = (changes: Partial<InboxState>) => state.set((held) => ({ ...held, ...changes }));
 
-  /** What the server didn't take away, each in its place: the newest first, as the server lists them. */
+  /** Puts back what the server didn't take away, each in its place: the newest first, as the server lists them. */
   function bringBack(rows: NotificationItem[]): void {
     const items = [...(state.get().items ?? []), ...rows];
     set({ items: [...items].sort((a, b) => b.created_at - a.created_at || (a.id < b.id ? -1 : 1)) });
@@ -104,7 +104,7 @@ export function createInbox(token: string): Inbox {
     },
     load,
     async read() {
-      // Not together: a list that comes late would have been read by then.
+      // One after the other: a list that comes late would already count as read.
       if (!(await load())) return false;
       return social.notificationsRead(token).then(
         () => true,

@@ -24,7 +24,7 @@ export interface OwnState extends TabLists {
 
 /** The signed-in user's own profile. */
 export interface OwnPage extends Readable<OwnState> {
-  /** Keeps the counts and freshly cut videos up to date until the answer is called. */
+  /** Keeps the counts and freshly cut videos up to date until the returned function is called. */
   open(): () => void;
   load(): Promise<void>;
   /** Each time that a tab is chosen. */
@@ -38,7 +38,7 @@ export interface OwnPage extends Readable<OwnState> {
 export function createOwnPage(token: string, user: SessionUser): OwnPage {
   const state = createStore<OwnState>({ profile: null, posts: null, moments: null, reposts: null });
   let loads = 0;
-  /** Of them, on their way: a slow one isn't begun anew. */
+  /** Loads on their way: a slow one isn't begun anew. */
   let pending = 0;
   /** The profile on show comes from the server. */
   let isLoaded = false;
@@ -70,7 +70,7 @@ export function createOwnPage(token: string, user: SessionUser): OwnPage {
     const next = await social.profile(token).catch(() => null);
     if (!next || next.unavailable || before !== loads || pending > 0) return;
     const { followers, following, posts } = next;
-    // A voice that was just published, or taken back on another phone, is more than a number.
+    // Another number of posts means that a voice was published or taken back: the list has to load, too.
     const held = state.get();
     if (!isLoaded || held.posts === UNREACHED || posts !== held.profile?.posts) return load();
     set({ profile: withNews(held.profile ?? next, { followers, following }) });
@@ -117,7 +117,7 @@ export function createOwnPage(token: string, user: SessionUser): OwnPage {
   };
 }
 
-/** For as long as the server can't be reached. */
+/** What the user's profile shows for as long as the server can't be reached. */
 function standIn({ user_id, username, name }: SessionUser): Profile {
   return {
     unavailable: false,

@@ -155,7 +155,7 @@ test('a block that was made on another phone shows on an open page', async () =>
   expect(page.get()).toMatchObject({ profile: { is_blocked: true }, posts: [] });
 });
 
-test('a tab loads again after the page did, and whoever sends the viewer away takes their posts along', async () => {
+test('a tab loads again after the page did, and the posts go when their author removes the viewer as a follower', async () => {
   const page = openPage({ is_private: true, is_following: true }, [{ id: 'p1' }]);
   await settled();
   server.userReposts.mockResolvedValue({ posts: [{ id: 'r1' }] });

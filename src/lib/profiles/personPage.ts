@@ -38,20 +38,20 @@ export interface PersonState extends TabLists {
 }
 
 /**
- * Another person's profile, from its opening to its closing. Whoever is shown next gets a page of their own, so that
- * late replies find nobody.
+ * Another person's profile, from its opening to its closing. The next person shown gets a new page, which late replies
+ * to this one can't reach.
  */
 export interface PersonPage extends Readable<PersonState> {
-  /** Keeps the page up to date until the answer is called. */
+  /** Keeps the page up to date until the returned function is called. */
   open(): () => void;
   load(): Promise<void>;
-  /** After it was given up. */
+  /** Loads again after loading was given up. */
   tryAgain(): void;
   /** Whenever a tab shows: it loads once after each load of the page. */
   loadTab(tab: ProfileTab): Promise<void>;
   /** The end of a tab comes near. */
   more(tab: ProfileTab): void;
-  /** Shows it at once; false when it came to nothing. */
+  /** Shows a press on the follow button at once; false when the server didn't take it. */
   setFollowing(on: boolean): Promise<boolean>;
   patch(changes: Partial<Profile>): void;
   removePost(id: string): void;
@@ -192,7 +192,7 @@ export function createPersonPage(token: string, opened: Person): PersonPage {
     const asked = askedNow();
     const next = await social.profile(token, state.get().person).catch(() => null);
     const before = shown();
-    // Also when the account is back, or no longer behind a block.
+    // The account may be there again, or no longer behind a block.
     const isBack = state.get().profile && !before && !next?.unavailable;
     if (next && pending === 0 && (state.get().failed || missesPosts || isBack)) return load();
     if (!next || !before) return;
@@ -201,7 +201,8 @@ export function createPersonPage(token: string, opened: Person): PersonPage {
     const current = newest(next, asked);
     const { followers, following, posts, is_following, requested, can_message, is_private } = current;
     patch({ followers, following, posts, is_following, requested, can_message, is_private });
-    // Let in, or sent away, since the posts came; or there are others by now, or their author looks different on them.
+    // The posts on show are outdated: the viewer was let in or sent away since, there are others, or their author looks
+    // different.
     const looksNew = LOOKS.some((field) => current[field] !== before[field]);
     const isParted = current.is_blocked !== before.is_blocked;
     const isLate = isShut(current) !== state.get().withheld || posts !== before.posts || looksNew || isParted;
@@ -324,7 +325,7 @@ export function createPersonPage(token: string, opened: Person): PersonPage {
   };
 }
 
-/** Their posts are for followers alone. */
+/** Whether the viewer can't see the posts, as these are for followers alone. */
 function isShut(profile: Profile | null): boolean {
   return Boolean(profile?.is_private && !profile.is_following && !profile.is_me && !profile.is_blocked);
 }

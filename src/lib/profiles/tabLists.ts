@@ -74,7 +74,7 @@ export function createTabPages({
     createPaged<Post>(
       (before) => load(tab, before),
       (rows) => {
-        // Emptied meanwhile: withheld, or behind a block.
+        // The tab may have been emptied meanwhile, as its posts are withheld or behind a block.
         const shown = get()[tab];
         if (shown?.length) set({ [tab]: withMore<Post>(shown, rows) });
       },
@@ -90,7 +90,7 @@ export function createTabPages({
   };
 }
 
-/** Those beside the posts, which come with the page itself. */
+/** The tabs that couldn't be loaded, without the posts, which come with the page itself. */
 export function missedTabs(lists: TabLists): ('moments' | 'reposts')[] {
   return (['moments', 'reposts'] as const).filter((tab) => lists[tab] === UNREACHED);
 }
@@ -102,7 +102,7 @@ export function withoutPost({ posts, moments, reposts }: TabLists, id: string): 
   return { posts: others(posts), moments: others(moments), reposts: others(reposts) };
 }
 
-/** With what somebody looks like by now, wherever they are the author. */
+/** The tabs with what somebody looks like by now, wherever they are the author. */
 export function withPerson({ posts, moments, reposts }: TabLists, person: UserSummary): Partial<TabLists> {
   return {
     posts: posts && withNewLooks(posts, person),

@@ -23,7 +23,7 @@ const AGAIN_MS = 15_000;
 const secretOf = (id: string) => `goodbye.${id}`;
 
 const kept = new Map<string, Goodbye & { token: string }>();
-/** Their turn comes at the next start: the server answers, and doesn't let the account go now. */
+/** The server has refused to end these sessions: they are tried again at the next start. */
 const refused = new Set<string>();
 let loading: Promise<void> | null = null;
 let timer: ReturnType<typeof setTimeout> | undefined;
@@ -33,13 +33,13 @@ export function isLeaving(userId: unknown): boolean {
   return [...kept.values()].some(({ user_id, isHere }) => user_id === userId && !isHere);
 }
 
-/** Those of earlier runs of the app. */
+/** Reads the goodbyes of earlier runs of the app. */
 export function loadGoodbyes(): Promise<void> {
   loading ??= load().catch(() => undefined);
   return loading;
 }
 
-/** Until the server knows that the session is over. */
+/** Keeps a session that has ended here until the server knows. */
 export async function keepGoodbye({ token, user }: Session, isHere = false): Promise<void> {
   const goodbye = { id: newClientId(), user_id: user.user_id, isHere, server: SERVER_URL };
   kept.set(goodbye.id, { ...goodbye, token });
@@ -71,7 +71,7 @@ export async function sayGoodbyes(): Promise<void> {
 
 async function say({ id, user_id, token }: Goodbye & { token: string }): Promise<void> {
   try {
-    // Nobody could take it back later.
+    // First takes back what the user has given up: nobody could do so after the log-out.
     await takeBackGivenUp(user_id, token);
     await new AuthClient(SERVER_URL).logout(token);
   } catch (error) {

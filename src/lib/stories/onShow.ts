@@ -3,7 +3,10 @@ import { createBus } from '../store';
 const gone = createBus();
 let shown = 0;
 
-/** A story viewer lies over the app, or is shrinking back into the picture that it grew from, until the answer is called. */
+/**
+ * A story viewer lies over the app, or is shrinking back into the picture that it grew from, until the returned
+ * function is called.
+ */
 export function storiesShown(): () => void {
   shown += 1;
   return () => {
@@ -12,7 +15,7 @@ export function storiesShown(): () => void {
   };
 }
 
-/** For whatever would move that picture away. */
+/** Settles when no story viewer is up, for whatever would move that picture away. */
 export async function whenStoriesAreGone(): Promise<void> {
   if (shown === 0) return;
   await new Promise<void>((go) => {

@@ -11,7 +11,7 @@ export function tellSeen(token: string, storyId: string): void {
   underWay.add(told);
 }
 
-/** For whoever asks the server next who has stories that are still to be seen. */
+/** Settles when the server knows what the user has seen, and can say whose stories are new. */
 export async function whenSeenIsTold(): Promise<void> {
   await Promise.all(underWay);
 }

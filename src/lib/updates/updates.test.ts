@@ -158,7 +158,7 @@ describe('while the app runs', () => {
     expect(phone.reload).toHaveBeenCalledOnce();
   });
 
-  test('and leaves alone who was writing and looked something up', async () => {
+  test('and leaves users alone who were writing and looked something up', async () => {
     await withWaitingUpdate();
     phone.isWriting = true;
     await leaveFor(90_000);

@@ -54,7 +54,7 @@ let lastCheck = 0;
 const taskDefined = defineBackgroundCheck();
 /** Whether this start of the logic is the one right after an update. */
 export const STARTED_AFTER_UPDATE = isFresh(readMarker());
-/** Read once: both who asks about this launch and who deletes the marker see it as it was. */
+/** Read once: the look at launch sees the marker as it was, also when it has been deleted since. */
 const markerAtLoad = kv.get(MARKER).catch(() => null);
 
 /** Looks for an update while the intro is up. It starts once, however often it is called. */
@@ -163,7 +163,7 @@ function markReady(): void {
 }
 
 async function swapIfReady(): Promise<void> {
-  // Who looks something up in another app for what they write finds it as it was.
+  // Users who write, and only look something up in another app, find their words as they were.
   if (!isWaiting || pickerActive() || isBusy() || isWriting()) return;
   isWaiting = false;
   await writeMarker();

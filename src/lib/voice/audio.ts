@@ -236,7 +236,7 @@ function startPlayback(
   };
   const playback: Playback = {
     handle,
-    // Whoever has stopped it, or seen it end, may be playing something else by now.
+    // An owner that has stopped its sound, or seen it end, may be playing something else by now.
     notifyInterrupted: () => guarded(() => !finished && listener({ interrupted: true })),
     muteNow() {
       muted = true;

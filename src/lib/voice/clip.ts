@@ -28,7 +28,9 @@ export interface ClipRules extends Pick<PlaybackOptions, 'loop' | 'owner'> {
   onEnd?: () => void;
 }
 
-/** How a start ended that nothing has overtaken: "refused" when the sound can't play now. */
+/**
+ * How a start ended: "refused" when the sound can't play now, "overtaken" when another start or a stop came meanwhile.
+ */
 export type ClipStart = 'plays' | 'refused' | 'overtaken';
 
 /**
@@ -68,7 +70,7 @@ export function createClip(first = SILENT, { onHeard, onEnd, ...options }: ClipR
   /** As the player tells it. */
   let length = 0;
   let handle: PlaybackHandle | null = null;
-  /** Counts starts and stops: what an older start still tells, or brings, is none of ours. */
+  /** Counts starts and stops: what an older start still tells or brings is ignored. */
   let run = 0;
   let rate = 1;
   let awaited = { second: 0, until: 0 };

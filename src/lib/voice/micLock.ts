@@ -22,7 +22,7 @@ export function holdMic(give: () => void): () => void {
   };
 }
 
-/** Nothing goes on being recorded, in no tab: nobody's call gets into a recording that was running before. */
+/** Ends every recording, in all tabs: a call must not get into one that was already running. */
 export function takeMic(): void {
   giveMic();
   giveMicElsewhere();

@@ -77,7 +77,7 @@ test('nobody being online is known once the friends were asked for', async () =>
   expect(known).toEqual([false, false, true, true]);
 });
 
-test('who asks while a load runs gets the answer of the next one', async () => {
+test('a question asked while a load runs gets the answer of the next one', async () => {
   const list = chatList(token);
   let answer = (_: ReturnType<typeof reply>) => undefined as void;
   const slow = new Promise<ReturnType<typeof reply>>((resolve) => (answer = resolve));
