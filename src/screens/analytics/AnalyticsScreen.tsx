@@ -148,7 +148,7 @@ function Page({ postId, kind, token, onClose }: OpenProps) {
   );
 }
 
-/** Asks again some time after each answer, never while nobody looks. */
+/** Loads the figures again some time after each answer, but never while the app is in the background. */
 function useLive(postId: string, kind: Props['kind'], token: string) {
   const [record, setRecord] = useState<PostAnalytics | null>(null);
   const [error, setError] = useState('');

@@ -7,7 +7,7 @@ import { steppable } from '#/platform/keys';
 import { fmtCount, fmtDuration, wholePercent } from './formats';
 import { clampTo, localWeek } from './series';
 
-/** The measured width, and what a finger has chosen. It stays chosen when the finger has left. */
+/** A chart's measured width, and the point that a finger has chosen, which stays chosen afterwards. */
 function useReading(indexAt: (x: number, width: number) => number, length: number) {
   const [width, setWidth] = useState(0);
   const [index, setIndex] = useState<number | null>(null);
@@ -198,7 +198,7 @@ interface RetentionProps {
 
 const RETENTION_H = 150;
 
-/** How many were still there, from the start to the end. */
+/** How many of the audience were still there, from the post's start to its end. */
 export function Retention({ curve, duration, drop }: RetentionProps) {
   const theme = useTheme();
   const fill = useId();
@@ -249,7 +249,7 @@ const DAYS = ['Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat', 'Sun'];
 const HOURS = ['12am', '6am', '12pm', '6pm', '11pm'];
 const DAY_W = 34;
 
-/** When people are there, in the phone's own time. */
+/** At which hours the post's viewers use the app, in the phone's own time. */
 export function ActiveHeat({ gridUtc }: { gridUtc: readonly (readonly number[])[] }) {
   const theme = useTheme();
   const [width, setWidth] = useState(0);

@@ -15,7 +15,7 @@ export function fmtCount(value: Value): string {
   ] as const) {
     const short = count / size;
     const shown = short >= 100 ? String(Math.round(short)) : tenth(short);
-    // What rounds up to a thousand of these is one of the next.
+    // A figure that rounds up to 1000 gets the next letter: "1M", not "1000K".
     if (Number(shown) < 1000) return shown + letter;
   }
   const billions = count / 1e9;

@@ -34,7 +34,7 @@ export function growthOf(post: PostAnalytics, metric: Metric, now = Date.now()):
   };
 }
 
-/** The same week in the phone's time: what is pushed over its end comes in at the other. */
+/** The same week in the phone's time zone: hours that are pushed over its end come in at the other. */
 export function localWeek(utc: readonly (readonly number[])[], offsetMinutes: number): number[][] {
   const offset = Math.floor(offsetMinutes / 60 + 0.5);
   const week = Array.from({ length: 7 }, () => Array<number>(24).fill(0));

@@ -105,7 +105,7 @@ export function ForgotScreen({ go, serverUrl }: Pick<AuthPageProps, 'go' | 'serv
           <CodeField
             value={code}
             onChangeText={(text) => setCode(digitsOf(text).slice(0, CODE_LENGTH))}
-            // The code may be on its way already, and it is good only once.
+            // Not while a check runs: the server takes each code only once.
             onSubmitEditing={() => isComplete && !busy && void run(checkCode)}
           />
           <ErrorText>{error}</ErrorText>

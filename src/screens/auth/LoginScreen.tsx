@@ -50,7 +50,7 @@ export function LoginScreen({ go, onAuthed, serverUrl }: AuthPageProps) {
   const [code, setCode] = useState('');
   const startHere = usePlace(`${pending?.handle} ${method}`);
 
-  /** Who has gone back meanwhile stays signed out, and leaves no session behind on the server. */
+  /** A user who has gone back meanwhile stays signed out, and the new session ends on the server, too. */
   async function finish(reply: SessionReply, isWanted = isHere) {
     if (!isWanted()) return void client.logout(reply.token).catch(() => undefined);
     await saveSession({ token: reply.token, user: reply.user });
@@ -99,7 +99,7 @@ export function LoginScreen({ go, onAuthed, serverUrl }: AuthPageProps) {
       const isStillHere = startHere();
       try {
         const reply = await client.login2fa(pending.handle, method, code.trim());
-        // The server takes no second code for the same log-in.
+        // The code has used up this log-in: no other method can finish it any more.
         if (!isStillHere()) setPending((held) => (held === pending ? null : held));
         await finish(reply, isStillHere);
       } catch (failure) {

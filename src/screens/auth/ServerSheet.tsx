@@ -9,9 +9,9 @@ import { useAction } from './useAction';
 interface FormProps {
   /** The address in use. */
   address: string;
-  /** Another server logs out the accounts that are still on the phone. */
+  /** Choosing another server logs out the accounts that are still on the phone. */
   logsOut?: boolean;
-  /** A server of ours answers there. */
+  /** Gets the address at which a server of this app has answered. */
   onFound: (address: string) => void;
 }
 

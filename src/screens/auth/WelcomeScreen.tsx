@@ -41,7 +41,7 @@ const LOG_IN = 'I already have an account';
 
 export function WelcomeScreen({ go, intro, server = null }: Props) {
   const [withIntro] = useState(intro);
-  /** The server is asked for, and this page comes next. */
+  /** The page that follows once the user has chosen a server; null while the sheet for that is closed. */
   const [next, setNext] = useState<AuthPage | null>(null);
   const Form = withIntro ? WelcomeIntro : WelcomeForm;
   const chosen = server?.chosen ?? null;
@@ -106,7 +106,7 @@ const PARTS = {
 const INTRO_MS = 1440;
 const LAYOUT_WAIT_MS = 60;
 const DROP = 36;
-/** The middle of a button takes touches from the first moment of its way down. */
+/** Beyond a button's edges: its middle takes touches from the first moment of its way down. */
 const DROP_REACH = 10;
 
 function WelcomeIntro({ go, children }: FormProps) {
@@ -156,7 +156,7 @@ function WelcomeIntro({ go, children }: FormProps) {
   const dropping = (value: Animated.Value) => ({
     opacity: fadeOf(value),
     transform: [{ translateY: from(value, -DROP) }],
-    // On its way one button lies over the other.
+    // Touches count where a button will stand: on their way the buttons lie over one another.
     pointerEvents: 'none' as const,
   });
   return (
@@ -204,7 +204,7 @@ function WelcomeIntro({ go, children }: FormProps) {
   );
 }
 
-/** These values swing past their end; an opacity stops there. */
+/** The values swing past 1; the opacity stops there. */
 function fadeOf(value: Animated.Value) {
   return value.interpolate({ inputRange: [0, 1], outputRange: [0, 1], extrapolate: 'clamp' });
 }

@@ -8,7 +8,7 @@ export function digitsOf(text: string): string {
 
 /**
  * Sends a code once when its sixth character is there: an edited code is sent again, an unchanged one is not.
- * Looks again when `stage` changes. The answer forgets what was sent.
+ * Checks the code again when `stage` changes. The returned function forgets what was sent.
  */
 export function useAutoSubmit(code: string, stage: unknown, ready: boolean, submit: () => void): () => void {
   const sent = useRef('');

@@ -7,7 +7,7 @@ import { accountsState } from '#/session/state';
 export interface ServerChoice {
   /** null until one has been chosen. */
   chosen: string | null;
-  /** Another one logs out the accounts that are still on the phone. */
+  /** Choosing another server logs out the accounts that are still on the phone. */
   logsOut?: boolean;
   choose: (address: string) => Promise<void>;
 }

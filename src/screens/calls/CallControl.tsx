@@ -9,7 +9,7 @@ const GREEN = '#22c55e';
 interface Props {
   icon: IconName;
   label: string;
-  /** For those who can't see the icon, where the label needs it. */
+  /** For screen readers, where the label says too little without the icon. */
   meaning?: string;
   onPress: () => void;
   /** White, with a dark icon: something is other than usual. */
@@ -42,7 +42,7 @@ export function CallControl({ icon, label, meaning, onPress, highlighted, color,
 }
 
 interface AnswersProps {
-  /** What "yes" is called. */
+  /** The label of the button that accepts. */
   accept: string;
   answering: boolean;
   onAccept: () => void;

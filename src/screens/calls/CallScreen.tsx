@@ -12,7 +12,7 @@ interface Props {
   userId: string;
   onHangup: () => void;
   onAccept: () => void;
-  /** Once, when a call that the user placed has gone. */
+  /** Called once, when a call that the user placed has ended. */
   onCallLog: (log: CallLog) => void;
 }
 

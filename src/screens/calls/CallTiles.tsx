@@ -98,7 +98,7 @@ function Tile({
         onLongPress={onManage}
         style={[styles.fill, !isSmall && styles.aboveLabel]}
       >
-        {/* Below the video too, whose first picture takes a while. */}
+        {/* Lies below the video, too, whose first picture takes a while. */}
         <Avatar
           name={tile.name}
           avatarKind={tile.avatar_kind}
@@ -109,7 +109,7 @@ function Tile({
         {video && <VideoView stream={video} mirror={tile.front !== false} style={StyleSheet.absoluteFill} />}
         {!isSmall && (
           <View style={styles.label}>
-            {/* Around the text: in a browser, a third line would show in its own padding. */}
+            {/* The padding is around the text: in a browser, a third line would show in the text's own. */}
             <View style={styles.labelPill}>
               <Text style={styles.labelText} numberOfLines={2}>
                 {tile.label}

@@ -15,7 +15,7 @@ import { focusIfLost } from '#/platform/focus';
 import { useFrameSize } from '#/platform/window';
 import { CallAnswers, CallControl, CallControls, RED } from './CallControl';
 
-/** The call stays named by it when it moves aside for the picture. */
+/** The id of the title, by which screen readers name the call wherever the title stands. */
 const TITLE = 'call-title';
 
 interface Props {
@@ -25,9 +25,9 @@ interface Props {
   onAccept: () => void;
 }
 
-/** A phone without room for the other side's face below the own picture. */
+/** A lower phone has no room for the other person's face below the user's own picture. */
 const SHORT = 680;
-/** Held sideways in a browser. */
+/** A phone that is held sideways in a browser is lower than this. */
 const LOW = 480;
 
 export function DirectCallView({ call, media, onHangup, onAccept }: Props) {
@@ -41,7 +41,7 @@ export function DirectCallView({ call, media, onHangup, onAccept }: Props) {
   const isSeen = view.remoteStream !== null && view.remoteVideo && !view.peerCameraOff;
   const showsSelf = phase === 'connected' && view.cameraOn && view.localVideo;
   const title = useRef<Text>(null);
-  // The button that accepted is gone.
+  // The button that accepted is gone, and the focus with it.
   useEffect(() => {
     if (phase !== 'incoming') focusIfLost(title.current);
   }, [phase, isSeen]);
@@ -197,7 +197,7 @@ const styles = StyleSheet.create({
   behind: { backgroundColor: '#000000' },
   page: { flex: 1, justifyContent: 'space-between' },
   person: { alignItems: 'center', paddingHorizontal: 24, paddingTop: 96 },
-  // The own picture has the corner above.
+  // The user's own picture has the corner above.
   belowSelf: { paddingTop: 186 },
   low: { paddingTop: 16 },
   closer: { marginTop: 10 },
@@ -207,7 +207,7 @@ const styles = StyleSheet.create({
   status: {
     color: 'rgba(255,255,255,0.78)',
     fontSize: 12.5,
-    // The clock's, so that nothing moves when it begins.
+    // High enough for the clock, so that nothing moves when it takes the text's place.
     lineHeight: 22,
     fontWeight: '600',
     letterSpacing: 2,

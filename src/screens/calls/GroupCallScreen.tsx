@@ -22,7 +22,7 @@ function RunningGroupCall({ call, token, me, onEnd, onAccept }: Props & { call: 
     phase: call.phase,
     media: createGroupMedia(call, { token, userId: me.user_id }),
   });
-  // Joining begins anew, and so does an offer that follows at once on a call that has ended.
+  // Each phase has new media: when the user joins, and when another offer follows at once on an ended call.
   const [made, setMade] = useState(make);
   if (made.phase !== call.phase) setMade(make);
   const { media } = made;

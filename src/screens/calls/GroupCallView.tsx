@@ -29,7 +29,7 @@ export function GroupCallView({ call, media, me, onEnd, onAccept }: Props) {
   const [chosen, setChosen] = useState<string | null>(null);
   const isOffered = call.phase === 'incoming';
   const title = useRef<Text>(null);
-  // The button that joined is gone.
+  // The button that joined is gone, and the focus with it.
   useEffect(() => {
     if (!isOffered) focusIfLost(title.current);
   }, [isOffered]);

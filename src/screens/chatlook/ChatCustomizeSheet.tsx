@@ -33,9 +33,9 @@ interface Props {
   onClose: () => void;
   themeId: string | null | undefined;
   fontId: string | null | undefined;
-  /** Of the chat's own photo on this phone; null where it can't have one. */
+  /** The key of the chat's own photo on this phone; null where the chat can't have one. */
   chatKey: string | null;
-  /** Saves the choice; the photo of a chat that is given a theme goes when that has worked. */
+  /** Saves the choice. Once that has worked, the sheet removes the photo of a chat that got a theme. */
   onApply: (choice: ChatLookChoice) => Promise<unknown> | void;
 }
 
@@ -89,7 +89,7 @@ function Customize({
   const frame = useFrameSize();
   const photo = useChatPhoto(chatKey);
   const [tab, setTab] = useState<Tab>('theme');
-  /** null until the first tap: till then what the chat wears may still change. */
+  /** null until the user's first tap: until then the sheet follows the look that the chat has. */
   const [picked, setPicked] = useState<{ theme: string; font: string } | null>(null);
   const [editing, setEditing] = useState<Editing | null>(null);
   const { live, fontsReady } = useWarmUp(open, tab === 'font');
@@ -100,7 +100,7 @@ function Customize({
   const choice = lookChoice({ given, chosen, hasPhoto: photo !== null });
   const isChanged = choice.theme !== null || choice.font !== null;
   const room = frame.height - insets.top - 12;
-  // A browser held sideways has room for the choice alone.
+  // On a phone held sideways in a browser there is room for the choices, but not for the preview.
   const previews = room - PREVIEW_H - 14 >= LEAST;
   const height = Math.round(previews ? room - PREVIEW_H - 14 : room);
 
@@ -119,10 +119,10 @@ function Customize({
     const covers = photo !== null && chosen.theme !== PHOTO_THEME.id;
     try {
       await onApply(choice);
-      // Another one may have been set while this was saved.
+      // Another photo may have been set while the theme was saved.
       if (covers && getChatPhoto(chatKey) === photo) clearChatPhoto(chatKey);
     } catch {
-      // Whoever saves it tells of it; the photo stays.
+      // The photo stays; it is up to `onApply` to tell the user.
     }
   }
 

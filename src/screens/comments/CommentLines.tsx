@@ -20,7 +20,7 @@ interface Props {
   rings: ReadonlyMap<string, StoryRingStatus>;
 }
 
-/** Why there is no line. */
+/** What a list without comments says. */
 const REASONS = {
   loaded: 'No comments yet.\nBe the first to say something.',
   unreached: "The comments couldn't be loaded.\nThey come as soon as there is a connection.",

@@ -16,7 +16,7 @@ import type { StoryRingStatus } from '#/lib/stories/storyRingCache';
 import { FlyIn } from './FlyIn';
 import { VoiceCommentBubble } from './VoiceCommentBubble';
 
-/** The same functions for as long as the list stands: rows are drawn again for news of their own only. */
+/** They stay the same while the list stands, so that a row is drawn again only for its own changes. */
 export interface CommentActions {
   token: string;
   transcribe: CommentsApi['transcribe'];
@@ -35,7 +35,7 @@ interface Props {
   actions: CommentActions;
   ring: StoryRingStatus | undefined;
   indent?: boolean;
-  /** Of the comment that began the thread. */
+  /** The key of the comment that began the thread. */
   thread?: string;
   replies?: number;
   isOpen?: boolean;
@@ -80,7 +80,7 @@ export const CommentRow = memo(function CommentRow({
             </Text>
             <Text style={[styles.age, { color: theme.text3 }]}>{`  ${commentAge(item.created_at)}`}</Text>
           </View>
-          {/* On its own it runs the way its language does. */}
+          {/* In a text of its own, the comment runs in the direction of its language. */}
           {!!text && <Text style={[styles.text, { color: theme.text }]}>{text}</Text>}
           {(item.media_id || item._voicePending) && (
             <VoiceCommentBubble
@@ -121,7 +121,7 @@ function Face({ item: { author, mine }, ring, size, onOpenProfile }: FaceProps) 
   const me = useMyFace();
   const { ref, style, measure } = useStoryPop();
   const { username, name, avatar_kind, avatar_ref, ring: kivo } = author;
-  // What was written here wears the own face before the server has said whose it is.
+  // The user's own comments have the user's face before the server has sent their author.
   const face = mine ? me : { avatarKind: avatar_kind, avatarRef: avatar_ref, ring: kivo };
   return (
     <Touchable
@@ -147,7 +147,7 @@ const styles = StyleSheet.create({
   row: { flexDirection: 'row', gap: 11, paddingHorizontal: 16, paddingVertical: 9 },
   indent: { paddingLeft: 58 },
   pending: { opacity: 0.6 },
-  // A story's ring stands out: the texts of all rows begin at one line.
+  // A story's ring stands out from this box, so that the texts of all rows begin at one line.
   face: { alignItems: 'center', justifyContent: 'center' },
   texts: { flex: 1, minWidth: 0 },
   text: { fontSize: 14.5, lineHeight: 20 },

@@ -40,7 +40,7 @@ interface Props {
 const HEIGHT = 0.93;
 const ANCHORED = 0.6;
 const SCROLL_WAIT_MS = 30;
-/** A list measures rows as it draws them: it can't scroll to the end of a longer one. */
+/** A longer list can't scroll to its end, as it measures rows only when it draws them. */
 const LONG = 40;
 
 /** The comments of a post. From its first opening on it keeps them, and what was begun in the composer. */
@@ -67,7 +67,7 @@ function OpenedComments({ open, post, token, me, onClose, api, ...props }: Props
   useOnSwitch(open, () => {
     if (open) setFromEnd(false);
   });
-  /** What opens in a list that is held at its end pushes up what stands above. */
+  /** In a list that is held at its end, opened replies push up what is above them: scrolls back to this line. */
   const keepInSight = (line: string) => {
     const keep = () => {
       const { lines } = latest.current.comments;
@@ -165,7 +165,7 @@ function OpenedComments({ open, post, token, me, onClose, api, ...props }: Props
   );
 }
 
-/** Keeps the post's card in sight above the sheet. The answer lets go of it. */
+/** Keeps the post's card in sight above the sheet. The returned function lets go of the card. */
 function useLift(open: boolean, anchorRef: Props['anchorRef'], pad: number): () => void {
   const insets = useSafeAreaInsets();
   const frame = useFrameSize();

@@ -86,7 +86,7 @@ test('all that failed comes back in turn, with its voice and whom it answers', a
   await phase('take');
   await write('');
   await write('three', gone);
-  // Deleted meanwhile.
+  // The answered comment is deleted meanwhile.
   there.pop();
   for (const fail of failures) await act(async () => fail());
 
@@ -123,7 +123,7 @@ test('what stood in the composer is there again after the page of its post had g
   await send();
   const [first, second] = add.mock.calls.map(([, , , , extras]) => extras.client_id);
   expect(second).toBe(first);
-  // It had arrived.
+  // The comment had reached the server after all.
   there.push({ id: 'half', client_id: first, author: {} as PostComment['author'] });
   await leave();
   ({ sheet, leave } = await open());
@@ -145,7 +145,7 @@ test('a comment that its author gave up by emptying the composer is taken back, 
   );
 });
 
-test('words that came back leave the field when they turn out to be there, unless they were changed', async () => {
+test('words that came back leave the field when the server turns out to have them, unless they were changed', async () => {
   const there: Partial<PostComment>[] = [];
   const add = vi.fn<CommentsApi['add']>().mockRejectedValue(new NoAnswer('The connection is slow'));
   const { sheet, send, draw } = await setUp(add, there);

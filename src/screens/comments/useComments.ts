@@ -74,10 +74,10 @@ export function useComments({ token, postId, me, api, open, onCountChange, onWri
     };
   }, [open]);
 
-  // What went wrong before says nothing of the recording that begins.
+  // A new recording clears the error of what went wrong before.
   useEffect(() => take.state.subscribe(() => take.state.get().phase === 'starting' && setError('')), [take]);
 
-  // Of a thousand comments they aren't made again with each letter that is typed.
+  // Not made again with each letter that is typed: there may be a thousand comments.
   const threads = useMemo(() => threadsOf(items), [items]);
   const lines = useMemo(() => linesOf(threads, pages), [threads, pages]);
   const people = useMemo(() => [...new Set(items.map(({ author }) => author.user_id))], [items]);
@@ -111,7 +111,7 @@ export function useComments({ token, postId, me, api, open, onCountChange, onWri
       () => void voice?.file.then(dropTake, () => undefined),
       (failure: unknown) => {
         setError(errorText(failure, NOT_POSTED));
-        // Under a comment that has been deleted meanwhile it could never stand.
+        // The answer to a comment that has been deleted meanwhile comes back as a comment of its own.
         const isGone = answered && !list.items.get().some(({ id }) => id === answered.id);
         returned.add({ text, answered: isGone ? null : answered, voice, sent: comment });
         if (!isInSight.current) showToast(NOT_POSTED);

@@ -9,15 +9,15 @@ interface Written {
   text: string;
   answered: CommentItem | null;
   voice: Outgoing | null;
-  /** What it was when it was sent. */
+  /** As it was sent; null for a comment that never was. */
   sent: SentComment | null;
-  /** It says something else by now. */
+  /** Its author has changed it since. */
   isChanged?: boolean;
   isComing?: boolean;
 }
 
 interface Composer {
-  /** Whose comments, and on what. */
+  /** Names the account and the post: what is kept belongs to them. */
   about: string;
   list: CommentList;
   items: readonly CommentItem[];
@@ -25,14 +25,14 @@ interface Composer {
   /** What stands in the composer. */
   now: { text: string; answered: CommentItem | null; phase: TakeState['phase'] };
   show: (text: string, answered: CommentItem | null) => void;
-  /** What it shows is among the comments after all. */
+  /** The comment in the composer has turned out to be on the server after all. */
   onArrived: () => void;
 }
 
 interface Returned {
   /** The first to fail comes first. */
   waiting: readonly Written[];
-  /** What the composer holds of them. */
+  /** The one of them that stands in the composer. */
   held: Written | null;
 }
 
@@ -40,15 +40,15 @@ const NONE: Returned = { waiting: [], held: null };
 const stays = () => true;
 
 /**
- * Comments that failed come back to the composer in turn, whenever it is free. What stands there when it goes, as with
- * the page of its post, is the first to come back.
+ * Comments that failed come back to the composer in turn, whenever it is free. What stands in it when the page of its
+ * post closes is the first to come back.
  */
 export function useReturned({ about, list, items, take, now, show, onArrived }: Composer) {
   const [{ waiting, held }, change] = useWriting(true, about, NONE, stays);
   const hold = (next: Written | null) => change((all) => ({ ...all, held: next }));
 
   const { text, answered, phase } = now;
-  /** Its recording is on the way to the preview. */
+  /** The recording of the held comment, while it is on the way to the preview. */
   const coming = held?.isComing ? held.voice : null;
   const isEmpty = text === '' && phase === 'empty' && !coming;
   const isAsItWas =
@@ -64,7 +64,7 @@ export function useReturned({ about, list, items, take, now, show, onArrived }: 
   const isFree = isEmpty && (held !== null || (waiting.length > 0 && !answered));
 
   const takeNext = useEffectEvent(() => {
-    // Its author has emptied the composer.
+    // By emptying the composer, the author has given up the comment in it.
     if (held?.sent) list.giveUp(held.sent);
     const [next, ...others] = waiting;
     if (!next || answered) return hold(null);
@@ -107,7 +107,7 @@ export function useReturned({ about, list, items, take, now, show, onArrived }: 
 
   return {
     add: (written: Written) => change((all) => ({ ...all, waiting: [...all.waiting, written] })),
-    /** It goes out again: what the list needs to know of the earlier try. */
+    /** The comment in the composer goes out again: returns what the list needs to know of the earlier try. */
     take(): Pick<CommentDraft, 'before' | 'isChanged'> {
       hold(null);
       return { before: held?.sent, isChanged: !isAsItWas };

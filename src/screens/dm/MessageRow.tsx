@@ -28,7 +28,7 @@ interface Props {
   peerName: string;
   /** The time above it. */
   gap: string | undefined;
-  /** Somebody came here from a quote. */
+  /** The user has come to this message from a quote of it. */
   flash: boolean;
 }
 

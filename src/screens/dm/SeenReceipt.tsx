@@ -38,7 +38,7 @@ export function SeenReceipt({ chat, newest, color }: Props) {
       opacity.setValue(0);
     };
   }, [shown, opacity]);
-  // Its room is there before it: the list doesn't jump when it comes.
+  // The receipt has its room before it shows, so that the list doesn't jump.
   if (newest?.from !== 'me' && !flies) return null;
   return (
     <Animated.Text style={[styles.text, { color, opacity }, pill && [pill, styles.pill]]}>

@@ -22,7 +22,7 @@ interface Props {
   colors: { text: string; faint: string };
   onResolved: (accepted: boolean) => void;
   onClose: () => void;
-  /** Where one writes, when nothing is in the way. */
+  /** The composer, for when nothing keeps the two from writing. */
   children: ReactNode;
 }
 
@@ -35,7 +35,7 @@ export function Standing({ chat, token, colors, onResolved, onClose, children }:
   const { username } = peer;
   const startHere = usePlace(chat.key);
 
-  /** Answers whether the server knows. Else the request waits on. */
+  /** Accepts or rejects the request. Returns false when the server didn't get that: the request waits on. */
   async function resolve(accepts: boolean): Promise<boolean> {
     if (!threadId) return false;
     const send = () =>
@@ -73,7 +73,7 @@ export function Standing({ chat, token, colors, onResolved, onClose, children }:
   }
 
   const { ink } = useContext(ChatLookContext);
-  // Over a scene or a photo it is a card.
+  // Over a scene or a photo the panel is a card.
   const panel = [
     styles.panel,
     ink

@@ -45,9 +45,9 @@ interface Props extends ThreadProps {
 
 const LIST_AFTER_MS = 140;
 const SCENE_AFTER_MS = 300;
-/** What has changed elsewhere may still be on its way to the server. */
+/** A change that was made elsewhere may still be on its way to the server. */
 const REFRESH_AFTER_MS = 600;
-/** What the server tells makes the chat load itself, a moment before the page learns of it. */
+/** The server's event makes the chat load itself; the new `refreshKey` reaches the page up to so much later. */
 const DRAWN_WITHIN_MS = 100;
 
 /** The page of one chat. Another person is another page. */
@@ -80,7 +80,7 @@ export function Thread(props: Props) {
     edge: !look.ink ? theme.bg : dress.dark ? '#2a2a2a' : '#fff',
   };
 
-  // Whoever answers something far up still sees it; a new look shows from its newest message on.
+  // A message far up stays in sight while the user answers it; a new look shows from the newest message on.
   const replyTo = useStore(chat, (state) => state.replyTo);
   useEffect(() => (replyTo ? list.current?.holdPlace() : undefined), [replyTo]);
   useEffect(() => list.current?.toNewest(), [themeId]);

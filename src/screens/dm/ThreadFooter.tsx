@@ -16,11 +16,11 @@ import { VoiceComposer } from './VoiceComposer';
 interface Props {
   chat: DirectChat;
   open: boolean;
-  /** Something goes out. */
+  /** A message goes out. */
   onSend: () => void;
 }
 
-/** By then the menu in which "Edit" was chosen has given back the focus. */
+/** After this time the menu in which "Edit" was chosen has given back the focus. */
 const MENU_GONE_MS = 120;
 const VOICE = { longest: 300, shortest: 0.7 };
 
@@ -34,7 +34,7 @@ export function ThreadFooter({ chat, open, onSend }: Props) {
   const records = useStore(take.state, ({ phase }) => phase !== 'empty');
   useEffect(() => (open ? undefined : take.discard()), [open, take]);
 
-  // Whoever throws a recording away writes instead.
+  // Set when a recording is thrown away: the field that comes back then gets the focus.
   const writes = useRef(false);
   const writing = useRef<ComposerHandle>(null);
   const composer = useCallback((field: ComposerHandle | null) => {

@@ -74,7 +74,7 @@ export function ThreadHeader({ head: { peer, block }, token, colors, onBack, onP
 }
 
 const styles = StyleSheet.create({
-  // The same with and without a story's ring, and whole points: rows on half points below it leave traces behind.
+  // Its height is the same with and without a story's ring, in whole points: rows below at half points leave traces.
   row: { flexDirection: 'row', alignItems: 'center', gap: 8, paddingHorizontal: 12 },
   dot: {
     position: 'absolute',

@@ -43,7 +43,7 @@ interface Props {
   onOpenProfile: (person: Person) => void;
 }
 
-/** Until the page has come in, as many rows as it shows. */
+/** How many rows are drawn until the page has slid in: as many as it shows. */
 const FIRST_ROWS = 12;
 const ALL_AFTER_MS = 220;
 const FLASH = { after: 370, ms: 900 };
@@ -184,7 +184,7 @@ export function ThreadMessages({ chat, open, token, meUsername, list, faint, onO
   );
 }
 
-/** The list comes to a quoted message first; then it swells for a moment. */
+/** The id of a quoted message that the user jumped to: it swells for a moment once the list is there. */
 function useFlashed(target: { id: string } | null): string | null {
   const [flashed, setFlashed] = useState<string | null>(null);
   useEffect(() => {

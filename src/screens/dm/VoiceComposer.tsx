@@ -20,11 +20,11 @@ interface Props {
 /** In the composer's place while a voice message is recorded, and while it is listened to before it goes. */
 export function VoiceComposer({ take, onDiscard, onSend }: Props) {
   const { notify, text, card } = useTheme();
-  // A scene may be as dark as the icons.
+  // Over a scene the row has a ground of its own: the scene may be as dark as the icons.
   const ground = useContext(ChatLookContext).ink ? card : undefined;
   const records = useStore(take.state, ({ phase }) => phase === 'starting' || phase === 'recording');
   const row = useRef<View>(null);
-  // The button that was pressed is gone.
+  // The button that was pressed is gone, and the focus with it.
   useEffect(() => focusIfLost(row.current), [records]);
   return (
     <View ref={row} role="group" aria-label="Voice message" style={styles.row}>

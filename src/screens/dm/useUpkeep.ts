@@ -10,7 +10,7 @@ const KEYS_EVERY_MS = 8_000;
 const BEAT_MS = 250;
 const STALL_MS = 900;
 
-/** While a chat is open its keys are at hand for the next message, and stalls are told. */
+/** While a chat is open, its keys are at hand for the next message, and the server hears of stalls. */
 export function useUpkeep(open: boolean, token: string, peerId: string | undefined): void {
   useEffect(() => {
     if (!open) return undefined;

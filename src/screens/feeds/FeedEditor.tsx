@@ -37,9 +37,9 @@ interface Props {
   genres: FeedGenre[];
   maxGenres?: number;
   onClose: () => void;
-  /** May answer whether it is saved. */
+  /** May answer whether the feed is saved. */
   onSave: (choice: { name: string; genres: string[] }) => Promise<boolean> | void;
-  /** The owner is saving. */
+  /** The feed is being saved. */
   busy?: boolean;
   error?: string;
   mode?: 'topics' | 'rename';
@@ -49,7 +49,7 @@ interface Props {
 
 const NAME_LENGTH = 24;
 const HEADER_H = 52;
-/** How far the header's small buttons reach. */
+/** How far beyond their edges the header's small buttons take touches. */
 const REACH = 10;
 const IN_MS = 260;
 const OUT_MS = 220;

@@ -65,7 +65,7 @@ export function GroupChatPage(props: GroupChatPageProps) {
   useCloseWithOthers(open, chat.leadAway);
   const close = useEffectEvent(onClose);
   useEffect(() => {
-    // Whoever was taken in again finds it there.
+    // Looks once more: for a user who has been taken into the group again, the page stays.
     if (open && phase === 'gone' && chat.get().phase === 'gone') close();
   }, [chat, phase, open]);
 
@@ -89,7 +89,7 @@ export function GroupChatPage(props: GroupChatPageProps) {
     setLayer(null);
     const next = { theme: chosen ?? themeId, font: typeface ?? fontId };
     chat.setLook(next);
-    // The next load shows what the server has kept.
+    // If the server refuses the look, the next load brings the old one back.
     return social.groupLook(token, group_id, next.theme, next.font);
   }
   function left() {

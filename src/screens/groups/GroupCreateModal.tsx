@@ -69,7 +69,7 @@ function Form({ open, onClose, token, session, onCreated }: Props) {
         (made) => changeGroup(token, made.group, name.trim(), [session.user.user_id, ...ids]),
       );
       writing.drop();
-      // Without a picture it is a group all the same.
+      // When only its picture fails, the group stays.
       if (photo)
         await setGroupPicture(token, group.group_id, photo).catch(() => showToast(NO_PHOTO, NO_PHOTO_MS));
       // Whoever has left the page meanwhile isn't led into the chat.
@@ -89,7 +89,7 @@ function Form({ open, onClose, token, session, onCreated }: Props) {
         onBack={onClose}
         zIndex={LEVELS.newGroup}
         headerRight={
-          // The header of a closed page stays.
+          // A closed page still draws its header, then without the button.
           !open ? null : busy ? (
             <ActivityIndicator color={theme.primary} accessibilityLabel="Creating" style={styles.create} />
           ) : (
@@ -139,7 +139,7 @@ function Form({ open, onClose, token, session, onCreated }: Props) {
   );
 }
 
-/** The group was made as an earlier try wanted it. */
+/** An earlier try has made the group: it gets the name and the members that are wanted now. */
 async function changeGroup(
   token: string,
   { group_id, name: before }: Pick<ChatGroup, 'group_id' | 'name'>,

@@ -36,7 +36,7 @@ const VOICE_TEXTS = {
   tooShort: 'Hold the mic a little longer.',
 };
 
-/** Where a group is written to; whom an admin muted reads until when. */
+/** Where the user writes to the group, or reads until when an admin has muted them. */
 export function GroupFooter({ chat, covered, onSend }: Props) {
   const theme = useTheme();
   const { bottom } = useSafeAreaInsets();
@@ -72,7 +72,7 @@ function Writing({ chat, covered, ...props }: Props) {
   const records = phase !== 'empty' && phase !== 'starting';
 
   function onSend() {
-    // What was said of an earlier try would hide the answer to this one.
+    // The notice about an earlier try would hide the one about this.
     take.say('');
     props.onSend();
   }
@@ -82,12 +82,12 @@ function Writing({ chat, covered, ...props }: Props) {
     onSend();
     chat.sendVoice(recording, true);
   }
-  // Nothing is recorded unseen: it waits, and goes once the user is in another chat, as it would from there.
+  // Once something covers the chat, the recording stops and waits. It is thrown away when another chat opens.
   useEffect(() => {
     if (covered) void take.stop();
   }, [take, covered]);
   useEffect(() => onChatOpened(take.discard), [take]);
-  // At its longest a recording goes out by itself; one that has been ended waits.
+  // A recording that reaches its greatest length is sent by itself; one that the user ended waits.
   useEffect(() => {
     if (phase === 'take' && take.state.get().seconds >= LONGEST_S) sendVoice();
   });

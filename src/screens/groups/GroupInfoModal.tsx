@@ -66,7 +66,7 @@ function Page(props: Omit<Props, 'open'>) {
   const [asks, setAsks] = useState<Question | null>(null);
   const scrolled = useRef(0);
   useEffect(() => {
-    // Whoever looks after the fortieth member doesn't see the line at the top.
+    // Far down among the members, the error's line at the top is out of sight.
     if (admin.error && scrolled.current > TOP_H) showToast(admin.error);
   }, [admin.error]);
   const me = session.user.user_id;

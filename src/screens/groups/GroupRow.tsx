@@ -45,7 +45,7 @@ interface Props {
   acts: RowActs;
   /** The time above it. */
   gap: string | undefined;
-  /** Somebody else wrote the one before, or the one after. */
+  /** Whether it is the first, or the last, message of a run by one person. */
   starts: boolean;
   ends: boolean;
   /** Who has read up to here and no further. */

@@ -24,7 +24,7 @@ export function MessageMenu({ shot, onClose, onReply, onUnsend, onReact }: Props
 
   const { row } = shown;
   const mine = row.from === 'me';
-  /** Nobody else has one that wasn't sent: it is only given up. */
+  /** A message that wasn't sent can only be given up: nobody else has it. */
   const isSent = row.state !== 'failed';
   const copies = row.kind === 'text' && !parseGif(row.text);
   const act = (run: () => unknown) => () => {

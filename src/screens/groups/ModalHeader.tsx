@@ -9,7 +9,7 @@ interface Props {
   right?: ReactNode;
 }
 
-/** Of the pages that lie over a group's chat: the title stays in the middle. */
+/** The header of the pages that lie over a group's chat: the title stays in the middle. */
 export function ModalHeader({ title, left, right }: Props) {
   const { top } = useSafeAreaInsets();
   const { text } = useTheme();

@@ -1,7 +1,7 @@
 import type { GroupMember } from '#/contract/chat';
 import { membersOf, type AlbumRow } from '#/lib/chat/albums';
 
-/** By row key: who has read up to there and no further, among one's own messages. Rows come oldest first. */
+/** By row key, the members who have read up to that own message and no further. Rows come oldest first. */
 export function seenBy(
   rows: readonly AlbumRow[],
   members: readonly GroupMember[],

@@ -8,7 +8,7 @@ import { social } from '#/social';
 
 const PICTURE_MS = 8_000;
 
-/** Gives the group a new picture. Done when it can be drawn, so that the picked one may go. */
+/** Gives the group a new picture. Ends once that can be drawn, so that the page can drop the picked photo. */
 export async function setGroupPicture(
   token: string,
   groupId: string,

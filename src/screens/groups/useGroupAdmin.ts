@@ -18,11 +18,11 @@ export function useGroupAdmin(
 ) {
   const [running, setRunning] = useState(0);
   const [error, setError] = useState('');
-  /** Shown while it uploads. */
+  /** The picked picture, shown while it uploads. */
   const [photo, setPhoto] = useState<PickedAsset | null>(null);
 
   const startHere = usePlace(groupId);
-  /** Where it is seen, also when the page has been left. */
+  /** Shows a failure on the page, or over all pages once the user has left this one. */
   const tell = (failure: unknown, isStillHere: () => boolean) => {
     const text = errorText(failure, FAILED);
     if (isStillHere()) setError(text);
@@ -43,7 +43,7 @@ export function useGroupAdmin(
   }
   async function end(call: Promise<unknown>): Promise<void> {
     const isStillHere = startHere();
-    // The same words a second time are told again.
+    // Cleared first, so that the same error is told a second time.
     setError('');
     try {
       await call;

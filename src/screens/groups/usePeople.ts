@@ -16,7 +16,7 @@ export function usePeople(token: string, me: Peer, query: string, excluded: read
   const [loading, setLoading] = useState(true);
   const { username, user_id } = me;
   const wanted = query.trim();
-  // Callers make their list anew with each drawing.
+  // As a text: callers make a new list with each drawing.
   const without = excluded.join(',');
 
   useEffect(() => {

@@ -33,7 +33,7 @@ beforeEach(() => {
 });
 afterEach(() => vi.useRealTimers());
 
-test('it leaves once the app stands and nothing speaks against it', async () => {
+test('the intro leaves once the app stands and no update is found', async () => {
   const intro = await launch();
   intro.follow('checking');
   intro.markAppReady();

@@ -16,7 +16,7 @@ import { placeAt, type RoamPath } from './roamPath';
  */
 type Run = 'whole' | 'roaming' | 'forming' | 'updating' | 'leaving';
 
-/** How long an unfinished look for an update still holds up the app: a moment, while it only looks, no more. */
+/** The app waits for any look for an update ("all"), only for one that has found something ("looks"), or no more. */
 type Patience = 'all' | 'looks' | 'none';
 
 /** "still" shows the whole logo; in "roam" its dot is on its way while an update downloads. */
@@ -112,7 +112,7 @@ export function createIntro(path: RoamPath) {
     });
   }
 
-  /** Comes back only when the app could not be started anew with the update. */
+  /** Starts the app anew with the update. Only when that fails does the launch go on. */
   async function startUpdate(): Promise<void> {
     run = 'updating';
     await applyPendingUpdate().catch(() => undefined);
@@ -120,7 +120,7 @@ export function createIntro(path: RoamPath) {
     stand();
   }
 
-  /** Unless a limit has let the app in meanwhile. */
+  /** Puts the whole logo there, unless a time limit has let the app in meanwhile. */
   function stand(): void {
     if (run !== 'leaving') run = 'whole';
     tryLeave();

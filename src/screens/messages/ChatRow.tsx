@@ -40,7 +40,7 @@ export const ChatRow = memo(function ChatRow({ chat, pinned, story, onOpen, onFa
         {isGroup(chat) ? (
           <GroupAvatar avatarRef={chat.avatar_ref} size={FACE} />
         ) : (
-          // Its own button lies above, where screen readers and keys find it beside the row.
+          // The person's face is a button of its own above, where screen readers and keys find it beside the row.
           <View style={styles.face} />
         )}
         <View style={styles.texts}>

@@ -116,7 +116,7 @@ export function ChatsView({ token, open, tab, onTab, top, onOpen, onFace }: Prop
 
 const keyOf = ({ key }: ChatLine) => key;
 
-/** Asked for again when there are other people, not when they change places. */
+/** The story rings are asked for again when there are other people, not when they change places. */
 function useStories(token: string, chats: readonly DmChat[]) {
   const people = useMemo(() => chats.map(({ user }) => user.user_id).sort(), [chats]);
   return useStoryRingStatus(token, people);

@@ -165,7 +165,7 @@ export function MessagesScreen(props: Props) {
         covered={!open || paused}
         token={token}
         session={session}
-        // Who has left a group may be in another one when the server answers.
+        // By the time the server confirms that the user has left a group, another one may be open.
         onClose={() => setOpenGroup((now) => (now?.group_id === openGroup?.group_id ? null : now))}
         onGroupCall={props.onGroupCall}
         onOpenUser={onOpenUser}
@@ -197,7 +197,7 @@ function Notes({ token, session, onOpenThread }: Pick<Props, 'token' | 'session'
       openThreadWith={(_, convo, user) => {
         const { chats, requests } = chatList(token).get();
         const known = [...chats, ...requests].find((chat) => chat.user.user_id === user.user_id);
-        // A conversation without an id finds it itself.
+        // The chat's page finds a missing thread id by itself.
         onOpenThread(convo ?? (known ? convoOf(known) : { thread_id: null, user }));
       }}
       loadLists={() => chatList(token).load(true)}
@@ -205,7 +205,7 @@ function Notes({ token, session, onOpenThread }: Pick<Props, 'token' | 'session'
   );
 }
 
-/** The chosen tab; whoever accepts a request finds the chat among the others. */
+/** The chosen tab. Accepting a request leads to the chats, where the new one is. */
 function useTab(switchToChatsKey: number) {
   const [tab, setTab] = useState<ListTab>('chats');
   const [shownKey, setShownKey] = useState(switchToChatsKey);

@@ -10,7 +10,7 @@ const TOAST_MS = 1_800;
 const REFUSED_MS = 2_200;
 const EMPTIED = { preview: '', last: null, unread: 0 };
 
-// Each shows at once. When the server refuses, the list is as it was, and the user is told.
+// Every change below shows at once. When the server refuses it, the list is as it was, and the user is told.
 
 export function setPinned(token: string, chat: DmChat, pinned: boolean): Promise<boolean> {
   return flag(token, chat, { pinned });
@@ -59,7 +59,7 @@ export async function clearChat(token: string, chat: Chat): Promise<void> {
         ? social.groupClear(token, chat.group_id)
         : social.dmFlag(token, chat.thread_id, { clear: true }),
   );
-  // What was asked for before may have brought the messages back to this phone.
+  // A load that was under way may have brought the messages back to this phone.
   if (cleared) forget();
 }
 

@@ -26,14 +26,14 @@ const TARGET_NOUNS = new Map<string, string>([
   ['story', 'story'],
   ['note', 'note'],
 ]);
-/** While the keyboard rises, the field it is for comes into view. */
+/** While the keyboard rises, the field that is typed in is scrolled into view at these times. */
 const SCROLLS_MS = [80, 280, 520];
 
 /** What an administrator can do about the person or content that was chosen last. */
 export function AdminActionsHost() {
   const target = useAdminTarget();
   const isAdmin = useIsAdmin();
-  // Signed out from elsewhere: it must not lie over the welcome page, nor come back with the next log-in.
+  // Signed out from elsewhere: the sheet must not lie over the welcome page, nor come back with the next log-in.
   const isLeftOver = target !== null && !isAdmin;
   useEffect(() => {
     if (isLeftOver) closeAdminActions();

@@ -37,7 +37,7 @@ export function AdminScreen({ open, onClose, session: { token }, onOpenProfile }
     if (token) social.adminCounts(token).then(setCounts, () => undefined);
   };
   const isShown = useShown(open);
-  /** Of what was to be done: the console may be closed by now. */
+  /** Tells that an action has failed, over all pages when the console is closed by now. */
   const sayFailed = (text: string) => (isShown.current ? setError(text) : showToast(text, FAILED_MS));
   const reports = useReports(token, reloadCounts, setError, sayFailed);
   const inbox = useSupportInbox(token, reloadCounts, setError, sayFailed);

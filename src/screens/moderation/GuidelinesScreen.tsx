@@ -27,7 +27,7 @@ const MOST_STEPS = 8;
 /** The rules of the place and its standards on the safety of children. */
 export function GuidelinesScreen({ open, onClose, initialTab = 'rules' }: Props) {
   const opening = useOpening(open);
-  // What slides out keeps its tab.
+  // The page keeps its tab while it slides out.
   const [entry, setEntry] = useState(initialTab);
   if (open && entry !== initialTab) setEntry(initialTab);
   return (

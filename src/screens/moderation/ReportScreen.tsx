@@ -41,7 +41,7 @@ const SCROLL_WAIT_MS = 120;
 /** Reports an account, a post, a message or a comment. Each opening starts anew. */
 export function ReportScreen({ open, onClose, onReported, onDone, ...target }: Props) {
   const opening = useOpening(open);
-  /** The last opening whose report was sent: one that arrives late says nothing about the next. */
+  /** The last opening whose report was sent: a reply that comes late says nothing about the next opening. */
   const [sentIn, setSentIn] = useState(-1);
   const isSent = sentIn === opening;
   function leave() {

@@ -33,7 +33,7 @@ import { VideoBar } from './viewer/VideoBar';
 
 interface Props {
   open: boolean;
-  /** To show at once, else the Moment's id. */
+  /** The Moment, where the opener has it; else `postId` names it. */
   post?: MomentPost | null;
   postId?: string;
   token: string;

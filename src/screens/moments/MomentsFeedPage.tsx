@@ -138,7 +138,7 @@ function useStart(list: RefObject<FlatList | null>, { posts, startId }: Pick<Pro
         if (!isStart) return undefined;
         cell = ref.current;
         place();
-        // A screen reader moves the list without a hand.
+        // Lets go without a touch, too: a screen reader moves the list by itself.
         setTimeout(letGo, SETTLES_MS);
         return () => {
           cell = null;
@@ -159,7 +159,7 @@ function useStart(list: RefObject<FlatList | null>, { posts, startId }: Pick<Pro
   return start;
 }
 
-/** The opener's posts and those that it adds. What was deleted here doesn't come back with them. */
+/** The posts that the opener gave at first and later, without those that were deleted here. */
 function useHeldPosts(given: MomentPost[]) {
   const [held, setHeld] = useState({ posts: given, from: given, gone: new Set<string>() });
   if (given !== held.from) {

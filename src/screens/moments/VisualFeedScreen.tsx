@@ -61,7 +61,7 @@ export const VisualFeedScreen = memo(function VisualFeedScreen(props: Props) {
   const { pool } = useOwned(makeDeck);
   const { posts, more, missed, feed: active } = useStore(feed.state);
   const tagView = useStore(tags.state);
-  // First: the user's own feeds are asked for with its token.
+  // Comes before `useCustomFeeds`, which asks for the user's own feeds with the token set here.
   useEffect(() => void feed.start(token), [feed, token]);
   const feeds = useCustomFeeds(MOMENT_FEEDS, token, feed);
   const [muted, setMuted] = useState(false);
@@ -120,7 +120,7 @@ export const VisualFeedScreen = memo(function VisualFeedScreen(props: Props) {
 
   const toTop = () => list.current?.scrollToOffset({ offset: 0, animated: false });
   async function again() {
-    // The answer may take long: what was pressed shows at once.
+    // The reply may take long: the end of the list, which was pressed, goes at once.
     feed.state.set((held) => ({ ...held, more: true }));
     toTop();
     await feed.load();
@@ -144,7 +144,7 @@ export const VisualFeedScreen = memo(function VisualFeedScreen(props: Props) {
           showsVerticalScrollIndicator={false}
           ListHeaderComponent={
             <Header onCreate={onCreate}>
-              {/* The first card moves up beneath the window's edge, and their lower end would stay in sight. */}
+              {/* While a card is lifted above a sheet, the lower end of the tabs would stay in sight. */}
               <Fade shown={sheet?.kind !== 'comments' && sheet?.kind !== 'share'}>
                 <FeedTabs
                   feeds={feeds.shown.feeds}

@@ -20,7 +20,7 @@ interface Props {
   onChange: NoteDraft['change'];
   onPick: (scene: string) => void;
   backdrop: Animated.Value;
-  /** Below it, to the keyboard or the window's edge. */
+  /** Room below the bar, to the keyboard or the window's edge. */
   space: number;
 }
 

@@ -21,7 +21,7 @@ interface Props {
   onNote: (bubble: View | null) => void;
 }
 
-/** Drawn again when something of it changes; what its presses do follows from that. */
+/** Drawn again only when its person, note or marks change: new functions for presses do what the old ones did. */
 export const FriendEntry = memo(
   function FriendEntry({ person, note, liked, burst, faceStyle, faces, onOpen, onNote }: Props) {
     const face = useRef<View>(null);

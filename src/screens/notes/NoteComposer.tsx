@@ -41,7 +41,7 @@ export interface NoteComposerProps {
   origin: ScreenRect | null;
   closeOrigin: ScreenRect | null;
   measureClose: (answer: (rect: ScreenRect | null) => void) => void;
-  /** It has gone back into its face. */
+  /** The composer has shrunk back into the user's face. */
   onSwallowed: () => void;
 }
 

@@ -42,13 +42,13 @@ export interface NoteViewerProps {
   token: string;
   liked: boolean;
   onToggleLike: () => void;
-  /** The second tap of two on the bubble landed here: the note is liked instead of read. */
+  /** The second tap of a double tap on the bubble has landed here: the note is liked instead of read. */
   onQuickDouble: () => void;
   onReplied: () => void;
   origin: ScreenRect | null;
   closeOrigin: ScreenRect | null;
   measureClose: (answer: (rect: ScreenRect | null) => void) => void;
-  /** It has gone into its author's face. */
+  /** The note has shrunk into its author's face. */
   onSwallowed: () => void;
 }
 

@@ -25,7 +25,7 @@ export interface NotesStripProps {
   session: Session;
   /** In the server's order. */
   presence: readonly OnlineFriend[];
-  /** Until then, nobody being there means nothing. */
+  /** The friends have been loaded: before that, an empty list doesn't mean that there are none. */
   isReady: boolean;
   notes: NotesFeed;
   openThreadWith: (username: string, convo: Convo | null, user: OnlineFriend) => void;
@@ -60,7 +60,7 @@ export function NotesStrip(props: NotesStripProps) {
   const [faces] = useState(() => new Map<string, View | null>());
   const friendPulse = usePulse();
   const [pulsing, setPulsing] = useState<string | null>(null);
-  /** Its author stays known while the card shrinks into their face. */
+  /** The note stays known while its card shrinks into the author's face. */
   const [viewing, setViewing] = useState<{ open: boolean; note: UserNote | null } & Places>({
     open: false,
     note: null,
@@ -70,7 +70,7 @@ export function NotesStrip(props: NotesStripProps) {
 
   const strip = useRef<ScrollView>(null);
   useMouseScroll(strip);
-  // The faces aren't drawn again for a new function.
+  // Kept in a ref: the faces aren't drawn again for a new function.
   const openThread = useRef(openThreadWith);
   useEffect(() => {
     openThread.current = openThreadWith;

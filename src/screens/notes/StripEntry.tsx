@@ -4,12 +4,12 @@ import { Avatar, type PersonLook } from '#/components/person/Avatar';
 import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
 
-/** From one face to the next. A bubble is wider than its face, and a phone gives no touches beyond a view's edge. */
+/** The distance between two faces: as wide as a bubble, since a phone gives no touches beyond a view's edge. */
 export const ENTRY_W = 82;
 /** Room above the face. */
 const HEAD = 40;
 const FACE = 56;
-/** A profile ring lies around its face: both take the room of a face, between what is above and the label. */
+/** The size of a face with a profile ring: together they take the room of a face without one. */
 const RINGED = 46;
 const LABEL_W = 64;
 

@@ -2,7 +2,7 @@ import type { UserNote } from '#/contract/notes';
 
 const RANGE = 2 ** 32;
 
-/** Heights of the nine bars that stand for a voice. Plain arithmetic, rounded as numbers are: whole steps differ. */
+/** Heights of the nine bars that stand for a voice. In floating point: exact whole numbers would give others. */
 export function noteBars({ media_id, id, author }: Partial<UserNote>): number[] {
   let state = 7;
   for (const unit of (media_id || id || author?.username || 'v').split('')) {

@@ -15,7 +15,7 @@ const LINES = 5;
 
 interface TextProps {
   note: UserNote;
-  /** Without a scene all of it stands there in white and in full size; its place scrolls. */
+  /** null: the whole text shows in white and in full size, in a place that scrolls. */
   on: SceneColors | null;
 }
 
@@ -46,7 +46,7 @@ export function NoteText({ note, on }: TextProps) {
 
 interface VoiceProps {
   note: UserNote;
-  /** Silent once it is false. */
+  /** The voice falls silent once this is false. */
   open: boolean;
   /** Behind the button. */
   ground: string;

@@ -41,7 +41,7 @@ test('a like that the server never got is gone, a later one stays', async () => 
   await vi.waitFor(() => expect(sent.calls).toHaveLength(2), 15_000);
   const second = likes.set(note, false);
   const third = likes.set(note, true);
-  // One at a time, or the server could keep the wrong one.
+  // The requests go out one at a time, or the server could keep the wrong one.
   expect(sent.calls).toHaveLength(2);
   sent.answer = () => Promise.resolve();
   fail();

@@ -11,11 +11,11 @@ interface Change {
   on: boolean;
 }
 
-/** What was liked and unliked on this phone; it comes before what the lists tell. */
+/** What was liked and unliked on this phone; it counts before what the lists say. */
 export interface NoteLikes {
   readonly changes: Readable<ReadonlyMap<string, Change>>;
   isLiked(note: LikableNote): boolean;
-  /** Shown at once. When the server doesn't get it, the lists decide again. */
+  /** Shows the like at once. When the server doesn't get it, the lists decide again. */
   set(note: LikableNote, on: boolean): Promise<void>;
 }
 

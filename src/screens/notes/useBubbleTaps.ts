@@ -4,7 +4,7 @@ import { BackPlaceContext } from '#/lib/backLayers';
 /** How long a tap waits for a second one before it opens the note. */
 const WAIT_MS = 230;
 
-/** Tells one tap on a bubble from two; taps on different bubbles don't meet. One before the page closes opens nothing. */
+/** Tells one tap on a bubble from two on the same one. A tap just before the page closes opens nothing. */
 export function useBubbleTaps() {
   const [waiting] = useState(() => new Map<string, ReturnType<typeof setTimeout>>());
   useEffect(() => () => waiting.forEach(clearTimeout), [waiting]);

@@ -35,7 +35,7 @@ export function useNoteDraft({ open, token, current, onClose, onSaved }: Rules) 
   const engine = useTake({ longest: VOICE_LIMIT, count: Math.floor });
   const recorded = useStore(engine.state);
 
-  /** Whoever closes the popup meanwhile may have opened the next one when the answer comes. */
+  /** When the server answers, the user may have closed this popup and opened the next one. */
   const isShown = useRef(open);
   useEffect(() => {
     isShown.current = open;

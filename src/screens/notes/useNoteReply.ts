@@ -22,7 +22,7 @@ export function useNoteReply({ open, note, token, onClose, onReplied }: Rules) {
   const [sending, setSending] = useState(false);
   const [status, setStatus] = useState('');
 
-  /** Whoever closes the popup meanwhile may have opened the next one when the answer comes. */
+  /** When the server answers, the user may have closed this popup and opened the next one. */
   const isShown = useRef(open);
   const closing = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => {

@@ -38,7 +38,7 @@ export function AvatarPickerSheet({ open, title = 'Profile photo', ...props }: P
   // Each opening begins with the picture in use.
   const [begun, setBegun] = useState({ open, turn: 0 });
   if (begun.open !== open) setBegun({ open, turn: begun.turn + Number(open) });
-  // Whoever is led elsewhere doesn't wait for it.
+  // Closes when the user is led elsewhere, also while a picture is being saved.
   useCloseLayer(open, props.onClose);
   return (
     <Sheet open={open} onClose={() => !saving && props.onClose()} title={title} tall>

@@ -86,7 +86,7 @@ function Form({ open, session, onOpenRings, ringOverride, editor }: FormProps) {
   const gender = GENDERS.find(([value]) => value === fields.gender)?.[1];
   const close = () => setLayer(null);
   const form = useRef<ScrollView>(null);
-  // It stands below the last field, where nobody looks who has just pressed "Save".
+  // The error stands below the last field, where a user who has just pressed "Save" doesn't look.
   useEffect(() => {
     if (error) form.current?.scrollToEnd();
   }, [error]);

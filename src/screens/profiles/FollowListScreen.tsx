@@ -134,7 +134,7 @@ function Row({ user, onOpen, onFollow }: RowProps) {
   const theme = useTheme();
   const label = user.is_following ? 'Following' : user.requested ? 'Requested' : 'Follow';
   const isFilled = label === 'Follow';
-  // It would take back what the first tap did.
+  // The second tap of a double tap would take back what the first one did.
   const [isDoubleTap] = useState(createDoubleTap);
   return (
     <View style={styles.row}>

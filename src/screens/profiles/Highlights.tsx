@@ -113,7 +113,7 @@ export function Highlights({ highlights, setHighlights, reload, visible, token, 
   );
 }
 
-/** The same list at each drawing: another one begins the stories again. */
+/** The same list at each drawing: a new one would begin the stories again. */
 const NO_ITEMS: HighlightDetail['items'] = [];
 
 /** The highlight that is being watched, as it changes. */
@@ -126,7 +126,7 @@ function useWatched(token: string, visible: boolean) {
     async (highlight: Highlight, rect?: StoryOriginRect) => {
       const mine = ++taps.current;
       const detail = await social.getHighlight(token, highlight.id).catch(() => null);
-      // Whoever has gone elsewhere meanwhile isn't called back.
+      // The user may have gone elsewhere meanwhile: then nothing opens.
       if (!detail || mine !== taps.current || !shown.current) return;
       setWatched({ ...detail, id: highlight.id, name: highlight.name, rect });
     },
@@ -143,7 +143,7 @@ function useWatched(token: string, visible: boolean) {
   return { watched, watch, setWatched };
 }
 
-/** With the same stories it goes on where it is. */
+/** As long as the stories are the same, playback goes on where it is. */
 function again(now: Watched, { name, cover_media_id, items }: HighlightDetail): Watched {
   const isSame =
     items.length === now.items.length && items.every((item, at) => item.id === now.items[at]?.id);

@@ -42,7 +42,7 @@ interface Props {
   onOpenOther: (item: NotificationItem) => void;
 }
 
-/** Kept while it closes. */
+/** What lies open over the panel; kept while it closes. */
 interface Opened {
   shows: boolean;
   target: 'voice' | 'moment';
@@ -176,7 +176,7 @@ function List({ inbox, onOpen, onOpenUser }: ListProps) {
         ListFooterComponent={items ? null : <Empty loading />}
         ListEmptyComponent={items && <Empty>{items === UNREACHED ? MISSED : NOTHING}</Empty>}
       />
-      {/* The next request has moved up under the finger. */}
+      {/* After an answer the next request has moved up under the finger. */}
       {answers > 0 && <DoubleTapShield key={answers} />}
     </>
   );

@@ -38,14 +38,14 @@ function Placeholder({ name, onBack }: { name: string; onBack: () => void }) {
           {name}
         </Text>
       </View>
-      {/* As in the profile itself, so that it goes on turning where it is. */}
+      {/* The spinner stands where the profile itself has one, so that it seems to go on turning. */}
       <Empty loading />
     </Animated.View>
   );
 }
 
 const styles = StyleSheet.create({
-  // Stands where the pages over the tabs have theirs.
+  // Stands where the pages over the tabs have their header.
   header: { flexDirection: 'row', alignItems: 'center', gap: 4, paddingBottom: 10, paddingHorizontal: 12 },
   name: { flex: 1, fontSize: 17, fontWeight: '700' },
 });

@@ -9,7 +9,7 @@ import { Stat } from './Stat';
 interface Props {
   profile: Profile;
   name: string;
-  /** Its counts come from the server. */
+  /** False until the profile's counts have come from the server. */
   isKnown?: boolean;
   onList: (kind: FollowKind) => void;
   /** The picture. */

@@ -19,7 +19,7 @@ interface Props extends PersonProps {
 
 const IN_MS = 220;
 const OUT_MS = 200;
-/** A slide that was cut short leaves nothing behind. */
+/** After this time the page is gone, even if its slide was cut short. */
 const GONE_MS = 380;
 
 /** Other people's profiles: one page over the tabs, which stays while it goes from one person to the next. */
@@ -65,7 +65,7 @@ function useLastShown(person: Person | null) {
   return next;
 }
 
-/** In place at once where the page with the name has slid in before it. */
+/** Slides the page in and out. It is in place at once where `ProfileShell` has slid in before it. */
 function useSlide(open: boolean) {
   const { width } = useFrameSize();
   const away = useAnimatedValue(1);

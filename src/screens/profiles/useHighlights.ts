@@ -14,10 +14,10 @@ export function useHighlights(token: string, person: Person | null, withheld = f
   const { username, user_id } = person ?? {};
   const [kept] = useState(() => getProfileCache(token, person?.user_id)?.highlights);
   const [highlights, setHighlights] = useState<Highlight[]>(kept ?? []);
-  /** How much room they take can be told. */
+  /** Whether it is known how much room the highlights take. */
   const [isKnown, setKnown] = useState(kept !== undefined);
   const load = useCallback(async () => {
-    // Who was opened by a name alone is found first.
+    // A person who was opened by name alone is looked up first.
     if (username !== undefined && !user_id) return;
     const whom = username === undefined ? null : { username, user_id };
     const reply = await social.listHighlights(token, whom).finally(() => setKnown(true));

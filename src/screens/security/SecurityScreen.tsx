@@ -44,7 +44,7 @@ export function SecurityScreen({ visible, session, onClose, onChanged }: Props) 
           <EmailSteps factor={factor} step={isEmail ? step : lastEmail} />
         </AuthScreen>
       </Panel>
-      {/* Outside the page: what fails once it is closed is told at once, not at its next opening. */}
+      {/* Outside the page: a failure after it has closed is told at once, not when it opens again. */}
       <ErrorText>{error}</ErrorText>
     </>
   );

@@ -19,7 +19,7 @@ type Flag = (typeof FLAGS)[number];
 
 export type TwoFactor = ReturnType<typeof useTwoFactor>;
 
-/** What slides out keeps its texts until it has gone. */
+/** The page keeps its texts until it has slid out. */
 const CLEAR_MS = 500;
 const NO_FIELDS = { code: '', phone: '', email: '', sentTo: '', codeSent: false };
 
@@ -31,7 +31,7 @@ export function useTwoFactor(visible: boolean, session: Session, onChanged: (ses
   const [error, setError] = useState('');
   const [note, setNote] = useState('');
   const clearing = useRef<ReturnType<typeof setTimeout>>(undefined);
-  /** Goes up when the page goes: what was asked for before it must not lead anywhere at the next visit. */
+  /** Goes up when the page closes: replies to earlier requests must not lead anywhere at the next visit. */
   const visit = useRef(0);
   const running = useRef(0);
   const requests = useRef(0);
@@ -94,7 +94,7 @@ export function useTwoFactor(visible: boolean, session: Session, onChanged: (ses
   }
 
   const { token } = session;
-  /** Counts also when the page has gone, or when only the reply was lost. */
+  /** Switches a method on or off. It counts even when the page has closed, or when only the reply was lost. */
   function turn(flag: Flag, on: boolean, call: () => Promise<unknown>, done: string) {
     const change = async () => {
       await unlessDone(token, call, (user: SessionUser) => Boolean(user[flag]) === on);
@@ -108,7 +108,7 @@ export function useTwoFactor(visible: boolean, session: Session, onChanged: (ses
 
   const code = fields.code.trim();
   const [phone, email] = [fields.phone.trim(), fields.email.trim()];
-  /** Moves on to the code, which is for what it was asked for, whatever was cleared or typed meanwhile. */
+  /** Moves on to the code. The fields show again what it was asked for with, whatever was typed meanwhile. */
   function toCode(next: FactorStep, asked: Partial<typeof NO_FIELDS>) {
     clearTimeout(clearing.current);
     fill({ ...asked, code: '' });

@@ -7,7 +7,7 @@ import { useRef, useState } from 'react';
 export function useSwitches<T extends object>(start: T) {
   const [values, setValues] = useState(start);
   const latest = useRef(start);
-  /** As the server has them: an earlier change that is shown may still be refused. */
+  /** The settings as the server has them: an earlier change that is shown may still be refused. */
   const known = useRef(start);
   const changes = useRef(new Map<string, number>());
 
@@ -15,7 +15,7 @@ export function useSwitches<T extends object>(start: T) {
     latest.current = { ...latest.current, ...next };
     setValues(latest.current);
   }
-  /** To be called before a request; the answer takes its reply. */
+  /** To be called before a request. The returned function takes the reply. */
   function asking(): (reply: Partial<T>) => void {
     const before = new Map(changes.current);
     return (reply) => {

@@ -79,7 +79,7 @@ function ProfileShare({ open, username, token, people, ...props }: Props & { peo
   const text = profileShareText(username);
   const [picked, setPicked] = useState<readonly UserSummary[]>([]);
   const [sending, setSending] = useState(false);
-  /** The same at every try, so that nobody gets it twice. */
+  /** Each person's message keeps its id at every try, so that nobody gets it twice. */
   const [ids] = useState(() => new Map<string, string>());
 
   async function sendToPicked() {

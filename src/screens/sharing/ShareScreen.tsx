@@ -43,7 +43,7 @@ interface Common {
   /** The sender's username. */
   me: string;
   onClose: () => void;
-  /** With the number of people that it went to; with a negative one when it didn't reach so many after all. */
+  /** Gets how many people the post went to; later a negative number for those whom it didn't reach after all. */
   onShared: (count: number) => void;
   /** Stays in view above the sheet. */
   anchorRef?: RefObject<View | null>;

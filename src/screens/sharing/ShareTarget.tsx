@@ -8,7 +8,7 @@ import { BRAND_LINE } from '#/lib/brand';
 interface Props {
   title: string;
   icon: IconName;
-  /** Without one it has a ring. */
+  /** The disc's colour; without one it has an outline. */
   color?: string;
   brand?: boolean;
   onPress: () => void;

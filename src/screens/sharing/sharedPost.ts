@@ -25,7 +25,7 @@ export function shareText(shared: Shared): string {
   return `Check out ${what} on Kivo\nmorvex://moment/${id}`;
 }
 
-/** Whoever sees the story would see the post, also people whom its author hasn't let in. */
+/** A story would show a post for followers only to people whom its author hasn't let in. */
 export const mayJoinStory = (shared: Shared) =>
   !(shared.kind === 'voice' ? shared.post.followersOnly : shared.post.followers_only);
 
@@ -63,7 +63,7 @@ export function storyCard(shared: Shared): StoryShareCard {
   };
 }
 
-/** As a chat draws it before the server has it. */
+/** The post as a chat draws it before the server has it. */
 export function chatMessage(shared: Shared, text: string): SharedPost {
   if (shared.kind === 'moment') {
     return { kind: 'moment', post_id: shared.post.id, text, moment: shared.post };

@@ -13,7 +13,7 @@ const names = (query: string) =>
     [person('zoe'), person('ben', 'Ben')],
   ).map(({ username }) => username);
 
-test('everybody once, by name, with oneself in front where the words fit', () => {
+test('people come once each, by name, after the user, whom a search may leave out', () => {
   expect(names('')).toEqual(['kim', 'ann', 'ben', 'zoe']);
   expect(names('yo')[0]).toBe('kim');
   expect(names('zz')).not.toContain('kim');

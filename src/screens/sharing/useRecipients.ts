@@ -46,7 +46,7 @@ export function useRecipients(open: boolean, token: string, username: string, qu
         if (!query) lastSeen.set(user_id, found);
         if (wanted) setPeople(found);
       } catch {
-        // What is shown for the same words stays.
+        // Without a search, the people who were shown last stay.
         if (wanted) {
           setPeople((held) => (query ? UNREACHED : (lastSeen.get(user_id) ?? held ?? UNREACHED)));
           timer = setTimeout(() => void load(), AGAIN_MS);

@@ -19,7 +19,7 @@ import { fitNumber } from './phoneNumber';
 import type { Register } from './useRegister';
 import type { useUsernameCheck } from './useUsernameCheck';
 
-/** The server's. Told at the last step it would lead six steps back. */
+/** The server's limit, checked here too: the server sees the name only at the last step, six steps later. */
 const NAME_MOST = 40;
 const KEEPS_ACCESS = 'is what lets you get back into your account if you ever forget your password.';
 

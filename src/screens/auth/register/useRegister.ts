@@ -25,7 +25,7 @@ export const STEPS = [
 ] as const;
 export type StepId = (typeof STEPS)[number];
 
-/** An error shows again only when the page has been drawn without it. */
+/** The page has to be drawn without an error before the same error can show again. */
 const UNTIL_CLEARED_MS = 50;
 
 const EMPTY = {
@@ -65,7 +65,7 @@ export function useRegister({ go, onAuthed, serverUrl }: AuthPageProps) {
   const step: StepId = !ticket && (reached === 'invite' || reached === 'password') ? 'code' : reached;
 
   const set = (changes: Partial<Form>) => setForm((before) => ({ ...before, ...changes }));
-  /** For fields whose change takes the last error back. */
+  /** For fields whose change removes the last error. */
   const edit = (changes: Partial<Form>) => {
     setError('');
     set(changes);

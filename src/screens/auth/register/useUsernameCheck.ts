@@ -25,7 +25,7 @@ export function useUsernameCheck(client: AuthClient, username: string, shown: bo
       const free = await client.usernameAvailable(name);
       if (!wanted) return;
       setCheck({ name, free });
-      // Nobody would think of editing the name to get on once the connection is back.
+      // Asks again by itself: nobody would think of editing the name once the connection is back.
       if (free === null) timer = setTimeout(ask, NEXT_TRY_MS);
     };
     let timer = setTimeout(ask, TYPING_PAUSE_MS);

@@ -12,13 +12,13 @@ import { useFileAddress } from '#/platform/files';
 interface Props {
   row: ChatRow;
   player: RowPlayer;
-  /** Of its waveform, which stays the same for a voice wherever it is shown. */
+  /** Shapes the waveform, which stays the same for a voice wherever it is shown. */
   seed: string;
   seconds: number;
   bars: number;
   height: number;
   button: { size: number; icon: number; ground?: string; color: string };
-  /** Of the waveform; its own without them. */
+  /** The waveform's colours, where it shouldn't have its usual ones. */
   colors?: { played: string; rest: string };
 }
 

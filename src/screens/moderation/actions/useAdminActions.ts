@@ -29,7 +29,7 @@ export function useAdminActions(target: OpenAdminTarget) {
   const token = getAdminToken() ?? '';
   const [busy, setBusy] = useState(false);
   const isBusy = useRef(false);
-  /** What is being taken down: a second tap asks nothing. */
+  /** Ids of what is being taken down: a second tap does nothing. */
   const removing = useRef(new Set<string>());
   const [error, setError] = useState('');
   const [standing, setStanding] = useState<AdminUserOverview['user'] | null>(null);
@@ -48,12 +48,12 @@ export function useAdminActions(target: OpenAdminTarget) {
     };
   }, [username, user_id, token]);
 
-  /** On the sheet; over all pages once that is closed: nobody may believe that it is done. */
+  /** Shows a failure on the sheet, or over all pages once that is closed: nobody may believe that it worked. */
   function tell(failure: unknown, otherwise: string, later: string) {
     if (isAdminTargetOpen(target._id)) setError(errorText(failure, otherwise));
     else showToast(later, FAILED_MS);
   }
-  /** After a failure: somebody else may have been first. */
+  /** After a failure: another administrator may have been first. */
   async function readAgain() {
     const now = await social.adminUser(token, person).catch(() => null);
     if (!now) return;

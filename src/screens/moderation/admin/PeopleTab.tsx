@@ -27,7 +27,7 @@ interface Found {
   people: AdminUserRow[] | null;
   total: number;
   more: boolean;
-  /** Why nobody is there; the console's own text goes with the next load of anything. */
+  /** Why the list is empty. Not the console's own text, which the next load of anything removes. */
   failure: string;
 }
 

@@ -93,7 +93,7 @@ function Head({ report, detail }: { report: AdminReport; detail: AdminReportDeta
   );
 }
 
-/** Also of what is gone: the report has kept it. */
+/** What was reported, also when it is gone by now: the report has kept it. */
 function Reported({ content, report }: { content: ReportedContent; report: AdminReport }) {
   const theme = useTheme();
   const { kind, text, caption, transcript, exists } = content;

@@ -2,7 +2,7 @@ import type { AdminReport, EscalationResult, ReportedKind } from '#/contract/adm
 import type { ReportReason } from '#/contract/reports';
 import { CHILD_SAFETY_SITE } from '#/config';
 
-/** Shorter than what those who report choose from. */
+/** Shorter than the reasons that the form for reports offers. */
 const REPORT_REASON_LABELS = new Map<string, string>(
   Object.entries({
     nudity_or_sexual_content: 'Sexual / inappropriate',

@@ -12,14 +12,14 @@ export function useReports(
   sayFailed: (text: string) => void,
 ) {
   const [queue, setQueue] = useState<AdminReport[] | null>(null);
-  /** Why the queue isn't there; the console's own text goes with the next load of anything. */
+  /** Why the queue isn't there. Not the console's own text, which the next load of anything removes. */
   const [failure, setFailure] = useState('');
   const [report, setReport] = useState<AdminReport | null>(null);
   const [detail, setDetail] = useState<AdminReportDetail | null>(null);
   const [escalation, setEscalation] = useState<EscalationResult | null>(null);
   const [busy, setBusy] = useState(false);
   const isBusy = useRef(false);
-  /** Of the report on show: an action must not hit the person of another one. */
+  /** The id of the report on show: an action must not hit the person of another one. */
   const shown = useRef<string | null>(null);
 
   /** Counts the loads: an older answer would bring back what was dealt with since. */
@@ -65,7 +65,7 @@ export function useReports(
     close();
     void load();
   }
-  /** Another report may have been opened meanwhile: it stays. */
+  /** Leads back to the queue, unless another report has been opened meanwhile. */
   function done(id: string) {
     if (shown.current === id || shown.current === null) backToQueue();
   }
@@ -79,7 +79,7 @@ export function useReports(
     } catch (failure) {
       if (shown.current === id) sayFailed(errorText(failure, 'That didn’t work'));
       else showToast(errorText(failure, 'That didn’t work'));
-      // Somebody else may have been first.
+      // Another administrator may have been first.
       void social.adminReportDetail(token, id).then(
         (now) => shown.current === id && setDetail(now),
         () => undefined,

@@ -15,7 +15,7 @@ export function useSupportInbox(
 ) {
   const [box, setBox] = useState<Box>('pending');
   const [tickets, setTickets] = useState<AdminSupportTicket[] | null>(null);
-  /** Why the messages aren't there; the console's own text goes with the next load of anything. */
+  /** Why the messages aren't there. Not the console's own text, which the next load of anything removes. */
   const [failure, setFailure] = useState('');
   const [drafts, setDrafts] = useState<Readonly<Record<string, string>>>({});
   const [busy, setBusy] = useState(false);

@@ -27,7 +27,7 @@ export function useShots(onError: (text: string) => void) {
   };
 }
 
-/** One after the other, in the order shown; the ids that a report names them by. */
+/** Uploads the screenshots in the order shown, and returns the ids by which a report names them. */
 export async function uploadShots(token: string, shots: readonly PickedAsset[]): Promise<string[]> {
   const ids: string[] = [];
   for (const { uri, mimeType } of shots) {

@@ -8,7 +8,7 @@ interface Taps {
   /** What is tapped; hearts rise in it. */
   box: RefObject<View | null>;
   onDouble: () => void;
-  /** Once no second tap can follow. */
+  /** After a single tap, once no second one can follow. */
   onSingle?: () => void;
 }
 

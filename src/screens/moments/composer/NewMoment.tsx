@@ -61,7 +61,7 @@ export function NewMoment({ token, onClose, onPosted }: NewMomentProps) {
   useEffect(() => holdUpdates(), []);
   useEffect(() => (isBegun ? holdPage() : undefined), [isBegun]);
   useSegmentLoop(player, kept);
-  // The button that picked it is gone.
+  // The button that picked the file is gone, and the focus with it.
   useEffect(() => focusIfLost(page.current), [media?.key, page]);
 
   const openEditor = useCallback(() => setLayer('editor'), []);

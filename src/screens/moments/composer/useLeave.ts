@@ -6,7 +6,7 @@ import { NATIVE } from '#/platform/motion';
 import { frameSize } from '#/platform/window';
 
 const SLIDE_MS = 260;
-/** The page goes by then, whatever its slide does. */
+/** After this time the page closes, even if its slide hasn't ended. */
 const GONE_MS = 320;
 const AGAIN_MS = 900;
 

@@ -31,13 +31,13 @@ export function useMedia(setError: (text: string) => void) {
   useEffect(() => () => void (latest.current += 1), []);
 
   async function take(source: Source) {
-    // A browser may keep a closed file dialog to itself: the newest one counts.
+    // A browser may not tell that a file dialog was closed without a choice: only the newest dialog counts.
     const turn = ++latest.current;
     setError('');
     const show = (text: string) => turn === latest.current && setBusy(text);
     const showWork = () => {
       show('Processing your video…');
-      // A choice that comes later still counts.
+      // No file may come: the text goes after a while. A file that comes later still counts.
       if (mayStaySilent) setTimeout(show, SILENT_MS, '');
     };
     const stop = source === 'gallery' ? whenBack(showWork) : () => {};
@@ -96,7 +96,7 @@ function lengthOf(player: VideoPlayer | null): number {
   try {
     return player?.duration ?? 0;
   } catch {
-    // Released meanwhile.
+    // The player was released meanwhile.
     return 0;
   }
 }

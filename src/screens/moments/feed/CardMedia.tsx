@@ -26,7 +26,7 @@ interface Props {
   muted: boolean;
   views: number;
   onMute: () => void;
-  /** Two taps. */
+  /** After a double tap. */
   onLike: () => void;
   onOpen: (item: MomentViewerItem) => void;
 }

@@ -13,7 +13,7 @@ interface Props {
   uri: string;
   /** A still picture that lies over the video until it really moves. */
   cover: string | null;
-  /** The card will soon do without it. */
+  /** The clip's turn is over: its card removes it soon. */
   leaving: boolean;
   fit: 'cover' | 'contain';
   muted: boolean;
@@ -22,7 +22,7 @@ interface Props {
   onDone: () => void;
 }
 
-/** Seconds that it has moved by when the cover goes: with a first picture drawn here, and in any case. */
+/** Seconds played before the cover goes: once a picture of the video has been drawn here, and in any case. */
 const MOVED_S = { drawn: 0.1, anyway: 0.5 };
 const FADE_MS = { out: 150, back: 180 };
 
@@ -71,7 +71,7 @@ export const SharedClip = memo(function SharedClip(props: Props) {
   return (
     <View style={styles.clip}>
       {grant && started && (!hasCover || coverState === 'there') && (
-        // Not 0: nothing that can't be seen at all is drawn.
+        // Faint, but not invisible: nothing that can't be seen at all is drawn.
         <View style={[StyleSheet.absoluteFill, !hasCover && !reveal.revealed && styles.faint]}>
           <VideoSurface
             player={grant.player}

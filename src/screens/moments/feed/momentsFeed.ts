@@ -17,7 +17,7 @@ export interface MomentsFeed {
   state: Store<MomentsState>;
   tracker: VisualFeedTracker;
   getToken: () => string;
-  /** Of a session, new at each sign-in. */
+  /** Begins with the token of a session, which is new at each sign-in. */
   start: (token: string) => Promise<unknown>;
   load: () => Promise<unknown>;
   loadMore: () => Promise<void>;
@@ -35,7 +35,7 @@ const SNAP = { name: 'moments', lastsMs: 6 * 3_600_000, length: 10 } as const;
 const EXCLUDES = 400;
 const RANKED = 6;
 const RANK_MS = 300;
-/** Besides the furthest card itself. */
+/** How many cards after the furthest one that was seen keep their places. */
 const KEPT_AHEAD = 2;
 
 export function createMomentsFeed(): MomentsFeed {

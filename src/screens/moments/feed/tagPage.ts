@@ -30,7 +30,7 @@ export interface TagPage {
 
 export function createTagPage(getToken: () => string): TagPage {
   const state = createStore<TagView | null>(null);
-  /** What was asked for in an earlier opening finds nobody. */
+  /** Ends the loading of an earlier opening, so that its late replies change nothing. */
   let stopLoading = () => {};
   let stopLooks = () => {};
 

@@ -53,7 +53,7 @@ export function MomentScrubber({
   }
 
   function grab({ nativeEvent }: GestureResponderEvent) {
-    // What is drawn takes no touches: they count from the bar's own edge.
+    // The bars take no touches: `locationX` counts from the edge of the whole.
     left.current = nativeEvent.pageX - nativeEvent.locationX;
     const fraction = fractionAt(nativeEvent.pageX);
     show(fraction);
@@ -127,7 +127,7 @@ export function MomentScrubber({
   );
 }
 
-/** In one colour, else along the brand's. */
+/** The bars, in one colour or along the brand's. */
 const Bars = memo(function Bars({
   seed,
   count,

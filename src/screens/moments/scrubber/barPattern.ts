@@ -9,7 +9,7 @@ export function barPattern(seed: string | number): number[] {
   let hash = 0;
   for (const unit of String(seed).split('')) hash = (Math.imul(hash, 31) + unit.charCodeAt(0)) >>> 0;
   const a = (hash % 1000) / 159;
-  // With its sign: bars that people have seen must stay.
+  // This shift keeps the sign. It has to stay: bars that people have seen must not change.
   const b = ((hash >> 10) % 1000) / 271;
   return Array.from({ length: COUNT }, (_, i) => {
     const waves =

@@ -25,7 +25,7 @@ interface Props {
   uri: string;
   /** Seconds. */
   duration: number;
-  /** As an earlier time ended. */
+  /** The clips as the trimmer left them the last time. */
   initial?: readonly ClipSegment[] | null;
   onCancel: () => void;
   onDone: (clips: ClipSegment[]) => void;
@@ -34,7 +34,7 @@ interface Props {
 const REMOVE = '#ff6b81';
 const SIDE = 16;
 
-/** Cuts a video into clips with their own volume and speed. Read when it opens: what it is given then. */
+/** Cuts a video into clips with their own volume and speed. `duration` and `initial` are read when it opens. */
 export function VideoTrimmer({ uri, duration, initial, onCancel, onDone }: Props) {
   const theme = useTheme();
   const insets = useSafeAreaInsets();

@@ -24,7 +24,7 @@ export type End = 'a' | 'b';
 const UNDO_STEPS = 30;
 const SEEK_EVERY_MS = 60;
 const COARSE_S = 0.3;
-/** The player's late reports of a scrub's seeks are over by then. */
+/** By then the player has stopped reporting the seeks of a finger that has let go. */
 const LET_GO_MS = 250;
 export const SILENT = 0.001;
 
@@ -175,7 +175,7 @@ export function createTrimmer(duration: number, initial?: readonly ClipSegment[]
       } else {
         const b = Math.min(highest, Math.max(clip.a + MIN_PIECE, to));
         dragged.set({ ...clip, b });
-        // The last picture that stays.
+        // Shows the last picture that the clip keeps.
         seek(Math.max(clip.a, b - 0.05));
       }
     },

@@ -32,7 +32,7 @@ import { frameFor, startFor } from './viewerFrame';
 
 export interface MomentViewerItem {
   post: MomentPost;
-  /** Where its card shows it. */
+  /** Where the card shows the Moment. */
   rect: ScreenRect | null;
   /** Seconds. */
   startAt?: number;
@@ -114,7 +114,7 @@ function Viewer({ item, token, tracker, onClose, ref }: ViewerProps) {
       fadeAway(shown).start(finish);
       return;
     }
-    // The list may have moved meanwhile.
+    // The card may have moved with its list meanwhile.
     const now = await Promise.race([remeasure?.().catch(() => null), remeasure && pause(REMEASURE_MS)]);
     if (now) setStart(startFor(window, frame, aspect, now));
     touch.rest();

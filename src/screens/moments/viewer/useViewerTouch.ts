@@ -15,7 +15,7 @@ interface Owner {
 
 interface Hold {
   from: Fingers;
-  /** Where the photo stood then. */
+  /** Where the photo stood when the fingers were at `from`. */
   zoom: number;
   x: number;
   y: number;
@@ -86,7 +86,7 @@ export function useViewerTouch({ zooms, onTap, onThrow }: Owner) {
     const held = hold.current;
     const at = fingersOf(event);
     if (!held) return;
-    // A finger more or less: what follows counts from here.
+    // A finger has come or gone: movements count from here.
     if (at.count !== held.from.count) return begin(event);
     const [dx, dy] = [at.middle.x - held.from.middle.x, at.middle.y - held.from.middle.y];
     held.moved = Math.max(held.moved, Math.abs(dx), Math.abs(dy));

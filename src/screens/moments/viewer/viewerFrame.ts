@@ -13,10 +13,10 @@ export interface FrameStart {
   dy: number;
 }
 
-/** A card that is cut like its media, give or take so much. */
+/** How far the card's shape may differ from its media's and still count as the same. */
 const SAME_SHAPE = 0.06;
 
-/** The whole media in the window, or over all of it where little is lost by that. */
+/** The size at which the media stands whole in the window, or fills it where that cuts off little. */
 export function frameFor(window: Size, aspect: number): Size {
   const isWide = aspect >= window.width / window.height;
   const width = isWide ? window.width : window.height * aspect;

@@ -45,14 +45,14 @@ export function useEditor({ open, session, onSaved, onClose }: Rules) {
   const [client] = useState(() => new AuthClient(SERVER_URL));
   const username = useUsername(client, token, user.username, open);
   const engine = useTake({ longest: LONGEST_S, shortest: 1 });
-  /** As the server has it. */
+  /** The profile as the server has it. */
   const [profile, setProfile] = useState<Profile | null>(null);
   /** Only what differs from the profile: the rest may change on another phone meanwhile. */
   const [edits, setEdits, { drop }] = useWriting<Partial<Fields>>(open, `profile ${token}`, {});
   const [avatar, setAvatar] = useState<AvatarChange | null>(null);
   const [saving, setSaving] = useState(false);
   const [error, setError] = useState('');
-  /** To load it, by the user's taps. */
+  /** How often the user has asked to load the profile again. */
   const [tries, setTries] = useState(0);
   const isOpen = useRef(open);
   useEffect(() => {
@@ -61,7 +61,7 @@ export function useEditor({ open, session, onSaved, onClose }: Rules) {
       isOpen.current = false;
     };
   }, [open]);
-  // The closed editor stays until it opens again, but nobody speaks to it any more.
+  // The closed editor stays until it opens again, but it records nothing more.
   useEffect(() => {
     if (!open) engine.discard();
   }, [engine, open]);
@@ -71,7 +71,7 @@ export function useEditor({ open, session, onSaved, onClose }: Rules) {
     setError('');
     setProfile(reply);
     if (reply.username === user.username) return;
-    // Changed on another phone, or here by a call whose answer was lost.
+    // The username was changed on another phone, or here by a call whose answer was lost.
     username.setSaved(reply.username);
     username.type(reply.username);
     onSaved({ ...told(reply), username: reply.username });
@@ -114,7 +114,7 @@ export function useEditor({ open, session, onSaved, onClose }: Rules) {
     if (!username.isFree) throw new Error('Pick an available username first');
     const reply = await client.usernameChange(token, username.name);
     username.setSaved(reply.username);
-    // At once: what follows may fail, and the old name is nobody's now.
+    // The app hears of it at once: what follows may fail, and the old name is nobody's now.
     onSaved({ ...told(saved), username: reply.username });
     return reply.username;
   }
@@ -122,9 +122,9 @@ export function useEditor({ open, session, onSaved, onClose }: Rules) {
   const save = () =>
     during(async () => {
       if (!profile) return;
-      // The server refuses it, too, but only after the username has used up a change.
+      // The server refuses an empty name, too, but only after the username has used up a change.
       if (fields.name.trim() === '') throw new Error('Your name is missing');
-      // What is still being said belongs to it.
+      // A recording that is still running belongs to what is saved.
       if (isRecording(engine.state.get())) {
         await engine.stop();
         const now = engine.state.get();

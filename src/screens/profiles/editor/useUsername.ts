@@ -21,7 +21,7 @@ export function useUsername(client: AuthClient, token: string, first: string, op
   const isNew = name !== saved;
   const [known, setKnown] = useState(first);
   if (first !== known) {
-    // Changed on another phone: to save what stands here would change it back.
+    // The username was changed on another phone: saving the old one from here would change it back.
     setKnown(first);
     setSaved(first);
     if (!isNew) setText(first);

@@ -22,7 +22,7 @@ export function SwipeDelete({ onDelete, children }: Props) {
   const theme = useTheme();
   const shift = useAnimatedValue(0);
   const [natural, setNatural] = useState(0);
-  /** The row's own, once it shrinks. */
+  /** The row's height, once it shrinks. */
   const [height, setHeight] = useState<Animated.Value | null>(null);
   const start = useRef({ x: 0, y: 0 });
   const last = useRef({ x: 0, at: 0, speed: 0 });

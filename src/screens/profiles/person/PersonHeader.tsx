@@ -14,7 +14,7 @@ import { ProfileTop } from '../ProfileTop';
 interface Props {
   profile: Profile;
   story: StoryGroup | null;
-  /** Of "Message", when it failed. */
+  /** Why "Message" has failed, if it has. */
   error: string;
   followRef: Ref<View>;
   /** With the picture's place when a story is behind it. */

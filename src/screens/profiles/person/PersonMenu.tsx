@@ -31,7 +31,7 @@ interface Props {
   onToast: (text: string) => void;
   /** Names, chats or follows that other screens show have changed. */
   onChanged: () => void;
-  /** Whoever was blocked is no longer shown. */
+  /** The person has been blocked, and their profile is to close. */
   onBlocked: () => void;
 }
 
@@ -58,7 +58,7 @@ export function PersonMenu(props: Props) {
       onToast(theme && font ? 'Theme and font set' : theme ? 'Chat theme set' : 'Chat font set');
     } catch (error) {
       onToast("Couldn't change that — try again");
-      // The sheet then leaves the chat's own photo where it is.
+      // Tells the sheet, which then leaves the chat's own photo where it is.
       throw error;
     }
   }
@@ -72,7 +72,7 @@ export function PersonMenu(props: Props) {
     close();
     share({ message: profileShareText(username) }).catch(() => undefined);
   }
-  /** Over all pages: the profile may be closed by now, and nobody may believe to be safe from its owner. */
+  /** Over all pages, as the profile may be closed by now: nobody may believe that it has worked. */
   const sayFailed = (what: string) => showToast(`Couldn't ${what} @${username} — try again`);
   async function toggleBlock() {
     close();

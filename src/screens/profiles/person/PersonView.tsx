@@ -47,13 +47,13 @@ export interface PersonProps {
 }
 
 interface Props extends PersonProps {
-  /** Whoever is known by a name alone is found first. */
+  /** The person as they were opened: one who is known by name alone is looked up first. */
   opened: Person;
   /** False while it slides away. */
   open: boolean;
 }
 
-/** What drawing a whole profile would hold up: the page with the name, and its own way in. */
+/** The profile is drawn after this time, or it would hold up the slide of the page with the name. */
 const SLIDE_MS = 320;
 const LATE_MS = 1_200;
 const EMPTY_TEXTS = {
@@ -298,7 +298,7 @@ function Withheld() {
 
 const styles = StyleSheet.create({
   page: { flex: 1 },
-  // Stands where the page with the name has its own.
+  // Stands where `ProfileShell` has its header.
   header: { flexDirection: 'row', alignItems: 'center', gap: 4, paddingBottom: 10, paddingHorizontal: 12 },
   title: { flex: 1, fontSize: 17, fontWeight: '700' },
   tabs: { marginTop: 14, marginBottom: 10 },

@@ -12,7 +12,7 @@ export function nicknameHint(text: string): string {
   return hints.filter(Boolean).join(' ');
 }
 
-/** Each picture counts, also within a joined one. Made at run time: an engine may not know the class. */
+/** Finds each emoji, also within a joined one. Made at run time: an engine may not know the class. */
 const PICTURE = (() => {
   try {
     return new RegExp('\\p{Extended_Pictographic}', 'gu');

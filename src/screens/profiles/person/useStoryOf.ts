@@ -11,7 +11,7 @@ export function useStoryOf(token: string, person: Person, withheld: boolean): St
   const [story, setStory] = useState<StoryGroup | null>(null);
   const { username, user_id } = person;
   useEffect(() => {
-    // Who was opened by a name alone is found first.
+    // A person who was opened by name alone is looked up first.
     if (!user_id) return undefined;
     let shown = true;
     async function load() {

@@ -66,7 +66,7 @@ export function GroupNote({ children }: { children: string }) {
 }
 
 interface CardProps {
-  /** Where one of its rows is chosen: what for. */
+  /** Names what the rows let the user choose, where only one of them can be chosen. */
   choice?: string;
   inset?: number;
   children: ReactNode;

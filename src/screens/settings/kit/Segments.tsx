@@ -27,7 +27,7 @@ export function Segments({ title, labels, selected, onPress, note }: Props) {
   useEffect(() => {
     if (!segment) return undefined;
     const toValue = selected * segment;
-    // The first place is no way to have come.
+    // At first the mark stands in its place without sliding there.
     if (!placed.current) left.setValue(toValue);
     placed.current = true;
     const slide = Animated.spring(left, { toValue, friction: 9, tension: 90, useNativeDriver: NATIVE });

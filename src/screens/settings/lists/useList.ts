@@ -54,7 +54,7 @@ export function usePages<T extends { id: string }>(
   token: string,
   load: (token: string, before?: Cursor) => Promise<Page<T>>,
 ): Pick<ReturnType<typeof useList<T>>, 'list' | 'setList'> & { more: () => void } {
-  /** What follows in this opening. */
+  /** The further pages of this opening. */
   const following = useRef<Paged<T>>(undefined);
   const { list, setList } = useList<T>(open, token, async (session, change) => {
     following.current?.stop();
