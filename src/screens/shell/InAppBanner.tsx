@@ -24,7 +24,7 @@ const DRAG_BEGINS = 8;
 
 /** Announces what has just arrived, for a moment. */
 export function InAppBanner() {
-  // Counted: each one drops in anew, also while another is up.
+  // Counted, so that each banner drops in anew, also while another is up.
   const [shown, setShown] = useState<{ item: BannerItem; count: number } | null>(null);
   useEffect(() => {
     let count = 0;

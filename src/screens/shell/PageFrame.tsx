@@ -12,7 +12,7 @@ interface Props {
   open: boolean;
   /** Of `LEVELS`. */
   level: number;
-  /** After an error, and for the back button where the page itself leaves it alone; false passes that on. */
+  /** Called after an error, and when the page itself makes no use of the back button; false passes the press on. */
   onClose: () => boolean | void;
   /** What the page shows: another one is worth another try after an error. */
   shows?: unknown;

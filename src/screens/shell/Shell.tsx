@@ -125,7 +125,7 @@ function useBackHome(core: ShellCore): void {
 
 type BarProps = PageProps & Pick<TabBarProps, 'blurTarget' | 'tab' | 'messagesOpen'>;
 
-/** Draws with each count, and nothing else does. */
+/** The only part of the shell that a new count draws again. */
 function Bar({ session, core, act, ...shown }: BarProps) {
   const msgCount = useStore(core.counts, (counts) => counts.msgCount);
   const { avatarKind, avatarRef } = useMyFace();

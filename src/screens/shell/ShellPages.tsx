@@ -195,7 +195,7 @@ export const StoryComposer = memo(function StoryComposer({ session, core, act }:
           onPostingStart={act.storyPostingStarted}
         />
       </PageFrame>
-      {/* It goes at once: the second of two taps on "Your story" would change the tab. */}
+      {/* The creator goes at once: the second of two taps on "Your story" would change the tab. */}
       {wasOpen && !open && <DoubleTapShield />}
     </>
   );

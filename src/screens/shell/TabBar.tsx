@@ -43,7 +43,7 @@ const ORDER: { slot: Slot; label: string }[] = [
 const ABOVE = 2;
 const GLASS_H = TAB_H - 6;
 const BELOW = TAB_H - GLASS_H - ABOVE;
-/** Of the glass's ends. */
+/** The radius of the glass's ends. */
 const ROUND = GLASS_H / 2;
 const ASIDE = 14;
 /** Without a blur the icons would mix with what scrolls beneath them. */
@@ -150,7 +150,7 @@ function BarGlass({ blurTarget, selected, moving, children }: BarGlassProps) {
   );
 }
 
-/** Stays true a little longer than its reason. */
+/** Stays true a little longer than `on`. */
 function useHold(on: boolean): boolean {
   const [held, setHeld] = useState(on);
   if (on && !held) setHeld(true);
@@ -189,7 +189,7 @@ interface SlotsProps extends TabBarProps {
 /** The icons, and buttons under the touch layer: screen readers and keyboards press those. */
 function Slots({ bubble, width, selected, choose, me, avatarKind, avatarRef, msgCount = 0 }: SlotsProps) {
   const [pressed, setPressed] = useState<{ index: number } | null>(null);
-  // Once it is there it may be left again at once.
+  // Once the pressed slot is chosen, the user may leave it again at once.
   if (pressed && ORDER[pressed.index]?.slot === selected) setPressed(null);
   const tryAgain = useEffectEvent((index: number) => {
     if (ORDER[index]?.slot !== selected) choose(index);

@@ -65,7 +65,7 @@ export function createActions(core: ShellCore) {
       changeUser(core, username ? { name, username } : { name });
     },
     userChanged: (changes: Partial<SessionUser>) => changeUser(core, changes),
-    /** The page answers with a copy of the session it was given; the rest of it may be old by now. */
+    /** The page hands back a copy of the session that it was given; the rest of it may be old by now. */
     securityChanged({ user }: Session) {
       const { sms_2fa_enabled, email_2fa_enabled, totp_enabled } = user;
       changeUser(core, { sms_2fa_enabled, email_2fa_enabled, totp_enabled });
@@ -85,7 +85,7 @@ export function createActions(core: ShellCore) {
     messageFromProfile: (person: Person) => people.messageFromProfile(core, person),
     threadRead: () => people.threadRead(core),
     requestResolved: (accepted: boolean) => people.requestResolved(core, accepted),
-    /** Screens hand other things along after the person. */
+    /** Takes the person alone: some screens hand further arguments along. */
     openUser: (person: Person) => people.openUser(core, person),
     closeUser: () => people.closeUser(core),
     profileChanged: () => people.profileChanged(core),

@@ -22,7 +22,7 @@ import { shareToStory } from './create';
 
 vi.mock('react-native-safe-area-context', () => ({ useSafeAreaInsets: () => ({ bottom: 0 }) }));
 vi.mock('#/platform/keyboard', () => ({ hideKeyboard: () => undefined }));
-// Only what lies over what is asked here; the pages have tests of their own.
+// These tests ask only which page lies over which; the pages have tests of their own.
 vi.mock('../calls/CallScreen', () => ({ CallScreen: () => null }));
 vi.mock('../calls/GroupCallScreen', () => ({ GroupCallScreen: () => null }));
 vi.mock('../dm/ThreadScreen', () => ({ ThreadScreen: () => null }));

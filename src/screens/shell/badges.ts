@@ -27,7 +27,7 @@ export function refreshMsgCount(core: ShellCore): void {
   if (token) void chatList(token).loadSoon();
 }
 
-/** Shows how many chats wait to be read, until the answer is called. */
+/** Shows how many chats wait to be read, until the returned function is called. */
 export function followMsgCount(core: ShellCore): () => void {
   const { token } = core.host.session;
   if (!token) return () => undefined;
@@ -45,7 +45,7 @@ export async function showKnownLook(core: ShellCore): Promise<void> {
   if (known && core.alive && core.host.session.token === token && !hasMyFace()) setMyFace(known);
 }
 
-/** Answers the function that gives it up. */
+/** Loads the user's own picture and ring. The returned function gives that up. */
 export function refreshOwnLook(core: ShellCore): () => void {
   const { token } = core.host.session;
   if (!token) return () => undefined;
@@ -59,7 +59,7 @@ export function refreshOwnLook(core: ShellCore): () => void {
   });
 }
 
-/** Changed here or on another phone of the account. */
+/** The user's look was changed, here or on another phone of the account. */
 export function takeNewLook(core: ShellCore, person: UserSummary): void {
   const { user } = core.host.session;
   if (person.user_id !== user.user_id) return;

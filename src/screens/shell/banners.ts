@@ -8,7 +8,7 @@ export interface BannerItem {
   body: string;
   avatarKind?: UserSummary['avatar_kind'];
   avatarRef?: string | null;
-  /** The user whose message it tells: not needed once their chat is open. */
+  /** The user whose message the banner tells: once their chat is open, nobody needs it. */
   chatWith?: string;
   onPress?: () => void;
 }

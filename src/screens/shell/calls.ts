@@ -13,21 +13,21 @@ import { bump, patch, type ShellCore } from './core';
 type Change = Partial<DirectCall> | null;
 
 /**
- * Calls that are being placed: a second tap must not place a second one. With what became of rooms meanwhile: who
- * is busy answers so fast that the news may overtake the reply that names the room.
+ * Calls that are being placed: a second tap must not place a second one. Each holds the news of rooms that came
+ * meanwhile: a busy phone answers so fast that its news may overtake the reply that names the room.
  */
 const placing = new WeakMap<ShellCore, Map<string, Change>>();
 
 /** Shells whose own invitation may stand on the server without their knowing its room. */
 const lostInvites = new WeakSet<ShellCore>();
 
-/** The group whose call somebody waits to be let into: entering it twice would part them from those in it. */
+/** The group whose call the user is joining: entering it twice would part them from those in it. */
 const joining = new WeakMap<ShellCore, string>();
 
 /** The group whose call is being placed. */
 const starting = new WeakMap<ShellCore, string>();
 
-/** Over a minute: people hang up because there is no connection, and the others must not go on talking to nobody. */
+/** Tries for over a minute: people hang up when they lose the connection, and the others must hear of it. */
 const GOODBYES = 14;
 const PATIENCE_MS = 5_000;
 
@@ -56,13 +56,13 @@ export async function startCall(core: ShellCore, { user }: Convo, video: boolean
   await place(core, video, async (token) => {
     lostInvites.add(core);
     const invitation = { to_username: user.username, user_id: user.user_id, video };
-    // Another one takes the place of the first, should that ring already.
+    // If the first invitation rings already, a repeated one takes its place.
     const { room } = await insist(() => social.callInvite(token, invitation), patiently());
     lostInvites.delete(core);
     if (!core.alive || hasCall(core)) return hangUp(token, room);
     patch(core.calls, { directCall: { room, peer: user, video, role: 'caller', phase: 'ringing' } });
     const news = placing.get(core)?.get(room);
-    // After the call screen has seen the call: it notes in the chat what became of each.
+    // After the call screen has seen the call, as that notes in the chat what became of it.
     if (news !== undefined) setTimeout(() => updateDirectCall(core, room, news));
   });
 }
@@ -76,7 +76,7 @@ export async function startGroupCall(
     starting.set(core, group_id);
     listenAhead();
     const { peers = [], ...running } = await social.groupCallStart(token, group_id, video).catch((error) => {
-      // The reply may be what was lost: nobody stays in a call that isn't on show.
+      // Perhaps only the reply was lost: the user must not stay in a call that isn't on show.
       leave(core, group_id);
       throw error;
     });
@@ -113,16 +113,16 @@ export async function acceptCall(core: ShellCore): Promise<void> {
     updateDirectCall(core, room, { phase: 'connected' });
   } catch (error) {
     const call = core.calls.get().directCall;
-    // Of two taps the other one may have got through.
+    // The other tap of a double tap may have got through.
     if (!core.alive || call?.room !== room || call.phase !== 'incoming') return;
     updateDirectCall(core, room, null);
-    // It may have got through, and only the reply was lost.
+    // The answer may have got through, and only the reply was lost.
     hangUp(token, room);
     Alert.alert('Could not accept', errorText(error));
   }
 }
 
-/** The other side has answered: in all tabs of the caller, and only one of them has placed the call. */
+/** The other person has answered. Every tab of the caller hears of it, and only one has placed the call. */
 export function takeAccept(core: ShellCore, room: string): void {
   const isOnShow = core.calls.get().directCall?.room === room;
   if (isOnShow || placing.has(core)) updateDirectCall(core, room, { phase: 'connected' });
@@ -136,7 +136,7 @@ export function hangUpCall(core: ShellCore): void {
   hangUp(core.host.session.token, call.room);
 }
 
-/** Another call is under way. */
+/** Tells the caller that the user is busy. */
 export function refuseAsBusy(core: ShellCore, room: string): void {
   hangUp(core.host.session.token, room, 'busy');
 }
@@ -181,7 +181,7 @@ export function leaveCalls(core: ShellCore): void {
   if (groupCall) endGroupCall(core);
 }
 
-/** Whoever placed the call writes into the chat what became of it. */
+/** The caller's phone writes into the chat what became of the call. */
 export async function writeCallLog(
   core: ShellCore,
   { video, connected, secs, peer }: CallLog,
@@ -213,7 +213,7 @@ function hangUp(token: string, room: string, reason: 'hangup' | 'busy' = 'hangup
 function leave(core: ShellCore, group: string): void {
   const { token } = core.host.session;
   takeEarlyEvents();
-  // Whoever is back in it by then stays.
+  // A user who is back in the call by then stays in it.
   const isOut = () =>
     core.calls.get().groupCall?.group_id !== group &&
     joining.get(core) !== group &&

@@ -75,7 +75,7 @@ export interface ShellCore {
   counts: Store<CountsState>;
   refresh: Store<RefreshState>;
   host: ShellHost;
-  /** False once the shell is gone: replies that come later belong to nobody. */
+  /** False once the shell is gone: replies that come later change nothing. */
   alive: boolean;
 }
 
@@ -117,12 +117,12 @@ export function createShellCore(host: ShellHost): ShellCore {
   };
 }
 
-/** Before anything that the new drawing started runs: it must find the newest session. */
+/** Called before the effects of the new drawing run: they must find the newest session. */
 export function giveHost(core: ShellCore, host: ShellHost): void {
   core.host = host;
 }
 
-/** The shell stands, until the answer is called. */
+/** The shell is alive until the returned function is called. */
 export function begin(core: ShellCore): () => void {
   core.alive = true;
   return () => {

@@ -69,7 +69,7 @@ export function followStoryPosting(core: ShellCore): () => void {
       ]);
     }
   }
-  // It may have been published while its author was in another account.
+  // The story may have been published while its author was in another account.
   look();
   return storyPosting.subscribe(look);
 }

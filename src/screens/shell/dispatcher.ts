@@ -13,10 +13,10 @@ import { bump, type ShellCore } from './core';
 import { openToldChat, routeNotification } from './notificationRouter';
 import { ringing } from './ringing';
 
-/** What the areas do; each learns only whose events these are. */
+/** The handlers of the areas, which learn only whose events these are. */
 const AREAS: PollHandlers[] = [postEvents, profileEvents, callEvents, chatEvents, storyEvents];
 
-/** What becomes of the shell itself. */
+/** Events that concern the shell itself. */
 const OWN: PollHandlers<ShellCore>[] = [
   ringing,
   {

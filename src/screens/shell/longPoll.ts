@@ -14,7 +14,7 @@ import { refreshNotifCount } from './badges';
 import { bump, type ShellCore } from './core';
 
 const HOLD_S = 25;
-/** The phone's requests have no end of their own. */
+/** Ends a request without an answer, which the phone itself never does. */
 const GIVE_UP_MS = 40_000;
 const PING_MS = 10_000;
 /** The first answer comes at once, unless the line is slow. */
@@ -22,8 +22,8 @@ const START_MS = 2_000;
 /** The server forgets old events: some may be missing after a longer silence, such as the computer's sleep. */
 const LONG_SILENCE_MS = 5 * 60_000;
 /**
- * After a call without an answer, until the poll asks anew: each time twice as long, when the server was there and
- * calls fail again as soon as they are repeated.
+ * How long after a call without an answer the poll asks anew: each time twice as long when calls fail again soon
+ * after the server was there.
  */
 const LOOK_MS = { first: 1_000, longest: 60_000, again: 10_000 };
 const PAUSE_MS = { expired: 5000, refused: 5000, otherStatus: 3000, failed: 2000 };
@@ -69,7 +69,7 @@ export function runLongPoll(core: ShellCore, dispatch: Dispatch): () => void {
     endPause();
   }
 
-  /** A held poll notices late, or never, that the server was out of reach: too late for what was missed meanwhile. */
+  /** Soon asks anew after a failed call: a held poll notices late, or never, that the server was out of reach. */
   function look() {
     if (outOfReach || looking) return;
     lookMs = isWithin(LOOK_MS.again, backAt) ? Math.min(lookMs * 2, LOOK_MS.longest) : LOOK_MS.first;
@@ -143,7 +143,7 @@ export function runLongPoll(core: ShellCore, dispatch: Dispatch): () => void {
     const isFirst = cursor < 0;
     if (typeof next === 'number') cursor = next;
     const isLate = !isWithin(LONG_SILENCE_MS, heardAt);
-    // The first answer tells from when on news are heard. By then the screens have long been loaded.
+    // The server tells only what happens after the first answer. When that is late, the screens have long been loaded.
     startFailed ||= isFirst && !isWithin(START_MS, heardAt);
     // The call that got no answer may have asked about the account.
     if (startFailed || isLate || outOfReach) void refreshAccount(core);

@@ -17,7 +17,7 @@ import { change, type ShellCore } from './core';
 import { closeNav, openNotifications } from './navigate';
 import { closeUser, openChat, openUser } from './people';
 
-/** The messages page may still be mounting at the first of them. */
+/** Told twice: the messages page may still be mounting the first time. */
 const OPEN_GROUP_MS = [350, 1000];
 const TELL_CHAT_MS = [200, 700, 1500];
 const CHAT_LATEST_MS = 600;
@@ -28,7 +28,7 @@ const PANEL_KINDS = new Set<string | undefined>(['support_reply', 'removed']);
 /** Counts the taps: what an earlier one still waits for must not open over what a later one has opened. */
 let taps = 0;
 
-/** Tapped notifications come here until the answer is called, and first the one that waited for this shell. */
+/** Takes tapped notifications until the returned function is called, first the one that waited for this shell. */
 export function takeTaps(core: ShellCore): () => void {
   const handle = (tap: NotificationInput) => routeNotification(core, tap);
   shellSlots.notificationHandler = handle;
@@ -41,7 +41,7 @@ export function takeTaps(core: ShellCore): () => void {
   }, PENDING_TAP_MS);
   return () => {
     clearTimeout(timer);
-    // A shell that is built anew so soon, for a new media key, leaves it to the next.
+    // If the shell is built anew this soon, as for a new media key, the next one opens the notification.
     shellSlots.pendingNotification ??= waiting;
     if (shellSlots.notificationHandler === handle) shellSlots.notificationHandler = null;
   };

@@ -61,7 +61,7 @@ export function openUser(core: ShellCore, person: Person): void {
     if (!isSame(profileUser, person)) change(core, { profileUser: person });
     return;
   }
-  // The conversation that it is opened from steps down before the page with the name comes.
+  // The conversation from which the profile is opened steps down before the page with the name comes.
   change(core, { chatOverProfile: false });
   showProfileShell(person.username);
   const held = waitsOf(core);

@@ -9,7 +9,7 @@ export const ringing: PollHandlers<ShellCore> = {
   call_invite({ room, from, video }, core) {
     const { directCall } = core.calls.get();
     if (directCall?.room === room) return;
-    // Under the wall nobody could answer.
+    // Beneath the wall of a restriction the user couldn't answer.
     if (directCall || isRestricted()) refuseAsBusy(core, room);
     else {
       const call = { room, peer: from ?? {}, video: Boolean(video) };

@@ -66,7 +66,7 @@ export function openStoryGroup(
   if (items.length > 0) change(core, { storyViewer: { items, author, rect, mine } });
 }
 
-/** What was seen last may still be on its way to the server: asked any sooner, it would call that new. */
+/** The server may not know yet which stories were seen last: asked any sooner, it would call them new. */
 export async function storyViewerClosed(core: ShellCore): Promise<void> {
   change(core, { storyViewer: null });
   await whenSeenIsTold();
@@ -78,7 +78,7 @@ export async function storyViewerClosedByUser(core: ShellCore): Promise<void> {
   emitStoryActivityEvent();
 }
 
-/** By now the user may be watching somebody else's. */
+/** By now the user may be watching somebody else's stories. */
 export function storyDeleted(core: ShellCore, id: string): void {
   if (core.state.get().storyViewer?.items.some((item) => item.id === id)) void storyViewerClosed(core);
   else bump(core, 'storyRefreshKey');

@@ -22,7 +22,7 @@ export interface TabBubble {
   /** Chooses the slot where the finger is. */
   release(): void;
   cancel(): void;
-  /** The answer lets go of the bar. */
+  /** The returned function lets go of the bar. */
   attach(bar: Bar): () => void;
 }
 
@@ -81,7 +81,7 @@ export function createTabBubble(): TabBubble {
     setWidth(next) {
       if (next === width) return;
       width = next;
-      // Where the bubble stands was measured in other slots.
+      // The bubble's place was measured in slots of another width.
       placed = false;
       last = -1;
     },

@@ -6,7 +6,7 @@ import { localDay } from '#/lib/localDay';
 
 const FLUSH_MS = 20_000;
 
-/** Counts the time that the app is in front, and reports it by the day. `token` gives the one in force; the answer ends it. */
+/** Counts the time that the app is in front, and reports it by the day, until the returned function is called. */
 export function trackUsage(token: () => string | null | undefined): () => void {
   let countedFrom = activity() === 'active' ? Date.now() : null;
   /** Seconds that were counted and not yet sent. */

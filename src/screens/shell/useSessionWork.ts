@@ -59,7 +59,7 @@ export function useSessionWork(core: ShellCore, state: ShellState, host: ShellHo
       if (shellSlots.leaveCalls === leave) shellSlots.leaveCalls = null;
       end();
       dropWaits(core);
-      // Perhaps nobody is signed in next.
+      // The next user may be no administrator, or nobody may be signed in.
       setAdminSession(null, false);
       setUpdateCallHold(false);
     };

@@ -17,7 +17,7 @@ export function waitsOf(core: ShellCore): Waits {
   return held;
 }
 
-/** For the shell's end. */
+/** Gives all of that up when the shell ends. */
 export function dropWaits(core: ShellCore): void {
   const { profile, reads, dropStories } = waitsOf(core);
   [profile, reads].forEach(clearTimeout);

@@ -36,7 +36,7 @@ export function AddToHighlightSheet(props: Props) {
     const load = () =>
       void social.listHighlights(token).then(
         ({ highlights = [] }) => shown && setRows(highlights),
-        // What is known stays.
+        // The highlights that are known stay.
         () => shown && setRows((held) => held ?? UNREACHED),
       );
     load();

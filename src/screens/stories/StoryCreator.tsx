@@ -48,7 +48,7 @@ export function StoryCreator({ open, ...rest }: Props) {
 function Creator({ shareCard, token, onClose, onPostingStart }: Omit<Props, 'open'>) {
   const [asset, setAsset] = useState<EditorAsset | null>(() => shareCard && sharedPost(shareCard));
   const page = useOwnFocus(true);
-  // What was chosen from is gone, and so is the editor after a step back.
+  // The pressed button is gone, and so is the editor after a step back: the page takes the focus.
   useEffect(() => focusWithin(page.current), [page, asset]);
 
   function post(story: StoryEditorResult) {
@@ -197,7 +197,7 @@ function TopOption({ icon, label, onPress }: { icon: IconName; label: string; on
   );
 }
 
-/** Says so when it doesn't. */
+/** Whether the file fits into a story. Tells the user when it doesn't. */
 function fits(kind: EditorAsset['kind'], measures: { fileSize?: number; durationMs?: number }): boolean {
   const reason = storyMediaLimitError(kind, measures);
   if (reason) Alert.alert("That won't fit in a story", reason);

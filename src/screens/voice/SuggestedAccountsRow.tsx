@@ -169,7 +169,7 @@ function useSuggestions(token: string, refreshKey: unknown) {
   };
 }
 
-/** Both the person of the card and whoever follows them may have another name. */
+/** The person on the card may have another name, and so may the follower whom it names. */
 function withLook(item: SuggestedAccount, person: UserSummary): SuggestedAccount {
   if (item.user_id === person.user_id) return { ...item, ...person };
   return item.reason_user_id === person.user_id
@@ -189,7 +189,7 @@ function Card({ item, token, onOpenUser, onGone }: CardProps) {
   const away = useAnimatedValue(0);
   const bounce = useAnimatedValue(1);
   const { user_id, username, name, reason } = item;
-  // Perhaps on their profile, which the card opens.
+  // The user may have followed them on their profile, which the card opens.
   const follows = useFollowing(user_id, false);
   const label = pressed ?? (follows ? 'Following' : 'Follow');
   const isFilled = label === 'Follow';
@@ -209,7 +209,7 @@ function Card({ item, token, onOpenUser, onGone }: CardProps) {
     setPressed(item.is_private ? 'Requested' : 'Following');
     const asked = askedNow();
     const send = () => social.follow(token, item, true);
-    // Whoever is private decides first: till then nobody is told.
+    // The owner of a private account decides first: until then the rest of the app isn't told.
     const reply = await (item.is_private ? send().catch(() => null) : tryFollowing(user_id, true, send));
     if (!reply) return setPressed(null);
     if (item.is_private) setFollowingFor(user_id, reply.following, asked);

@@ -19,14 +19,14 @@ import { createLivePlace, movedBy, shapedBy, type Place } from './livePlace';
 import { useHands, type Hands } from './useHands';
 
 interface Props {
-  /** Its place is read once: afterwards the fingers know better. */
+  /** The layer's place is read once: afterwards the fingers decide on it. */
   layer: MovableLayer;
   box: Box;
   label: string;
   selected: boolean;
   /** Its text is being written elsewhere. */
   hidden?: boolean;
-  /** Where it was written, from where it comes back. */
+  /** Where the text was written: from there the layer comes back. */
   writtenAt: RefObject<Place | null>;
   /** Around the picture, where it can be touched as well. */
   room: number;
@@ -40,7 +40,7 @@ interface Props {
   children: ReactNode;
 }
 
-/** So near that the button at its corner stays on the canvas beside the widest text. */
+/** The frame is so near that the button at its corner stays on the canvas beside the widest text. */
 const FRAME = 5;
 /** Points that a key moves it by. */
 const STEP = 8;

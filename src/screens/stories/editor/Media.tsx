@@ -13,7 +13,7 @@ interface Props {
   asset: EditorAsset;
   background: string;
   box: Box;
-  /** Stands whole in its card, and is silent. */
+  /** A Moment's media stands whole in its card, and is silent. */
   isMoment: boolean;
   paused: boolean;
   framing: LivePlace;

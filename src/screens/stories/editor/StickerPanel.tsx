@@ -28,7 +28,7 @@ interface Props {
   onClose: () => void;
 }
 
-/** Of the page, from its lower edge. */
+/** How much of the page the panel covers, from the lower edge. */
 const PART = 0.62;
 const MIDDLE = { x: 0.5, y: 0.5, scale: 1, rotate: 0 };
 

@@ -40,9 +40,9 @@ import { useVoiceNotes } from './useVoiceNotes';
 interface Props {
   asset: EditorAsset;
   onCancel: () => void;
-  /** After a failure the story can be posted again. */
+  /** When this fails, the story can be posted again. */
   onPost?: (story: StoryEditorResult) => Promise<void> | void;
-  /** Given: the look of a Moment is made, for `onDone`. */
+  /** Given where the look of a Moment is made, which `onDone` gets. */
   moment?: MomentCanvas | null;
   onDone?: (look: MomentLook) => void;
 }
@@ -68,7 +68,7 @@ export function StoryEditor({ asset, onCancel, onPost, moment = null, onDone }: 
   const writtenAt = useRef<Place | null>(null);
   useEffect(() => holdPage(), []);
   const page = useRef<View>(null);
-  // Also when a text is done, whose field had it.
+  // The page takes the focus, also when a text is done, whose field had it.
   useEffect(() => {
     if (!editing) focusWithin(page.current);
   }, [editing]);
@@ -112,7 +112,7 @@ export function StoryEditor({ asset, onCancel, onPost, moment = null, onDone }: 
     const overlays = editor.output();
     const crop = framing.stored();
     if (moment) return onDone?.({ aspect, crop, overlays });
-    // What it was opened with may have been removed since.
+    // The voice or post that the editor was opened with may have been removed since.
     if (asset.kind === 'audio' && !overlays.some(({ type }) => type === 'voice' || type === 'share'))
       return voices.engine.say('Record a voice note first');
     setPosting(true);
@@ -284,7 +284,7 @@ export function StoryEditor({ asset, onCancel, onPost, moment = null, onDone }: 
               onChange={(changes) => editor.change(text.id, changes)}
               onDone={finishWriting}
               onMiddle={(y) => {
-                // Written as large as on a canvas that fills the page.
+                // The text was written as large as on a canvas that fills the page.
                 const scale = width / OVERLAY_REF_WIDTH / layerFactor(box);
                 writtenAt.current = { x: 0.5, y: (y - card.top) / box.h, scale, rotate: 0 };
               }}
@@ -297,7 +297,7 @@ export function StoryEditor({ asset, onCancel, onPost, moment = null, onDone }: 
             onKeep={() => void voices.stop()}
           />
         </ToneContext>
-        {/* "Done" lies where "Your story" comes up. */}
+        {/* "Done" lies where "Your story" comes up: a second tap must not post. */}
         {changes > 0 && <DoubleTapShield key={changes} />}
       </View>
     </ToneContext>

@@ -22,7 +22,7 @@ export function TextWriting({ layer, onChange, onDone, onMiddle }: Props) {
   const { top } = useSafeAreaInsets();
   const bottom = useComposerBottomSpace(10);
   const { text, color, font, bg } = layer;
-  // On a canvas as wide as the page: lines break where they will on the real one.
+  // Written on a canvas as wide as the page: lines break where they will on the real one.
   const { width, height } = useFrameSize();
   const scale = width / OVERLAY_REF_WIDTH;
   const start = top + 62;
@@ -34,7 +34,7 @@ export function TextWriting({ layer, onChange, onDone, onMiddle }: Props) {
       <DonePill onPress={onDone} style={[styles.done, { top: top + 10 }]} />
       <View style={[styles.column, { top: start, bottom }]}>
         <View style={styles.words}>
-          {/* Words that need the room above take it, and then go past like a page. */}
+          {/* A long text takes this room, too, and then scrolls. */}
           <View style={[styles.above, { height: 0.32 * height - start }]} />
           <TextInput
             accessibilityLabel="Text"

@@ -31,7 +31,7 @@ export function ToolBar({ tools }: { tools: readonly Tool[] }) {
           <Text style={[styles.label, { color: tone.ink }, tone.label]}>{label}</Text>
           {active ? (
             <View style={styles.disc}>
-              {/* On a capsule it stands clear of the word and of the edge. */}
+              {/* On the ground that it shares with its name, the disc is smaller: clear of both. */}
               <BrandDisc size={tone.label ? SIZE : SIZE - 8}>
                 <Icon name={icon} size={22} color="#fff" />
               </BrandDisc>

@@ -34,7 +34,7 @@ export interface Tone {
   chip: string;
   chosen: string;
   chosenInk: string;
-  /** Of words over the picture. Without it a tool and its name stand on one ground. */
+  /** The style of words over the picture. Without it a tool and its name stand on one ground. */
   label?: TextStyle;
 }
 
@@ -95,7 +95,7 @@ interface SwatchProps {
   label: string;
   colors: readonly [string, string];
   size?: number;
-  /** Of the ring, on the chosen one and on the others. */
+  /** The ring's colours: while this one is chosen, and while it isn't. */
   rings?: readonly [chosen: string, other: string];
   chosen: boolean;
   onPress: () => void;

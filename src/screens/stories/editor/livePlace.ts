@@ -14,9 +14,9 @@ export interface LivePlace {
   readonly values: Readonly<Record<keyof Place, Animated.Value>>;
   get(): Place;
   move(next: Place): void;
-  /** Whoever takes hold of it on its way has it where it was going. */
+  /** Fingers that take hold of it on its way find it at `next`. */
   glide(next: Place, springs?: boolean): void;
-  /** From there to where it is. */
+  /** Moves from `from` to the place where it is. */
   arrive(from: Place): void;
 }
 

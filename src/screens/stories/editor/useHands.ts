@@ -35,7 +35,7 @@ export interface Hands {
 /** Fingers that really pinch or turn, and don't only lie there. */
 const PINCH = 6;
 const TURN = 0.03;
-/** After its last turn a wheel has let go. */
+/** So long after its last turn, a wheel counts as let go. */
 const NUDGE_MS = 250;
 
 /** Moves, pinches and turns one thing. */

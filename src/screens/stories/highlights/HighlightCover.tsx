@@ -6,7 +6,7 @@ import { mediaUrl } from '#/media/key';
 interface Props {
   mediaId: string | null | undefined;
   size: number;
-  /** Without a picture it is only a line. */
+  /** Without a picture the cover is only an outline. */
   outlined?: boolean;
 }
 

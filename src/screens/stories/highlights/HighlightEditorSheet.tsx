@@ -49,7 +49,7 @@ export function HighlightEditorSheet(props: Props) {
 }
 
 interface EditorProps extends Props {
-  /** Where a new cover comes from is asked. */
+  /** The user is being asked where a new cover comes from. */
   sources: boolean;
   onSources: (shown: boolean) => void;
 }

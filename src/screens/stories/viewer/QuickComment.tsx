@@ -27,7 +27,7 @@ export function QuickComment({ token, storyId, isOff, field }: Props) {
     } catch (error) {
       showToast(errorText(error, 'Could not send your comment'));
       if (get() === NOTHING) say({ ...saying, tried });
-      // Its words have no place any more.
+      // Other words stand in the field by now: the comment that failed is given up.
       else tried.publication.giveUp();
     }
   }

@@ -115,7 +115,7 @@ function Comments({
       }));
       await reload();
     } catch (error) {
-      // The words stay in the field, but under a comment that was deleted they could never stand.
+      // The words stay in the field. An answer to a comment that was deleted becomes a comment of its own.
       say((held) => ({
         ...held,
         answered: held.answered && isThere(held.answered) ? held.answered : null,

@@ -74,7 +74,7 @@ function Video({ item, isCurrent, paused, loaded, onLoaded, onProgress, onEnd }:
     const timer = setTimeout(() => void reloadMediaKey().finally(reload), videoPatience(count));
     return () => clearTimeout(timer);
   }, [loaded, isCurrent, count, reload]);
-  // Whoever comes back to it sees it from its beginning.
+  // A user who comes back to the video sees it from its beginning.
   useEffect(() => {
     if (!isCurrent && player.current) player.current.currentTime = 0;
   }, [isCurrent]);

@@ -49,7 +49,7 @@ export function StoryMenuSheet(props: Props) {
     setBusy(true);
     await social.deleteStory(token, story.id).then(
       () => onDeleted?.(story.id),
-      // The viewer may close by itself, as if it were deleted.
+      // Told over all pages: the viewer may have closed by itself, as if the story were deleted.
       (error: unknown) => showToast(errorText(error, 'Could not delete your story')),
     );
     setBusy(false);
@@ -68,7 +68,7 @@ export function StoryMenuSheet(props: Props) {
               onAddToHighlight?.(story);
             })}
           />
-          {/* Until it is shared the story waits behind the menu: nothing else says so in a browser. */}
+          {/* The menu closes only after sharing: in a browser nothing else keeps the story waiting meanwhile. */}
           <SheetRow icon="send" title="Share to…" onPress={row(() => void shareStory(story).then(onClose))} />
           <SheetRow
             icon={off ? 'comment' : 'bell-off'}

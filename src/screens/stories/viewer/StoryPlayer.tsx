@@ -119,7 +119,7 @@ function OnShow(props: OnShowProps) {
             const isCurrent = each === item;
             const layer = isCurrent ? styles.current : kindOf(each) === 'video' && styles.ready;
             return (
-              // The neighbours lie beneath, ready to be shown without a black frame between.
+              // The neighbours are drawn already, so that no black frame comes between two stories.
               <View key={each.id} style={[styles.media, layer]}>
                 <View
                   style={[StyleSheet.absoluteFill, crop && box && { transform: framingTransform(crop, box) }]}
@@ -180,6 +180,6 @@ function OnShow(props: OnShowProps) {
 const styles = StyleSheet.create({
   media: { ...StyleSheet.absoluteFill, overflow: 'hidden', backgroundColor: '#000' },
   current: { zIndex: 1 },
-  // A covered video draws nothing, and would have to begin with it when its turn comes.
+  // Above the story on show, but all but invisible: a covered video draws nothing before its turn comes.
   ready: { zIndex: 2, opacity: 0.01, pointerEvents: 'none' },
 });

@@ -8,7 +8,7 @@ import { StoryCommentsSheet } from './StoryCommentsSheet';
 import { StoryMenuSheet } from './StoryMenuSheet';
 import type { OnShowProps } from './StoryPlayer';
 
-/** What opens over a story; it waits meanwhile. "more" and "remove" belong to highlights. */
+/** What opens over a story, which waits meanwhile. "more" and "remove" belong to highlights. */
 export type StorySheet = 'menu' | 'activity' | 'comments' | 'more' | 'remove';
 
 interface Props extends OnShowProps {
@@ -65,7 +65,7 @@ export function StorySheets(props: Props) {
         <>
           <StoryMenuSheet
             open={sheet === 'menu'}
-            // It closes itself when the server has answered, and something else may be open by then.
+            // The menu closes itself when the server has answered, and something else may be open by then.
             onClose={() => onSheet((now) => (now === 'menu' ? null : now))}
             story={story}
             token={token}

@@ -46,7 +46,7 @@ function soundMs({ overlays }: StoryItem): number {
   return 0;
 }
 
-/** For an item that has been played to this part. */
+/** How long the rest of an item takes that has been played to this part. */
 export function restOf(length: number, played: number): number {
   return Math.max(SHORTEST_REST_MS, length * (1 - played));
 }

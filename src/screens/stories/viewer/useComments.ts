@@ -12,7 +12,7 @@ export interface Saying {
   tried: Tried | null;
 }
 
-/** What went out of it without an answer: it may be there. */
+/** A comment that went out without an answer: the server may have it. */
 interface Tried extends SentComment {
   text: string;
   parentId: string | null;
@@ -22,7 +22,7 @@ interface Tried extends SentComment {
 
 export const NOTHING: Saying = { text: '', answered: null, tried: null };
 
-/** A field for it: who empties or closes it gives up what failed there. */
+/** The field of a comment. A user who empties or closes it gives up the comment that failed there. */
 export function useSaying(open: boolean, about: string) {
   const [saying, say, { get }] = useWriting(open, about, NOTHING, giveUp);
   return {
@@ -54,7 +54,7 @@ export function useComments(token: string, storyId: string, open = false) {
     /** null while they load. What is being sent still stands in its field. */
     comments: phase === 'loading' ? null : items.filter(({ _pending }) => !_pending),
     isMissed: phase !== 'loaded',
-    /** `tried` belongs to the words until it has arrived. */
+    /** `tried` belongs to the words in the field until the comment has arrived. */
     send(saying: Saying): { tried: Tried; sent: Promise<void> } {
       const { answered, tried: before } = saying;
       const said = { text: saying.text.trim(), parentId: answered?.id ?? null };

@@ -12,7 +12,7 @@ export function usePlace(items: StoryItem[], isHighlight: boolean, onClose: () =
     return () => clearInterval(clock);
   }, []);
 
-  /** Among all items: what leaves before it doesn't move it. */
+  /** The place among all items, gone ones included: a story that leaves before it doesn't move it. */
   const [at, setAt] = useState(0);
   const visible = visibleItems(items, isHighlight, now);
   const index = placeAmong(visible, items, at);

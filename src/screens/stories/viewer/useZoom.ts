@@ -13,7 +13,7 @@ import { useFrameSize, type FrameSize } from '#/platform/window';
 const LAYOUT_LIMIT_MS = 500;
 const IN_MS = 280;
 const OUT_MS = 220;
-/** Whoever taps on after the last story still means the viewer. */
+/** A user who goes on tapping after the last story still means the viewer. */
 const TAPS_MS = 150;
 const SMALLEST = 0.06;
 const WITHOUT_ORIGIN = 0.85;
@@ -31,7 +31,7 @@ export function useZoom({ open, onClose, origin }: Options) {
   const shown = useAnimatedValue(1);
   const [arrived, setArrived] = useState(false);
   if (!open && arrived) setArrived(false);
-  /** Starts the way in; nothing while none waits. */
+  /** Starts the viewer's way in; null while none is waiting. */
   const begin = useRef<(() => void) | null>(null);
 
   const { drawn, place } = useSheetLife({

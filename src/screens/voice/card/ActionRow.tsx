@@ -54,7 +54,7 @@ export function ActionRow({ mine, actions, onComment, onShare }: Props) {
 
 function Button({ label, onPress, children }: { label: string; onPress: () => void; children: ReactNode }) {
   const press = usePressSpring(0.88);
-  // Most are never pressed, and a list that scrolls makes many.
+  // Can move only once it is pressed: most buttons never are, and a list that scrolls makes many.
   const [gives, setGives] = useState(false);
   const begin = () => {
     setGives(true);

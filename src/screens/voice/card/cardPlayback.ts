@@ -3,7 +3,7 @@ import { createClip, type Clip } from '#/lib/voice/clip';
 
 /** One card's part in the app's only playback. */
 export interface CardPlayback extends Clip {
-  /** What the card does with the news. Answers what ends the playback with the card. */
+  /** Hands the card the news of its sound. The returned function ends the playback with the card. */
   attach: (owner: Owner) => () => void;
 }
 

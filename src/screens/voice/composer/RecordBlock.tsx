@@ -19,7 +19,7 @@ const FLAT = shapeFromLevels([]);
 interface Props {
   engine: TakeEngine;
   sending: boolean;
-  /** Right before the take there is, if any, is dropped. */
+  /** Called right before the present take, if there is one, is dropped. */
   onGiveUp: () => void;
 }
 

@@ -19,7 +19,7 @@ import { hasText, missing, NO_TEXT, textToSend, type PostText } from './newPost'
 
 const VOICE_POST = { longest: 1800, texts: { tooShort: 'Too short — record a little longer' } };
 const SLIDE_MS = 260;
-/** The page goes by then, whatever its slide does. */
+/** After this time the page closes, even if its slide hasn't ended. */
 const GONE_MS = 320;
 const SLIDE_DOWN_MS = 320;
 const SHAKE_STEPS = [8, -8, 8, 0];
@@ -46,7 +46,7 @@ export function useNewPost({ token, covered = false, onClose, onPosted }: NewPos
   const { moves, slideTo, shake } = usePageMotion();
   // The page has begun to leave, or is gone.
   const closing = useRef(false);
-  // Of the take there is: when the answer to a share is lost, the next one must not publish it twice.
+  // The take's last try that failed: if only the answer was lost, the next one must not publish it twice.
   const failed = useRef<Publication | null>(null);
   /** The take isn't wanted any more. */
   const giveUp = useCallback(() => {
@@ -76,7 +76,7 @@ export function useNewPost({ token, covered = false, onClose, onPosted }: NewPos
     hideKeyboard();
     engine.say('');
     setSending(true);
-    // While it is on its way it outlasts the page.
+    // Kept here, as a voice that is on its way may outlast the page.
     const publication = failed.current ?? newPublication();
     const owner = accountInForce.get() ?? '';
     const asks = async (reason: string) =>
@@ -120,7 +120,7 @@ export function useNewPost({ token, covered = false, onClose, onPosted }: NewPos
   return { engine, text, setText, sending, hint, message, moves, share, giveUp, leave };
 }
 
-/** A tapped notification may have led to another account meanwhile: without the page, its author is asked elsewhere. */
+/** Shares the voice. If that fails once the page has gone, its author is asked elsewhere whether to try again. */
 async function untilShared<T>(
   publish: () => Promise<T>,
   asks: (reason: string) => Promise<boolean>,

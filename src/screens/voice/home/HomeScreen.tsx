@@ -85,7 +85,7 @@ const HomeList = memo(function HomeList(props: ListProps) {
     ({ item }: { item: HomeRow }) =>
       item.kind === 'suggested' ? (
         <>
-          {/* Among the posts kept from the last start they would be asked for twice. */}
+          {/* Not among the posts kept from the last start: the people would be asked for twice. */}
           {refreshKey > 0 && (
             <SuggestedAccountsRow token={token} onOpenUser={onOpenUser} refreshKey={refreshKey} />
           )}

@@ -15,7 +15,7 @@ import { social, toPostView } from '#/social';
 
 export interface HomeFeedState extends ListState<PostView> {
   groups: StoryGroup[];
-  /** Counts the first pages. */
+  /** How many first pages have been loaded. */
   refreshKey: number;
 }
 
@@ -87,7 +87,7 @@ export function createHomeFeed(): HomeFeed {
       return;
     }
     const groups = reply.groups ?? [];
-    // Whoever has been watched moves back in the row.
+    // People whose stories were watched move back in the row, but only once the viewer has closed.
     await whenStoriesAreGone();
     if (mine !== token) return;
     change({ groups });
@@ -154,7 +154,7 @@ export function homeRows(posts: PostView[] | null): HomeRow[] {
 
 type Me = Pick<UserSummary, 'user_id' | 'username' | 'name'>;
 
-/** The own place first, then everybody else with a story. */
+/** The user's own place first, then everybody else with a story. */
 export function trayOf(
   groups: StoryGroup[],
   { user_id, name, username }: Me,

@@ -165,7 +165,7 @@ function usePlaylists({ open, token, postId }: Omit<Props, 'onClose'>) {
     setBusyId(null);
   }
 
-  /** Answers whether there is a new one. */
+  /** Answers whether there is a new playlist. */
   async function create(name: string): Promise<boolean> {
     if (!name || creating) return false;
     setCreating(true);
@@ -173,7 +173,7 @@ function usePlaylists({ open, token, postId }: Omit<Props, 'onClose'>) {
     try {
       const made = await social.createPlaylist(token, name, postId);
       setRows((held) => [{ ...made, count: 1 }, ...(held ?? [])]);
-      // The others aren't there yet.
+      // The other playlists aren't loaded yet.
       if (!rows) setReloads(reloads + 1);
       setWithin((held) => new Set([...held, made.id]));
       showToast(`Created "${made.name}"`);

@@ -63,7 +63,7 @@ function OpenPlaylist(props: Props) {
   useOnPostDeleted(page.dropPost);
   useEffect(() => onNewLook(page.takeLook), [page]);
   const changed = useEffectEvent(() => onChanged?.());
-  // Also what the server answers after the page has gone changes the opener's list.
+  // The opener's list changes also with what the server answers after the page has gone.
   useEffect(() => void page.changed.on(() => changed()), [page]);
   const left = useRef(false);
   useEffect(() => {
@@ -181,7 +181,7 @@ const MAX_TRIES = 12;
 const DRAWN_MS = 80;
 const SEEN = { itemVisiblePercentThreshold: 30 };
 
-/** The next post of a play-through is as a rule among them, and then starts without a wait. */
+/** Loads the voices in sight. The next one of a play-through is mostly among them, and starts without a wait. */
 function preloadSeen({ viewableItems }: { viewableItems: ViewToken<PlaylistPost>[] }) {
   for (const { item } of viewableItems) if (item.mediaId) preloadUri(mediaUrl(item.mediaId));
 }

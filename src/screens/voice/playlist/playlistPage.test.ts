@@ -7,7 +7,7 @@ const server = vi.hoisted(() => ({
   refuses: false,
   posts: [] as object[],
   toasts: [] as string[],
-  /** Each answers one pin. */
+  /** The pins that were sent, for the test to answer. */
   pins: [] as { on: boolean; answer: () => void }[],
   slow: false,
 }));

@@ -49,7 +49,7 @@ export function createPlaylistPage(token: string, playlist: Playlist) {
   const change = (changes: Partial<PlaylistPageState>) => state.set((now) => ({ ...now, ...changes }));
   const changePosts = (rule: (posts: readonly PlaylistPost[]) => readonly PlaylistPost[]) =>
     state.set((now) => (now.posts ? { ...now, posts: rule(now.posts) } : now));
-  /** What has a pin that is on its way to the server. */
+  /** Ids whose pin is on its way to the server. */
   const pinning = new Set<string>();
   const find = (id: string) => state.get().posts?.find((post) => post.id === id);
 
@@ -57,7 +57,7 @@ export function createPlaylistPage(token: string, playlist: Playlist) {
     if (find(id)) changePosts((posts) => posts.filter((post) => post.id !== id));
   }
 
-  /** Of the playlist or of one of its posts, by its id. */
+  /** Pins or unpins the playlist or one of its posts, by its id. */
   async function sendPin(id: string, { show, ...pin }: Pin): Promise<void> {
     if (pinning.has(id)) return;
     pinning.add(id);
@@ -181,7 +181,7 @@ export function createPlaylistPage(token: string, playlist: Playlist) {
     clearError: () => change({ error: '' }),
   };
 
-  /** No sheet is open that could show it. */
+  /** Told over the page, as no sheet is open that could show it. */
   function report(error: unknown, otherwise: string) {
     const text = errorText(error, otherwise);
     change({ error: text });

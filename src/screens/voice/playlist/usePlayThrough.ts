@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { createStore, useStore, type Store } from '#/lib/store';
 
-/** What a card offers: from the start, and stop. */
+/** A card's sound: plays from the start, and stops. */
 export interface PlayableCard {
   play: () => void;
   pause: () => void;
@@ -9,7 +9,7 @@ export interface PlayableCard {
 
 export interface PlayThrough {
   readonly state: Store<{ running: boolean; replayed: string | null }>;
-  /** The posts on show, in their order. The first list begins the opening. */
+  /** The posts on show, in their order. With `autoPlay` the first list starts by itself. */
   setPosts(ids: readonly string[]): void;
   toggle(): void;
   stop(): void;
@@ -40,7 +40,7 @@ export function createPlayThrough({ autoPlay, show }: Options): PlayThrough {
   // By its id: pinning and removing move posts while they play.
   let playing: string | null = null;
   let next: string | null = null;
-  /** Starts as soon as the list has drawn its card. */
+  /** The post that plays as soon as the list has drawn its card. */
   let awaited: string | null = null;
 
   function playAt(place: number) {
@@ -68,7 +68,7 @@ export function createPlayThrough({ autoPlay, show }: Options): PlayThrough {
       posts = ids;
       if (!before) return autoPlay ? playAt(0) : undefined;
       if (!playing || ids.includes(playing)) return;
-      // What took its place goes on for a post that was taken out.
+      // For a post that was taken out, the one in its place goes on.
       if (ids.length > 0) playAt(before.indexOf(playing));
       else stop();
     },
@@ -93,7 +93,7 @@ export function createPlayThrough({ autoPlay, show }: Options): PlayThrough {
     setCard(id, card) {
       if (!card) {
         cards.delete(id);
-        // Scrolled far away, it was dropped by the list, and its sound with it.
+        // The list has dropped a card that was scrolled far away, and its sound with it.
         if (id === playing && posts?.includes(id)) stop();
         return;
       }

@@ -17,7 +17,7 @@ interface Props {
   reposts: number;
   shares: number;
   saved: boolean;
-  /** It gets closer together rather than reach higher than this. */
+  /** The buttons stand closer together rather than reach higher than this. */
   top: number;
   bottom: number;
   onLike: () => void;

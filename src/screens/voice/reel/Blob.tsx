@@ -1,7 +1,7 @@
 import { Image, type ViewStyle } from 'react-native';
 import blob from '../../../../assets/aurora-blob.png';
 
-/** Of the view around all blobs of a page. */
+/** The style of the view around all blobs of a page. */
 export const blobLayer: ViewStyle = {};
 
 /** The soft blob in one colour. */

@@ -131,7 +131,7 @@ export function FeedScreen({ session, onOpenUser, visible = true, tabOn = true }
             </View>
           )}
           extraData={`${isShown} ${page} ${settled} ${autoScroll}`}
-          // A new one for each length: a browser would keep the one on show in view, and new posts out of it.
+          // A new footer for each length: a browser would keep the old one in view, and new posts out of it.
           ListFooterComponent={
             <Footer key={posts.length} height={height} more={more} onAgain={queue.again} />
           }

@@ -149,7 +149,7 @@ function usePlacement({ target, active, stageHeight, live }: Placement): Animate
 
 type Callbacks = Pick<LyricsProps, 'onWordPress' | 'onHoldStart' | 'onHoldEnd'>;
 
-/** They stay the same for the lines whatever the page hands in. */
+/** The lines get the same functions at each drawing, whatever the page hands in. */
 function useSteadyCallbacks({ onWordPress, onHoldStart, onHoldEnd }: Callbacks): Callbacks {
   const latest = useRef<Callbacks>({ onWordPress, onHoldStart, onHoldEnd });
   useEffect(() => {

@@ -37,7 +37,7 @@ export interface PagePlayback {
 const START_MS = 140;
 const REPEAT_MS = 60;
 const WATCH_MS = 1400;
-/** The watch gives up at this one. */
+/** The tick at which the watch gives up. */
 const LAST_TICK = 5;
 
 export function createPagePlayback(first: PageState): PagePlayback {

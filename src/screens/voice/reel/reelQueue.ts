@@ -18,7 +18,7 @@ export interface ReelState extends ListState<PostView> {
   page: number;
   /** Where scrolling last came to rest. */
   settled: number;
-  /** Another one builds the list anew, from its top. */
+  /** A new key builds the list anew, from its top. */
   listKey: number;
   /** How many pages the one on show has moved up since posts before it have left the list. */
   movedUp: number;
@@ -30,7 +30,7 @@ export interface ReelQueue {
   state: Store<ReelState>;
   tracker: FeedTracker;
   getToken: () => string;
-  /** Of a session, new at each sign-in. */
+  /** Begins with the token of a session, which is new at each sign-in. */
   start: (token: string) => Promise<void>;
   /** The first page. `resume`: what was kept at the last visit shows until it is there. */
   load: (resume?: boolean) => Promise<void>;
@@ -108,7 +108,7 @@ export function createReelQueue(): ReelQueue {
   });
   const stopPublished = onVoicePublished(() => void list.rankAgain());
   let wanted = FOR_YOU;
-  /** A refresh that another feed has taken the place of ends nothing. */
+  /** Counts the refreshes: one from before another feed was chosen changes nothing. */
   let refreshes = 0;
   let dragging = false;
   let scrolledAt = 0;

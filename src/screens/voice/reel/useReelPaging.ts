@@ -28,12 +28,12 @@ export function useReelPaging(pager: ReelPager, height: number, pages: number): 
 }
 
 /**
- * The phone cuts each of them to whole pixels. Of an interval it would cut a part off at every page, and the list
- * come to rest further off the longer it is.
+ * Where each page begins, as the phone cuts these places to whole pixels. With one interval for all pages it would cut
+ * a part off each, and a long list would come to rest ever further off.
  */
 export function pageTops(pages: number, height: number, density: number): number[] {
   return Array.from({ length: pages }, (_, index) => index * height + 0.5 / density);
 }
 
-/** Of everything in the list that is as high as a page. */
+/** The style of everything in the list that is as high as a page. */
 export const snapStyle: ViewStyle = {};

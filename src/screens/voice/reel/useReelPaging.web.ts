@@ -36,7 +36,7 @@ const STEPS = new Map<string, 1 | -1>([
   ['PageUp', -1],
 ]);
 
-/** Wherever the focus is, as long as nothing covers the list and the keys don't move through a text. */
+/** Keys move the list wherever the focus is, unless something covers it or they move through a text. */
 function followKeys(element: HTMLElement, pager: ReelPager): () => void {
   let touched: Node | null = null;
   function press(event: KeyboardEvent) {
