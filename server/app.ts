@@ -34,10 +34,10 @@ const JSON_LIMIT = 2 * 1024 * 1024;
 /** An upload that is under way when the server stops gets no longer than this. */
 const STOP_MS = 500;
 const STALLED_MS = 30_000;
-/** The app's calls begin with it; without a session one takes turns with all others in the network. */
+/** Finds the token at the start of a call's body. Callers without one share the turn of their network. */
 const TOKEN = /"token"\s*:\s*"([\w-]+)"/;
 const TOKEN_WITHIN = 200;
-/** In bytes. No signal of a call is as long: one must not overtake another. */
+/** In bytes, and above any signal of a phone call: signals must keep their order, so all belong into one queue. */
 const LONG = 100_000;
 
 /** The whole server, not yet listening. Tests start one of their own on port 0 with a folder of its own. */
@@ -49,7 +49,7 @@ export function createApp(given: Partial<Settings> = {}): App {
   const fastify = createFastify({
     bodyLimit: JSON_LIMIT,
     forceCloseConnections: 'idle',
-    // A proxy on this machine says whom it stands for; nobody else is believed.
+    // Only a proxy on this machine is believed when it names the address of the caller behind it.
     trustProxy: 'loopback',
   });
   const stops: (() => void)[] = [];
@@ -133,7 +133,7 @@ function answerErrors(fastify: FastifyInstance): void {
     const answer = (text: string) => reply.code(status).send({ error: text } satisfies Failure);
     if (error instanceof Refusal) return answer(error.message);
     if (status === 413) return answer('That is too large to send');
-    // The caller has gone away in the middle of it.
+    // The caller went away while sending.
     if (request.raw.destroyed && !request.raw.complete) return reply.code(400).send();
     if (status < 500) return answer('That request could not be read');
     // The query stays out of the log: it can carry a media key.
@@ -154,7 +154,7 @@ function readInTurn(fastify: FastifyInstance, sessions: Sessions): void {
     const [, token] = TOKEN.exec(body.toString('latin1', 0, isLong ? body.length : TOKEN_WITHIN)) ?? [];
     // However many sessions somebody has, they are one caller.
     const owner = token === undefined ? undefined : sessions.ownerOf(token);
-    // Before the work of reading it all.
+    // Without a session nothing this long is worth parsing.
     if (isLong && owner === undefined && request.routeOptions.config.isSignedIn) {
       return done(new Refusal(401, EXPIRED));
     }
@@ -163,7 +163,10 @@ function readInTurn(fastify: FastifyInstance, sessions: Sessions): void {
   });
 }
 
-/** The database leaves NUL signs out, so nobody else may see them: a name with one more would be another name. */
+/**
+ * The database leaves NUL characters out, so they go before anything is compared: a name with one would count as
+ * another.
+ */
 function withoutNul(json: string): string {
   if (!json.includes('\\u0000')) return json;
   return json.replace(/\\(u0000|[^])/g, (sign, escaped) => (escaped === 'u0000' ? '' : sign));
@@ -172,7 +175,7 @@ function withoutNul(json: string): string {
 /** Whoever stops in the middle of sending is cut off; how long a whole call takes is not limited. */
 function endStalled(fastify: FastifyInstance): void {
   fastify.addHook('onRequest', async ({ raw, headers }) => {
-    // A call without a body may be held for long, and the sample world calls without a connection.
+    // Calls without a body, such as polls, may be held for long, and the sample world calls without a connection.
     const hasBody = Number(headers['content-length']) > 0 || headers['transfer-encoding'] !== undefined;
     if (!hasBody || !(raw.socket instanceof Socket)) return;
     raw.setTimeout(STALLED_MS, () => raw.destroy());

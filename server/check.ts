@@ -8,9 +8,9 @@ interface Length {
   most?: number;
 }
 
-/** Anything but blanks, control characters and signs without a look of their own. */
+/** Anything but blanks, control characters and characters that nobody sees. */
 const SEEN = /[^\s\p{Cc}\p{Default_Ignorable_Code_Point}\u2800]/u;
-/** Signs that turn round the words after them. */
+/** Characters that turn round the words after them. */
 const TURNING = /[\u202a-\u202e\u2066-\u2069]/g;
 
 /** A text with something to see in it, as it was sent. */
@@ -25,7 +25,7 @@ export function optionalText(value: unknown, what: string, length?: Length): str
   return isBlank(value) ? null : text(value, what, length);
 }
 
-/** What people read as a name: one line, which leaves the sentences that it stands in alone. */
+/** A name as people read it: one line, without characters that would turn round the sentence it stands in. */
 export function name(value: unknown, what: string, length?: Length): string {
   return text(value, what, length)
     .replace(TURNING, '')
@@ -87,15 +87,15 @@ export function list<T>(
   return value.map((each) => entry(each, what));
 }
 
-/** For lists whose odd entries name nobody and nothing. */
+/** For lists of ids in which an entry of another kind counts as nobody's, and isn't refused. */
 export function looseText(value: unknown): string {
   return typeof value === 'string' || typeof value === 'number' ? String(value) : '';
 }
 
-/** Deeper ones are no record of any app, and would overrun whoever walks through them. */
+/** No app sends deeper records, and functions that walk through one would overflow the stack. */
 const DEEPEST = 40;
 
-/** A record that is kept as it was sent. `most: Infinity` for one that lies in another, which has been measured. */
+/** A record that is kept as it was sent. `most: Infinity` for one inside another that was checked. */
 export function record(
   value: unknown,
   what: string,

@@ -19,7 +19,7 @@ export interface Core extends Routes {
   /** For addresses outside the contract, such as pages and files. */
   fastify: FastifyInstance;
   db: Db;
-  /** Tells an event to the polls of one user or several, once the call has done its work. */
+  /** Sends an event to the polls of one user or several, once the call has done its work. */
   emit: Events['emit'];
   events: Events;
   people: People;

@@ -25,7 +25,10 @@ export interface Db {
   write<T>(work: () => T): T;
   /** Runs once what has been written is there to stay; at once outside a transaction. */
   afterCommit(work: () => void): void;
-  /** From now on nobody who writes waits for the log to be brought into the file. Answers how to end that. */
+  /**
+   * From now on a thread of its own moves the log into the database file, and writing never waits for it. Answers how
+   * to end that.
+   */
   keepLogAside(): () => Promise<unknown>;
   close(): void;
 }
@@ -111,7 +114,7 @@ export function openDatabase(file: string, steps: Step[]): Db {
       };
     },
     close() {
-      // Closing leaves the log beside the file, which alone is to be the whole database again.
+      // Closing alone would leave the log beside the file, which must be the whole database again.
       raw.exec('PRAGMA wal_checkpoint(TRUNCATE)');
       raw.close();
     },
@@ -134,7 +137,7 @@ function openFile(file: string) {
   }
 }
 
-/** Only reads: whoever may write would bring the log into the damaged file when closing it. */
+/** Opens the file for reading only: else closing it would move the log into the damaged file. */
 function refuseDamaged(file: string): void {
   if (!existsSync(file)) return;
   let raw: DatabaseSyncInstance | undefined;
@@ -144,13 +147,13 @@ function refuseDamaged(file: string): void {
     found = (raw.prepare('PRAGMA quick_check(1)').get() as { quick_check: string }).quick_check;
   } catch (error) {
     const { errcode = 0, message } = error as Error & { errcode?: number };
-    // What else keeps it from being read is seen to, or told, when it is opened.
+    // Other errors come up again when the database is opened for use.
     if ([CORRUPT, NO_DATABASE].includes(errcode & 0xff)) found = message;
   } finally {
     raw?.close();
   }
   if (found === 'ok') return;
-  // A log that stayed behind would be written into the copy.
+  // "With all files": a log left behind would be written into the copy.
   throw new StartError(
     `The database ${file} is damaged. Nothing was changed: move it away, with all files whose names begin like that, ` +
       'then put a copy back or start a new one.',

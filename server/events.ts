@@ -17,7 +17,7 @@ export interface Wait {
   /** The last number that the caller has; -1 when it only wants to know where the log stands. */
   after: number;
   ms: number;
-  /** Ends the wait early; nobody hears the answer any more. */
+  /** Ends the wait early, as the caller has gone. */
   signal: AbortSignal;
 }
 

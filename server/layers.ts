@@ -38,7 +38,7 @@ export function readEdit(value: unknown, what: string, length?: Length): Fields 
   return sent;
 }
 
-/** Moments have no cards of other posts: nobody would see to it that these say what the posts say. */
+/** Moments have no cards of other posts, as nothing keeps such cards up to date with their posts. */
 export function withoutCards<Edit extends { overlays?: unknown }>(edit: Edit): Edit {
   const { overlays } = edit;
   if (!Array.isArray(overlays)) return edit;
@@ -61,7 +61,7 @@ function layer(sent: Fields, what: string): Fields {
   place(sent, what);
   for (const name of NUMBERS) check.optionalNumber(sent[name], what);
   for (const name of TEXTS) check.optionalText(sent[name], what);
-  // Where a recording lies on its author's phone. Elsewhere it would be any address, to be played at once.
+  // `uri` is a file on the author's phone. Other phones would play whatever address stands there.
   if (type === 'voice') for (const own of ['uri', 'durationMs']) delete sent[own];
   if (type === 'gif') check.text(sent.url, what);
   if (type === 'text' && sent.align) check.oneOf(sent.align, ['left', 'center', 'right'], what);

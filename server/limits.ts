@@ -58,7 +58,7 @@ export function createLimits() {
       });
       dropWhile(guesses, () => guesses.size > KEPT_MOST);
     },
-    /** It was right. */
+    /** The guess was right: the wrong ones before it are forgotten. */
     guessed(secret: string, network: string): void {
       guesses.delete(digest(secret, network));
     },

@@ -3,7 +3,9 @@ import { parentPort, workerData } from 'node:worker_threads';
 import { DatabaseSync } from '@photostructure/sqlite';
 
 const PAUSE_MS = 250;
-/** Pages of 4 KB. The log begins anew by itself when all of it was brought over; here writers wait for that. */
+/**
+ * In pages of 4 KB. A log begins anew by itself once all of it was moved. One this long is emptied while writers wait.
+ */
 const TOO_LONG = 25_000;
 
 const database = new DatabaseSync(workerData, { timeout: 50 });
@@ -12,11 +14,11 @@ const [bring, beginAnew] = ['PASSIVE', 'TRUNCATE'].map((how) =>
 );
 const keeping = setInterval(() => {
   let found = bring.get();
-  // More came meanwhile: each time it is less.
+  // More was written meanwhile, each time less.
   for (let again = 0; again < 5 && found.log > found.checkpointed; again += 1) found = bring.get();
   if (found.log > TOO_LONG) beginAnew.get();
 }, PAUSE_MS);
-// Ended from outside in the middle of a statement, it would take the whole server with it.
+// The thread ends itself: ended from outside in the middle of a statement, it would crash the whole server.
 parentPort.once('message', () => {
   clearInterval(keeping);
   database.close();

@@ -44,7 +44,10 @@ async function start(): Promise<void> {
   process.on('SIGTERM', stop);
 }
 
-/** The program that started this one builds the client meanwhile. It says when that stands, or ends. */
+/**
+ * The program that started this server builds the client meanwhile. It sends a message when that is done; if it ends
+ * first, the server ends, too.
+ */
 function clientBuilt(): Promise<void> {
   return new Promise((resolve) => {
     const giveUp = () => process.exit(1);

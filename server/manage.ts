@@ -34,7 +34,7 @@ function end(sentence: string, code = 0): void {
 function open(): App {
   try {
     const settings = readSettings(process.env);
-    // A server would begin a new one.
+    // `createApp` would make a new database.
     if (!existsSync(join(settings.data, 'kivo.db'))) {
       throw new StartError(`There is no data of a server in ${settings.data}. KIVO_DATA names its folder.`);
     }

@@ -32,7 +32,7 @@ export const poll: Family = {
       // The session may have ended while it was held, and nothing is told to one that has.
       if (gone.signal.aborted) return batch;
       const timeOut = timeOutOf(sessions.caller(token).me);
-      // It may have begun after the app asked for its session, and before it listened.
+      // A time-out may have begun after the app asked for its session and before this first poll.
       const isFirst = Number(after) < 0;
       return isFirst && timeOut ? { ...batch, events: [{ type: 'restricted', ...timeOut }] } : batch;
     });

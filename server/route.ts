@@ -78,8 +78,8 @@ export function createRoutes(fastify: FastifyInstance, db: Db, sessions: Session
 }
 
 /**
- * Of the newer addresses, whoever has one has all that begin with the same four parts. A caller who has gone meanwhile
- * has none. Some proxies add the port, which is another one each time.
+ * The caller's address, by which guesses are counted. Of an IPv6 address only its first four parts, as one customer has
+ * all that begin with them. Empty for a caller who has gone. Some proxies add the port, which is left out.
  */
 export function networkOf({ ip = '' }: Partial<Pick<FastifyRequest, 'ip'>>): string {
   const [old] = /\d+(\.\d+){3}/.exec(ip) ?? [];

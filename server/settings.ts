@@ -87,7 +87,7 @@ function readRelays(text: string | null): IceServer[] {
     const value: unknown = JSON.parse(text);
     if (Array.isArray(value) && value.every(isRelay)) return value;
   } catch {
-    // The sentence below says what is wanted.
+    // The error below says what is wanted.
   }
   throw new StartError('KIVO_RELAYS must be a JSON list of relay records, each with its "urls".');
 }

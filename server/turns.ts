@@ -1,4 +1,4 @@
-/** What waits, by whose it is: each of those who wait comes in turn, however much one of them has waiting. */
+/** What waits, in a line for each person or network. The lines take turns, however long one of them is. */
 function createRounds<Item>() {
   const waiting = new Map<string, Item[]>();
   return {

@@ -55,7 +55,9 @@ export function filesOf(
   return [media_id, poster_id, ...own, ...posters].flatMap((id) => id ?? []);
 }
 
-/** Writes all that there is to a folder of its own, to be handed on. Nothing may be done before that is there. */
+/**
+ * Saves all that a report is about in a folder of its own, to be handed on. Measures may only follow once it is saved.
+ */
 export async function saveIncident(core: Core, report: ReportRow, me: Account): Promise<void> {
   const { db, content, media, settings } = core;
   const folder = join(settings.data, 'incidents', report.id);
@@ -65,7 +67,7 @@ export async function saveIncident(core: Core, report: ReportRow, me: Account): 
   const incident = { ...report, item, shots, escalated_by: me.username, at: now() };
   try {
     await mkdir(folder, { recursive: true, mode: 0o700 });
-    // Somebody may have dismissed the report while it was read: what it had kept is gone, and the post still stands.
+    // A report that was dismissed before has lost its kept files, but the post itself may still have them.
     const files = [item, live].flatMap((each) => (each ? filesOf(core, each) : []));
     db.write(() => keepFiles(core, report.id, files));
     for (const file of keptFor(core, report.id)) {
@@ -74,7 +76,7 @@ export async function saveIncident(core: Core, report: ReportRow, me: Account): 
         keptPath(core, file),
         join(folder, file.id + extensionOf(secret?.mime ?? file.type)),
       ];
-      // A key that opens nothing leaves the file as it was sent.
+      // With a wrong key the file is handed on sealed, as it was sent.
       const isOpened = secret && (await openSealed(from, to, secret).catch(isNoDiskFault));
       if (!isOpened) addName(from, to);
     }

@@ -34,7 +34,7 @@ const PEOPLE_PAGE = 30;
 const OVERVIEW_MOST = 50;
 const QUEUE_MOST = 5000;
 const INBOX_MOST = 500;
-/** So many of one person's newest come in their turn; what else they sent comes after everybody's. */
+/** So many of each sender's newest stand in the list's own order; the rest come after everybody else's. */
 const SHARE = 50;
 /** The end of the year 9999: later times have no date that a phone could show. */
 const LAST_SECOND = 253_402_300_799;
@@ -105,7 +105,7 @@ function note(
   });
 }
 
-/** For an order: whoever sends thousands can't push what others sent out of the list. */
+/** For ORDER BY: a sender of thousands can't push what others sent out of the list. */
 const beyondShare = (sender: string, time: string) =>
   `row_number() OVER (PARTITION BY ${sender} ORDER BY ${time} DESC) > ${SHARE}`;
 
@@ -162,14 +162,14 @@ function queue(core: Core): void {
     };
   });
 
-  /** By the report's id. Whoever decides the same at the same time waits for the one who was first. */
+  /** Escalations that are being saved, by report id: a second one of the same report waits for the first. */
   const escalations = new Map<string, Promise<void>>();
 
   route('/admin/report/resolve', ({ me, body }) => {
     check.oneOf(body.status, ['dismissed'], 'The status');
     const { id, status } = reportOf(me, body.report_id);
     if (status === 'dismissed') return;
-    // Somebody else has acted on it while it was read: that stays on record.
+    // Another administrator has acted on the report meanwhile: that stays on record.
     if (status !== 'open' || escalations.has(id)) refuse(409, 'That report was dealt with already');
     db.run("UPDATE reports SET status = 'dismissed' WHERE id = ?", id);
     dropFiles(core, id);
@@ -179,7 +179,7 @@ function queue(core: Core): void {
     const report = reportOf(me, body.report_id);
     if (!isChildSafety(report)) refuse(400, 'Only a child-safety report can be escalated');
     const target = people.byId(report.target_id);
-    // Whoever asks again has lost the answer.
+    // Of an escalated report only the answer was lost: it is given again.
     if (report.status !== 'escalated') {
       const running = escalations.get(report.id) ?? escalate(me, report);
       escalations.set(report.id, running);
@@ -196,7 +196,7 @@ function queue(core: Core): void {
       db.run("UPDATE reports SET status = 'escalated' WHERE id = ?", report.id);
       note(core, me, report.target_id, 'suspend', CHILD_SAFETY_REASON, report.id);
       if (people.byId(report.target_id)) suspend(core, report.target_id, CHILD_SAFETY_REASON);
-      // A chat would go on showing it.
+      // Chats go on showing what a suspended account wrote, so the message itself is removed.
       if (report.content_id !== null) content.of(report.kind)?.remove(report.content_id);
       dropFiles(core, report.id);
     });
@@ -230,7 +230,7 @@ function actions(core: Core): void {
       note(core, me, target.id, 'lift', '');
       return timeOut(core, target.id, null);
     }
-    // The client sends null for a length that no number holds.
+    // Any length is taken, as the end of the time-out is capped below.
     const hours = check.number(body.hours, 'The time-out', { most: Number.MAX_VALUE });
     if (hours <= 0) refuse(400, 'The time-out must last a while');
     const reason = check.optionalText(body.reason, 'The reason', { most: 500 }) ?? '';
@@ -247,7 +247,7 @@ function actions(core: Core): void {
     note(core, me, target.id, on ? 'suspend' : 'unsuspend', reason, report);
     if (!on) return unsuspend(core, target.id);
     suspend(core, target.id, reason);
-    // One about a child waits on: it can still be escalated.
+    // A child-safety report stays open: it can still be escalated.
     const isClosed = db.run(
       "UPDATE reports SET status = 'suspended' WHERE id = ? AND status = 'open' AND reason <> 'child_safety'",
       report,
@@ -342,13 +342,13 @@ function supportInbox({ route, db, people }: Core): void {
     });
   });
 
-  // It stays with its author, and so does the answer.
+  // Only the team's list loses it: its author keeps the message and the answer.
   route('/admin/support/delete', ({ body }) => {
     db.run('UPDATE support_tickets SET is_removed = 1 WHERE id = ?', check.id(body.id, 'The message'));
   });
 }
 
-/** `report`: what the measure answers. It is about whoever was reported, whatever they are called by now. */
+/** Whom a measure is about: with a `report` the account that was reported there, whatever it is called by now. */
 function targetOf(
   { db, people }: Core,
   me: Account,
@@ -362,7 +362,10 @@ function targetOf(
   return target.id === me.id ? refuse(400, "You can't do that to yourself") : target;
 }
 
-/** `seen`: how the account stood when the measure was chosen. Older apps don't say. */
+/**
+ * Refuses when a colleague has acted meanwhile. `seen`: how the account stood when the measure was chosen; older apps
+ * don't say.
+ */
 function refuseToOverrule({ db }: Core, me: Account, target: Account, seen: unknown): void {
   if (seen === undefined || seen === null) return;
   const { banned, restricted } = check.record(seen, 'The standing');
@@ -377,7 +380,7 @@ function refuseToOverrule({ db }: Core, me: Account, target: Account, seen: unkn
      ORDER BY id DESC LIMIT 1`,
     target.id,
   );
-  // Their own, to which the answer was lost.
+  // The administrator's own measure, whose answer was lost.
   if (last?.admin_id === me.id) return;
   refuse(409, 'Somebody else has acted on this account meanwhile. Look at how it stands now, then decide.');
 }

@@ -30,7 +30,7 @@ interface About {
   contentId: string | null;
   /** Refuses when it is gone. */
   find(): Found;
-  /** An earlier report names the same. */
+  /** Whether an earlier report is about the same. */
   isIn(report: ReportRow): boolean;
 }
 

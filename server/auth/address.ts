@@ -19,7 +19,7 @@ export function readEmail(text: string): string {
   return emailIn(text) ?? refuse(400, "That doesn't look like an email address");
 }
 
-/** Enough for its owner to know it again. */
+/** Shows just enough for the owner to recognise it. */
 export function maskEmail(address: string): string {
   const [name = '', host = ''] = address.split('@');
   return `${name.slice(0, 1)}•••@${host}`;

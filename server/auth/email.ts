@@ -5,7 +5,7 @@ import type { Account } from '../sessions';
 import { sessionUser } from './account';
 import { readEmail } from './address';
 
-/** Who has an address proves that it is still theirs, then proves the new one. */
+/** Somebody who has an email already proves it by a code first, then the new one. */
 export function emailChange({ route, db, people, proofs }: Core): void {
   route('/auth/email/change/verify/start', ({ me }) => {
     const email = currentEmail(me);

@@ -2,7 +2,7 @@ import { randomBytes, scrypt, timingSafeEqual } from 'node:crypto';
 import { createTurns } from '../turns';
 
 const KEY_BYTES = 32;
-/** Of the four threads that files are read on, too. */
+/** Hashing takes two of Node's four threads at most: files are read on them, too. */
 const inTurn = createTurns(2);
 
 export async function hashPassword(password: string, network = ''): Promise<string> {

@@ -14,7 +14,7 @@ export function logIn({ openRoute, slowOpenRoute, db, limits, people, proofs, se
     const identifier = check.text(body.identifier, 'Your username or email').trim().toLowerCase();
     const password = check.text(body.password, 'Your password', { most: 1000 });
     const found = find(identifier);
-    // However its owner is named, an account has one password.
+    // Guesses count by account, whether its username, email or phone number was typed.
     const secret = `password ${found?.id ?? identifier}`;
     limits.guess(secret, network);
     const isRight = await isPassword(password, found?.password, network);

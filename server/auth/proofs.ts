@@ -50,8 +50,8 @@ export function createProofs(db: Db, outbox: Outbox, limits: Limits) {
 
   return {
     /**
-     * Sends a new code; the one before it is no longer good. Without `isKnown` nothing is sent, and yet
-     * everything looks the same from outside. `network`: of a caller who may be anybody.
+     * Sends a new code; the one before it is no longer good. Without `isKnown` nothing is sent, and yet everything
+     * looks the same from outside. `network` is given where the caller isn't signed in.
      */
     sendCode({ purpose, owner, address }: Proof, { isKnown = true, network }: Sending = {}): void {
       const key = `codes ${purpose} ${owner}`;
@@ -60,7 +60,7 @@ export function createProofs(db: Db, outbox: Outbox, limits: Limits) {
         limits.count(`${key} ${network}`, CODES_PER_LIFE, LIFE_SECONDS);
         let isFlooded = false;
         limits.count(key, CODES_PER_LIFE, LIFE_SECONDS, () => void (isFlooded = true));
-        // Others have asked so often. The owner has the newest one, and goes on with that.
+        // Too many asked from everywhere: no more are sent, and the owner can use the newest one.
         if (isFlooded && keptCode(purpose, owner)) return;
       }
       const code = newCode();
@@ -115,7 +115,7 @@ export function createProofs(db: Db, outbox: Outbox, limits: Limits) {
       return found?.subject ?? null;
     },
 
-    /** It is good for nothing but to know it again. */
+    /** From now on the ticket only serves to recognise a call that is repeated because its answer was lost. */
     spendTicket(ticket: string, as: Purpose): void {
       db.run('UPDATE tickets SET purpose = ? WHERE ticket = ?', as, digest(ticket));
     },

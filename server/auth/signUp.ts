@@ -46,7 +46,7 @@ export function signUp({ fastify, openRoute, slowOpenRoute, db, people, proofs, 
     const birthDate = readBirthDate(body.birth_year, body.birth_month, body.birth_day);
     const password = await hashPassword(newPassword(body.password), network);
 
-    // The ticket stays: who never got the reply and asks again is let in.
+    // The ticket stays, so that a phone that never got the reply can ask again.
     return db.write(() => {
       // Somebody else may have taken the name or the address since.
       const { target, username, invitedBy } = named();

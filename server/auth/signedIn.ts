@@ -17,7 +17,7 @@ export function signedInSessions({ route, db, events, presence }: Core): void {
   route('/auth/logout', ({ me, session }) => end(me.id, session));
   route('/auth/sessions/revoke', ({ me, body }) => end(me.id, check.id(body.session_id, 'That session')));
 
-  /** Whoever uses it is signed out right away; one that has ended already is no fault. */
+  /** The phone with that session is signed out at once; a session that has ended already is no fault. */
   function end(accountId: string, session: string): void {
     db.run('DELETE FROM sessions WHERE id = ? AND account_id = ?', session, accountId);
     presence.leave(accountId, session);

@@ -28,7 +28,7 @@ export function createCallApps(fastify: FastifyInstance, db: Db) {
       if (path !== '/poll') return;
       const page = pageWith(request.headers['x-auth-token'], name);
       if (page === null) return;
-      // An app begins with -1.
+      // The first poll of an app asks after -1.
       if (request.query.after === '-1') begun(page);
       heard(page);
       polls.set(page, (polls.get(page) ?? 0) + 1);
@@ -55,7 +55,10 @@ export function createCallApps(fastify: FastifyInstance, db: Db) {
     if (page !== null) lastHeard.set(page, Date.now());
   }
 
-  /** When another page of the same session listens too, a call may be that one's. */
+  /**
+   * An app that begins is in no call. Other pages of its session that don't poll any more have gone, and their calls
+   * end.
+   */
   function begun(page: string): void {
     if (!polls.has(page)) restarted.forEach((tell) => tell(page));
     const [session = page] = page.split('.', 1);

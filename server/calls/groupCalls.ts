@@ -105,10 +105,10 @@ export function createGroupCalls({ db, emit, people, apps, ringSeconds }: Tools)
       if (other !== groupId && isSamePage(page, pages.get(user) ?? '')) leave(other, user);
     }
     if (call.pages.delete(user)) {
-      // Their connections belong to the app that was in the call before.
+      // The user comes from another app: the others end their connections to the one before.
       emit(call.pages.keys(), { type: 'group_call_leave', group_id: groupId, user_id: user });
     }
-    // Their other apps ring, or were in the call.
+    // The user's other apps stop ringing, or leave the call.
     emit(user, { type: 'group_call_end', group_id: groupId }, page);
     const others = [...call.pages.keys()];
     call.pages.set(user, page);
@@ -129,14 +129,14 @@ export function createGroupCalls({ db, emit, people, apps, ringSeconds }: Tools)
     else emit(call.pages.keys(), { type: 'group_call_leave', group_id: groupId, user_id: userId });
   }
 
-  /** Nobody is in the call but another app of the caller, which may have died there: who calls again wants it to ring. */
+  /** Only another app of the caller is in the call, and may have died there: calling again must ring the group anew. */
   function isLeftBehind({ user, page }: Party, groupId: string): boolean {
     const pages = calls.get(groupId)?.pages;
     const theirs = pages?.get(user);
     return pages?.size === 1 && theirs !== undefined && !isSamePage(page, theirs);
   }
 
-  /** `by`: the page that calls anew, and must not close what it opens. */
+  /** `by`: the page that starts the next call. It isn't told, or it would close that one. */
   function end(groupId: string, by: string | null = null): void {
     const call = calls.get(groupId);
     calls.delete(groupId);

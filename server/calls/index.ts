@@ -7,10 +7,10 @@ import { createCallApps } from './apps';
 import { createGroupCalls } from './groupCalls';
 import { createCallRooms } from './rooms';
 
-/** In signs: a long description of a call's media has some twenty thousand, and a way to reach a phone a few hundred. */
+/** In characters: a long description of a call's media has some 20,000, and a way to reach a phone a few hundred. */
 const DESCRIPTION_MOST = 40_000;
 const SIGNAL_MOST = 5_000;
-/** With all that goes around them, and signs that take several bytes. */
+/** In bytes of the whole call: it has other fields, too, and some characters take several bytes. */
 const IN_SIZE = { longest: 2 * DESCRIPTION_MOST };
 const NEGOTIATION = ['offer', 'answer', 'ice'] as const;
 
@@ -39,7 +39,7 @@ export const calls: Family = {
           callee.id,
           me.id,
         );
-        // Who blocked the caller is known to them only from a chat of the two.
+        // Callers learn that they are blocked only where the two have a chat.
         if (!side && people.blocks(callee.id, me.id)) refuse(404, 'User not found');
         if (!people.mayMessage(me.id, callee)) refuse(403, "You can't call this account.");
         const caller = { user: me.id, page };

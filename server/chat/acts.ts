@@ -11,7 +11,7 @@ import { chatTime } from './time';
 /** How long a message's text may be. */
 export const TEXT_LIMIT = { most: 2_000 };
 const META_UNITS = 4_000;
-/** Some are joined from many signs, such as families and flags. */
+/** Some are joined from many characters, such as families and flags. */
 const EMOJI_UNITS = 40;
 const GONE = "That message isn't there any more";
 
@@ -113,7 +113,7 @@ export function removeMessages(core: Core, chat: string): void {
   );
 }
 
-/** Apps that were away would still be told of it, with every word. Of groups they are told without any. */
+/** Else apps that were away would still read the words in the event. Events of groups carry none. */
 function forgetNews(db: Db, chat: string, message: string): void {
   db.run(
     `DELETE FROM events WHERE account_id IN (SELECT user_id FROM thread_sides WHERE thread_id = ?)

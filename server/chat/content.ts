@@ -32,12 +32,12 @@ export function addChatContent(core: Core): void {
     removeAllOf(author) {
       const groups = createGroupState(core);
       for (const group of groups.idsOf(author)) groups.leave(group, author);
-      // Pictures go with who uploaded them, also where others made them a group's.
+      // An account's uploads go with it, also where somebody else made one a group's picture.
       db.run(
         'UPDATE groups SET avatar_ref = NULL WHERE avatar_ref IN (SELECT id FROM media WHERE owner_id = ?)',
         author,
       );
-      // Their peers' apps that were away would still be told of their messages, with every word.
+      // Else their peers' apps that were away would still read the messages in the events.
       db.run(
         `DELETE FROM events WHERE account_id IN (SELECT peer_id FROM thread_sides WHERE user_id = :author)
            AND json_extract(body, '$.from') = :author AND json_extract(body, '$.message') IS NOT NULL`,

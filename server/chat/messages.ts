@@ -43,9 +43,9 @@ const BY_PEOPLE = `kind NOT IN ('${[...BY_SERVER].join("', '")}')`;
 const NOT_HIDDEN = `NOT EXISTS (
   SELECT 1 FROM hidden_messages WHERE message_id = messages.id AND account_id = :viewer)`;
 
-/** A call that took place: whoever answered it knows. */
+/** A call that took place isn't unread: the other one answered it. */
 const TALKED = "kind = 'call' AND duration_s > 0";
-/** What :viewer has to read, among messages later than they have read. */
+/** Which messages count as unread for :viewer, of those after the time up to which they have read. */
 export const IS_UNREAD = `sender_id <> :viewer AND unsent = 0 AND ${BY_PEOPLE} AND NOT (${TALKED})
   AND ${NOT_HIDDEN}`;
 
@@ -61,7 +61,7 @@ interface Page {
   most: number;
   before?: number | null;
   after?: number;
-  /** In groups a message that was taken back leaves its place. */
+  /** With messages that were taken back: groups show their places. */
   withUnsent?: boolean;
 }
 
@@ -208,7 +208,7 @@ export function likesOf(db: Db, viewer: string, messageId: string): MessageLikes
   return countLikes(likeUsers(db, [messageId]).get(messageId) ?? [], viewer);
 }
 
-/** Who hasn't accepted a request: what they do with it isn't told. Each with the chat. */
+/** "<chat> <user>" of everybody who hasn't accepted the chat: their reactions are kept from the sender. */
 function silentIn(db: Db, rows: MessageRow[]): Set<string> {
   const sides = db.all<{ side: string }>(
     `SELECT thread_id || ' ' || user_id AS side FROM thread_sides

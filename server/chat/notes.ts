@@ -151,7 +151,7 @@ function noteOf({ db }: Core, author: string): NoteRow | undefined {
   return db.get<NoteRow>('SELECT * FROM notes WHERE author_id = ?', author);
 }
 
-/** With its likes, and its recording unless that goes on in the next one. */
+/** Removes a note with its likes, and its recording unless the next note has the same one. */
 function removeNote(core: Core, author: string, kept: string | null = null): void {
   const note = noteOf(core, author);
   if (!note) return;

@@ -66,7 +66,7 @@ export const COMMENT_STEPS: Step[] = [
 ];
 
 const TEXT_MOST = 2000;
-/** In one answer, without what they answer. */
+/** So many newest ones are sent, and besides them the comments that they reply to. */
 const COMMENTS_MOST = 5000;
 const EMPTY_LINES = /\n\s*\n/g;
 
@@ -87,8 +87,8 @@ export function commentsOf(core: Core, viewer: string, kind: PostKind, post: str
 }
 
 /**
- * The newest comments that the viewer (:me) gets and what those answer, oldest first. Answers go with what they
- * answer: one to something that the viewer doesn't get is left out, too.
+ * The newest comments that the viewer (:me) may see and those they reply to, oldest first. A reply to a comment that
+ * the viewer may not see is left out, too.
  */
 export function newestComments<Row extends Pick<CommentRow, 'id' | 'parent_id' | 'created_at'>>(
   { db }: Core,

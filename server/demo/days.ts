@@ -99,7 +99,7 @@ async function writeToTheTeam(call: Call, screenshot: string): Promise<void> {
   await call('tomas', '/support/create', { text, shots: [] });
 }
 
-/** Sets what was done a moment ago back to some time after the post that it was done with. */
+/** Spreads what people just did with the posts over the time since each was published. */
 function spreadOverDays({ db }: App): void {
   const published = (table: string) => `coalesce(
     (SELECT created_at FROM voice_posts WHERE id = ${table}.post_id),
@@ -137,7 +137,7 @@ function spreadChats({ db }: App): void {
   const ended = `1800 * (1 + 5 * ${chats} * ${chats})`;
   db.write(() => {
     db.run(`UPDATE messages SET created_at = unixepoch() - ${ended} - 240 * ${after('*', '=')}`);
-    // Members read what came after them.
+    // Everybody joined before their group's first message.
     db.run(`UPDATE group_members SET cleared_before = (
       SELECT min(created_at) - 1 FROM messages WHERE chat_id = group_id)`);
     // Whoever answers has read what came before.

@@ -56,7 +56,7 @@ export function isEmptyWorld(app: App): boolean {
 export async function createSampleWorld(app: App): Promise<void> {
   for (const { id } of app.db.all<{ id: string }>('SELECT id FROM accounts')) deleteAccount(app, id);
   app.db.run('DELETE FROM secrets WHERE name = ?', PASSWORD_NAME);
-  // Read off a screen and typed on a phone: no two of these signs look alike.
+  // Read off a screen and typed on a phone: no two of these characters look alike.
   const password = randomBytes(6).toString('hex');
   const tokens = {} as Record<Name, string>;
 
@@ -106,7 +106,7 @@ export async function createSampleWorld(app: App): Promise<void> {
       if (requested) await call(other, '/follow/respond', { username, accept: true });
     }
   }
-  // This one waits for an answer.
+  // Noor's account is private: this request waits for an answer.
   await call('sam', '/follow', { username: 'noor', on: true });
   await call('maya', '/rings/equip', { ring: 'neon' });
 
@@ -116,7 +116,7 @@ export async function createSampleWorld(app: App): Promise<void> {
   await talk();
   await collect(voice);
   await passTheDays(app, call, await upload('sam', 'pictures/report.jpg'));
-  // Last, as the sign of a whole world.
+  // Comes last: it marks the sample world as complete.
   app.db.insert('secrets', { name: PASSWORD_NAME, value: Buffer.from(password) });
 
   async function publishVoices(): Promise<Map<string, string>> {

@@ -3,7 +3,7 @@ import type { Db } from '../db';
 
 export type Push = ReturnType<typeof createPush>;
 
-/** The way out to phones whose app is closed. Whoever has a service for it takes the pushes with `deliverBy`. */
+/** Pushes to phones whose app is closed. A push service takes them over with `deliverBy`. */
 export function createPush(db: Db) {
   let deliver: (push: PushData) => void = () => undefined;
   return {

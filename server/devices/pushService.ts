@@ -14,7 +14,7 @@ const LONGEST_WAIT_S = 30;
 const KEPT_PER_DEVICE = 50;
 const KEEP_SECONDS = 600;
 
-/** Which devices hear of whom, and the push service for browsers: they ask this server itself. */
+/** Which devices get the pushes of which accounts, and the push service of browsers, which is this server itself. */
 export const push: Family = {
   steps: [
     {
@@ -49,7 +49,7 @@ export const push: Family = {
       db.run('DELETE FROM push_devices WHERE session_id = ? AND device = ?', session, device);
     });
 
-    /** The browsers that hear of an account. */
+    /** The browsers that get an account's pushes. */
     const devicesOf = (account: string) =>
       db
         .all<{ device: string }>(

@@ -23,7 +23,7 @@ export const usage: Family = {
   ],
   routes({ route, db }) {
     route('/usage/log', ({ me, body }) => {
-      // What is refused is sent again with more, so too much is cut and not refused.
+      // The app would send refused time again, with more added: so too much is cut instead.
       const seconds = Math.min(check.number(body.seconds, 'The time', { least: 0 }), DAY_SECONDS);
       db.run(
         `INSERT INTO usage (account_id, day, seconds) VALUES (:me, :day, :seconds)

@@ -45,7 +45,7 @@ export function keptFor({ db }: Tools, report: string): KeptFile[] {
   return db.all<KeptFile>('SELECT * FROM report_files WHERE report_id = ?', report);
 }
 
-/** For whom a case is shown to: the file's owner may be an administrator, too. */
+/** A file that a report keeps, for administrators other than its owner. */
 export function keptFile({ db }: Tools, id: string, viewer: string): KeptFile | undefined {
   return db.get<KeptFile>(
     `SELECT * FROM report_files WHERE id = ? AND owner_id <> ?
@@ -77,14 +77,14 @@ export function addName(from: string, to: string): void {
     }
     renameSync(beside, to);
   } finally {
-    // Two names of the same bytes both stay when one is given to the other.
+    // Where both are names of the same file already, renaming leaves both.
     rmSync(beside, { force: true });
   }
 }
 
 /**
- * Where a file is made that takes another one's place once it is whole. Nothing is there yet: writing to what an
- * earlier try left could write into the file that this is another name of.
+ * The path at which a file is written that takes the place of `path` once it is whole. What an earlier try left there
+ * is removed: it may be another name of a file that must not change.
  */
 export function besideOf(path: string): string {
   const beside = `${path}.new`;

@@ -58,7 +58,7 @@ const mp4 = (brand: string, ...tracks: string[]) =>
     box('mdat', Buffer.alloc(5000, 'vide')),
     box('moov', ...tracks.map(track)),
   ]);
-/** Whatever letters the sound itself happens to hold say nothing about it. */
+/** The "V_" among the sound's own bytes doesn't make it a video. */
 const webm = (codec: string) =>
   Buffer.from(`\x1aE\xdf\xa3....webm........${codec}\x1fC\xb6u..V_..`, 'latin1');
 

@@ -40,7 +40,7 @@ export async function renderCut(source: string, cut: Cut, to: string, signal?: A
   const fits = /Input #0, mov[^]*Video: (h264|hevc)/.test(report);
   const isKept = !hasSound && fits && isWhole(pieces, length);
   const args = isKept ? silenced(source) : cutUp(source, pieces, hasSound);
-  // Sound may go on where there are no more pictures, and alone it is no video.
+  // Fails where nothing but sound is left, which may go on after the last picture.
   const whole = ['-abort_on', 'empty_output_stream', '-movflags', '+faststart', '-f', 'mp4', to];
   await runFfmpeg([...args, ...whole], { limitMs: LIMIT_MS, signal });
 }

@@ -61,7 +61,7 @@ const PIECE = 64 * 1024;
 const LARGEST_INDEX = 32 * 1024 * 1024;
 /** Every real file has a handful. One of nothing but headers would keep everybody waiting while it is read. */
 const BOXES_MOST = 1000;
-/** Of a box with a long length. Whatever ends sooner holds no list of tracks. */
+/** The bytes of a box's head in its longer form. A box that is shorter holds no list of tracks. */
 const HEAD = 16;
 
 function typeOf(read: Read, size: number): FileType | null {

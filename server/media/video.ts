@@ -10,7 +10,7 @@ export interface FirstLook {
 const WORK_SECONDS = 20;
 /** Whoever sent the video waits no longer than a minute. */
 const LIMIT_MS = 50_000;
-/** In one frame; the largest that phones film have 33 million. Many frames are held at once. */
+/** Pixels of one frame: the largest that phones film have 33 million. Many frames are held at once. */
 const MOST_POINTS = 36_000_000;
 let found: boolean | undefined;
 
@@ -21,7 +21,7 @@ export function hasFfmpeg(): boolean {
 }
 
 interface Bounds {
-  /** For more than a look. */
+  /** For work that takes longer than reading a length or taking the first picture. */
   limitMs?: number;
   signal?: AbortSignal;
 }
@@ -48,7 +48,7 @@ export function runFfmpeg(args: string[], { limitMs, signal }: Bounds = {}): Pro
   });
 }
 
-/** Each may need hundreds of megabytes. */
+/** Each run may need hundreds of megabytes. */
 const inTurn = createTurns(3);
 
 /** Writes the first picture of a video as a JPEG. */

@@ -21,7 +21,7 @@ export function addContent(core: Core): void {
         poster_id,
         duration_s,
       }),
-      // The upload is more than its cut shows.
+      // The whole upload is told, too: it shows more than its cut.
       tellMore: ({ edit, source_id }) => {
         const { text, more_media } = saidOver(edit);
         return { text, more_media: [source_id, ...more_media] };

@@ -14,14 +14,14 @@ import { momentRow, type MomentRow } from './view';
 export type Cutting = ReturnType<typeof createCutting>;
 
 const PIECES_MOST = 500;
-/** For each, the video is opened once more, which takes a hundred megabytes. */
+/** Pieces from before the last one: for each the video is opened once more, which takes a hundred megabytes. */
 const STEPS_BACK_MOST = 10;
 /** Twenty minutes at the slowest speed. */
 const LONGEST_SECONDS = 80 * 60 + 10;
 /** Stands for the end of a video whose length nobody knows. */
 const TO_THE_END = 3600;
 const SWEEP_MS = 3_600_000;
-/** Each keeps several cores busy. */
+/** Each cut keeps several cores busy. */
 const AT_ONCE = 3;
 
 /** Cuts videos as their authors chose; one that the server was stopped in is begun anew. */

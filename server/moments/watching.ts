@@ -59,7 +59,7 @@ export function serveWatching(core: Core): void {
     learnFrom(core, me, row.id, isView ? LESSONS.heard * interest : LESSONS.skipped, placeOf(event));
   }
 
-  /** Waits for the end of the visit as a row of its own, which that then takes over. */
+  /** Notes a replay in a row of its own, until the end of the visit takes that over. */
   function addReplay(me: string, row: MomentRow): void {
     addWatch(core, {
       kind: 'moment',

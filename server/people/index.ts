@@ -9,7 +9,7 @@ import { profileOf } from './profile';
 import { unblocked } from './rights';
 
 const FOLLOW_PAGE = 50;
-/** Whoever makes an account public lets in all that asked at the same moment. */
+/** An account that becomes public gets all who had asked as followers at the same moment. */
 const SAME_TIME_MOST = 1000;
 const SEARCH_MOST = 30;
 /** So many friends of friends, much followed people and newcomers each are looked at. */
@@ -95,7 +95,7 @@ function profiles(core: Core): void {
     }
     const changed = people.byId(me.id) ?? me;
     if (LOOK.some((field) => changed[field] !== me[field])) lookChanged(core, me.id);
-    // Unlike a picture, which lists and stickers on other phones still show.
+    // The old voice intro is removed. An old picture stays, as lists and stickers on other phones still show it.
     if (me.intro_ref !== null && me.intro_ref !== changed.intro_ref) media.remove([me.intro_ref]);
     return profileOf(core, changed, changed) as ReturnType<typeof profileOf> & { unavailable: false };
   });
@@ -110,7 +110,7 @@ function profiles(core: Core): void {
   }
 }
 
-/** Stories come and go with whom one follows: then the strip of them loads again. */
+/** Lets the follower's strip of stories load again when they begin or cease to follow somebody who has some. */
 export function tellStories(
   { content, emit }: Core,
   follower: string,

@@ -92,7 +92,7 @@ export function createPeople(db: Db, events: Events, push: Push) {
       return id === null ? people.byUsername(check.text(username, 'The username')) : people.byId(id);
     },
 
-    /** The same where a call that names nobody means the caller. */
+    /** Like `named`, but a call that names nobody means the caller. */
     namedOr: (me: Account, call: Naming): Account | undefined =>
       namesNobody(call) ? me : people.named(call),
 
@@ -131,7 +131,7 @@ export function createPeople(db: Db, events: Events, push: Push) {
     asksToFollow: (follower: string, followed: string) =>
       isRow('SELECT 1 FROM follow_requests WHERE follower_id = ? AND followed_id = ?', follower, followed),
 
-    // As many as the lists have: nobody finds the suspended there.
+    // Counts as the lists do, which leave out suspended accounts.
     followerCount: (id: string) =>
       count(
         `SELECT count(*) AS n FROM follows WHERE followed_id = ? AND follower_id NOT IN ${SUSPENDED}`,

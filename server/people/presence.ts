@@ -94,7 +94,9 @@ export function createPresence(db: Db, events: Events) {
     return rows.map((row) => row.id);
   }
 
-  /** Nothing for whom the person doesn't show it to. Lists of chats ask it for every row. */
+  /**
+   * undefined where the person doesn't show the viewer whether they are online. Lists of chats ask it for every row.
+   */
   function lastSeen(viewer: string, person: string): { last_seen: number | null } | undefined {
     return db.get<{ last_seen: number | null }>(
       `SELECT last_seen FROM accounts

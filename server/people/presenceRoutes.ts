@@ -6,7 +6,7 @@ export const presence: Family = {
     route('/presence/ping', ({ me, page }) => online.ping(me.id, page));
     route('/presence/offline', ({ me, page }) => online.leave(me.id, page));
 
-    // People with a note or with something to know about whether they are there: notes first, then who is here.
+    // Followed people who have a note or show whether they are online: notes first, then those who are online.
     route('/presence', ({ me }) => {
       const rows = db.all<{ id: string; has_note: number }>(
         `SELECT followed_id AS id, EXISTS (SELECT 1 FROM notes WHERE author_id = followed_id) AS has_note

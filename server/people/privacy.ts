@@ -7,7 +7,7 @@ import { refuse } from '../refusal';
 import type { Account } from '../sessions';
 import { tellStories } from './index';
 
-/** Stories are told of to followers alone, who go on seeing them. */
+/** Stories aren't among them: only followers know of those, and go on seeing them. */
 const POSTS = ['voice', 'moment'] as const;
 
 /** Who may see, find and write to somebody, and whom they keep away. */
@@ -25,7 +25,7 @@ export const privacy: Family = {
       }
       if (isPrivate) return;
       returnAllPosts(core, me.id);
-      // Nobody has to be let in any more: who asked, follows.
+      // All who had asked to follow do so from now on.
       const asking = db.all<{ id: string }>(
         'SELECT follower_id AS id FROM follow_requests WHERE followed_id = ?',
         me.id,

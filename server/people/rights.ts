@@ -4,18 +4,23 @@ export function unblocked(one: string, other: string): string {
     AND NOT EXISTS (SELECT 1 FROM blocks WHERE blocker_id = ${other} AND blocked_id = ${one})`;
 }
 
-/** Whose words :me doesn't get: blocked on either side, or suspended. Found once for a whole question. */
+/**
+ * People whose comments :me doesn't get: blocked on either side, or suspended. The database finds them once a query.
+ */
 const UNHEARD = `(SELECT blocked_id FROM blocks WHERE blocker_id = :me
     UNION ALL SELECT blocker_id FROM blocks WHERE blocked_id = :me
     UNION ALL SELECT id FROM accounts WHERE suspended_reason IS NOT NULL)`;
 
-/** How many comments :me finds under a post; `kind` and `post` as SQL has them. Answers go with what they answer. */
+/**
+ * How many comments :me finds under a post; `kind` and `post` are SQL. Replies to comments that :me doesn't find don't
+ * count either.
+ */
 export const commentCount = (kind: string, post: string) => `(SELECT count(*) FROM comments
     WHERE comments.kind = ${kind} AND comments.post_id = ${post} AND comments.author_id NOT IN ${UNHEARD}
       AND (comments.parent_id IS NULL
         OR (SELECT author_id FROM comments AS answered WHERE id = comments.parent_id) NOT IN ${UNHEARD}))`;
 
-/** What `people.canSee` asks of others, for lists: the author stands in `authors`. */
+/** `people.canSee` as SQL, for lists whose authors are joined as `authors`. */
 export const openTo = (viewer: string) => `authors.suspended_reason IS NULL
     AND (authors.is_private = 0
       OR EXISTS (SELECT 1 FROM follows WHERE follower_id = ${viewer} AND followed_id = authors.id))

@@ -57,7 +57,10 @@ function ringsOf(core: Core, userId: string): RingsState {
   };
 }
 
-/** Of those who joined by somebody's code. `most` at a time is kept: call it also before one of them goes. */
+/**
+ * Counts the friends who joined by somebody's code. `most`, the highest count so far, decides on rings and is kept:
+ * call this before one of the friends is deleted, too.
+ */
 export function countFriends({ db, people, content }: Core, userId: string) {
   const joined = db.all<{ id: string }>('SELECT id FROM accounts WHERE invited_by = ?', userId);
   const isActive = (id: string) =>

@@ -14,7 +14,7 @@ export function unsuspend({ db, people, content }: Core, id: string): void {
   if (people.byId(id)?.suspended_reason == null) return;
   db.run('UPDATE accounts SET suspended_reason = NULL WHERE id = ?', id);
   db.run('UPDATE sessions SET walled_at = NULL WHERE account_id = ?', id);
-  // An app that slept through it all would put up a wall that stands until it is closed.
+  // An app that was asleep would read the old event now, and show the wall of a suspended account until it is closed.
   db.run("DELETE FROM events WHERE account_id = ? AND json_extract(body, '$.type') = 'suspended'", id);
   for (const kind of content.all()) kind.hideAllOf?.(id, false);
 }
@@ -29,7 +29,7 @@ export function timeOut({ db, emit }: Core, id: string, until: number | null, re
 export function deleteAccount(core: Core, id: string): void {
   const { db, people, content, media, presence } = core;
   const host = people.byId(id)?.invited_by;
-  // The rings that they have earned stay.
+  // Whoever invited this person keeps the rings that this has earned them.
   if (host) countFriends(core, host);
   presence.leaveAll(id);
   for (const kind of content.all()) kind.removeAllOf(id);

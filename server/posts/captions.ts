@@ -18,7 +18,7 @@ const LARGEST_OUTPUT = 32 * 1024 * 1024;
 const run = promisify(execFile);
 /** Each keeps several cores busy. */
 const inTurn = createTurns(3);
-/** By recording: a second one who asks waits for the same answer. */
+/** By recording: later requests for it wait for the same answer. */
 const running = new Map<string, Promise<Transcript | null>>();
 
 /**

@@ -18,8 +18,8 @@ interface Tables {
 }
 
 /**
- * The calls for feeds that people put together from topics: the same for voices and for Moments. Answers what
- * finds a caller's own feed.
+ * The calls for feeds that people put together from topics: the same for voices and for Moments. Answers a function
+ * that finds one of the caller's feeds.
  */
 export function serveCustomFeeds(
   { route, db }: Core,
@@ -30,7 +30,7 @@ export function serveCustomFeeds(
 
   route(`${prefix}/create`, ({ me, body }) => {
     const feed = { id: newId(), name: readName(body.name), genres: readGenres(body.genres) };
-    // Whoever didn't get the answer tries again.
+    // A phone that missed the answer asks again, and gets the feed that it has made.
     const isSame = ({ name, genres }: CustomFeed) =>
       name === feed.name && genres.join() === feed.genres.join();
     const made = feedsOf(me.id).find(isSame);

@@ -59,7 +59,8 @@ export function serveListening(core: Core): void {
       if (actions.includes('profile_tap')) addAct(core, 'voice', post_id, 'profile', me.id);
       const isOffered = listen_fraction > 0 || !QUIET_LISTS.includes(source);
       const heard = isView ? LESSONS.heard * listen_fraction : isOffered ? LESSONS.skipped : 0;
-      // Likes and their kind teach the feed of everything when they are made; a custom feed takes that over.
+      // Each like, repost and save has taught the feed of everything already. Made in a custom feed, it teaches that
+      // instead.
       const liked = feed === null ? 0 : sum(actions.map((action) => ACTIONS[action]));
       learnFrom(core, me.id, post_id, heard + liked, feed);
       learnFrom(core, me.id, post_id, -liked);

@@ -5,7 +5,7 @@ import { newId, now } from '../ids';
 import { refuse } from '../refusal';
 import { VISIBLE_POSTS, voicePostRecord, voicePostRecords } from './view';
 
-/** The app cuts names itself; some room is left for signs that count double. */
+/** The app cuts names itself; some room is left for characters that count double. */
 const NAME_MOST = 60;
 const PLAYLISTS_MOST = 500;
 
@@ -138,7 +138,9 @@ export const playlists: Family = {
       return isMine ? id : refuse(404, "That playlist isn't there any more");
     }
 
-    /** Whoever didn't get the answer makes it again: it has that name, and nothing but the post that it was made for. */
+    /**
+     * The playlist that a phone which missed the answer has made: it has that name, and only the post it was made for.
+     */
     function justMade(me: string, name: string, post: string | null) {
       return db.get<{ id: string; name: string; cover_media_id: string | null }>(
         `SELECT id, name, cover_media_id FROM playlists WHERE account_id = ? AND name = ?

@@ -47,7 +47,7 @@ export async function caption(core: Core, post: VoicePostRow, stop: AbortSignal)
   } catch (error) {
     if (!stop.aborted) console.error(`No caption for post ${id}:`, (error as Error).message);
   }
-  // Somebody else may have finished it meanwhile, and a second time would take it away from who sees it already.
+  // The post may have been finished meanwhile: doing that again would change when it came out.
   if (stop.aborted || voicePostRow(core, id)?.ready_at !== null) return;
   finishPost(core, id, heard, now());
 }

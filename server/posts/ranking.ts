@@ -10,7 +10,7 @@ const EXCLUDE_MOST = 300;
 /** So many of the newest posts compete for the next places. */
 const CANDIDATES = 300;
 
-/** Posts that the viewer wants to see no more. */
+/** Leaves out what the phone has already, and what the viewer isn't interested in or has reported. */
 const WANTED = `posts.id NOT IN (SELECT value FROM json_each(:exclude))
   AND posts.id NOT IN (
     SELECT post_id FROM post_marks WHERE account_id = :me AND kind = 'voice' AND mark = 'not_interested')

@@ -16,7 +16,7 @@ export interface ChangedCounts {
   reposts?: number;
 }
 
-/** Whose phone has which post or person: viewer -> time, by either. It lives as long as the server runs. */
+/** By post or person: who was sent them, and when. It lives as long as the server runs. */
 interface Shown {
   viewers: Map<string, Map<string, number>>;
   waiting: Map<string, PostStats>;
@@ -34,7 +34,9 @@ const SWEEP_MS = 10 * 60_000;
 const ONLINE_SECONDS = 30;
 const shownBy = new WeakMap<Db, Shown>();
 
-/** Call it for each post, and each person with something of theirs, sent to somebody: they are told of changes. */
+/**
+ * Call it for each post sent to somebody, and for its author and other people shown: `viewer` hears of their changes.
+ */
 export function servedTo(core: Core, kind: Kind, id: string, viewer: string): void {
   const { viewers } = shownIn(core);
   const key = keyOf(kind, id);
@@ -54,7 +56,9 @@ export function postStats(core: Core, kind: PostKind, id: string, counts: Change
   });
 }
 
-/** Call it when these two find each other's comments no more, or again: the posts they have on show count others. */
+/**
+ * Call it when a block between two people begins or ends: each finds fewer or more comments below the posts on show.
+ */
 export function commentsParted(core: Core, one: string, other: string): void {
   const { viewers } = shownIn(core);
   const commented = core.db.all<{ kind: PostKind; id: string; author: string }>(
@@ -94,7 +98,7 @@ export function withholdPosts(core: Core, author: string, viewer: string): void 
   withheld.set(`${author} ${viewer}`, { at: Date.now(), posts });
 }
 
-/** Lists that are loaded may have them again. */
+/** The viewer may see the author's posts again: they come back into loaded lists. */
 export function returnPosts(core: Core, author: string, viewer: string): void {
   if (!core.people.canSee(viewer, author)) return;
   const { withheld } = shownIn(core);
@@ -103,7 +107,7 @@ export function returnPosts(core: Core, author: string, viewer: string): void {
   withheld.delete(key);
 }
 
-/** The author lets everybody in, also who was sent away before. */
+/** The account is public now: the posts come back to everybody from whom they were withheld. */
 export function returnAllPosts(core: Core, author: string): void {
   for (const key of [...shownIn(core).withheld.keys()]) {
     const [by, viewer = ''] = key.split(' ');
@@ -115,7 +119,9 @@ function news(type: 'post_removed' | 'post_returned', kind: PostKind, id: string
   return kind === 'moment' ? { type, id, kind } : { type, id };
 }
 
-/** Takes the post off the screens of whoever may not see it any more; for whoever may again, lists may have it. */
+/**
+ * Takes the post off the screens of all who may not see it any more, or brings it back to those who may see it again.
+ */
 export function postHidden(core: Core, kind: PostKind, id: string, author: string, isHidden: boolean): void {
   if (!shownIn(core).viewers.has(keyOf(kind, id))) return;
   const others = audience(core, kind, id, author);
@@ -147,7 +153,7 @@ function sendStats(core: Core, shown: Shown): void {
   });
 }
 
-/** Somebody may still have a post on show that has become private since. */
+/** Those of the viewers who may see the author's posts as things stand now. */
 function letIn({ db }: Core, author: string, viewers: Set<string>): string[] {
   const rows = db.all<{ id: string }>(
     `SELECT value AS id FROM json_each(:viewers) CROSS JOIN accounts AS authors ON authors.id = :author
@@ -166,7 +172,7 @@ function commentsUnder({ db }: Core, kind: PostKind, post: string): (viewer: str
   return (me) => (db.get(isInBlock, { me }) ? countFor(me) : (usual ??= countFor(me)));
 }
 
-/** The author, and everyone online who was sent the post; for a person, both are they. */
+/** The author, and everyone online who was sent the post. For a person, `id` and `author` are the same. */
 function audience(core: Core, kind: Kind, id: string, author: string): Set<string> {
   const served = shownIn(core).viewers.get(keyOf(kind, id)) ?? new Map<string, number>();
   const online = core.db.all<{ id: string }>(

@@ -55,7 +55,7 @@ const addSums = (chosen: string) => `
   ) WHERE true
   ON CONFLICT DO UPDATE SET count = count + excluded.count, watch_s = watch_s + excluded.watch_s`;
 
-/** Stands behind all tables that it counts in. */
+/** These steps must run after those of all tables that the sums are made from. */
 export const SUM_STEPS: Step[] = [
   {
     name: 'posts: sums of what was watched',
@@ -85,7 +85,7 @@ export function addToSums(db: Db, kind: PostKind, post: string): void {
   );
 }
 
-/** After what was watched has been given other times. */
+/** Makes all sums anew, after views were moved to other times. */
 export function addUpAnew(db: Db): void {
   db.run('DELETE FROM post_sums');
   db.run(addSums('true'));

@@ -3,7 +3,7 @@ import * as check from '../check';
 import type { Core, Family } from '../core';
 import { refuse } from '../refusal';
 
-/** What carries the id of its author's phone, and where it lies. */
+/** What is published with a `client_id`, and the table that it is in. */
 const TABLES = [
   ['voice', 'voice_posts'],
   ['moment', 'moments'],
@@ -51,7 +51,7 @@ export const takenBack: Family = {
   },
 };
 
-/** A request may come after the one that takes its work back. */
+/** A request to publish may arrive after the one that takes it back: then it is refused. */
 export function refuseTakenBack({ db }: Core, author: string, clientId: string | null): void {
   const sql = 'SELECT 1 FROM taken_back WHERE author_id = ? AND client_id = ?';
   if (clientId && db.get(sql, author, clientId)) refuse(410, 'You took that back');

@@ -89,7 +89,7 @@ function addStories(core: Core): void {
     table: COPIES,
     where: "story_id = ''",
     canSee: () => false,
-    // Several highlights may have it, and nothing but its time still says so.
+    // Several highlights may hold a copy. Once the story is deleted, they are known by the same author, file and time.
     remove: ({ author_id, media_id, created_at }) =>
       takeOutCopies(
         "author_id = ? AND story_id = '' AND media_id = ? AND created_at = ?",

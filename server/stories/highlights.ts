@@ -51,7 +51,7 @@ export const highlights: Family = {
     route('/highlights/create', ({ me, body }) => {
       const story = ownStory(me.id, body.story_id);
       const name = readName(body.name);
-      // Whoever didn't get the answer tries again.
+      // A phone that missed the answer asks again: the highlight is there.
       const isThere = `SELECT 1 FROM highlights JOIN highlight_items AS items ON highlight_id = highlights.id
         WHERE owner_id = ? AND name = ? AND items.story_id = ?`;
       if (db.get(isThere, me.id, name, story.id)) return;
@@ -113,7 +113,7 @@ export const highlights: Family = {
   },
 };
 
-/** Cut as the client counts, but never through the middle of a sign. */
+/** Cut as the client counts, but never through the middle of a character. */
 function readName(value: unknown): string {
   const name = check.text(value, 'The name', { most: 200 }).trim().slice(0, NAME_MOST);
   return name.replace(/[\uD800-\uDBFF]$/, '').trim();

@@ -65,7 +65,7 @@ function serveAudience(core: Core, seen: (me: string, value: unknown) => StoryRo
     const isFirst = db.run('INSERT OR IGNORE INTO story_views VALUES (?, ?, ?)', story.id, me.id, now()) > 0;
     if (!isFirst || story.author_id === me.id) return;
     emit(story.author_id, { type: 'story_activity' });
-    // On the other phones its ring is watched, too.
+    // The viewer's other phones show the story's ring as seen, too.
     emit(me.id, { type: 'story_new' }, page);
   });
 
@@ -111,7 +111,7 @@ function serveAuthor(core: Core): void {
         off,
       },
     );
-    // Whoever holds the story already reads it again.
+    // Phones that have the story already load it again.
     if (isChange > 0) tellStory(core, me.id, 'story_new');
     return { comments_off: off };
   });
@@ -151,7 +151,7 @@ function serveAuthor(core: Core): void {
     } else {
       db.run('DELETE FROM story_hides WHERE owner_id = ? AND hidden_id = ?', me.id, person.id);
     }
-    // Their strip loads again, and says no more than that.
+    // Lets the person's strip of stories load again. The event is the usual one, so it doesn't tell of the hiding.
     core.emit(person.id, { type: on ? 'story_removed' : 'story_new' });
   });
 

@@ -14,7 +14,7 @@ type Layer = Record<string, unknown>;
 
 const POST_GONE = "That post isn't there any more";
 const CAPTION_MOST = 2000;
-/** In signs, for all layers together: some ten minutes of drawing. Everybody who may see the story loads them. */
+/** In characters, for all layers together: some ten minutes of drawing. Everybody who may see the story loads them. */
 const LAYERS_TEXT_MOST = 400_000;
 /** Of all stories that somebody has up: followers load them together. */
 const LIVE_TEXT_MOST = 10 * LAYERS_TEXT_MOST;
@@ -63,7 +63,7 @@ function refuseTooLarge({ db }: Core, me: string, length: number): void {
   }
 }
 
-/** The author and whoever may get to see their stories. */
+/** Tells the author's phones and the followers from whom their stories aren't hidden. */
 export function tellStory({ db, emit }: Core, author: string, type: 'story_new' | 'story_removed'): void {
   const rows = db.all<{ id: string }>(
     `SELECT follower_id AS id FROM follows WHERE followed_id = :author
@@ -89,7 +89,7 @@ function mediaOf(core: Core, me: string, kind: StoryRow['kind'], id: string, lay
   return { media_id: file.id, uploads: [file.id, ...poster, ...recordings] };
 }
 
-/** The post of a card. One of a private account would be an empty card for whom its author hasn't let in. */
+/** The post of a card. Those of private accounts are refused: people who don't follow them would see an empty card. */
 function sharedPost({ content, people }: Core, me: string, card: Layer): ContentItem {
   const family = content.of(check.oneOf(card.kind, ['voice', 'moment'], 'The shared post'));
   const id = check.id(card.post_id, 'The shared post');

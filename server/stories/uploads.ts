@@ -1,6 +1,9 @@
 import type { Core } from '../core';
 
-/** Keeps uploads for as long as the holder stands. What the owner's posts show stays with those. */
+/**
+ * Keeps uploads while their holder stands: a story, a highlight or an item in one. Files of the owner's posts go with
+ * those.
+ */
 export function holdMedia({ db }: Core, holder: string, ids: string[]): void {
   db.run(
     `INSERT OR IGNORE INTO story_media (holder_id, media_id)
@@ -13,7 +16,7 @@ export function holdMedia({ db }: Core, holder: string, ids: string[]): void {
   );
 }
 
-/** What one holder needs, another needs as well. */
+/** Lets a second holder keep the uploads of the first. */
 export function shareMedia({ db }: Core, from: string, to: string): void {
   db.run(
     `INSERT OR IGNORE INTO story_media (holder_id, media_id)
@@ -23,7 +26,7 @@ export function shareMedia({ db }: Core, from: string, to: string): void {
   );
 }
 
-/** Removes the uploads that nobody holds any more. */
+/** Removes the holder's uploads that no other one holds. */
 export function releaseMedia({ db, media }: Core, holder: string): void {
   const held = db.all<{ media_id: string }>('SELECT media_id FROM story_media WHERE holder_id = ?', holder);
   db.run('DELETE FROM story_media WHERE holder_id = ?', holder);

@@ -15,7 +15,7 @@ export interface StoryRow {
   media_id: string;
   background: string | null;
   overlays: string | null;
-  /** In signs. */
+  /** In characters. */
   overlays_length: number;
   caption: string;
   comments_off: number;

@@ -115,7 +115,7 @@ export const dm: Family = {
       if (!sent && body.client_id !== undefined) return;
       const { row, side } = messageOf(me, sent?.id ?? body.message_id);
       unsendOwn(core, me.id, row);
-      // Once: a request that was taken back is gone from its receiver's list, too.
+      // Only the first time. Also to somebody who hasn't accepted the chat: the request leaves their list.
       if (row.unsent === 0) threads.tellChange(side, page);
     });
 

@@ -19,11 +19,13 @@ interface Listed extends Side {
   blocks: number;
   is_blocked: number;
   is_suspended: number;
-  /** When anything happened there last, whoever cleared or took back what since; null in an empty chat. */
+  /** The time of the newest message, also when it was cleared or taken back since; null in an empty chat. */
   newest_at: number | null;
 }
 
-/** They go to the phone's cache, so that an opened chat shows them at once: of as many chats as it keeps. */
+/**
+ * So many newest messages of so many chats come with the list: the phone caches them, and shows them as a chat opens.
+ */
 const RECENT = 5;
 const RECENT_CHATS = 45;
 const SIDES = `SELECT sides.*,

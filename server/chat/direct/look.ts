@@ -45,7 +45,8 @@ export function look({ route, db }: Core, threads: Threads): void {
         me.id,
         account.id,
       );
-      // The peer reads it in the chat: it must not be a way to write to somebody who doesn't want that.
+      // The peer would read the nickname in the chat: it must not be a way to write to people who don't accept
+      // messages.
       const isWelcome = mayWrite(side);
       if (isWelcome) addMessage(db, side.thread_id, me.id, { kind: 'nickname', text: nickname ?? '' });
       threads.tellChange(side, page, isWelcome);

@@ -35,7 +35,7 @@ export function send(
   const kind = check.oneOf(body.kind ?? 'text', KINDS, 'The kind of message');
   const draft = readDraft(core, viewOf(side), kind, body);
   const row = addMessage(db, thread_id, me.id, { ...draft, shared_id: sharedBy(core, me.id, kind, body) });
-  // Who writes takes the chat up; whom the receiver follows now stays welcome later.
+  // Writing accepts the chat. Where the receiver follows the sender, it stays accepted should that end.
   db.run('UPDATE thread_sides SET accepted = 1, hidden = 0 WHERE user_id = ? AND peer_id = ?', me.id, peer);
   db.run(
     'UPDATE thread_sides SET hidden = 0, accepted = max(accepted, ?) WHERE user_id = ? AND peer_id = ?',
@@ -76,7 +76,7 @@ export function send(
     core.emit(peer, { ...event, message: theirs, muted });
     if (muted) return;
     if (body.note_reply === true && db.get('SELECT 1 FROM notes WHERE author_id = ?', peer)) {
-      // Its notice reaches a closed phone by itself.
+      // `notify` pushes to closed phones by itself.
       people.notify({ to: peer, actor: me.id, kind: 'note_reply', target: 'chat' });
     } else if (kind !== 'call') {
       core.push.send({ type: 'dm', to: peer, from: me.id, username, thread_id, message: theirs });
@@ -84,7 +84,7 @@ export function send(
   }
 }
 
-/** What one shares must be there for one's own eyes. */
+/** The id of what is shared, if the sender may see it. */
 function sharedBy(core: Core, me: string, kind: SentKind, body: SignedIn<'/dm/send'>['body']): string | null {
   if (kind !== 'post' && kind !== 'moment' && kind !== 'story') return null;
   const id = check.id(kind === 'story' ? body.story_id : body.post_id, 'What you share');

@@ -99,8 +99,8 @@ export function createThreads({ db, people, presence, emit }: Core) {
     },
 
     /**
-     * Reads on, and tells the peer and the reader's other pages when that passed a message: telling more would
-     * make two open chats load each other for ever.
+     * Marks the chat as read. Tells the peer and the reader's other pages only if something was unread: otherwise two
+     * open chats would make each other load for ever.
      */
     read(side: Side, page: string, tellsPeer: boolean): void {
       const { thread_id, user_id: me, peer_id: peer, read_at: readAt } = side;
@@ -112,7 +112,7 @@ export function createThreads({ db, people, presence, emit }: Core) {
       if (tellsPeer && threads.hasAccepted(side) && threads.blockOf(me, peer) === null) emit(peer, event);
     },
 
-    /** Up to when the peer has read; a stranger's request can be looked at without a word of it. */
+    /** Up to when the peer has read; 0 until they accept the chat, as looking at a request isn't told. */
     readByPeer({ user_id: me, peer_id: peer }: Side): number {
       const theirs = threads.with(peer, me);
       return theirs && threads.hasAccepted(theirs) ? theirs.read_at : 0;
@@ -130,7 +130,7 @@ export function createThreads({ db, people, presence, emit }: Core) {
   return threads;
 }
 
-/** One's own block is what one is told of, as only that can be taken back. */
+/** Where both blocked each other, each is told of their own block, the one they can take back. */
 export function blockFrom(isMine: boolean, isTheirs: boolean): Block {
   return isMine ? 'me' : isTheirs ? 'them' : null;
 }

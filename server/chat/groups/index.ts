@@ -192,7 +192,7 @@ export const groups: Family = {
           ? `${from === 'me' ? 'You' : name}: ${shorten(gifPreviewText(text), PREVIEW_UNITS)}`
           : '',
         last: last ? { kind: last.kind, text, from, name } : null,
-        // What was said can go with the account of who said it.
+        // The newest message may have gone with its author's account.
         last_at: last?.created_at ?? row.newest_at ?? row.created_at,
       };
     }

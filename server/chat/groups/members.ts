@@ -23,7 +23,7 @@ export function administration({ route, db, people, media }: Core, groups: Group
   route(
     '/groups/create',
     ({ me, page, body }) => {
-      // The first line of a group carries its id.
+      // A group's first line carries the `client_id` it was made with.
       const known = sentBefore(db, me.id, body.client_id);
       if (known) return { group: groups.stateFor(me.id, known.chat_id).group };
       const name = check.name(body.name, 'The name', { most: NAME_UNITS });

@@ -46,7 +46,7 @@ export function createGroupState(core: Core) {
     member: (groupId: string, userId: string) =>
       db.get<MemberRow>('SELECT * FROM group_members WHERE group_id = ? AND user_id = ?', groupId, userId),
 
-    /** To who isn't in it a group is no different from one that isn't there. */
+    /** Refuses a group that the person isn't in like one that doesn't exist. */
     mine(me: string, groupId: string): Membership {
       const group = db.get<GroupRow>('SELECT * FROM groups WHERE id = ?', groupId);
       const member = groups.member(groupId, me);
@@ -80,7 +80,7 @@ export function createGroupState(core: Core) {
       return id;
     },
 
-    /** What was said before somebody came isn't theirs to read, nor do they stand among those who have read it. */
+    /** New members don't get earlier messages, and don't count among their readers. */
     add(groupId: string, userId: string): void {
       const time = chatTime(db);
       db.insert('group_members', {
@@ -109,7 +109,7 @@ export function createGroupState(core: Core) {
 
     remove(groupId: string, userId: string): void {
       db.run('DELETE FROM group_members WHERE group_id = ? AND user_id = ?', groupId, userId);
-      // Whoever made it and comes back is a member like all others.
+      // The group's maker is a member like all others when they come back.
       db.run("UPDATE groups SET created_by = '' WHERE id = ? AND created_by = ?", groupId, userId);
     },
 
