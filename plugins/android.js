@@ -13,7 +13,7 @@ const ASKED_SCHEMES = ['https', 'mailto', 'whatsapp'];
 /** The caches of chats and feeds outgrow the 6 MB that the key-value store starts with. */
 const STORE_MEGABYTES = '50';
 const CALLS = join(__dirname, 'calls');
-/** Where the project says how an own package is added. */
+/** The comment in the native project that the call's package takes the place of. */
 const PACKAGE_PLACE = '// add(MyReactNativePackage())';
 
 module.exports = function withKivoAndroid(config) {

@@ -17,7 +17,7 @@ export async function signedInPhone(
   session: SessionReply,
 ): Promise<BrowserContext> {
   const context = await browser.newContext({ viewport: { width: 390, height: 844 }, hasTouch: true });
-  // Without the key of its pictures at hand the app is built a second time.
+  // Without the key of its pictures the app would draw all screens a second time when that comes.
   const { key } = await callsOf(server, session)('/media/key', {});
   await context.addInitScript(
     (stored) => {

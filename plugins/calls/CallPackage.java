@@ -34,7 +34,7 @@ public class CallPackage implements ReactPackage {
       return "KivoCalls";
     }
 
-    /** Also when it runs: a camera that was turned on meanwhile is covered then. */
+    /** Call it again while the service runs, too: it then covers a camera that was turned on meanwhile. */
     @ReactMethod
     public void start() {
       try {

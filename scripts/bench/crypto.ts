@@ -12,7 +12,7 @@ import { print, sized } from '../figures';
 const MEGABYTES = sized(20, 1);
 const PAGE = 40;
 
-/** One graph of modules, so that all of them share the keys. Nothing can be loaded later, so the cipher is at once. */
+/** One bundle, so that all modules share the keys. It can load nothing later, so the cipher is made ready at once. */
 const ENTRY = `
   import { ready } from '#/platform/cipher';
   await ready();

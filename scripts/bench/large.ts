@@ -163,7 +163,7 @@ const PLACES = {
   },
 };
 
-/** Told apart from what the place costs without it. */
+/** What an arriving message costs on each page, without what that page costs when none comes. */
 async function messagesArrive(browser: Browser, server: TestServer, account: Account, figures: Figures) {
   const send = callsOf(server, account.friend);
   for (const name of ['Home', 'Messages', 'a chat'] as const) {

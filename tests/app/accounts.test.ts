@@ -7,7 +7,7 @@ const act = (page: Page, name: string) => page.getByRole('button', { name, exact
 /** Accounts are changed one at a time: taps that follow too soon, by the page's own time, count for nothing. */
 const nextChoice = (page: Page) => page.evaluate(() => new Promise((go) => setTimeout(go, 1000)));
 
-/** The app stands in a part of the page, where only its buttons are in their place. */
+/** The gallery shows the app in a part of the page, where the tab bar misses touches: a key chooses the tab. */
 async function seesOwnPage(page: Page, handle: string) {
   const name = page.getByTestId('the accounts of this phone').getByText(handle, { exact: true });
   // The first press may still meet the app of the account before.

@@ -322,7 +322,7 @@ test('what a lost answer left open is there once, with its last words, also when
             resolve();
           }),
       );
-      // Nor can the phone look for it.
+      // The phone can't load the list either, in which it would find what was sent.
       await page.route(`**${path}s`, (route) => route.abort());
       await send();
       await lost;

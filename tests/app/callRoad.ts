@@ -23,7 +23,7 @@ export async function leadCalls(pages: Page[]): Promise<CallRoad> {
     return socket;
   };
 
-  /** A port in front of this one, for everybody who sends to it. */
+  /** Opens another port, which passes on to this one, and back to each sender. */
   const portBefore = async (port: number, address: string) => {
     const backs = new Map<string, Promise<Socket>>();
     const front = await open(address, (packet, sender) => {
@@ -39,7 +39,7 @@ export async function leadCalls(pages: Page[]): Promise<CallRoad> {
     await page.route('**/signal', async (route) => {
       const signal = route.request().postDataJSON() as Signal;
       if (signal.kind !== 'ice') {
-        // An offer that is sent again names ways as well.
+        // An offer that is sent again holds candidates, too.
         const sdp = signal.payload.sdp.replace(/^a=candidate:.*\r\n/gm, '');
         return route.continue({ postData: { ...signal, payload: { ...signal.payload, sdp } } });
       }

@@ -138,7 +138,7 @@ test('a group talks by video: people come together, are muted and removed, and a
   await button(third, 'Turn on the camera').click();
   await sees(first, 2);
 
-  // The group hears nothing of a call that somebody answers meanwhile.
+  // Ben answers another call: the group hears nothing of him meanwhile.
   await button(third, 'Mute').click();
   const { room } = await cleo.call('/call/invite', { to_username: ben.user.username, video: false });
   await button(second, 'Accept').click();
@@ -151,7 +151,7 @@ test('a group talks by video: people come together, are muted and removed, and a
   await expect(button(second, 'Muted by admin')).toBeDisabled();
   await expect(button(third, 'Ben · muted')).toBeVisible();
   await hears(first, 0);
-  // Who couldn't be removed is shown again.
+  // Ben is shown again when removing him has failed.
   const refusal = { status: 500, json: { error: 'Not just now' } };
   await first.route('**/groups/call/kick', (route) => route.fulfill(refusal), { times: 1 });
   await button(first, 'Manage Ben').click();

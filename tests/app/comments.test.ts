@@ -122,7 +122,7 @@ test('what is written under a thousand comments is seen at once', async ({ newPe
   await press(page, 'Send');
   await expect(page.getByText('My own words')).toBeInViewport();
   await expect(page.getByText('Comment 999')).toBeInViewport();
-  // One goes on reading where the replies ended.
+  // More replies leave the list where it was being read.
   await press(page, 'Replies (25)');
   await press(page, 'See more replies');
   await expect(page.getByText('Reply 19')).toBeAttached();

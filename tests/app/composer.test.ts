@@ -98,7 +98,7 @@ test('a take is listened to, dropped and made anew, and leaving forgets everythi
     await button('Play').click({ timeout: 1000 });
     await expect(page.getByText('Playing')).toBeVisible({ timeout: 300 });
   }).toPass();
-  // The end comes by itself.
+  // The take plays to its end.
   await expect(page.getByText('Your take')).toBeVisible();
   await button('Redo').click();
   await expect(page.getByText(/^0:0[1-9]$/)).toBeVisible();

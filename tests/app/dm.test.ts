@@ -44,7 +44,7 @@ test('what is said, answered, changed, liked and taken back shows on both phones
   await press(ada.page, 'Edit');
   const field = ada.page.getByRole('textbox', { name: 'Message', exact: true });
   await expect(field).toHaveValue('Shall we meet at six?');
-  // The closed menu leaves the cursor there.
+  // Closing the menu leaves the focus in the field.
   await expect(ada.page.getByRole('button', { name: 'Delete for me' })).toHaveCount(0);
   await expect(field).toBeFocused();
   await ada.page.keyboard.press('ControlOrMeta+a');
@@ -64,7 +64,7 @@ test('what is said, answered, changed, liked and taken back shows on both phones
   await expect(said(ada.page, 'Seven is better')).toHaveCount(0);
 });
 
-test('by keys a message opens its menu and has the focus again, and the field has it for an answer and after a call', async ({
+test('by keys a message opens its menu and then has the focus again; the field has it after Reply and after a call', async ({
   friends,
 }) => {
   const [ada, ben] = await friends('Ada', 'Ben');
@@ -131,7 +131,7 @@ test('photos and voices arrive, open and play', async ({ friends }) => {
   await expect(ada.page.getByText('0:01')).toBeVisible();
   await press(ada.page, 'Stop and listen');
   await ada.page.getByRole('button', { name: 'Listen' }).waitFor();
-  // A finger's touch goes on where the bar was: the field's own button stands there by then.
+  // The browser's click follows the touch: by then the field's own "Send" stands where the bar was.
   await ada.page.getByRole('button', { name: 'Send', exact: true }).tap();
   await expect(field).toHaveValue('Not yet');
   await rowsOf(ben.page).getByRole('button', { name: 'Play voice message' }).click();
@@ -164,7 +164,10 @@ test('what was written without a network says so, and arrives once, in its order
   await expect(rowsOf(ada.page).getByRole('button', { name: 'Not sent — try again' })).toHaveCount(0);
 });
 
-test('a request is accepted or rejected; who is blocked reads so', async ({ newPerson, signIn }) => {
+test('a request is accepted or rejected; somebody who is blocked is told so', async ({
+  newPerson,
+  signIn,
+}) => {
   const me = await newPerson('Ada');
   const [sven, mia] = [await newPerson('Sven'), await newPerson('Mia')];
   const { page } = await signIn(me);

@@ -112,7 +112,7 @@ export const test = base.extend<Fixtures, Worker>({
   connection: async ({ server }, use) => {
     await use(async ({ page, account }, speed) => {
       await setSpeed(page, speed);
-      // What was asked before would still be answered.
+      // Else a poll that is held already would still be answered.
       server.app.events.release(account.user.user_id);
     });
   },

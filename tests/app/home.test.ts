@@ -109,7 +109,7 @@ test('a word without an end stays within its line, in the reel and in the notifi
 test('a voice is heard, liked and kept, and the server learns of it', async ({ signedIn, server }) => {
   await share(server, await server.newAccount('Uma'), ['Boats at noon', 'Rain on tin']);
   const { page } = await signedIn('Ola');
-  // A slow machine takes long enough for some to be told on the way.
+  // On a slow machine the app reports some of it before the end.
   const told: FeedEvent[] = [];
   page.on('request', (request) => {
     if (request.url().endsWith('/feed/events')) told.push(...eventsOf(request));

@@ -30,7 +30,7 @@ test('one of many is chosen by arrow keys, and Tab comes to all of them once', a
   await expect(face(7)).toBeFocused();
 });
 
-test('what is worn changes only when a ring is pressed, not on the way to it', async ({ signedIn }) => {
+test('arrow keys move through the profile rings, and only a press puts one on', async ({ signedIn }) => {
   const { page } = await signedIn('Ben');
   await page.getByRole('tab', { name: 'Profile' }).press('Enter');
   await page.getByRole('button', { name: 'Edit profile' }).press('Enter');

@@ -139,7 +139,7 @@ for (const [file, type] of [
       [80, 45],
     ]);
     expect(seen.frames[0]).not.toEqual(seen.frames[1]);
-    // Two that were followed by another, and the last.
+    // Two rounds that another one followed, and the last one.
     expect(seen.rounds).toBe(3);
   });
 }

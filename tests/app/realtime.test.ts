@@ -122,7 +122,7 @@ test('what is read in one tab counts no more in another', async ({ signIn, newPe
   // Of two tabs the one behind stands still: what moves there never rests.
   await page.bringToFront();
   await button(page, 'Notifications, 1 new').click();
-  // Sooner than a poll that nothing happens to is answered.
+  // A poll without news is held for longer: only an event can be this quick.
   const atOnce = { timeout: 15_000 };
   await expect(button(tab, 'Notifications')).toBeVisible(atOnce);
   await openChat({ page, context, account: ada }, ben);
@@ -165,7 +165,7 @@ test('a list that could not be loaded comes by itself after a short gap', async 
   await page.getByRole('tab', { name: 'Moments' }).press('Enter');
   await expect(page.getByText("The Moments couldn't be loaded.")).toBeVisible();
   await connection(ada, 'fast');
-  // A poll that nothing happens to is held for longer.
+  // A poll without news is held for longer.
   await expect(page.getByText('No posts yet.')).toBeVisible({ timeout: 15_000 });
 });
 

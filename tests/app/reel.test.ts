@@ -60,7 +60,7 @@ async function swipe(page: Page, pages: 1 | -1 = 1): Promise<void> {
   const before = await page.evaluateHandle(voiceOnShow);
   await page.mouse.move(150, 450);
   await page.mouse.wheel(0, 100 * pages);
-  // Its texts change by themselves: it has to be out of sight.
+  // The texts on a page change by themselves, so they can't show that it has left: its place does.
   const hasLeft = () =>
     before.evaluate((voice) => Math.abs(voice?.getBoundingClientRect().top ?? 0) > innerHeight - 10);
   await expect.poll(hasLeft).toBe(true);
@@ -118,10 +118,10 @@ test('keys turn the pages, but not beneath a menu; the last page gives way to th
 
 test('a tapped word is spoken at once; held, the voice waits', async ({ reel }) => {
   const word = (name: string) => reel.getByRole('button', { name, exact: true });
-  // It moves with its line.
+  // The word moves with its line, so a tap may miss it.
   await expect(async () => {
     const before = await elapsed(reel);
-    // The voice doesn't come there by itself.
+    // The voice can't reach the word by itself in time.
     expect(before < 3 || before > 8).toBe(true);
     await word('top').click({ force: true });
     await expect.poll(async () => [5, 6, 7].includes(await elapsed(reel)), { timeout: 2_000 }).toBe(true);
@@ -136,7 +136,7 @@ test('a tapped word is spoken at once; held, the voice waits', async ({ reel }) 
   const liftedAt = Date.now();
   await lift();
   await expect.poll(() => voicesHeard(reel)).toBe(1);
-  // Not at the word under the finger.
+  // The voice went on from where it was held, not from the word under the finger.
   const gone = (await elapsed(reel)) - held;
   expect(gone).toBeLessThanOrEqual(1 + (Date.now() - liftedAt) / 1000);
 });

@@ -172,7 +172,7 @@ test('a report that is sent late says nothing about the next one', async ({ newP
     await page.getByRole('radio', { name: /^Child safety/ }).click();
   };
   await report();
-  // What is asked for isn't asked for any more once it is there, or not needed.
+  // The request for a screenshot goes once there is one, or none is needed.
   const askedFor = page.getByText('Add at least one screenshot so we can review it.');
   await page.getByRole('radio', { name: 'Spam or scam' }).click();
   await press(page, 'Submit report');

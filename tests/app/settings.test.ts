@@ -94,7 +94,7 @@ test('a code that is sent late switches on the very number it went to', async ({
   await page.clock.install();
   await page.getByRole('button', { name: 'Back' }).last().click();
   await expect(page.getByRole('button', { name: /^OTP verification/ })).toBeVisible();
-  // What was typed is cleared soon after.
+  // The page that was left clears what was typed a moment later.
   await page.clock.fastForward(1000);
   answer();
   await expect(page.getByText('We sent a 6-digit code to 9876543210.')).toBeVisible();
@@ -150,7 +150,7 @@ test('a playlist that the server refused to delete comes back, with the reason',
   const refused = { status: 500, json: { error: 'Out of order' } };
   await page.route('**/playlists/delete', (route) => route.fulfill(refused), { times: 1 });
   await page.getByRole('button', { name: 'More about Nights' }).click();
-  // It comes back without another list.
+  // The playlist comes back although the list can't be loaded again.
   await page.route('**/playlists/list', (route) => route.abort());
   await press(page, 'Delete playlist');
   await press(page, 'Delete');

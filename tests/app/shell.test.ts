@@ -32,7 +32,7 @@ test('tabs change at a tap and a drag, and back leads home', async ({ signedIn }
   await page.keyboard.press('Escape');
   await expect(slot(page, 'Moments')).toHaveAttribute('aria-selected', 'true');
 
-  // By keys as well, and what is left at once stays closed.
+  // By keys as well. A tab that is left at once doesn't come back.
   await slot(page, 'Messages').press('Enter');
   await expect(slot(page, 'Messages')).toHaveAttribute('aria-selected', 'true');
   await page.keyboard.press('Escape');
@@ -75,7 +75,7 @@ test('a double tap in a menu opens one thing', async ({ signedIn }) => {
   await openCreateMenu(page);
   const row = (await page.getByRole('button', { name: /^Voice post/ }).boundingBox())!;
   const below = (await page.getByLabel('Your story').boundingBox())!;
-  // Where a row lies over the button that makes a story.
+  // A point where the menu's row lies over the button that makes a story.
   const [x, y] = [Math.max(row.x, below.x) + 8, Math.max(row.y, below.y) + 4];
   expect(y).toBeLessThan(Math.min(row.y + row.height, below.y + below.height));
   await doubleTap(page, { x, y }, 80);
@@ -106,7 +106,7 @@ test('what another person does is told at once, and a tap leads there', async ({
   const banner = page.getByRole('button', { name: 'Otto Teller started following you' });
   await expect(banner).toBeVisible();
   await expect(page.getByRole('button', { name: 'Notifications, 1 new' })).toBeVisible();
-  // The second tap of a double tap lands where the page that opens has its way back.
+  // The second tap lands where the page that opens has its "Back".
   await atRest(banner);
   await doubleTap(page, { x: 30, y: 30 }, 120);
   await expect(page.getByText('ottoteller', { exact: true }).first()).toBeVisible();

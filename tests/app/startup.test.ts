@@ -11,7 +11,7 @@ test('without a server the app of the signed-in person still stands', async ({ s
   );
   await page.reload();
   await seesOwnPage(page, '@frida');
-  // Nor does a second look in vain change anything.
+  // Nothing changes either when the app looks for the server again, in vain.
   await page.waitForEvent('requestfailed');
   await page.waitForEvent('requestfailed');
   await expect(page.getByText('@frida')).toBeVisible();

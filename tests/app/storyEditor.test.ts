@@ -65,13 +65,13 @@ test('a photo is written and drawn on, and its story is posted after a failure w
   await page.getByRole('textbox').fill('By the lake');
   await button(page, 'Bg').click();
   await radio(page, 'Red').click();
-  // Whoever looks for a color goes on writing.
+  // Choosing a color leaves the focus in the text.
   await expect(words).toBeFocused();
   await page.keyboard.press('Escape');
   const text = button(page, 'Text: By the lake');
   const at = await atRest(text);
   await swipe(page, at, { x: at.x, y: at.y + 100 });
-  // The wheel belongs to what is selected.
+  // The wheel acts on what is selected, wherever the mouse is.
   await page.mouse.move(60, 700);
   await page.mouse.wheel(0, -300);
   await page.keyboard.down('Shift');
@@ -87,12 +87,12 @@ test('a photo is written and drawn on, and its story is posted after a failure w
 
   await button(page, 'Draw').click();
   await page.getByTestId('drawing').tap({ position: { x: 100, y: 300 } });
-  // Beside the brushes, too.
+  // A line may also begin beside the brushes.
   await swipe(page, { x: 20, y: 715 }, { x: 200, y: 320 });
   await radio(page, 'Marker').click();
   await swipe(page, { x: 100, y: 400 }, { x: 389, y: 400 });
   await button(page, 'Undo').click();
-  // "Your story" comes up in the same place.
+  // "Your story" comes up in the same place, where the second tap must not press it.
   await button(page, 'Done').dblclick();
 
   await page.route(

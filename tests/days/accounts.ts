@@ -2,7 +2,7 @@ import { digest } from '../../server/ids';
 import { PATIENCE_MS, type Day, type Habit, type Hand } from './world';
 import { addressOf, PASSWORD } from './yesterday';
 
-/** Until the next account or the sign-in pages are there. */
+/** After this time the next account or the sign-in pages are there. */
 const LOGGING_OUT_MS = 1_000;
 
 /** People change between the accounts of a phone, log out, and log in again. */

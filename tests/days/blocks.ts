@@ -9,7 +9,7 @@ export function createParted() {
   const keyOf = (one: string, other: string) => [one, other].sort().join(' ');
   return {
     set: (one: string, other: string, to: number) => void until.set(keyOf(one, other), to),
-    /** At that time, in ms, or later. */
+    /** Whether a block may have stood between them at that time, in ms, or later. */
     since: (one: string, other: string, from: number) => (until.get(keyOf(one, other)) ?? -Infinity) >= from,
   };
 }
@@ -18,7 +18,7 @@ interface Block {
   by: Account;
   of: Account;
   isOn: boolean;
-  /** The button does so, too. */
+  /** For the server's answer: meanwhile the button takes no press. */
   isWaiting: boolean;
 }
 
@@ -41,7 +41,7 @@ export function blocks({ chance, clock, hands, parted, people, server, tell }: D
     const { by, of } = block;
     tell(`${hand.phone.name} ${isOn ? 'blocks' : 'unblocks'} ${of.name}`);
     block.isWaiting = true;
-    // Without an answer it may stand.
+    // Until there is an answer the block may stand.
     block.isOn = true;
     parted.set(by.id, of.id, Infinity);
     hand.phone

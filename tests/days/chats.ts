@@ -22,7 +22,7 @@ interface Word {
   hasWaited: boolean;
 }
 
-/** What was done so long before may not have reached the server. */
+/** By disturbance: what was done up to so many ms before it may not have reached the server. */
 const DOUBTFUL_MS = { told: 60_000, ended: 30_000, switched: 0, left: 30_000 };
 const WAITING_MS = 30_000;
 
@@ -238,7 +238,7 @@ export function chats(day: Day): Habit {
           lacks.length + has.length > 0 ? `lacks [${lacks.join()}], has [${has.join()}]` : 'misorders it';
         faults.push(`${hand.phone.name} shows its chat with ${peer.name} wrongly: ${how}`);
       });
-      // Everything has been looked at.
+      // Every chat has been opened, so nothing may count as unread.
       await clock.pass(2 * LOOK_MS);
       for (const { phone } of hands) {
         const unread =

@@ -45,7 +45,7 @@ export function comments({ chance, clock, moments, server, tell }: Day): Habit {
     const list = on.phone.app()!.comments(postId)!;
     const isListed = list.items.get().some(({ client_id }) => client_id === before?.key);
     if (before) list.giveUp(before);
-    // What its author sees there stays.
+    // One that is in the list already stays there when it is given up.
     comment.wanted = isListed ? 'unknown' : 'gone';
     comment.state = 'sent';
   }
@@ -72,7 +72,7 @@ export function comments({ chance, clock, moments, server, tell }: Day): Habit {
     acts: [[3, write]],
 
     disturbed(hand, how) {
-      // The page below which it was written goes with the account.
+      // The page with the comments closes, and what wasn't sent goes with it.
       if (how === 'told') return;
       for (const comment of all) {
         if (comment.on !== hand || comment.state === 'sent') continue;

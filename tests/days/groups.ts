@@ -49,7 +49,7 @@ export function groups({ chance, clock, hands, group, network, server, tell }: D
     chat.send(text);
   }
 
-  /** As it came back. */
+  /** Sends what came back to the field as it is. */
   function again(hand: Hand): void {
     const chat = chatOf(hand);
     const typed = chat?.typed();
@@ -115,7 +115,7 @@ export function groups({ chance, clock, hands, group, network, server, tell }: D
         if (line.on !== hand || clock.now() - line.touchedAt > UNDER_WAY_MS) continue;
         line.hasWaited = true;
       }
-      // What waits in the field goes, too.
+      // What came back to the field goes with the account.
       if (how === 'left') for (const line of lines) if (isOf(line, hand)) line.isLeft ||= isUnderWay(line);
     },
 
@@ -165,7 +165,7 @@ export function groups({ chance, clock, hands, group, network, server, tell }: D
     return hasWaited || clock.now() - touchedAt < UNDER_WAY_MS;
   }
 
-  /** The app gives up after a few tries, and shows the text again. */
+  /** Takes texts back once more that the app shows again, as it gives up after a few tries. */
   function takesAgain(hand: Hand): boolean {
     const chat = chatOf(hand);
     const rows = (chat?.get().rows ?? []).filter((row) => {

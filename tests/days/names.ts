@@ -4,7 +4,7 @@ import type { Day, Habit, Hand } from './world';
 export function names({ chance, hands, people, server, tell }: Day): Habit {
   const known = people.flatMap(({ username }) => [username, `${username}2`]);
 
-  /** Those who wait for an answer: the button does so, too. */
+  /** Those who wait for an answer: meanwhile the button takes no press. */
   const waiting = new Set<Hand>();
 
   function rename(hand: Hand): void {

@@ -21,7 +21,7 @@ const LATE_MS = [1_000, 16_000] as const;
 /** Calls that change something. */
 const TOLD = /(send|edit|unsend|hide|clear|delete|create|change|add|block|follow|logout|login)$/;
 const shorten = (text: string) => text.slice(0, 160);
-/** How a phone learns that nothing comes back. */
+/** After this time a phone learns that its request has failed. */
 const BROKEN_MS = [20, 4_000] as const;
 
 /** What a program sends with; `time` is its own: once that is over, no answer reaches it. */
@@ -111,7 +111,7 @@ export function createNetwork(clock: Clock, server: DayServer, chance: Chance, t
           name.toLowerCase(),
           value,
         ]);
-        // Only how long things took.
+        // Reports of how long things took aren't sent on.
         if (pathname === '/debug/timing')
           return { status: 200, ok: true, text: async () => '{}', json: async () => ({}) };
         const request = {

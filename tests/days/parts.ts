@@ -65,7 +65,7 @@ const onDevice: Plugin = {
         : path.startsWith('.')
           ? join(dirname(importer), path)
           : path;
-      // They lay themselves over what they stand for.
+      // The replacements themselves import the app's own modules.
       const found = importer.startsWith(DEVICE) ? undefined : DEVICE_PARTS.get(file);
       return found ? { path: found } : undefined;
     });

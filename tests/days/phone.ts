@@ -132,7 +132,7 @@ export function createPhone(
   };
 }
 
-/** Browsers' way to the next turn of their loop. */
+/** A browser's MessageChannel, by which programs wait for the next turn of its loop. */
 function channelOn(time: OwnTime) {
   return class {
     port1 = { onmessage: null as (() => void) | null, close: () => undefined };

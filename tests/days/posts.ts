@@ -89,7 +89,7 @@ export function posts({ chance, clock, hands, server, tell }: Day): Habit {
       const isOut = title === 'Your post got through';
       if (!isOut && title !== "Your post didn't get through") return;
       const untold = untoldOf(hand);
-      // One that is lost may be any of several.
+      // The alert doesn't say which one is lost: of several it may be any.
       for (const shared of untold)
         shared.wanted = isOut ? 'public' : untold.length === 1 ? 'gone' : 'unknown';
     },

@@ -25,7 +25,7 @@ export function reactions({ chance, clock, network, parted, server, tell }: Day)
   const wishes = new Map<string, Wish>();
   const keyOf = (hand: Hand, row: ChatRow) => `${hand.owner.id} ${row.id}`;
   const mineOf = ({ likes }: ChatRow) => likes?.mine_emoji ?? (likes?.mine ? HEART : null);
-  /** The app gives up after a few tries, and the row says so. */
+  /** Whether the server may lack the last tap: the app gives up after a few tries, and the row shows that. */
   const isOpen = ({ on, by, peer, at, isDoubtful }: Wish) =>
     isDoubtful ||
     parted.since(by, peer, at) ||
@@ -43,7 +43,7 @@ export function reactions({ chance, clock, network, parted, server, tell }: Day)
     const row = chance.pick(rows.slice(-3));
     const emoji = chance.pick(EMOJIS);
     const key = keyOf(hand, row);
-    // What two phones of one person want at once is nobody's last word.
+    // Two phones of one person don't react to the same message: there would be no last word.
     if ((wishes.get(key)?.on ?? hand) !== hand) return;
     const wanted = mineOf(row) === emoji || (emoji === HEART && row.likes?.mine) ? null : emoji;
     tell(`${hand.phone.name} ${wanted ? `gives ${wanted} to` : 'takes a reaction back from'} "${row.text}"`);
@@ -52,7 +52,7 @@ export function reactions({ chance, clock, network, parted, server, tell }: Day)
     tap(chat, row, emoji);
   }
 
-  /** Also null for none. */
+  /** null where there is none. */
   const stored = (messageId: string, by: string) =>
     server.app()!.db.get<{
       emoji: string;

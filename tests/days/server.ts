@@ -135,7 +135,7 @@ function receive({ db, sessions }: App, headers: Record<string, string>, id: str
   }
 }
 
-/** Hashing alike, but neither chance of the machine's nor work on another thread; and passwords cost little. */
+/** Real hashes, but the day's own dice, no work on other threads, and passwords that cost little. */
 function cryptoOf(chance: Chance) {
   const randomBytes = (count: number) => Buffer.from(chance.bytes(count));
   return {

@@ -34,12 +34,12 @@ export interface Day {
 
 /** One kind of thing that people do in the app, and what must have become of it at the day's end. */
 export interface Habit {
-  /** How often, as against all others, and what: nothing where it isn't possible just now. */
+  /** What people do, and how often as against all other acts. One that isn't possible just now does nothing. */
   acts: [share: number, act: (hand: Hand) => void][];
   disturbed?(hand: Hand, how: Disturbance): void;
   /** An alert of that title came up. */
   asked?(hand: Hand, title: string): void;
-  /** All lines are good again, and what keeps others from going on ends. */
+  /** All lines are good again: ends what still holds others up. */
   clearWay?(): Promise<void>;
   /** After that: whoever was told of a failure tries again. */
   mend?(): Promise<void>;

@@ -129,7 +129,7 @@ test('nobody overrules without knowing what a colleague has decided meanwhile', 
     await expect(late).rejects.toThrow(/acted on this account meanwhile/);
   }
   expect(await standing()).toEqual(week);
-  // The answer to the own measure was lost; and whoever has looked again may decide otherwise.
+  // Somebody whose answer was lost may repeat their own measure, and a colleague who has looked again may end it.
   await social.adminRestrict(boss.token, wild, 168, 'Insults', null, before);
   await social.adminLiftRestriction(other.token, wild, await standing());
   expect(await standing()).toEqual(before);

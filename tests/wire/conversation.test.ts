@@ -203,7 +203,7 @@ test('with a broken network, switched chats and a restart each message arrives o
   expect(failed.size).toBeGreaterThan(0);
 }, 90_000);
 
-test('names that go round reach and show nobody else, in open chats, offline and after a restart', async () => {
+test('names that change hands reach and show nobody else, in open chats, offline and after a restart', async () => {
   const [maya, noor, sam, olga] = await friends(server, 'Maya', 'Noor', 'Sam', 'Olga');
   // What Maya's phone has on show stays as it was: it knows them by their old names.
   const client = new AuthClient(server.address);

@@ -141,7 +141,7 @@ test('notifications that are read or removed in one place are told to the others
   const [first] = (await social.notifications(bodil.token)).notifications;
   await social.notificationDelete(bodil.token, first?.id ?? '');
   expect([await tablet.heard(), await bodil.heard()]).toEqual([[{ type: 'notify' }], []]);
-  // What they were about is gone.
+  // A notification goes with the post that it is about.
   const post = await social.createPost(bodil.token, { caption: 'Low tide' });
   await social.like(anna.token, post.id, true);
   await tablet.heard();

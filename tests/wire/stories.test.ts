@@ -68,7 +68,7 @@ test('a story stands in the trays of followers until it is seen, for a day', asy
   // Only the author hears of each view, and of each once.
   expect(eventsOf(anna)).toEqual(['story_new', 'story_new', 'story_activity', 'story_activity']);
   expect(eventsOf(carl)).toEqual(['story_new', 'story_new']);
-  // Whom one begins or ceases to follow brings or takes their stories.
+  // Following somebody brings their stories, and unfollowing takes them away.
   const dora = await server.newAccount('DoraTray');
   for (const on of [true, false]) await social.follow(dora.token, { username: 'annatray' }, on);
   expect(eventsOf(dora)).toEqual(['story_new', 'story_removed']);
@@ -211,7 +211,7 @@ test('layers come back as sent; their recordings must be the own ones, a shared 
   await social.deleteStory(anna.token, group!.items[0]!.id);
   expect(server.app.media.byId(voice)).toBeUndefined();
 
-  // Bodil may see it once it is ready, and whoever sees Bodil's stories may not.
+  // Bodil may share the post once it is ready, but not when its account is private: her viewers may not see it.
   server.app.db.run('UPDATE voice_posts SET ready_at = created_at');
   await social.follow(bodil.token, { username: 'annalayers' }, true);
   await share(bodil);

@@ -1,4 +1,4 @@
-/* eslint-disable import/export -- what stands here lies over the app's own */
+/* eslint-disable import/export -- these exports take the place of the app's own */
 import type * as files from '#/platform/files';
 
 export * from '#/platform/files.web';
