@@ -8,6 +8,9 @@ export function keepFocus(): () => void {
 /** Moves the keyboard's focus into what has just opened, unless a field there has it already. */
 export function focusWithin(_view: View | null): void {}
 
+/** Who goes by keys is in the field again that they were in last, such as one whose text was refused. */
+export function focusLastField(): void {}
+
 /** Whether the last thing pressed was a key. */
 export function goesByKeys(): boolean {
   return false;

@@ -1,4 +1,5 @@
 import type { Text, View, ViewProps } from 'react-native';
+import { focusPlaceOf, isInReach, watchRemovals } from './focusPlaces';
 
 const FIELD = 'input, textarea';
 
@@ -6,7 +7,7 @@ const FIELD = 'input, textarea';
 let openers: HTMLElement[] = [];
 
 export function keepFocus(): () => void {
-  const focused = document.activeElement;
+  const focused = stopWatching && isNowhere() ? last : document.activeElement;
   if (!(focused instanceof HTMLElement)) return () => undefined;
   const isInDialog = focused.closest('[role=dialog]') !== null;
   const before = isInDialog ? openers.filter((each) => each.isConnected && each !== focused) : [];
@@ -20,13 +21,17 @@ export function keepFocus(): () => void {
       const now = document.activeElement;
       const isFree = !now || now === document.body || now.closest('[inert], [aria-hidden=true]');
       // A menu's row is gone by then: the menu's own button takes its place.
-      if (isFree) mine.findLast(isInReach)?.focus({ preventScroll: true });
+      if (!isFree) return;
+      const opener = mine.findLast(isInReach);
+      const [first] = mine;
+      if (opener) opener.focus({ preventScroll: true });
+      else if (stopWatching && first && !isCovered(first)) focusPlaceOf(first);
     });
   };
 }
 
-function isInReach(element: HTMLElement): boolean {
-  return element.isConnected && !element.closest('[inert]');
+function isCovered(element: HTMLElement): boolean {
+  return element.isConnected && element.closest('[inert]') !== null;
 }
 
 /** With the focus there, a screen reader tells what has opened, and the next Tab goes to its first button. */
@@ -52,19 +57,71 @@ let titles = 0;
 
 /** What was used last: a key, or a kind of pointer. */
 let pressedBy = '';
-document.addEventListener('keydown', () => void (pressedBy = 'key'), { capture: true });
-document.addEventListener('pointerdown', ({ pointerType }) => void (pressedBy = pointerType), {
-  capture: true,
+/** Set while somebody goes through the page by keys. Who only writes doesn't: a phone's own keyboard has keys, too. */
+let stopWatching: (() => void) | null = null;
+const CAPTURE = { capture: true };
+document.addEventListener(
+  'keydown',
+  ({ key, target }) => {
+    pressedBy = 'key';
+    const writes = key !== 'Tab' && target instanceof Element && target.matches(FIELD);
+    if (!writes) stopWatching ??= watchRemovals(regain);
+  },
+  CAPTURE,
+);
+document.addEventListener(
+  'pointerdown',
+  ({ pointerType }) => {
+    pressedBy = pointerType;
+    stopWatching?.();
+    stopWatching = null;
+  },
+  CAPTURE,
+);
+
+/** What had the focus last, and which field. */
+let last: HTMLElement | null = null;
+let lastField: HTMLElement | null = null;
+document.addEventListener('focusin', ({ target }) => {
+  last = target as HTMLElement;
+  if (last.matches(FIELD)) lastField = last;
 });
+
+export function focusLastField(): void {
+  if (stopWatching && lastField && isInReach(lastField)) lastField.focus({ preventScroll: true });
+}
+
+function isNowhere(): boolean {
+  return !document.activeElement || document.activeElement === document.body;
+}
+
+/** What lost the focus because it can't be pressed for a while. */
+let off: HTMLElement | null = null;
+
+/** A button with the focus may leave the page, as with a deleted message: then what stands there takes it. */
+function regain() {
+  const lost = last;
+  if (lost?.matches(':disabled')) off = lost;
+  if (!lost || !isNowhere()) return;
+  if (lost.isConnected) {
+    if (off === lost && isInReach(lost)) lost.focus({ preventScroll: true });
+    return;
+  }
+  // Whoever knows better where to go on, such as a closing menu, does so in the next frame.
+  requestAnimationFrame(() =>
+    requestAnimationFrame(() => {
+      if (last === lost && isNowhere() && stopWatching) focusPlaceOf(lost);
+    }),
+  );
+}
 
 export function goesByKeys(): boolean {
   return pressedBy === 'key';
 }
 
 export function focusIfLost(view: View | Text | null): void {
-  const now = document.activeElement;
   const element = view as HTMLElement | null;
-  if (!element || (now && now !== document.body)) return;
+  if (!element || !isNowhere()) return;
   element.tabIndex = -1;
   element.focus({ preventScroll: true });
 }

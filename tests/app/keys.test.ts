@@ -1,5 +1,7 @@
 import type { Page } from '@playwright/test';
+import { message } from './calls';
 import { expect, test } from './fixtures';
+import { openChat } from './screens';
 
 test('one of many is chosen by arrow keys, and Tab comes to all of them once', async ({ signedIn }) => {
   const { page } = await signedIn('Ada');
@@ -55,6 +57,37 @@ test('from the top of a page a link leads past all that stands in it, to the tab
   await page.keyboard.press('Enter');
   await expect(page.getByRole('tab', { name: 'Home' })).toBeFocused();
   await expect(link).toHaveCSS('opacity', '0');
+});
+
+test('what stood beside a deleted message has the focus next', async ({ friends }) => {
+  const [{ page, account }, ben] = await friends('Ada', 'Ben');
+  await openChat({ page, account } as typeof ben, ben.account);
+  const log = page.getByRole('log', { name: 'Messages' });
+  for (const text of ['Apples', 'Pears', 'Plums']) await account.call('/dm/send', message(ben.account, text));
+  const focused = page.locator(':focus');
+  await log.locator('[tabindex="0"]').filter({ hasText: 'Plums' }).focus();
+  for (const [act, next] of [
+    ['Unsend', 'Pears'],
+    ['Delete for me', 'Apples'],
+  ] as const) {
+    await page.keyboard.press('Enter');
+    await page.getByRole('button', { name: act }).press('Enter');
+    await expect(focused).toHaveText(next);
+  }
+});
+
+test('after a refused password the field has the focus, wherever Enter was pressed', async ({ phone }) => {
+  const { page } = phone;
+  await page.getByRole('button', { name: 'I already have an account' }).press('Enter');
+  await page.getByPlaceholder('Username or email').fill('nobody');
+  await page.keyboard.press('Tab');
+  const field = page.getByPlaceholder('Password');
+  for (const pressed of [field, page.getByRole('button', { name: 'Log in', exact: true })]) {
+    await field.fill('Wrong one 1');
+    await pressed.press('Enter');
+    await page.getByRole('button', { name: 'OK' }).press('Enter');
+    await expect(field).toBeFocused();
+  }
 });
 
 /** What Tab comes to and no screen reader has a word for. */

@@ -2,7 +2,7 @@ import { Children, useEffect, useRef, type ReactNode } from 'react';
 import { StyleSheet, Text, View, type StyleProp, type TextStyle } from 'react-native';
 import { useTheme } from '#/components/theme';
 import { Alert } from '#/lib/appAlert';
-import { focusIfLost } from '#/platform/focus';
+import { focusIfLost, focusLastField } from '#/platform/focus';
 
 interface TextProps {
   children?: ReactNode;
@@ -55,7 +55,10 @@ export function Note({ children }: { children?: ReactNode }) {
 export function ErrorText({ children }: { children?: ReactNode }) {
   const text = typeof children === 'string' ? children : '';
   useEffect(() => {
-    if (text) Alert.alert('Hold on', text);
+    if (!text) return;
+    // The alert gives the focus back to it.
+    focusLastField();
+    Alert.alert('Hold on', text);
   }, [text]);
   return null;
 }
