@@ -5,8 +5,11 @@ export function isFromKeys({ nativeEvent }: GestureResponderEvent): boolean {
   return !('pageX' in nativeEvent);
 }
 
-/** For a slider: moves it a step back or on without a touch, as screen readers do; in a browser also arrow keys. */
-export function steppable(step: (by: 1 | -1) => void): ViewProps {
+/**
+ * For a slider: moves it a step back or on without a touch, as screen readers do; in a browser also arrow keys. Space
+ * does `press`.
+ */
+export function steppable(step: (by: 1 | -1) => void, _press?: () => void): ViewProps {
   return {
     accessibilityActions: [{ name: 'increment' }, { name: 'decrement' }],
     onAccessibilityAction: ({ nativeEvent }) => step(nativeEvent.actionName === 'increment' ? 1 : -1),
@@ -23,6 +26,14 @@ export function answering(keys: Record<string, () => void>): ViewProps {
 
 /** For a radio whose choice does more than be seen: arrow keys only go there, and Enter or Space chooses it. */
 export const CHOSEN_BY_PRESS: ViewProps = {};
+
+/** For a large button that is tapped to go on or back: Space doesn't press it, but goes to `onSpace`, too. */
+export const PASSES_SPACE: ViewProps = {};
+
+/** Calls for each Space that is neither written into a field nor presses what has the focus. The answer ends it. */
+export function onSpace(_press: () => void): () => void {
+  return () => undefined;
+}
 
 /** Lets keys press boxes, switches, tabs and links, and arrows walk through radios and tabs that stand together. */
 export function answerKeys(): () => void {

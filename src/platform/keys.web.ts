@@ -13,14 +13,16 @@ const STEPS = new Map<string, 1 | -1>([
   ['ArrowLeft', -1],
 ]);
 
-export function steppable(step: (by: 1 | -1) => void): ViewProps {
+export function steppable(step: (by: 1 | -1) => void, press?: () => void): ViewProps {
   return {
     tabIndex: 0,
     onKeyDown(event: KeyboardEvent) {
       const by = STEPS.get(event.key);
-      if (!by || event.altKey || event.ctrlKey || event.metaKey) return;
+      const presses = press && event.key === ' ';
+      if (!(by || presses) || event.altKey || event.ctrlKey || event.metaKey) return;
       event.preventDefault();
-      step(by);
+      if (by) step(by);
+      else if (!event.repeat) press?.();
     },
   } as ViewProps;
 }
@@ -46,6 +48,38 @@ const PRESSED_BY = new Map([
 ]);
 
 export const CHOSEN_BY_PRESS = { dataSet: { chosenBy: 'press' } } as ViewProps;
+
+export const PASSES_SPACE = { dataSet: { space: 'passes' } } as ViewProps;
+
+/** What is chosen already isn't pressed by it. */
+const TAKES_SPACE = [
+  'input',
+  'textarea',
+  '[contenteditable=true]',
+  'button:not([data-space=passes])',
+  '[role=button]:not([data-space=passes])',
+  '[role=checkbox]',
+  '[role=switch]',
+  '[role=radio]:not([aria-checked=true])',
+  '[role=tab]:not([aria-selected=true])',
+].join();
+
+export function onSpace(press: () => void): () => void {
+  const answer = (event: globalThis.KeyboardEvent) => {
+    const { target, key } = event;
+    if (key !== ' ' || event.altKey || event.ctrlKey || event.metaKey) return;
+    if (!(target instanceof Element) || target.matches(TAKES_SPACE)) return;
+    // Else the page would scroll, and some browsers press a button when the key is let go.
+    event.preventDefault();
+    event.stopPropagation();
+    if (event.type === 'keydown' && !event.repeat) press();
+  };
+  const watching = new AbortController();
+  // Before the button itself hears it.
+  for (const type of ['keydown', 'keyup'] as const)
+    window.addEventListener(type, answer, { signal: watching.signal, capture: true });
+  return () => watching.abort();
+}
 
 export function answerKeys(): () => void {
   const answer = (event: globalThis.KeyboardEvent) => {

@@ -26,20 +26,25 @@ test('a story is held, liked and answered, and its author sees by whom', async (
   await expect.poll(() => filled(page)).toBeGreaterThan(0);
   // Also on a voice note: only its button and its bars take touches.
   const lift = await hold(page, await middleOf(page.getByText('VOICE NOTE', { exact: true })));
-  await expect(async () => {
+  const next = button(page, 'Next story');
+  for (const letGo of [lift, () => next.press('Space')]) {
+    await expect(async () => {
+      const held = await filled(page);
+      await page.waitForTimeout(600);
+      expect(await filled(page)).toBe(held);
+    }).toPass();
     const held = await filled(page);
-    await page.waitForTimeout(600);
-    expect(await filled(page)).toBe(held);
-  }).toPass();
-  const held = await filled(page);
-  await lift();
-  await expect.poll(() => filled(page)).toBeGreaterThan(held);
+    await letGo();
+    await expect.poll(() => filled(page)).toBeGreaterThan(held);
+    // Space holds it as a finger does.
+    if (letGo === lift) await page.keyboard.press('Space');
+  }
   await expect(at(page, '1 of 2')).toBeVisible();
 
   await button(page, 'Like').click();
   await page.getByPlaceholder('Say something…').fill('So quiet out there');
   await button(page, 'Send').click();
-  await button(page, 'Next story').click();
+  await next.click();
   await expect(page.getByText('At the market')).toBeVisible();
   await expect(button(page, 'Like')).toBeVisible();
   await button(page, 'Previous story').click();

@@ -11,13 +11,24 @@ interface Props extends Pick<PressableProps, 'disabled' | 'hitSlop' | 'onLongPre
   onSeek: (fraction: number) => void;
   /** Decides what a tap does; `seek` goes to the tapped place. */
   onTap?: (event: GestureResponderEvent, seek: () => void) => void;
+  /** Plays and pauses: what Space does here. */
+  onToggle?: () => void;
   children: ReactNode;
 }
 
 const STEP_S = 5;
 
 /** Around a waveform: a tap goes to its place in the voice, keys and screen readers go on and back. */
-export function SeekArea({ played, durationSec, onSeek, onTap, disabled, children, ...look }: Props) {
+export function SeekArea({
+  played,
+  durationSec,
+  onSeek,
+  onTap,
+  onToggle,
+  disabled,
+  children,
+  ...look
+}: Props) {
   const area = useRef<View>(null);
   const width = useRef(1);
   const stepBy = (by: number) =>
@@ -43,7 +54,7 @@ export function SeekArea({ played, durationSec, onSeek, onTap, disabled, childre
         width.current = nativeEvent.layout.width;
       }}
       onPress={press}
-      {...(!disabled && steppable(stepBy))}
+      {...(!disabled && steppable(stepBy, onToggle))}
       {...look}
     >
       {children}

@@ -28,13 +28,14 @@ export function VoicePlayer({ row, player, seed, seconds, bars, height, button, 
   const longPress = useMessageLongPress();
   const localUri = useFileAddress(row.localUri ?? null) ?? undefined;
   const find = () => soundOf({ ...row, localUri });
+  const toggle = () => player.toggle(row._key, find);
   const { size, icon, ground, color } = button;
   return (
     <>
       <GatedPress
         label={playing ? 'Stop' : 'Play voice message'}
         reach={4}
-        onPress={() => player.toggle(row._key, find)}
+        onPress={toggle}
         style={[
           styles.button,
           { width: size, height: size, borderRadius: size / 2, backgroundColor: ground },
@@ -47,6 +48,7 @@ export function VoicePlayer({ row, player, seed, seconds, bars, height, button, 
           played={played}
           durationSec={seconds}
           onSeek={(fraction) => player.seek(row._key, find, fraction)}
+          onToggle={toggle}
           onLongPress={longPress}
         >
           <Wave

@@ -145,6 +145,7 @@ function OnShow(props: OnShowProps) {
       <Shades />
       <TapZones
         active={canMove}
+        held={isHeld}
         onNext={next}
         onPrevious={place.previous}
         onHold={(holds) => setHeld(holds ? item.id : null)}

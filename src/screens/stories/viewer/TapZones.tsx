@@ -1,8 +1,11 @@
 import { Pressable, StyleSheet, View } from 'react-native';
+import { SpaceKey } from '#/components/SpaceKey';
+import { PASSES_SPACE } from '#/platform/keys';
 
 interface Props {
   /** Otherwise touches go to what lies beneath, and keys do nothing. The zones stay: they may have the focus. */
   active: boolean;
+  held: boolean;
   onNext: () => void;
   onPrevious: () => void;
   onHold: (holds: boolean) => void;
@@ -10,10 +13,11 @@ interface Props {
 
 const HOLD_MS = 200;
 
-/** A tap at the left goes back, one elsewhere on; a finger that rests holds the story. */
-export function TapZones({ active, onNext, onPrevious, onHold }: Props) {
+/** A tap at the left goes back, one elsewhere on; a finger that rests holds the story, and so does Space. */
+export function TapZones({ active, held, onNext, onPrevious, onHold }: Props) {
   const zone = (label: string, onPress: () => void, flex: number) => (
     <Pressable
+      {...PASSES_SPACE}
       accessibilityRole="button"
       accessibilityLabel={label}
       delayLongPress={HOLD_MS}
@@ -27,6 +31,7 @@ export function TapZones({ active, onNext, onPrevious, onHold }: Props) {
     <View style={[styles.zones, { pointerEvents: active ? 'auto' : 'none' }]}>
       {zone('Previous story', onPrevious, 0.3)}
       {zone('Next story', onNext, 1)}
+      {active && <SpaceKey onPress={() => onHold(!held)} />}
     </View>
   );
 }

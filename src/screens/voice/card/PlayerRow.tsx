@@ -18,6 +18,7 @@ export function PlayerRow({ post, playback }: { post: PostView; playback: CardPl
   const { playing, played, left } = useStore(playback.state);
   const names = post.people.length > 0 ? post.people : [post.authorName || post.handle];
   const isSilent = !mediaId;
+  const toggle = () => (playing ? playback.pause() : playback.start());
 
   return (
     <View style={styles.row}>
@@ -25,7 +26,7 @@ export function PlayerRow({ post, playback }: { post: PostView; playback: CardPl
         label={playing ? 'Pause' : 'Play'}
         disabled={isSilent}
         onPressIn={() => !playing && preloadUri(mediaUrl(mediaId))}
-        onPress={() => (playing ? playback.pause() : playback.start())}
+        onPress={toggle}
         style={[styles.play, { backgroundColor: theme.text }, isSilent && styles.disabled]}
       >
         <View style={styles.icon}>
@@ -37,6 +38,7 @@ export function PlayerRow({ post, playback }: { post: PostView; playback: CardPl
         durationSec={durationSec}
         disabled={isSilent}
         onSeek={playback.seek}
+        onToggle={toggle}
         style={styles.wave}
       >
         <Wave

@@ -7,6 +7,7 @@ import { useHeartBursts } from '#/components/motion/heartBursts';
 import { Shatter } from '#/components/motion/Shatter';
 import { pointIn } from '#/components/pointIn';
 import { outOfReach } from '#/components/page/outOfReach';
+import { SpaceKey } from '#/components/SpaceKey';
 import { useTheme } from '#/components/theme';
 import { TAB_H } from '#/lib/brand';
 import { createDoubleTap } from '#/lib/doubleTap';
@@ -154,7 +155,7 @@ function Page(props: ReelPostProps) {
                 {...{ time, seed, speed, ink, rest, dim }}
                 durationSec={post.durationSec}
                 playing={isPlaying}
-                holding={isHolding}
+                held={isHolding && (playback.isHeldByKey ? 'press Space' : 'release')}
                 disabled={!post.mediaId}
                 onTap={tap}
                 onSeek={playback.seek}
@@ -203,6 +204,7 @@ function Page(props: ReelPostProps) {
             onMenu={() => setSheet('menu')}
           />
         </View>
+        {live && !covered && <SpaceKey onPress={playback.toggleHold} />}
         {covered && <SensitiveCover onReveal={() => setRevealed(true)} />}
         {removal.rect && <View style={[StyleSheet.absoluteFill, { backgroundColor: bg }]} />}
       </View>

@@ -10,7 +10,8 @@ interface Props {
   seed: number;
   durationSec: number;
   playing: boolean;
-  holding: boolean;
+  /** What lets it go on, while it is held. */
+  held: string | false;
   speed: number;
   ink: string;
   rest: string;
@@ -23,7 +24,7 @@ interface Props {
 
 /** The waveform, and under it the time that has passed and what is left. */
 export function TimedWave(props: Props) {
-  const { time, seed, durationSec, playing, holding, speed, ink, rest, dim, disabled, onTap, onSeek } = props;
+  const { time, seed, durationSec, playing, held, speed, ink, rest, dim, disabled, onTap, onSeek } = props;
   const { progress, remaining, cur } = useTime(time);
   const left = `-${clockText(playing ? remaining : durationSec)}`;
   const rate = speed === 1 ? '' : `  ·  ${speedLabel(speed)}`;
@@ -51,7 +52,7 @@ export function TimedWave(props: Props) {
       <View style={styles.times}>
         <Text style={[styles.time, { color: dim }]}>{clockText(cur)}</Text>
         <Text style={[styles.time, { color: dim }]}>
-          {holding ? 'Paused — release to continue' : left + rate}
+          {held ? `Paused — ${held} to continue` : left + rate}
         </Text>
       </View>
     </View>

@@ -135,6 +135,26 @@ test('held, it is silent; let go, it goes on from there, unless the page has lef
   expect(audio.starts).toHaveLength(2);
 });
 
+test('a key holds it until the next press, from where it was sent meanwhile, or until the page is left', async () => {
+  const start = await onShow();
+  start.report({ currentTime: 5, duration: 10 });
+  playback.toggleHold();
+  playback.seek(0.8);
+  update({ commentsOpen: true });
+  update({ commentsOpen: false });
+  await pass(5_000);
+  expect(audio.starts).toHaveLength(1);
+  playback.toggleHold();
+  expect(last().from).toBe(8);
+
+  playback.toggleHold();
+  update({ shouldPlay: false });
+  expect(playback.holding.get()).toBeNull();
+  update({ shouldPlay: true });
+  await pass(0);
+  expect(audio.starts).toHaveLength(3);
+});
+
 test('a seek moves what plays and starts what does not', async () => {
   const start = await onShow();
   playback.seek(0.3);

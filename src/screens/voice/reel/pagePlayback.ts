@@ -17,16 +17,21 @@ export interface PageState {
   onListen: (fraction: number) => void;
 }
 
+type Holder = 'finger' | 'key';
+
 /** Plays the voice of one page for as long as the page should be heard. */
 export interface PagePlayback {
   time: TimeStore;
   playing: Store<boolean>;
-  holding: Store<boolean>;
+  /** What holds the voice, if anything does. */
+  holding: Store<Holder | null>;
   update: (page: PageState) => void;
   seek: (fraction: number) => void;
   /** Silent until the finger leaves, then on from the same place. */
   hold: () => void;
   release: () => void;
+  /** A key holds it until the next press, or until the page is left. */
+  toggleHold: () => void;
   setRate: (rate: number) => void;
   stop: () => void;
   /** The page is gone for good, or until its next update. */
@@ -44,7 +49,7 @@ export function createPagePlayback(first: PageState): PagePlayback {
   let page: PageState = { ...first, shouldPlay: false };
   const time = makeTime(first.post.durationSec);
   const playing = createStore(false);
-  const holding = createStore(false);
+  const holding = createStore<Holder | null>(null);
   const clip = createClip(soundOf(first.post), {
     owner: 'feed',
     loop: () => !page.onFinished,
@@ -74,18 +79,19 @@ export function createPagePlayback(first: PageState): PagePlayback {
       else if (before.commentsOpen && !next.commentsOpen && plays && !playing.get()) void start();
     },
     seek(fraction) {
+      if (!canPlay()) return;
       // Words are timed by the length in the post, from which the player's own may differ.
-      if (canPlay()) clip.seekTo(Math.min(1, Math.max(0, fraction)) * (page.post.durationSec || 0));
+      const progress = Math.min(1, Math.max(0, fraction));
+      const second = progress * (page.post.durationSec || 0);
+      if (!holding.get()) return clip.seekTo(second);
+      heldAt = second;
+      time.set({ progress, cur: second });
     },
-    hold() {
-      holding.set(true);
-      heldAt = clip.state.get().position;
-      stop();
-    },
-    release() {
-      if (!holding.get()) return;
-      holding.set(false);
-      void start(heldAt);
+    hold: () => hold('finger'),
+    release,
+    toggleHold() {
+      if (holding.get()) release();
+      else if (canPlay()) hold('key');
     },
     setRate: clip.setRate,
     stop,
@@ -94,6 +100,18 @@ export function createPagePlayback(first: PageState): PagePlayback {
       leave();
     },
   };
+
+  function hold(by: Holder): void {
+    holding.set(by);
+    heldAt = clip.state.get().position;
+    stop();
+  }
+
+  function release(): void {
+    if (!holding.get()) return;
+    holding.set(null);
+    void start(heldAt);
+  }
 
   function canPlay(): boolean {
     return page.shouldPlay && !!page.post.mediaId;
@@ -119,6 +137,7 @@ export function createPagePlayback(first: PageState): PagePlayback {
     clearTimeout(entering);
     clearInterval(watching);
     stop();
+    if (holding.get() === 'key') holding.set(null);
   }
 
   function stop(): void {
@@ -128,7 +147,7 @@ export function createPagePlayback(first: PageState): PagePlayback {
 
   async function start(from = 0): Promise<void> {
     // A finger may let go of a page that is no longer on show.
-    if (!canPlay()) return;
+    if (!canPlay() || holding.get()) return;
     // Where there is no sound at all, trying again would not help: the page looks as if it played.
     if ((await clip.start(from)) === 'refused' && !audioAvailable()) playing.set(true);
   }

@@ -5,14 +5,15 @@ import { createPagePlayback, type PagePlayback, type PageState } from './pagePla
 export interface ShownPlayback extends PagePlayback {
   isPlaying: boolean;
   isHolding: boolean;
+  isHeldByKey: boolean;
 }
 
 /** The voice of the calling page; it falls silent with the page. */
 export function usePagePlayback(page: PageState): ShownPlayback {
   const [playback] = useState(() => createPagePlayback(page));
   const isPlaying = useStore(playback.playing);
-  const isHolding = useStore(playback.holding);
+  const holder = useStore(playback.holding);
   useEffect(() => playback.update(page));
   useEffect(() => () => playback.leave(), [playback]);
-  return { ...playback, isPlaying, isHolding };
+  return { ...playback, isPlaying, isHolding: holder !== null, isHeldByKey: holder === 'key' };
 }
