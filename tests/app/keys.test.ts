@@ -105,3 +105,35 @@ test('Tab comes to nothing without a name where a note is written', async ({ sig
   await expect(page.getByRole('heading', { name: 'New note' })).toBeVisible();
   expect(await nameless(page)).toBe(0);
 });
+
+test.describe('in the reel', () => {
+  test.use({ world: 'sample' });
+
+  test('keys act on the voice on show, and Space holds it', async ({ signedIn }) => {
+    const { page } = await signedIn('Vera Ear');
+    await page.getByRole('tab', { name: 'Voices' }).press('Enter');
+    const voice = (at: number) => page.getByTestId('voice').nth(at);
+    const like = (at: number) => voice(at).getByRole('button', { name: /^(Like|Unlike), / });
+    await like(0).focus();
+    await page.keyboard.press('ArrowDown');
+    await expect(like(1)).toBeFocused();
+    await page.keyboard.press('Enter');
+    await expect(like(1)).toHaveAccessibleName(/^Unlike/);
+    await expect(like(0)).toHaveAccessibleName(/^Like/);
+    await page.keyboard.press('Tab');
+    await expect(voice(1).getByRole('button', { name: /^Comments/ })).toBeFocused();
+    await expect(voice(1)).toBeInViewport({ ratio: 0.9 });
+
+    const held = page.getByText('Paused — press Space to continue');
+    await voice(1).getByRole('slider', { name: 'Waveform' }).press('Space');
+    await expect(held).toBeVisible();
+    await page.keyboard.press('Space');
+    await expect(held).toHaveCount(0);
+    await expect(voice(1)).toBeInViewport({ ratio: 0.9 });
+    // The next voice plays, and so does this one later.
+    await page.keyboard.press('Space');
+    await expect(held).toBeVisible();
+    await page.keyboard.press('ArrowDown');
+    await expect(held).toHaveCount(0);
+  });
+});

@@ -7,6 +7,7 @@ import { RepostIcon } from '#/components/icons/RepostIcon';
 import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
 import { fmtCount } from './reelFormat';
+import { controlMark } from './useReelPaging';
 
 interface Props {
   mine: boolean;
@@ -34,26 +35,31 @@ export function ActionRail(props: Props) {
   const { text, primary } = useTheme();
   return (
     <View style={[styles.rail, { top, bottom }]}>
-      <Item label={liked ? 'Unlike' : 'Like'} count={props.likes} onPress={props.onLike}>
+      <Item mark="like" label={liked ? 'Unlike' : 'Like'} count={props.likes} onPress={props.onLike}>
         <HeartGradient size={32} filled={liked} color={text} />
       </Item>
-      <Item label="Comments" count={props.comments} onPress={props.onComment}>
+      <Item mark="comments" label="Comments" count={props.comments} onPress={props.onComment}>
         <Icon name="comment" size={31} color={text} />
       </Item>
       {!mine && (
-        <Item label={reposted ? 'Remove repost' : 'Repost'} count={props.reposts} onPress={props.onRepost}>
+        <Item
+          mark="repost"
+          label={reposted ? 'Remove repost' : 'Repost'}
+          count={props.reposts}
+          onPress={props.onRepost}
+        >
           <RepostIcon size={30} active={reposted} color={text} activeColor={primary} />
         </Item>
       )}
-      <Item label="Share" count={props.shares} onPress={props.onShare}>
+      <Item mark="share" label="Share" count={props.shares} onPress={props.onShare}>
         <Icon name="send" size={30} color={text} />
       </Item>
-      <Item label={saved ? 'Remove from saved' : 'Save'} onPress={props.onSave}>
+      <Item mark="save" label={saved ? 'Remove from saved' : 'Save'} onPress={props.onSave}>
         <PopIcon active={saved}>
           <Icon name="bookmark" size={30} color={text} fill={saved ? text : 'none'} />
         </PopIcon>
       </Item>
-      <Item label="More" onPress={props.onMenu}>
+      <Item mark="menu" label="More" onPress={props.onMenu}>
         <Icon name="dots-h" size={28} color={text} />
       </Item>
     </View>
@@ -61,18 +67,21 @@ export function ActionRail(props: Props) {
 }
 
 interface ItemProps {
+  /** The same in every state. */
+  mark: string;
   label: string;
   count?: number;
   onPress: () => void;
   children: ReactNode;
 }
 
-function Item({ label, count, onPress, children }: ItemProps) {
+function Item({ mark, label, count, onPress, children }: ItemProps) {
   const { text } = useTheme();
   return (
     <>
       <View style={styles.gap} />
       <Touchable
+        {...controlMark(mark)}
         label={count === undefined ? label : `${label}, ${fmtCount(count)}`}
         reach={6}
         onPress={onPress}

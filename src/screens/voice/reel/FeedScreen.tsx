@@ -23,7 +23,7 @@ import { FeedEnd } from '#/components/feed/FeedEnd';
 import { ReelPost } from './ReelPost';
 import { FeedDialogs } from '../../feeds/FeedDialogs';
 import { useCustomFeeds } from '../../feeds/useCustomFeeds';
-import { snapStyle, useReelPaging } from './useReelPaging';
+import { pageMark, snapStyle, useReelPaging } from './useReelPaging';
 import type { ReelState } from './reelQueue';
 import { useReelQueue } from './useReelQueue';
 
@@ -60,7 +60,7 @@ export function FeedScreen({ session, onOpenUser, visible = true, tabOn = true }
   useEffect(() => queue.tracker.setShown(isShown), [queue, isShown]);
   const feeds = useCustomFeeds(VOICE_FEEDS, token, queue);
   const { posts, page, settled, more, refreshing } = state;
-  const paging = useReelPaging(pager, height, (posts?.length ?? 0) + 1);
+  const paging = useReelPaging(pager, { height, count: (posts?.length ?? 0) + 1, shown: page });
 
   const onFinished = useCallback(
     (postId: string) => {
@@ -111,7 +111,7 @@ export function FeedScreen({ session, onOpenUser, visible = true, tabOn = true }
           keyExtractor={idOf}
           getItemLayout={(_, index) => ({ index, length: height, offset: index * height })}
           renderItem={({ item, index }) => (
-            <View style={snapStyle}>
+            <View style={snapStyle} {...pageMark(index)}>
               <ReelPost
                 post={item}
                 live={isShown && index === page}
@@ -133,7 +133,13 @@ export function FeedScreen({ session, onOpenUser, visible = true, tabOn = true }
           extraData={`${isShown} ${page} ${settled} ${autoScroll}`}
           // A new footer for each length: a browser would keep the old one in view, and new posts out of it.
           ListFooterComponent={
-            <Footer key={posts.length} height={height} more={more} onAgain={queue.again} />
+            <Footer
+              key={posts.length}
+              page={posts.length}
+              height={height}
+              more={more}
+              onAgain={queue.again}
+            />
           }
           refreshControl={pull}
           showsVerticalScrollIndicator={false}
@@ -167,17 +173,19 @@ export function FeedScreen({ session, onOpenUser, visible = true, tabOn = true }
 const idOf = ({ id }: PostView) => id;
 
 const Footer = memo(function Footer({
+  page,
   height,
   more,
   onAgain,
 }: {
+  page: number;
   height: number;
   more: boolean;
   onAgain: () => void;
 }) {
   const { text2 } = useTheme();
   return (
-    <View style={[styles.footer, { height }, snapStyle]}>
+    <View style={[styles.footer, { height }, snapStyle]} {...pageMark(page)}>
       {more ? (
         <ActivityIndicator color={text2} accessibilityLabel="Loading" />
       ) : (

@@ -4,6 +4,7 @@ import { clockText } from '#/lib/clockText';
 import { SeekArea } from '#/components/voice/SeekArea';
 import { speedLabel } from '#/components/voice/SpeedScrubber';
 import { type TimeStore, useTime } from './timeStore';
+import { controlMark } from './useReelPaging';
 
 interface Props {
   time: TimeStore;
@@ -29,7 +30,7 @@ export function TimedWave(props: Props) {
   const left = `-${clockText(playing ? remaining : durationSec)}`;
   const rate = speed === 1 ? '' : `  ·  ${speedLabel(speed)}`;
   return (
-    <View>
+    <View {...controlMark('wave')}>
       <SeekArea
         played={progress}
         durationSec={durationSec}

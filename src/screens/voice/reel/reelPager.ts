@@ -18,6 +18,8 @@ export interface ReelPager {
   goTo: (page: number) => void;
   /** To the next page (1) or the one before (-1); steps that follow each other quickly add up. */
   step: (pages: 1 | -1) => void;
+  /** The page that the list is on its way to, or shows. */
+  goal: () => number;
   /** Other posts may stand where the list rests now. */
   look: () => void;
   /** The list starts again from its top. */
@@ -74,7 +76,8 @@ export function createReelPager({ state, tracker, showPage, settle, noteScroll }
     },
     moveUp: (pages) => jump(offset - pages * height),
     goTo,
-    step: (pages) => goTo((heading ?? Math.round(offset / height)) + pages),
+    step: (pages) => goTo(goal() + pages),
+    goal,
     look: settleSoon,
     reset() {
       offset = 0;
@@ -85,6 +88,10 @@ export function createReelPager({ state, tracker, showPage, settle, noteScroll }
     },
     dispose: () => clearTimeout(settling),
   };
+
+  function goal(): number {
+    return heading ?? Math.round(offset / height);
+  }
 
   function goTo(page: number): void {
     const end = state.get().posts?.length ?? 0;

@@ -1,5 +1,5 @@
 import { type RefCallback, useMemo } from 'react';
-import { PixelRatio, type FlatList, type FlatListProps, type ViewStyle } from 'react-native';
+import { PixelRatio, type FlatList, type FlatListProps, type ViewProps, type ViewStyle } from 'react-native';
 import type { PostView } from '#/api/postView';
 import type { ReelPager } from './reelPager';
 
@@ -10,12 +10,20 @@ export interface Paging extends Partial<FlatListProps<PostView>> {
   ref: RefCallback<ReelList>;
 }
 
-/** `pages` counts all that is as high as a page. */
-export function useReelPaging(pager: ReelPager, height: number, pages: number): Paging {
+export interface Pages {
+  /** Of one. */
+  height: number;
+  /** How many things are as high as a page. */
+  count: number;
+  /** The one on show. */
+  shown: number;
+}
+
+export function useReelPaging(pager: ReelPager, { height, count }: Pages): Paging {
   return useMemo(
     () => ({
       ref: pager.attach,
-      snapToOffsets: pageTops(pages, height, PixelRatio.get()),
+      snapToOffsets: pageTops(count, height, PixelRatio.get()),
       disableIntervalMomentum: true,
       decelerationRate: 'normal',
       onScroll: pager.onScroll,
@@ -23,7 +31,7 @@ export function useReelPaging(pager: ReelPager, height: number, pages: number): 
       onScrollEndDrag: pager.dragEnd,
       onMomentumScrollEnd: pager.momentumEnd,
     }),
-    [pager, height, pages],
+    [pager, height, count],
   );
 }
 
@@ -37,3 +45,7 @@ export function pageTops(pages: number, height: number, density: number): number
 
 /** The style of everything in the list that is as high as a page. */
 export const snapStyle: ViewStyle = {};
+
+/** For the view around a page, and for a control that each of them has: who turns the page by keys stays at it. */
+export const pageMark = (_page: number): ViewProps => ({});
+export const controlMark = (_name: string): ViewProps => ({});

@@ -1,18 +1,25 @@
-import { useMemo } from 'react';
-import type { ViewStyle } from 'react-native';
+import { useEffect, useMemo, useRef } from 'react';
+import type { ViewProps, ViewStyle } from 'react-native';
+import { goesByKeys } from '#/platform/focus';
 import type { ReelPager } from './reelPager';
-import type { Paging, ReelList } from './useReelPaging';
+import type { Pages, Paging, ReelList } from './useReelPaging';
 
 /** A wheel that is quiet for so long begins a new turn. */
 const TURN_ENDS_MS = 140;
 
 /** The browser itself brings the list to rest on pages; it tells of fingers, but of no drag. */
-export function useReelPaging(pager: ReelPager): Paging {
+export function useReelPaging(pager: ReelPager, { shown }: Pages): Paging {
+  const scroller = useRef<HTMLElement>(null);
+  // A voice that ends may turn the page, too.
+  useEffect(() => {
+    if (scroller.current && goesByKeys()) takeFocusTo(scroller.current, pager.goal());
+  }, [pager, shown]);
   return useMemo(
     () => ({
       ref(list: ReelList | null) {
         pager.attach(list);
         const element = list?.getScrollableNode() as HTMLElement | undefined;
+        scroller.current = element ?? null;
         if (!element) return;
         const stops = [followWheel(element, pager), followKeys(element, pager)];
         return () => stops.forEach((stop) => stop());
@@ -28,6 +35,31 @@ export function useReelPaging(pager: ReelPager): Paging {
 }
 
 export const snapStyle = { scrollSnapAlign: 'start', scrollSnapStop: 'always' } as ViewStyle;
+
+export const pageMark = (page: number) => ({ dataSet: { page } }) as ViewProps;
+export const controlMark = (control: string) => ({ dataSet: { control } }) as ViewProps;
+
+/**
+ * What has the focus on another page gives it to the same control of this one, else to the page itself: keys would act
+ * on a voice that is out of sight.
+ */
+function takeFocusTo(list: HTMLElement, page: number) {
+  const focused = document.activeElement;
+  const target = list.querySelector<HTMLElement>(`[data-page="${page}"]`);
+  if (!target || !focused || !list.contains(focused) || (focused !== target && target.contains(focused)))
+    return;
+  const from = focused.closest<HTMLElement>('[data-control], [data-page]')?.dataset;
+  const control = from?.control ?? from?.kept ?? '';
+  const same = `[data-control="${control}"]`;
+  target
+    .querySelector<HTMLElement>(`${same}[tabindex="0"], ${same} [tabindex="0"]`)
+    ?.focus({ preventScroll: true });
+  if (target.contains(document.activeElement)) return;
+  // Not drawn yet, after several quick steps: once it is on show the control has the focus again.
+  target.dataset.kept = control;
+  target.tabIndex = -1;
+  target.focus({ preventScroll: true });
+}
 
 const STEPS = new Map<string, 1 | -1>([
   ['ArrowDown', 1],
@@ -47,7 +79,9 @@ function followKeys(element: HTMLElement, pager: ReelPager): () => void {
     const wouldScroll = event.target === document.body && element.contains(touched);
     if (covered ? !wouldScroll : isTyping(event.target)) return;
     event.preventDefault();
-    if (!covered && !event.repeat) pager.step(pages);
+    if (covered || event.repeat) return;
+    pager.step(pages);
+    takeFocusTo(element, pager.goal());
   }
   const watching = new AbortController();
   const { signal } = watching;
