@@ -41,6 +41,7 @@ export type Twins = [
   Twin<typeof import('./pullRefresh'), typeof import('./pullRefresh.web')>,
   Twin<typeof import('./push'), typeof import('./push.web')>,
   Twin<typeof import('./random'), typeof import('./random.web')>,
+  Twin<typeof import('./readUpwards'), typeof import('./readUpwards.web')>,
   Twin<typeof import('./recorder'), typeof import('./recorder.web')>,
   Twin<typeof import('./requestBody'), typeof import('./requestBody.web')>,
   Twin<typeof import('./rtc'), typeof import('./rtc.web')>,

@@ -1,6 +1,7 @@
 import type { Locator, Page, Route } from '@playwright/test';
 import { join } from 'node:path';
 import { message } from './calls';
+import { readAloud } from './devtools';
 import { expect, test, type SignedIn } from './fixtures';
 import { openChat, ring } from './screens';
 import { atRest, hold, wheelPinch } from './touch';
@@ -98,6 +99,19 @@ test('by keys a message opens its menu and then has the focus again; the field h
   await ring(ada, ben.account);
   await page.getByRole('button', { name: 'Decline' }).press('Enter');
   await expect(field).toBeFocused();
+});
+
+test('a screen reader goes through a chat from its oldest message on, also when others come', async ({
+  friends,
+}) => {
+  const [ada, ben] = await friends('Ada', 'Ben');
+  await openChat(ada, ben.account);
+  await write(ada.page, 'Shall we meet at six?');
+  await expect(said(ada.page, 'Shall we meet at six?')).toBeVisible();
+  await ben.account.call('/dm/send', message(ada.account, 'Seven is better'));
+  await expect
+    .poll(async () => (await readAloud(ada.page)).slice(-3))
+    .toEqual(['Ben: Look', 'You: Shall we meet at six?', 'Ben: Seven is better']);
 });
 
 test('photos and voices arrive, open and play', async ({ friends }) => {

@@ -14,6 +14,7 @@ import type { AlbumRow } from '#/lib/chat/albums';
 import { createScrollGuard, type ScrollGuard } from '#/lib/chat/scrollGuard';
 import { KEEPS_PLACE } from '#/platform/keepsPlace';
 import { refreshesUpwards } from '#/platform/pullRefresh';
+import { readUpwards } from '#/platform/readUpwards';
 import { ListCell } from './ListCell';
 import { RevealArea } from './reveal';
 import { ScrollToBottomButton, type BottomButton } from './ScrollToBottomButton';
@@ -70,6 +71,7 @@ export function MessageList({
   const [isAway, setAway] = useState(false);
   const rest = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => () => clearTimeout(rest.current), []);
+  useEffect(() => readUpwards(list.current), []);
 
   function toNewest() {
     setAway(false);

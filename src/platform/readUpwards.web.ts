@@ -1,0 +1,17 @@
+import type { Scroller } from './fadedEnds';
+
+let rows = 0;
+
+/** The rows stay where they are in the page, and with them what the list knows of its place. */
+export function readUpwards(list: Scroller): () => void {
+  const content = (list?.getScrollableNode() as HTMLElement | undefined)?.firstElementChild;
+  if (!content) return () => undefined;
+  const order = () => {
+    const ids = Array.from(content.children, (row) => (row.id ||= `row-${++rows}`));
+    content.setAttribute('aria-owns', ids.reverse().join(' '));
+  };
+  order();
+  const watch = new MutationObserver(order);
+  watch.observe(content, { childList: true });
+  return () => watch.disconnect();
+}
