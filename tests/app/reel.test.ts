@@ -117,7 +117,7 @@ test('keys turn the pages, but not beneath a menu; the last page gives way to th
 });
 
 test('a tapped word is spoken at once; held, the voice waits', async ({ reel }) => {
-  const word = (name: string) => reel.getByRole('button', { name, exact: true });
+  const word = (name: string) => reel.getByTestId('voice').first().getByText(name, { exact: true }).first();
   // The word moves with its line, so a tap may miss it.
   await expect(async () => {
     const before = await elapsed(reel);
@@ -153,6 +153,10 @@ test('keys move through the voice, and from there to the buttons beside it', asy
     await reel.keyboard.press('Tab');
   }
   await expect(like).toBeFocused();
+  // A screen reader has them as one text, also those that aren't drawn.
+  await expect(voice).toMatchAriaSnapshot(
+    '- text: /^Hello, and welcome\\. .* It does not have to be clever\\./',
+  );
 });
 
 const isFocused = (element: Element) => element === document.activeElement;

@@ -64,8 +64,6 @@ export const LyricLine = memo(function LyricLine({
         return (
           <Pressable
             key={at}
-            accessibilityRole="button"
-            accessibilityLabel={textOf(word)}
             // Words come and go all the time; the Tab key passes them by.
             tabIndex={-1}
             onPress={(event) => onWordPress(event, word)}

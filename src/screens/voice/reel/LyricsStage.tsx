@@ -10,10 +10,11 @@ import {
 } from 'react-native';
 import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
 import type { CaptionWord } from '#/contract/voice';
+import { memo } from '#/lib/memo';
 import { clipped, fadeDown } from '#/platform/clip';
 import { NATIVE } from '#/platform/motion';
 import { LyricLine } from './LyricLine';
-import { activeWordAt, blockOffset, breakLines, lineOf, linesAround, topOf } from './lyricLines';
+import { activeWordAt, blockOffset, breakLines, lineOf, linesAround, textOf, topOf } from './lyricLines';
 
 export interface LyricsProps {
   words: readonly CaptionWord[];
@@ -89,7 +90,12 @@ function TimedLines({ words, curTimeSec, live, style, playing = false, speed = 1
       style={[styles.stage, fadeDown, style]}
       onLayout={({ nativeEvent }) => setStageHeight(Math.round(nativeEvent.layout.height))}
     >
-      <Animated.View style={[styles.block, { transform: [{ translateY: y }] }]}>
+      <WholeText words={words} />
+      <Animated.View
+        aria-hidden
+        style={[styles.block, { transform: [{ translateY: y }] }]}
+        {...{ onMouseDown: keepFocus }}
+      >
         {first > 0 && <View style={{ height: topOf(first, heights) }} />}
         {lines.slice(first, last + 1).map((line, place) => {
           const index = first + place;
@@ -115,6 +121,18 @@ function TimedLines({ words, curTimeSec, live, style, playing = false, speed = 1
     </View>
   );
 }
+
+/** Screen readers read all that is said as one text, whichever lines are drawn. */
+const WholeText = memo(function WholeText({ words }: Pick<LyricsProps, 'words'>) {
+  return (
+    <Text numberOfLines={1} style={styles.whole}>
+      {words.map(textOf).join(' ')}
+    </Text>
+  );
+});
+
+/** In a browser a tapped word would take it, which screen readers don't know. */
+const keepFocus = (event: { preventDefault(): void }) => event.preventDefault();
 
 interface Placement {
   target: number;
@@ -167,5 +185,6 @@ function useSteadyCallbacks({ onWordPress, onHoldStart, onHoldEnd }: Callbacks):
 const styles = StyleSheet.create({
   stage: clipped,
   block: { position: 'absolute', left: 0, right: 0, top: 0 },
+  whole: { ...StyleSheet.absoluteFill, color: 'transparent', pointerEvents: 'none', userSelect: 'none' },
   fallback: { opacity: 0.85, fontSize: 22, lineHeight: PLAIN_LINE_HEIGHT, fontWeight: '700' },
 });
