@@ -129,7 +129,7 @@ test('photos and voices arrive, open and play', async ({ friends }) => {
   await expect(rowsOf(ben.page).locator('img[src^="blob:"]')).toBeAttached();
   await photo.click();
   await expect(ben.page.getByRole('button', { name: 'Save' })).toBeVisible();
-  const large = ben.page.getByRole('button', { name: 'Close photo' });
+  const large = ben.page.getByRole('dialog', { name: 'Photo' }).getByRole('img', { name: 'Photo' });
   const middle = await atRest(large);
   const before = (await large.boundingBox())!.width;
   await wheelPinch(ben.page, middle, 4);

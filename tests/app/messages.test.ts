@@ -33,6 +33,7 @@ test('chats are pinned, muted, cleared and deleted at once; what the server refu
   await writeTo(me, others);
   const { page } = await signIn(me);
   await openMessages(page);
+  await expect(page.getByRole('group', { name: 'Messages', exact: true })).toBeFocused();
   await expect(rows(page)).toHaveText([/^Dov/, /^Cleo/, /^Ben/]);
 
   await openMenu(page, rowOf(page, 'Ben'));

@@ -141,7 +141,8 @@ test('two fingers enlarge the photo in the viewer, not the whole app', async ({
   const { page } = await signedIn('Ada');
   await openMoments(page);
   await button(page, /^Open the photo/).click();
-  const photo = page.getByLabel('Photo', { exact: true }).locator('img');
+  const viewer = page.getByRole('dialog', { name: `Moment of ${author.user.username}` });
+  const photo = viewer.getByLabel('Photo', { exact: true }).locator('img');
   await atRest(button(page, 'Close'));
   const before = (await photo.boundingBox())!.width;
   const middle = await middleOf(photo);

@@ -39,6 +39,7 @@ test('a story is held, liked and answered, and its author sees by whom', async (
     // Space holds it as a finger does.
     if (letGo === lift) await page.keyboard.press('Space');
   }
+  await expect(page.getByRole('dialog', { name: 'ben’s story' })).toBeVisible();
   await expect(at(page, '1 of 2')).toBeVisible();
 
   await button(page, 'Like').click();

@@ -23,7 +23,13 @@ export interface ViewerItem {
 /** One photo or video of a chat over everything else, to be zoomed and saved. */
 export function ChatMediaViewer({ item, onClose }: { item: ViewerItem | null; onClose: () => void }) {
   return (
-    <AppModal visible={item !== null} transparent statusBarTranslucent onRequestClose={onClose}>
+    <AppModal
+      visible={item !== null}
+      label={item?.kind === 'video' ? 'Video' : 'Photo'}
+      transparent
+      statusBarTranslucent
+      onRequestClose={onClose}
+    >
       {item && <Viewer key={item.uri} item={item} onClose={onClose} />}
     </AppModal>
   );
@@ -50,13 +56,14 @@ function Viewer({ item, onClose }: { item: ViewerItem; onClose: () => void }) {
           {item.kind === 'video' ? (
             <ChatVideo uri={item.uri} plays style={styles.fill} />
           ) : (
-            <Pressable
-              accessibilityRole="button"
-              accessibilityLabel="Close photo"
-              onPress={onClose}
-              style={styles.fill}
-            >
-              <FastImage source={{ uri: item.uri }} resizeMode="contain" style={styles.fill} />
+            // Keys and screen readers have the button.
+            <Pressable accessible={false} tabIndex={-1} onPress={onClose} style={styles.fill}>
+              <FastImage
+                source={{ uri: item.uri }}
+                resizeMode="contain"
+                accessibilityLabel="Photo"
+                style={styles.fill}
+              />
             </Pressable>
           )}
         </Animated.View>

@@ -29,6 +29,8 @@ type LayerMotion = 'none' | 'slide' | 'fade';
 
 export interface AppModalProps {
   visible: boolean;
+  /** For screen readers, where no title stands in it. */
+  label?: string;
   /** Leaves in sight what lies beneath; the caller draws its own scrim. */
   transparent?: boolean;
   animationType?: LayerMotion;
@@ -50,6 +52,7 @@ export interface AppModalProps {
  */
 export function AppModal({
   visible,
+  label,
   transparent = false,
   animationType = 'none',
   onRequestClose,
@@ -69,6 +72,7 @@ export function AppModal({
   if (!visible) return null;
   return (
     <WindowLayer
+      label={label}
       place={place}
       motion={animationType}
       opaque={!transparent}

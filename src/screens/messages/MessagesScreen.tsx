@@ -105,16 +105,18 @@ export function MessagesScreen(props: Props) {
       >
         <View style={[styles.header, { paddingTop: top + 8 }]}>
           <BackButton onPress={search.active ? search.clear : onClose} />
-          <Touchable
-            label={`Switch account, ${session.user.username || 'Messages'}`}
-            onPress={() => setSwitching(true)}
-            style={styles.account}
-          >
-            <Text numberOfLines={1} style={[styles.title, { color: theme.text }]}>
-              {session.user.username || 'Messages'}
-            </Text>
-            <Icon name="chevron-down" size={16} color={theme.text} strokeWidth={2.2} />
-          </Touchable>
+          <View role="heading" aria-label="Messages" style={styles.heading}>
+            <Touchable
+              label={`Switch account, ${session.user.username || 'Messages'}`}
+              onPress={() => setSwitching(true)}
+              style={styles.account}
+            >
+              <Text numberOfLines={1} style={[styles.title, { color: theme.text }]}>
+                {session.user.username || 'Messages'}
+              </Text>
+              <Icon name="chevron-down" size={16} color={theme.text} strokeWidth={2.2} />
+            </Touchable>
+          </View>
           <IconButton icon="users" label="New group" onPress={() => setCreating(true)} />
         </View>
         <SearchField
@@ -222,7 +224,8 @@ const styles = StyleSheet.create({
   page: { ...StyleSheet.absoluteFill, overflow: 'hidden' },
   away: { opacity: 0, transform: [{ translateX: 460 }], pointerEvents: 'none' },
   header: { flexDirection: 'row', alignItems: 'center', paddingHorizontal: 8, paddingBottom: 4 },
-  account: { flex: 1, minWidth: 0, flexDirection: 'row', alignItems: 'center', gap: 5, height: 44 },
+  heading: { flex: 1, minWidth: 0 },
+  account: { flexDirection: 'row', alignItems: 'center', gap: 5, height: 44 },
   title: { flexShrink: 1, fontSize: 19, fontWeight: '800' },
   search: { marginHorizontal: 12, marginBottom: 8 },
   scrim: { backgroundColor: '#000000', pointerEvents: 'none' },

@@ -37,7 +37,7 @@ export function StoryViewer(props: Props) {
   const [revealed] = useState(() => createStore<ReadonlySet<string>>(new Set()));
   if (!zoom.drawn) return null;
   return (
-    <WindowLayer place={zoom.place} open={open} solid>
+    <WindowLayer label={nameOf(shown)} place={zoom.place} open={open} solid>
       <Animated.View
         {...touchProps}
         testID="stories"
@@ -48,6 +48,11 @@ export function StoryViewer(props: Props) {
       </Animated.View>
     </WindowLayer>
   );
+}
+
+function nameOf({ author, mine, highlight }: Shown): string {
+  if (highlight) return 'Highlight';
+  return mine || !author ? 'Your story' : `${author.username}’s story`;
 }
 
 /** While it closes, the viewer goes on showing what it showed. Each opening and each new list is a `turn`. */

@@ -58,9 +58,13 @@ const LATEST_END_MS = 450;
 export function MomentViewer({ item, ...props }: Props) {
   const viewer = useRef<{ close: () => void }>(null);
   if (!item) return null;
+  const { post } = item;
   return (
-    <PopupModal onRequestClose={() => viewer.current?.close()}>
-      <Viewer key={item.post.id} ref={viewer} item={item} {...props} />
+    <PopupModal
+      label={post.mine ? 'Your Moment' : `Moment of ${nameOf(post)}`}
+      onRequestClose={() => viewer.current?.close()}
+    >
+      <Viewer key={post.id} ref={viewer} item={item} {...props} />
     </PopupModal>
   );
 }
