@@ -25,10 +25,8 @@ async function share(server: TestServer, author: SessionReply, captions: string[
 
 function cardOf(page: Page, caption: string) {
   const card = page
-    .locator('div')
-    .filter({ has: page.getByText(caption, { exact: true }) })
-    .filter({ has: page.getByLabel('More', { exact: true }) })
-    .last();
+    .getByRole('article', { name: `Voice post of ${caption.split(' ')[0]}` })
+    .filter({ has: page.getByText(caption, { exact: true }) });
   return Object.assign(card, {
     press: (name: string) => card.getByRole('button', { name, exact: true }).click(),
     choose: async (row: string) => {

@@ -113,7 +113,13 @@ export const VoicePost = memo(function VoicePost(props: VoicePostProps) {
   }
   return (
     <CollapseOut active={deletion.rect !== null}>
-      <View ref={card} collapsable={false} style={[styles.place, deletion.rect && styles.gone]}>
+      <View
+        ref={card}
+        role="article"
+        aria-label={`Voice post of ${handle}`}
+        collapsable={false}
+        style={[styles.place, deletion.rect && styles.gone]}
+      >
         <Pressable
           accessible={false}
           tabIndex={-1}
