@@ -235,7 +235,7 @@ test('people are suggested among the posts, and go once they are followed', asyn
   const zora = await newPerson('Zora');
   await friend.call('/follow', { username: zora.user.username, on: true });
   const { page } = await signedIn('Xaver');
-  const wanda = page.getByRole('button', { name: 'Wanda', exact: true });
+  const wanda = page.getByRole('button', { name: /^Wanda, @/ });
   await expect(wanda).toBeVisible();
   await wanda.locator('..').getByRole('button', { name: 'Follow', exact: true }).click();
   await expect(wanda).toHaveCount(0);
