@@ -39,7 +39,7 @@ export const voice = {
     }: { caption: string; topic?: string; duration_s?: number; audio_ref?: string | null } & Retried,
   ) => post('/posts/create', { token, caption, topic, duration_s, audio_ref, client_id }),
   deletePost: (token: string, post_id: string) => post('/posts/delete', { token, post_id }),
-  /** Also a Moment, a story or a comment. */
+  /** Takes back a Moment, a story or a comment, too. */
   takeBack: (token: string, client_id: string) => post('/posts/take_back', { token, client_id }),
   postSent: (token: string, client_id: string) => post('/posts/sent', { token, client_id }),
   like: (token: string, post_id: string, on: boolean) => post('/like', { token, post_id, on }),

@@ -71,8 +71,8 @@ export interface Retried {
 }
 
 /**
- * What the caller has from the last time: digests (`lib/digest`) of these lists of the reply, each as the JSON text that
- * came. The reply leaves out those that would be the same again.
+ * What the caller has from the last time: digests (`shared/digest`) of these lists of the reply, each as the JSON text
+ * that came. The reply leaves out those that would be the same again.
  */
 export type HeldLists<Name extends string> = Partial<Record<Name, string>>;
 

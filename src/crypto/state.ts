@@ -81,7 +81,7 @@ export function lockE2EE(): void {
   clearTables();
 }
 
-/** After an account was deleted. */
+/** The account was deleted: its keys are revoked, and gone from this phone. */
 export async function shutdownE2EE(token: string, userId: string): Promise<void> {
   if (loaded?.uid === userId) {
     await api('/keys/revoke', { token, device_id: loaded.device }).catch(() => undefined);

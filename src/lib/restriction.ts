@@ -19,7 +19,7 @@ const shown = createStore<Restriction | null>(null);
 /** What the server says of any account of this phone; null: it can be used. */
 export const restrictionNews = createBus<[token: string | null, restriction: Restriction | null]>();
 
-/** For another user; a new token of the same one keeps what was held. */
+/** Another user is in use now. A new token of the same user keeps what was held. */
 export function resetRestriction(): void {
   timeout = null;
   suspension = null;

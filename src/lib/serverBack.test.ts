@@ -21,7 +21,7 @@ test('what fails is loaded again whenever the server is back, until it is there'
 test.each([
   ['an answer', () => Promise.resolve('rows')],
   ['a failure', () => Promise.reject(new Error('No network'))],
-])('%s that comes after the load was given up finds nobody', async (_what, answer) => {
+])('%s that comes after the load was given up is ignored', async (_what, answer) => {
   const load = vi.fn(answer);
   const hear = vi.fn();
   loadSurely(load, hear, hear)();

@@ -4,8 +4,8 @@ const unanswered = createBus();
 const back = createBus();
 
 /**
- * A call got no answer from the server, not even a refusal; a gateway may have said so. Whoever holds a line to the
- * server looks whether it is still there.
+ * A call got no answer from the server, not even a refusal; a gateway may have said so. The long poll then looks
+ * whether the server is still there.
  */
 export const onUnanswered = unanswered.on;
 export const emitUnanswered = unanswered.emit;

@@ -74,7 +74,7 @@ test('a list of another form counts as absent', async () => {
   expect(['t', 'a', 'b'].map((token) => snaps.getSnap(token, 'home'))).toEqual([['post'], null, null]);
 });
 
-test('two tabs keep what either has put, and bring nobody back who has left in the other one', async () => {
+test('two tabs keep what either has put, and bring back no account that was logged out in the other one', async () => {
   snaps.putSnap('an account that leaves', 'home', ['private']);
   snaps.putSnap('one that stays', 'home', ['old']);
   await vi.advanceTimersByTimeAsync(1_200);

@@ -28,7 +28,7 @@ const SIX_HOURS_MS = 21_600_000;
 const entries = new Map<string, SnapEntry | null>();
 /** Accounts that have left this phone: no late reply brings their lists back. */
 const left = new Set<string>();
-/** Not stored since: what another tab has of the others is newer. */
+/** Lists that were changed here and not stored since: of the others, another tab has newer ones. */
 const changed = new Set<string>();
 const changedElsewhere = watchOtherTabs(KEY);
 let loading: Promise<void> | null = null;

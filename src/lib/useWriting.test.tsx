@@ -96,7 +96,7 @@ test('what was sent without an answer goes out again as the same, corrected as w
   expect(calls).toEqual(['new helo as 0', 'new helo as 0', 'new hello as 0', 'new hello as 0', 'now hello']);
 });
 
-test('after an answer, or when it was given up, something else is another thing', async () => {
+test('after an answer, or after earlier words were given up, new words are sent under a new id', async () => {
   await open();
   await write('one');
   await send();

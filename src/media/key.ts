@@ -56,7 +56,9 @@ export async function refreshMediaKey(token?: string | null, userId?: string | n
   return held;
 }
 
-/** Before the first screen of a restored session: its media shows without waiting for the server. */
+/**
+ * Takes the stored key before the first screen of a restored session: its media shows without waiting for the server.
+ */
 export async function loadCachedMediaKey(userId?: string | null): Promise<string> {
   await adoptStored(userId);
   return held;
@@ -71,7 +73,9 @@ export async function primeMediaKey(userId: string): Promise<boolean> {
   return true;
 }
 
-/** Before another account is shown: at once when its key is known, else after a short wait for the server. */
+/**
+ * Gets the key ready before another account is shown: at once when it is known, else after a short wait for the server.
+ */
 export async function readyMediaKeyFor(
   token: string,
   userId: string,
@@ -85,7 +89,7 @@ export async function readyMediaKeyFor(
   return false;
 }
 
-/** For a picture that failed to load: the key may have changed. */
+/** Asks for the key again when a picture failed to load: it may have changed. */
 export async function reloadMediaKey(): Promise<string> {
   return lastToken ? refreshMediaKey(lastToken) : '';
 }

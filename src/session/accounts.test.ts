@@ -398,7 +398,7 @@ test('a ninth account logs out the one that was used longest ago', async () => {
   expect([...phone.plain.values()].join()).not.toContain('a post');
 });
 
-test('another server hears nothing of the accounts on the phone, and theirs hears that they are gone', async () => {
+test('a new server hears nothing of the accounts on the phone, and their own one hears that they are gone', async () => {
   server.ended.add(anna.token);
   const app = await launch(anna, ben);
   await wait(5000);

@@ -23,7 +23,7 @@ vi.mock('#/crypto/chatMedia', () => ({
   clearChatMediaCache: async () => undefined,
 }));
 
-test('what the other account has sent plays from the server once a log-out has taken its files', async () => {
+test('a voice that another account has sent plays from the server once a log-out has deleted its file', async () => {
   const message = { id: 's0', from: 'me', kind: 'voice', text: '', created_at: 1, media_id: 'm1' };
   vi.spyOn(social, 'dmSend').mockResolvedValue({ thread_id: 't1', message } as never);
   vi.spyOn(social, 'dmList').mockResolvedValue({ chats: [], requests: [], recent: [] });

@@ -53,7 +53,7 @@ test.each([
   expect(startFailure(error)).toBe(text);
 });
 
-test('of what the other app tells of itself only what is known counts', () => {
+test('the other app may tell of itself what this one doesn’t know, which is ignored', () => {
   expect(readState('{"t":"cam","v":false}')).toEqual({ t: 'cam', v: false });
   for (const odd of ['', 'null', '{"t":"x","v":true}', '[', 7]) expect(readState(odd)).toBeNull();
 });

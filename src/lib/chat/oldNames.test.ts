@@ -54,7 +54,7 @@ beforeEach(() => {
 });
 afterEach(() => vi.useRealTimers());
 
-test('what was kept under a name goes to whoever bore it then; what isn’t known stays, and goes to nobody', async () => {
+test('chats kept under a name go to the person who had it then; those of unknown names stay, and go to nobody', async () => {
   keep(`kivo.unsent.v1.${TAG}`, {
     [`${TAG}|noor`]: [text('by name'), text('to Olga', { chat_id: 't9' })],
     [`${TAG}|sam`]: [text('by chat', { chat_id: 't1' }), text('to nobody known')],
@@ -133,7 +133,7 @@ test('whoever takes a name after the update gets nothing that was kept under it,
   close();
 });
 
-test('a chat that no list knew opens with what was kept for it, and what has only a name goes by a tap', async () => {
+test('a chat that no list knew opens with what was kept for it; a message kept under a name alone goes out by a tap', async () => {
   vi.useFakeTimers();
   keep(`kivo.unsent.v1.${TAG}`, {
     [`${TAG}|olga`]: [text('first words'), text('more', { chat_id: 't9' })],

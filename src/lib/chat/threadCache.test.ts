@@ -198,7 +198,7 @@ describe('messages that arrive', () => {
   });
 });
 
-test('two tabs keep what either has put, and bring nobody back who has left in the other one', async () => {
+test('two tabs keep what either has put, and bring back no account that was logged out in the other one', async () => {
   const photo = message('3', { kind: 'image', media_secret: SECRET });
   const keys = [cache.threadKey('that leaves', 'a'), cache.threadKey('that stays', 'a'), 'another'] as const;
   const [gone, chat, other] = keys;

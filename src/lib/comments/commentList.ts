@@ -37,7 +37,7 @@ export interface Standing {
 /** The comments of one post for one account. Posting and liking show at once. */
 export interface CommentList {
   readonly items: Store<CommentItem[]>;
-  /** Once they are loaded, they stay so, whatever becomes of later loads. */
+  /** Once the comments are loaded, it says so whatever becomes of later loads. */
   readonly standing: Store<Standing>;
   /** Whether the server has answered, be it with a refusal. */
   load: () => Promise<boolean>;

@@ -14,7 +14,7 @@ const KEPT_MS = 7 * 86_400_000;
 
 /** What a later run of the app has to know of an account's posts. */
 function createKept(prefix: string) {
-  // Without a store it is known to this run alone.
+  // If the store fails, only this run knows of them.
   const change = (owner: string, next: (held: KeptPost[]) => KeptPost[]) =>
     changeText(prefix + owner, (text) => {
       const left = next(read(text));

@@ -46,12 +46,12 @@ export const onAccountLeft = accountLeft.on;
 export function forgetPosts(owner: string): void {
   for (const [publication, author] of [...unfinished]) if (author === owner) publication.giveUp();
   accountLeft.emit(owner);
-  // What became of those of an earlier run stays as it is.
+  // Whatever became of posts of an earlier run stays as it is.
   void underWay.drop(owner, () => true);
   void clearPendingPost(owner);
 }
 
-/** Of the account in force. */
+/** Begins to send something for the account in force. */
 export function newSending(clientId: string): Sending {
   const owner = accountInForce.get() ?? '';
   // Once another account is in force, the last token known has to do.
@@ -85,7 +85,7 @@ export function newSending(clientId: string): Sending {
   };
 }
 
-/** Of the account in force. */
+/** Begins to publish a post of the account in force. */
 export function newPublication(): Publication {
   const clientId = newClientId();
   const owner = accountInForce.get() ?? '';

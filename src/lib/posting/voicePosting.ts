@@ -37,7 +37,7 @@ export function voicePublished(userId: string, id: string): void {
   voiceProcessing.set({ ...post, stage: 'queued', progress: 0, elapsedSeconds: 0, done: false });
 }
 
-/** Everybody has seen that it is done. */
+/** The user has seen that the post is done, or it was deleted. */
 export function voiceProcessingSeen(userId: string): void {
   void clearPendingPost(userId);
   voiceProcessing.set(null);

@@ -106,7 +106,7 @@ test('a list that never came says so; one that came once stays through a failure
   expect(state.get().missed).toBe(false);
 });
 
-test('a list that came, but not after another feed was on show, says so and comes once the server is back', async () => {
+test('a list that couldn’t be loaded again after another feed says so, and comes once the server is back', async () => {
   const { list, state, shown } = listOf([
     { posts: posts('a'), more: false },
     null,

@@ -44,7 +44,7 @@ async function fetchRings(token: string): Promise<Cached | null> {
   return cached;
 }
 
-/** So that the page opens with its rings. */
+/** Loads the rings ahead, so that their page opens with them. */
 export function prefetchKivos(token: string | null): void {
   if (token) fetchRings(token).catch(() => undefined);
 }

@@ -93,7 +93,7 @@ async function load(): Promise<void> {
   }
 }
 
-/** Without a store it is known to this run alone. */
+/** If the store fails, only this run knows of them. */
 function change(next: (held: Goodbye[]) => Goodbye[]): Promise<void> {
   return changeText(KEY, (text) => JSON.stringify(next(read(text)))).catch(() => undefined);
 }

@@ -60,7 +60,7 @@ export async function registerForPush(token: string | null | undefined): Promise
   }
 }
 
-/** The same device for another account that is signed in on this phone. */
+/** Registers this device for another account that is signed in on it, too. */
 export async function registerForPushAs(token: string | null | undefined): Promise<void> {
   if (token && deviceToken)
     await social.pushRegister(token, deviceToken, pushPlatform).catch(() => undefined);

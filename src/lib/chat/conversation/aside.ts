@@ -79,7 +79,7 @@ function change(chat: string, next: (held: AsideMessage[]) => AsideMessage[]): v
     const left = next(held).filter(counts);
     return JSON.stringify(left.length > 0 ? { ...others, [chat]: left } : others);
   };
-  // Without a store it is known to this run alone.
+  // If the store fails, only this run knows of it.
   void changeText(nameOf(chat), lay).catch(() => undefined);
 }
 

@@ -60,7 +60,7 @@ export function putOwn(key: string, message: OwnMessage): void {
   store(message.id, { key, message });
 }
 
-/** It has arrived, or the user has given it up. */
+/** The message has arrived, or the user has given it up. */
 export function dropOwn(key: string, { id, file }: OwnMessage): void {
   const left = ownMessages(key).filter((each) => each.id !== id);
   if (left.length > 0) waiting.set(key, left);

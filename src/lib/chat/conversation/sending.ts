@@ -104,7 +104,7 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => Promise<
       });
       if (await within(done, rules.textTimeout)) return;
       mark(id, 'failed');
-      // Perhaps only its connection hangs: on a new one it still comes before what was written after it.
+      // Perhaps only the connection hangs: on a new one this text still comes before those written after it.
       if (!adapter.isHeld?.(core.shown.get().head)) await within(deliver(id), NEW_LINE_MS);
     });
   }
