@@ -31,8 +31,7 @@ export function useLayerBack(open: boolean, press: () => void, level: number = L
 }
 
 /**
- * For a part of the app that has no use for the button itself, but holds things that have. While it is closed none of
- * them is asked.
+ * For a part of the app that doesn't use the button itself, but holds things that do: none is asked while it is closed.
  */
 export function useBackPlace(open: boolean, level: number): BackPlace {
   const inside = useContext(BackPlaceContext);
@@ -46,9 +45,7 @@ export function belongsTo(place: BackPlace | null, what: (around: BackPlace) => 
   return place !== null && (what(place) || belongsTo(place.from, what));
 }
 
-/**
- * Lets the back button close a layer over the whole app that has just opened, until the returned function is called.
- */
+/** Lets back close a layer over the whole app that has just opened, until the returned function is called. */
 export function registerBackLayer(close: () => void): () => void {
   const place = createBackPlace();
   openBackPlace(place, LEVELS.layer);
@@ -58,8 +55,7 @@ export function registerBackLayer(close: () => void): () => void {
   }, place);
 }
 
-// Both hooks run before the page is painted: back, pressed as soon as a page is seen, closes it and not the one
-// beneath.
+// Both hooks run before the page is painted: back, pressed as soon as it is seen, closes it and not what is beneath.
 function useOpenPlace(place: BackPlace, open: boolean, level: number): void {
   useLayoutEffect(() => {
     if (!open) return undefined;

@@ -48,10 +48,7 @@ export async function tryFollowing<Reply extends { following?: boolean }>(
   return reply;
 }
 
-/**
- * Takes over what fresh profiles and lists say, `asked` right before they were asked for. This doesn't count as a
- * press.
- */
+/** Takes over what fresh profiles and lists say, `asked` right before they were asked for. It is no press. */
 export function noteFollowing(people: Iterable<[userId: string, following: boolean]>, asked: number): void {
   if (asked < accountSince) return;
   for (const [userId, following] of people) {

@@ -1,7 +1,4 @@
-/**
- * For work that must not overlap: each piece waits for those before it, also when they fail. A failure goes to its own
- * caller.
- */
+/** For work that must not overlap: each piece waits for those before it. A failure goes to its own caller alone. */
 export function createQueue() {
   let last: Promise<unknown> = Promise.resolve();
   return <T>(work: () => T | Promise<T>): Promise<T> => {

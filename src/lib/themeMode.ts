@@ -33,9 +33,7 @@ export function saveThemeMode(mode: ThemeMode): void {
   kv.remove(LIGHT_STARTS_KEY).catch(() => undefined);
 }
 
-/**
- * Counts a start in light mode until it has lasted; the returned function ends the wait and leaves the start counted.
- */
+/** Counts a start in light mode until it has lasted; the returned function ends the wait, and the start counts. */
 export function countLightStart(): () => void {
   lightStarts()
     .then((count) => kv.set(LIGHT_STARTS_KEY, String(count + 1)))

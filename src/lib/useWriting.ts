@@ -28,8 +28,7 @@ export interface Writing<T> extends Store<T> {
 }
 
 /**
- * Called when the author closes the page, and when words come back to a closed one. Answers whether they stay for the
- * next opening.
+ * Called when the author closes the page, or words come back to a closed one. Answers whether they stay for the next.
  */
 export type OnClose<T> = (words: T) => boolean;
 

@@ -56,9 +56,7 @@ export async function refreshMediaKey(token?: string | null, userId?: string | n
   return held;
 }
 
-/**
- * Takes the stored key before the first screen of a restored session: its media shows without waiting for the server.
- */
+/** Takes the stored key before a restored session shows its first screen: its media needn't wait for the server. */
 export async function loadCachedMediaKey(userId?: string | null): Promise<string> {
   await adoptStored(userId);
   return held;
@@ -73,9 +71,7 @@ export async function primeMediaKey(userId: string): Promise<boolean> {
   return true;
 }
 
-/**
- * Gets the key ready before another account is shown: at once when it is known, else after a short wait for the server.
- */
+/** Gets the key ready before another account is shown: at once if it is known, else after a short wait. */
 export async function readyMediaKeyFor(
   token: string,
   userId: string,

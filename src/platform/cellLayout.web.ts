@@ -3,9 +3,7 @@ import type { LayoutChangeEvent, View, ViewProps, ViewStyle } from 'react-native
 
 const listeners = new WeakMap<Element, ViewProps['onLayout']>();
 let observer: ResizeObserver | undefined;
-/**
- * A browser measures boxes that share out their room (flex) again and again when they are nested: a block ends that.
- */
+/** A browser measures nested boxes that share out their room (flex) again and again: a block ends that. */
 const BLOCK = { display: 'block' } as unknown as ViewStyle;
 
 /**

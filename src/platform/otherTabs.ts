@@ -1,7 +1,4 @@
-/**
- * Answers a function that tells whether another tab has changed this stored text since its last call. A phone has no
- * tabs.
- */
+/** Answers a function that tells whether another tab has changed this text since its last call. A phone has no tabs. */
 export function watchOtherTabs(_key: string): () => boolean {
   return () => false;
 }

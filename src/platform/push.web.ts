@@ -32,10 +32,7 @@ export async function askForPush(): Promise<Permission> {
     : toPermission(await Notification.requestPermission());
 }
 
-/**
- * While the page is open it asks our own server for pushes to this device. Anybody who knows the device's name can read
- * them.
- */
+/** An open page asks our own server for pushes to this device. Whoever knows the device's name can read them. */
 export async function devicePushToken(address: string): Promise<string> {
   const device = await deviceName();
   server = address.replace(/\/$/, '');

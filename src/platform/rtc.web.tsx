@@ -20,8 +20,7 @@ export async function askCallPermissions(_video: boolean): Promise<boolean> {
 }
 
 /**
- * A browser asks only when a stream is opened, so this opens one and closes it. False when the user refuses; any other
- * failure is told by the call itself.
+ * Opens a stream and closes it, as only this makes a browser ask. Other failures than a refusal are left to the call.
  */
 export async function askBeforeRinging(video: boolean): Promise<boolean> {
   const needed = video ? (['microphone', 'camera'] as const) : (['microphone'] as const);

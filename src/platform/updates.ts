@@ -21,9 +21,7 @@ export const updatesEnabled =
 /** Whether the logic that the app was installed with is running, not a downloaded one. */
 export const runsInstalledLogic = Updates.isEmbeddedLaunch;
 
-/**
- * Whether there is a newer update. A bad one is withdrawn by leading back to the installed logic, which counts, too.
- */
+/** Whether there is a newer update, or a way back to the installed logic: by that a bad one is withdrawn. */
 export async function checkForUpdate(): Promise<boolean> {
   requireUpdates();
   const { isAvailable, isRollBackToEmbedded } = await Updates.checkForUpdateAsync();

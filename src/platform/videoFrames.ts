@@ -4,10 +4,7 @@ import { unload } from './mediaElement';
 
 /** So long after a seek even a busy browser has drawn the new picture. */
 const LATE_FRAME_MS = 250;
-/**
- * For the sound a browser goes back this far from where it seeks, which must not lead it to the pictures before an
- * entry.
- */
+/** A browser goes back this far for the sound, and must not get to the pictures before an entry by that. */
 const SOUND_AHEAD_S = 0.15;
 /** Where the times lie further apart than twice this, an earlier picture does: the exact one isn't worth the wait. */
 const COARSE_S = 2;

@@ -87,8 +87,7 @@ export async function logout(session = currentSession()): Promise<void> {
   lastReports.emit();
   try {
     await forgetCurrent(session);
-    // Doesn't wait for the server: meanwhile the account's pages go on storing things, which the next user must not
-    // find.
+    // Doesn't wait for the server: meanwhile the account's pages would store things, which the next user mustn't find.
     await sayGoodbye(session);
     const remaining = await removeAccount(session);
     change({ accounts: remaining });

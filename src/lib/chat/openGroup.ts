@@ -11,10 +11,7 @@ const requests = createBus<[OpenGroupRequest]>();
 /** The last request that the messages page has followed. */
 let followed: OpenGroupRequest | null = null;
 
-/**
- * Asks the messages page to open a group's chat. As the page may still be mounting, the same record may be sent again:
- * it is followed once.
- */
+/** Asks the messages page to open a group's chat. The same record may be sent again while the page still mounts. */
 export const emitOpenGroup = requests.emit;
 export function onOpenGroup(listener: (request: OpenGroupRequest) => void): () => void {
   return requests.on((request) => {

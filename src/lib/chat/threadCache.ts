@@ -167,9 +167,7 @@ export async function cachedPeers(token: string): Promise<UserSummary[]> {
   );
 }
 
-/**
- * Takes over chats that older versions kept under a name. If nobody knows whose it was, the chat comes from the server.
- */
+/** Takes over what older versions kept under a name. If nobody knows whose it was, it comes from the server. */
 export async function moveOldThreads(
   token: string,
   idOf: (name: string) => string | undefined,

@@ -19,9 +19,7 @@ export interface CommentThread {
   replies: CommentItem[];
 }
 
-/**
- * Answers to answers stand under the comment that began it all, too. Answers that lead to no such comment are left out.
- */
+/** Answers to answers stand under the comment that began it all, too. Those that lead to none are left out. */
 export function threadsOf(items: readonly CommentItem[]): CommentThread[] {
   const byId = new Map(items.map((item) => [item.id, item]));
   const threads = new Map<string, CommentThread>();

@@ -25,10 +25,7 @@ export function notifyPostDeleted(postId: string): void {
   else deleted.emit(postId);
 }
 
-/**
- * Until the returned function is called, no list hears that the post is gone: its card would vanish before it has
- * fallen.
- */
+/** Until the returned function is called, the post stays in lists: else its card would be gone before it has fallen. */
 export function holdPostDeleted(postId: string): () => void {
   falling.set(postId, false);
   return () => {

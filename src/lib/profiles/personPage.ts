@@ -201,8 +201,7 @@ export function createPersonPage(token: string, opened: Person): PersonPage {
     const current = newest(next, asked);
     const { followers, following, posts, is_following, requested, can_message, is_private } = current;
     patch({ followers, following, posts, is_following, requested, can_message, is_private });
-    // The posts on show are outdated: the viewer was let in or sent away since, there are others, or their author looks
-    // different.
+    // The posts on show are old: the viewer was let in or sent away, there are others, or their author looks different.
     const looksNew = LOOKS.some((field) => current[field] !== before[field]);
     const isParted = current.is_blocked !== before.is_blocked;
     const isLate = isShut(current) !== state.get().withheld || posts !== before.posts || looksNew || isParted;

@@ -3,10 +3,7 @@ import { createBus } from '../store';
 const gone = createBus();
 let shown = 0;
 
-/**
- * A story viewer lies over the app, or is shrinking back into the picture that it grew from, until the returned
- * function is called.
- */
+/** A story viewer is up, or still shrinks into the picture that it grew from, until the returned function is called. */
 export function storiesShown(): () => void {
   shown += 1;
   return () => {

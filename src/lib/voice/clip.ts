@@ -28,9 +28,7 @@ export interface ClipRules extends Pick<PlaybackOptions, 'loop' | 'owner'> {
   onEnd?: () => void;
 }
 
-/**
- * How a start ended: "refused" when the sound can't play now, "overtaken" when another start or a stop came meanwhile.
- */
+/** How a start ended: "refused" when the sound can't play now, "overtaken" by another start or a stop. */
 export type ClipStart = 'plays' | 'refused' | 'overtaken';
 
 /**

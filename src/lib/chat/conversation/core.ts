@@ -130,9 +130,7 @@ export function changeRow<Head>(core: ChatCore<Head>, id: string, patch: Partial
   );
 }
 
-/**
- * The user gives up an own message. The server may have it although no answer came: then it is taken back there, too.
- */
+/** The user gives up an own message. The server may have it without having answered: then it is taken back there. */
 export function giveUp<Head>(core: ChatCore<Head>, own: OwnMessage, takeBack = core.adapter.unsend): void {
   const { client_id } = own;
   core.revoked.set(client_id, takeBack);
@@ -229,9 +227,7 @@ export function setTyped<Head>(core: ChatCore<Head>, text: string): boolean {
   return true;
 }
 
-/**
- * Takes the messages out of the field whose texts are still as they came back; answers them and the rest of the text.
- */
+/** Takes the messages out of the field that are still as they came back; answers them and the rest of the text. */
 export function takeReturned<Head>(
   core: ChatCore<Head>,
   typed: string,

@@ -67,9 +67,7 @@ export function directAdapter(
     await chatList(token).started;
     moveByChat(token, user, thread);
   };
-  /**
-   * Whether the list of chats had the peer online when this chat was left: if it says otherwise by now, that is newer.
-   */
+  /** Whether the list had the peer online when this chat was left: if it says otherwise by now, that is newer. */
   let wasOnline: boolean | undefined;
 
   return {

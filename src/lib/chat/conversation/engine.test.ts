@@ -813,7 +813,7 @@ describe('a group', () => {
     ]);
   });
 
-  test('keeps a text that came back on the disk at any moment, until it is sent', async () => {
+  test('has a text that came back stored at any moment, until it is sent', async () => {
     const { chat } = await open();
     phone.states = [];
     chat.send('hello!');

@@ -34,8 +34,7 @@ const FIRST_DAY_S = Date.UTC(2020) / 1000;
 const waiting = new Map<string, OwnMessage[]>();
 const boxes = new Map<string, Box>();
 /**
- * Emits a chat in which messages are there again, to be sent or taken back: from the last run, a closed tab or an ended
- * session.
+ * Emits a chat in which unsent or given-up messages of the last run, a closed tab or an ended session are there again.
  */
 export const restored = createBus<[key: string]>();
 /** By user, what their ended sessions left unsent. In memory alone: on the disk it would wait for anybody. */
@@ -191,10 +190,7 @@ function boxFor(tag: string): Box {
   return box;
 }
 
-/**
- * Takes in stored messages that this tab lacks, and answers their chats. Texts in the field of another tab are left to
- * it.
- */
+/** Takes in stored messages and answers their chats. Texts in the field of another tab are left to that one. */
 async function load({ name, changes }: Box, isFirst = true): Promise<string[]> {
   const keys: string[] = [];
   const oldest = Date.now() / 1000 - FORGET_AFTER_S;

@@ -88,10 +88,7 @@ export interface Conversation<Head> extends Readable<ConversationState<Head>> {
   setMoving(moving: boolean): void;
   /** The keyboard rises: loads wait for it. */
   fieldFocused(): void;
-  /**
-   * Loads, when the user has pulled or something happened elsewhere. With `since`, a load that has begun in the last so
-   * many ms is enough.
-   */
+  /** Loads, as after a pull. With `since`, a load that has begun in the last so many ms is enough. */
   refresh(since?: number): Promise<void>;
   loadOlder(): Promise<void>;
 

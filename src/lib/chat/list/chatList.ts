@@ -220,10 +220,7 @@ function createChatList(token: string): ChatList {
     putSnap(token, SNAP, { ...Object.fromEntries(cut), notes, byId: true, oldNames: oldNames(token) });
   }
 
-  /**
-   * Puts the newest messages into the cache that chats open from, and tells an open chat those that no list brought
-   * before.
-   */
+  /** Keeps the newest messages for opening their chats, and tells an open chat those that no list brought before. */
   async function takeRecent(recent: RecentMessages[], asked: number): Promise<void> {
     const newest = new Map(recent.map(({ thread_id, messages }) => [thread_id, newestOf(messages)]));
     const before = told;

@@ -79,10 +79,7 @@ function isDue(key: string, chat: DmChat): boolean {
   return (behind || !isFresh(key)) && (behind || !wasAsked(key, FRESH_MS));
 }
 
-/**
- * Whether something was written after the phone looked last. Compares the server's times only: the phone's clock may
- * differ.
- */
+/** Whether something was written after the phone looked last, by the server's times: the phone's may differ. */
 function isBehind(key: string, chat: DmChat): boolean {
   const known = Math.max(getThreadCache(key)?.newest ?? 0, askedFor.get(key) ?? 0);
   return lastOf(chat) > known;
