@@ -30,9 +30,7 @@ export function useLayerBack(open: boolean, press: () => void, level: number = L
   return place;
 }
 
-/**
- * For a part of the app that doesn't use the button itself, but holds things that do: none is asked while it is closed.
- */
+/** For a part of the app that only holds things that use the button: none is asked while it is closed. */
 export function useBackPlace(open: boolean, level: number): BackPlace {
   const inside = useContext(BackPlaceContext);
   const [place] = useState(() => createBackPlace(inside));

@@ -27,9 +27,7 @@ export interface Writing<T> extends Store<T> {
   lead: () => void;
 }
 
-/**
- * Called when the author closes the page, or words come back to a closed one. Answers whether they stay for the next.
- */
+/** Called when the author closes the page, or words come back to a closed one. Answers whether they are kept. */
 export type OnClose<T> = (words: T) => boolean;
 
 interface Tries {

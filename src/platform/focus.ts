@@ -8,7 +8,7 @@ export function keepFocus(): () => void {
 /** Moves the keyboard's focus into what has just opened, unless a field there has it already. */
 export function focusWithin(_view: View | null): void {}
 
-/** Who goes by keys is in the field again that they were in last, such as one whose text was refused. */
+/** Moves the focus back to the field that had it last, as when its text was refused, for a user who goes by keys. */
 export function focusLastField(): void {}
 
 /** Whether the last thing pressed was a key. */

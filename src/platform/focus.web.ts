@@ -57,7 +57,7 @@ let titles = 0;
 
 /** What was used last: a key, or a kind of pointer. */
 let pressedBy = '';
-/** Set while somebody goes through the page by keys. Who only writes doesn't: a phone's own keyboard has keys, too. */
+/** Set while the user goes through the page by keys. Writing doesn't count: a phone's own keyboard has keys, too. */
 let stopWatching: (() => void) | null = null;
 const CAPTURE = { capture: true };
 document.addEventListener(
@@ -79,7 +79,7 @@ document.addEventListener(
   CAPTURE,
 );
 
-/** What had the focus last, and which field. */
+/** The last element with the focus, and the last field. */
 let last: HTMLElement | null = null;
 let lastField: HTMLElement | null = null;
 document.addEventListener('focusin', ({ target }) => {
@@ -95,10 +95,10 @@ function isNowhere(): boolean {
   return !document.activeElement || document.activeElement === document.body;
 }
 
-/** What lost the focus because it can't be pressed for a while. */
+/** The element that lost the focus because it can't be pressed for a while. */
 let off: HTMLElement | null = null;
 
-/** A button with the focus may leave the page, as with a deleted message: then what stands there takes it. */
+/** The element with the focus may have left the page, as with a deleted message: then what stands there takes it. */
 function regain() {
   const lost = last;
   if (lost?.matches(':disabled')) off = lost;
@@ -107,7 +107,7 @@ function regain() {
     if (off === lost && isInReach(lost)) lost.focus({ preventScroll: true });
     return;
   }
-  // Whoever knows better where to go on, such as a closing menu, does so in the next frame.
+  // What closes may know better where the focus goes, as a menu does, and moves it in the next frame.
   requestAnimationFrame(() =>
     requestAnimationFrame(() => {
       if (last === lost && isNowhere() && stopWatching) focusPlaceOf(lost);

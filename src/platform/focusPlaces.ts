@@ -38,7 +38,7 @@ export function focusPlaceOf(element: Node): void {
   }
 }
 
-/** Of what stands between both now. */
+/** Where the focus goes among what stands between both neighbours now. */
 function successor(parent: Node, previous: Node | null, next: Node | null): HTMLElement | undefined {
   const all: Node[] = [];
   let node = previous ? previous.nextSibling : parent.firstChild;
@@ -46,7 +46,7 @@ function successor(parent: Node, previous: Node | null, next: Node | null): HTML
   const stops = all.flatMap(stopsIn);
   const field = stops.find((each) => each.matches(FIELD));
   if (field || stops.length < 2) return field ?? stops[0];
-  // The first of several buttons may throw away what has just begun: Tab goes there.
+  // The first of several buttons may throw away what has just begun: the focus goes around them, and Tab to that one.
   return (all.length > 1 ? parent : all[0]) as HTMLElement;
 }
 
@@ -61,7 +61,7 @@ function placeOf(node: Node): Place | undefined {
   return parentNode ? { parent: parentNode, previous: previousSibling, next: nextSibling } : places.get(node);
 }
 
-/** Its neighbour may have left since, too. */
+/** The neighbour on that side; if it has left since, too, the next one that is still there. */
 function stillThere(place: Place, side: 'previous' | 'next'): Node | null {
   let node = place[side];
   while (node && node.parentNode !== place.parent) node = places.get(node)?.[side] ?? null;
@@ -80,7 +80,7 @@ function stopBefore(node: Node | null): HTMLElement | undefined {
   for (let previous = node; previous; previous = previous.previousSibling) {
     const stops = stopsIn(previous);
     const end = stops.at(-1);
-    // The message, not a button inside it.
+    // Takes the message, not a button inside it.
     if (end) return stops.find((each) => each.contains(end));
   }
   return undefined;

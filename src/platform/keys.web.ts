@@ -51,7 +51,7 @@ export const CHOSEN_BY_PRESS = { dataSet: { chosenBy: 'press' } } as ViewProps;
 
 export const PASSES_SPACE = { dataSet: { space: 'passes' } } as ViewProps;
 
-/** What is chosen already isn't pressed by it. */
+/** Elements that Space writes into or presses; one that is chosen already isn't pressed. */
 const TAKES_SPACE = [
   'input',
   'textarea',
@@ -75,7 +75,7 @@ export function onSpace(press: () => void): () => void {
     if (event.type === 'keydown' && !event.repeat) press();
   };
   const watching = new AbortController();
-  // Before the button itself hears it.
+  // Hears keys before the button itself does.
   for (const type of ['keydown', 'keyup'] as const)
     window.addEventListener(type, answer, { signal: watching.signal, capture: true });
   return () => watching.abort();

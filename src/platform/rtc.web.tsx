@@ -19,9 +19,7 @@ export async function askCallPermissions(_video: boolean): Promise<boolean> {
   return true;
 }
 
-/**
- * Opens a stream and closes it, as only this makes a browser ask. Other failures than a refusal are left to the call.
- */
+/** Opens a stream and closes it: only this makes a browser ask. Failures other than a refusal are left to the call. */
 export async function askBeforeRinging(video: boolean): Promise<boolean> {
   const needed = video ? (['microphone', 'camera'] as const) : (['microphone'] as const);
   const states = await Promise.all(needed.map(browserPermission));
