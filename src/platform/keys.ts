@@ -27,13 +27,10 @@ export function answering(keys: Record<string, () => void>): ViewProps {
 /** For a radio whose choice does more than be seen: arrow keys only go there, and Enter or Space chooses it. */
 export const CHOSEN_BY_PRESS: ViewProps = {};
 
-/**
- * Calls for each Space that neither writes into a field nor presses what has the focus, until the returned function is
- * called.
- */
+/** For a large button that is tapped to go on or back: Space doesn't press it, but goes to `onSpace`, too. */
 export const PASSES_SPACE: ViewProps = {};
 
-/** Calls for each Space that is neither written into a field nor presses what has the focus. The answer ends it. */
+/** Calls for each Space that neither writes nor presses anything, until the returned function is called. */
 export function onSpace(_press: () => void): () => void {
   return () => undefined;
 }
