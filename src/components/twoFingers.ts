@@ -27,8 +27,8 @@ export interface FingerGesture {
 }
 
 /**
- * Dragging, pinching and turning in one gesture. The answer goes on a view, which then takes every touch; spread
- * other `…ShouldSetResponder` after it where only some are meant.
+ * Dragging, pinching and turning in one gesture. The returned handlers go on a view, which then takes every touch;
+ * spread other `…ShouldSetResponder` after them where only some are meant.
  */
 export function useFingers({ onBase, onMove, onEnd }: FingerGesture): GestureResponderHandlers {
   const from = useRef<Fingers | null>(null);

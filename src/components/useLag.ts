@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useState } from 'react';
 
-/** Stays true a little after its reason has gone. */
+/** Stays true for `ms` after `on` has turned false. */
 export function useLag(on: boolean, ms: number): boolean {
   const [lags, setLags] = useState(on);
   if (on && !lags) setLags(true);

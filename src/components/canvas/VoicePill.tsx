@@ -94,7 +94,7 @@ interface VoiceOverlayProps {
   paused: boolean;
 }
 
-/** The same with its sound. */
+/** A voice note on a story, together with its sound. */
 export function VoiceOverlay({ layer, autoPlay, paused }: VoiceOverlayProps) {
   const { media_id, uri, duration_s, durationMs = 0 } = layer;
   const seconds = duration_s || durationMs / 1000;

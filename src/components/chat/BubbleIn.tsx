@@ -5,7 +5,7 @@ import { isWithin } from '#/lib/isWithin';
 import { NATIVE } from '#/platform/motion';
 import { useAnimatedValue } from '../motion/useAnimatedValue';
 
-/** A row that is drawn later than this after it came stood there before: it is at rest. */
+/** A row that is first drawn so long after its message came was in the list before: it stands still. */
 const FRESH_MS = 600;
 const RISE_MS = 240;
 

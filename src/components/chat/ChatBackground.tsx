@@ -10,7 +10,7 @@ import { ChatPhotoBg } from './ChatPhotoBg';
 
 interface Props {
   theme: ChatTheme;
-  /** Of a theme that is one. */
+  /** The photo of a theme that is one. */
   photo?: ChatPhoto | null;
   /** The page has come to rest: a scene may begin. */
   ready: boolean;
@@ -40,7 +40,7 @@ export const ChatBackground = memo(function ChatBackground({ theme, photo = null
   );
 });
 
-/** A picture may be light at its top where the words over it are light, too. */
+/** Lies behind the header's words: a picture may be as light there as they are, or as dark. */
 function HeaderVeil({ dark }: { dark: boolean }) {
   const { top } = useSafeAreaInsets();
   return (

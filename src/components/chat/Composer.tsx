@@ -28,7 +28,7 @@ interface Props {
   color?: string;
   onAttach: () => void;
   onMic: () => void;
-  /** Something goes out: the list shows its newest end. */
+  /** A message goes out: the list shows its newest end. */
   onSend: () => void;
 }
 
@@ -58,7 +58,7 @@ export function Composer({ ref, chat, longest, ground, color, onAttach, onMic, o
     if (!text) return undefined;
     const write = () => input.current?.focus();
     write();
-    // A browser refuses it to a field that "Edit" still lies over.
+    // A browser refuses the focus to a field that the menu with "Edit" still lies over.
     const timer = setTimeout(write, MENU_GONE_MS);
     return () => clearTimeout(timer);
   }, [chat, change, first, light]);
@@ -99,7 +99,7 @@ export function Composer({ ref, chat, longest, ground, color, onAttach, onMic, o
         strokeWidth={1.9}
         reach={8}
         color={color ?? theme.text2}
-        // Scenes and photos have any colour there.
+        // Scenes and photos may have any colour behind the button.
         ground={onPicture ? ground : undefined}
         onPress={onAttach}
       />
@@ -147,7 +147,7 @@ interface SendProps {
   onPress?: () => void;
 }
 
-/** Leaves the field its focus. */
+/** The button that sends a message. It leaves the field its focus. */
 export function SendButton({ opacity, ...press }: SendProps) {
   return (
     <Animated.View style={{ opacity }}>

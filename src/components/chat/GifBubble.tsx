@@ -2,7 +2,7 @@ import type { Gif } from '#/shared/gifToken';
 import { FastImage } from '../media/FastImage';
 import { useTheme } from '../theme';
 
-/** Apps write no taller ones; somebody else's token could fill the chat. */
+/** Height over width. Apps write no taller ones, but somebody else's message could fill the chat. */
 const TALLEST = 3;
 
 export function GifBubble({ gif: { ar, sticker, url }, mine }: { gif: Gif; mine: boolean }) {

@@ -33,7 +33,7 @@ function Badge({ likes, mine, onPress, inset = 8, before }: Props & { before: nu
   const theme = useTheme();
   const { edge } = useChatColors();
   const count = likes?.count ?? 0;
-  // It leaves with the reactions that it had.
+  // The badge leaves with the reactions that it had.
   const [shown, setShown] = useState(count > 0 ? likes : null);
   if (count > 0 && likes !== shown) setShown(likes);
   const { there, bump } = useBadgeMotion(count, before, () => setShown(null));

@@ -14,11 +14,11 @@ interface Props {
   /** On that ground; white without it. */
   color?: string;
   onOpen: (item: ViewerItem) => void;
-  /** Sends a failed one again; absent where nothing failed stays. */
+  /** Sends a failed message again; absent in chats where failed ones don't stay. */
   onRetry?: () => void;
 }
 
-/** The video's own controls stay free. */
+/** How much of a video's lower end belongs to its own controls. */
 const CONTROLS = 64;
 
 /** A photo or video among the messages. */

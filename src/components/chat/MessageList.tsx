@@ -39,7 +39,7 @@ interface Props {
   /** The user moves the list, or has let it rest. */
   onMoving: (moving: boolean) => void;
   onScrollJump?: (from: number, to: number) => void;
-  /** Pulled: loads again. */
+  /** Loads again when the list is pulled. */
   onRefresh?: () => Promise<void>;
   /** Around all rows. */
   padding?: ViewStyle;
@@ -175,7 +175,7 @@ function usePull(refresh: Props['onRefresh']) {
   return { refreshing, onRefresh: () => void onRefresh() };
 }
 
-/** What is drawn anew scrolls the list by itself at times; it is put back. */
+/** A new drawing scrolls the list by itself at times: puts it back. */
 function useGuard(list: RefObject<FlatList<AlbumRow> | null>, onJump: Props['onScrollJump']) {
   const guard = useRef<ScrollGuard>(null);
   const jumped = useEffectEvent((from: number, to: number) => onJump?.(from, to));

@@ -75,7 +75,7 @@ export function MessageTouch({
       role={whole ? 'button' : 'group'}
       accessibilityLabel={label}
       delayLongPress={delay}
-      // Who has no finger to hold it presses Enter, or what a screen reader has for it.
+      // Enter and screen readers can't hold the message: their press opens what a long one opens.
       onPress={(event) => (isFromKeys(event) ? open() : tap())}
       onLongPress={longPress}
       onTouchStart={(event) => (finger.current = { ...pointOf(event), leftAt: 0 })}

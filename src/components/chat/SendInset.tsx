@@ -6,7 +6,7 @@ import { useAnimatedValue } from '../motion/useAnimatedValue';
 import { useEver } from '../useEver';
 
 export const SEND_INSET = 18;
-/** So long a text may be on its way before it shows. */
+/** A text stands aside only when it has been on its way for so long. */
 const PATIENCE_MS = 3_000;
 
 interface Props {
@@ -35,7 +35,7 @@ function Inset({ row, waiting, children }: Props & { waiting: boolean }) {
         useNativeDriver: NATIVE,
       }).start();
     if (!waiting) {
-      // What never waited has no way back: a row that scrolls into the list stands still.
+      // A row that never waited stands still when it scrolls into the list.
       if (aside.current) move(0, 280);
       aside.current = false;
       return undefined;

@@ -15,7 +15,7 @@ export function useAlbumRows(all: ChatRow[]): AlbumRow[] {
   return rows;
 }
 
-/** Timers may be a moment early: it is at least that late. */
+/** The rows as they are now, or will be at `atLeast`, as a timer may fire a moment early. */
 function collapsedNow(rows: ChatRow[], atLeast: number): AlbumRow[] {
   return collapseAlbums(rows, Math.max(atLeast, Date.now() / 1000));
 }

@@ -9,7 +9,7 @@ import { clamp, progressFigures, stageLabel, type Progress } from './progressTex
 
 interface Props extends Progress {
   done?: boolean;
-  /** Once for each card: give it a key of the job's own. */
+  /** Called once for each card: every job needs a card with a key of its own. */
   onFinished?: () => void;
 }
 
@@ -37,7 +37,7 @@ export function PostingProgressCard({ done = false, onFinished, ...progress }: P
   const target = done ? 1 : clamp(progress.progress ?? 0);
   useEffect(() => {
     const now = clock();
-    // As long as the last report took to come: the bar moves on steadily instead of jumping.
+    // The bar moves for as long as the last report took to come: steadily, instead of jumping.
     const since = lastChange.current ? now - lastChange.current : 0;
     lastChange.current = now;
     const duration = done ? FILL_MS : Math.min(1500, Math.max(120, since));

@@ -134,7 +134,7 @@ export function Cropper({ asset, onDone, onCancel }: CropperProps) {
   );
 }
 
-/** As the picker tells it at first, as the file says in the end. */
+/** The photo's size: as the picker tells it at first, as the file says in the end. */
 function usePhotoSize({ uri, width, height }: PickedAsset): Photo | null {
   const [photo, setPhoto] = useState<Photo | null>(width && height ? { width, height } : null);
   useEffect(() => {

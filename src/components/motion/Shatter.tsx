@@ -47,7 +47,7 @@ function Tiles({ rect, color, radius = 22, image, onDone }: Props & { rect: Scre
       easing: Easing.linear,
       useNativeDriver: NATIVE,
     });
-    // Also when it is cut short: whoever waits for the end mustn't wait for ever.
+    // Also when the fall is cut short: the owner waits for its end.
     fall.start(() => done());
     return () => fall.stop();
   }, [rect, run]);

@@ -19,7 +19,7 @@ interface Options {
 }
 
 interface Growing {
-  /** The caller draws its popup only meanwhile. */
+  /** The caller draws its popup only while this is true. */
   mounted: boolean;
   /** Both for the view that wraps the card, which must not be collapsable. */
   boxRef: RefObject<View | null>;
@@ -45,7 +45,7 @@ export function useGrowFromRect(options: Options): Growing {
 
   const opening = useRef<ScreenRect | null>(null);
   const closing = useRef<ScreenRect | null>(null);
-  /** Starts the growth that waits for the card's place; nothing while none waits. */
+  /** Starts the growth that waits for the card's place; null while none waits. */
   const startGrowing = useRef<((start: GrowthStart) => void) | null>(null);
 
   const { origin, closeOrigin } = options;

@@ -23,7 +23,7 @@ function followMouse(strip: HTMLElement): () => void {
     const down = clientY - start.y;
     if (!pulling) {
       if (Math.hypot(across, down) < SLOP) return;
-      // Up and down it belongs to the page.
+      // A pull up or down belongs to the page.
       if (Math.abs(down) > Math.abs(across)) start = null;
       pulling = start !== null;
     }

@@ -11,7 +11,7 @@ export function AppAlertHost() {
       title={alert.title}
       message={alert.message}
       maxWidth={320}
-      // Its answer may decide about what would be lost.
+      // Also when the user is led elsewhere: the answer may decide about what would be lost.
       stays
       onClose={() => press(closingButton(alert))}
       buttons={inOrder(alert.buttons).map(toDialogButton)}

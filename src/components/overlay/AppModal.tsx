@@ -40,7 +40,7 @@ export interface AppModalProps {
   statusBarTranslucent?: boolean;
   /** Lies above everything, also above what opens later, banners and toasts; nothing beneath can be reached. */
   wall?: boolean;
-  /** It is no part of any page: whoever is led elsewhere finds it there, too. */
+  /** The modal is part of no page: it stays when the user is led elsewhere. */
   stays?: boolean;
   /** Drawn in the overlay host: of React's contexts only the theme follows. */
   children: ReactNode;
@@ -65,7 +65,7 @@ export function AppModal({
   const close = () => onRequestClose?.();
   const place = useLayerBack(visible, close, wall ? LEVELS.wall : LEVELS.layer);
   useCloseLayer(visible && !stays, close);
-  // Before the content is there: what it focuses keeps its keyboard.
+  // Before the content mounts: a field that it focuses keeps its keyboard.
   useLayoutEffect(() => {
     if (visible) hideKeyboard();
   }, [visible]);

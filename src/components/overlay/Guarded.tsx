@@ -9,7 +9,7 @@ interface Props {
   close?: () => void;
 }
 
-/** Around a host that stands beside all screens: what it can't draw is closed, and the next thing finds it again. */
+/** Around a host that stands beside all screens. What it can't draw is closed, and the next thing is drawn again. */
 export function Guarded({ children, close }: Props) {
   const [failed, setFailed] = useState(false);
   useEffect(() => {

@@ -57,7 +57,7 @@ export function Panel(props: Props) {
   const cover = nested ? uncovered : depth;
   const { drawn, settled, moves } = usePageMotion(props);
   const page = useOwnFocus(open);
-  // What was pressed may go with what the page showed before.
+  // When the page shows something else, the pressed button may be gone, and the focus with it.
   useEffect(() => {
     if (open) focusIfLost(page.current);
   }, [open, title, page]);

@@ -39,7 +39,7 @@ export function setCoverScrimMax(opacity: number): void {
   scrimMax = opacity;
 }
 
-/** Lays a screen on the stack and tells it which level covers it from now on; the answer takes it off again. */
+/** Lays a screen on the stack and tells it which level covers it from now on. The returned function takes it off. */
 function joinStack(animateBase: boolean, covered: (level: Animated.Value) => void): () => void {
   const screen = {};
   const position = openScreens.push(screen) - 1;

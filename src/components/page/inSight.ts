@@ -10,7 +10,7 @@ export function useInSight(): boolean {
   return useSyncExternalStore(onActivity, activity) === 'active' && !covered;
 }
 
-/** For what has to end then, such as a recording. */
+/** Calls `gone` when the caller is out of sight, for what has to end then, such as a recording. */
 export function useOutOfSight(gone: () => void): void {
   const inSight = useInSight();
   const leave = useEffectEvent(gone);

@@ -13,7 +13,7 @@ interface OpenPage {
 /** In the order of opening. */
 const pages = createStore<readonly OpenPage[]>([]);
 
-/** Tells the others that this page is open. Answers whether one beside it lies over it: keys and readers pass it by. */
+/** Tells the other pages that this one is open. Answers whether one of them covers it: keys and readers pass it by. */
 export function usePageCovered(open: boolean, place: BackPlace, level: number): boolean {
   useLayoutEffect(() => {
     if (!open) return undefined;

@@ -5,8 +5,8 @@ import { goesByKeys } from '#/platform/focus';
 export const MENU_GONE_MS = 120;
 
 /**
- * Who chose by keys what to answer, or no longer to, or is done with a recording, is in the field next. For a finger
- * the keyboard stays down.
+ * When the user begins or gives up an answer by keys, or ends a recording, the field gets the focus. A touch leaves
+ * the keyboard down.
  */
 export function useFieldNext(changed: unknown, focus: () => void): void {
   const go = useEffectEvent(focus);

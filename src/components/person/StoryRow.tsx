@@ -130,7 +130,7 @@ function Entry({ place, story, posting, hasStory, onOpen, onAdd }: EntryProps) {
   );
 }
 
-/** Who gets another place goes there from the old one. */
+/** A person who gets another place slides there from the old one. */
 function useSlideFrom(place: number): Animated.Value {
   const aside = useAnimatedValue(0);
   const last = useRef(place);

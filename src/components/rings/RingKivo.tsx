@@ -27,7 +27,7 @@ export const RingKivo = memo(function RingKivo({ ring, size }: { ring?: string |
   );
 });
 
-/** One value drives all of them; it starts over when the app comes back, since it stood still meanwhile. */
+/** One value drives all layers; it starts over when the app comes back, since it stood still meanwhile. */
 function MovingLayers({ layers }: { layers: readonly RingLayer[] }) {
   const loop = useAnimatedValue(0);
   const motions = useMemo(() => layers.map((layer) => motionOf(layer, loop)), [layers, loop]);

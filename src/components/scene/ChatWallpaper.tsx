@@ -5,7 +5,7 @@ import { SvgPicture } from '#/platform/picture';
 
 interface Props {
   id: string;
-  /** Alone where the id names no wallpaper. */
+  /** The colour of the paper, which shows alone where the id names no wallpaper. */
   paper: string;
   style?: StyleProp<ViewStyle>;
 }

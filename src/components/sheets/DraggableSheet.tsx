@@ -129,7 +129,7 @@ export function DraggableSheet({
           style={[
             styles.panel,
             { backgroundColor: theme.sheet },
-            // Over a page that stays bright it needs an edge: cards can have its own colour.
+            // Over a page that stays bright the sheet needs an edge: cards may have the same colour.
             scrim < FAINT && [styles.edge, { borderColor: theme.hairline }],
           ]}
         >
