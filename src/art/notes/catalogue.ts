@@ -87,7 +87,7 @@ export const DEFAULT_NOTE_SCENE = 'pocket_magic';
 const rows = new Map(SCENES.map((row) => [row[0], row]));
 const built = new Map<string, NoteScene>();
 
-/** Built when first asked for. An id that a later version knows gets the default scene, no id gets none. */
+/** Built when first asked for. An unknown id, as of a later version, gets the default scene; no id gets none. */
 export function noteScene(id: string | null | undefined): NoteScene | null {
   if (!id) return null;
   const row = rows.get(id) ?? rows.get(DEFAULT_NOTE_SCENE)!;

@@ -148,7 +148,7 @@ function rowsOf(id: string, index: number): number[][] {
   return normKf(noteScene(id)!.sprites[index]!.kf).map((row) => row.map((value) => Number(value.toFixed(5))));
 }
 
-test('the worked scenes play as told', () => {
+test('the sprites of some scenes play by exactly these rows', () => {
   expect(rowsOf('pocket_magic', 3).slice(1, 5)).toEqual([
     [0.3, 62, 148, 0.2, 0, 0, 1],
     [0.3005, 62, 148, 1, 0, 1, 1],

@@ -120,7 +120,7 @@ function Look() {
 
 const nothing = () => undefined;
 const widths = [320, 390, 430];
-/** The bars of a voice that is still on the phone are others. */
+/** Without voice notes: one that is still on the phone has other bars. */
 const pictures = [...LAYERS.filter(({ type }) => type !== 'voice'), { ...voice, y: 0.7, scale: 0.8 }];
 
 export const page: GalleryPage = {

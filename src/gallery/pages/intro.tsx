@@ -29,7 +29,7 @@ export const page: GalleryPage = {
   ],
 };
 
-/** The whole app, with what its pages do to accounts within reach. */
+/** The whole app, with buttons for what its pages do to accounts. */
 function Accounts() {
   const accounts = useStore(accountsState, (state) => state.accounts) ?? [];
   const actions = [
