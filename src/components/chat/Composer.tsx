@@ -24,7 +24,7 @@ interface Props {
   longest: number;
   /** Of the field. */
   ground: string;
-  /** On the field, and beside it; absent on the app's own background. */
+  /** The colour of words on the field and of icons beside it; absent on the app's own background. */
   color?: string;
   onAttach: () => void;
   onMic: () => void;

@@ -67,7 +67,7 @@ export function usePostDelete({ id, token, view, send = social.deletePost, onSta
   useEffect(() => () => void leave(), []);
 
   return {
-    /** From the user's word on, until the server refuses. */
+    /** True from the user's "yes" on, unless the server refuses. */
     deleting: deletion !== null,
     /** Where it stood, while the pieces fall. */
     rect,

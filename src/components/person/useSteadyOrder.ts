@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { onStoryClosed } from '#/lib/stories/storyBuses';
 
-/** As long as the picture that a closed story goes back into jumps. */
+/** How long the picture jumps into which a closed story has gone back. */
 const JUMP_MS = 500;
 
 /**

@@ -18,7 +18,7 @@ interface Props {
   open: boolean;
   photo: PickedChatPhoto | null;
   place: ChatPhotoPlacement | null;
-  /** It is the chat's photo already. */
+  /** The photo is the chat's already. */
   hasSaved: boolean;
   onCancel: () => void;
   onDone: (place: ChatPhotoPlacement) => void;

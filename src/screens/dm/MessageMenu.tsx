@@ -16,9 +16,9 @@ interface Props {
   onReport: (row: AlbumRow) => void;
 }
 
-/** Nobody reacts to them. */
+/** Messages that nobody can react to. */
 const SERVICE = new Set<MessageKind>(['call', 'nickname', 'theme', 'system']);
-/** The server wrote them: nobody takes them back. */
+/** Messages that the server wrote: nobody takes them back. */
 const WRITTEN_BY_SERVER = new Set<MessageKind>(['nickname', 'theme', 'system']);
 
 /** What can be done with a message, and quick reactions beside it. */

@@ -38,7 +38,7 @@ interface Props {
   token: string;
   meUsername: string;
   list: RefObject<ListHandle | null>;
-  /** Of what stands on the chat's background. */
+  /** The colour of words on the chat's background. */
   faint: string;
   onOpenProfile: (person: Person) => void;
 }

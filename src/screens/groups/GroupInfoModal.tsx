@@ -43,7 +43,7 @@ type Question = 'leave' | 'delete' | GroupMember;
 
 /** The page closes before the profile comes. */
 const PROFILE_AFTER_MS = 60;
-/** From the top to where failures are told. */
+/** Height of the part at the top where failures are told. */
 const TOP_H = 160;
 
 /** Who is in a group, and what can be done with it. */

@@ -110,7 +110,7 @@ export function GroupMessages({ chat, me, list, onOpenUser }: Props) {
   );
 }
 
-/** Both are by the same person, with nothing between them. */
+/** Whether two messages that follow each other are by the same person. */
 function isOneRun(older: ChatRow | undefined, newer: ChatRow | undefined): boolean {
   if (!older || !newer || older.kind === 'system' || newer.kind === 'system') return false;
   if (older.from !== newer.from) return false;

@@ -8,7 +8,7 @@ import type { PickedAsset } from '#/lib/pictures/pickImage';
 
 interface Props {
   size: number;
-  /** Of the camera at its edge. */
+  /** The size of the camera at the picture's edge. */
   badge: number;
   avatarRef?: string | null;
   /** Shown in place of the other one. */

@@ -15,7 +15,7 @@ import { isGroup, newsIn, secondLine, titleOf, type Chat } from './chatRows';
 export interface ChatRowProps {
   chat: Chat;
   pinned: boolean;
-  /** Of the peer's story. */
+  /** The ring of the other person's story. */
   story?: 'new' | 'seen';
   onOpen: (chat: Chat) => void;
   onFace: (person: Person) => void;

@@ -27,7 +27,7 @@ export function setMuted(token: string, chat: Chat, muted_msgs: boolean): Promis
   return flag(token, chat, { muted_msgs });
 }
 
-/** Also from inside its chat. */
+/** Called also from inside the group's chat. */
 export function muteGroup(token: string, groupId: string, muted_msgs: boolean): Promise<boolean> {
   tellMute('Notifications', muted_msgs);
   return change(token, groupId, { muted_msgs }, () => social.groupSilence(token, groupId, muted_msgs));

@@ -10,7 +10,7 @@ const TYPED_MS = 300;
 /** Looks for people while somebody types. */
 export function useSearch(token: string, open: boolean) {
   const [query, setQuery] = useState('');
-  /** Of the last query that was answered, `UNREACHED` when it failed; null shows the chats. */
+  /** The people found by the last query that was answered, `UNREACHED` when it failed; null shows the chats. */
   const [results, setResults] = useState<UserSummary[] | null>(null);
   if (!open && (query || results)) {
     setQuery('');

@@ -21,7 +21,7 @@ export interface NoteLikes {
 
 const kept = new Map<string, NoteLikes>();
 
-/** Of one account; they outlast the page that shows them. */
+/** The likes of one account; they outlast the page that shows them. */
 export function noteLikes(token: string): NoteLikes {
   const tag = accountTag(token);
   const likes = kept.get(tag) ?? createNoteLikes(token);

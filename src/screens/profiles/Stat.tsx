@@ -3,10 +3,10 @@ import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
 
 interface Props {
-  /** null while nobody knows. */
+  /** null while the count isn't known. */
   count: number | null | undefined;
   label: string;
-  /** Of the figures. */
+  /** The size of the figures. */
   size?: number;
   onPress?: () => void;
 }

@@ -10,7 +10,7 @@ export function durationText(seconds: number | undefined): string {
   return m > 0 ? `${m}m ${s}s` : `${s}s`;
 }
 
-/** Of the calendar date itself, wherever the phone is. */
+/** The weekday of the calendar date itself, wherever the phone is. */
 export function weekdayOf(day: string): string {
   return NAMES[new Date(`${day}T00:00:00Z`).getUTCDay()] ?? '';
 }

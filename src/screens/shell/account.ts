@@ -13,7 +13,7 @@ export async function refreshAccount(core: ShellCore): Promise<void> {
     const { restriction, ...account } = (await new AuthClient(SERVER_URL).session(token)).user;
     if (!isInForce()) return;
     setRestriction(restriction);
-    // What was changed here since may be newer than the answer.
+    // Changes that were made here since the request may be newer than the reply.
     const isNews = Object.entries(account).some(([field, value]) => session.user[field] !== value);
     if (isNews && core.host.session === session) changeUser(core, account);
   } catch (error) {

@@ -135,7 +135,7 @@ export function change(core: ShellCore, changes: Partial<ShellState>): void {
   patch(core.state, changes);
 }
 
-/** What changes nothing draws nothing. */
+/** Nothing is drawn again when the values are the same as before. */
 export function patch<T extends object>(store: Store<T>, changes: Partial<T>): void {
   store.set((held) => {
     const names = Object.keys(changes) as (keyof T)[];
@@ -172,6 +172,6 @@ export function changeUser(core: ShellCore, changes: Partial<Session['user']>): 
 function replaceSession(core: ShellCore, session: Session): void {
   core.host = { ...core.host, session };
   core.host.onSessionChange(session);
-  // What is stored is whose app opens next time: a page that answers late must not bring its account back.
+  // The stored session is opened at the next start: a page that answers late must not bring its account back.
   if (core.alive) void saveSession(session);
 }

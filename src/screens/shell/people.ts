@@ -16,7 +16,7 @@ export function openThread(core: ShellCore, convo: Convo): void {
   change(core, { convo, chatOverProfile: core.state.get().profileUser !== null });
 }
 
-/** From outside the shell's pages: whatever would cover the conversation closes. */
+/** Opens a conversation from outside the shell's pages: whatever would cover it closes. */
 export function openChat(core: ShellCore, convo: Convo): void {
   change(core, { profileUser: null, nav: null, convo, chatOverProfile: false });
 }

@@ -12,7 +12,7 @@ import { waitsOf } from './waits';
 
 const STORY_PATIENCE_MS = 350;
 
-/** A tapped avatar opens the person's stories when they come quickly, else the profile. Whoever leaves opens neither. */
+/** Opens the stories of a tapped person if they come quickly, else the profile; neither once the user has left. */
 export function openStoryOrProfile(
   core: ShellCore,
   person: Peer,

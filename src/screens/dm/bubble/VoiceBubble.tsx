@@ -13,7 +13,7 @@ const ON_BRAND = { played: '#fff', rest: 'rgba(255,255,255,0.4)' };
 export function VoiceBubble({ row, player }: { row: ChatRow; player: RowPlayer }) {
   const theme = useTheme();
   const mine = row.from === 'me';
-  // Its file is opened as soon as it shows: the tap plays it at once.
+  // The voice is opened as soon as it shows, so that a tap plays it at once.
   useChatMedia(row);
   const colors = mine ? { ground: '#fff', color: BRAND_B } : { ground: theme.text, color: theme.bg };
   return (

@@ -101,7 +101,7 @@ export function useReports(
     open,
     backToQueue,
     done,
-    /** For each opening of the console. */
+    /** Called at each opening of the console. */
     startOver() {
       close();
       setQueue(null);

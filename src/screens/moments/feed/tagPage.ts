@@ -13,7 +13,7 @@ export interface TagView {
   tag: string;
   /** null while the first page loads, `UNREACHED` when that failed. */
   posts: MomentPost[] | null;
-  /** Of all Moments with the tag. */
+  /** How many Moments have the tag. */
   count: number | null;
   nextBefore: Cursor | null;
   loading: boolean;

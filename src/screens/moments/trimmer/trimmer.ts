@@ -129,7 +129,7 @@ export function createTrimmer(duration: number, initial?: readonly ClipSegment[]
     setVolume,
     setSpeed,
 
-    /** Follows a player until the answer is called. */
+    /** Follows a player until the returned function is called. */
     attach(next: VideoPlayer): () => void {
       player = next;
       const stops: (() => void)[] = [];

@@ -14,7 +14,7 @@ interface Props {
 }
 
 const INSET = 3;
-/** So wide, a segment has room for the longest label. */
+/** A segment as wide as this has room for the longest label. */
 const WIDE = 96;
 
 /** A title over equal segments, of which one is chosen. */

@@ -8,7 +8,7 @@ interface Props {
   icon: IconName;
   label: string;
   disabled: boolean;
-  /** It lies on colours like its own. */
+  /** The button lies on colours like its own. */
   edged?: boolean;
   onPress: () => void;
 }

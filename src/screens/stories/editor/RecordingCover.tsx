@@ -17,7 +17,7 @@ interface Props {
   dim?: number;
 }
 
-/** Not yet while the microphone is asked for. */
+/** False while the microphone is still being asked for. */
 export const isCovering = ({ phase }: TakeState) => phase === 'recording';
 
 /** Covers the page while a voice is recorded. */

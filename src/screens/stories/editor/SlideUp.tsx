@@ -6,7 +6,7 @@ import { NATIVE } from '#/platform/motion';
 
 interface Props {
   open: boolean;
-  /** As far as it reaches above the lower edge. */
+  /** How far the content reaches above the lower edge. */
   height: number;
   style: StyleProp<ViewStyle>;
   children: ReactNode;
@@ -23,7 +23,7 @@ export function SlideUp({ open, height, style, children }: Props) {
   const away = useAnimatedValue(1);
   useEffect(() => {
     const way = Animated.timing(away, open ? COMING : GOING);
-    // What it shows may take long to draw: the way begins when it is there.
+    // The content may take long to draw: its way begins when it is there.
     const frame = requestAnimationFrame(() =>
       way.start(({ finished }) => finished && !open && setDrawn(false)),
     );

@@ -21,7 +21,7 @@ export interface EditorAsset extends Pick<StoryEditorResult, 'uri' | 'mimeType' 
 export interface MomentCanvas {
   /** Of the media itself, width / height. */
   aspect: number;
-  /** As it was left earlier. */
+  /** The look as it was left earlier. */
   initial: MomentEdit | null;
 }
 

@@ -12,7 +12,7 @@ import { social } from '#/social';
 interface Props {
   open: boolean;
   onClose: () => void;
-  /** Of the signed-in person. */
+  /** A story of the signed-in user. */
   story: StoryItem;
   token: string;
   onAddToHighlight?: (story: StoryItem) => void;
