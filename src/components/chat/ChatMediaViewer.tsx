@@ -56,7 +56,7 @@ function Viewer({ item, onClose }: { item: ViewerItem; onClose: () => void }) {
           {item.kind === 'video' ? (
             <ChatVideo uri={item.uri} plays style={styles.fill} />
           ) : (
-            // Keys and screen readers have the button.
+            // Keys and screen readers have the button that closes it.
             <Pressable accessible={false} tabIndex={-1} onPress={onClose} style={styles.fill}>
               <FastImage
                 source={{ uri: item.uri }}

@@ -56,7 +56,7 @@ export function ErrorText({ children }: { children?: ReactNode }) {
   const text = typeof children === 'string' ? children : '';
   useEffect(() => {
     if (!text) return;
-    // The alert gives the focus back to it.
+    // Once the alert closes, the focus goes back to this field.
     focusLastField();
     Alert.alert('Hold on', text);
   }, [text]);

@@ -32,7 +32,7 @@ const button = () => page.querySelector('[role=button]');
 const tap = () => act(() => void button()?.dispatchEvent(new MouseEvent('click', { bubbles: true })));
 const pass = (ms: number) => act(() => vi.advanceTimersByTimeAsync(ms));
 
-test('followed, it shrinks away, and is back when the author is unfollowed', async () => {
+test('the pill shrinks away when the author is followed, and is back when they are unfollowed', async () => {
   draw(false);
   tap();
   tap();
@@ -45,7 +45,7 @@ test('followed, it shrinks away, and is back when the author is unfollowed', asy
   expect(button()?.getAttribute('aria-label')).toBe('Follow');
 });
 
-test('when following fails on the way, it offers to follow again', async () => {
+test('when following fails on the way, the pill offers to follow again', async () => {
   draw(false);
   tap();
   draw(true);
@@ -57,7 +57,7 @@ test('when following fails on the way, it offers to follow again', async () => {
   expect(onToggle).toHaveBeenCalledTimes(2);
 });
 
-test('it goes at once when the author is followed from elsewhere', () => {
+test('the pill goes at once when the author is followed from elsewhere', () => {
   draw(false);
   draw(true);
   expect(button()).toBeNull();

@@ -12,7 +12,7 @@ function Row({ ids }: { ids: string }) {
   return <button onClick={hold}>{order.map((index) => ids[index]).join('')}</button>;
 }
 
-test('all keep their places from when a story opens until its picture has jumped', () => {
+test('people keep their places in the row from when a story opens until its picture has jumped', () => {
   vi.useFakeTimers();
   const page = document.createElement('div');
   const root = createRoot(page);

@@ -66,7 +66,7 @@ test('asks again once the server is back, unless it has answered', async () => {
   expect(ask).toHaveBeenCalledTimes(2);
 });
 
-test('those who are drawn together ask together, also when a story appears', async () => {
+test('avatars that are drawn together ask together, also when a story appears', async () => {
   const row = ['u4', 'u5', 'u4'].map((id, at) => <Rings key={at} token="token four" ids={[id]} />);
   await act(async () => root.render(row));
   expect(ask).toHaveBeenCalledExactlyOnceWith('token four', ['u4', 'u5']);

@@ -170,7 +170,7 @@ describe('answers that come late', () => {
   });
 });
 
-describe('a lost reply leaves nobody in a call with nobody', () => {
+describe('a lost reply leaves nobody alone in a call', () => {
   const accept = (room: string) => dispatchPollEvent(core, { type: 'call_accept', room });
   const hungUp = () => vi.mocked(social.callHangup).mock.calls.map(([, room]) => room);
 

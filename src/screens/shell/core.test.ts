@@ -6,7 +6,7 @@ import { begin, createShellCore } from './core';
 vi.mock('#/sessionStore', () => ({ saveSession: vi.fn(async () => undefined) }));
 vi.mock('#/platform/keyboard', () => ({ hideKeyboard: () => undefined }));
 
-test('pages change the account on top of one another, and none brings back one that was left', () => {
+test('pages change the account on top of one another, and none brings back an account that was left', () => {
   const user = { user_id: 'u1', username: 'anna', name: 'Anna', totp_enabled: true };
   const session = { token: 'token', user } as never;
   const onSessionChange = vi.fn();

@@ -192,7 +192,7 @@ describe('a tapped notification leads to', () => {
     expect(at().launch?.k).not.toBe(first?.k);
   });
 
-  test('what waited for a shell, also when that one is soon built anew', async () => {
+  test('its page when it waited for a shell, also for one that is soon built anew', async () => {
     shellSlots.pendingNotification = { type: 'follow', to: 'u1', actor: 'bodil' };
     const end = takeTaps(core);
     await vi.advanceTimersByTimeAsync(500);

@@ -74,7 +74,7 @@ test('an error in a modal, also in one inside it, goes to the page that opened i
   expect(close).toHaveBeenCalledOnce();
 });
 
-test('a host that can’t draw something closes it and takes the next', async () => {
+test('what a host can’t draw is closed, and the next thing is drawn', async () => {
   let thing: ReactNode = <Broken />;
   const host = () => (
     <>

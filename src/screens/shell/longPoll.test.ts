@@ -98,7 +98,7 @@ test('events reach their owners in order, after the pages were told once to load
   });
 });
 
-test('after a slow first answer it looks for what was told to nobody meanwhile', async () => {
+test('after a slow first answer the poll looks for what nobody was told meanwhile', async () => {
   await pass(9_000);
   account = { username: 'new.anna', name: 'Anna' };
   poll().answer(200, { cursor: 8 });
@@ -114,7 +114,7 @@ test.each([
   ['an answer that can’t be read', () => poll().answer(200, '<html>'), 2000],
   ['no network', () => poll().fail(), 2000],
   ['silence for 40 seconds', () => void vi.advanceTimersByTime(40_000), 2000],
-])('after %s it waits', async (what, happen, ms) => {
+])('after %s the poll waits', async (what, happen, ms) => {
   const onExpired = vi.fn();
   setAuthExpiredHandler(onExpired);
   happen();
@@ -133,7 +133,7 @@ test('a refusal that names a time-out is handed on', async () => {
   expect(noteRestrictionError).toHaveBeenCalledWith(error, 'token');
 });
 
-test('coming back to the app asks at once, and only that once', async () => {
+test('the poll asks at once when the user comes back to the app, and only that once', async () => {
   phone.tell('active');
   await pass();
   expect(polls).toHaveLength(2);

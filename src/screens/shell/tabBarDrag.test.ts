@@ -17,7 +17,7 @@ beforeEach(() => {
   return () => vi.useRealTimers();
 });
 
-test('its first place isn’t animated', () => expect(at()).toBe(W));
+test('the bubble’s first place isn’t animated', () => expect(at()).toBe(W));
 
 test.each([
   ['a tap chooses the slot under the finger', 3.2 * W, [], 3],

@@ -38,7 +38,7 @@ test('whole seconds in front are reported under the day on which they began', as
   ]);
 });
 
-test('sleep is no use', async () => {
+test('time during which the computer sleeps doesn’t count', async () => {
   const stop = trackUsage(() => 'token');
   await vi.advanceTimersByTimeAsync(10_000);
   vi.setSystemTime(Date.now() + 8 * 3_600_000);

@@ -36,7 +36,7 @@ test('a story goes after its day, and the viewer keeps its place', () => {
   expect(placeAmong([first], items, 2)).toBe(-1);
 });
 
-test('what takes touches lies apart with all that was laid over it, and a shared voice is not played twice', () => {
+test('layers that take touches lie apart with all that lies over them, and a shared voice isn’t played twice', () => {
   const below = { type: 'text', text: 'Below' };
   const above = { type: 'sticker' };
   const drawing = { type: 'draw' };

@@ -58,7 +58,7 @@ test('plays, pauses where it is, and begins again from the start', async () => {
   expect(heard).toEqual([0.25, 1, 'end']);
 });
 
-test('another card puts it to rest without an end, its own new start does not', async () => {
+test('another card’s sound puts a card to rest before its end, a new start of its own doesn’t', async () => {
   const { playback, heard, state } = card();
   playback.start();
   await settled();

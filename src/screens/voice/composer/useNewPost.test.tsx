@@ -103,7 +103,7 @@ test('a voice that failed because its session had ended goes out with the next o
 test.each([
   ['shared', true],
   ['given up', false],
-])('a voice whose question another alert took away is %s from its author’s home', async (_, again) => {
+])('a failed voice whose question another alert replaces is %s from its author’s home', async (_, again) => {
   const { close, share } = openComposer();
   let fail = (__: Error) => {};
   wire.createPost.mockReturnValueOnce(new Promise((__, reject) => (fail = reject)));
@@ -134,7 +134,7 @@ test.each<[string, (composer: Composer) => unknown]>([
     },
   ],
   ['a log-out', () => forgetPosts('ann')],
-])('a voice that may be out is taken back by %s', async (_, end) => {
+])('a voice that may have been published is taken back by %s', async (_, end) => {
   wire.createPost.mockRejectedValueOnce(lost);
   const composer = openComposer();
   await composer.share();

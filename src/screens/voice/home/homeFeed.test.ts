@@ -168,7 +168,7 @@ test.each([
   expect(homeRows(posts(ids)).map(({ key }) => key)).toEqual(keys),
 );
 
-test('the own story comes first, also without one', () => {
+test('the user’s own place comes first, also without a story', () => {
   const group = (username: string, name: string, items = [{}]) =>
     ({ author: { user_id: username, username, name }, items, seen: true }) as StoryGroup;
   const me = { user_id: 'me', name: '', username: 'me' };

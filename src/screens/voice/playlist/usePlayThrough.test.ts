@@ -36,7 +36,7 @@ test('play next goes first, once; replaying keeps to its post until it is switch
   expect(heard.at(-1)).toBe('b');
 });
 
-test('it goes on when posts move or go, also the one that plays', () => {
+test('the play-through goes on when posts move or go, also the one that plays', () => {
   const { through, heard } = playlist(['a', 'b', 'c']);
   through.ended('a');
   through.setPosts(['c', 'a', 'b']);
@@ -62,7 +62,7 @@ test('a card that is not drawn yet plays when it comes, unless the play-through 
   expect(heard.at(-1)).toBe('a');
 });
 
-test('it ends with the card that the list drops while it plays', () => {
+test('the play-through ends when the list drops the card that plays', () => {
   const { through } = playlist(['a', 'b']);
   through.setCard('b', null);
   expect(through.state.get().running).toBe(true);

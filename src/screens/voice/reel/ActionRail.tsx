@@ -67,7 +67,7 @@ export function ActionRail(props: Props) {
 }
 
 interface ItemProps {
-  /** The same in every state. */
+  /** Names the button for the focus, whatever its label says at the moment. */
   mark: string;
   label: string;
   count?: number;

@@ -131,7 +131,7 @@ const WholeText = memo(function WholeText({ words }: Pick<LyricsProps, 'words'>)
   );
 });
 
-/** In a browser a tapped word would take it, which screen readers don't know. */
+/** In a browser a tapped word would take the focus, and screen readers don't know the word. */
 const keepFocus = (event: { preventDefault(): void }) => event.preventDefault();
 
 interface Placement {

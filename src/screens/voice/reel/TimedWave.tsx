@@ -11,7 +11,7 @@ interface Props {
   seed: number;
   durationSec: number;
   playing: boolean;
-  /** What lets it go on, while it is held. */
+  /** What the listener does to let a held voice go on. */
   held: string | false;
   speed: number;
   ink: string;

@@ -116,7 +116,7 @@ test('an interrupted voice comes back four times, never while the comments are o
   expect(playback.playing.get()).toBe(false);
 });
 
-test('held, it is silent; let go, it goes on from there, unless the page has left meanwhile', async () => {
+test('a held voice is silent; let go, it goes on from there, unless the page has left meanwhile', async () => {
   const start = await onShow();
   start.report({ currentTime: 5, duration: 10 });
   playback.hold();
@@ -135,7 +135,7 @@ test('held, it is silent; let go, it goes on from there, unless the page has lef
   expect(audio.starts).toHaveLength(2);
 });
 
-test('a key holds it until the next press, from where it was sent meanwhile, or until the page is left', async () => {
+test('a key holds the voice until its next press, which goes on from a seek made meanwhile, or until the page is left', async () => {
   const start = await onShow();
   start.report({ currentTime: 5, duration: 10 });
   playback.toggleHold();

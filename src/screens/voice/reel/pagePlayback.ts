@@ -30,7 +30,7 @@ export interface PagePlayback {
   /** Silent until the finger leaves, then on from the same place. */
   hold: () => void;
   release: () => void;
-  /** A key holds it until the next press, or until the page is left. */
+  /** A key holds the voice until the next press, or until the page is left. */
   toggleHold: () => void;
   setRate: (rate: number) => void;
   stop: () => void;

@@ -43,7 +43,7 @@ test('the words of a new post of one’s own show once the server has them', asy
   expect(postGet).toHaveBeenCalledTimes(3);
 });
 
-test('it asks no more than 24 times, and never for others’ posts', async () => {
+test('the server is asked for the words no more than 24 times, and never for others’ posts', async () => {
   draw({ ...mine, mine: false });
   await pass(60_000);
   expect(postGet).not.toHaveBeenCalled();

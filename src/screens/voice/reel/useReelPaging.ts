@@ -11,11 +11,11 @@ export interface Paging extends Partial<FlatListProps<PostView>> {
 }
 
 export interface Pages {
-  /** Of one. */
+  /** The height of one page. */
   height: number;
   /** How many things are as high as a page. */
   count: number;
-  /** The one on show. */
+  /** The page on show. */
   shown: number;
 }
 
@@ -46,6 +46,6 @@ export function pageTops(pages: number, height: number, density: number): number
 /** The style of everything in the list that is as high as a page. */
 export const snapStyle: ViewStyle = {};
 
-/** For the view around a page, and for a control that each of them has: who turns the page by keys stays at it. */
+/** Mark a page and its controls: a user who turns the page by keys stays at the same control. */
 export const pageMark = (_page: number): ViewProps => ({});
 export const controlMark = (_name: string): ViewProps => ({});

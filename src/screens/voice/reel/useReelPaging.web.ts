@@ -10,7 +10,7 @@ const TURN_ENDS_MS = 140;
 /** The browser itself brings the list to rest on pages; it tells of fingers, but of no drag. */
 export function useReelPaging(pager: ReelPager, { shown }: Pages): Paging {
   const scroller = useRef<HTMLElement>(null);
-  // A voice that ends may turn the page, too.
+  // Keys are not alone in turning the page: a voice that ends may do so, too.
   useEffect(() => {
     if (scroller.current && goesByKeys()) takeFocusTo(scroller.current, pager.goal());
   }, [pager, shown]);
@@ -40,8 +40,8 @@ export const pageMark = (page: number) => ({ dataSet: { page } }) as ViewProps;
 export const controlMark = (control: string) => ({ dataSet: { control } }) as ViewProps;
 
 /**
- * What has the focus on another page gives it to the same control of this one, else to the page itself: keys would act
- * on a voice that is out of sight.
+ * Takes the focus from a control of another page to the same control of this one, else to the page itself: keys would
+ * act on a voice that is out of sight.
  */
 function takeFocusTo(list: HTMLElement, page: number) {
   const focused = document.activeElement;
@@ -55,7 +55,7 @@ function takeFocusTo(list: HTMLElement, page: number) {
     .querySelector<HTMLElement>(`${same}[tabindex="0"], ${same} [tabindex="0"]`)
     ?.focus({ preventScroll: true });
   if (target.contains(document.activeElement)) return;
-  // Not drawn yet, after several quick steps: once it is on show the control has the focus again.
+  // After several quick steps the control may not be drawn yet: it gets the focus once the page is on show.
   target.dataset.kept = control;
   target.tabIndex = -1;
   target.focus({ preventScroll: true });
