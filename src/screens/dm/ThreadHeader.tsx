@@ -2,6 +2,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { IconButton } from '#/components/IconButton';
 import { BackButton } from '#/components/page/BackButton';
+import { OnlineDot } from '#/components/person/OnlineDot';
 import { StoryTapAvatar } from '#/components/person/StoryAvatar';
 import { Touchable } from '#/components/Touchable';
 import type { DirectHead } from '#/lib/chat/conversation/types';
@@ -37,7 +38,7 @@ export function ThreadHeader({ head: { peer, block }, token, colors, onBack, onP
         ring={peer.ring}
         onProfile={onProfile}
       >
-        {peer.online && !block && <View style={[styles.dot, { borderColor: colors.edge }]} />}
+        {peer.online && !block && <OnlineDot edge={colors.edge} style={styles.dot} />}
       </StoryTapAvatar>
       <Touchable onPress={onProfile} style={styles.texts}>
         <Text accessibilityRole="header" numberOfLines={1} style={[styles.name, { color: colors.text }]}>
@@ -76,16 +77,7 @@ export function ThreadHeader({ head: { peer, block }, token, colors, onBack, onP
 const styles = StyleSheet.create({
   // Its height is the same with and without a story's ring, in whole points: rows below at half points leave traces.
   row: { flexDirection: 'row', alignItems: 'center', gap: 8, paddingHorizontal: 12 },
-  dot: {
-    position: 'absolute',
-    right: -2,
-    bottom: -2,
-    width: 15,
-    height: 15,
-    borderRadius: 8,
-    borderWidth: 2,
-    backgroundColor: '#22c55e',
-  },
+  dot: { right: -2, bottom: -2 },
   texts: { flex: 1, minWidth: 0, alignItems: 'flex-start', marginLeft: 2 },
   name: { fontSize: 15.5, fontWeight: '700' },
   // On a narrow phone the time comes below the day.

@@ -2,6 +2,7 @@ import { LinearGradient } from 'expo-linear-gradient';
 import { StyleSheet, Text, View } from 'react-native';
 import { Icon } from '#/components/icons/Icon';
 import { GroupAvatar } from '#/components/person/GroupAvatar';
+import { OnlineDot } from '#/components/person/OnlineDot';
 import { StoryAvatar } from '#/components/person/StoryAvatar';
 import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
@@ -109,7 +110,7 @@ function PeerFace({ peer, title, story, ground, onPress }: FaceProps) {
         hasStory={story !== undefined}
         seen={story === 'seen'}
       />
-      {peer.online && <View style={[styles.online, { borderColor: ground }]} />}
+      {peer.online && <OnlineDot size={14} edge={ground} style={styles.online} />}
     </Touchable>
   );
 }
@@ -139,17 +140,7 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
   },
-  online: {
-    position: 'absolute',
-    right: 5,
-    top: '50%',
-    marginTop: FACE / 2 - 13,
-    width: 14,
-    height: 14,
-    borderRadius: 7,
-    borderWidth: 2,
-    backgroundColor: '#22c55e',
-  },
+  online: { right: 5, top: '50%', marginTop: FACE / 2 - 13 },
   texts: { flex: 1, minWidth: 0, gap: 3 },
   titleLine: { flexDirection: 'row', alignItems: 'center', gap: 5 },
   title: { flexShrink: 1, fontSize: 15.5, fontWeight: '600' },

@@ -1,6 +1,7 @@
 import { type ReactNode, type RefObject, useRef } from 'react';
 import { Animated, StyleSheet, Text, View } from 'react-native';
 import { Avatar, type PersonLook } from '#/components/person/Avatar';
+import { OnlineDot } from '#/components/person/OnlineDot';
 import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
 
@@ -46,7 +47,7 @@ export function StripEntry({
       <Touchable label={action} onPress={onPress} style={styles.button}>
         <Animated.View ref={faceRef ?? own} collapsable={false} style={faceStyle}>
           <Avatar name={name} size={look.ring ? RINGED : FACE} style={look.ring && styles.ringed} {...look} />
-          {online && <View style={[styles.online, { borderColor: theme.bg }]} />}
+          {online && <OnlineDot edge={theme.bg} edgeWidth={2.5} style={styles.online} />}
         </Animated.View>
         <Text numberOfLines={1} style={[styles.label, { color: theme.text }]}>
           {label}
@@ -77,15 +78,6 @@ const styles = StyleSheet.create({
   entry: { width: ENTRY_W, alignItems: 'center' },
   button: { width: LABEL_W, alignItems: 'center', paddingTop: HEAD },
   ringed: { margin: (FACE - RINGED) / 2 },
-  online: {
-    position: 'absolute',
-    right: 0,
-    bottom: 0,
-    width: 15,
-    height: 15,
-    borderRadius: 7.5,
-    borderWidth: 2.5,
-    backgroundColor: '#22c55e',
-  },
+  online: { right: 0, bottom: 0 },
   label: { fontSize: 11.5, maxWidth: LABEL_W, marginTop: 6 },
 });

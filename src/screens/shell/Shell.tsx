@@ -61,7 +61,7 @@ export function Shell(host: ShellHost) {
   usePlaybackRules(core, state);
   useBackHome(core);
   useMountedTabs(core, state);
-  usePlace(core, state);
+  useShellPlace(core, state);
 
   const theme = useTheme();
   const insets = useSafeAreaInsets();
@@ -144,7 +144,7 @@ function Bar({ session, core, act, ...shown }: BarProps) {
   );
 }
 
-function usePlace(core: ShellCore, { tab, nav, profileUser }: ShellState): void {
+function useShellPlace(core: ShellCore, { tab, nav, profileUser }: ShellState): void {
   // At once: the next shell may be built right after this drawing.
   useLayoutEffect(() => {
     shellSlots.place = { tab, nav };

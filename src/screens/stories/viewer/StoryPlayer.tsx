@@ -23,8 +23,8 @@ import { TapZones } from './TapZones';
 import { useSaying } from './useComments';
 import { useLikes } from './useLikes';
 import { usePatience } from './usePatience';
-import { usePlace } from './usePlace';
 import { useQuiet } from './useQuiet';
+import { useStoryOnShow } from './useStoryOnShow';
 
 export interface StoryCallbacks {
   onClose: () => void;
@@ -56,13 +56,13 @@ export interface PlayerProps extends StoryCallbacks {
 
 /** Plays a list of stories, one after the other. */
 export function StoryPlayer(props: PlayerProps) {
-  const place = usePlace(props.items, props.highlight === true, props.onClose);
+  const place = useStoryOnShow(props.items, props.highlight === true, props.onClose);
   const item = place.visible[place.index];
   return item ? <OnShow {...props} place={place} item={item} /> : null;
 }
 
 export interface OnShowProps extends PlayerProps {
-  place: ReturnType<typeof usePlace>;
+  place: ReturnType<typeof useStoryOnShow>;
   item: StoryItem;
 }
 

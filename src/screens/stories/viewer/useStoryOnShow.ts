@@ -5,7 +5,7 @@ import { placeAmong, visibleItems } from './playing';
 const TICK_MS = 30_000;
 
 /** Which story is on show. One whose day ends gives way to the next, and after the last the viewer closes. */
-export function usePlace(items: StoryItem[], isHighlight: boolean, onClose: () => void) {
+export function useStoryOnShow(items: StoryItem[], isHighlight: boolean, onClose: () => void) {
   const [now, setNow] = useState(Date.now);
   useEffect(() => {
     const clock = setInterval(() => setNow(Date.now()), TICK_MS);
