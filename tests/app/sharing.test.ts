@@ -116,7 +116,7 @@ test('a voice and a Moment that are taken back leave the page that a chat has op
   ] as const) {
     await author.call('/dm/send', { ...message(reader.account, ''), kind, post_id: post.id });
     await reader.page.getByRole('button', { name: `${title} of xaver` }).press('Enter');
-    const like = reader.page.getByRole('button', { name: 'Like', exact: true });
+    const like = reader.page.getByRole('button', { name: /^Like(, \d+)?$/ });
     await expect(like.last()).toBeInViewport();
     await author.call(path, { post_id: post.id });
     await expect(like).toHaveCount(0);
