@@ -22,6 +22,22 @@ export function showToast(
   clearing = setTimeout(() => current.set(null), duration);
 }
 
+const announced = createStore('');
+let forgetting: ReturnType<typeof setTimeout> | undefined;
+const HEARD_MS = 3000;
+
+/** Tells those who can't see it what has just happened on the screen. */
+export function announce(text: string): void {
+  announced.set(text);
+  clearTimeout(forgetting);
+  // The same words are news again.
+  forgetting = setTimeout(() => announced.set(''), HEARD_MS);
+}
+
+export function useAnnounced(): string {
+  return useStore(announced);
+}
+
 export function useToast(): ToastMessage | null {
   return useStore(current);
 }

@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import { expect, test } from './fixtures';
+import { told } from './screens';
 
 const press = (page: Page, name: string | RegExp) =>
   page.getByRole('button', { name, exact: typeof name === 'string' }).click();
@@ -30,8 +31,10 @@ test('two people talk about a voice: written, spoken, answered, liked, taken bac
 
   await press(page, 'Reply');
   await page.getByPlaceholder('Reply to xaver…').fill('Thank you');
+  const posted = told(page, 'Comment posted');
   await press(page, 'Send');
   await expect(page.getByText('Thank you')).toBeVisible();
+  await posted;
   await expect(page.getByRole('button', { name: 'Hide replies' })).toBeVisible();
 
   await connection(one, 'offline');
@@ -46,7 +49,9 @@ test('two people talk about a voice: written, spoken, answered, liked, taken bac
     .poll(async () => (await other.account.call('/posts/comments', { post_id: id })).comments.length)
     .toBe(3);
 
+  const records = told(page, 'Recording');
   await press(page, 'Record a voice comment');
+  await records;
   await expect(page.getByText('0:01')).toBeVisible();
   await press(page, 'Finish the recording');
   await press(page, 'Send');

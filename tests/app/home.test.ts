@@ -6,6 +6,7 @@ import type { FeedEvent } from '#/contract/voice';
 import type { TestServer } from '../server';
 import { callsOf, upload } from './calls';
 import { expect, test } from './fixtures';
+import { told } from './screens';
 
 const VOICE = readFileSync(join(__dirname, '..', '..', 'server', 'demo', 'voices', 'breath.m4a'));
 const SECONDS = 12;
@@ -71,8 +72,10 @@ test('a voice of one’s own gets its words: the list takes it in, and a comment
   await field.fill('It sounds like home');
   const working = page.getByRole('progressbar', { name: 'Posting', includeHidden: true });
   await expect(working).toHaveCount(1);
+  const posted = told(page, 'Posted');
   const words = "UPDATE voice_posts SET auto_caption = 'Boats', ready_at = created_at WHERE id = ?";
   server.app.db.run(words, id);
+  await posted;
   await expect(working).toHaveCount(0);
   await expect(field).toHaveValue('It sounds like home');
   await page.keyboard.press('Escape');

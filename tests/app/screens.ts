@@ -9,6 +9,10 @@ export const callOn = (page: Page): Locator => page.getByText(/^Incoming (video 
 export const notificationsOn = (page: Page): Locator =>
   page.getByRole('heading', { name: 'Notifications', exact: true });
 
+/** Waits for what only screen readers are told, from before it happens: it doesn't stay. */
+export const told = (page: Page, text: string): Promise<void> =>
+  page.getByText(text, { exact: true }).waitFor({ state: 'attached' });
+
 /** Opens the chat with somebody from the banner of a message. */
 export async function openChat({ page, account }: SignedIn, friend: Person): Promise<Locator> {
   await friend.call('/dm/send', message(account, 'Look'));

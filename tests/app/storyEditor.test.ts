@@ -4,6 +4,7 @@ import sharp from 'sharp';
 import type { MomentLook } from '#/screens/stories/editor/editorAsset';
 import { refuseDevices } from './devices';
 import { expect, test } from './fixtures';
+import { told } from './screens';
 import { atRest, middleOf, pinch, swipe } from './touch';
 
 const PHOTO = join(__dirname, 'media', 'photo.jpg');
@@ -105,7 +106,9 @@ test('a photo is written and drawn on, and its story is posted after a failure w
   await button(page, 'Your story').click();
   await expect(page.getByText('Story not posted')).toBeVisible();
   await expect(page.getByText('Not now').first()).toBeVisible();
+  const posted = told(page, 'Story posted');
   await button(page, 'Try again').click();
+  await posted;
   await expect.poll(async () => (await account.call('/stories/tray', {})).groups.length).toBe(1);
 
   const [story] = (await account.call('/stories/tray', {})).groups[0]!.items;

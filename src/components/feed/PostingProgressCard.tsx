@@ -4,6 +4,7 @@ import { LinearGradient } from 'expo-linear-gradient';
 import { useAnimatedValue } from '../motion/useAnimatedValue';
 import { useTheme } from '../theme';
 import { BRAND_LINE } from '#/lib/brand';
+import { announce } from '#/lib/toastBus';
 import { NATIVE } from '#/platform/motion';
 import { clamp, progressFigures, stageLabel, type Progress } from './progressText';
 
@@ -50,6 +51,7 @@ export function PostingProgressCard({ done = false, onFinished, ...progress }: P
   }, [target, done, shown]);
   useEffect(() => {
     if (!done) return undefined;
+    announce('Posted');
     const timer = setTimeout(() => finish(0), AT_LATEST_MS);
     return () => clearTimeout(timer);
   }, [done]);

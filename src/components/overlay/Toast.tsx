@@ -1,13 +1,13 @@
 import { useEffect, useState } from 'react';
 import { Animated, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { useToast } from '#/lib/toastBus';
+import { useAnnounced, useToast } from '#/lib/toastBus';
 import { NATIVE } from '#/platform/motion';
 import { useKeyboardHeight } from '../page/keyboard';
 import { useAnimatedValue } from '../motion/useAnimatedValue';
 import { useTheme } from '../theme';
 
-/** Draws the current toast. It never takes touches. */
+/** Draws the current toast, and tells what is announced. It never takes touches. */
 export function Toast() {
   const toast = useToast();
   const { isDark } = useTheme();
@@ -36,32 +36,45 @@ export function Toast() {
   const badge = warns || titled;
   const edge = keyboard > 0 ? keyboard + bottom + 16 : Math.max(bottom, 12) + 78;
   return (
-    <View aria-live="polite" style={[styles.row, { bottom: edge }]}>
-      {shown && (
-        <Animated.View
-          style={[
-            styles.pill,
-            badge && styles.pillWithBadge,
-            { backgroundColor: isDark ? 'rgba(38,38,42,0.98)' : 'rgba(22,22,26,0.96)' },
-            { opacity, transform: [{ translateY: drop }] },
-          ]}
-        >
-          {badge && (
-            <View style={[styles.badge, warns && styles.badgeWarns]}>
-              <Text style={[styles.sign, warns && styles.signWarns]}>{warns ? '!' : '✓'}</Text>
+    <>
+      <Announcement />
+      <View aria-live="polite" style={[styles.row, { bottom: edge }]}>
+        {shown && (
+          <Animated.View
+            style={[
+              styles.pill,
+              badge && styles.pillWithBadge,
+              { backgroundColor: isDark ? 'rgba(38,38,42,0.98)' : 'rgba(22,22,26,0.96)' },
+              { opacity, transform: [{ translateY: drop }] },
+            ]}
+          >
+            {badge && (
+              <View style={[styles.badge, warns && styles.badgeWarns]}>
+                <Text style={[styles.sign, warns && styles.signWarns]}>{warns ? '!' : '✓'}</Text>
+              </View>
+            )}
+            <View style={styles.texts}>
+              {titled && <Text style={styles.title}>{shown.title}</Text>}
+              <Text style={titled ? styles.textBelowTitle : styles.text}>{shown.text}</Text>
             </View>
-          )}
-          <View style={styles.texts}>
-            {titled && <Text style={styles.title}>{shown.title}</Text>}
-            <Text style={titled ? styles.textBelowTitle : styles.text}>{shown.text}</Text>
-          </View>
-        </Animated.View>
-      )}
-    </View>
+          </Animated.View>
+        )}
+      </View>
+    </>
+  );
+}
+
+/** What only screen readers are told. */
+function Announcement() {
+  return (
+    <Text accessibilityLiveRegion="polite" style={styles.heard}>
+      {useAnnounced()}
+    </Text>
   );
 }
 
 const styles = StyleSheet.create({
+  heard: { position: 'absolute', width: 1, height: 1, overflow: 'hidden', color: 'transparent' },
   row: { position: 'absolute', left: 0, right: 0, alignItems: 'center', pointerEvents: 'none' },
   pill: {
     flexDirection: 'row',

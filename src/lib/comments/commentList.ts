@@ -8,6 +8,7 @@ import { onNewLook } from '../newLooks';
 import { pause } from '../pause';
 import { newSending, type Sending } from '../posting/publication';
 import { createBus, createStore, type Bus, type Store } from '../store';
+import { announce } from '../toastBus';
 import type { CommentCalls } from './adapters';
 import { without, type CommentItem } from './threads';
 
@@ -241,6 +242,7 @@ export function createCommentList(token: string, postId: string, api: CommentCal
             throw error;
           }
         }
+        announce('Comment posted');
         if (isLoaded()) counted.emit(items.get().filter(({ _pending }) => !_pending).length);
       };
       return { comment: own, sent: send() };

@@ -4,7 +4,7 @@ import { createCommentList, type CommentDraft } from '#/lib/comments/commentList
 import { keyOf, linesOf, REPLY_PAGE, threadsOf, type CommentItem } from '#/lib/comments/threads';
 import { errorText } from '#/lib/errorText';
 import { useStore } from '#/lib/store';
-import { showToast } from '#/lib/toastBus';
+import { announce, showToast } from '#/lib/toastBus';
 import type { Outgoing } from '#/lib/voice/take';
 import { useTake } from '#/lib/voice/useTake';
 import { uploadMedia } from '#/media/upload';
@@ -76,6 +76,10 @@ export function useComments({ token, postId, me, api, open, onCountChange, onWri
 
   // A new recording clears the error of what went wrong before.
   useEffect(() => take.state.subscribe(() => take.state.get().phase === 'starting' && setError('')), [take]);
+
+  useEffect(() => {
+    if (recording.phase === 'recording') announce('Recording');
+  }, [recording.phase]);
 
   // Not made again with each letter that is typed: there may be a thousand comments.
   const threads = useMemo(() => threadsOf(items), [items]);

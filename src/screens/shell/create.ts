@@ -7,6 +7,7 @@ import { storyPosting } from '#/lib/posting/storyPosting';
 import { voiceProcessing, voiceProcessingSeen, voicePublished } from '#/lib/posting/voicePosting';
 import { notePosts } from '#/lib/posts/marks';
 import { notifyVoicePublished } from '#/lib/posts/postEvents';
+import { announce } from '#/lib/toastBus';
 import { social, toPostView } from '#/social';
 import { bump, change, readFor, type ShellCore } from './core';
 
@@ -61,6 +62,7 @@ export function followStoryPosting(core: ShellCore): () => void {
     failure = job?.error;
     if (job?.done) {
       storyPosting.clear();
+      announce('Story posted');
       bump(core, 'storyRefreshKey');
     } else if (failure && isNews) {
       Alert.alert('Story not posted', failure, [
