@@ -85,12 +85,18 @@ export function GroupChatPage(props: GroupChatPageProps) {
   const { ink } = look;
   const faint = ink ? (dress.dark ? 'rgba(255,255,255,0.75)' : 'rgba(20,20,20,0.6)') : theme.text3;
 
-  function wear({ theme: chosen, font: typeface }: { theme: string | null; font: string | null }) {
+  async function wear({ theme: chosen, font: typeface }: { theme: string | null; font: string | null }) {
     setLayer(null);
     const next = { theme: chosen ?? themeId, font: typeface ?? fontId };
     chat.setLook(next);
-    // If the server refuses the look, the next load brings the old one back.
-    return social.groupLook(token, group_id, next.theme, next.font);
+    try {
+      await social.groupLook(token, group_id, next.theme, next.font);
+    } catch (error) {
+      // The next load brings the old look back.
+      chat.setStatus("Couldn't change that — try again");
+      // The sheet then leaves the group's own photo where it is.
+      throw error;
+    }
   }
   function left() {
     groupCleared(token, group_id);
