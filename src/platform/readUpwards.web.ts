@@ -2,9 +2,7 @@ import type { Scroller } from './fadedEnds';
 
 let rows = 0;
 
-/**
- * Only the order for screen readers changes: the rows stay in the page, and with them what the list knows of its place.
- */
+/** Only the order for screen readers changes: the rows stay in the page, where the list knows their places. */
 export function readUpwards(list: Scroller): () => void {
   const content = (list?.getScrollableNode() as HTMLElement | undefined)?.firstElementChild;
   if (!content) return () => undefined;
