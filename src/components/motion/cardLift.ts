@@ -43,7 +43,10 @@ export function useLiftHost(): RefObject<View | null> {
 
 /** How the page must move so that the card shows in the band; null when there is nothing to go by. */
 export async function planLift(card: View | null, band: LiftBand): Promise<LiftPlan | null> {
-  const [cardRect, hostRect] = await Promise.all([measureInFrame(card), measureInFrame(hosts.at(-1)?.current ?? null)]);
+  const [cardRect, hostRect] = await Promise.all([
+    measureInFrame(card),
+    measureInFrame(hosts.at(-1)?.current ?? null),
+  ]);
   return cardRect && hostRect ? liftInto(cardRect, hostRect, band) : null;
 }
 
