@@ -21,7 +21,7 @@ import { createRoutes, networkOf } from './route';
 import { SHARED_STEPS } from './schema';
 import { createSessions, EXPIRED, type Sessions } from './sessions';
 import { DEFAULTS, StartError, type Settings } from './settings';
-import { createQueue } from './turns';
+import { createFairQueue } from './turns';
 import { isLocalName, packReplies, serveWeb } from './web';
 
 export interface App extends Core {
@@ -147,7 +147,7 @@ function answerErrors(fastify: FastifyInstance): void {
  * full of drawings, keep nobody's short ones waiting.
  */
 function readInTurn(fastify: FastifyInstance, sessions: Sessions): void {
-  const [short, long] = [createQueue(), createQueue({ rests: true })];
+  const [short, long] = [createFairQueue(), createFairQueue({ rests: true })];
   const parse = fastify.getDefaultJsonParser('error', 'error');
   fastify.addContentTypeParser('application/json', { parseAs: 'buffer' }, (request, body: Buffer, done) => {
     const isLong = body.length >= LONG;

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { createQueue, createTurns } from './turns';
+import { createFairQueue, createTurns } from './turns';
 
 test('whoever has much waiting holds up nobody else', async () => {
   const order: string[] = [];
@@ -11,7 +11,7 @@ test('whoever has much waiting holds up nobody else', async () => {
   expect(order).toHaveLength(sent.length);
 
   order.length = 0;
-  const queue = createQueue();
+  const queue = createFairQueue();
   await Promise.all(
     sent.map((whose) => new Promise<void>((done) => queue(whose, () => (order.push(whose), done())))),
   );
@@ -20,7 +20,7 @@ test('whoever has much waiting holds up nobody else', async () => {
 });
 
 test('between long works there is time for others', async () => {
-  const queue = createQueue({ rests: true });
+  const queue = createFairQueue({ rests: true });
   const times: number[] = [];
   const work = () => {
     times.push(performance.now());

@@ -41,7 +41,7 @@ export function createTurns(most: number) {
  * Begins one work at a time, and looks for new callers in between: nobody waits for all that another one has sent.
  * With `rests` there is as much time in between as a work has taken, for what else there is to do.
  */
-export function createQueue({ rests = false } = {}) {
+export function createFairQueue({ rests = false } = {}) {
   const waiting = createRounds<() => void>();
   let isRunning = false;
 
