@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { createFairQueue, createTurns } from './turns';
 
 test('whoever has much waiting holds up nobody else', async () => {
@@ -17,6 +17,28 @@ test('whoever has much waiting holds up nobody else', async () => {
   );
   expect(order.slice(0, 3)).toEqual(['ann', 'ben', 'cleo']);
   expect(order).toHaveLength(sent.length);
+});
+
+test('one person never has all places, and what nobody waits for any more is left out', async () => {
+  const inTurn = createTurns(3, 2);
+  const begun: string[] = [];
+  const ends: (() => void)[] = [];
+  const hangUp = new AbortController();
+  const begin = (whose: string, signal?: AbortSignal) =>
+    inTurn(() => new Promise<void>((end) => void (begun.push(whose), ends.push(end))), whose, signal);
+  const works = [begin('ann'), begin('ann'), begin('ann', hangUp.signal), begin('ann'), begin('ben')];
+  const all = Promise.allSettled(works);
+  expect(begun).toEqual(['ann', 'ann', 'ben']);
+
+  hangUp.abort();
+  ends[2]!();
+  await works[4];
+  expect(begun).toHaveLength(3);
+  ends[0]!();
+  await vi.waitFor(() => expect(begun).toHaveLength(4));
+  ends[1]!();
+  ends[3]!();
+  expect((await all).map(({ status }) => status === 'fulfilled')).toEqual([true, true, false, true, true]);
 });
 
 test('between long works there is time for others', async () => {

@@ -7,32 +7,46 @@ function createRounds<Item>() {
       if (theirs) theirs.push(item);
       else waiting.set(whose, [item]);
     },
-    next(): Item | undefined {
-      const [first] = waiting;
-      if (!first) return undefined;
-      const [whose, theirs] = first;
-      const item = theirs.shift();
-      waiting.delete(whose);
-      if (theirs.length > 0) waiting.set(whose, theirs);
-      return item;
+    next(mayBegin: (whose: string) => boolean = () => true): Item | undefined {
+      for (const [whose, theirs] of waiting) {
+        if (!mayBegin(whose)) continue;
+        const item = theirs.shift();
+        waiting.delete(whose);
+        if (theirs.length > 0) waiting.set(whose, theirs);
+        return item;
+      }
+      return undefined;
     },
   };
 }
 
-/** Lets so many works run at once; the others wait, each person or network in turn. */
-export function createTurns(most: number) {
+/**
+ * Lets so many works run at once, and so many of one person or network; the others wait, each in turn. What nobody
+ * waits for any more when its turn comes is left out: `signal` says so.
+ */
+export function createTurns(most: number, mostOfOne = most) {
   const waiting = createRounds<() => void>();
-  let busy = 0;
+  /** Whose works run. */
+  const running: string[] = [];
+  const mayBegin = (whose: string) =>
+    running.length < most && running.filter((each) => each === whose).length < mostOfOne;
 
-  return async function inTurn<T>(work: () => Promise<T>, whose = ''): Promise<T> {
-    if (busy < most) busy += 1;
-    else await new Promise<void>((resolve) => waiting.add(whose, resolve));
+  return async function inTurn<T>(work: () => Promise<T>, whose: string, signal?: AbortSignal): Promise<T> {
+    if (mayBegin(whose)) running.push(whose);
+    else {
+      await new Promise<void>((resolve) => {
+        waiting.add(whose, () => {
+          running.push(whose);
+          resolve();
+        });
+      });
+    }
     try {
+      signal?.throwIfAborted();
       return await work();
     } finally {
-      const next = waiting.next();
-      if (next) next();
-      else busy -= 1;
+      running.splice(running.indexOf(whose), 1);
+      waiting.next(mayBegin)?.();
     }
   };
 }

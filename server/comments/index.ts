@@ -120,7 +120,7 @@ function commentCalls(core: Core, kind: PostKind, prefix: '/posts' | '/visual', 
     const comment = seenComment(me.id, body.comment_id);
     if (comment.media_id === null) refuse(400, 'That comment has no recording');
     if (comment.auto_caption === null) {
-      const heard = await transcribe(core, comment.media_id).catch((error: Error) => {
+      const heard = await transcribe(core, comment.media_id, me.id).catch((error: Error) => {
         console.error(`No transcript for comment ${comment.id}:`, error.message);
         return refuse(500, "Couldn't turn that into words — try again");
       });

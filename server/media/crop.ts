@@ -35,8 +35,13 @@ export function readCrop(header: string): Crop {
 /** One at a time, since each needs the memory of a large picture. */
 const inTurn = createTurns(1);
 
-export const cropPicture = (from: string, to: string, crop: Crop): Promise<void> =>
-  inTurn(() => cut(from, to, crop));
+export const cropPicture = (
+  from: string,
+  to: string,
+  crop: Crop,
+  whose: string,
+  signal?: AbortSignal,
+): Promise<void> => inTurn(() => cut(from, to, crop), whose, signal);
 
 /**
  * Turns the picture about the middle of the crop, then cuts the square. Only what the turned square can reach is

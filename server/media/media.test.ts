@@ -1,4 +1,4 @@
-import { existsSync, readdirSync, symlinkSync, writeFileSync } from 'node:fs';
+import { existsSync, readdirSync, statSync, symlinkSync, writeFileSync } from 'node:fs';
 import { Agent, request } from 'node:http';
 import { join } from 'node:path';
 import { crc32 } from 'node:zlib';
@@ -240,6 +240,53 @@ describe('an upload', () => {
   });
 });
 
+describe('pictures that wait to be cut', () => {
+  const crop = { x: 0.1, y: 0.1, w: 0.8, h: 0.8, rot: 30 };
+  let picture: Buffer;
+  beforeAll(async () => {
+    const create = { width: 2000, height: 2000, channels: 3, background: 'red' } as const;
+    picture = await sharp({ create }).png({ palette: true }).toBuffer();
+  });
+  const add = (owner: string) => {
+    const path = server.app.media.newPath();
+    writeFileSync(path, picture);
+    return server.app.media.add(owner, path, { crop });
+  };
+
+  test("take turns with other people's", async () => {
+    const [anna, ben] = await Promise.all(['Annamany', 'Benone'].map((name) => server.newAccount(name)));
+    const [many, one] = [anna!.user.user_id, ben!.user.user_id];
+    const ended: string[] = [];
+    const sent = [...Array.from({ length: 12 }, () => many), one];
+    await Promise.all(sent.map((owner) => add(owner).then(() => ended.push(owner))));
+    expect(ended.indexOf(one)).toBeLessThan(7);
+  });
+
+  test('are left out when their sender has hung up', async () => {
+    const hanna = await server.newAccount('Hanna Hangs');
+    const before = Array.from({ length: 8 }, () => add(hanna.user.user_id));
+    const bytes = Buffer.concat([picture, Buffer.alloc(7)]);
+    const headers = {
+      'Content-Type': 'application/octet-stream',
+      'X-Auth-Token': hanna.token,
+      'X-Crop': '0,0,1,1',
+    };
+    const call = request(`${server.address}/media/upload`, { method: 'POST', headers });
+    call.on('error', () => undefined).end(bytes);
+    const folder = join(server.app.settings.data, 'uploads');
+    const hasArrived = () =>
+      readdirSync(folder).some(
+        (name) => statSync(join(folder, name), { throwIfNoEntry: false })?.size === bytes.length,
+      );
+    await vi.waitFor(() => expect(hasArrived()).toBe(true), { interval: 5 });
+    call.destroy();
+    await Promise.all(before);
+    await vi.waitFor(() => expect(hasArrived()).toBe(false), 10_000);
+    const kept = server.app.db.all('SELECT id FROM media WHERE owner_id = ?', hanna.user.user_id);
+    expect(kept).toHaveLength(before.length);
+  });
+});
+
 test.runIf(hasFfmpeg())('gigantic frames are not decoded, nor many videos at once', async () => {
   // 8000 x 8000 points.
   const side = [0x40, 0x1f];
@@ -247,7 +294,9 @@ test.runIf(hasFfmpeg())('gigantic frames are not decoded, nor many videos at onc
   const head = Buffer.from([...side, ...side, 0x80, 0, 0, 0, 0, 0, 255, 255, 255]);
   const dot = Buffer.from([0x2c, 0, 0, 0, 0, 1, 0, 1, 0, 0, 2, 2, 0x44, 1, 0, 0x3b]);
   writeFileSync(video, Buffer.concat([Buffer.from('GIF89a'), head, dot]));
-  const tries = Array.from({ length: 6 }, () => takePoster(video, `${video}.jpg`));
+  const tries = ['anna', 'anna', 'anna', 'ben', 'ben', 'ben'].map((whose) =>
+    takePoster(video, `${video}.jpg`, whose),
+  );
   const programs = process.getActiveResourcesInfo().filter((name) => name === 'ProcessWrap');
   for (const each of await Promise.allSettled(tries)) {
     expect(each).toMatchObject({ reason: { message: expect.stringMatching(/^ffmpeg ended/) } });

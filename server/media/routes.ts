@@ -2,12 +2,12 @@ import { createReadStream, createWriteStream } from 'node:fs';
 import { rm, stat, truncate, writeFile } from 'node:fs/promises';
 import { finished, Transform, type Readable } from 'node:stream';
 import { pipeline } from 'node:stream/promises';
-import type { FastifyRequest } from 'fastify';
+import type { FastifyReply, FastifyRequest } from 'fastify';
 import type { ChunkReply, UploadReply } from '#/contract/media';
 import type { Core } from '../core';
 import { newId } from '../ids';
 import { openPage } from '../openPage';
-import { refuse } from '../refusal';
+import { Refusal, refuse } from '../refusal';
 import { repeat } from '../timers';
 import { readCrop } from './crop';
 import { keptFile, keptPath } from './kept';
@@ -41,7 +41,7 @@ export function serveMedia(core: Core): void {
   // The bytes are written as they come; nothing of this size is held in memory.
   fastify.addContentTypeParser('application/octet-stream', (_request, payload, done) => done(null, payload));
 
-  fastify.post('/media/upload', async (request): Promise<UploadReply> => {
+  fastify.post('/media/upload', async (request, reply): Promise<UploadReply> => {
     const { me } = sessions.caller(request.headers['x-auth-token']);
     const frame = request.headers['x-crop'];
     const crop = typeof frame === 'string' && frame !== '' ? readCrop(frame) : null;
@@ -49,7 +49,7 @@ export function serveMedia(core: Core): void {
     const path = media.newPath();
     try {
       await receive(bytesOf(request), path, settings.uploadLimit);
-      const { id, kind } = await media.add(me.id, path, crop);
+      const { id, kind } = await media.add(me.id, path, { crop, signal: goneSignal(reply) });
       return { media_id: id, kind };
     } finally {
       await rm(path, { force: true });
@@ -158,6 +158,15 @@ export function serveMedia(core: Core): void {
       void rm(upload.path, { force: true });
     }
   }
+}
+
+/** Nobody else learns of a single upload: when its caller hangs up, it is for nothing. */
+function goneSignal({ raw }: FastifyReply): AbortSignal {
+  const gone = new AbortController();
+  raw.once('close', () => {
+    if (!raw.writableFinished) gone.abort(new Refusal(400, 'That file did not arrive whole'));
+  });
+  return gone.signal;
 }
 
 function bytesOf(request: FastifyRequest): Readable {

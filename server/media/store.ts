@@ -46,16 +46,23 @@ export function createMedia(db: Db, { data }: Pick<Settings, 'data'>) {
     /** Where a file may be written before it is added. What a killed server leaves there goes later. */
     newPath: () => join(unfinished, newId()),
 
-    /** Takes the file at the path for the owner, after a look at what it is. The path is free afterwards. */
-    async add(ownerId: string, path: string, crop: Crop | null = null): Promise<MediaFile> {
+    /**
+     * Takes the file at the path for the owner, after a look at what it is. The path is free afterwards. With a
+     * `signal` nothing is kept once nobody waits for it.
+     */
+    async add(
+      ownerId: string,
+      path: string,
+      { crop = null, signal }: { crop?: Crop | null; signal?: AbortSignal } = {},
+    ): Promise<MediaFile> {
       const cut = media.newPath();
       try {
         if (crop) {
           if (sniff(path)?.kind !== 'image') refuse(400, 'Only a picture can be cut');
           await refuseHuge(path);
-          await cropPicture(path, cut, crop).catch(unreadable);
+          await cropPicture(path, cut, crop, ownerId, signal).catch(unreadable);
         }
-        return await keep(ownerId, crop ? cut : path);
+        return await keep(ownerId, crop ? cut : path, signal);
       } finally {
         await Promise.all([rm(path, { force: true }), rm(cut, { force: true })]);
       }
@@ -116,11 +123,12 @@ export function createMedia(db: Db, { data }: Pick<Settings, 'data'>) {
     return createHmac('sha256', secret).update(userId).digest('base64url');
   }
 
-  async function keep(ownerId: string, path: string): Promise<MediaFile> {
+  async function keep(ownerId: string, path: string, signal?: AbortSignal): Promise<MediaFile> {
     const found = sniff(path);
     if (!found) refuse(415, "That kind of file can't be uploaded");
     await forgetPlace(path, found.type);
-    const looks = await lookInto(ownerId, path, found.kind, found.type);
+    const looks = await lookInto(ownerId, path, found, signal);
+    signal?.throwIfAborted();
     // Of an account that was deleted while the file was on its way, nobody would ever remove the file.
     if (!db.get('SELECT 1 FROM accounts WHERE id = ?', ownerId))
       refuse(401, "That account isn't there any more");
@@ -146,21 +154,26 @@ export function createMedia(db: Db, { data }: Pick<Settings, 'data'>) {
     return file;
   }
 
-  async function lookInto(ownerId: string, path: string, kind: MediaKind, type: string): Promise<Looks> {
+  async function lookInto(
+    ownerId: string,
+    path: string,
+    { kind, type }: Pick<MediaFile, 'kind' | 'type'>,
+    signal?: AbortSignal,
+  ): Promise<Looks> {
     if (kind === 'image') {
       await refuseHuge(path);
       // The phone's own picture format needs a decoder that isn't everywhere.
       const aspect = await aspectOf(path).catch(type === 'image/heic' ? () => null : unreadable);
       return { ...UNKNOWN_LOOKS, aspect };
     }
-    return kind === 'video' && hasFfmpeg() ? lookIntoVideo(ownerId, path) : UNKNOWN_LOOKS;
+    return kind === 'video' && hasFfmpeg() ? lookIntoVideo(ownerId, path, signal) : UNKNOWN_LOOKS;
   }
 
-  async function lookIntoVideo(ownerId: string, path: string): Promise<Looks> {
+  async function lookIntoVideo(ownerId: string, path: string, signal?: AbortSignal): Promise<Looks> {
     const picture = media.newPath();
     try {
-      const { duration_s } = await takePoster(path, picture);
-      const poster = await media.add(ownerId, picture);
+      const { duration_s } = await takePoster(path, picture, ownerId, signal);
+      const poster = await media.add(ownerId, picture, { signal });
       return { aspect: poster.aspect, duration_s, poster_id: poster.id };
     } catch {
       return UNKNOWN_LOOKS;

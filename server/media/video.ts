@@ -48,15 +48,20 @@ export function runFfmpeg(args: string[], { limitMs, signal }: Bounds = {}): Pro
   });
 }
 
-/** Each run may need hundreds of megabytes. */
-const inTurn = createTurns(3);
+/** Each run may need hundreds of megabytes. One is kept for others than who has sent many videos. */
+const inTurn = createTurns(3, 2);
 
-/** Writes the first picture of a video as a JPEG. */
-export async function takePoster(video: string, poster: string): Promise<FirstLook> {
+/** Writes the first picture of somebody's video as a JPEG. */
+export async function takePoster(
+  video: string,
+  poster: string,
+  whose: string,
+  signal?: AbortSignal,
+): Promise<FirstLook> {
   // With more threads, frames that nobody asked for would be worked on ahead, and held.
   const one = ['-threads', '1', '-i', video, '-frames:v', '1'];
   const args = [...one, '-q:v', '3', '-f', 'image2', poster];
-  const report = await inTurn(() => runFfmpeg(args));
+  const report = await inTurn(() => runFfmpeg(args, { signal }), whose, signal);
   return { duration_s: lengthIn(report) };
 }
 

@@ -12,6 +12,7 @@ import { removeMoment } from './content';
 import { momentRow, type MomentRow } from './view';
 
 export type Cutting = ReturnType<typeof createCutting>;
+type Uncut = Pick<MomentRow, 'id' | 'author_id'>;
 
 const PIECES_MOST = 500;
 /** Pieces from before the last one: for each the video is opened once more, which takes a hundred megabytes. */
@@ -21,8 +22,8 @@ const LONGEST_SECONDS = 80 * 60 + 10;
 /** Stands for the end of a video whose length nobody knows. */
 const TO_THE_END = 3600;
 const SWEEP_MS = 3_600_000;
-/** Each cut keeps several cores busy. */
-const AT_ONCE = 3;
+/** Each cut keeps several cores busy, for minutes. One is kept for others than who has sent many. */
+const AT_ONCE = { most: 3, mostOfOne: 2 };
 
 /** Cuts videos as their authors chose; one that the server was stopped in is begun anew. */
 export function createCutting(core: Core) {
@@ -30,33 +31,34 @@ export function createCutting(core: Core) {
   const running = new Map<string, Promise<void>>();
   /** Their authors were told already that they are posted. */
   const answered = new Set<string>();
-  const inTurn = createTurns(AT_ONCE);
+  const inTurn = createTurns(AT_ONCE.most, AT_ONCE.mostOfOne);
   const stop = new AbortController();
   onStop(() => stop.abort());
   onStop(repeat(removeSources, SWEEP_MS));
 
-  for (const { id } of db.all<MomentRow>('SELECT id FROM moments WHERE ready_at IS NULL')) {
-    answered.add(id);
-    void start(id);
+  for (const row of db.all<Uncut>('SELECT id, author_id FROM moments WHERE ready_at IS NULL')) {
+    answered.add(row.id);
+    void start(row);
   }
 
   return {
     /** Ends when the video is cut, or sooner when that takes too long; the work then goes on. */
-    async wait(id: string, ms: number): Promise<void> {
+    async wait(moment: Uncut, ms: number): Promise<void> {
       const patience = new AbortController();
       const isDone = await Promise.race([
-        start(id).then(() => true),
+        start(moment).then(() => true),
         delay(ms, false, { signal: patience.signal, ref: false }).catch(() => false),
       ]);
       patience.abort();
-      if (!isDone) answered.add(id);
+      if (!isDone) answered.add(moment.id);
     },
   };
 
-  function start(id: string): Promise<void> {
+  function start({ id, author_id }: Uncut): Promise<void> {
     const known = running.get(id);
     if (known) return known;
-    const work = inTurn(() => (stop.signal.aborted ? Promise.resolve() : cut(id))).finally(() => {
+    const begin = () => (stop.signal.aborted ? Promise.resolve() : cut(id));
+    const work = inTurn(begin, author_id).finally(() => {
       running.delete(id);
       answered.delete(id);
     });

@@ -29,7 +29,7 @@ export function serveCreate(core: Core, cutting: Cutting): void {
     '/visual/create',
     async ({ me, body }): Promise<NewMoment> => {
       const row = core.db.write(() => publish(core, me.id, body));
-      if (row.ready_at === null) await cutting.wait(row.id, REPLY_MS);
+      if (row.ready_at === null) await cutting.wait(row, REPLY_MS);
       const record = momentRecord(core, me.id, row.id);
       if (!record) refuse(422, UNCUT);
       return { ...record, audience: me.is_private === 1 ? 'followers' : 'everyone' };

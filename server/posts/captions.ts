@@ -16,8 +16,8 @@ export interface Transcript {
 const LONGEST_MS = 10 * 60_000;
 const LARGEST_OUTPUT = 32 * 1024 * 1024;
 const run = promisify(execFile);
-/** Each keeps several cores busy. */
-const inTurn = createTurns(3);
+/** Each keeps several cores busy. One is kept for others than who has sent many. */
+const inTurn = createTurns(3, 2);
 /** By recording: later requests for it wait for the same answer. */
 const running = new Map<string, Promise<Transcript | null>>();
 
@@ -25,10 +25,15 @@ const running = new Map<string, Promise<Transcript | null>>();
  * Asks the recogniser that the settings name; null without one. Its command gets the sound file's path as
  * the last argument and prints either [{word, start, end}] or {lang, words, translated, translated_words}.
  */
-export function transcribe(core: Core, mediaId: string, stop?: AbortSignal): Promise<Transcript | null> {
+export function transcribe(
+  core: Core,
+  mediaId: string,
+  whose: string,
+  stop?: AbortSignal,
+): Promise<Transcript | null> {
   const known = running.get(mediaId);
   if (known) return known;
-  const work = inTurn(() => listen(core, mediaId, stop)).finally(() => running.delete(mediaId));
+  const work = inTurn(() => listen(core, mediaId, stop), whose).finally(() => running.delete(mediaId));
   running.set(mediaId, work);
   return work;
 }

@@ -40,10 +40,10 @@ export function processingOf(core: Core, row: VoicePostRow): VoiceProcessingStat
 
 /** Works out what was said; the post is shown to others afterwards, with its words or without. */
 export async function caption(core: Core, post: VoicePostRow, stop: AbortSignal): Promise<void> {
-  const { id, media_id } = post;
+  const { id, author_id, media_id } = post;
   let heard: Transcript | null = null;
   try {
-    heard = media_id === null ? null : await transcribe(core, media_id, stop);
+    heard = media_id === null ? null : await transcribe(core, media_id, author_id, stop);
   } catch (error) {
     if (!stop.aborted) console.error(`No caption for post ${id}:`, (error as Error).message);
   }
