@@ -1,4 +1,5 @@
 import type { StoryOverlay } from '#/contract/overlays';
+import { gifSource } from '#/shared/gifService';
 import * as check from './check';
 import type { ContentItem } from './content';
 import { refuse } from './refusal';
@@ -63,7 +64,10 @@ function layer(sent: Fields, what: string): Fields {
   for (const name of TEXTS) check.optionalText(sent[name], what);
   // `uri` is a file on the author's phone. Other phones would play whatever address stands there.
   if (type === 'voice') for (const own of ['uri', 'durationMs']) delete sent[own];
-  if (type === 'gif') check.text(sent.url, what);
+  if (type === 'gif') {
+    sent.url =
+      gifSource(check.text(sent.url, what)) ?? refuse(400, `${what} can only show GIFs of the GIF service`);
+  }
   if (type === 'text' && sent.align) check.oneOf(sent.align, ['left', 'center', 'right'], what);
   if (type === 'draw') check.list(sent.strokes, what, stroke, { most: STROKES_MOST });
   // What the shared post looks like, the post itself says.

@@ -1,3 +1,5 @@
+import { GIF_MEDIA } from './gifService';
+
 /** An animated picture that is a message's whole text: "[[giphy:<id>:<height / width>:<g or s>]]". */
 export interface Gif {
   id: string;
@@ -7,8 +9,6 @@ export interface Gif {
   url: string;
 }
 
-// A setting of the build. Expo puts its value in place of the name when it bundles.
-const MEDIA_SERVER = process.env.EXPO_PUBLIC_GIF_MEDIA_URL || 'https://media.giphy.com';
 const TOKEN = /^\[\[giphy:([A-Za-z0-9]{4,40}):(\d{1,2}(?:\.\d{1,2})?):([gs])\]\]$/;
 
 export function parseGif(text: unknown): Gif | null {
@@ -19,7 +19,7 @@ export function parseGif(text: unknown): Gif | null {
     id,
     ar: Number(ratio) || 1,
     sticker: kind === 's',
-    url: `${MEDIA_SERVER}/media/${id}/giphy.gif`,
+    url: `${GIF_MEDIA}/media/${id}/giphy.gif`,
   };
 }
 

@@ -86,6 +86,8 @@ describe('sharing a photo', () => {
       { overlays: 'none' },
       { overlays: [null] },
       { overlays: [{ type: 'gif', url: 5 }] },
+      // Every viewer's phone would call it.
+      { overlays: [{ type: 'gif', url: 'http://tracker.example/a.gif' }] },
       { overlays: [{ type: 'text', text: { a: 1 } }] },
       { overlays: [{ type: 'sticker', emoji: '🌊', scale: 'large' }] },
       { overlays: [{ type: 'draw', strokes: [{ pts: [[1], 2] }] }] },

@@ -1,4 +1,5 @@
 import { serverAddress } from '#/config';
+import { GIF_API } from '#/shared/gifService';
 
 export interface GifItem {
   id: string;
@@ -16,8 +17,7 @@ interface Found {
   images?: Record<string, Rendition>;
 }
 
-// Settings of the build. Expo puts their values in place of these names when it bundles.
-const SERVICE = process.env.EXPO_PUBLIC_GIF_API_URL || 'https://api.giphy.com/v1';
+// A setting of the build. Expo puts its value in place of the name when it bundles.
 const KEY = process.env.EXPO_PUBLIC_GIF_API_KEY || '';
 
 const COUNT = 24;
@@ -38,7 +38,7 @@ async function find(kind: 'gifs' | 'stickers', query: string): Promise<GifItem[]
     ...(q && { lang: 'en' }),
   });
   // Without a key the app's own server has a few.
-  const service = KEY ? SERVICE : serverAddress('/gifs/v1');
+  const service = KEY ? GIF_API : serverAddress('/gifs/v1');
   const reply = await fetch(`${service}/${kind}/${list}?${fields.toString()}`);
   if (!reply.ok) throw new Error(`GIPHY ${reply.status}`);
   const { data = [] } = (await reply.json()) as { data?: Found[] };

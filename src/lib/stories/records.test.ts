@@ -3,7 +3,6 @@ import type { StoryOverlay } from '#/contract/overlays';
 import { framingOf, framingTransform, gifAddress, placeOf, storedGif, strokePath } from './records';
 
 vi.mock('#/config', () => ({
-  SERVER_URL: 'https://here.example/',
   serverAddress: (path: string) => `https://there.example${path}`,
 }));
 
@@ -34,6 +33,33 @@ test('a stroke needs two points, and has them in its box', () => {
 test("a GIF of the app's server is found from a phone that knows it by another name", () => {
   const kept = storedGif('https://here.example/gifs/v1/gifs/files/wave.gif');
   expect(gifAddress(kept)).toBe('https://there.example/gifs/v1/gifs/files/wave.gif');
-  const foreign = 'https://here.example.org/a.gif';
-  expect(gifAddress(storedGif(foreign))).toBe(foreign);
+});
+
+test.each([
+  ['https://media3.giphy.com/media/v1.Y2lk/aB3d/200w.gif?cid=1&rid=200w.gif', true],
+  ['https://i.giphy.com/aB3d.gif', true],
+  ['https://tracker.example/a.gif', false],
+  ['https://giphy.com.tracker.example/a.gif', false],
+  ['https://notgiphy.com/a.gif', false],
+  ['https://media.giphy.com@tracker.example/a.gif', false],
+  ['https://tracker.example\\media.giphy.com/a.gif', false],
+  ['https://tracker.example/gifs/v1/gifs/files/../a.gif', false],
+  ['//tracker.example/a.gif', false],
+  ['/media/secret', false],
+])('a layer with the GIF %s is drawn: %s', (url, isDrawn) => {
+  expect(gifAddress(storedGif(url))).toBe(isDrawn ? url : null);
+});
+
+test('a build with another GIF service draws the GIFs of that one, too', async () => {
+  vi.stubEnv('EXPO_PUBLIC_GIF_API_URL', 'https://gifs.example/v1');
+  vi.stubEnv('EXPO_PUBLIC_GIF_MEDIA_URL', 'http://pictures.example:8080');
+  vi.resetModules();
+  const { gifSource } = await import('#/shared/gifService');
+  vi.unstubAllEnvs();
+  const told = [
+    'https://eu.gifs.example/a.gif',
+    'http://pictures.example:8080/a.gif',
+    'https://a.example/a.gif',
+  ];
+  expect(told.map((url) => gifSource(url) !== null)).toEqual([true, true, false]);
 });

@@ -1,5 +1,6 @@
-import { SERVER_URL, serverAddress } from '#/config';
+import { serverAddress } from '#/config';
 import type { LayerPlace, MediaCrop, OverlayStroke, StoryOverlay } from '#/contract/overlays';
+import { gifSource } from '#/shared/gifService';
 
 /** The width that sizes of layers are given for. */
 export const OVERLAY_REF_WIDTH = 400;
@@ -49,11 +50,10 @@ export function strokePath(pts: OverlayStroke['pts'] | undefined, { w, h }: Box)
 }
 
 /** Pictures of the app's own server are kept without its name, which is another one on another phone. */
-export function storedGif(url: string): string {
-  const own = SERVER_URL.replace(/\/$/, '');
-  return url.startsWith(`${own}/`) ? url.slice(own.length) : url;
-}
+export const storedGif = (url: string): string => gifSource(url) ?? url;
 
-export function gifAddress(url: string): string {
-  return url.startsWith('/') ? serverAddress(url) : url;
+/** Null for a picture from anywhere else than the GIF service or the app's own server. */
+export function gifAddress(url: string): string | null {
+  const source = gifSource(url);
+  return source?.startsWith('/') ? serverAddress(source) : source;
 }
