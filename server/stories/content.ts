@@ -1,7 +1,6 @@
 import type { StoryOverlay } from '#/contract/overlays';
 import { contentIn } from '../content';
 import type { Core } from '../core';
-import type { Values } from '../db';
 import { saidIn } from '../layers';
 import { highlightRow, removeHighlight, takeOut, tellHighlights, type HighlightRow } from './highlightItems';
 import { tellStory } from './publish';
@@ -10,9 +9,10 @@ import { canSeeStory, type StoryRow } from './view';
 
 type Told = Pick<StoryRow, 'caption' | 'media_id' | 'kind' | 'overlays'>;
 
-/** A story in a highlight. Its `story_id` is '' once the story itself is deleted. */
+/** A story in a highlight, which may be deleted itself. */
 interface CopyRow extends Told, Pick<StoryRow, 'id' | 'author_id' | 'created_at'> {
   highlight_id: string;
+  story_id: string;
 }
 
 const COPIES = `(SELECT items.*, owner_id AS author_id
@@ -38,7 +38,6 @@ export function addContent(core: Core): void {
 /** Its copies in highlights stay. */
 export function removeStory(core: Core, { id, author_id }: StoryRow): void {
   const { db, people } = core;
-  db.run("UPDATE highlight_items SET story_id = '' WHERE story_id = ?", id);
   people.dropNotices("target = 'story' AND post_id = ?", id);
   db.run('DELETE FROM stories WHERE id = ?', id);
   releaseMedia(core, id);
@@ -71,8 +70,8 @@ function addStories(core: Core): void {
     tellMore: ({ overlays }: Told) => saidIn(JSON.parse(overlays ?? 'null') as StoryOverlay[] | null),
   } as const;
   // What is taken down must not live on in a highlight.
-  const takeOutCopies = (which: string, ...values: Values) => {
-    const copies = db.all<CopyRow>(`SELECT * FROM ${COPIES} WHERE ${which}`, ...values);
+  const takeOutCopies = (story: string) => {
+    const copies = db.all<CopyRow>('SELECT * FROM highlight_items WHERE story_id = ?', story);
     for (const copy of copies) takeOut(core, highlightRow(core, copy.highlight_id)!, copy.id);
   };
   const stories = contentIn<StoryRow>(db, {
@@ -80,28 +79,27 @@ function addStories(core: Core): void {
     table: 'stories',
     canSee: (viewer, { id }) => canSeeStory(core, viewer, id),
     remove(row) {
-      takeOutCopies('story_id = ?', row.id);
+      takeOutCopies(row.id);
       removeStory(core, row);
     },
   });
   const kept = contentIn<CopyRow>(db, {
     ...told,
     table: COPIES,
-    where: "story_id = ''",
+    where: 'NOT EXISTS (SELECT 1 FROM stories WHERE stories.id = story_id)',
     canSee: () => false,
-    // Several highlights may hold a copy. Once the story is deleted, they are known by the same author, file and time.
-    remove: ({ author_id, media_id, created_at }) =>
-      takeOutCopies(
-        "author_id = ? AND story_id = '' AND media_id = ? AND created_at = ?",
-        ...[author_id, media_id, created_at],
-      ),
+    // Several highlights may hold a copy.
+    remove: ({ story_id }) => takeOutCopies(story_id),
   });
+  /** A report names the story itself, which its author may have deleted since. */
+  const keptAs = (id: string) =>
+    db.get<CopyRow>('SELECT id FROM highlight_items WHERE story_id = ?', id)?.id ?? id;
   content.add({
     ...stories,
-    find: (id) => stories.find(id) ?? kept.find(id),
+    find: (id) => stories.find(id) ?? kept.find(keptAs(id)),
     remove(id) {
       stories.remove(id);
-      kept.remove(id);
+      kept.remove(keptAs(id));
     },
     ofAuthor: (author, most) => [...stories.ofAuthor(author, most), ...kept.ofAuthor(author, most)],
     removeAllOf(author) {

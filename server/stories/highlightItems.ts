@@ -12,7 +12,7 @@ export interface HighlightRow {
   created_at: number;
 }
 
-type ItemRow = Parameters<typeof toItem>[2] & { story_id: string };
+type ItemRow = Parameters<typeof toItem>[2] & { story_id: string; is_up: number };
 
 export function highlightRow({ db }: Core, id: string): HighlightRow | undefined {
   return db.get<HighlightRow>('SELECT * FROM highlights WHERE id = ?', id);
@@ -24,13 +24,14 @@ export function highlightItems(core: Core, viewer: string, highlight: string): S
     `SELECT items.*,
        (SELECT count(*) FROM story_likes WHERE story_id = items.story_id) AS likes,
        EXISTS (SELECT 1 FROM story_likes WHERE story_id = items.story_id AND account_id = :me) AS liked,
+       EXISTS (SELECT 1 FROM stories WHERE id = items.story_id) AS is_up,
        coalesce((SELECT comments_off FROM stories WHERE id = items.story_id), 1) AS comments_off,
        owner_id <> :me AND items.sensitivity > (SELECT sensitivity FROM accounts WHERE id = :me) AS blurred
      FROM highlight_items AS items JOIN highlights ON highlights.id = items.highlight_id
      WHERE highlight_id = :highlight ORDER BY added_at, items.rowid`,
     { me: viewer, highlight },
   );
-  return rows.map((row) => ({ ...toItem(core, viewer, row), story_id: row.story_id }));
+  return rows.map((row) => ({ ...toItem(core, viewer, row), story_id: row.is_up ? row.story_id : '' }));
 }
 
 /** Answers whether that changed anything: a highlight has each story once. */

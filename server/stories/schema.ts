@@ -82,7 +82,7 @@ export const STORY_STEPS: Step[] = [
       CREATE TABLE highlight_items (
         id TEXT PRIMARY KEY,
         highlight_id TEXT NOT NULL REFERENCES highlights ON DELETE CASCADE,
-        -- '' once that is deleted
+        -- Stays when that is deleted.
         story_id TEXT NOT NULL,
         kind TEXT NOT NULL,
         media_id TEXT NOT NULL,
@@ -112,6 +112,16 @@ export const STORY_STEPS: Step[] = [
     sql: `
       ALTER TABLE stories ADD COLUMN overlays_length INTEGER NOT NULL DEFAULT 0;
       UPDATE stories SET overlays_length = length(overlays) WHERE overlays IS NOT NULL;
+    `,
+  },
+  {
+    name: 'highlights: which copies are of one story',
+    sql: `
+      -- Copies of deleted stories had lost its id. They are known by the same file and time, and get one of their own.
+      UPDATE highlight_items SET story_id = first.id
+      FROM (SELECT min(id) AS id, media_id, created_at FROM highlight_items GROUP BY media_id, created_at) AS first
+      WHERE story_id = '' AND highlight_items.media_id = first.media_id
+        AND highlight_items.created_at = first.created_at;
     `,
   },
 ];

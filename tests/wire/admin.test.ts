@@ -196,19 +196,21 @@ describe('in the list of what somebody posted administrators', () => {
     expect([captions(moments), captions(stories)]).toEqual([['Look\nwrite to me'], ['call me']]);
   });
 
-  test('find and remove a deleted story that highlights have kept', async () => {
-    const keeper = await server.newAccount('Keeper');
+  test.each(['its copy', 'the story'])('remove a deleted story from highlights, by %s', async (named) => {
+    const username = named === 'its copy' ? 'keeper' : 'holder';
+    const keeper = await server.newAccount(username);
     const media = await tell(keeper, 'old');
-    const [story] = (await social.storyOfUser(keeper.token, { username: 'keeper' })).group!.items;
+    const [story] = (await social.storyOfUser(keeper.token, { username })).group!.items;
     for (const name of ['One', 'Two'])
       await social.createHighlight(keeper.token, { name, story_id: story!.id });
     await social.deleteStory(keeper.token, story!.id);
     await tell(keeper, 'new');
-    const stories = async () => (await social.adminUser(boss.token, { username: 'keeper' })).stories;
+    const stories = async () => (await social.adminUser(boss.token, { username })).stories;
     expect(captions(await stories())).toEqual(['new', 'old', 'old']);
-    await social.adminTakedown(boss.token, 'story', (await stories())[1]!.id);
+    const copy = (await stories())[1]!.id;
+    await social.adminTakedown(boss.token, 'story', named === 'its copy' ? copy : story!.id);
     expect(captions(await stories())).toEqual(['new']);
-    expect((await social.listHighlights(calm.token, { username: 'keeper' })).highlights).toEqual([]);
+    expect((await social.listHighlights(calm.token, { username })).highlights).toEqual([]);
     expect(server.app.media.byId(media)).toBeUndefined();
   });
 });
