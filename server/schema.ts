@@ -212,4 +212,8 @@ export const SHARED_STEPS: Step[] = [
       CREATE INDEX notifications_post ON notifications (post_id, actor_id, account_id);
     `,
   },
+  {
+    name: 'notifications: what each person caused',
+    sql: 'CREATE INDEX notifications_share ON notifications (account_id, actor_id, created_at);',
+  },
 ];

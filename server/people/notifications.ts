@@ -16,19 +16,39 @@ interface Row extends Pick<NotificationItem, 'id' | 'kind' | 'created_at'> {
 }
 
 const LIST_MOST = 100;
+/** So many of each person's newest come before what others have beyond theirs. */
+const SHARE = 20;
 /** Notices whose actor is suspended or behind a block are neither listed nor counted. */
 const SHOWN = `account_id = :me AND (actor_id IS NULL OR (
   EXISTS (SELECT 1 FROM accounts WHERE id = actor_id AND suspended_reason IS NULL)
   AND ${unblocked(':me', 'actor_id')}))`;
 
+const WITHIN_SHARE = `(SELECT count(*) FROM (
+  SELECT 1 FROM notifications AS newer
+  WHERE newer.account_id = :me AND newer.actor_id = notifications.actor_id
+    AND newer.created_at > notifications.created_at LIMIT ${SHARE})) < ${SHARE}`;
+
 export const notifications: Family = {
   routes({ route, db, emit, people }) {
-    route('/notifications/list', ({ me }) => {
-      const rows = db.all<Row>(
+    const newest = (me: string, which = 'true') =>
+      db.all<Row>(
         `SELECT id, kind, target, post_id, comment_id, actor_id, text, comment_text, created_at, read
-         FROM notifications WHERE ${SHOWN} ORDER BY created_at DESC, id LIMIT :most`,
-        { me: me.id, most: LIST_MOST },
+         FROM notifications WHERE ${SHOWN} AND ${which} ORDER BY created_at DESC, id LIMIT :most`,
+        { me, most: LIST_MOST },
       );
+
+    /** Somebody with hundreds of comments can't push what others did out of the list. */
+    function listFor(me: string): Row[] {
+      const all = newest(me);
+      if (all.length < LIST_MOST) return all;
+      const rows = new Map([...newest(me, WITHIN_SHARE), ...all].map((row) => [row.id, row]));
+      return [...rows.values()]
+        .slice(0, LIST_MOST)
+        .sort((a, b) => b.created_at - a.created_at || (a.id < b.id ? -1 : 1));
+    }
+
+    route('/notifications/list', ({ me }) => {
+      const rows = listFor(me.id);
       return {
         notifications: rows.map(({ id, kind, created_at, ...row }) => ({
           id,

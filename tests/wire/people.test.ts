@@ -131,6 +131,23 @@ test('what somebody presses on one phone is told to their others, and counted on
   expect(own(await anna.heard())).toEqual([{ type: 'story_removed' }]);
 });
 
+test("one person's many comments push nobody else's notifications out of the list", async () => {
+  const { anna, bodil, carl } = await people('Flood');
+  await social.follow(anna.token, { username: 'bodilflood' }, true);
+  const [to, actor] = [bodil.user.user_id, carl.user.user_id];
+  const { db, people: told } = server.app;
+  db.write(() => {
+    for (let index = 0; index < 120; index++) {
+      told.notify({ to, actor, kind: 'comment', post_id: 'post', comment_id: `${index}` });
+    }
+  });
+  const { notifications } = await social.notifications(bodil.token);
+  expect(notifications).toHaveLength(100);
+  expect(notifications.at(-1)).toMatchObject({ kind: 'follow', actor: { username: 'annaflood' } });
+  expect(notifications[0]).toMatchObject({ kind: 'comment' });
+  expect((await social.notificationsUnreadCount(bodil.token)).count).toBe(121);
+});
+
 test('notifications that are read or removed in one place are told to the others once, so that all badges agree', async () => {
   const [anna, bodil] = await friends(server, 'Anna', 'Bodil');
   const tablet = await secondPhone(server, bodil);
