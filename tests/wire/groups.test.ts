@@ -130,7 +130,12 @@ test('admins look after the group, within their rights', async () => {
   const { message: blind } = await social.groupSend(dora.token, id, 'what?', { reply_to: early.id });
   expect(blind).toMatchObject({ text: 'what?', reply: null });
   await social.blockUser(carl.token, { username: anna.name }, true);
-  await expect(social.groupAdd(anna.token, id, [carl.id])).rejects.toThrow(/can't add/);
+  // Being blocked looks as if the other were gone.
+  for (const gone of [carl.id, 'nobody']) {
+    await expect(social.groupAdd(anna.token, id, [gone])).rejects.toThrow('User not found');
+    await expect(social.groupCreate(anna.token, 'More', [gone])).rejects.toThrow('User not found');
+  }
+  await expect(social.groupCreate(carl.token, 'Ours', [anna.id])).rejects.toThrow(/can't add/);
 });
 
 test('what somebody mutes or clears is told to their own phones only, so that all badges agree', async () => {

@@ -139,10 +139,10 @@ export function administration({ route, db, people, media }: Core, groups: Group
     const ids = new Set(check.list(value, 'The people', check.id, { most: MOST_ADDED }));
     for (const id of members) ids.delete(id);
     return [...ids].map((id) => {
-      const account = people.byId(id);
-      if (!account || account.suspended_reason !== null) refuse(404, 'User not found');
       const name = nameOf(people.summary(id));
-      if (people.isBlocked(me.id, id)) refuse(403, `You can't add ${name}.`);
+      if (people.blocks(me.id, id)) refuse(403, `You can't add ${name}.`);
+      // Nobody learns here that they are blocked.
+      const account = people.reach(me.id, { user_id: id });
       if (account.group_add === 'following' && !people.follows(id, me.id)) {
         refuse(403, `${name} can only be added by people they follow.`);
       }
