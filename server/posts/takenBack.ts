@@ -3,13 +3,13 @@ import * as check from '../check';
 import type { Core, Family } from '../core';
 import { refuse } from '../refusal';
 
-/** What is published with a `client_id`, and the table that it is in. */
+/** What is published with a `client_id`, and where it is kept. */
 const TABLES = [
   ['voice', 'voice_posts'],
   ['moment', 'moments'],
   ['story', 'stories'],
-  ['comment_voice', 'comments'],
-  ['comment_moment', 'comments'],
+  ['comment_voice', "(SELECT * FROM comments WHERE kind = 'voice')"],
+  ['comment_moment', "(SELECT * FROM comments WHERE kind = 'moment')"],
   ['comment_story', 'story_comments'],
 ] as const satisfies [ReportedKind, string][];
 

@@ -70,6 +70,17 @@ const PUBLISHED: Writing[] = [
     },
   ],
   [
+    'a comment on a Moment',
+    async (ann, ben) => {
+      const moment = { media_kind: 'image', media_ref: await picture(ben) } as const;
+      const { id } = await social.createVisualPost(ben.token, moment);
+      return {
+        write: () => social.visualComment(ann.token, id, 'hi', null, { client_id: 'c1' }),
+        listed: async () => (await social.visualComments(ann.token, id)).comments,
+      };
+    },
+  ],
+  [
     'a comment on a story',
     async (ann, ben) => {
       await social.createStory(ben.token, { media_id: await picture(ben), kind: 'image' });
@@ -135,9 +146,8 @@ test.each(PUBLISHED)(
     await social.takeBack(ben.token, 'c1');
     expect(await listed()).toHaveLength(1);
     expect(await social.postSent(ben.token, 'c1')).toEqual({ sent: null });
-    expect(await social.postSent(ann.token, 'c1')).toEqual({
-      sent: { kind: expect.any(String), id: expect.any(String) },
-    });
+    const { sent } = await social.postSent(ann.token, 'c1');
+    expect(sent && server.app.content.of(sent.kind)?.find(sent.id)).toMatchObject({ author_id: ann.id });
     await social.takeBack(ann.token, 'c1');
     expect(await listed()).toEqual([]);
     expect(await social.postSent(ann.token, 'c1')).toEqual({ sent: null });
