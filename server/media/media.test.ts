@@ -368,6 +368,43 @@ describe('an upload in pieces', () => {
     expect(fresh).toMatchObject({ status: 200, received: 1000 });
     expect(fresh.upload_id).not.toBe('gone');
   });
+
+  test('gives way to newer ones when somebody leaves many unfinished', async () => {
+    const cleo = await server.newAccount('Cleo Chunks');
+    const mine = await piece(0, 1000);
+    const begun: string[] = [];
+    for (let count = 0; count < 25; count++) {
+      begun.push((await piece(0, 1000, undefined, cleo.token)).upload_id);
+    }
+    const goOn = (id: string, as?: string) => piece(1000, 2000, id, as);
+    const replies = await Promise.all(begun.map((id) => goOn(id, cleo.token)));
+    expect(replies.map(({ status }) => status)).toEqual([...Array(5).fill(409), ...Array(20).fill(200)]);
+    expect(await goOn(mine.upload_id)).toMatchObject({ status: 200, received: 2000 });
+  });
+
+  test("takes no more of one person's pieces at once than fit into memory", async () => {
+    const dana = await server.newAccount('Dana Drip');
+    const headers = {
+      'Content-Type': 'application/octet-stream',
+      'X-Auth-Token': dana.token,
+      'X-Total-Size': '5000',
+      'X-Offset': '0',
+      'Content-Length': '5000',
+    };
+    const calls = Array.from({ length: 25 }, () => {
+      const call = request(`${server.address}/media/upload/chunk`, { method: 'POST', headers });
+      call.on('error', () => undefined).write('half');
+      return call;
+    });
+    await vi.waitFor(async () =>
+      expect(await piece(0, 1000, undefined, dana.token)).toMatchObject({ status: 503 }),
+    );
+    expect(await piece(0, 1000)).toMatchObject({ status: 200 });
+    for (const call of calls) call.destroy();
+    await vi.waitFor(async () =>
+      expect(await piece(0, 1000, undefined, dana.token)).toMatchObject({ status: 200 }),
+    );
+  });
 });
 
 test.each([

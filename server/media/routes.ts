@@ -29,11 +29,15 @@ interface Pieces {
 const LARGEST_IN_PIECES = 1024 ** 3;
 const LARGEST_PIECE = 8 * 1024 ** 2;
 const KNOWN_MS = 600_000;
+/** Files in pieces that one account has under way. A phone sends a few stories side by side, and may give some up. */
+const UNFINISHED_MOST = 20;
 const TOO_LARGE = 'That file is too large to send';
 
 export function serveMedia(core: Core): void {
   const { fastify, route, media, sessions, settings, onStop } = core;
   const uploads = new Map<string, Pieces>();
+  /** Whose pieces are being received: each is held in memory. */
+  const receiving: string[] = [];
   onStop(repeat(forgetOld, 60_000));
 
   route('/media/key', ({ me }) => ({ key: media.keyOf(me.id) }));
@@ -63,12 +67,20 @@ export function serveMedia(core: Core): void {
     if (total === 0) refuse(400, 'That file is empty');
     if (total > LARGEST_IN_PIECES) refuse(413, TOO_LARGE);
     if (Number(request.headers['content-length']) > LARGEST_PIECE) refuse(413, 'That piece is too large');
-    const bytes = await readPiece(bytesOf(request));
-
-    const { id, upload } = findOrBegin(request.headers['x-upload-id'], me.id, total, offset);
-    const turn = upload.turn.then(() => take(id, upload, offset, bytes));
-    upload.turn = turn.catch(() => undefined);
-    return turn;
+    // Phones try again after a 503.
+    if (receiving.filter((owner) => owner === me.id).length >= UNFINISHED_MOST) {
+      refuse(503, 'Too many files at once. Try again in a moment');
+    }
+    receiving.push(me.id);
+    try {
+      const bytes = await readPiece(bytesOf(request));
+      const { id, upload } = findOrBegin(request.headers['x-upload-id'], me.id, total, offset);
+      const turn = upload.turn.then(() => take(id, upload, offset, bytes));
+      upload.turn = turn.catch(() => undefined);
+      return await turn;
+    } finally {
+      receiving.splice(receiving.indexOf(me.id), 1);
+    }
   });
 
   fastify.get<{ Params: { id: string }; Querystring: { k?: unknown } }>(
@@ -123,6 +135,10 @@ export function serveMedia(core: Core): void {
     };
     const fresh = newId();
     uploads.set(fresh, upload);
+    // What was given up first gives way. Were it still wanted, it would begin anew.
+    const unfinished = [...uploads].filter(([, each]) => each.owner === owner && each.finished === null);
+    unfinished.sort(([, one], [, other]) => other.touchedAt - one.touchedAt);
+    unfinished.slice(UNFINISHED_MOST).forEach(forget);
     return { id: fresh, upload };
   }
 
@@ -152,11 +168,13 @@ export function serveMedia(core: Core): void {
   }
 
   function forgetOld() {
-    for (const [id, upload] of uploads) {
-      if (Date.now() - upload.touchedAt < KNOWN_MS) continue;
-      uploads.delete(id);
-      void rm(upload.path, { force: true });
-    }
+    for (const entry of uploads) if (Date.now() - entry[1].touchedAt >= KNOWN_MS) forget(entry);
+  }
+
+  function forget([id, upload]: [string, Pieces]) {
+    uploads.delete(id);
+    // A piece that is being written would bring the file back.
+    void upload.turn.then(() => rm(upload.path, { force: true }));
   }
 }
 
