@@ -14,33 +14,63 @@ export const emitUnanswered = unanswered.emit;
 export const onServerBack = back.on;
 export const emitServerBack = back.emit;
 
-/**
- * Loads now and, as long as that fails, again whenever the server is back. `load` passes its failure on. Answers the
- * function that gives it up: after that neither `take` gets the answer, nor `miss` the failure of a try.
- */
-export function loadSurely<Answer>(
+/** Something that is loaded again and again, and changes meanwhile. */
+export interface Loader {
+  /** Loads now and, as long as that fails, again whenever the server is back. Settles after the first try. */
+  load(): Promise<void>;
+  /** It is different now: an answer that is on its way may be older, and is asked for anew. */
+  changed(): void;
+  /** Neither `take` gets an answer that is on its way, nor `miss` a failure. */
+  stop(): void;
+}
+
+/** `take` gets the answers, but none that was asked for before one that it has. `load` passes its failure on. */
+export function createLoader<Answer>(
   load: () => Promise<Answer>,
   take: (answer: Answer) => void = () => {},
   miss: (failure: unknown) => void = () => {},
-): () => void {
-  let stop = () => {};
-  let isOver = false;
+): Loader {
+  /** Loads are counted. */
+  let begun = 0;
+  /** The last one whose answer isn't waited for any more, nor those before it. */
+  let over = 0;
+  let stopWaiting = () => {};
   async function run() {
-    stop();
+    stopWaiting();
+    begun += 1;
+    const mine = begun;
     try {
       const answer = await load();
-      if (!isOver) take(answer);
+      if (mine <= over) return;
+      take(answer);
+      over = Math.max(over, mine);
     } catch (failure) {
-      if (isOver) return;
-      stop = onServerBack(() => void run());
+      // A newer one is on its way, or has failed itself.
+      if (mine <= over || mine < begun) return;
+      stopWaiting = onServerBack(() => void run());
       miss(failure);
     }
   }
-  void run();
-  return () => {
-    isOver = true;
-    stop();
+  function stop() {
+    over = begun;
+    stopWaiting();
+  }
+  return {
+    load: run,
+    changed() {
+      if (begun === over) return;
+      stop();
+      void run();
+    },
+    stop,
   };
+}
+
+/** Loads once, as a `Loader` does. Answers the function that gives it up. */
+export function loadSurely<Answer>(...how: Parameters<typeof createLoader<Answer>>): () => void {
+  const { load, stop } = createLoader(...how);
+  void load();
+  return stop;
 }
 
 const AGAIN_MS = [2_000, 6_000, 18_000];

@@ -46,6 +46,23 @@ test('a new feed is listed once and chosen', async () => {
   expect(owner.onMade).toHaveBeenCalledExactlyOnceWith(tea);
 });
 
+test('a list that was asked for before a feed was made or deleted is asked for anew', async () => {
+  let answer = (_: { feeds: CustomFeed[] }) => {};
+  server.createFeed.mockResolvedValue(tea);
+  server.deleteFeed.mockResolvedValue({});
+  server.myFeeds
+    .mockReturnValueOnce(new Promise((resolve) => (answer = resolve)))
+    .mockResolvedValue({ feeds: [tea] });
+  feeds.load();
+  feeds.openEditor(null);
+  await feeds.save(tea);
+  feeds.askToDelete(jazz);
+  await feeds.remove();
+  answer({ feeds: [jazz] });
+  await pass(0);
+  expect(state().feeds).toEqual([tea]);
+});
+
 test('a feed that is made late leaves the editor alone that is open by then', async () => {
   let answer = (_: CustomFeed) => {};
   server.createFeed.mockReturnValue(new Promise<CustomFeed>((resolve) => (answer = resolve)));

@@ -2,7 +2,7 @@ import type { CustomFeed, FeedGenre } from '#/contract/feeds';
 import { social } from '#/social';
 import { errorText } from '../errorText';
 import { pause } from '../pause';
-import { loadSurely } from '../serverBack';
+import { createLoader, loadSurely } from '../serverBack';
 import { createStore, type Store } from '../store';
 import { showToast } from '../toastBus';
 
@@ -91,24 +91,31 @@ export function createCustomFeeds({ calls, getToken, onMade, onChanged, onRemove
     error: '',
   });
   const change = (next: Partial<CustomFeedsState>) => state.set((held) => ({ ...held, ...next }));
+  const listed = createLoader(
+    () => calls.list(getToken()),
+    ({ feeds }) => change({ feeds: feeds ?? [] }),
+  );
+  /** The user has changed them: a list that is on its way may not know. */
+  function changeFeeds(next: (held: CustomFeed[]) => CustomFeed[]): void {
+    change({ feeds: next(state.get().feeds) });
+    listed.changed();
+  }
   const replace = (feed: CustomFeed) =>
-    change({ feeds: state.get().feeds.map((each) => (each.id === feed.id ? feed : each)) });
+    changeFeeds((held) => held.map((each) => (each.id === feed.id ? feed : each)));
 
   return {
     state,
     load() {
       const token = getToken();
-      const stops = [
-        loadSurely(async () => {
-          const { feeds } = await calls.list(token);
-          if (token === getToken()) change({ feeds: feeds ?? [] });
-        }),
-        loadSurely(async () => {
-          const { genres, max } = await social.feedGenres(token);
-          change({ topics: genres ?? [], maxTopics: max || MAX_TOPICS });
-        }),
-      ];
-      return () => stops.forEach((stop) => stop());
+      void listed.load();
+      const stopTopics = loadSurely(
+        () => social.feedGenres(token),
+        ({ genres, max }) => change({ topics: genres ?? [], maxTopics: max || MAX_TOPICS }),
+      );
+      return () => {
+        listed.stop();
+        stopTopics();
+      };
     },
     openEditor: (feed) => change({ editing: { feed }, menuOf: null, error: '' }),
     closeEditor: () => change({ editing: null }),
@@ -129,8 +136,7 @@ export function createCustomFeeds({ calls, getToken, onMade, onChanged, onRemove
           return;
         }
         const made = await make(name, genres);
-        const { feeds } = state.get();
-        if (!feeds.some(({ id }) => id === made.id)) change({ feeds: [...feeds, made] });
+        changeFeeds((held) => (held.some(({ id }) => id === made.id) ? held : [...held, made]));
         close();
         onMade(made);
       });
@@ -152,7 +158,7 @@ export function createCustomFeeds({ calls, getToken, onMade, onChanged, onRemove
       } catch (error) {
         return showToast(errorText(error, 'Could not delete. Try again.'));
       }
-      change({ feeds: state.get().feeds.filter(({ id }) => id !== feed.id) });
+      changeFeeds((held) => held.filter(({ id }) => id !== feed.id));
       onRemoved(feed);
     },
   };
