@@ -9,8 +9,9 @@ import type { Tab } from '#/lib/shellSlots';
 import type { StoryOpenRequest } from '#/lib/stories/openRequest';
 import type { SavedAccount, Session } from '#/sessionStore';
 import { refreshAccount } from './account';
+import { notificationsRead } from './badges';
 import * as calls from './calls';
-import { bump, change, changeUser, patch, type ShellCore } from './core';
+import { bump, change, changeUser, type ShellCore } from './core';
 import * as create from './create';
 import * as navigate from './navigate';
 import { routeNotification } from './notificationRouter';
@@ -37,7 +38,7 @@ export function createActions(core: ShellCore) {
     openNotifications: () => navigate.openNotifications(core),
     openSettings: () => navigate.openSettings(core),
     closeNav: () => navigate.closeNav(core),
-    notificationsRead: () => patch(core.counts, { notifCount: 0 }),
+    notificationsRead: () => notificationsRead(core),
     routeNotification: (input: Parameters<typeof routeNotification>[1]) => routeNotification(core, input),
 
     openGuidelines: openPage('guidelines'),

@@ -1,25 +1,61 @@
-import { expect, test, vi } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
+import type { UserSummary } from '#/contract/user';
+import { tellNewLook } from '#/lib/newLooks';
+import { getSnap } from '#/lib/snaps';
 import { social } from '#/social';
-import { checkNotifCount } from './badges';
-import { begin, createShellCore, patch } from './core';
+import { checkNotifCount, notificationsRead, refreshNotifCount, refreshOwnLook, takeNewLook } from './badges';
+import { begin, createShellCore, patch, type ShellCore } from './core';
 
-test.each([
-  { what: 'what was taken back waits no longer', held: 2, now: 0, shows: 0 },
-  {
-    what: 'what was read while the server was asked stays read',
-    held: 2,
-    readMeanwhile: true,
-    now: 2,
-    shows: 0,
-  },
-])('$what', async ({ held, readMeanwhile, now, shows }) => {
-  const core = createShellCore({ session: { token: 'token', user: { user_id: 'u1' } } } as never);
-  const end = begin(core);
-  patch(core.counts, { notifCount: held });
-  vi.spyOn(social, 'notificationsUnreadCount').mockResolvedValue({ count: now });
+let core: ShellCore;
+beforeEach(() => {
+  core = createShellCore({ session: { token: 'token', user: { user_id: 'u1' } } } as never);
+  return begin(core);
+});
+
+/** Answers that come when the test says so, in the order of their requests. */
+function held(call: 'notificationsUnreadCount' | 'profile') {
+  const answers: ((reply: never) => void)[] = [];
+  vi.spyOn(social, call).mockImplementation(() => new Promise<never>((resolve) => answers.push(resolve)));
+  return async (request: number, reply: object) => {
+    answers[request]!(reply as never);
+    await new Promise((resolve) => setTimeout(resolve));
+  };
+}
+
+test('the badge counts what is new now, in whichever order the answers come', async () => {
+  const answer = held('notificationsUnreadCount');
+  const shown = () => core.counts.get().notifCount;
+  refreshNotifCount(core);
+  refreshNotifCount(core);
+  await answer(1, { count: 2 });
+  await answer(0, { count: 1 });
+  expect(shown()).toBe(2);
+
   checkNotifCount(core);
-  if (readMeanwhile) patch(core.counts, { notifCount: 0 });
-  await new Promise((resolve) => setTimeout(resolve));
-  expect(core.counts.get().notifCount).toBe(shows);
-  end();
+  notificationsRead(core);
+  await answer(2, { count: 2 });
+  expect(shown()).toBe(0);
+  await answer(3, { count: 0 });
+  patch(core.counts, { notifCount: 1 });
+  checkNotifCount(core);
+  await answer(4, { count: 0 });
+  expect(shown()).toBe(0);
+});
+
+test('the own new picture stays when an older answer comes, also for the next start', async () => {
+  const answer = held('profile');
+  const old = { user_id: 'u1', avatar_kind: 'builtin', avatar_ref: 'v15', ring: null };
+  const kept = () => getSnap<{ avatarRef: string }>('token', 'face')?.avatarRef;
+  refreshOwnLook(core);
+  const now = { ...old, avatar_ref: 'v20' } as UserSummary;
+  tellNewLook(now);
+  takeNewLook(core, now);
+  expect(kept()).toBe('v20');
+  await answer(0, old);
+  expect(kept()).toBe('v20');
+
+  const stop = refreshOwnLook(core);
+  stop();
+  await answer(1, old);
+  expect(kept()).toBe('v20');
 });

@@ -1,24 +1,25 @@
 import type { UserSummary } from '#/contract/user';
+import { askedNow } from '#/lib/asked';
 import { chatList, unreadChats } from '#/lib/chat/list/chatList';
 import { hasMyFace, setMyFace, type MyFace } from '#/lib/myFace';
+import { looksSince } from '#/lib/newLooks';
 import { loadSurely } from '#/lib/serverBack';
 import { getSnap, putSnap, snapsLoaded } from '#/lib/snaps';
 import { social } from '#/social';
-import { bump, change, changeUser, patch, readFor, type ShellCore } from './core';
+import { bump, change, changeUser, patch, type ShellCore } from './core';
 
 export function refreshNotifCount(core: ShellCore): void {
-  void readFor(core, social.notificationsUnreadCount, ({ count = 0 }) =>
-    patch(core.counts, { notifCount: count }),
-  );
+  if (core.host.session.token) void core.notices.load();
 }
 
 /** What was waiting may have been taken back since: a like that is no more, or an account that was deleted. */
 export function checkNotifCount(core: ShellCore): void {
-  if (core.counts.get().notifCount === 0) return;
-  void readFor(core, social.notificationsUnreadCount, ({ count = 0 }) => {
-    // Read in the meantime stays read.
-    if (count < core.counts.get().notifCount) patch(core.counts, { notifCount: count });
-  });
+  if (core.counts.get().notifCount > 0) refreshNotifCount(core);
+}
+
+export function notificationsRead(core: ShellCore): void {
+  patch(core.counts, { notifCount: 0 });
+  core.notices.changed();
 }
 
 /** Something happened in a chat: the one list that the badge and the messages page share loads again. */
@@ -49,22 +50,33 @@ export async function showKnownLook(core: ShellCore): Promise<void> {
 export function refreshOwnLook(core: ShellCore): () => void {
   const { token } = core.host.session;
   if (!token) return () => undefined;
-  return loadSurely(async () => {
-    const profile = await social.profile(token);
-    if (profile.unavailable || !core.alive || core.host.session.token !== token) return;
-    const { avatar_kind, avatar_ref, ring } = profile;
-    const face = { avatarKind: avatar_kind ?? null, avatarRef: avatar_ref ?? null, ring: ring ?? null };
-    setMyFace(face);
-    putSnap(token, 'face', face);
-  });
+  let asked = 0;
+  return loadSurely(
+    () => {
+      asked = askedNow();
+      return social.profile(token);
+    },
+    (profile) => {
+      if (profile.unavailable || !core.alive || core.host.session.token !== token) return;
+      const newer = looksSince(asked).find(({ user_id }) => user_id === profile.user_id);
+      keepFace(token, newer ?? profile);
+    },
+  );
+}
+
+function keepFace(token: string, look: Pick<UserSummary, 'avatar_kind' | 'avatar_ref' | 'ring'>): void {
+  const { avatar_kind, avatar_ref, ring } = look;
+  const face = { avatarKind: avatar_kind ?? null, avatarRef: avatar_ref ?? null, ring: ring ?? null };
+  setMyFace(face);
+  putSnap(token, 'face', face);
 }
 
 /** The user's look was changed, here or on another phone of the account. */
 export function takeNewLook(core: ShellCore, person: UserSummary): void {
-  const { user } = core.host.session;
+  const { token, user } = core.host.session;
   if (person.user_id !== user.user_id) return;
-  const { username, name, ring, avatar_kind: avatarKind, avatar_ref: avatarRef } = person;
-  setMyFace({ avatarKind, avatarRef, ring });
+  const { username, name, ring } = person;
+  keepFace(token, person);
   change(core, { ringOverride: ring });
   if (username !== user.username || name !== user.name) changeUser(core, { username, name });
   bump(core, 'profileRefreshKey');

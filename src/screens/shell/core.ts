@@ -4,9 +4,11 @@ import type { DirectCall, GroupCall } from '#/lib/calls/call';
 import type { Convo } from '#/lib/chat/convo';
 import type { Person } from '#/lib/person';
 import { shellSlots, type Nav, type NotificationLaunch, type Tab } from '#/lib/shellSlots';
+import { createLoader, type Loader } from '#/lib/serverBack';
 import { createStore, type Store } from '#/lib/store';
 import type { StoryOpenRequest } from '#/lib/stories/openRequest';
 import { saveSession, type SavedAccount, type Session } from '#/sessionStore';
+import { social } from '#/social';
 import type { CreateFlow, SettingsPage } from './types';
 
 /** Where the user is: everything that can be open. */
@@ -73,6 +75,8 @@ export interface ShellCore {
   state: Store<ShellState>;
   calls: Store<CallsState>;
   counts: Store<CountsState>;
+  /** Loads how many notifications are new. */
+  notices: Loader;
   refresh: Store<RefreshState>;
   host: ShellHost;
   /** False once the shell is gone: replies that come later change nothing. */
@@ -101,10 +105,15 @@ export function createShellCore(host: ShellHost): ShellCore {
     storyViewer: null,
     highlightStory: null,
   });
-  return {
+  const counts = createStore<CountsState>({ notifCount: 0, msgCount: 0 });
+  const core: ShellCore = {
     state,
     calls: createStore<CallsState>({ directCall: null, groupCall: null }),
-    counts: createStore<CountsState>({ notifCount: 0, msgCount: 0 }),
+    counts,
+    notices: createLoader(
+      () => social.notificationsUnreadCount(core.host.session.token),
+      ({ count = 0 }) => patch(counts, { notifCount: count }),
+    ),
     refresh: createStore<RefreshState>({
       storyRefreshKey: 0,
       profileRefreshKey: 0,
@@ -115,6 +124,7 @@ export function createShellCore(host: ShellHost): ShellCore {
     host,
     alive: true,
   };
+  return core;
 }
 
 /** Called before the effects of the new drawing run: they must find the newest session. */

@@ -83,7 +83,10 @@ export function useSessionWork(core: ShellCore, state: ShellState, host: ShellHo
 
   const threadKey = useStore(core.refresh, (keys) => keys.threadRefreshKey);
   const profileKey = useStore(core.refresh, (keys) => keys.profileRefreshKey);
-  useEffect(() => refreshNotifCount(core), [core, token]);
+  useEffect(() => {
+    refreshNotifCount(core);
+    return core.notices.stop;
+  }, [core, token]);
   useEffect(() => followMsgCount(core), [core, token]);
   useEffect(() => refreshMsgCount(core), [core, token, threadKey]);
   useEffect(() => void showKnownLook(core), [core, token]);
