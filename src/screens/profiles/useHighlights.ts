@@ -1,8 +1,8 @@
-import { useCallback, useEffect, useState } from 'react';
+import { useCallback, useEffect, useMemo, useState } from 'react';
 import type { Highlight } from '#/contract/stories';
 import type { Person } from '#/lib/person';
 import { getProfileCache, putProfileCache } from '#/lib/profiles/profileCache';
-import { loadSurely } from '#/lib/serverBack';
+import { createLoader } from '#/lib/serverBack';
 import { onHighlightsEvent } from '#/lib/stories/storyBuses';
 import { social } from '#/social';
 
@@ -16,19 +16,28 @@ export function useHighlights(token: string, person: Person | null, withheld = f
   const [highlights, setHighlights] = useState<Highlight[]>(kept ?? []);
   /** Whether it is known how much room the highlights take. */
   const [isKnown, setKnown] = useState(kept !== undefined);
-  const load = useCallback(async () => {
-    // A person who was opened by name alone is looked up first.
-    if (username !== undefined && !user_id) return;
+  const row = useMemo(() => {
     const whom = username === undefined ? null : { username, user_id };
-    const reply = await social.listHighlights(token, whom).finally(() => setKnown(true));
-    const fresh = reply.highlights ?? [];
-    setHighlights(fresh);
-    if (user_id) putProfileCache(token, user_id, { highlights: fresh });
+    return createLoader(
+      () => social.listHighlights(token, whom),
+      ({ highlights: fresh = [] }) => {
+        setHighlights(fresh);
+        setKnown(true);
+        if (user_id) putProfileCache(token, user_id, { highlights: fresh });
+      },
+      () => setKnown(true),
+    );
   }, [token, username, user_id]);
-  const reload = useCallback(() => load().catch(() => undefined), [load]);
+  // A person who was opened by name alone is looked up first.
+  const isSought = username !== undefined && !user_id;
+  const reload = useCallback(async () => {
+    row.stop();
+    if (!isSought) await row.load();
+  }, [row, isSought]);
   useEffect(() => {
-    const stops = [loadSurely(load), onHighlightsEvent(() => void reload())];
+    void reload();
+    const stops = [row.stop, onHighlightsEvent(() => void reload())];
     return () => stops.forEach((stop) => stop());
-  }, [load, reload, withheld]);
+  }, [row, reload, withheld]);
   return { highlights, setHighlights, reload, isKnown };
 }

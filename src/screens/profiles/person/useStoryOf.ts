@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import type { StoryGroup } from '#/contract/stories';
 import type { Person } from '#/lib/person';
-import { loadSurely } from '#/lib/serverBack';
+import { createLoader } from '#/lib/serverBack';
 import { onNewStoryEvent, onStoryActivityEvent } from '#/lib/stories/storyBuses';
 import { prefetchStoryGroups } from '#/lib/stories/storyPrefetch';
 import { social } from '#/social';
@@ -13,20 +13,17 @@ export function useStoryOf(token: string, person: Person, withheld: boolean): St
   useEffect(() => {
     // A person who was opened by name alone is looked up first.
     if (!user_id) return undefined;
-    let shown = true;
-    async function load() {
-      const reply = await social.storyOfUser(token, { username, user_id });
-      if (!shown) return;
-      const group = reply.group ?? null;
-      if (group) prefetchStoryGroups([group]);
-      setStory(group && group.items.length > 0 ? group : null);
-    }
-    const again = () => void load().catch(() => undefined);
-    const stops = [loadSurely(load), onNewStoryEvent(again), onStoryActivityEvent(again)];
-    return () => {
-      shown = false;
-      for (const stop of stops) stop();
-    };
+    const { load, stop } = createLoader(
+      () => social.storyOfUser(token, { username, user_id }),
+      ({ group }) => {
+        if (group) prefetchStoryGroups([group]);
+        setStory(group && group.items.length > 0 ? group : null);
+      },
+    );
+    void load();
+    const again = () => void load();
+    const stops = [stop, onNewStoryEvent(again), onStoryActivityEvent(again)];
+    return () => stops.forEach((end) => end());
   }, [token, username, user_id, withheld]);
   return story;
 }
