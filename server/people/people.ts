@@ -192,8 +192,11 @@ export function createPeople(db: Db, events: Events, push: Push) {
           created_at: before?.created_at ?? now(),
           read: before?.read ?? 0,
         });
-        // Liked, not liked and liked again: it was told the first time.
-        if (before) return;
+        // Liked, not liked and liked again: it was told the first time, and only the badges count it again.
+        if (before) {
+          if (before.read === 0) events.emit(to, { type: 'notify' });
+          return;
+        }
         const who = actor === null ? KIVO : people.summary(actor);
         const about = { kind, target, post_id, comment_id };
         events.emit(to, { type: 'notify', actor: who, ...about });

@@ -166,6 +166,25 @@ test('notifications that are read or removed in one place are told to the others
   expect(await tablet.heard()).toContainEqual({ type: 'notify' });
 });
 
+test.each(['like', 'follow'])('a %s that comes again is told once, but all badges count it', async (kind) => {
+  const [anna, bodil] = await friends(server, 'Anna', 'Bodil');
+  const post = await social.createPost(bodil.token, { caption: 'High tide' });
+  const act = (on: boolean) =>
+    kind === 'like'
+      ? social.like(anna.token, post.id, on)
+      : social.follow(anna.token, { username: bodil.name }, on);
+  const comesAgain = async () => {
+    await act(false);
+    await bodil.heard();
+    await act(true);
+    return (await bodil.heard()).filter(({ type }) => type === 'notify');
+  };
+  await act(true);
+  expect(await comesAgain()).toEqual([{ type: 'notify' }]);
+  await social.notificationsRead(bodil.token);
+  expect(await comesAgain()).toEqual([]);
+});
+
 test('a new name, picture or ring is told to the own phones and to whoever has something of the person on show', async () => {
   const [anna, bodil, carl, dora] = await friends(server, 'Anna', 'Bodil', 'Carl', 'Dora');
   const tablet = await secondPhone(server, anna);
