@@ -1,8 +1,8 @@
 import { spawnSync } from 'node:child_process';
-import { mkdtempSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
+import { mkdtempSync, readFileSync, rmSync, statSync, truncateSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { openDatabase } from './db';
 
 let folder: string;
@@ -26,14 +26,31 @@ test('a step runs once, and later ones join an old database', () => {
   second.close();
 });
 
-test('the log comes into the file without those who write', async () => {
+test('the log comes into the file without those who write, also after the disk has failed for a moment', async () => {
+  const told = vi.spyOn(console, 'error').mockReturnValue();
   const db = openDatabase(file, [table]);
   const end = db.keepLogAside();
-  const { size } = statSync(file);
-  db.run('INSERT INTO one VALUES (?)', 'word '.repeat(5_000));
-  await expect.poll(() => statSync(file).size).toBeGreaterThan(size);
+  const write = () => {
+    const { size } = statSync(file);
+    db.run('INSERT INTO one VALUES (?)', 'word '.repeat(5_000));
+    return () => expect.poll(() => statSync(file).size).toBeGreaterThan(size);
+  };
+  await write()();
+
+  // Nothing is moved while somebody still reads what was there before.
+  const reader = openDatabase(file, [table]);
+  reader.get('BEGIN');
+  values(reader);
+  const isMoved = write();
+  const log = readFileSync(`${file}-wal`);
+  truncateSync(`${file}-wal`);
+  reader.get('COMMIT');
+  await expect.poll(() => told.mock.calls.length).toBe(1);
+  writeFileSync(`${file}-wal`, log);
+  await isMoved();
   await end();
-  db.close();
+  expect(values(db)).toHaveLength(2);
+  for (const each of [reader, db]) each.close();
 });
 
 test('bytes come back as they went, and a text loses nothing after a NUL', () => {

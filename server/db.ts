@@ -102,6 +102,7 @@ export function openDatabase(file: string, steps: Step[]): Db {
       const keeper = new Worker(join(__dirname, 'logKeeper.mjs'), { workerData: file, execArgv: [] });
       db.get('PRAGMA wal_autocheckpoint = 0');
       keeper.unref();
+      keeper.on('message', (failure) => console.error(failure));
       keeper.on('error', (error) => {
         console.error(error);
         db.get('PRAGMA wal_autocheckpoint = 1000');

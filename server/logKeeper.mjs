@@ -12,12 +12,25 @@ const database = new DatabaseSync(workerData, { timeout: 50 });
 const [bring, beginAnew] = ['PASSIVE', 'TRUNCATE'].map((how) =>
   database.prepare(`PRAGMA wal_checkpoint(${how})`),
 );
+let failed = false;
 const keeping = setInterval(() => {
+  try {
+    keep();
+    failed = false;
+  } catch (error) {
+    // The disk may be full for a while: the next turn tries again, and the server hears of it once.
+    if (!failed) parentPort.postMessage(error);
+    failed = true;
+  }
+}, PAUSE_MS);
+
+function keep() {
   let found = bring.get();
   // More was written meanwhile, each time less.
   for (let again = 0; again < 5 && found.log > found.checkpointed; again += 1) found = bring.get();
   if (found.log > TOO_LONG) beginAnew.get();
-}, PAUSE_MS);
+}
+
 // The thread ends itself: ended from outside in the middle of a statement, it would crash the whole server.
 parentPort.once('message', () => {
   clearInterval(keeping);
