@@ -1,10 +1,13 @@
 import * as BackgroundTask from 'expo-background-task';
 import * as TaskManager from 'expo-task-manager';
+import { AppRegistry } from 'react-native';
 
 export interface TaskInput {
   data: unknown;
   error: unknown;
 }
+
+let keepsTimers = false;
 
 /**
  * Names a piece of work that the system may run while the app is closed. It must be defined on every start of the
@@ -17,6 +20,17 @@ export function defineTask(name: string, run: (input: TaskInput) => Promise<void
       () => BackgroundTask.BackgroundTaskResult.Failed,
     ),
   );
+  if (!keepsTimers) keepTimers();
+  keepsTimers = true;
+}
+
+/**
+ * Behind other apps timers run only during such a task. The package starts one with the first piece of work and ends
+ * it after the last, but what it has registered says at once that all is done. It does so when it is first used, and
+ * the last to register counts.
+ */
+function keepTimers(): void {
+  AppRegistry.registerHeadlessTask('expo-task-manager', () => () => new Promise<void>(() => undefined));
 }
 
 export function isTaskDefined(name: string): boolean {
