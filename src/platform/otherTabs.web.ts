@@ -16,10 +16,9 @@ export function stay(page: string): void {
     .catch(() => undefined);
 }
 
-/** Waits for ever in a browser without locks. */
-export async function untilGone(page: string): Promise<void> {
-  const all = locks();
-  await (all ? all.request(lockOf(page), () => undefined) : new Promise<never>(() => {}));
+/** Never acts in a browser without locks. */
+export async function onceGone(page: string, act: () => Promise<void>): Promise<void> {
+  await locks()?.request(lockOf(page), act);
 }
 
 const lockOf = (page: string) => `kivo.page.${page}`;

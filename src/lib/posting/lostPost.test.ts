@@ -9,11 +9,15 @@ vi.mock('#/platform/kv', () => ({
 }));
 const server = vi.hoisted(() => ({ postSent: vi.fn(), takeBack: vi.fn(), postGet: vi.fn() }));
 vi.mock('#/social', () => ({ social: server }));
-/** The tabs that are there, each with what tells that it is gone. */
+/** The tabs that are there, each with what tells that it is gone, and that others are done with it. */
 const tabs = vi.hoisted(() => new Map<string, Promise<void>>());
 vi.mock('#/platform/otherTabs', () => ({
   stay: () => undefined,
-  untilGone: async (page: string) => tabs.get(page),
+  onceGone(page: string, act: () => Promise<void>) {
+    const done = (tabs.get(page) ?? Promise.resolve()).then(act);
+    tabs.set(page, done);
+    return done;
+  },
 }));
 
 const settled = () => new Promise((resolve) => setTimeout(resolve, 5));
@@ -99,6 +103,26 @@ test('another tab leaves alone what this one is busy with, and tells of it once 
   close();
   await settled();
   expect(second.told()).toEqual([LOST]);
+});
+
+test('of several tabs one alone tells what has become of a post', async () => {
+  (await start()).newPublication();
+  await settled();
+  let answer = (_: unknown) => {};
+  server.postSent.mockReturnValue(new Promise((resolve) => (answer = resolve)));
+  const open = [await start(), await start()];
+  answer({ sent: null });
+  await settled();
+  expect(open.flatMap(({ told }) => told())).toEqual([LOST]);
+});
+
+test('a post that got through doesn’t hide that another one is lost', async () => {
+  const posts = ['one', 'two'].map((page) => ({ client_id: page, at: Date.now(), page }));
+  kept.set('kivo.posting.ann', JSON.stringify(posts));
+  server.postSent
+    .mockResolvedValueOnce({ sent: null })
+    .mockResolvedValue({ sent: { kind: 'story', id: 's1' } });
+  expect((await start()).told().at(-1)).toBe(LOST);
 });
 
 test('a voice that the server still works on is followed like any other', async () => {

@@ -1,5 +1,5 @@
 import { Alert } from '#/lib/appAlert';
-import { stay, untilGone } from '#/platform/otherTabs';
+import { onceGone, stay } from '#/platform/otherTabs';
 import { social } from '#/social';
 import { PAGE_HEADER } from '../pageName';
 import { loadSurely } from '../serverBack';
@@ -14,21 +14,37 @@ import { takeUpVoicePost } from './voicePosting';
 export function followLostPosts(userId: string, getToken: () => string): () => void {
   const ends: (() => void)[] = [];
   let isOver = false;
+  /** The author has yet to read that a post is lost. */
+  let isLossNews = false;
   stay(PAGE_HEADER['X-Page']);
 
   async function follow(page: string | undefined): Promise<void> {
-    if (page) await untilGone(page);
-    // Another tab may have finished them meanwhile.
+    // Another tab may have told of them meanwhile.
     const posts = (await underWay.of(userId)).filter((post) => post.page === page);
     if (isOver || posts.length === 0) return;
-    const ask = () => Promise.all(posts.map((post) => fateOf(post, getToken())));
-    ends.push(
-      loadSurely(ask, (fates) => {
-        void underWay.drop(userId, (post) => post.page === page);
-        tell(fates.every((sent) => sent));
-        const voice = fates.findIndex((sent) => sent?.kind === 'voice');
-        if (voice >= 0) void takeUp(fates[voice]!.id, posts[voice]!.at);
-      }),
+    const fates = await new Promise<Fate[] | null>((resolve) => {
+      const ask = () => Promise.all(posts.map((post) => fateOf(post, getToken())));
+      ends.push(loadSurely(ask, resolve), () => resolve(null));
+    });
+    if (!fates) return;
+    tell(fates);
+    const voice = fates.findIndex((sent) => sent?.kind === 'voice');
+    if (voice >= 0) void takeUp(fates[voice]!.id, posts[voice]!.at);
+    await underWay.drop(userId, (post) => post.page === page);
+  }
+  /** An alert takes the place of the one before, which may have told of a loss: then this one does, too. */
+  function tell(fates: Fate[]): void {
+    isLossNews ||= !fates.every((sent) => sent);
+    if (isLossNews) {
+      return Alert.alert(
+        "Your post didn't get through",
+        "Kivo was closed while it was being sent. If you don't see it on your profile, share it again.",
+        [{ text: 'OK', onPress: () => (isLossNews = false) }],
+      );
+    }
+    Alert.alert(
+      'Your post got through',
+      "Kivo was closed before it could tell you. You don't need to share it again.",
     );
   }
   async function takeUp(id: string, startedAt: number): Promise<void> {
@@ -38,7 +54,10 @@ export function followLostPosts(userId: string, getToken: () => string): () => v
   void underWay.of(userId).then((posts) => {
     const pages = new Set(posts.map(({ page }) => page));
     pages.delete(PAGE_HEADER['X-Page']);
-    for (const page of pages) follow(page).catch(() => undefined);
+    for (const page of pages) {
+      const act = () => follow(page);
+      (page ? onceGone(page, act) : act()).catch(() => undefined);
+    }
   });
   return () => {
     isOver = true;
@@ -54,17 +73,4 @@ async function fateOf({ client_id }: KeptPost, token: string): Promise<Fate> {
   const { sent } = await social.postSent(token, client_id);
   if (!sent) await social.takeBack(token, client_id);
   return sent;
-}
-
-function tell(areThere: boolean): void {
-  if (areThere) {
-    return Alert.alert(
-      'Your post got through',
-      "Kivo was closed before it could tell you. You don't need to share it again.",
-    );
-  }
-  Alert.alert(
-    "Your post didn't get through",
-    "Kivo was closed while it was being sent. If you don't see it on your profile, share it again.",
-  );
 }
