@@ -41,6 +41,24 @@ test('one person never has all places, and what nobody waits for any more is lef
   expect((await all).map(({ status }) => status === 'fulfilled')).toEqual([true, true, false, true, true]);
 });
 
+test("after somebody's long work others come first", async () => {
+  const queue = createFairQueue();
+  const order: string[] = [];
+  const work = (whose: string, ms = 0) =>
+    new Promise<void>((done) => {
+      queue(whose, () => {
+        const end = performance.now() + ms;
+        while (performance.now() < end);
+        order.push(whose);
+        done();
+      });
+    });
+  const [first, second] = [work('ann', 30), work('ann')];
+  await first;
+  await Promise.all([second, work('ben')]);
+  expect(order).toEqual(['ann', 'ben', 'ann']);
+});
+
 test('between long works there is time for others', async () => {
   const queue = createFairQueue({ rests: true });
   const times: number[] = [];

@@ -51,29 +51,43 @@ export function createTurns(most: number, mostOfOne = most) {
   };
 }
 
+/** In milliseconds: others hardly notice a work that takes no longer. */
+const LONG = 10;
+
 /**
  * Begins one work at a time, and looks for new callers in between: nobody waits for all that another one has sent.
- * With `rests` there is as much time in between as a work has taken, for what else there is to do.
+ * After a long work its caller's next one waits for about as long as it took. With `rests` everybody's does, after any
+ * work, for what else there is to do.
  */
 export function createFairQueue({ rests = false } = {}) {
-  const waiting = createRounds<() => void>();
+  const waiting = createRounds<{ whose: string; work: () => void }>();
+  const resting = new Set<string>();
   let isRunning = false;
 
   function begin(): void {
-    const work = waiting.next();
-    isRunning = work !== undefined;
-    if (!work) return;
+    const next = waiting.next((whose) => !resting.has(whose));
+    isRunning = next !== undefined;
+    if (!next) return;
     const start = performance.now();
     setImmediate(() => {
-      const took = rests ? performance.now() - start : 0;
-      if (took < 1) begin();
-      else setTimeout(begin, took);
+      const took = performance.now() - start;
+      if (rests && took >= 1) return void setTimeout(begin, took);
+      if (took > LONG) rest(next.whose, took - LONG);
+      begin();
     });
-    work();
+    next.work();
+  }
+
+  function rest(whose: string, time: number): void {
+    resting.add(whose);
+    setTimeout(() => {
+      resting.delete(whose);
+      if (!isRunning) begin();
+    }, time);
   }
 
   return function queue(whose: string, work: () => void): void {
-    waiting.add(whose, work);
+    waiting.add(whose, { whose, work });
     if (isRunning) return;
     isRunning = true;
     setImmediate(begin);
