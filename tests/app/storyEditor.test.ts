@@ -41,6 +41,10 @@ test('a story looks the same to its author and to everybody else, on phones of a
   const page = await gallery('canvas');
   await page.setViewportSize({ width: 430, height: 900 });
   const shot = (name: string) => page.getByTestId(name).screenshot();
+  const gifs = page.locator('img[src*="/gifs/"]');
+  const areLoaded = (all: Element[]) => all.every((gif) => (gif as HTMLImageElement).naturalWidth > 0);
+  await expect(gifs.first()).toBeAttached();
+  await expect.poll(() => gifs.evaluateAll(areLoaded)).toBe(true);
   const seen = await shot('seen 390');
   expect(await difference(seen, await shot('made 390'))).toBeLessThan(0.5);
   // The edges of letters differ; layers that were a fortieth too large would make it 9.

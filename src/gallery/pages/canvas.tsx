@@ -36,7 +36,7 @@ const LAYERS: StoryOverlay[] = [
     y: 0.3,
   },
   { type: 'sticker', emoji: '🌈', x: 0.8, y: 0.52, scale: 1.6, rotate: 20 },
-  { type: 'gif', url: '/gifs/v1/gifs/files/sun.gif', ar: 1, x: 0.3, y: 0.36, rotate: -12 },
+  { type: 'gif', url: '/gifs/v1/gifs/files/sun-still.gif', ar: 1, x: 0.3, y: 0.36, rotate: -12 },
   { type: 'voice', media_id: 'none', duration_s: 65, y: 0.7 },
   {
     type: 'draw',
