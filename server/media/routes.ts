@@ -51,9 +51,10 @@ export function serveMedia(core: Core): void {
     const crop = typeof frame === 'string' && frame !== '' ? readCrop(frame) : null;
     if (Number(request.headers['content-length']) > settings.uploadLimit) refuse(413, TOO_LARGE);
     const path = media.newPath();
+    const signal = goneSignal(reply);
     try {
       await receive(bytesOf(request), path, settings.uploadLimit);
-      const { id, kind } = await media.add(me.id, path, { crop, signal: goneSignal(reply) });
+      const { id, kind } = await media.add(me.id, path, { crop, signal });
       return { media_id: id, kind };
     } finally {
       await rm(path, { force: true });
