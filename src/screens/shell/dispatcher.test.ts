@@ -18,7 +18,8 @@ import { begin, change, createShellCore, type ShellCore } from './core';
 import { dispatchPollEvent } from './dispatcher';
 import { routeNotification, takeTaps } from './notificationRouter';
 
-vi.mock('#/platform/keyboard', () => ({ hideKeyboard: () => undefined }));
+const keyboard = vi.hoisted(() => ({ isUp: false }));
+vi.mock('#/platform/keyboard', () => ({ hideKeyboard: () => (keyboard.isUp = false) }));
 
 const bodil = { user_id: 'u2', username: 'bodil', name: 'Bodil', avatar_kind: null, avatar_ref: null };
 
@@ -73,13 +74,15 @@ describe('a message that arrives', () => {
     expect(banners.map(({ body }) => body)).toEqual(told);
   });
 
-  test('is not announced in its own open chat; elsewhere its banner opens the chat above all', async () => {
+  test('is not announced in its own open chat; elsewhere its banner opens the chat above all, without the keyboard', async () => {
     change(core, { convo: { thread_id: 't1', user: bodil } });
     await dispatchPollEvent(core, dm());
     expect(banners).toEqual([]);
     change(core, { convo: null, nav: 'settings', profileUser: { username: 'carl' } });
     await dispatchPollEvent(core, dm());
+    keyboard.isUp = true;
     banners[0]?.onPress?.();
+    expect(keyboard.isUp).toBe(false);
     expect(at()).toMatchObject({ convo: { thread_id: 't1', user: bodil }, nav: null, profileUser: null });
   });
 });

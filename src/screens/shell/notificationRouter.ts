@@ -12,6 +12,7 @@ import { pause } from '#/lib/pause';
 import type { Person } from '#/lib/person';
 import { shellSlots, type NotificationInput } from '#/lib/shellSlots';
 import { showToast } from '#/lib/toastBus';
+import { hideKeyboard } from '#/platform/keyboard';
 import { social } from '#/social';
 import { change, type ShellCore } from './core';
 import { closeNav, openNotifications } from './navigate';
@@ -167,6 +168,8 @@ function closePages(core: ShellCore): void {
 }
 
 function closeLayers(core: ShellCore): void {
+  // Else the chat or page that is left would get what is typed next.
+  hideKeyboard();
   closeOverlays();
   change(core, { storyViewer: null, highlightStory: null });
 }
