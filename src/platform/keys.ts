@@ -16,6 +16,9 @@ export function steppable(step: (by: 1 | -1) => void, _press?: () => void): View
   };
 }
 
+/** How a voice that is held without a touch goes on. */
+export const PLAYS_ON: string = 'double tap';
+
 /** For what is moved and chosen by touches of its own: answers keys by their names; a screen reader presses "Enter". */
 export function answering(keys: Record<string, () => void>): ViewProps {
   return {

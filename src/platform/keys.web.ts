@@ -27,6 +27,8 @@ export function steppable(step: (by: 1 | -1) => void, press?: () => void): ViewP
   } as ViewProps;
 }
 
+export const PLAYS_ON: string = 'press Space';
+
 export function answering(keys: Record<string, () => void>): ViewProps {
   return {
     tabIndex: 0,

@@ -2,7 +2,7 @@ import { type ReactNode, useRef } from 'react';
 import { type GestureResponderEvent, Pressable, type PressableProps, type View } from 'react-native';
 import { pointIn } from '../pointIn';
 import { clockText } from '#/lib/clockText';
-import { steppable } from '#/platform/keys';
+import { isFromKeys, steppable } from '#/platform/keys';
 
 interface Props extends Pick<PressableProps, 'disabled' | 'hitSlop' | 'onLongPress' | 'style'> {
   /** Played part, 0 to 1. */
@@ -11,8 +11,8 @@ interface Props extends Pick<PressableProps, 'disabled' | 'hitSlop' | 'onLongPre
   onSeek: (fraction: number) => void;
   /** Decides what a tap does; `seek` goes to the tapped place. */
   onTap?: (event: GestureResponderEvent, seek: () => void) => void;
-  /** Plays and pauses: what Space does here. */
-  onToggle?: () => void;
+  /** Plays and pauses: what Space, Enter and a screen reader's press do here, as they have no place in the voice. */
+  onToggle: () => void;
   children: ReactNode;
 }
 
@@ -35,6 +35,7 @@ export function SeekArea({
     onSeek(Math.min(1, Math.max(0, played + (by * STEP_S) / Math.max(1, durationSec))));
 
   function press(event: GestureResponderEvent) {
+    if (isFromKeys(event)) return onToggle();
     const seek = () =>
       void pointIn(area.current, event).then(({ x }) => width.current > 1 && onSeek(x / width.current));
     if (onTap) onTap(event, seek);

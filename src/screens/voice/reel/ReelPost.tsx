@@ -17,6 +17,7 @@ import type { Person } from '#/lib/person';
 import { useMicBusy } from '#/lib/voice/micLock';
 import { hashStr } from '#/lib/seeded';
 import type { FeedbackKind, FeedTracker } from '#/lib/posts/feedTracker';
+import { PLAYS_ON } from '#/platform/keys';
 import type { PostSheet } from '../card/PostSheets';
 import { usePostActions } from '../card/usePostActions';
 import { usePostDelete } from '#/components/feed/usePostDelete';
@@ -155,10 +156,11 @@ function Page(props: ReelPostProps) {
                 {...{ time, seed, speed, ink, rest, dim }}
                 durationSec={post.durationSec}
                 playing={isPlaying}
-                held={isHolding && (playback.isHeldByKey ? 'press Space' : 'release')}
+                held={isHolding && (playback.isHeldByKey ? PLAYS_ON : 'release')}
                 disabled={!post.mediaId}
                 onTap={tap}
                 onSeek={playback.seek}
+                onToggle={playback.toggleHold}
               />
             </Animated.View>
             <Animated.View style={entrance.author}>

@@ -21,11 +21,13 @@ interface Props {
   /** `seek` goes to the tapped place. */
   onTap: (event: GestureResponderEvent, seek: () => void) => void;
   onSeek: (fraction: number) => void;
+  /** Holds the voice, or lets it go on. */
+  onToggle: () => void;
 }
 
 /** The waveform, and under it the time that has passed and what is left. */
 export function TimedWave(props: Props) {
-  const { time, seed, durationSec, playing, held, speed, ink, rest, dim, disabled, onTap, onSeek } = props;
+  const { time, seed, durationSec, playing, held, speed, ink, rest, dim, disabled } = props;
   const { progress, remaining, cur } = useTime(time);
   const left = `-${clockText(playing ? remaining : durationSec)}`;
   const rate = speed === 1 ? '' : `  ·  ${speedLabel(speed)}`;
@@ -36,8 +38,9 @@ export function TimedWave(props: Props) {
         durationSec={durationSec}
         disabled={disabled}
         hitSlop={{ top: 10, bottom: 10 }}
-        onTap={onTap}
-        onSeek={onSeek}
+        onTap={props.onTap}
+        onSeek={props.onSeek}
+        onToggle={props.onToggle}
       >
         <Wave
           seed={seed}
