@@ -19,6 +19,7 @@ import { isWithin } from '#/lib/isWithin';
 import { isFromKeys } from '#/platform/keys';
 import { measureInFrame, type ScreenRect } from '../measure';
 import { Touchable, type TouchableProps } from '../Touchable';
+import { useLatest } from '../useLatest';
 
 type Tap = (action?: () => void) => void;
 
@@ -104,15 +105,6 @@ export function MessageTouch({
 function pointOf({ nativeEvent: { touches } }: GestureResponderEvent): { x: number; y: number } {
   const [finger] = touches;
   return { x: finger?.pageX ?? 0, y: finger?.pageY ?? 0 };
-}
-
-/** The same function for ever, which runs what was given last. */
-function useLatest(run: () => void): () => void {
-  const latest = useRef(run);
-  useEffect(() => {
-    latest.current = run;
-  });
-  return useCallback(() => latest.current(), []);
 }
 
 /** What a link or a control inside a message does when it is held: the same as the message. */

@@ -158,7 +158,9 @@ function List({ inbox, onOpen, onOpenUser }: ListProps) {
       const { item } = row;
       return (
         <SwipeDelete onDelete={() => void inbox.remove(item.id)}>
-          <NotificationRow item={item} isNew={fresh.has(item.id)} onOpen={onOpen} onOpenUser={onOpenUser} />
+          {(onDelete) => (
+            <NotificationRow {...{ item, onOpen, onOpenUser, onDelete }} isNew={fresh.has(item.id)} />
+          )}
         </SwipeDelete>
       );
     },

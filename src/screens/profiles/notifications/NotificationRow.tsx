@@ -15,9 +15,14 @@ interface Props {
   isNew: boolean;
   onOpen: (item: NotificationItem) => void;
   onOpenUser: (person: Person) => void;
+  /** For screen readers, which find it only where the focus is. */
+  onDelete: () => void;
 }
 
-export const NotificationRow = memo(function NotificationRow({ item, isNew, onOpen, onOpenUser }: Props) {
+const ACTIONS = [{ name: 'delete', label: 'Delete' }];
+
+export const NotificationRow = memo(function NotificationRow(props: Props) {
+  const { item, isNew, onOpen, onOpenUser, onDelete } = props;
   const theme = useTheme();
   const { actor, kind, text, comment_text: comment } = item;
   const icon = iconOf(kind);
@@ -28,6 +33,8 @@ export const NotificationRow = memo(function NotificationRow({ item, isNew, onOp
       label={[isNew && 'New:', actor.username, text, comment, under].filter(Boolean).join(' ')}
       pressedOpacity={1}
       onPress={() => onOpen(item)}
+      accessibilityActions={ACTIONS}
+      onAccessibilityAction={onDelete}
       android_ripple={{ color: theme.fill }}
       style={({ pressed }) => [styles.row, pressed && { backgroundColor: theme.fill }]}
     >

@@ -3,12 +3,14 @@ import { Animated, Easing, StyleSheet, View, type GestureResponderEvent } from '
 import { Icon } from '#/components/icons/Icon';
 import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
 import { useTheme } from '#/components/theme';
+import { useLatest } from '#/components/useLatest';
 import { answering } from '#/platform/keys';
 import { NATIVE } from '#/platform/motion';
 
 interface Props {
   onDelete: () => void;
-  children: ReactNode;
+  /** Draws the row, with what a screen reader's "Delete" does there. */
+  children: (remove: () => void) => ReactNode;
 }
 
 const TAKES = { over: 12, flatter: 1.8 };
@@ -49,6 +51,7 @@ export function SwipeDelete({ onDelete, children }: Props) {
     const slide = { toValue: AWAY, duration: 170, easing: Easing.in(Easing.cubic), useNativeDriver: NATIVE };
     Animated.timing(shift, slide).start(shrink);
   }
+  const removeRow = useLatest(remove);
   function move(event: GestureResponderEvent) {
     const { x } = way(event);
     const { timestamp } = event.nativeEvent;
@@ -62,8 +65,6 @@ export function SwipeDelete({ onDelete, children }: Props) {
       {...answering({ Delete: remove })}
       // The row inside has the focus.
       tabIndex={undefined}
-      accessibilityActions={[{ name: 'delete', label: 'Delete' }]}
-      onAccessibilityAction={remove}
       onLayout={({ nativeEvent }) => {
         if (!height) setNatural(nativeEvent.layout.height);
       }}
@@ -91,7 +92,7 @@ export function SwipeDelete({ onDelete, children }: Props) {
         onResponderTerminate={back}
         style={{ backgroundColor: theme.bg, transform: [{ translateX: shift }] }}
       >
-        {children}
+        {children(removeRow)}
       </Animated.View>
     </Animated.View>
   );
