@@ -3,6 +3,7 @@ import { accountTag } from '../../accountTag';
 import { changeText } from '../../keepText';
 import { oldNameIn, tagOf, threadKey } from '../threadCache';
 import { restored } from './outbox';
+import { storedLists } from './storedLists';
 
 /**
  * An own message that the user has given up although the server may have it. A restart and other tabs find it here.
@@ -17,6 +18,7 @@ export interface AsideMessage {
 }
 
 type Stored = Record<string, AsideMessage[]>;
+const read = storedLists<AsideMessage>;
 
 /** Followed by the account's tag. */
 const KEY = 'kivo.aside.v1.';
@@ -87,15 +89,6 @@ function without(held: AsideMessage[], { client_id }: Pick<AsideMessage, 'client
   return held.filter((each) => each.client_id !== client_id);
 }
 
-/** What can't be read keeps nothing else from being sent. */
 async function stored(name: string): Promise<Stored> {
   return read(await kv.get(name).catch(() => null));
-}
-
-function read(text: string | null): Stored {
-  try {
-    return (JSON.parse(text ?? '{}') as Stored | null) ?? {};
-  } catch {
-    return {};
-  }
 }

@@ -882,7 +882,10 @@ test('what the last run could not send goes out once its chat is listed, without
     reply: null,
     chat_id: 't1',
   };
-  phone.kept.set(`kivo.unsent.v1.${tag}`, JSON.stringify({ [`${tag}|bo`]: [{ ...left, state: 'sending' }] }));
+  const odd = { [`d|${tag}|u7`]: 5, [`d|${tag}|u8`]: null, [`d|${tag}|u9`]: [null, 7] };
+  const unsent = { ...odd, [`${tag}|bo`]: [{ ...left, state: 'sending' }] };
+  phone.kept.set(`kivo.unsent.v1.${tag}`, JSON.stringify(unsent));
+  phone.kept.set(`kivo.aside.v1.${tag}`, JSON.stringify(odd));
   const stop = sendLeftovers(me);
   await pass(5000);
   expect(asked).toEqual([]);

@@ -8,6 +8,7 @@ import { changeText } from '../../keepText';
 import { createBus } from '../../store';
 import { oldNameIn, tagOf, threadKey } from '../threadCache';
 import type { OwnMessage } from './adapter';
+import { storedLists } from './storedLists';
 
 type Stored = Record<string, OwnMessage[]>;
 type Change = { key: string; message: OwnMessage | null };
@@ -147,7 +148,7 @@ export async function forgetOwn(token: string, heir?: string): Promise<void> {
   }
   // Those that are too old to be sent go, too.
   const stored = await kv.get(box.name).catch(() => null);
-  for (const [key, messages] of Object.entries(parse(stored)))
+  for (const [key, messages] of Object.entries(storedLists<OwnMessage>(stored)))
     for (const message of messages) dropOwn(key, message);
 }
 
@@ -193,7 +194,7 @@ async function load({ name, changes }: Box, isFirst = true): Promise<string[]> {
   const keys: string[] = [];
   const oldest = Date.now() / 1000 - FORGET_AFTER_S;
   const isOld = (at: number) => at >= FIRST_DAY_S && at <= oldest;
-  for (const [key, messages] of Object.entries(parse(await kv.get(name)))) {
+  for (const [key, messages] of Object.entries(storedLists<OwnMessage>(await kv.get(name)))) {
     const known = new Set(waiting.get(key)?.map(({ id }) => id));
     const back = messages.filter(
       ({ id, kind, created_at, file, state }) =>
@@ -224,7 +225,7 @@ async function write(box: Box): Promise<void> {
     box.changes = new Map();
     try {
       await changeText(box.name, (text) => {
-        const stored = parse(text);
+        const stored = storedLists<OwnMessage>(text);
         for (const [id, change] of mine) lay(stored, id, change);
         return JSON.stringify(stored);
       });
@@ -269,12 +270,4 @@ function forNext(message: OwnMessage): OwnMessage {
 /** An address of this run leads nowhere in the next. */
 function forDisk(message: OwnMessage): OwnMessage {
   return message.file ? { ...message, file: { ...message.file, uri: undefined } } : message;
-}
-
-function parse(text: string | null): Stored {
-  try {
-    return (JSON.parse(text ?? '{}') as Stored | null) ?? {};
-  } catch {
-    return {};
-  }
 }
