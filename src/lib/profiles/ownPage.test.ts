@@ -61,6 +61,18 @@ test('Moments are still found after a change of username', async () => {
   expect(page.get().moments).toEqual([{ id: 'm1' }]);
 });
 
+test('Moments stay as new as they are when an older list of them comes', async () => {
+  const page = createOwnPage('token', { user_id: 'a', username: 'ada', name: 'Ada' } as never);
+  let late = (_: unknown): void => undefined;
+  server.visualUser.mockReturnValueOnce(new Promise((resolve) => (late = resolve)));
+  server.visualUser.mockResolvedValue({ posts: [{ id: 'm2' }, { id: 'm1' }] });
+  const before = page.loadTab('moments');
+  await page.loadTab('moments');
+  late({ posts: [{ id: 'm1' }] });
+  await before;
+  expect(page.get().moments).toEqual([{ id: 'm2' }, { id: 'm1' }]);
+});
+
 test('a deleted Moment leaves at once, also out of a list that was asked for before', async () => {
   const page = createOwnPage('token', { user_id: 'a', username: 'ada', name: 'Ada' } as never);
   server.visualUser.mockResolvedValue({ posts: [{ id: 'm1' }, { id: 'm2' }] });

@@ -2,7 +2,7 @@ import type { SessionUser } from '#/contract/auth';
 import type { Profile } from '#/contract/people';
 import { onMomentCut, withCut } from '#/lib/moments/cuts';
 import { onNewLook } from '#/lib/newLooks';
-import { onServerBack } from '#/lib/serverBack';
+import { createLoader, onServerBack } from '#/lib/serverBack';
 import { createStore, type Readable } from '#/lib/store';
 import { UNREACHED } from '#/lib/unreached';
 import { social } from '#/social';
@@ -10,7 +10,6 @@ import { keepFresh } from './keepFresh';
 import {
   createTabPages,
   fetchTab,
-  missedTabs,
   withNews,
   withoutPost,
   withPerson,
@@ -76,12 +75,15 @@ export function createOwnPage(token: string, user: SessionUser): OwnPage {
     set({ profile: withNews(held.profile ?? next, { followers, following }) });
   }
 
-  async function loadTab(tab: ProfileTab): Promise<void> {
-    if (tab === 'posts') return;
-    const page = await fetchTab(token, user, tab).catch(() => null);
-    if (page) set(pages.renewed(tab, page));
-    else if (!state.get()[tab]) set({ [tab]: UNREACHED });
-  }
+  const loaderOf = (tab: ProfileTab) =>
+    createLoader(
+      () => fetchTab(token, user, tab),
+      (page) => set(pages.renewed(tab, page)),
+      () => {
+        if (!state.get()[tab]) set({ [tab]: UNREACHED });
+      },
+    );
+  const tabs = { moments: loaderOf('moments'), reposts: loaderOf('reposts') };
 
   return {
     get: state.get,
@@ -90,7 +92,6 @@ export function createOwnPage(token: string, user: SessionUser): OwnPage {
       const stopFresh = keepFresh(refresh);
       const stopBack = onServerBack(() => {
         if (!isLoaded && pending === 0) void load();
-        for (const tab of missedTabs(state.get())) void loadTab(tab);
       });
       const stopCuts = onMomentCut((id, video) => {
         const { moments } = state.get();
@@ -103,10 +104,11 @@ export function createOwnPage(token: string, user: SessionUser): OwnPage {
         stopBack();
         stopCuts();
         pages.stop();
+        for (const tab of Object.values(tabs)) tab.stop();
       };
     },
     load,
-    loadTab,
+    loadTab: async (tab) => (tab === 'posts' ? undefined : tabs[tab].load()),
     more: pages.more,
     show(profile) {
       loads += 1;
