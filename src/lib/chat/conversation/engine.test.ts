@@ -871,6 +871,28 @@ describe('a group', () => {
   });
 });
 
+test.each(['unsent', 'aside'])(
+  'what can’t be read among the %s messages keeps nothing else back',
+  async (store) => {
+    const tag = accountTag(me.token);
+    const left = { id: 'o1', client_id: 'c1', kind: 'text', text: 'Left', created_at: Date.now() / 1000 };
+    const odd = { [`d|${tag}|u7`]: 5, [`d|${tag}|u8`]: null, [`d|${tag}|u9`]: [null, 7] };
+    const unsent = { [`d|${tag}|u2`]: [{ ...left, reply: null, chat_id: 't1', state: 'sending' }] };
+    phone.kept.set(`kivo.unsent.v1.${tag}`, JSON.stringify(unsent));
+    phone.kept.set(
+      `kivo.${store}.v1.${tag}`,
+      JSON.stringify(store === 'unsent' ? { ...odd, ...unsent } : odd),
+    );
+    const bo = { thread_id: 't1', user: BO, block: null, unread: 0, last: null };
+    vi.mocked(social.dmList).mockResolvedValue({ chats: [bo], requests: [], recent: [] } as never);
+    await chatList(me.token).load();
+    const stop = sendLeftovers(me);
+    await pass(10_000);
+    expect(asked).toEqual(['Left']);
+    stop();
+  },
+);
+
 test('what the last run could not send goes out once its chat is listed, without a look into it', async () => {
   const tag = accountTag(me.token);
   const left = {
@@ -882,10 +904,7 @@ test('what the last run could not send goes out once its chat is listed, without
     reply: null,
     chat_id: 't1',
   };
-  const odd = { [`d|${tag}|u7`]: 5, [`d|${tag}|u8`]: null, [`d|${tag}|u9`]: [null, 7] };
-  const unsent = { ...odd, [`${tag}|bo`]: [{ ...left, state: 'sending' }] };
-  phone.kept.set(`kivo.unsent.v1.${tag}`, JSON.stringify(unsent));
-  phone.kept.set(`kivo.aside.v1.${tag}`, JSON.stringify(odd));
+  phone.kept.set(`kivo.unsent.v1.${tag}`, JSON.stringify({ [`${tag}|bo`]: [{ ...left, state: 'sending' }] }));
   const stop = sendLeftovers(me);
   await pass(5000);
   expect(asked).toEqual([]);
