@@ -1,4 +1,4 @@
-import { type ReactNode, useCallback, useEffect, useRef, useState } from 'react';
+import { type ReactNode, useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { Animated, Easing, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { Icon } from '#/components/icons/Icon';
 import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
@@ -16,7 +16,7 @@ import { setFollowingFor, tryFollowing, useFollowing } from '#/lib/followStore';
 import { onNewLook } from '#/lib/newLooks';
 import type { Person } from '#/lib/person';
 import { onBlocked } from '#/lib/profiles/block';
-import { loadSurely } from '#/lib/serverBack';
+import { createLoader } from '#/lib/serverBack';
 import { NATIVE } from '#/platform/motion';
 import { social } from '#/social';
 
@@ -95,34 +95,40 @@ function useSuggestions(token: string, refreshKey: unknown) {
   const [dismissed, setDismissed] = useState(false);
   const [offersContacts, setOffersContacts] = useState(false);
   const [connecting, setConnecting] = useState(false);
-  /** The phone's numbers are sent anew once while the row stands. */
-  const refreshed = useRef(false);
-  const load = useRef(0);
-
-  const reload = useCallback(async () => {
-    if (!token) return;
-    load.current += 1;
-    const mine = load.current;
-    const reply = await social.suggestedAccounts(token);
-    if (mine !== load.current) return;
-    setAccounts(reply.accounts ?? []);
-    setOffersContacts(reply.can_connect && !reply.contacts_connected);
-    if (!reply.contacts_connected || refreshed.current) return;
-    refreshed.current = true;
-    const numbers = await readContactNumbersIfGranted();
-    if (numbers?.length) social.connectContacts(token, numbers).catch(() => undefined);
-  }, [token]);
+  const [hasContacts, setHasContacts] = useState(false);
+  const suggestions = useMemo(
+    () =>
+      createLoader(
+        () => social.suggestedAccounts(token),
+        (reply) => {
+          setAccounts(reply.accounts ?? []);
+          setOffersContacts(reply.can_connect && !reply.contacts_connected);
+          setHasContacts(reply.contacts_connected);
+        },
+      ),
+    [token],
+  );
 
   const [shownFor, setShownFor] = useState({ token, refreshKey });
   if (shownFor.token !== token || shownFor.refreshKey !== refreshKey) {
     setShownFor({ token, refreshKey });
     setDismissed(false);
   }
-  useEffect(() => loadSurely(() => Promise.resolve().then(reload)), [reload, refreshKey]);
+  useEffect(() => {
+    if (token) void suggestions.load();
+    return suggestions.stop;
+  }, [token, suggestions, refreshKey]);
+  // The phone's numbers are sent anew once while the row stands.
+  useEffect(() => {
+    if (hasContacts) void refreshContacts(token);
+  }, [token, hasContacts]);
   useEffect(
     () =>
-      onBlocked((userId) => setAccounts((held) => held && held.filter(({ user_id }) => user_id !== userId))),
-    [],
+      onBlocked((userId) => {
+        setAccounts((held) => held && held.filter(({ user_id }) => user_id !== userId));
+        suggestions.changed();
+      }),
+    [suggestions],
   );
   useEffect(
     () => onNewLook((person) => setAccounts((held) => held && held.map((item) => withLook(item, person)))),
@@ -143,7 +149,7 @@ function useSuggestions(token: string, refreshKey: unknown) {
       else if (granted) {
         await social.connectContacts(token, numbers);
         setOffersContacts(false);
-        await reload().catch(() => undefined);
+        await suggestions.load();
       } else {
         Alert.alert(
           'Contacts are off',
@@ -167,6 +173,11 @@ function useSuggestions(token: string, refreshKey: unknown) {
     ),
     dismiss: () => setDismissed(true),
   };
+}
+
+async function refreshContacts(token: string): Promise<void> {
+  const numbers = await readContactNumbersIfGranted();
+  if (numbers?.length) await social.connectContacts(token, numbers).catch(() => undefined);
 }
 
 /** The person on the card may have another name, and so may the follower whom it names. */
