@@ -4,11 +4,13 @@ import { contentItem, type ContentItem } from '../content';
 import type { Core, Family } from '../core';
 import { newId, now } from '../ids';
 import { OPEN_AUTHOR } from '../people/rights';
+import { refuseLate, refuseTakenBack } from '../posts/takenBack';
 import { refuse } from '../refusal';
 
 interface NoteRow extends Omit<UserNote, 'author' | 'liked'> {
   author_id: string;
   created_at: number;
+  client_id: string | null;
 }
 
 const TEXT_UNITS = 80;
@@ -45,6 +47,7 @@ export const notes: Family = {
         CREATE INDEX note_likes_account ON note_likes (account_id);
       `,
     },
+    { name: 'notes: their client ids', sql: 'ALTER TABLE notes ADD COLUMN client_id TEXT' },
   ],
   routes(core) {
     const { route, db, people, media } = core;
@@ -67,6 +70,10 @@ export const notes: Family = {
     route(
       '/notes/set',
       ({ me, body }) => {
+        const clientId = check.optionalId(body.client_id, 'The id of the note');
+        refuseTakenBack(core, me.id, clientId);
+        // A phone that missed the answer asks again: the note is there.
+        if (clientId && noteOf(core, me.id)?.client_id === clientId) return;
         const kind = check.oneOf(body.kind, ['text', 'voice'], 'The note');
         const isText = kind === 'text';
         const row = {
@@ -79,11 +86,12 @@ export const notes: Family = {
           length: isText ? 0 : check.number(body.duration_s, 'The length', { least: 1, most: LONGEST_S }),
           bg: check.optionalId(body.bg, 'The background'),
           font: check.optionalId(body.font, 'The font'),
+          clientId,
         };
         removeNote(core, me.id, row.recording);
         db.run(
-          `INSERT INTO notes (id, author_id, kind, text, media_id, duration_s, bg, font, created_at)
-           VALUES (:id, :author, :kind, :text, :recording, :length, :bg, :font, :time)`,
+          `INSERT INTO notes (id, author_id, kind, text, media_id, duration_s, bg, font, created_at, client_id)
+           VALUES (:id, :author, :kind, :text, :recording, :length, :bg, :font, :time, :clientId)`,
           row,
         );
       },
@@ -116,7 +124,7 @@ export const notes: Family = {
       IN_TIMEOUT,
     );
 
-    function toNote({ author_id, created_at: _, ...note }: NoteRow, viewer: string): UserNote {
+    function toNote({ author_id, created_at: _, client_id: __, ...note }: NoteRow, viewer: string): UserNote {
       const liked = db.get('SELECT 1 FROM note_likes WHERE note_id = ? AND account_id = ?', note.id, viewer);
       return { ...note, author: people.summary(author_id), liked: liked !== undefined };
     }
@@ -156,6 +164,8 @@ function removeNote(core: Core, author: string, kept: string | null = null): voi
   const note = noteOf(core, author);
   if (!note) return;
   core.db.run('DELETE FROM notes WHERE id = ?', note.id);
+  // Another copy of its request may still be on the way: it mustn't take the place of what comes next.
+  refuseLate(core, author, note.client_id);
   if (note.media_id !== null && note.media_id !== kept) core.media.remove([note.media_id]);
 }
 

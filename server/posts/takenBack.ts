@@ -11,9 +11,10 @@ const TABLES = [
   ['comment_voice', "(SELECT * FROM comments WHERE kind = 'voice')"],
   ['comment_moment', "(SELECT * FROM comments WHERE kind = 'moment')"],
   ['comment_story', 'story_comments'],
+  ['note', 'notes'],
 ] as const satisfies [ReportedKind, string][];
 
-/** Posts, stories and comments whose authors gave them up without knowing whether they had arrived. */
+/** Posts, stories, comments and notes whose authors gave them up without knowing whether they had arrived. */
 export const takenBack: Family = {
   steps: [
     {
@@ -27,10 +28,11 @@ export const takenBack: Family = {
       `,
     },
   ],
-  routes({ route, db, content }) {
+  routes(core) {
+    const { route, db, content } = core;
     route('/posts/take_back', ({ me, body }) => {
       const id = check.id(body.client_id, 'The id');
-      db.run('INSERT OR IGNORE INTO taken_back VALUES (?, ?)', me.id, id);
+      refuseLate(core, me.id, id);
       for (const sent of sentAs(me.id, id)) content.of(sent.kind)?.remove(sent.id);
     });
 
@@ -50,6 +52,11 @@ export const takenBack: Family = {
       );
   },
 };
+
+/** No request to publish this arrives any more. */
+export function refuseLate({ db }: Core, author: string, clientId: string | null): void {
+  if (clientId) db.run('INSERT OR IGNORE INTO taken_back VALUES (?, ?)', author, clientId);
+}
 
 /** A request to publish may arrive after the one that takes it back: then it is refused. */
 export function refuseTakenBack({ db }: Core, author: string, clientId: string | null): void {

@@ -15,8 +15,9 @@ export const notes = {
       duration_s = 0,
       bg = null,
       font = null,
+      client_id,
     }: Partial<Body<'/notes/set'>>,
-  ) => post('/notes/set', { token, kind, text, media_id, duration_s, bg, font }),
+  ) => post('/notes/set', { token, kind, text, media_id, duration_s, bg, font, client_id }),
   noteClear: (token: string) => post('/notes/clear', { token }),
   noteLike: (token: string, whom: Named, on = true) => post('/notes/like', { token, ...named(whom), on }),
 };

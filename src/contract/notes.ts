@@ -1,4 +1,4 @@
-import type { Nothing } from './index';
+import type { Nothing, Retried } from './index';
 import type { Named, UserSummary } from './user';
 
 /** A short text or voice clip above the chat list, one a person. */
@@ -24,7 +24,7 @@ export interface NotesFeed {
 export interface NoteCalls {
   '/notes/feed': { body: object; reply: NotesFeed };
   '/notes/set': {
-    body: Pick<UserNote, 'kind' | 'text' | 'media_id' | 'duration_s' | 'bg' | 'font'>;
+    body: Retried & Pick<UserNote, 'kind' | 'text' | 'media_id' | 'duration_s' | 'bg' | 'font'>;
     reply: Nothing;
   };
   '/notes/clear': { body: object; reply: Nothing };

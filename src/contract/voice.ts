@@ -121,8 +121,8 @@ export interface VoiceCalls {
   };
   '/posts/delete': { body: { post_id: string }; reply: Nothing };
   /**
-   * Removes the caller's post, Moment, story or comment of that `client_id`, wherever it is. A request under the same
-   * id that comes later is refused.
+   * Removes the caller's post, Moment, story, comment or note of that `client_id`, wherever it is. A request under the
+   * same id that comes later is refused.
    */
   '/posts/take_back': { body: { client_id: string }; reply: Nothing };
   /** Whether a post of the caller's under that `client_id` is there; `sent` is null for none. */

@@ -83,6 +83,37 @@ test('an answer to a note arrives once, also when its sender never learnt that i
   expect(messages.filter(({ text }) => text === 'With bread')).toHaveLength(1);
 });
 
+test('a note whose answer was lost is taken back when its author gives it up, and comes back no later', async ({
+  friends,
+}) => {
+  const [ada, ben] = await friends('Ada', 'Ben');
+  const { page } = ada;
+  const button = (name: string) => page.getByRole('button', { name, exact: true });
+  const shown = async () => (await ben.account.call('/notes/feed', {})).friends.map(({ text }) => text);
+  await page.getByRole('tab', { name: /^Messages/ }).press('Enter');
+  const write = async (text: string) => {
+    await button('Your note, new').click();
+    await page.getByRole('textbox', { name: 'Note' }).fill(text);
+    await button('Share').click();
+  };
+  let late = () => Promise.resolve();
+  await page.route('**/notes/set', async (route) => {
+    await route.fetch();
+    late = async () => void (await route.fetch().catch(() => undefined));
+    await route.abort();
+  });
+  await write('Soup?');
+  await expect(button('Share')).toBeVisible();
+  await expect.poll(shown).toEqual(['Soup?']);
+  await button('Close').click();
+  await expect.poll(shown).toEqual([]);
+  await page.unroute('**/notes/set');
+  await write('Tea?');
+  await expect.poll(shown).toEqual(['Tea?']);
+  await late();
+  expect(await shown()).toEqual(['Tea?']);
+});
+
 test('a note that fails after its popup was closed is told of', async ({ signedIn }) => {
   const { page } = await signedIn('Cleo');
   await page.getByRole('tab', { name: /^Messages/ }).press('Enter');

@@ -41,6 +41,26 @@ test('a note is shown to followers, liked, and replaced without its likes', asyn
   expect((await social.notesFeed(ben.token)).mine).toBeNull();
 });
 
+test('a note that is set again is the same, and none that was replaced, cleared or taken back comes late', async () => {
+  const [anna, ben] = await friends(server, 'Anna', 'Ben');
+  const set = (client_id: string) => social.noteSet(ben.token, { text: client_id, client_id });
+  const shown = async () =>
+    (await social.notesFeed(anna.token)).friends.map(({ text, liked }) => [text, liked]);
+  await set('one');
+  await social.noteLike(anna.token, { username: ben.name });
+  await set('one');
+  expect(await shown()).toEqual([['one', true]]);
+  await set('two');
+  await expect(set('one')).rejects.toThrow('You took that back');
+  expect(await shown()).toEqual([['two', false]]);
+  await social.takeBack(ben.token, 'two');
+  await expect(set('two')).rejects.toThrow('You took that back');
+  await set('three');
+  await social.noteClear(ben.token);
+  await expect(set('three')).rejects.toThrow('You took that back');
+  expect(await shown()).toEqual([]);
+});
+
 test('a voice note needs a recording of one to sixty seconds, a text one some words', async () => {
   const anna = await newPhone(server, 'Anna');
   const set = (note: object) => social.noteSet(anna.token, note);

@@ -1,12 +1,18 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import { DEFAULT_NOTE_SCENE } from '#/art/notes/catalogue';
 import type { UserNote } from '#/contract/notes';
+import { accountInForce } from '#/lib/accountInForce';
+import { newClientId } from '#/lib/clientId';
 import { errorText } from '#/lib/errorText';
+import { NoAnswer } from '#/lib/insist';
+import { newSending, takeBackGivenUp, type Sending } from '#/lib/posting/publication';
 import { useStore } from '#/lib/store';
 import { showToast } from '#/lib/toastBus';
 import { useWriting } from '#/lib/useWriting';
+import type { Outgoing } from '#/lib/voice/take';
 import { useTake } from '#/lib/voice/useTake';
 import { uploadMedia } from '#/media';
+import { dropTake } from '#/platform/recorder';
 import { cutText } from '#/shared/cutText';
 import { social } from '#/social';
 
@@ -21,48 +27,114 @@ interface Rules {
   onSaved: () => void;
 }
 
+interface Draft {
+  mode: UserNote['kind'];
+  text: string;
+  bg: string;
+  font: string;
+  /** A recording that no composer holds right now. */
+  voice: Outgoing | null;
+  /** What was shared without an answer: the server may have it. */
+  sent: { says: string; sending: Sending } | null;
+  /** It is on its way to the server. */
+  busy: boolean;
+}
+
+/** The author has closed the composer. What is still on its way is given up only when it fails. */
+function giveUp({ voice, sent, busy }: Draft): boolean {
+  if (busy) return false;
+  sent?.sending.giveUp();
+  void voice?.file.then(dropTake, () => undefined);
+  return false;
+}
+
 /** The note that is being made in one opening of the composer. */
 export function useNoteDraft({ open, token, current, onClose, onSaved }: Rules) {
-  const [draft, setDraft, { drop }] = useWriting(open, `note ${token}`, () => ({
-    mode: current?.kind ?? 'text',
-    text: current?.kind === 'text' ? current.text : '',
-    bg: current?.bg || DEFAULT_NOTE_SCENE,
-    font: current?.font || 'default',
-  }));
-  const change = (changes: Partial<typeof draft>) => setDraft((now) => ({ ...now, ...changes }));
-  const [busy, setBusy] = useState(false);
+  const [draft, setDraft, writing] = useWriting<Draft>(
+    open,
+    `note ${token}`,
+    () => ({
+      mode: current?.kind ?? 'text',
+      text: current?.kind === 'text' ? current.text : '',
+      bg: current?.bg || DEFAULT_NOTE_SCENE,
+      font: current?.font || 'default',
+      voice: null,
+      sent: null,
+      busy: false,
+    }),
+    giveUp,
+  );
+  const change = (changes: Partial<Draft>) => setDraft((now) => ({ ...now, ...changes }));
   const [error, setError] = useState('');
   const engine = useTake({ longest: VOICE_LIMIT, count: Math.floor });
   const recorded = useStore(engine.state);
 
   /** When the server answers, the user may have closed this popup and opened the next one. */
   const isShown = useRef(open);
-  useEffect(() => {
-    isShown.current = open;
-    if (!open) engine.release();
-    return () => {
-      isShown.current = false;
-    };
-  }, [engine, open]);
+  const enter = useEffectEvent(() => {
+    isShown.current = true;
+    const { voice } = draft;
+    const isHere = () => isShown.current && change({ voice: null });
+    if (voice) void engine.putBack(voice).then(isHere, isHere);
+  });
+  const leave = useEffectEvent(() => {
+    isShown.current = false;
+    // A microphone must not run behind a closed popup. What was said so far belongs to the words.
+    const voice = engine.handOver();
+    if (voice) change({ voice });
+    engine.release();
+  });
+  useLayoutEffect(() => {
+    if (!open) return undefined;
+    enter();
+    return () => leave();
+  }, [open]);
 
-  const { mode, text, bg, font } = draft;
+  const { mode, text, bg, font, busy } = draft;
   const ready = mode === 'text' ? text.trim() !== '' : recorded.phase === 'take';
 
   async function send(what: () => Promise<unknown>, failure: string) {
     // The popup still shrinks when the second tap of a double tap comes.
-    if (busy || !isShown.current) return;
-    setBusy(true);
+    if (writing.get().busy || !isShown.current) return;
+    change({ busy: true });
     setError('');
     try {
       await what();
-      drop();
+      writing.drop();
       onSaved();
+      change({ busy: false });
       if (isShown.current) onClose();
     } catch (reason) {
+      change({ busy: false });
       if (isShown.current) setError(errorText(reason, failure));
       else showToast(failure);
-    } finally {
-      setBusy(false);
+    }
+  }
+
+  /** Nothing that was shared before and didn't arrive yet may take the place of what there is from now on. */
+  async function endEarlier(sending?: Sending) {
+    const { sent } = writing.get();
+    if (sent && sent.sending !== sending) {
+      sent.sending.giveUp();
+      change({ sent: null });
+    }
+    await takeBackGivenUp(accountInForce.get() ?? '', token);
+  }
+
+  /** `says` is the same for the same note. */
+  async function share(says: string, set: (client_id: string) => Promise<unknown>) {
+    const { sent } = writing.get();
+    const sending = sent?.says === says ? sent.sending : newSending(newClientId());
+    await endEarlier(sending);
+    try {
+      await sending.publish(set);
+      change({ sent: null });
+    } catch (reason) {
+      const isLost = reason instanceof NoAnswer;
+      // What was refused would be refused again: the next try is another note.
+      if (!isLost) sending.giveUp();
+      change({ sent: isLost ? { says, sending } : null });
+      throw reason;
     }
   }
 
@@ -77,14 +149,27 @@ export function useNoteDraft({ open, token, current, onClose, onSaved }: Rules) 
     message: error || recorded.message,
     save() {
       if (!ready) return;
-      const set = async () => {
-        if (mode === 'text') return social.noteSet(token, { text: text.trim(), bg, font });
-        const { media_id } = await engine.send((take) => uploadMedia(token, { ...take, type: 'audio' }));
-        return social.noteSet(token, { kind: 'voice', media_id, duration_s: recorded.seconds, bg });
+      const { take, seconds } = recorded;
+      const set = () => {
+        if (mode === 'text' || !take) {
+          const note = { text: text.trim(), bg, font };
+          return share(JSON.stringify(note), (client_id) => social.noteSet(token, { ...note, client_id }));
+        }
+        return share(JSON.stringify([take.uri, bg]), async (client_id) => {
+          const { media_id } = await uploadMedia(token, { ...take, type: 'audio' });
+          const note = { kind: 'voice', media_id, duration_s: seconds, bg } as const;
+          return social.noteSet(token, { ...note, client_id });
+        });
       };
       void send(set, 'Could not save your note');
     },
-    remove: () => void send(() => social.noteClear(token), 'Could not delete your note'),
+    remove() {
+      const clear = async () => {
+        await endEarlier();
+        await social.noteClear(token);
+      };
+      void send(clear, 'Could not delete your note');
+    },
   };
 }
 
