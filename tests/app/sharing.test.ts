@@ -34,11 +34,38 @@ test('a profile goes to several people, and again only to the one it did not rea
   mend();
   await page.getByRole('button', { name: 'Send to 1 person' }).click();
   await expect(page.getByText(`Sent to @${people[1].user.username}`)).toBeVisible();
-  expect(sent.toSorted()).toEqual(['xaver', 'yara', 'yara', 'zoe']);
+  // What failed also goes out again by itself.
+  expect(sent.filter((name) => name !== 'yara').toSorted()).toEqual(['xaver', 'zoe']);
   for (const person of people) {
     const { messages } = await person.call('/dm/open', { username: account.user.username, peek: true });
     expect(messages.filter(({ text }) => text.startsWith('Check out @wanda on Kivo'))).toHaveLength(1);
   }
+});
+
+test('a profile whose sender never learnt that it arrived is there once, also when it is shared anew', async ({
+  friends,
+}) => {
+  const [{ page, account }, ben] = await friends('Wanda', 'Xaver');
+  const button = (name: string) => page.getByRole('button', { name, exact: true });
+  const share = async () => {
+    await button('Share profile').click();
+    await page.getByRole('checkbox', { name: 'xaver' }).click();
+    await button('Send to 1 person').click();
+  };
+  await page.getByRole('tab', { name: 'Profile' }).press('Enter');
+  await page.route('**/dm/send', async (route) => {
+    await route.fetch();
+    await route.abort();
+  });
+  await share();
+  await expect(page.getByText('Could not send — try again')).toBeVisible({ timeout: 20_000 });
+  await page.keyboard.press('Escape');
+  await expect(button('Send to 1 person')).toHaveCount(0);
+  await page.unroute('**/dm/send');
+  await share();
+  await expect(page.getByText('Sent to @xaver')).toBeVisible();
+  const { messages } = await ben.account.call('/dm/open', { username: account.user.username, peek: true });
+  expect(messages.filter(({ text }) => text.startsWith('Check out @wanda on Kivo'))).toHaveLength(1);
 });
 
 test('a voice goes to friends, into the own story and out of the app', async ({

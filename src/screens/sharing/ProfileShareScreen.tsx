@@ -9,11 +9,12 @@ import { Touchable } from '#/components/Touchable';
 import { useShown } from '#/components/useShown';
 import type { UserSummary } from '#/contract/user';
 import { BRAND_LINE } from '#/lib/brand';
-import { newClientId } from '#/lib/clientId';
+import { directChat } from '#/lib/chat/conversation/open';
 import { profileShareText } from '#/lib/profileLink';
 import { loadSurely } from '#/lib/serverBack';
 import { showToast } from '#/lib/toastBus';
 import { COMES_LATER, UNREACHED } from '#/lib/unreached';
+import { useWriting } from '#/lib/useWriting';
 import { copyText } from '#/platform/clipboard';
 import { share } from '#/platform/share';
 import { social } from '#/social';
@@ -23,7 +24,7 @@ import { openWhatsApp } from './whatsApp';
 
 interface Props {
   open: boolean;
-  /** Whose profile is passed on. */
+  /** The user's own, whose profile is passed on. */
   username: string;
   token: string;
   onClose: () => void;
@@ -56,6 +57,8 @@ export function ProfileShareScreen(props: Props) {
   );
 }
 
+const NOBODY: readonly UserSummary[] = [];
+
 function useChatPeople(
   open: boolean,
   token: string,
@@ -77,20 +80,16 @@ function ProfileShare({ open, username, token, people, ...props }: Props & { peo
   // The opener may have something else open by the time that all is sent.
   const onClose = () => shown.current && props.onClose();
   const text = profileShareText(username);
-  const [picked, setPicked] = useState<readonly UserSummary[]>([]);
+  const [picked, setPicked] = useWriting(open, `share profile ${token}`, NOBODY);
   const [sending, setSending] = useState(false);
-  /** Each person's message keeps its id at every try, so that nobody gets it twice. */
-  const [ids] = useState(() => new Map<string, string>());
 
   async function sendToPicked() {
     if (sending || picked.length === 0) return;
     setSending(true);
     const results = await Promise.allSettled(
-      picked.map(({ username: name, user_id }) => {
-        const client_id = ids.get(user_id) ?? newClientId();
-        ids.set(user_id, client_id);
-        return social.dmSend(token, { username: name, user_id, kind: 'text', text, client_id });
-      }),
+      picked.map((user) =>
+        directChat({ token, username }, { thread_id: null, user }).share({ kind: 'text', text }),
+      ),
     );
     setSending(false);
     const left = picked.filter((_, index) => results[index]?.status === 'rejected');

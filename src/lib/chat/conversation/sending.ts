@@ -306,7 +306,7 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => Promise<
    */
   async function share({ text: typed = '', ...shared }: SharedPost): Promise<void> {
     const text = typed.trim();
-    const what = `${shared.post_id} ${text}`;
+    const what = `${shared.post_id ?? ''} ${text}`;
     const before = failedShares.get(what);
     const known = before && isWithin(SAME_SHARE_MS, before.at) ? before.id : '';
     const waiting = find(known);

@@ -127,8 +127,9 @@ export interface Conversation<Head> extends Readable<ConversationState<Head>> {
 
 /** What is shared from elsewhere in the app. */
 export interface SharedPost {
-  kind: 'post' | 'moment';
-  post_id: string;
+  /** "text" passes on words alone, as with a profile's address. */
+  kind: 'post' | 'moment' | 'text';
+  post_id?: string;
   text?: string;
   /** Drawn until the server's row is there. */
   post?: DmMessage['post'];
