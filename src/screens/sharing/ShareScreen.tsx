@@ -18,6 +18,7 @@ import { useMyFace } from '#/lib/myFace';
 import { startShareToStory } from '#/lib/stories/shareToStory';
 import { showToast } from '#/lib/toastBus';
 import { COMES_LATER, UNREACHED } from '#/lib/unreached';
+import { useWriting } from '#/lib/useWriting';
 import { mediaUrl } from '#/media';
 import { fadeEndsDown } from '#/platform/fadedEnds';
 import { share } from '#/platform/share';
@@ -96,13 +97,21 @@ export function ShareScreen(props: Props) {
   );
 }
 
+/** What is being sent, and to whom. */
+interface Form {
+  query: string;
+  picked: readonly Recipient[];
+  message: string;
+}
+const EMPTY: Form = { query: '', picked: [], message: '' };
+
 function ShareSheet({ open, token, me, onClose, onShared, shared }: Common & { shared: Shared }) {
   const theme = useTheme();
   const frame = useFrameSize();
   const isLow = frame.height < LOW;
-  const [query, setQuery] = useState('');
-  const [picked, setPicked] = useState<readonly Recipient[]>([]);
-  const [message, setMessage] = useState('');
+  const about = `share ${token} ${shared.kind} ${shared.post.id}`;
+  const [{ query, picked, message }, setForm] = useWriting(open, about, EMPTY);
+  const fill = (changes: Partial<Form>) => setForm((held) => ({ ...held, ...changes }));
   const [status, setStatus] = useState('');
   const words = query.trim();
   const { people, isLoading } = useRecipients(open, token, me, words);
@@ -110,9 +119,11 @@ function ShareSheet({ open, token, me, onClose, onShared, shared }: Common & { s
   const own = { avatar_kind: face.avatarKind, avatar_ref: face.avatarRef, ring: face.ring };
   const isPicked = ({ user_id }: Recipient) => picked.some((person) => person.user_id === user_id);
   const toggle = (person: Recipient) =>
-    setPicked(
-      isPicked(person) ? picked.filter(({ user_id }) => user_id !== person.user_id) : [...picked, person],
-    );
+    fill({
+      picked: isPicked(person)
+        ? picked.filter(({ user_id }) => user_id !== person.user_id)
+        : [...picked, person],
+    });
 
   // A second press may still reach a sheet that is on its way out.
   async function sendToFriends() {
@@ -159,8 +170,8 @@ function ShareSheet({ open, token, me, onClose, onShared, shared }: Common & { s
       <SearchField
         placeholder="Search followers and following"
         value={query}
-        onChange={setQuery}
-        onClear={() => setQuery('')}
+        onChange={(text) => fill({ query: text })}
+        onClear={() => fill({ query: '' })}
         style={styles.search}
       />
       <FlatList
@@ -202,7 +213,7 @@ function ShareSheet({ open, token, me, onClose, onShared, shared }: Common & { s
           placeholder="Write something…"
           placeholderTextColor={theme.text3}
           value={message}
-          onChangeText={setMessage}
+          onChangeText={(text) => fill({ message: text })}
           style={[styles.message, { color: theme.text, backgroundColor: theme.card }]}
         />
         <IconButton
