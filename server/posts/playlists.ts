@@ -9,6 +9,8 @@ import { VISIBLE_POSTS, voicePostRecord, voicePostRecords } from './view';
 const NAME_MOST = 60;
 const PLAYLISTS_MOST = 500;
 
+type Made = Pick<Playlist, 'id' | 'name' | 'cover_media_id'>;
+
 interface Row extends Omit<Playlist, 'pinned'> {
   pinned: number;
 }
@@ -39,6 +41,7 @@ export const playlists: Family = {
         CREATE INDEX playlist_posts_post ON playlist_posts (post_id);
       `,
     },
+    { name: 'playlists: their client ids', sql: 'ALTER TABLE playlists ADD COLUMN client_id TEXT' },
   ],
   routes(core) {
     const { route, db, media } = core;
@@ -82,11 +85,18 @@ export const playlists: Family = {
     route('/playlists/create', ({ me, body }) => {
       const playlist = { id: newId(), name: readName(body.name), cover_media_id: null };
       const post = check.optionalId(body.post_id, 'The post');
-      const again = justMade(me.id, playlist.name, post);
+      const clientId = check.optionalId(body.client_id, 'The id of the playlist');
+      const again = clientId ? madeAs(me.id, clientId) : justMade(me.id, playlist.name, post);
       if (again) return again;
       const count = db.get<{ n: number }>('SELECT count(*) AS n FROM playlists WHERE account_id = ?', me.id);
       if ((count?.n ?? 0) >= PLAYLISTS_MOST) refuse(409, `You can have up to ${PLAYLISTS_MOST} playlists`);
-      db.insert('playlists', { id: playlist.id, account_id: me.id, name: playlist.name, created_at: now() });
+      db.insert('playlists', {
+        id: playlist.id,
+        account_id: me.id,
+        name: playlist.name,
+        created_at: now(),
+        client_id: clientId,
+      });
       if (post) add(me.id, playlist.id, post);
       return playlist;
     });
@@ -138,11 +148,19 @@ export const playlists: Family = {
       return isMine ? id : refuse(404, "That playlist isn't there any more");
     }
 
+    const madeAs = (me: string, clientId: string) =>
+      db.get<Made>(
+        'SELECT id, name, cover_media_id FROM playlists WHERE account_id = ? AND client_id = ?',
+        me,
+        clientId,
+      );
+
     /**
-     * The playlist that a phone which missed the answer has made: it has that name, and only the post it was made for.
+     * The playlist that an older app which missed the answer has made: it has that name, and only the post it was made
+     * for.
      */
     function justMade(me: string, name: string, post: string | null) {
-      return db.get<{ id: string; name: string; cover_media_id: string | null }>(
+      return db.get<Made>(
         `SELECT id, name, cover_media_id FROM playlists WHERE account_id = ? AND name = ?
          AND (SELECT group_concat(post_id) FROM playlist_posts WHERE playlist_id = playlists.id) IS ?`,
         me,

@@ -20,6 +20,7 @@ const GONE = "That highlight isn't there any more";
 
 /** Stories that somebody keeps on their profile. The tables stand with those of stories. */
 export const highlights: Family = {
+  steps: [{ name: 'highlights: their client ids', sql: 'ALTER TABLE highlights ADD COLUMN client_id TEXT' }],
   routes(core) {
     const { route, db, people, media } = core;
 
@@ -51,15 +52,21 @@ export const highlights: Family = {
     route('/highlights/create', ({ me, body }) => {
       const story = ownStory(me.id, body.story_id);
       const name = readName(body.name);
-      // A phone that missed the answer asks again: the highlight is there.
-      const isThere = `SELECT 1 FROM highlights JOIN highlight_items AS items ON highlight_id = highlights.id
-        WHERE owner_id = ? AND name = ? AND items.story_id = ?`;
-      if (db.get(isThere, me.id, name, story.id)) return;
+      // A phone that missed the answer asks again: the highlight is there. Older ones send no id of theirs.
+      const client_id = check.optionalId(body.client_id, 'The id of the highlight');
+      const isSame = client_id ? 'client_id = :client_id' : 'name = :name AND items.story_id = :story';
+      const there = db.get<{ id: string }>(
+        `SELECT highlights.id FROM highlights JOIN highlight_items AS items ON highlight_id = highlights.id
+         WHERE owner_id = :me AND ${isSame}`,
+        { me: me.id, ...(client_id ? { client_id } : { name, story: story.id }) },
+      );
+      if (there) return { highlight_id: there.id };
       const id = newId();
-      db.insert('highlights', { id, owner_id: me.id, name, created_at: now() });
+      db.insert('highlights', { id, owner_id: me.id, name, created_at: now(), client_id });
       putInto(core, id, story);
       setCover(core, id, firstPicture(core, [story]));
       tellHighlights(core, me.id);
+      return { highlight_id: id };
     });
 
     route('/highlights/add', ({ me, body }) => {

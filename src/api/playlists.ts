@@ -5,8 +5,8 @@ export const playlists = {
   playlistPosts: (token: string, playlist_id: string) => post('/playlists/posts', { token, playlist_id }),
   playlistsContaining: (token: string, post_id: string) => post('/playlists/containing', { token, post_id }),
   /** `post_id`: its first post. */
-  createPlaylist: (token: string, name: string, post_id: string | null = null) =>
-    post('/playlists/create', { token, name, post_id }),
+  createPlaylist: (token: string, name: string, post_id: string | null = null, client_id?: string) =>
+    post('/playlists/create', { token, name, post_id, client_id }),
   addToPlaylist: (token: string, playlist_id: string, post_id: string) =>
     post('/playlists/add', { token, playlist_id, post_id }),
   removeFromPlaylist: (token: string, playlist_id: string, post_id: string) =>

@@ -1,4 +1,4 @@
-import type { Nothing } from './index';
+import type { Nothing, Retried } from './index';
 import type { VoicePostRecord } from './voice';
 
 export interface Playlist {
@@ -16,7 +16,8 @@ export interface PlaylistCalls {
   /** Ids of the caller's playlists that hold the post. */
   '/playlists/containing': { body: { post_id: string }; reply: { ids: string[] } };
   '/playlists/create': {
-    body: { name: string; post_id: string | null };
+    /** A known `client_id` is answered with its playlist, whatever that is called by now. */
+    body: Retried & { name: string; post_id: string | null };
     reply: Pick<Playlist, 'id' | 'name' | 'cover_media_id'>;
   };
   '/playlists/add': { body: { playlist_id: string; post_id: string }; reply: Nothing };

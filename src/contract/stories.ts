@@ -106,7 +106,11 @@ export interface StoryCalls {
   /** null: the caller's own. */
   '/highlights': { body: NamedOrMe; reply: { highlights: Highlight[] } };
   '/highlights/get': { body: { highlight_id: string }; reply: HighlightDetail };
-  '/highlights/create': { body: { name: string; story_id: string }; reply: Nothing };
+  /** A known `client_id` is answered with its highlight, whatever that is called by now. */
+  '/highlights/create': {
+    body: Retried & { name: string; story_id: string };
+    reply: { highlight_id: string };
+  };
   '/highlights/add': { body: { highlight_id: string; story_id: string }; reply: Nothing };
   '/highlights/remove-item': {
     body: { highlight_id: string; item_id: string };

@@ -96,6 +96,17 @@ test('what was sent without an answer goes out again as the same, corrected as w
   expect(calls).toEqual(['new helo as 0', 'new helo as 0', 'new hello as 0', 'new hello as 0', 'now hello']);
 });
 
+test('what is written after earlier words have arrived is something else, also in the same opening', async () => {
+  isLost = false;
+  await open();
+  await write('one');
+  await send();
+  field.now[2].drop();
+  await write('two');
+  await send();
+  expect(calls).toEqual(['new one as 0', 'new two as 1']);
+});
+
 test('after an answer, or after earlier words were given up, new words are sent under a new id', async () => {
   await open();
   await write('one');

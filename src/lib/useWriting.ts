@@ -19,7 +19,7 @@ export interface Writing<T> extends Store<T> {
     call: (clientId: string) => Promise<Reply>,
     mend?: (reply: Reply) => Promise<unknown>,
   ) => Promise<Reply>;
-  /** The words have arrived: the next opening begins anew. */
+  /** The words have arrived: the next ones are something else, and the next opening begins anew. */
   drop: () => void;
   /** The words are on show, until the returned function is called. */
   show: (onClose?: OnClose<T>) => () => void;
@@ -37,6 +37,8 @@ interface Tries {
   isAnswered: boolean;
 }
 
+const firstTry = (): Tries => ({ clientId: newClientId(), said: new Set(), isAnswered: true });
+
 /** Words that wait for the next opening of their page. */
 const left = new Map<string, Writing<unknown>>();
 /** Tries whose page was closed without an answer. The same words, written again, are sent as the same thing. */
@@ -44,7 +46,7 @@ const unanswered = new Map<string, Tries>();
 
 function createWriting<T>(about: string, first: T): Writing<T> {
   const words = createStore(first);
-  let tries: Tries = { clientId: newClientId(), said: new Set(), isAnswered: true };
+  let tries = firstTry();
   let isLed = false;
   let closed: OnClose<T> | undefined;
   const writing: Writing<T> = {
@@ -70,6 +72,7 @@ function createWriting<T>(about: string, first: T): Writing<T> {
       return reply;
     },
     drop() {
+      tries = firstTry();
       if (left.get(about) === writing) left.delete(about);
     },
     show(onClose) {

@@ -255,6 +255,7 @@ test('what a lost answer left open is there once, with its last words, also when
   const voice = { caption: 'Rain', topic: '', duration_s: 0, audio_ref: null };
   const { id: post_id } = await ada.call('/posts/create', voice);
   await ben.call('/like', { post_id, on: true });
+  await postStory(server, ada, 'pictures/desert.jpg', { overlays: [LONG] });
   const { page } = await signIn(ada);
   const ours = { username: ben.user.username, peek: true } as const;
   const fields: [
@@ -295,6 +296,22 @@ test('what a lost answer left open is there once, with its last words, also when
       () => act(page, 'Send'),
       '/stories/comment',
       async () => (await ben.call('/stories/comments', { story_id })).comments.map(({ text }) => text),
+    ],
+    [
+      'New playlist name',
+      () => fromSettings(page, 'Playlists'),
+      () => act(page, 'Create'),
+      '/playlists/create',
+      async () => (await ada.call('/playlists/list', {})).playlists.map(({ name }) => name),
+    ],
+    [
+      'New highlight name',
+      async () => {
+        for (const name of ['Your story', 'More', 'Add to highlight']) await act(page, name);
+      },
+      () => act(page, 'Create'),
+      '/highlights/create',
+      async () => (await ada.call('/highlights', { username: null })).highlights.map(({ name }) => name),
     ],
     [
       /^Add a comment/,
@@ -344,6 +361,66 @@ test('what a lost answer left open is there once, with its last words, also when
       await home.press('Enter');
     });
   }
+});
+
+test('whom a voice or a profile was about to be sent to is chosen again, with the words for them', async ({
+  newPerson,
+  signIn,
+}) => {
+  const [ada, ben] = [await newPerson('Ada'), await newPerson('Ben')];
+  await befriend(ada, ben);
+  const voice = { caption: 'Rain', topic: '', duration_s: 0, audio_ref: null };
+  await ben.call('/posts/create', voice);
+  const { page } = await signIn(ada);
+  const words = page.getByRole('textbox', { name: 'Message', exact: true });
+  const places: [open: () => Promise<void>, person: string][] = [
+    [() => act(page, 'Share'), 'Ben'],
+    [
+      async () => {
+        await chooseTab(page, 'Profile');
+        await act(page, 'Share profile');
+      },
+      'ben',
+    ],
+  ];
+  for (const [open, name] of places) {
+    const person = page.getByRole('checkbox', { name, exact: true });
+    await open();
+    await person.click();
+    if (name === 'Ben') await words.fill('Listen!');
+    await ben.call('/dm/send', message(ada, 'Look'));
+    await act(page, 'Ben Sent a message');
+    await atRest(chatOn(page));
+    await page.keyboard.press('Escape');
+    await open();
+    await expect(person).toBeChecked();
+    if (name === 'Ben') await expect(words).toHaveValue('Listen!');
+    await page.keyboard.press('Escape');
+    await expect(person).toHaveCount(0);
+    await open();
+    await expect(person).not.toBeChecked();
+    await page.keyboard.press('Escape');
+  }
+});
+
+test('a recorded note is there again after a banner led away, unless its author has closed it', async ({
+  newPerson,
+  signIn,
+}) => {
+  const [ada, ben] = [await newPerson('Ada'), await newPerson('Ben')];
+  await befriend(ada, ben);
+  const { page } = await signIn(ada);
+  await fromMessages(page, 'Your note, new', 'Voice', 'Tap to record');
+  await act(page, /^Recording +0:01/);
+  await atRest(button(page, 'Record again'));
+  await ben.call('/dm/send', message(ada, 'Look'));
+  await act(page, 'Ben Sent a message');
+  await atRest(chatOn(page));
+  await page.keyboard.press('Escape');
+  await fromMessages(page, 'Your note, new');
+  await atRest(button(page, 'Record again'));
+  await act(page, 'Share');
+  await expect.poll(async () => (await ada.call('/notes/feed', {})).mine?.kind).toBe('voice');
 });
 
 test('a voice that is being recorded in a group goes when another chat opens', async ({

@@ -37,15 +37,19 @@ test('a highlight outlives its stories and goes with its last one', async () => 
   const [one, two] = [await tell(anna), await tell(anna)];
   const summer = { name: 'A summer by the sea', story_id: one.id };
   await social.createHighlight(anna.token, summer);
-  // Again, since the answer was lost.
+  // Again, since the answer was lost: by an older app, and with a name corrected since.
   await social.createHighlight(anna.token, summer);
+  const trips = { name: 'Tirps', story_id: one.id, client_id: 'c1' };
+  const made = await social.createHighlight(anna.token, trips);
+  expect(await social.createHighlight(anna.token, { ...trips, name: 'Trips' })).toEqual(made);
+  await social.deleteHighlight(anna.token, made.highlight_id);
   const highlight_id = (await listOf(anna))[0]!.id;
   await social.addToHighlight(anna.token, { highlight_id, story_id: two.id });
   await social.addToHighlight(anna.token, { highlight_id, story_id: two.id });
   expect(await listOf(bodil, 'anna')).toEqual([
     { id: highlight_id, name: 'A summer by the', cover_media_id: one.media_id, count: 2 },
   ]);
-  expect([eventsOf(anna), eventsOf(bodil)]).toEqual([2, 2]);
+  expect([eventsOf(anna), eventsOf(bodil)]).toEqual([4, 4]);
 
   await social.storyLike(bodil.token, two.id, true);
   await social.deleteStory(anna.token, one.id);

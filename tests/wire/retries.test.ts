@@ -160,6 +160,10 @@ test('a playlist or a feed that is made again is there once', async () => {
   const [ann, ben] = await friends(server, 'Ann', 'Ben');
   const post = await social.createPost(ben.token, { caption: 'Rain' });
   const genre = (await social.feedGenres(ann.token)).genres[0]!.id;
+  const { id } = await social.createPlaylist(ann.token, 'Tee', null, 'c1');
+  await social.renamePlaylist(ann.token, id, 'Coffee');
+  expect(await social.createPlaylist(ann.token, 'Tee', null, 'c1')).toMatchObject({ id, name: 'Coffee' });
+  await social.deletePlaylist(ann.token, id);
   const makings = [
     () => social.createPlaylist(ann.token, 'Tea'),
     () => social.createPlaylist(ann.token, 'Tea', post.id),

@@ -77,8 +77,16 @@ function Choice({ token, storyId, onClose, onDone, rows }: Props & { rows: Highl
     }
     setBusy(false);
   }
-  const create = () =>
-    void run((story_id) => social.createHighlight(token, { name: typed.trim(), story_id }));
+  function create() {
+    const name = typed.trim();
+    void run((story_id) =>
+      writing.send(
+        name,
+        (client_id) => social.createHighlight(token, { name, story_id, client_id }),
+        ({ highlight_id }) => social.editHighlight(token, { highlight_id, name }),
+      ),
+    );
+  }
   return (
     <View style={styles.content}>
       <NewNameField

@@ -170,7 +170,7 @@ export function PlaylistsPanel({ open, token, me, onOpenUser, onBack }: Props) {
 
 function NewPlaylist({ open, token, onCreated }: { open: boolean; token: string; onCreated: () => void }) {
   const theme = useTheme();
-  const [text, setText] = useWriting(open, `new playlist ${token}`, '');
+  const [text, setText, writing] = useWriting(open, `new playlist ${token}`, '');
   const [creating, setCreating] = useState(false);
   const busy = useRef(false);
   const name = text.trim();
@@ -179,7 +179,12 @@ function NewPlaylist({ open, token, onCreated }: { open: boolean; token: string;
     busy.current = true;
     setCreating(true);
     try {
-      await social.createPlaylist(token, name);
+      await writing.send(
+        name,
+        (clientId) => social.createPlaylist(token, name, null, clientId),
+        ({ id }) => social.renamePlaylist(token, id, name),
+      );
+      writing.drop();
       setText('');
       showToast(`Created "${name}"`);
       onCreated();

@@ -9,7 +9,7 @@ import type { Playlist } from '#/contract/playlists';
 import { errorText } from '#/lib/errorText';
 import { loadSurely } from '#/lib/serverBack';
 import { showToast } from '#/lib/toastBus';
-import { useWriting } from '#/lib/useWriting';
+import { useWriting, type Writing } from '#/lib/useWriting';
 import { social } from '#/social';
 import { PlaylistCover } from './PlaylistCover';
 
@@ -38,8 +38,12 @@ export function AddToPlaylistSheet({ onClose, ...opening }: Props) {
 function Playlists({ about, ...playlists }: ReturnType<typeof usePlaylists> & { about: string }) {
   const { rows, within, busyId, creating, error, toggle } = playlists;
   const theme = useTheme();
-  const [name, setName] = useWriting(true, about, '');
-  const create = async () => (await playlists.create(name.trim())) && setName('');
+  const [name, setName, writing] = useWriting(true, about, '');
+  async function create() {
+    if (!(await playlists.create(name.trim(), writing))) return;
+    writing.drop();
+    setName('');
+  }
   return (
     <View style={styles.content}>
       <NewNameField
@@ -166,17 +170,22 @@ function usePlaylists({ open, token, postId }: Omit<Props, 'onClose'>) {
   }
 
   /** Answers whether there is a new playlist. */
-  async function create(name: string): Promise<boolean> {
+  async function create(name: string, { send }: Writing<string>): Promise<boolean> {
     if (!name || creating) return false;
     setCreating(true);
     setError('');
     try {
-      const made = await social.createPlaylist(token, name, postId);
-      setRows((held) => [{ ...made, count: 1 }, ...(held ?? [])]);
+      const { id, cover_media_id } = await send(
+        name,
+        (clientId) => social.createPlaylist(token, name, postId, clientId),
+        (there) => social.renamePlaylist(token, there.id, name),
+      );
+      const made = { id, name, cover_media_id, count: 1 };
+      setRows((held) => [made, ...(held ?? []).filter((row) => row.id !== id)]);
       // The other playlists aren't loaded yet.
       if (!rows) setReloads(reloads + 1);
-      setWithin((held) => new Set([...held, made.id]));
-      showToast(`Created "${made.name}"`);
+      setWithin((held) => new Set([...held, id]));
+      showToast(`Created "${name}"`);
       return true;
     } catch (failure) {
       setError(errorText(failure, 'Could not create that playlist'));
