@@ -138,9 +138,15 @@ export function unreadCount(db: Db, { chat, viewer, clearedBefore }: ChatView, r
   return row?.n ?? 0;
 }
 
-/** Whether the person ever wrote in the chat, also what was taken back since. */
-export function hasWritten(db: Db, chat: string, person: string): boolean {
+/** Whether the person ever wrote or called in the chat, also what was taken back since. */
+export function hasCome(db: Db, chat: string, person: string): boolean {
   const sql = `SELECT 1 FROM messages WHERE chat_id = ? AND sender_id = ? AND ${BY_PEOPLE} LIMIT 1`;
+  return db.get(sql, chat, person) !== undefined;
+}
+
+/** A call alone leaves the one message free that somebody may send before they are accepted. */
+export function hasWritten(db: Db, chat: string, person: string): boolean {
+  const sql = `SELECT 1 FROM messages WHERE chat_id = ? AND sender_id = ? AND kind <> 'call' AND ${BY_PEOPLE} LIMIT 1`;
   return db.get(sql, chat, person) !== undefined;
 }
 

@@ -156,6 +156,16 @@ describe('a stranger', () => {
     expect((await to(carl, ben, 'hi!')).waiting_accept).toBe(false);
   });
 
+  test('who has called once can still send that message, and not call on and on', async () => {
+    const [anna, ben] = await Promise.all([newPhone(server, 'Anna'), newPhone(server, 'Ben')]);
+    const call = () => to(anna, ben, 'Missed voice call', { kind: 'call' });
+    expect((await call()).waiting_accept).toBe(false);
+    await expect(call()).rejects.toThrow(/^You can send more messages after/);
+    expect(await social.dmOpen(ben.token, { username: anna.name })).toMatchObject({ accepted: false });
+    expect((await to(anna, ben, 'it is Anna')).waiting_accept).toBe(true);
+    await expect(to(anna, ben, 'hello?')).rejects.toThrow(/^You can send more messages after/);
+  });
+
   test('whose request waits or was turned down can do nothing that the other phone hears', async () => {
     const [anna, ben] = await Promise.all([newPhone(server, 'Anna'), newPhone(server, 'Ben')]);
     const { thread_id, message } = await to(anna, ben, 'buy this');

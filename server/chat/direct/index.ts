@@ -6,7 +6,7 @@ import { storyRings } from '../../stories/view';
 import { like, messageById, react, sentBefore, TEXT_LIMIT, unsendOwn } from '../acts';
 import { addChatContent } from '../content';
 import { withoutHeld } from '../held';
-import { hasWritten, toMessages, type MessageRow } from '../messages';
+import { hasCome, toMessages, type MessageRow } from '../messages';
 import { CHAT_STEPS } from '../schema';
 import { chatTime } from '../time';
 import { listThreads } from './list';
@@ -77,7 +77,7 @@ export const dm: Family = {
         messages: side ? toMessages(core, me.id, threads.messages(side, most, before)) : [],
         ...lookOf(side),
         // Without a word from the other there is nothing to accept.
-        accepted: !side || threads.hasAccepted(side) || !hasWritten(db, side.thread_id, account.id),
+        accepted: !side || threads.hasAccepted(side) || !hasCome(db, side.thread_id, account.id),
         waiting_accept: side !== undefined && threads.isWaiting(side),
         peer_read_at: side && tellsReads(account) && !block ? threads.readByPeer(side) : 0,
         cleared_to: side?.cleared_before ?? 0,

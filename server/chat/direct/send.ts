@@ -6,7 +6,7 @@ import { countShareByMessage } from '../../posts/shares';
 import { refuse } from '../../refusal';
 import type { SignedIn } from '../../route';
 import { addMessage, readDraft, sentBefore } from '../acts';
-import { hasWritten, toMessages, type MessageRow } from '../messages';
+import { hasCome, hasWritten, toMessages, type MessageRow } from '../messages';
 import { viewOf, type Side, type Threads } from './threads';
 
 const KINDS: SentKind[] = ['text', 'image', 'video', 'voice', 'post', 'moment', 'story', 'call'];
@@ -26,7 +26,8 @@ export function send(
   threads.refuseBlocked(me.id, peer);
   if (!threads.peerAccepts(side)) {
     const account = people.byId(peer);
-    if (hasWritten(db, thread_id, me.id)) refuse(403, WAIT);
+    const hasHad = body.kind === 'call' ? hasCome : hasWritten;
+    if (hasHad(db, thread_id, me.id)) refuse(403, WAIT);
     if (!account || !people.mayMessage(me.id, account)) {
       refuse(403, "This account doesn't take message requests.");
     }
@@ -50,7 +51,7 @@ export function send(
 
   function answer(in_: Side, sent: MessageRow): Reply<'/dm/send'> {
     const message = toMessages(core, me.id, [sent])[0] as DmMessage;
-    return { thread_id: in_.thread_id, message, waiting_accept: !threads.peerAccepts(in_) };
+    return { thread_id: in_.thread_id, message, waiting_accept: threads.isWaiting(in_) };
   }
 
   function sideOf(): Side {

@@ -4,7 +4,7 @@ import { newId } from '../../ids';
 import type { Naming } from '../../people/people';
 import { refuse } from '../../refusal';
 import type { Account } from '../../sessions';
-import { hasWritten, messagePage, unreadCount, type ChatView } from '../messages';
+import { hasCome, hasWritten, messagePage, unreadCount, type ChatView } from '../messages';
 import { chatTime } from '../time';
 
 /** A thread as one of the two has it. Flags are 0 or 1. */
@@ -73,8 +73,7 @@ export function createThreads({ db, people, presence, emit }: Core) {
      * receiver, and to its sender it looks as if it still waited.
      */
     isOpen: (side: Side): boolean =>
-      threads.peerAccepts(side) &&
-      (threads.hasAccepted(side) || !hasWritten(db, side.thread_id, side.peer_id)),
+      threads.peerAccepts(side) && (threads.hasAccepted(side) || !hasCome(db, side.thread_id, side.peer_id)),
 
     /** Wrote to somebody who hasn't answered the request yet. */
     isWaiting: (side: Side): boolean =>
