@@ -15,7 +15,7 @@ export function keepFocus(): () => void {
   openers = mine;
   return () => {
     // After a finger's touch a field would bring the keyboard up.
-    if (pressedBy === 'touch' && focused.matches(FIELD)) return;
+    if (pointer === 'touch' && !stopWatching && focused.matches(FIELD)) return;
     // In the next frame, when nothing covers it any more.
     requestAnimationFrame(() => {
       const now = document.activeElement;
@@ -24,10 +24,19 @@ export function keepFocus(): () => void {
       if (!isFree) return;
       const opener = mine.findLast(isInReach);
       const [first] = mine;
-      if (opener) opener.focus({ preventScroll: true });
+      if (opener) giveBack(opener);
       else if (stopWatching && first && !isCovered(first)) focusPlaceOf(first);
     });
   };
+}
+
+/** Where only a field was written in by keys, the browser would draw the frame that shows others where they are. */
+function giveBack(opener: HTMLElement): void {
+  if (!stopWatching) {
+    opener.dataset.unframed = '';
+    opener.addEventListener('blur', () => delete opener.dataset.unframed, { once: true });
+  }
+  opener.focus({ preventScroll: true });
 }
 
 function isCovered(element: HTMLElement): boolean {
@@ -57,6 +66,7 @@ let titles = 0;
 
 /** What was used last: a key, or a kind of pointer. */
 let pressedBy = '';
+let pointer = '';
 /** Set while the user goes through the page by keys. Writing doesn't count: a phone's own keyboard has keys, too. */
 let stopWatching: (() => void) | null = null;
 const CAPTURE = { capture: true };
@@ -64,7 +74,7 @@ document.addEventListener(
   'keydown',
   ({ key, target }) => {
     pressedBy = 'key';
-    const writes = key !== 'Tab' && target instanceof Element && target.matches(FIELD);
+    const writes = key !== 'Tab' && key !== 'Escape' && target instanceof Element && target.matches(FIELD);
     if (!writes) stopWatching ??= watchRemovals(regain);
   },
   CAPTURE,
@@ -72,7 +82,7 @@ document.addEventListener(
 document.addEventListener(
   'pointerdown',
   ({ pointerType }) => {
-    pressedBy = pointerType;
+    pressedBy = pointer = pointerType;
     stopWatching?.();
     stopWatching = null;
   },

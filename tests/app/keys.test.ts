@@ -76,6 +76,19 @@ test('what stood beside a deleted message has the focus next', async ({ friends 
   }
 });
 
+test('no frame shows where somebody has written and gone back by touch alone', async ({ friends }) => {
+  const [{ page, account }, ben] = await friends('Ada', 'Ben');
+  await account.call('/dm/send', message(ben.account, 'Apples'));
+  const row = page.getByRole('button', { name: /^Ben .*·/ });
+  await page.getByRole('tab', { name: 'Messages' }).click({ force: true });
+  await row.tap();
+  await page.getByRole('textbox', { name: 'Message' }).tap();
+  await page.keyboard.type('Pe');
+  await page.goBack();
+  await expect(row).toBeFocused();
+  await expect(row).toHaveCSS('outline-style', 'none');
+});
+
 test('after a refused password the field has the focus, wherever Enter was pressed', async ({ phone }) => {
   const { page } = phone;
   await page.getByRole('button', { name: 'I already have an account' }).press('Enter');
