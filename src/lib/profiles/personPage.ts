@@ -268,7 +268,7 @@ export function createPersonPage(token: string, opened: Person): PersonPage {
       return;
     const since = loads;
     const page = await fetchTab(token, held.person, tab).catch(() => null);
-    if (state.get().withheld) return;
+    if (state.get().withheld || (tabLoads[tab] ?? 0) > since) return;
     if (page) {
       tabLoads[tab] = since;
       set(pages.renewed(tab, page));
