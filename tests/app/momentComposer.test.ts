@@ -77,7 +77,9 @@ test('what a server can’t cut is shared whole from there, if its author wants 
   await choose(page, /^Choose from gallery/, VIDEO);
   await button(page, 'Turn the sound off').click();
   await button(page, 'Share').click();
-  await expect(page.getByText(error)).toBeVisible();
+  // On a narrow phone, too, the message has the line to itself.
+  await page.setViewportSize({ width: 320, height: 640 });
+  await expect.poll(async () => (await page.getByText(error).boundingBox())?.width).toBeGreaterThan(280);
   const sent = page.waitForRequest('**/visual/create');
   await button(page, 'Share whole').click();
   await page.getByRole('alertdialog').or(page.getByRole('dialog')).getByText('Share whole').click();

@@ -17,7 +17,7 @@ export function PostingFailure({ error, instead, onRetry, onDiscard }: Props) {
   const { notify, primary, text2 } = useTheme();
   return (
     <View style={styles.row}>
-      <Text accessibilityRole="alert" style={[styles.error, { color: notify }]}>
+      <Text accessibilityRole="alert" style={[styles.error, instead && styles.ownLine, { color: notify }]}>
         {error}
       </Text>
       {instead && <Choice {...instead} color={primary} />}
@@ -37,7 +37,17 @@ function Choice({ text, color, onPress }: { text: string; color: string; onPress
 }
 
 const styles = StyleSheet.create({
-  row: { flexDirection: 'row', alignItems: 'center', gap: 18, marginHorizontal: 14, marginBottom: 10 },
+  row: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    columnGap: 18,
+    rowGap: 10,
+    marginHorizontal: 14,
+    marginBottom: 10,
+  },
   error: { flex: 1, fontSize: 13, lineHeight: 18 },
+  /** Beside three buttons it would have no room. */
+  ownLine: { flexBasis: '100%' },
   choice: { fontSize: 14, fontWeight: '700' },
 });
