@@ -55,7 +55,8 @@ export function TimedWave(props: Props) {
       </SeekArea>
       <View style={styles.times}>
         <Text style={[styles.time, { color: dim }]}>{clockText(cur)}</Text>
-        <Text style={[styles.time, { color: dim }]}>
+        {/* A held page is darker, and what the listener is told to do must stand out from it. */}
+        <Text style={[styles.time, { color: held ? ink : dim }]}>
           {held ? `Paused — ${held} to continue` : left + rate}
         </Text>
       </View>
