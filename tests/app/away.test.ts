@@ -2,7 +2,7 @@ import type { Locator, Page } from '@playwright/test';
 import { message } from './calls';
 import { befriend, expect, test, type Person } from './fixtures';
 import { chatOn, notificationsOn } from './screens';
-import { LONG, postStory } from './storyKit';
+import { LONG, postStory, uploadSample } from './storyKit';
 import { atRest } from './touch';
 
 // A tapped banner leads elsewhere. What was open closes, and whatever shows from then on can be used.
@@ -139,35 +139,65 @@ for (const [place, open, opened] of PLACES) {
   });
 }
 
-test('the chat that a banner leads away from stays in sight until the next one comes over it', async ({
-  newPerson,
-  signIn,
-}) => {
-  const [ada, ben, cleo] = [await newPerson('Ada'), await newPerson('Ben'), await newPerson('Cleo')];
-  for (const other of [ben, cleo]) await befriend(ada, other);
-  const { page } = await signIn(ada);
-  await fromMessages(page, BEN[0]);
-  await atRest(chatOn(page));
-  const chatWith = (name: string) => page.getByRole('heading', { name, exact: true, includeHidden: true });
-  const { x } = (await chatWith('Ben').boundingBox())!;
-  await cleo.call('/dm/send', message(ada, 'Look'));
-  await atRest(button(page, 'Cleo Sent a message'));
-  await page.clock.install();
-  await page.clock.pauseAt(Date.now() + 60_000);
-  await button(page, 'Cleo Sent a message').press('Enter');
-  // Frame by frame.
-  await expect
-    .poll(async () => {
-      await page.clock.runFor(16);
-      return chatWith('Cleo').count();
-    })
-    .toBe(1);
-  await page.clock.runFor(32);
-  expect(await chatWith('Ben').evaluateAll(([it]) => it?.getBoundingClientRect().x)).toBe(x);
-  await page.clock.resume();
-  await atRest(chatOn(page));
-  await expect(chatWith('Ben')).toHaveCount(0);
-});
+/** What a banner leads away from, and what shows that it is still there. */
+const LEFT: [place: string, open: (page: Page) => Promise<void>, part: (page: Page) => Locator][] = [
+  ['chat', (page) => fromMessages(page, BEN[0]), (page) => headingOf(page, 'Ben')],
+  ['profile', (page) => fromMessages(page, ...BEN), (page) => headingOf(page, 'ben')],
+  ['page', (page) => fromSettings(page, 'Blocked accounts'), (page) => headingOf(page, 'Blocked accounts')],
+  [
+    'photo',
+    async (page) => {
+      await chooseTab(page, 'Moments');
+      await act(page, /^Open the photo/);
+    },
+    (page) => page.getByLabel('Photo', { exact: true }),
+  ],
+];
+const headingOf = (page: Page, name: string) =>
+  page.getByRole('heading', { name, exact: true, includeHidden: true });
+
+for (const [place, open, part] of LEFT) {
+  test(`the ${place} that a banner leads away from stays whole until the next chat is in place`, async ({
+    newPerson,
+    signIn,
+    server,
+  }) => {
+    const [ada, ben, cleo] = [await newPerson('Ada'), await newPerson('Ben'), await newPerson('Cleo')];
+    for (const other of [ben, cleo]) await befriend(ada, other);
+    const { media_id } = await uploadSample(server, ben, 'pictures/desert.jpg');
+    const photo = { media_kind: 'image', media_ref: media_id, duration_s: 0 } as const;
+    await ben.call('/visual/create', { ...photo, caption: 'Sand', tags: [], edit: null });
+    const { page } = await signIn(ada);
+    await open(page);
+    await atRest(part(page));
+    const { x } = (await part(page).boundingBox())!;
+    await cleo.call('/dm/send', message(ada, 'Look'));
+    await atRest(button(page, 'Cleo Sent a message'));
+    await page.clock.install();
+    await page.clock.pauseAt(Date.now() + 60_000);
+    await button(page, 'Cleo Sent a message').press('Enter');
+    // Frame by frame.
+    await expect
+      .poll(async () => {
+        await page.clock.runFor(16);
+        return headingOf(page, 'Cleo').count();
+      })
+      .toBe(1);
+    await page.clock.runFor(160);
+    expect(await part(page).evaluateAll(([it]) => it?.getBoundingClientRect().x)).toBe(x);
+    expect(await part(page).evaluateAll(opacityOf)).toBe(1);
+    await page.clock.resume();
+    await atRest(chatOn(page));
+    await expect.poll(() => part(page).evaluateAll(opacityOf)).toBe(0);
+  });
+}
+
+/** Runs in the browser. */
+function opacityOf([it]: Element[]): number {
+  let opacity = it ? 1 : 0;
+  for (let at = it; at; at = at.parentElement!) opacity *= Number(getComputedStyle(at).opacity);
+  return opacity;
+}
 
 type Field = [name: string | RegExp, open: (page: Page) => Promise<void>];
 const TEXTS: Field[] = [

@@ -71,8 +71,10 @@ export function routeNotification(core: ShellCore, input: NotificationInput | nu
 /** Opens the conversation that a tapped banner or notification is about. */
 export function openToldChat(core: ShellCore, convo: Convo): void {
   taps += 1;
+  const { profileUser, convo: before } = core.state.get();
+  const comesOverProfile = profileUser !== null && before?.user.user_id !== convo.user.user_id;
   clearWay(core);
-  openChat(core, convo);
+  openChat(core, convo, comesOverProfile);
 }
 
 function openGroup(core: ShellCore, group_id: string, name: string): void {

@@ -16,9 +16,12 @@ export function openThread(core: ShellCore, convo: Convo): void {
   change(core, { convo, chatOverProfile: core.state.get().profileUser !== null });
 }
 
-/** Opens a conversation from outside the shell's pages: whatever would cover it closes. */
-export function openChat(core: ShellCore, convo: Convo): void {
-  change(core, { profileUser: null, nav: null, convo, chatOverProfile: false });
+/**
+ * Opens a conversation from outside the shell's pages: whatever would cover it closes. It comes over a profile that is
+ * closing, too, if `chatOverProfile` says so.
+ */
+export function openChat(core: ShellCore, convo: Convo, chatOverProfile: boolean): void {
+  change(core, { profileUser: null, nav: null, convo, chatOverProfile });
 }
 
 export function closeThread(core: ShellCore): void {
