@@ -1,9 +1,10 @@
 import { LinearGradient } from 'expo-linear-gradient';
-import { StyleSheet, View } from 'react-native';
+import { Animated, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import type { ChatPhoto } from '#/lib/chat/chatPhotos';
 import type { ChatTheme } from '#/lib/chatScenes/chatThemes';
 import { memo } from '#/lib/memo';
+import { useFadeIn } from '../motion/useFadeIn';
 import { ChatWallpaper } from '../scene/ChatWallpaper';
 import { SceneGate } from '../scene/SceneGate';
 import { ChatPhotoBg } from './ChatPhotoBg';
@@ -21,22 +22,25 @@ interface Props {
 /** What lies behind the messages of a chat; nothing in the default look. */
 export const ChatBackground = memo(function ChatBackground({ theme, photo = null, ready, hold }: Props) {
   const { id, colors, art, scene, dark, bright } = theme;
+  // A chat that is new to this phone tells its theme while the page already slides in. Soon, as the words over it have
+  // their new colours at once.
+  const opacity = useFadeIn(colors ? 'theme' : 'default', true);
   if (!colors) return null;
   if (art) {
     return (
-      <>
+      <Animated.View style={[styles.fill, { opacity, backgroundColor: colors[0] }]}>
         {theme.photo && <ChatPhotoBg photo={photo} />}
         {scene && <SceneGate id={id} ready={ready} hold={hold} />}
         {!theme.photo && !scene && <ChatWallpaper id={id} paper={colors[0]} />}
         <HeaderVeil dark={dark} />
-      </>
+      </Animated.View>
     );
   }
   return (
-    <View style={styles.fill}>
+    <Animated.View style={[styles.fill, { opacity }]}>
       <LinearGradient colors={colors} start={TOP_LEFT} end={BOTTOM_RIGHT} style={StyleSheet.absoluteFill} />
       {bright && <HeaderVeil dark />}
-    </View>
+    </Animated.View>
   );
 });
 

@@ -93,7 +93,7 @@ export function Thread(props: Props) {
   }
   return (
     <ChatLookContext value={look}>
-      <View style={[styles.page, { backgroundColor: (dress.art && dress.colors?.[0]) || theme.bg }]}>
+      <View style={[styles.page, { backgroundColor: theme.bg }]}>
         <ChatBackground theme={dress} photo={photo} ready={settled || !open} hold={!open} />
         <ThreadHeader
           head={head}
