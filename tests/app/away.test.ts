@@ -440,7 +440,9 @@ test('a recorded note is there again after a banner led away, unless its author 
   const [ada, ben] = [await newPerson('Ada'), await newPerson('Ben')];
   await befriend(ada, ben);
   const { page } = await signIn(ada);
-  await fromMessages(page, 'Your note, new', 'Voice', 'Tap to record');
+  await fromMessages(page, 'Your note, new');
+  await page.getByRole('radio', { name: 'Voice' }).click();
+  await act(page, 'Tap to record');
   await act(page, /^Recording +0:01/);
   await atRest(button(page, 'Record again'));
   await ben.call('/dm/send', message(ada, 'Look'));
