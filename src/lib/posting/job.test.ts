@@ -4,6 +4,7 @@ import type { UploadProgress } from '#/media';
 import type { UploadAsset } from '#/media/mime';
 import { accountInForce, tokenInForce } from '../accountInForce';
 import { NoAnswer } from '../insist';
+import { emitServerBack } from '../serverBack';
 import { isBusy } from '../unsavedWork';
 import { forgetPosts } from './publication';
 import { storyPosting, type StoryEditorResult } from './storyPosting';
@@ -26,6 +27,7 @@ const server = vi.hoisted(() => ({
   createVisualPost: vi.fn(),
   createStory: vi.fn(),
   takeBack: vi.fn(async () => ({})),
+  postSent: vi.fn(),
 }));
 const dropTake = vi.hoisted(() => vi.fn());
 vi.mock('#/platform/recorder', () => ({ dropTake }));
@@ -105,6 +107,26 @@ test('after a lost answer the same Moment is published again under the same id, 
   expect(server.uploads).toHaveLength(1);
   expect(sentIds()).toEqual([sentIds()[0], sentIds()[0]]);
   expect(sentIds()[0]).toMatch(/^[0-9a-f]{24}$/);
+});
+
+test.each([
+  ['turns out to be public is shown as out', new NoAnswer('The connection is slow'), { id: 'm1' }, true],
+  ['isn’t there stays failed', new NoAnswer('The connection is slow'), null, false],
+  ['was refused stays so', new Error('That file is gone'), { id: 'm1' }, false],
+])('once the server answers again, a Moment that %s', async (_, failure, sent, isOut) => {
+  tokenInForce.set('ann');
+  server.postSent.mockResolvedValue({ sent });
+  server.createVisualPost.mockRejectedValueOnce(failure).mockResolvedValue({ id: 'm1' });
+  share();
+  await upload().end();
+  emitServerBack();
+  await settled();
+  expect(getVisualPosting()).toMatchObject({ done: isOut, error: isOut ? null : failure.message });
+  expect(server.uploads).toHaveLength(1);
+  retryVisualPost();
+  await settled();
+  expect(getVisualPosting()?.done).toBe(true);
+  expect(new Set(sentIds()).size).toBe(1);
 });
 
 test('what was discarded without an answer is taken back; what was only put away stays', async () => {

@@ -4,6 +4,7 @@ import { uploadMediaExact, type UploadProgress } from '#/media';
 import type { UploadAsset } from '#/media/mime';
 import { accountInForce, tokenInForce } from '../accountInForce';
 import { errorText } from '../errorText';
+import { onServerBack } from '../serverBack';
 import { createBus } from '../store';
 import { CANCELLED, newPublication, onAccountLeft, type Publication } from './publication';
 
@@ -133,6 +134,24 @@ export function createPosting<Request extends { token: string }, Post>(
     changed.emit();
   });
 
+  function again(owner: string | null, held: Held<Request, Post>): void {
+    const stage = held.uploaded.size > 0 ? kind.laterStage : kind.firstStage;
+    held.job = { ...held.job, error: null, stage };
+    changed.emit();
+    begin(owner, held);
+  }
+
+  /** Perhaps only the answer was lost: then the server gives it now. */
+  async function look(owner: string | null, held: Held<Request, Post>): Promise<void> {
+    const { job, publication } = held;
+    if (!job.error || !(await publication.hasArrived())) return;
+    // Its author may have tried again or discarded it meanwhile.
+    if (held.job === job && all(owner).includes(held)) again(owner, held);
+  }
+  onServerBack(() => {
+    for (const [owner, helds] of jobs) for (const held of helds) look(owner, held).catch(() => undefined);
+  });
+
   function clear(): void {
     drop(accountInForce.get(), newest());
     changed.emit();
@@ -178,12 +197,9 @@ export function createPosting<Request extends { token: string }, Post>(
       const owner = accountInForce.get();
       const held = newest();
       if (!held?.job.error) return;
-      const stage = held.uploaded.size > 0 ? kind.laterStage : kind.firstStage;
-      held.job = { ...held.job, error: null, stage };
       // It may have failed because its session had ended.
       held.request = { ...change(held.request), token: tokenInForce.get() ?? held.request.token };
-      changed.emit();
-      begin(owner, held);
+      again(owner, held);
     },
     clear,
     discard() {

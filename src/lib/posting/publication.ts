@@ -18,6 +18,8 @@ export interface Sending {
    * need be later.
    */
   giveUp: () => void;
+  /** Asks the server whether a try that it didn't answer has arrived. */
+  hasArrived: () => Promise<boolean>;
 }
 
 /**
@@ -82,6 +84,11 @@ export function newSending(clientId: string): Sending {
       renewToken();
       if (mayBeThere) void takeBack(owner, token, clientId);
     },
+    async hasArrived() {
+      if (!mayBeThere || isGivenUp) return false;
+      renewToken();
+      return token !== null && (await social.postSent(token, clientId)).sent !== null;
+    },
   };
 }
 
@@ -107,6 +114,7 @@ export function newPublication(): Publication {
       publication.end();
     },
     isOver: () => !unfinished.has(publication),
+    hasArrived: sending.hasArrived,
   };
   unfinished.set(publication, owner);
   if (owner) void underWay.add(owner, { client_id: clientId, at: Date.now(), page: PAGE_HEADER['X-Page'] });
