@@ -25,6 +25,8 @@ export class AuthClient {
   login2faResend = (pending: string, method: TwoFactorMethod) =>
     this.post('/auth/login/2fa/resend', { pending, method });
   logout = (token: string) => this.post('/auth/logout', { token });
+  /** Before the log-out, as nobody could do so later. */
+  takeBack = (token: string, client_id: string) => this.post('/posts/take_back', { token, client_id });
 
   forgotStart = (identifier: string) => this.post('/auth/forgot/start', { identifier });
   forgotVerify = (identifier: string, code: string) => this.post('/auth/forgot/verify', { identifier, code });

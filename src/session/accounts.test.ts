@@ -42,6 +42,8 @@ const server = {
   ended: new Set<string>(),
   next: [] as Answer[],
   asked: [] as string[],
+  /** The same with the whole addresses. */
+  heard: [] as string[],
 };
 const account = (id: string) => ({
   token: `token-${id}`,
@@ -55,6 +57,7 @@ async function answer(address: string, request: RequestInit): Promise<unknown> {
   const path = new URL(address).pathname;
   const { token } = JSON.parse(String(request.body)) as { token: string };
   server.asked.push(`${path} ${token}`);
+  server.heard.push(`${address} ${token}`);
   await new Promise((resolve) => setTimeout(resolve, server.delay));
   if (server.away) throw new TypeError('Failed to fetch');
   const id = token.replace('token-', '');
@@ -110,7 +113,7 @@ beforeEach(() => {
   phone.plain.clear();
   phone.sealed.clear();
   phone.fails = false;
-  Object.assign(server, { away: false, delay: 20, ended: new Set(), next: [], asked: [] });
+  Object.assign(server, { away: false, delay: 20, ended: new Set(), next: [], asked: [], heard: [] });
 });
 afterEach(() => {
   vi.useRealTimers();
@@ -398,27 +401,35 @@ test('a ninth account logs out the one that was used longest ago', async () => {
   expect([...phone.plain.values()].join()).not.toContain('a post');
 });
 
-test('a new server hears nothing of the accounts on the phone, and their own one hears that they are gone', async () => {
-  server.ended.add(anna.token);
-  const app = await launch(anna, ben);
-  await wait(5000);
-  expect([app.who(), app.listed()]).toEqual([null, ['anna', 'ben']]);
-  const { setServerUrl } = await import('#/config');
-  const { sayGoodbyes } = await import('#/lib/push/goodbyes');
-  const change = async (address: string) => {
+test.each([
+  ['at once', false],
+  ['once it can be reached again', true],
+])(
+  'a new server hears nothing of the accounts here, and their own one hears %s that they are gone',
+  async (_, away) => {
+    server.ended.add(anna.token);
+    const app = await launch(anna, ben);
+    await wait(5000);
+    expect([app.who(), app.listed()]).toEqual([null, ['anna', 'ben']]);
+    const { DEFAULT_SERVER_URL, setServerUrl } = await import('#/config');
+    const { sayGoodbyes } = await import('#/lib/push/goodbyes');
+    Object.assign(server, { heard: [], away });
     await app.leaveServer();
-    await setServerUrl(address);
-    server.asked = [];
-    void sayGoodbyes();
+    await setServerUrl('http://192.168.1.20:8787');
     await wait(60_000);
-    return server.asked;
-  };
-  expect(await change('http://192.168.1.20:8787')).toEqual([]);
-  expect(app.listed()).toEqual([]);
-  // Back to the server that the build names.
-  expect(await change('')).toContain(`/auth/logout ${ben.token}`);
-  expect([...phone.sealed.values()]).not.toContain(ben.token);
-});
+    expect(app.listed()).toEqual([]);
+    if (away) {
+      // It may be gone for good: the phone doesn't go on calling it.
+      expect(server.heard).toHaveLength(2);
+      server.away = false;
+      void sayGoodbyes();
+      await wait(1000);
+    }
+    expect(server.heard).toContain(`${DEFAULT_SERVER_URL}/auth/logout ${ben.token}`);
+    expect(server.heard.filter((call) => !call.startsWith(DEFAULT_SERVER_URL))).toEqual([]);
+    expect([...phone.sealed.values()]).not.toContain(ben.token);
+  },
+);
 
 test('signing in again to an account that is here leaves no second session behind', async () => {
   const app = await launch(anna, ben);

@@ -105,7 +105,7 @@ export async function logout(session = currentSession()): Promise<void> {
 
 /**
  * The app is about to take another server, while nobody is signed in. A token is only for the server that gave it,
- * which learns of the log-out once the phone is back with it. If the same server only has a new address, its users log
+ * which learns of the log-out at its own address. If the same server only has a new address, its users log
  * in again and find what wasn't sent yet.
  */
 export async function leaveServer(): Promise<void> {
@@ -114,6 +114,7 @@ export async function leaveServer(): Promise<void> {
     void forgetAccount(session, true);
     await keepGoodbye(session);
   }
+  void sayGoodbyes();
   change({ accounts: [] });
 }
 

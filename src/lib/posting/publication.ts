@@ -123,11 +123,13 @@ export function newPublication(): Publication {
 
 /**
  * Takes back what the account has given up without reaching the server, also in an earlier run of the app. Fails only
- * if the server didn't answer: what it refuses once would be refused again.
+ * if the server didn't answer: what it refuses once would be refused again. `send` reaches the account's own server.
  */
-export async function takeBackGivenUp(userId: string, token: string): Promise<void> {
+export async function takeBackGivenUp(userId: string, token: string, send?: TakeBack): Promise<void> {
   const held = await givenUp.of(userId);
-  const tries = await Promise.allSettled(held.map(({ client_id }) => takeBackOne(userId, token, client_id)));
+  const tries = await Promise.allSettled(
+    held.map(({ client_id }) => takeBackOne(userId, token, client_id, send)),
+  );
   for (const each of tries)
     if (each.status === 'rejected' && each.reason instanceof NoAnswer) throw each.reason;
 }
@@ -144,7 +146,14 @@ async function takeBack(owner: string, token: string | null, client_id: string):
   if (token) await takeBackOne(owner, token, client_id).catch(() => undefined);
 }
 
-async function takeBackOne(owner: string, token: string, clientId: string): Promise<void> {
-  await social.takeBack(token, clientId);
+type TakeBack = (token: string, clientId: string) => Promise<unknown>;
+
+async function takeBackOne(
+  owner: string,
+  token: string,
+  clientId: string,
+  send: TakeBack = social.takeBack,
+): Promise<void> {
+  await send(token, clientId);
   await givenUp.drop(owner, ({ client_id }) => client_id === clientId);
 }

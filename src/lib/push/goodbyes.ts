@@ -57,23 +57,27 @@ export async function cameBack(userId: string): Promise<void> {
   await change((held) => held.map(here));
 }
 
-/** No other server gets the token. */
 const isForServer = ({ server = SERVER_URL }: Goodbye) => server === SERVER_URL;
 
-/** Tells the server, again and again if it can't be reached. Settles after the first try. */
+/**
+ * Tells each session's own server, as no other one gets its token, again and again if it can't be reached. Settles after
+ * the first try.
+ */
 export async function sayGoodbyes(): Promise<void> {
   await loadGoodbyes();
-  const open = () => [...kept.values()].filter((each) => !refused.has(each.id) && isForServer(each));
+  const open = () => [...kept.values()].filter(({ id }) => !refused.has(id));
   await Promise.all(open().map(say));
   clearTimeout(timer);
-  if (open().length > 0) timer = setTimeout(() => void sayGoodbyes(), AGAIN_MS);
+  // A server that the phone has left may be gone for good: it is tried again at the next start, and when it sends a push.
+  if (open().some(isForServer)) timer = setTimeout(() => void sayGoodbyes(), AGAIN_MS);
 }
 
-async function say({ id, user_id, token }: Goodbye & { token: string }): Promise<void> {
+async function say({ id, user_id, token, server = SERVER_URL }: Goodbye & { token: string }): Promise<void> {
+  const there = new AuthClient(server);
   try {
     // First takes back what the user has given up: nobody could do so after the log-out.
-    await takeBackGivenUp(user_id, token);
-    await new AuthClient(SERVER_URL).logout(token);
+    await takeBackGivenUp(user_id, token, there.takeBack);
+    await there.logout(token);
   } catch (error) {
     const isOver = looksExpired(error);
     if (!isOver && !(error instanceof NoAnswer)) refused.add(id);
