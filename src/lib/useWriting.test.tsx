@@ -4,7 +4,8 @@ import { createRoot, type Root } from 'react-dom/client';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { NoAnswer } from './insist';
 import { closeOverlays } from './overlayCount';
-import { useWriting } from './useWriting';
+import { isBusy } from './unsavedWork';
+import { areWordsLeft, useWriting } from './useWriting';
 
 Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
 
@@ -72,6 +73,20 @@ test('words go on after a banner led away, and are given up by closing', async (
   expect(heard).toHaveBeenLastCalledWith('half again');
   await open();
   expect(field.now[0]).toBe('');
+});
+
+test('words keep the app from being loaded anew while they are on show and while they wait, until they are given up', async () => {
+  const held = () => [isBusy(), areWordsLeft()];
+  await open();
+  expect(held()).toEqual([false, false]);
+  await write('half');
+  expect(held()).toEqual([true, false]);
+  await followBanner();
+  expect(held()).toEqual([false, true]);
+  await open();
+  expect(held()).toEqual([true, false]);
+  await close();
+  expect(held()).toEqual([false, false]);
 });
 
 test('words that come back after a banner led away are there at the next opening', async () => {

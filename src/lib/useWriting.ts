@@ -3,6 +3,7 @@ import { newClientId } from './clientId';
 import { NoAnswer } from './insist';
 import { useCloseWithOthers } from './overlayCount';
 import { createStore, useStore, type Store } from './store';
+import { holdUpdates } from './unsavedWork';
 
 /**
  * What somebody writes, with the id that all tries to send it carry and what the server may have of it. These belong
@@ -41,6 +42,8 @@ const firstTry = (): Tries => ({ clientId: newClientId(), said: new Set(), isAns
 
 /** Words that wait for the next opening of their page. */
 const left = new Map<string, Writing<unknown>>();
+/** Whether loading the app anew would lose such words. Building its screens anew wouldn't. */
+export const areWordsLeft = () => [...left.values()].some((each) => each.get() !== each.first);
 /** Tries whose page was closed without an answer. The same words, written again, are sent as the same thing. */
 const unanswered = new Map<string, Tries>();
 
@@ -118,6 +121,8 @@ export function useWriting<T>(
   const { writing } = now;
   const value = useStore(writing);
   useEffect(() => (open ? writing.show(onClose) : undefined), [open, writing, onClose]);
+  const isBegun = open && value !== writing.first;
+  useEffect(() => (isBegun ? holdUpdates() : undefined), [isBegun]);
   useCloseWithOthers(open, writing.lead);
   return [value, writing.set, writing];
 }

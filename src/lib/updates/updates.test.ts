@@ -11,6 +11,7 @@ const phone = vi.hoisted(() => ({
   reload: vi.fn(async () => undefined),
   activity: (_: 'active' | 'background'): void => undefined,
   isWriting: false,
+  areWordsLeft: false,
 }));
 const after = async <T>(ms: number, value: T) => new Promise<T>((done) => setTimeout(() => done(value), ms));
 vi.mock('#/platform/kv', () => ({
@@ -24,6 +25,7 @@ vi.mock('#/platform/marker', () => ({
   remove: (key: string) => void phone.early.delete(key),
 }));
 vi.mock('#/platform/textField', () => ({ isWriting: () => phone.isWriting }));
+vi.mock('../useWriting', () => ({ areWordsLeft: () => phone.areWordsLeft }));
 vi.mock('#/platform/tasks', () => ({ defineTask: () => undefined, repeatTask: async () => undefined }));
 vi.mock('#/platform/appState', () => ({
   onActivity: (listener: typeof phone.activity) => (phone.activity = listener) && (() => undefined),
@@ -158,12 +160,15 @@ describe('while the app runs', () => {
     expect(phone.reload).toHaveBeenCalledOnce();
   });
 
-  test('and leaves users alone who were writing and looked something up', async () => {
+  test.each([
+    ['were writing and looked something up', 'isWriting'],
+    ['left words on a page that a banner led away from', 'areWordsLeft'],
+  ] as const)('and leaves users alone who %s', async (_, what) => {
     await withWaitingUpdate();
-    phone.isWriting = true;
+    phone[what] = true;
     await leaveFor(90_000);
     expect(phone.reload).not.toHaveBeenCalled();
-    phone.isWriting = false;
+    phone[what] = false;
     await leaveFor(60_000);
     expect(phone.reload).toHaveBeenCalledOnce();
   });
