@@ -5,6 +5,7 @@ import { keyOf, linesOf, REPLY_PAGE, threadsOf, type CommentItem } from '#/lib/c
 import { errorText } from '#/lib/errorText';
 import { useStore } from '#/lib/store';
 import { announce, showToast } from '#/lib/toastBus';
+import { micAlreadyGranted } from '#/lib/voice/audio';
 import type { Outgoing } from '#/lib/voice/take';
 import { useTake } from '#/lib/voice/useTake';
 import { uploadMedia } from '#/media/upload';
@@ -78,7 +79,10 @@ export function useComments({ token, postId, me, api, open, onCountChange, onWri
   useEffect(() => take.state.subscribe(() => take.state.get().phase === 'starting' && setError('')), [take]);
 
   useEffect(() => {
-    if (recording.phase === 'recording') announce('Recording');
+    const tell = () => announce('Recording');
+    if (recording.phase === 'recording') tell();
+    // Said before the microphone opens, which would hear it; but not while the phone still asks for its permission.
+    if (recording.phase === 'starting') void micAlreadyGranted().then((isAllowed) => isAllowed && tell());
   }, [recording.phase]);
 
   // Not made again with each letter that is typed: there may be a thousand comments.
