@@ -1,7 +1,6 @@
 import { clearChatMediaCache } from '#/crypto/chatMedia';
 import { lockE2EE } from '#/crypto/state';
-import { dropLocalFiles, forgetChats } from '#/lib/chat/conversation/open';
-import { hasUnsent } from '#/lib/chat/conversation/outbox';
+import { dropLocalFiles, forgetChats, hasUnsent } from '#/lib/chat/conversation/open';
 import { forgetPosts, hasUnfinishedPosts } from '#/lib/posting/publication';
 import { forgetSnaps } from '#/lib/snaps';
 import { deleteCacheFile, deletePicked, listCacheFiles } from '#/platform/files';

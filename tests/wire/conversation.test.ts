@@ -80,6 +80,7 @@ async function start({ token, id, name }: Phone) {
       used.add(chat);
       return chat;
     },
+    hasUnsent: () => chats.hasUnsent(token),
     /** What the last run left goes out without a look into the chats. */
     begin() {
       chats.sendLeftovers(me);
@@ -293,7 +294,7 @@ test('what people write in a group at once is there once, in one order for all; 
     'Trip',
     people.slice(1).map(({ id }) => id),
   );
-  const phones = [];
+  const phones: Awaited<ReturnType<typeof start>>[] = [];
   for (const person of people) phones.push(await start(person));
   const chats = phones.map((phone) => phone.group(group.group_id));
   chats.forEach((chat) => chat.open());
@@ -325,11 +326,19 @@ test('what people write in a group at once is there once, in one order for all; 
   );
   expect(new Set(lines(chats[0]!)).size).toBe(60);
 
+  phones[3]!.begin();
+  chats[3]!.sendVoice(take());
+  expect(phones[3]!.hasUnsent()).toBe(true);
+  await vi.waitFor(() => expect(phones[3]!.hasUnsent()).toBe(false), 15_000);
   await social.groupRemove(anna.token, group.group_id, dora.id);
   await vi.waitFor(() => expect(chats[3]!.get().phase).toBe('gone'), 15_000);
   chats[3]!.send('still here?');
   const answered = () => [chats[3]!.typed(), chats[3]!.get().status];
   await expect.poll(answered).toEqual(['still here?', 'Group not found']);
   expect((await social.groupOpen(ben.token, group.group_id)).messages.at(-1)?.text).not.toBe('still here?');
+  // A recording stays, but nothing can be lost by logging out.
+  chats[3]!.sendVoice(take());
+  await vi.waitFor(() => expect(chats[3]!.get().rows.at(-1)?.state).toBe('failed'), 15_000);
+  expect(phones[3]!.hasUnsent()).toBe(false);
   phones.forEach((phone) => phone.kill());
 }, 90_000);

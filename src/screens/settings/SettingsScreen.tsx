@@ -8,7 +8,7 @@ import { SearchField } from '#/components/page/SearchField';
 import { useTheme, useThemeMode, type ThemeMode } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
 import { WEB_HOST } from '#/config';
-import { hasUnsent } from '#/lib/chat/conversation/outbox';
+import { hasUnsent } from '#/lib/chat/conversation/open';
 import { memo } from '#/lib/memo';
 import type { Person } from '#/lib/person';
 import { hasUnfinishedPosts } from '#/lib/posting/publication';

@@ -9,7 +9,7 @@ import { forgetAside, givenUpChats } from './aside';
 import { directAdapter } from './direct';
 import { createConversation, type Engine } from './engine';
 import { groupAdapter } from './group';
-import { forgetOwn, restored, unsentChats } from './outbox';
+import { forgetOwn, restored, unsentChats, unsentNow } from './outbox';
 import type { DirectChat, DirectHead, GroupChat, GroupHead } from './types';
 
 /** Chats that nobody looks at stay in memory up to this number of each kind. */
@@ -102,6 +102,18 @@ export function sendLeftovers({ token, username }: Account): () => void {
     stopped = true;
     for (const stop of stops) stop();
   };
+}
+
+/**
+ * Whether something would be lost if the account left this phone. What was meant for a group that its author has left,
+ * or that is no more, is lost already.
+ */
+export function hasUnsent(token: string): boolean {
+  const list = chatList(token);
+  const there = new Set(list.get().groups.map(({ group_id }) => groupThreadKey(token, group_id)));
+  const ofGroups = groupThreadKey(token, '');
+  const isGone = (key: string) => list.isWhole() && key.startsWith(ofGroups) && !there.has(key);
+  return unsentNow(token).some((key) => !isGone(key));
 }
 
 /** Something in a chat changed: if it is open, it loads, and the answer is true. */

@@ -88,8 +88,13 @@ export async function addressOf({ id, file }: OwnMessage): Promise<string> {
 
 /** The keys of an account's chats in which something waits to be sent, also from the last run. */
 export async function unsentChats(token: string): Promise<string[]> {
+  await boxFor(accountTag(token)).loading;
+  return unsentNow(token);
+}
+
+/** The same, as far as it is known already. */
+export function unsentNow(token: string): string[] {
   const tag = accountTag(token);
-  await boxFor(tag).loading;
   return [...waiting].flatMap(([key, messages]) =>
     tagOf(key) === tag && messages.some(isToSend) ? [key] : [],
   );
@@ -120,12 +125,6 @@ export async function moveOldOwn(
       restored.emit(threadKey(token, userId));
     }
   }
-}
-
-/** Whether something would be lost if the account left this phone. */
-export function hasUnsent(token: string): boolean {
-  const tag = accountTag(token);
-  return [...waiting].some(([key, messages]) => tagOf(key) === tag && messages.some(isToSend));
 }
 
 /** The session is over. What its user, the `heir`, may still want to send waits for their next one. */

@@ -43,6 +43,8 @@ export interface ChatList extends Readable<ChatLists> {
   loadSoon(people?: boolean): Promise<void>;
   /** The last load has failed, at least in part. */
   isMissed(): boolean;
+  /** All is here: the last load brought it, not an earlier visit. */
+  isWhole(): boolean;
   /**
    * Shows a change at once, null to take the row out, and sends it. When that fails, the row is as it was and the
    * error goes to the caller.
@@ -265,6 +267,7 @@ function createChatList(token: string): ChatList {
     load: (people = false) => loads.ask(people),
     loadSoon: (people = false) => loads.ask(people, true),
     isMissed: () => missed,
+    isWhole: () => applied > 0 && !missed,
     async change(id, patch, send) {
       const change = hold(id, patch);
       try {
