@@ -433,7 +433,7 @@ test('whom a voice or a profile was about to be sent to is chosen again, with th
   }
 });
 
-test('a recorded note is there again after a banner led away, unless its author has closed it', async ({
+test('a recorded note is there again after a banner led away, and can be shared', async ({
   newPerson,
   signIn,
 }) => {
