@@ -45,7 +45,8 @@ const stays = () => true;
  */
 export function useReturned({ about, list, items, take, now, show, onArrived }: Composer) {
   const [{ waiting, held }, change] = useWriting(true, about, NONE, stays);
-  const hold = (next: Written | null) => change((all) => ({ ...all, held: next }));
+  const hold = (next: Written | null) =>
+    change((all) => (next || all.waiting.length > 0 ? { ...all, held: next } : NONE));
 
   const { text, answered, phase } = now;
   /** The recording of the held comment, while it is on the way to the preview. */
