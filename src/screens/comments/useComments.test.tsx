@@ -16,7 +16,7 @@ const takeBack = vi.hoisted(() => vi.fn(async () => ({})));
 vi.mock('#/social', () => ({ social: { takeBack } }));
 vi.mock('#/platform/kv', () => ({ get: async () => null, set: async () => {}, remove: async () => {} }));
 vi.mock('#/media/upload', () => ({ uploadMedia: async () => ({ media_id: 'm1' }) }));
-vi.mock('#/platform/recorder', () => ({ dropTake: vi.fn() }));
+vi.mock('#/platform/recorder', () => ({ dropTake: vi.fn(), hasMicPermission: async () => false }));
 vi.mock('#/lib/voice/useTake', () => ({ useTake: () => take.engine }));
 Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
 
