@@ -34,7 +34,7 @@ async function main() {
   const context = await signedInPhone(browser, server, session);
   const page = await context.newPage();
   await page.goto(server.address);
-  const video = page.getByRole('button', { name: 'Open the video' }).first();
+  const video = page.getByRole('button', { name: /^Open the video/ }).first();
   // A key that is pressed while the app still starts may be lost.
   for (let tries = 0; tries < 10 && !(await video.isVisible()); tries += 1) {
     await page.getByRole('tab', { name: 'Moments' }).press('Enter');
@@ -74,7 +74,7 @@ async function scrollLong(page: Page): Promise<void> {
 /** Down to the last card and up again. Answers how many cards went by. */
 function throughAll(page: Page): Promise<number> {
   return page.evaluate(async () => {
-    let list = document.querySelector('[aria-label="Open the video"]')!.parentElement!;
+    let list = document.querySelector('[aria-label^="Open the video"]')!.parentElement!;
     while (getComputedStyle(list).overflowY !== 'auto') list = list.parentElement!;
     let cards = 0;
     for (const way of [1, -1]) {
@@ -124,7 +124,7 @@ function watch(page: Page): Promise<void> {
         const playing = videos.filter((video) => !video.paused);
         seen.mostPlaying = Math.max(seen.mostPlaying, playing.length);
         seen.mostVideos = Math.max(seen.mostVideos, videos.length);
-        const card = [...document.querySelectorAll('[aria-label="Open the video"]')].find((each) => {
+        const card = [...document.querySelectorAll('[aria-label^="Open the video"]')].find((each) => {
           const { top, bottom, height } = each.getBoundingClientRect();
           return Math.min(bottom, innerHeight) - Math.max(top, 0) >= 0.75 * height;
         });
