@@ -10,28 +10,34 @@ import type { MomentRow } from './view';
 /** So that Moments can be reported, taken down and deleted with their author's account. */
 export function addContent(core: Core): void {
   const { db, content, people } = core;
-  content.add(
-    contentIn<MomentRow>(db, {
-      kind: 'moment',
-      table: 'moments',
-      tell: ({ caption, media_id, media_kind, poster_id, duration_s }) => ({
-        caption,
-        media_id,
-        media_kind,
-        poster_id,
-        duration_s,
-      }),
-      // The whole upload is told, too: it shows more than its cut.
-      tellMore: ({ edit, source_id }) => {
-        const { text, more_media } = saidOver(edit);
-        return { text, more_media: [source_id, ...more_media] };
-      },
-      canSee: (viewer, { author_id, ready_at }) =>
-        author_id === viewer || (ready_at !== null && people.canSee(viewer, author_id)),
-      remove: (row) => removeMoment(core, row),
-      hide: ({ id, author_id }, isHidden) => postHidden(core, 'moment', id, author_id, isHidden),
+  const moments = contentIn<MomentRow>(db, {
+    kind: 'moment',
+    table: 'moments',
+    tell: ({ caption, media_id, media_kind, poster_id, duration_s }) => ({
+      caption,
+      media_id,
+      media_kind,
+      poster_id,
+      duration_s,
     }),
-  );
+    // The whole upload is told, too: it shows more than its cut.
+    tellMore: ({ edit, source_id }) => {
+      const { text, more_media } = saidOver(edit);
+      return { text, more_media: [source_id, ...more_media] };
+    },
+    canSee: (viewer, { author_id, ready_at }) =>
+      author_id === viewer || (ready_at !== null && people.canSee(viewer, author_id)),
+    remove: (row) => removeMoment(core, row),
+    hide: ({ id, author_id }, isHidden) => postHidden(core, 'moment', id, author_id, isHidden),
+  });
+  content.add({
+    ...moments,
+    removeAllOf(author) {
+      // All of the account's uploads go with it: nobody need look whether other Moments play a recording.
+      db.run('UPDATE moments SET edit = NULL WHERE author_id = ?', author);
+      moments.removeAllOf(author);
+    },
+  });
 }
 
 const saidOver = (edit: string | null) => saidIn((JSON.parse(edit ?? '{}') as MomentEdit).overlays);

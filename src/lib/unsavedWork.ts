@@ -41,6 +41,11 @@ export function holdPage(): () => void {
 
 export const isMaking = () => making > 0;
 
+const drafts = new Set<() => boolean>();
+/** Adds a look for typed words that are in memory only: an update waits while there are any. */
+export const watchDrafts = (areThere: () => boolean) => void drafts.add(areThere);
+export const areDraftsLeft = () => [...drafts].some((areThere) => areThere());
+
 /** Settles when the screens can be built anew without throwing away a recording or a call. */
 export function whenNothingIsHeld(): Promise<void> {
   if (!isBusy()) return Promise.resolve();

@@ -5,7 +5,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { NoAnswer } from './insist';
 import { closeOverlays } from './overlayCount';
 import { isBusy } from './unsavedWork';
-import { areWordsLeft, useWriting } from './useWriting';
+import { areWordsLeft, forgetWords, useWriting } from './useWriting';
 
 Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
 
@@ -87,6 +87,18 @@ test('words keep the app from being loaded anew while they are on show and while
   expect(held()).toEqual([true, false]);
   await close();
   expect(held()).toEqual([false, false]);
+});
+
+test('words of a session that has ended are gone, also from a page that closes after it', async () => {
+  for (const isOpen of [false, true]) {
+    about = `reply token${Number(isOpen)}`;
+    await open();
+    await write('half');
+    if (!isOpen) await followBanner();
+    forgetWords(`token${Number(isOpen)}`);
+    if (isOpen) await followBanner();
+    expect(areWordsLeft()).toBe(false);
+  }
 });
 
 test('words that come back after a banner led away are there at the next opening', async () => {

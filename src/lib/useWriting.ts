@@ -47,6 +47,17 @@ export const areWordsLeft = () => [...left.values()].some((each) => each.get() !
 /** Tries whose page was closed without an answer. The same words, written again, are sent as the same thing. */
 const unanswered = new Map<string, Tries>();
 
+/** Tokens of sessions that are over. */
+const ended = new Set<string>();
+const isOver = (about: string) => about.split(' ').some((part) => ended.has(part));
+
+/** The session is over: nobody comes back to its words. Its pages may still close after that. */
+export function forgetWords(token: string): void {
+  ended.add(token);
+  for (const held of [left, unanswered])
+    for (const about of held.keys()) if (isOver(about)) held.delete(about);
+}
+
 function createWriting<T>(about: string, first: T): Writing<T> {
   const words = createStore(first);
   let tries = firstTry();
@@ -83,6 +94,7 @@ function createWriting<T>(about: string, first: T): Writing<T> {
       isLed = false;
       closed = undefined;
       return () => {
+        if (isOver(about)) return;
         if (isLed || onClose?.(words.get())) {
           // The same page may have been open twice.
           const isEmpty = words.get() === first;

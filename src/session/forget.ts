@@ -3,6 +3,7 @@ import { lockE2EE } from '#/crypto/state';
 import { dropLocalFiles, forgetChats, hasUnsent } from '#/lib/chat/conversation/open';
 import { forgetPosts, hasUnfinishedPosts } from '#/lib/posting/publication';
 import { forgetSnaps } from '#/lib/snaps';
+import { forgetWords } from '#/lib/useWriting';
 import { deleteCacheFile, deletePicked, listCacheFiles } from '#/platform/files';
 import type { Session } from '#/sessionStore';
 import { accountsState } from './state';
@@ -13,6 +14,7 @@ import { accountsState } from './state';
  */
 export function forgetAccount({ token, user }: Session, comesBack = false): Promise<void> {
   forgetSnaps(token);
+  forgetWords(token);
   if (!comesBack) forgetPosts(user.user_id);
   return forgetChats(token, comesBack ? user.user_id : undefined);
 }

@@ -91,7 +91,7 @@ function App({ entries, children }: { entries: Store<Entry[]>; children: ReactNo
   const covered = useStore(entries, (held) => held.some((entry) => entry.covers));
   return (
     <View ref={setFrame} style={styles.app} collapsable={false} {...outOfReach(covered)}>
-      {children}
+      <LayerCoveredContext value={covered}>{children}</LayerCoveredContext>
     </View>
   );
 }

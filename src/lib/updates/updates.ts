@@ -18,7 +18,7 @@ import { pause } from '../pause';
 import { pickerActive } from '../pictures/pickerState';
 import { markAt } from '../startup';
 import { createStore, useStore } from '../store';
-import { isBusy } from '../unsavedWork';
+import { areDraftsLeft, isBusy } from '../unsavedWork';
 import { areWordsLeft } from '../useWriting';
 import { DOT_CANVAS, DOT_DATA_URI } from './dotImage';
 
@@ -165,7 +165,7 @@ function markReady(): void {
 
 async function swapIfReady(): Promise<void> {
   // Users who write, and only look something up in another app, find their words as they were.
-  if (!isWaiting || pickerActive() || isBusy() || isWriting() || areWordsLeft()) return;
+  if (!isWaiting || pickerActive() || isBusy() || isWriting() || areWordsLeft() || areDraftsLeft()) return;
   isWaiting = false;
   await writeMarker();
   await reloadNow().catch(markReady);

@@ -51,6 +51,8 @@ export function useNoteReply({ open, note, token, onClose, onReplied }: Rules) {
       );
       writing.drop();
       onReplied();
+      // The popup may have been opened again meanwhile, with these words in it.
+      setText((now) => (now.trim() === words ? '' : now));
       if (!isShown.current) return;
       setText('');
       setStatus('Sent');

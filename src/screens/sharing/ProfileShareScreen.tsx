@@ -97,6 +97,8 @@ function ProfileShare({ open, username, token, people, ...props }: Props & { peo
       setPicked(left);
       return showToast('Could not send — try again');
     }
+    // The next opening, after a banner led away from this one, begins without them.
+    setPicked((now) => (now === picked ? NOBODY : now));
     showToast(picked.length > 1 ? `Sent to ${picked.length} people` : `Sent to @${picked[0]?.username}`);
     onClose();
   }

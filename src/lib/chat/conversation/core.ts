@@ -214,6 +214,9 @@ export function setField<Head>(core: ChatCore<Head>, text: string): void {
 
 const textOf = (messages: OwnMessage[]) => messages.map(({ text }) => text).join('\n');
 
+/** Texts that came back are stored; what was typed besides is only here. */
+export const hasDraft = <Head>(core: ChatCore<Head>) => core.typed !== textOf(core.returned);
+
 /**
  * The user types in a field that holds texts which came back, and below them what was typed since. A text that is
  * changed becomes a new message, and the old one is given up: answers whether one was.

@@ -12,6 +12,7 @@ import { chatList, unreadChats } from '../list/chatList';
 import { warmChats } from '../list/warmUp';
 import { getThreadCache, putThreadCache, threadKey } from '../threadCache';
 import { warmChatNow } from '../warmChat';
+import { areDraftsLeft } from '../../unsavedWork';
 import { directChanged, directChat, directCleared, forgetChats, groupChat, sendLeftovers } from './open';
 import { inheritOwn } from './outbox';
 import type { DirectChat, GroupChat } from './types';
@@ -502,6 +503,17 @@ test('a change of a message that its user was led away from is saved later, howe
   expect([chat.get().editing?.id, chat.typed()]).toEqual(['s0', 'th']);
   chat.send('the');
   expect(vi.mocked(social.dmEdit).mock.calls).toEqual([[me.token, 's0', 'the']]);
+});
+
+test('an update waits for half a message that a banner led away from, and not for one that was given up', () => {
+  const chat = directChat(me, { thread_id: 't1', user: BO });
+  const close = chat.open();
+  chat.type('a draft');
+  chat.leadAway();
+  close();
+  expect(areDraftsLeft()).toBe(true);
+  chat.open()();
+  expect(areDraftsLeft()).toBe(false);
 });
 
 test('a clock that was set back hides no message, and a chat still loads and tells of typing', async () => {

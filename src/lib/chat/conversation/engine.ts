@@ -4,7 +4,17 @@ import { membersOf } from '../albums';
 import { createActs } from './acts';
 import type { ChatAdapter } from './adapter';
 import { createAttach } from './attach';
-import { change, createCore, leaveField, ownOf, patchHead, setField, setRows, setTyped } from './core';
+import {
+  change,
+  createCore,
+  hasDraft,
+  leaveField,
+  ownOf,
+  patchHead,
+  setField,
+  setRows,
+  setTyped,
+} from './core';
 import { createLoading } from './loading';
 import { restored } from './outbox';
 import { createSending } from './sending';
@@ -28,6 +38,7 @@ export interface Engine<Head> extends Conversation<Head> {
   clear(): boolean;
   /** Nothing is on its way, and nobody looks. */
   isIdle(): boolean;
+  hasDraft(): boolean;
   /** The account has left this phone. */
   stop(): void;
 }
@@ -152,6 +163,7 @@ export function createConversation<Head>(adapter: ChatAdapter<Head>): Engine<Hea
       if (core.opens > 0) void loading.ask();
       return true;
     },
+    hasDraft: () => hasDraft(core),
     isIdle: () => core.opens === 0 && core.inFlight.size === 0 && ownOf(core).length === 0 && !core.typed,
     stop() {
       for (const stop of stops) stop();

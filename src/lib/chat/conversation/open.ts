@@ -2,6 +2,7 @@ import { forgetPages } from '#/api/heldPages';
 import { social } from '#/social';
 import { NoAnswer } from '../../insist';
 import { onServerBack } from '../../serverBack';
+import { watchDrafts } from '../../unsavedWork';
 import type { Convo } from '../convo';
 import { chatList, forgetChatList } from '../list/chatList';
 import { dropThreadCache, forgetThreads, groupThreadKey, threadKey } from '../threadCache';
@@ -23,6 +24,7 @@ export interface Account {
 
 const direct = createShelf<DirectHead>();
 const groups = createShelf<GroupHead>();
+watchDrafts(() => [direct, groups].some((shelf) => shelf.some((chat) => chat.hasDraft())));
 
 /**
  * The chat with a person: the same engine for all who ask, whichever screens come and go. In a screen:

@@ -117,7 +117,7 @@ function Page(props: ReelPostProps) {
 
   /** The first tap of a double tap does its own work at once. */
   function tap(event: GestureResponderEvent, single?: () => void) {
-    if (isHolding || isWithin(AFTER_HOLD_MS, heldUntil.current)) return;
+    if ((isHolding && !playback.isHeldByKey) || isWithin(AFTER_HOLD_MS, heldUntil.current)) return;
     if (!isDoubleTap()) return single?.();
     void pointIn(area.current, event).then(({ x, y }) => hearts.spawn(x, y));
     if (!actions.liked) actions.toggleLike();

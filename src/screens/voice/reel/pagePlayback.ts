@@ -102,8 +102,9 @@ export function createPagePlayback(first: PageState): PagePlayback {
   };
 
   function hold(by: Holder): void {
+    // A second hold keeps the place that was chosen during the first.
+    if (!holding.get()) heldAt = clip.state.get().position;
     holding.set(by);
-    heldAt = clip.state.get().position;
     stop();
   }
 
