@@ -95,7 +95,11 @@ export function looseText(value: unknown): string {
 /** No app sends deeper records, and functions that walk through one would overflow the stack. */
 const DEEPEST = 40;
 
-/** A record that is kept as it was sent. `most: Infinity` for one inside another that was checked. */
+export function depth(value: unknown, what: string): void {
+  if (!isWithin(value, DEEPEST)) refuse(400, `${what} could not be read`);
+}
+
+/** A record that is kept as it was sent. `most: Infinity` for one whose depth and length are checked elsewhere. */
 export function record(
   value: unknown,
   what: string,
@@ -103,7 +107,7 @@ export function record(
 ): Record<string, unknown> {
   if (typeof value !== 'object' || value === null || Array.isArray(value)) refuse(400, `${what} is missing`);
   if (most === Infinity) return value as Record<string, unknown>;
-  if (!isWithin(value, DEEPEST)) refuse(400, `${what} could not be read`);
+  depth(value, what);
   if (JSON.stringify(value).length > most) refuse(400, `${what} is too long`);
   return value as Record<string, unknown>;
 }

@@ -22,10 +22,15 @@ const TEXTS = [
 
 /**
  * What lies over a photo or video, kept as it was sent. Everybody's phone draws it, and one field of another
- * kind than it expects would take the whole page down.
+ * kind than it expects would take the whole page down. How long it may be, the caller checks.
  */
-export function readLayers(value: unknown, what: string, length?: Length): Fields[] {
-  return check.list(value, what, (each) => layer(check.record(each, what, length), what), {
+export function readLayers(value: unknown, what: string): Fields[] {
+  check.depth(value, what);
+  return layersIn(value, what);
+}
+
+function layersIn(value: unknown, what: string): Fields[] {
+  return check.list(value, what, (each) => layer(check.record(each, what, MEASURED), what), {
     most: LAYERS_MOST,
   });
 }
@@ -35,7 +40,7 @@ export function readEdit(value: unknown, what: string, length?: Length): Fields 
   const sent = check.record(value, what, length);
   check.optionalNumber(sent.aspect, what);
   if (sent.crop !== undefined && sent.crop !== null) place(check.record(sent.crop, what), what);
-  readLayers(sent.overlays, what, MEASURED);
+  layersIn(sent.overlays, what);
   return sent;
 }
 

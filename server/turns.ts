@@ -53,11 +53,13 @@ export function createTurns(most: number, mostOfOne = most) {
 
 /** In milliseconds: others hardly notice a work that takes no longer. */
 const LONG = 10;
+/** For each millisecond of a work. A file that is being sent to somebody takes several short steps, with waits between. */
+const REST = 3;
 
 /**
  * Begins one work at a time, and looks for new callers in between: nobody waits for all that another one has sent.
  * After a long work its caller's next one waits for about as long as it took. With `rests` everybody's does, after any
- * work, for what else there is to do.
+ * work, three times as long: for what else there is to do.
  */
 export function createFairQueue({ rests = false } = {}) {
   const waiting = createRounds<{ whose: string; work: () => void }>();
@@ -71,7 +73,7 @@ export function createFairQueue({ rests = false } = {}) {
     const start = performance.now();
     setImmediate(() => {
       const took = performance.now() - start;
-      if (rests && took >= 1) return void setTimeout(begin, took);
+      if (rests && took >= 1) return void setTimeout(begin, took * REST);
       if (took > LONG) rest(next.whose, took - LONG);
       begin();
     });

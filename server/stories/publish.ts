@@ -26,7 +26,7 @@ export function publishStory(core: Core, me: string, body: Record<string, unknow
   const isKnown = 'SELECT 1 FROM stories WHERE author_id = ? AND client_id = ?';
   if (core.db.get(isKnown, me, client_id)) return;
   const kind = check.oneOf(body.kind, ['image', 'video', 'audio'], 'The kind of story');
-  const layers = readLayers(body.overlays, 'The layers', { most: LAYERS_TEXT_MOST }).map((layer) => {
+  const layers = readLayers(body.overlays, 'The layers').map((layer) => {
     if (layer.type !== 'share') return layer;
     sharedPost(core, me, layer);
     return { ...cardFor(core, me, layer as unknown as ShareLayer) };
