@@ -98,7 +98,10 @@ export const notes: Family = {
       IN_TIMEOUT,
     );
 
-    route('/notes/clear', ({ me }) => removeNote(core, me.id));
+    route('/notes/clear', ({ me, body }) => {
+      const meant = check.optionalId(body.note_id, 'The note');
+      if (!meant || noteOf(core, me.id)?.id === meant) removeNote(core, me.id);
+    });
 
     route(
       '/notes/like',

@@ -1,4 +1,5 @@
 import type { Body } from '#/contract';
+import type { UserNote } from '#/contract/notes';
 import type { Named } from '#/contract/user';
 import { named } from './named';
 import { post } from './request';
@@ -18,6 +19,8 @@ export const notes = {
       client_id,
     }: Partial<Body<'/notes/set'>>,
   ) => post('/notes/set', { token, kind, text, media_id, duration_s, bg, font, client_id }),
-  noteClear: (token: string) => post('/notes/clear', { token }),
+  /** Only the note that is meant: there may be a newer one when the request arrives. */
+  noteClear: (token: string, note?: Pick<UserNote, 'id'> | null) =>
+    post('/notes/clear', { token, note_id: note?.id }),
   noteLike: (token: string, whom: Named, on = true) => post('/notes/like', { token, ...named(whom), on }),
 };

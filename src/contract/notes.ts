@@ -27,6 +27,7 @@ export interface NoteCalls {
     body: Retried & Pick<UserNote, 'kind' | 'text' | 'media_id' | 'duration_s' | 'bg' | 'font'>;
     reply: Nothing;
   };
-  '/notes/clear': { body: object; reply: Nothing };
+  /** Whatever note there is, unless `note_id` says which one is meant. */
+  '/notes/clear': { body: { note_id?: string }; reply: Nothing };
   '/notes/like': { body: Named & { on: boolean }; reply: Nothing };
 }

@@ -41,6 +41,18 @@ test('a note is shown to followers, liked, and replaced without its likes', asyn
   expect((await social.notesFeed(ben.token)).mine).toBeNull();
 });
 
+test('a request to delete a note that arrives late leaves a newer one alone', async () => {
+  const anna = await newPhone(server, 'Anna');
+  const mine = async () => (await social.notesFeed(anna.token)).mine;
+  await social.noteSet(anna.token, { text: 'old' });
+  const old = await mine();
+  await social.noteSet(anna.token, { text: 'new' });
+  await social.noteClear(anna.token, old);
+  expect(await mine()).toMatchObject({ text: 'new' });
+  await social.noteClear(anna.token, await mine());
+  expect(await mine()).toBeNull();
+});
+
 test('a note that is set again is the same, and none that was replaced, cleared or taken back comes late', async () => {
   const [anna, ben] = await friends(server, 'Anna', 'Ben');
   const set = (client_id: string) => social.noteSet(ben.token, { text: client_id, client_id });
