@@ -1,11 +1,12 @@
 import { useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import { DEFAULT_NOTE_SCENE } from '#/art/notes/catalogue';
+import type { Body } from '#/contract';
 import type { UserNote } from '#/contract/notes';
 import { accountInForce } from '#/lib/accountInForce';
 import { newClientId } from '#/lib/clientId';
 import { errorText } from '#/lib/errorText';
 import { NoAnswer } from '#/lib/insist';
-import { newSending, takeBackGivenUp, type Sending } from '#/lib/posting/publication';
+import { CANCELLED, newSending, takeBackGivenUp, type Sending } from '#/lib/posting/publication';
 import { useStore } from '#/lib/store';
 import { showToast } from '#/lib/toastBus';
 import { useWriting } from '#/lib/useWriting';
@@ -27,6 +28,8 @@ interface Rules {
   onSaved: () => void;
 }
 
+type NewNote = Partial<Body<'/notes/set'>>;
+
 interface Draft {
   mode: UserNote['kind'];
   text: string;
@@ -38,7 +41,12 @@ interface Draft {
   sent: { says: string; sending: Sending } | null;
   /** It is on its way to the server. */
   busy: boolean;
+  /** It is saved or deleted: no composer needs to stay open for it. */
+  isDone: boolean;
 }
+
+/** What each account shared last, also from a composer that has closed: nothing older may take its place. */
+const lastShared = new Map<string, Sending>();
 
 /** The author has closed the composer. What is still on its way is given up only when it fails. */
 function giveUp({ voice, sent, busy }: Draft): boolean {
@@ -61,6 +69,7 @@ export function useNoteDraft({ open, token, current, onClose, onSaved }: Rules) 
       voice: null,
       sent: null,
       busy: false,
+      isDone: false,
     }),
     giveUp,
   );
@@ -89,6 +98,11 @@ export function useNoteDraft({ open, token, current, onClose, onSaved }: Rules) 
     enter();
     return () => leave();
   }, [open]);
+  // The composer that sent the note may have closed since, and another one opened with the same draft.
+  const close = useEffectEvent(onClose);
+  useLayoutEffect(() => {
+    if (open && draft.isDone) close();
+  }, [open, draft.isDone]);
 
   const { mode, text, bg, font, busy } = draft;
   const ready = mode === 'text' ? text.trim() !== '' : recorded.phase === 'take';
@@ -102,8 +116,7 @@ export function useNoteDraft({ open, token, current, onClose, onSaved }: Rules) 
       await what();
       writing.drop();
       onSaved();
-      change({ busy: false });
-      if (isShown.current) onClose();
+      change({ busy: false, isDone: true });
     } catch (reason) {
       change({ busy: false });
       if (isShown.current) setError(errorText(reason, failure));
@@ -113,23 +126,30 @@ export function useNoteDraft({ open, token, current, onClose, onSaved }: Rules) 
 
   /** Nothing that was shared before and didn't arrive yet may take the place of what there is from now on. */
   async function endEarlier(sending?: Sending) {
-    const { sent } = writing.get();
-    if (sent && sent.sending !== sending) {
-      sent.sending.giveUp();
-      change({ sent: null });
-    }
+    const earlier = lastShared.get(token);
+    if (earlier !== sending) earlier?.giveUp();
+    if (sending) lastShared.set(token, sending);
+    else lastShared.delete(token);
+    if (writing.get().sent?.sending !== sending) change({ sent: null });
     await takeBackGivenUp(accountInForce.get() ?? '', token);
   }
 
   /** `says` is the same for the same note. */
-  async function share(says: string, set: (client_id: string) => Promise<unknown>) {
+  async function share(says: string, make: () => Promise<NewNote>) {
     const { sent } = writing.get();
     const sending = sent?.says === says ? sent.sending : newSending(newClientId());
+    const isLast = () => lastShared.get(token) === sending;
     await endEarlier(sending);
     try {
-      await sending.publish(set);
+      await sending.publish(async (client_id) => {
+        const note = await make();
+        if (!isLast()) throw new Error(CANCELLED);
+        return social.noteSet(token, { ...note, client_id });
+      });
       change({ sent: null });
     } catch (reason) {
+      // Its author has shared or deleted a note since: nobody waits for this one.
+      if (!isLast()) return;
       const isLost = reason instanceof NoAnswer;
       // What was refused would be refused again: the next try is another note.
       if (!isLost) sending.giveUp();
@@ -153,12 +173,11 @@ export function useNoteDraft({ open, token, current, onClose, onSaved }: Rules) 
       const set = () => {
         if (mode === 'text' || !take) {
           const note = { text: text.trim(), bg, font };
-          return share(JSON.stringify(note), (client_id) => social.noteSet(token, { ...note, client_id }));
+          return share(JSON.stringify(note), async () => note);
         }
-        return share(JSON.stringify([take.uri, bg]), async (client_id) => {
+        return share(JSON.stringify([take.uri, bg]), async () => {
           const { media_id } = await uploadMedia(token, { ...take, type: 'audio' });
-          const note = { kind: 'voice', media_id, duration_s: seconds, bg } as const;
-          return social.noteSet(token, { ...note, client_id });
+          return { kind: 'voice', media_id, duration_s: seconds, bg };
         });
       };
       void send(set, 'Could not save your note');
@@ -166,7 +185,7 @@ export function useNoteDraft({ open, token, current, onClose, onSaved }: Rules) 
     remove() {
       const clear = async () => {
         await endEarlier();
-        await social.noteClear(token);
+        await social.noteClear(token, current);
       };
       void send(clear, 'Could not delete your note');
     },

@@ -1,0 +1,121 @@
+// @vitest-environment happy-dom
+import { act } from 'react';
+import { createRoot, type Root } from 'react-dom/client';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { UserNote } from '#/contract/notes';
+import { accountInForce, tokenInForce } from '#/lib/accountInForce';
+import { closeOverlays } from '#/lib/overlayCount';
+import { createStore } from '#/lib/store';
+import { useNoteDraft, type NoteDraft } from './useNoteDraft';
+
+/** The note on the server, which takes none that was taken back. Each answer comes when the test says so. */
+const server = vi.hoisted(() => ({
+  note: null as string | null,
+  takenBack: new Set<string>(),
+  cleared: [] as unknown[],
+  answers: [] as (() => void)[],
+  uploads: [] as (() => void)[],
+}));
+const toast = vi.hoisted(() => vi.fn());
+vi.mock('#/social', () => ({
+  social: {
+    async noteSet(_: string, { text, media_id, client_id }: Record<string, string>) {
+      if (server.takenBack.has(client_id!)) throw new Error('You took that back');
+      server.note = text ?? media_id ?? null;
+      await new Promise<void>((answer) => server.answers.push(answer));
+    },
+    noteClear: async (_: string, note: unknown) => void server.cleared.push(note),
+    takeBack: async (_: string, id: string) => void server.takenBack.add(id),
+  },
+}));
+vi.mock('#/media', () => ({
+  uploadMedia: () => new Promise((answer) => server.uploads.push(() => answer({ media_id: 'a voice' }))),
+}));
+vi.mock('#/lib/toastBus', () => ({ showToast: toast }));
+const kept = vi.hoisted(() => new Map<string, string>());
+vi.mock('#/platform/kv', () => ({
+  get: async (key: string) => kept.get(key) ?? null,
+  set: async (key: string, value: string) => void kept.set(key, value),
+  remove: async (key: string) => void kept.delete(key),
+}));
+vi.mock('#/platform/recorder', () => ({ dropTake: vi.fn() }));
+vi.mock('#/lib/voice/useTake', () => ({
+  useTake: () => ({
+    state: createStore({ phase: 'take', seconds: 2, message: '', take: { uri: 'a' } }),
+    handOver: () => null,
+    release() {},
+  }),
+}));
+Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
+
+let root: Root | null = null;
+const note = {} as { now: NoteDraft };
+const onClose = vi.fn();
+
+function Composer({ current, tell }: { current: UserNote | null; tell: (now: NoteDraft) => void }) {
+  tell(useNoteDraft({ open: true, token: 'ann', current, onClose, onSaved() {} }));
+  return null;
+}
+async function open(current: UserNote | null = null) {
+  root = createRoot(document.createElement('div'));
+  await act(async () => root?.render(<Composer current={current} tell={(now) => (note.now = now)} />));
+}
+async function close() {
+  await act(async () => root?.unmount());
+  root = null;
+}
+async function write(text: string) {
+  await act(async () => note.now.change({ text }));
+  await act(async () => note.now.save());
+}
+const answer = () => act(async () => server.answers.shift()?.());
+
+beforeEach(() => {
+  accountInForce.set('ann');
+  tokenInForce.set('ann');
+  Object.assign(server, { note: null, answers: [], uploads: [], cleared: [] });
+  onClose.mockReset();
+  toast.mockReset();
+});
+afterEach(close);
+
+test('a voice that is still uploaded when its composer has closed never replaces what was shared since', async () => {
+  await open();
+  await act(async () => note.now.change({ mode: 'voice' }));
+  await act(async () => note.now.save());
+  await close();
+  await open();
+  await write('newer');
+  await vi.waitFor(() => expect(server.note).toBe('newer'));
+  await answer();
+  await act(async () => server.uploads.shift()?.());
+  expect(server.note).toBe('newer');
+  expect(toast).not.toHaveBeenCalled();
+});
+
+test.each([
+  ['before', false],
+  ['after', true],
+])('a note that is saved %s its composer is open again is no draft there', async (_, isLate) => {
+  await open();
+  await write('hello');
+  await act(async () => closeOverlays());
+  await close();
+  onClose.mockReset();
+  if (!isLate) await answer();
+  await open();
+  if (isLate) {
+    expect([note.now.draft.text, note.now.busy]).toEqual(['hello', true]);
+    await answer();
+    expect(onClose).toHaveBeenCalledOnce();
+    await close();
+    await open();
+  }
+  expect([note.now.draft.text, note.now.busy]).toEqual(['', false]);
+});
+
+test('the note that is deleted is the one on show', async () => {
+  await open({ id: 'n1', kind: 'text', text: 'old' } as UserNote);
+  await act(async () => note.now.remove());
+  await vi.waitFor(() => expect(server.cleared).toEqual([expect.objectContaining({ id: 'n1' })]));
+});
