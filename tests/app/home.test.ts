@@ -240,7 +240,7 @@ test('people are suggested among the posts, and go once they are followed', asyn
   const { page } = await signedIn('Xaver');
   const wanda = page.getByRole('button', { name: /^Wanda, @/ });
   await expect(wanda).toBeVisible();
-  await wanda.locator('..').getByRole('button', { name: 'Follow', exact: true }).click();
+  await page.getByRole('button', { name: 'Follow, Wanda', exact: true }).click();
   await expect(wanda).toHaveCount(0);
   await page.reload();
   await expect(page.getByText(`Followed by @${friend.user.username}`)).toBeVisible();

@@ -27,7 +27,7 @@ afterEach(() => {
 });
 
 const draw = (following: boolean) =>
-  act(() => root.render(<FollowPill following={following} onToggle={onToggle} />));
+  act(() => root.render(<FollowPill whom="ann" following={following} onToggle={onToggle} />));
 const button = () => page.querySelector('[role=button]');
 const tap = () => act(() => void button()?.dispatchEvent(new MouseEvent('click', { bubbles: true })));
 const pass = (ms: number) => act(() => vi.advanceTimersByTimeAsync(ms));
@@ -38,11 +38,11 @@ test('the pill shrinks away when the author is followed, and is back when they a
   tap();
   expect(onToggle).toHaveBeenCalledExactlyOnceWith(true);
   draw(true);
-  expect(button()?.getAttribute('aria-label')).toBe('Following');
+  expect(button()?.getAttribute('aria-label')).toBe('Following, ann');
   await pass(SEQUENCE_MS);
   expect(button()).toBeNull();
   draw(false);
-  expect(button()?.getAttribute('aria-label')).toBe('Follow');
+  expect(button()?.getAttribute('aria-label')).toBe('Follow, ann');
 });
 
 test('when following fails on the way, the pill offers to follow again', async () => {
@@ -52,7 +52,7 @@ test('when following fails on the way, the pill offers to follow again', async (
   await pass(300);
   draw(false);
   await pass(SEQUENCE_MS);
-  expect(button()?.getAttribute('aria-label')).toBe('Follow');
+  expect(button()?.getAttribute('aria-label')).toBe('Follow, ann');
   tap();
   expect(onToggle).toHaveBeenCalledTimes(2);
 });

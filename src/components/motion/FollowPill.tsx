@@ -5,6 +5,8 @@ import { useAnimatedValue } from './useAnimatedValue';
 import { Touchable } from '../Touchable';
 
 interface Props {
+  /** The author's name, for those who don't see it beside the pill. */
+  whom: string;
   following: boolean;
   onToggle: (following: true) => void;
   style?: StyleProp<ViewStyle>;
@@ -15,7 +17,7 @@ const GREY = '#9a9a9a';
 const REACH = 8;
 
 /** "Follow" beside an author. Tapped, it says "Following" and shrinks away; it is back whenever the author isn't followed. */
-export function FollowPill({ following, onToggle, style }: Props) {
+export function FollowPill({ whom, following, onToggle, style }: Props) {
   const [leaving, setLeaving] = useState(false);
   const swap = useAnimatedValue(0);
   const shrink = useAnimatedValue(0);
@@ -41,7 +43,12 @@ export function FollowPill({ following, onToggle, style }: Props) {
   const during = (value: Animated.Value, inputRange: number[], outputRange: number[]) =>
     value.interpolate({ inputRange, outputRange, extrapolate: 'clamp' });
   return (
-    <Touchable label={leaving ? 'Following' : 'Follow'} reach={REACH} onPress={follow} style={style}>
+    <Touchable
+      label={`${leaving ? 'Following' : 'Follow'}, ${whom}`}
+      reach={REACH}
+      onPress={follow}
+      style={style}
+    >
       <Animated.View
         style={[
           styles.pill,

@@ -86,8 +86,8 @@ function Pills() {
   const { text } = useTheme();
   return (
     <View style={styles.stack}>
-      <FollowPill following={following} onToggle={setFollowing} />
-      <FollowPill following={false} onToggle={() => undefined} />
+      <FollowPill whom="Ines" following={following} onToggle={setFollowing} />
+      <FollowPill whom="Ines" following={false} onToggle={() => undefined} />
       <Text onPress={() => setFollowing(false)} style={{ color: text }}>
         Unfollow
       </Text>

@@ -262,6 +262,7 @@ function Card({ item, token, onOpenUser, onGone }: CardProps) {
       <Animated.View style={[styles.follow, { transform: [{ scale: bounce }] }]}>
         <Pressable
           accessibilityRole="button"
+          accessibilityLabel={`${label}, ${name || username}`}
           onPress={() => void follow()}
           style={[styles.button, { backgroundColor: isFilled ? theme.primary : theme.fill }]}
         >

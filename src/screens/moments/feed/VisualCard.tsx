@@ -140,7 +140,7 @@ function Author({ post, token, act, onMenu }: Omit<Props, 'muted'> & { onMenu: (
           {nameOf(post)}
         </Text>
       </Touchable>
-      {!mine && <FollowPill following={following} onToggle={follow} />}
+      {!mine && <FollowPill whom={nameOf(post)} following={following} onToggle={follow} />}
       <IconButton icon="dots-h" label="More" size={40} iconSize={18} onPress={onMenu} style={styles.menu} />
     </View>
   );

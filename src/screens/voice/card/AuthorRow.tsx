@@ -37,7 +37,7 @@ export function AuthorRow({ post, token, followable, following, onFollow, onOpen
           {post.handle}
         </Text>
       </Touchable>
-      {followable && <FollowPill following={following} onToggle={onFollow} />}
+      {followable && <FollowPill whom={post.handle} following={following} onToggle={onFollow} />}
       {post.pinnedInPlaylist && (
         <View style={[styles.pinned, { backgroundColor: fill }]}>
           <Icon name="pin" size={12} color={text} fill={text} />

@@ -30,7 +30,9 @@ export function AuthorRow({ post, token, ink, dim, following, onFollow, onOpenUs
           </Text>
           <Text numberOfLines={1} style={[styles.handle, { color: dim }]}>{`@${handle}`}</Text>
         </Touchable>
-        {onFollow && <FollowPill following={following} onToggle={onFollow} style={styles.pill} />}
+        {onFollow && (
+          <FollowPill whom={handle} following={following} onToggle={onFollow} style={styles.pill} />
+        )}
       </View>
       <StoryTapAvatar
         token={token}
