@@ -1,16 +1,18 @@
 import { expect, test, vi } from 'vitest';
 import { directChat } from '#/lib/chat/conversation/open';
 import type { SessionUser } from '#/contract/auth';
+import { unpostedComments } from '#/lib/comments/unposted';
 import { social } from '#/social';
 import { forgetCurrent } from './forget';
 
 const deletePicked = vi.hoisted(() => vi.fn(async () => undefined));
 vi.mock('#/platform/appState', () => ({ activity: () => 'active', onActivity: () => () => undefined }));
 vi.mock('#/platform/otherTabs', () => ({ watchOtherTabs: () => () => true }));
+const kept = vi.hoisted(() => new Map<string, string>());
 vi.mock('#/platform/kv', () => ({
-  get: async () => null,
-  set: async () => undefined,
-  remove: async () => undefined,
+  get: async (key: string) => kept.get(key) ?? null,
+  set: async (key: string, text: string) => void kept.set(key, text),
+  remove: async (key: string) => void kept.delete(key),
 }));
 vi.mock('#/platform/files', () => ({
   keepDocument: async () => null,
@@ -36,4 +38,13 @@ test('a voice that another account has sent plays from the server once a log-out
   expect(deletePicked).toHaveBeenCalled();
   expect(chat.get().rows).toMatchObject([{ id: 's0', media_id: 'm1' }]);
   expect(chat.get().rows[0]).not.toHaveProperty('localUri');
+});
+
+test('a log-out leaves no word of a comment that wasn’t posted, and all that others wrote', async () => {
+  for (const name of ['Anna', 'Ben'])
+    unpostedComments(`token of ${name}`, 'post').keep({ key: name, text: `By ${name}`, answered: null });
+  const isKept = (text: string) => [...kept.values()].some((each) => each.includes(text));
+  await vi.waitFor(() => expect(['By Anna', 'By Ben'].map(isKept)).toEqual([true, true]));
+  await forgetCurrent({ token: 'token of Ben', user: { user_id: 'u3' } as SessionUser });
+  await vi.waitFor(() => expect(['By Anna', 'By Ben'].map(isKept)).toEqual([true, false]));
 });

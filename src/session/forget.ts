@@ -1,6 +1,7 @@
 import { clearChatMediaCache } from '#/crypto/chatMedia';
 import { lockE2EE } from '#/crypto/state';
 import { dropLocalFiles, forgetChats, hasUnsent } from '#/lib/chat/conversation/open';
+import { forgetComments } from '#/lib/comments/unposted';
 import { forgetPosts, hasUnfinishedPosts } from '#/lib/posting/publication';
 import { forgetSnaps } from '#/lib/snaps';
 import { forgetWords } from '#/lib/useWriting';
@@ -15,6 +16,7 @@ import { accountsState } from './state';
 export function forgetAccount({ token, user }: Session, comesBack = false): Promise<void> {
   forgetSnaps(token);
   forgetWords(token);
+  forgetComments(token);
   if (!comesBack) forgetPosts(user.user_id);
   return forgetChats(token, comesBack ? user.user_id : undefined);
 }

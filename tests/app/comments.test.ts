@@ -44,6 +44,10 @@ test('two people talk about a voice: written, spoken, answered, liked, taken bac
     timeout: 20_000,
   });
   await connection(one, 'fast');
+  // The app is closed before its author tries again.
+  await page.reload();
+  await press(page, '2 comments');
+  await expect(page.getByPlaceholder('Add a comment for wanda')).toHaveValue('Lost words');
   await press(page, 'Send');
   await expect
     .poll(async () => (await other.account.call('/posts/comments', { post_id: id })).comments.length)

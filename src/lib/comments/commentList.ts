@@ -264,6 +264,9 @@ export function createCommentList(token: string, postId: string, api: CommentCal
   return list;
 }
 
+/** What an earlier run of the app has sent without learning what became of it. */
+export const sentEarlier = (key: string): SentComment => ({ key, publication: newSending(key, true) });
+
 function newComment(): SentComment {
   const key = `tmp_${newClientId()}`;
   return { key, publication: newSending(key) };

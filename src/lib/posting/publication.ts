@@ -53,15 +53,17 @@ export function forgetPosts(owner: string): void {
   void clearPendingPost(owner);
 }
 
-/** Begins to send something for the account in force. */
-export function newSending(clientId: string): Sending {
+/**
+ * Begins to send something for the account in force. `mayBeThere`: an earlier run of the app has sent it already and
+ * didn't learn what became of it.
+ */
+export function newSending(clientId: string, mayBeThere = false): Sending {
   const owner = accountInForce.get() ?? '';
   // Once another account is in force, the last token known has to do.
   let token = tokenInForce.get();
   const renewToken = () => {
     if (accountInForce.get() === owner) token = tokenInForce.get();
   };
-  let mayBeThere = false;
   let isGivenUp = false;
   return {
     async publish(send) {

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { act } from 'react';
 import { createRoot } from 'react-dom/client';
-import { expect, onTestFinished, test, vi } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import type { PostComment } from '#/contract/comments';
 import type { CommentsApi } from '#/lib/comments/adapters';
 import type { CommentItem } from '#/lib/comments/threads';
@@ -14,13 +14,30 @@ import { useComments } from './useComments';
 const take = vi.hoisted(() => ({ engine: {} as Record<string, unknown> }));
 const takeBack = vi.hoisted(() => vi.fn(async () => ({})));
 vi.mock('#/social', () => ({ social: { takeBack } }));
-vi.mock('#/platform/kv', () => ({ get: async () => null, set: async () => {}, remove: async () => {} }));
+const kept = vi.hoisted(() => new Map<string, string>());
+vi.mock('#/platform/kv', () => ({
+  get: async (key: string) => kept.get(key) ?? null,
+  set: async (key: string, value: string) => void kept.set(key, value),
+  remove: async (key: string) => void kept.delete(key),
+}));
 vi.mock('#/media/upload', () => ({ uploadMedia: async () => ({ media_id: 'm1' }) }));
 vi.mock('#/platform/recorder', () => ({ dropTake: vi.fn(), hasMicPermission: async () => false }));
 vi.mock('#/lib/voice/useTake', () => ({ useTake: () => take.engine }));
 Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
 
+beforeEach(() => void takeBack.mockClear());
+
 let posts = 0;
+/** Of the run of the app that is on. */
+let run = { useComments };
+async function restart() {
+  const first = { useComments };
+  onTestFinished(() => void (run = first));
+  vi.resetModules();
+  run = await import('./useComments');
+  const inForce = await import('#/lib/accountInForce');
+  inForce.tokenInForce.set('t');
+}
 
 /** A composer over a server that says what `add` says, with a take that only goes from phase to phase. */
 async function setUp(
@@ -40,7 +57,7 @@ async function setUp(
   const api = { list: async () => ({ comments }), add, takeBack: async () => ({}) } as unknown as CommentsApi;
   const sheet = {} as { now: ReturnType<typeof useComments> };
   function Sheet({ open }: { open: boolean }) {
-    sheet.now = useComments({ token: 't', postId, me: 'ann', api, open, onWritten() {} });
+    sheet.now = run.useComments({ token: 't', postId, me: 'ann', api, open, onWritten() {} });
     return null;
   }
   const root = createRoot(document.createElement('div'));
@@ -128,6 +145,37 @@ test('what stood in the composer is there again after the page of its post had g
   await leave();
   ({ sheet, leave } = await open());
   await vi.waitFor(() => expect(sheet.now.draft).toBe(''));
+});
+
+test('the words of a comment whose fate is open outlast the app, which doesn’t post or keep them twice', async () => {
+  const failed = vi.fn<CommentsApi['add']>().mockRejectedValue(new NoAnswer('The connection is slow'));
+  const add = vi.fn<CommentsApi['add']>().mockReturnValue(new Promise(() => {}));
+  const there = [{ id: 'kept', author: { username: 'bo' } } as PostComment];
+  const open = (server = add, postId = 'b post') => setUp(server, there, postId);
+  let { sheet, send } = await open(failed);
+  await act(async () => (sheet.now.setDraft('one'), sheet.now.answer(there[0] as CommentItem)));
+  await send();
+  await vi.waitFor(() => expect(sheet.now.draft).toBe('one'));
+
+  await restart();
+  expect((await open(add, 'another')).sheet.now.draft).toBe('');
+  ({ sheet, send } = await open());
+  await vi.waitFor(() =>
+    expect([sheet.now.draft, sheet.now.answered?.author.username]).toEqual(['one', 'bo']),
+  );
+  // The app is closed before the server answers.
+  await send();
+  expect(add.mock.lastCall![4].client_id).toBe(failed.mock.lastCall![4].client_id);
+
+  await restart();
+  ({ sheet, send } = await open());
+  await vi.waitFor(() => expect(sheet.now.draft).toBe('one'));
+  // It may be public: its author doesn't want it any more.
+  await act(async () => (sheet.now.setDraft(''), sheet.now.answer(null)));
+  await vi.waitFor(() => expect(takeBack).toHaveBeenCalledWith('t', failed.mock.lastCall![4].client_id));
+  await vi.waitFor(() =>
+    expect([...kept.keys()].filter((key) => key.startsWith('kivo.comments'))).toEqual([]),
+  );
 });
 
 test('a comment that its author gave up by emptying the composer is taken back, and no other', async () => {

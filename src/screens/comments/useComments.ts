@@ -2,6 +2,7 @@ import { useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
 import type { CommentsApi } from '#/lib/comments/adapters';
 import { createCommentList, type CommentDraft } from '#/lib/comments/commentList';
 import { keyOf, linesOf, REPLY_PAGE, threadsOf, type CommentItem } from '#/lib/comments/threads';
+import { unpostedComments, type AnsweredComment } from '#/lib/comments/unposted';
 import { errorText } from '#/lib/errorText';
 import { useStore } from '#/lib/store';
 import { announce, showToast } from '#/lib/toastBus';
@@ -29,6 +30,7 @@ interface Options {
 /** The comments of one post with their composer. All of it outlives the sheet's closing. */
 export function useComments({ token, postId, me, api, open, onCountChange, onWritten }: Options) {
   const [list] = useState(() => createCommentList(token, postId, api));
+  const [unposted] = useState(() => unpostedComments(token, postId));
   const items = useStore(list.items);
   const standing = useStore(list.standing);
   const counted = useEffectEvent((count: number) => onCountChange?.(count));
@@ -40,11 +42,12 @@ export function useComments({ token, postId, me, api, open, onCountChange, onWri
   });
   const recording = useStore(take.state);
   const [draft, setDraft] = useState('');
-  const [answered, setAnswered] = useState<CommentItem | null>(null);
+  const [answered, setAnswered] = useState<AnsweredComment | null>(null);
   const [error, setError] = useState('');
   const [pages, setPages] = useState<ReadonlyMap<string, number>>(new Map());
   const returned = useReturned({
     about: `comments ${token} ${postId}`,
+    unposted,
     list,
     items,
     take,
@@ -107,6 +110,7 @@ export function useComments({ token, postId, me, api, open, onCountChange, onWri
       } satisfies CommentDraft,
       me,
     );
+    if (text) unposted.keep({ key: comment.key, text, answered });
     setDraft('');
     setAnswered(null);
     const thread =
@@ -116,7 +120,10 @@ export function useComments({ token, postId, me, api, open, onCountChange, onWri
       showReplies(keyOf(thread.top), (held) => Math.max(held, needed));
     } else onWritten();
     sent.then(
-      () => void voice?.file.then(dropTake, () => undefined),
+      () => {
+        unposted.drop(comment.key);
+        void voice?.file.then(dropTake, () => undefined);
+      },
       (failure: unknown) => {
         setError(errorText(failure, NOT_POSTED));
         // The answer to a comment that has been deleted meanwhile comes back as a comment of its own.

@@ -1,13 +1,19 @@
 import { useEffect, useEffectEvent, useLayoutEffect } from 'react';
-import type { CommentDraft, CommentList, SentComment } from '#/lib/comments/commentList';
+import {
+  sentEarlier,
+  type CommentDraft,
+  type CommentList,
+  type SentComment,
+} from '#/lib/comments/commentList';
 import type { CommentItem } from '#/lib/comments/threads';
+import type { AnsweredComment, UnpostedComments } from '#/lib/comments/unposted';
 import { useWriting } from '#/lib/useWriting';
 import type { Outgoing, TakeEngine, TakeState } from '#/lib/voice/take';
 
 /** A comment that the server didn't take, or that was never sent. */
 interface Written {
   text: string;
-  answered: CommentItem | null;
+  answered: AnsweredComment | null;
   voice: Outgoing | null;
   /** As it was sent; null for a comment that never was. */
   sent: SentComment | null;
@@ -19,12 +25,13 @@ interface Written {
 interface Composer {
   /** Names the account and the post: what is kept belongs to them. */
   about: string;
+  unposted: UnpostedComments;
   list: CommentList;
   items: readonly CommentItem[];
   take: TakeEngine;
   /** What stands in the composer. */
-  now: { text: string; answered: CommentItem | null; phase: TakeState['phase'] };
-  show: (text: string, answered: CommentItem | null) => void;
+  now: { text: string; answered: AnsweredComment | null; phase: TakeState['phase'] };
+  show: (text: string, answered: AnsweredComment | null) => void;
   /** The comment in the composer has turned out to be on the server after all. */
   onArrived: () => void;
 }
@@ -41,12 +48,19 @@ const stays = () => true;
 
 /**
  * Comments that failed come back to the composer in turn, whenever it is free. What stands in it when the page of its
- * post closes is the first to come back.
+ * post closes is the first to come back. After a restart of the app the words do so, too; recordings are lost.
  */
-export function useReturned({ about, list, items, take, now, show, onArrived }: Composer) {
+export function useReturned({ about, unposted, list, items, take, now, show, onArrived }: Composer) {
   const [{ waiting, held }, change] = useWriting(true, about, NONE, stays);
   const hold = (next: Written | null) =>
     change((all) => (next || all.waiting.length > 0 ? { ...all, held: next } : NONE));
+
+  useEffect(() => {
+    unposted.takeUp((left) => {
+      const back = left.map(({ key, ...words }) => ({ ...words, voice: null, sent: sentEarlier(key) }));
+      change((all) => ({ ...all, waiting: [...back, ...all.waiting] }));
+    });
+  }, [unposted, change]);
 
   const { text, answered, phase } = now;
   /** The recording of the held comment, while it is on the way to the preview. */
@@ -66,7 +80,10 @@ export function useReturned({ about, list, items, take, now, show, onArrived }: 
 
   const takeNext = useEffectEvent(() => {
     // By emptying the composer, the author has given up the comment in it.
-    if (held?.sent) list.giveUp(held.sent);
+    if (held?.sent) {
+      list.giveUp(held.sent);
+      unposted.drop(held.sent.key);
+    }
     const [next, ...others] = waiting;
     if (!next || answered) return hold(null);
     change({ waiting: others, held: { ...next, isComing: next.voice !== null } });
@@ -89,6 +106,7 @@ export function useReturned({ about, list, items, take, now, show, onArrived }: 
   }, [take, coming]);
 
   const clear = useEffectEvent(() => {
+    if (held?.sent) unposted.drop(held.sent.key);
     hold(null);
     take.discard();
     onArrived();
@@ -111,6 +129,7 @@ export function useReturned({ about, list, items, take, now, show, onArrived }: 
     /** The comment in the composer goes out again: returns what the list needs to know of the earlier try. */
     take(): Pick<CommentDraft, 'before' | 'isChanged'> {
       hold(null);
+      if (held?.sent) unposted.drop(held.sent.key);
       return { before: held?.sent, isChanged: !isAsItWas };
     },
   };
