@@ -99,8 +99,11 @@ export const notes: Family = {
     );
 
     route('/notes/clear', ({ me, body }) => {
-      const meant = check.optionalId(body.note_id, 'The note');
-      if (!meant || noteOf(core, me.id)?.id === meant) removeNote(core, me.id);
+      const id = check.optionalId(body.note_id, 'The note');
+      const clientId = check.optionalId(body.client_id, 'The id of the note');
+      const note = noteOf(core, me.id);
+      const isMeant = (!id && !clientId) || note?.id === id || (clientId && note?.client_id === clientId);
+      if (isMeant) removeNote(core, me.id);
     });
 
     route(

@@ -19,8 +19,11 @@ export const notes = {
       client_id,
     }: Partial<Body<'/notes/set'>>,
   ) => post('/notes/set', { token, kind, text, media_id, duration_s, bg, font, client_id }),
-  /** Only the note that is meant: there may be a newer one when the request arrives. */
-  noteClear: (token: string, note?: Pick<UserNote, 'id'> | null) =>
-    post('/notes/clear', { token, note_id: note?.id }),
+  /**
+   * Only the note that is meant: there may be a newer one when the request arrives. `client_id` is that of the last
+   * note from here, which may have replaced the one on show already.
+   */
+  noteClear: (token: string, note?: Pick<UserNote, 'id'> | null, client_id?: string) =>
+    post('/notes/clear', { token, note_id: note?.id, client_id }),
   noteLike: (token: string, whom: Named, on = true) => post('/notes/like', { token, ...named(whom), on }),
 };

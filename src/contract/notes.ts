@@ -27,7 +27,7 @@ export interface NoteCalls {
     body: Retried & Pick<UserNote, 'kind' | 'text' | 'media_id' | 'duration_s' | 'bg' | 'font'>;
     reply: Nothing;
   };
-  /** Whatever note there is, unless `note_id` says which one is meant. */
-  '/notes/clear': { body: { note_id?: string }; reply: Nothing };
+  /** Whatever note there is, unless one of these ids says which is meant. */
+  '/notes/clear': { body: Retried & { note_id?: string }; reply: Nothing };
   '/notes/like': { body: Named & { on: boolean }; reply: Nothing };
 }

@@ -51,6 +51,10 @@ test('a request to delete a note that arrives late leaves a newer one alone', as
   expect(await mine()).toMatchObject({ text: 'new' });
   await social.noteClear(anna.token, await mine());
   expect(await mine()).toBeNull();
+  // The phone has shared another one since it loaded the note that it shows.
+  await social.noteSet(anna.token, { text: 'newest', client_id: 'newest' });
+  await social.noteClear(anna.token, old, 'newest');
+  expect(await mine()).toBeNull();
 });
 
 test('a note that is set again is the same, and none that was replaced, cleared or taken back comes late', async () => {

@@ -11,6 +11,7 @@ import { useNoteDraft, type NoteDraft } from './useNoteDraft';
 /** The note on the server, which takes none that was taken back. Each answer comes when the test says so. */
 const server = vi.hoisted(() => ({
   note: null as string | null,
+  noteId: undefined as string | undefined,
   takenBack: new Set<string>(),
   cleared: [] as unknown[],
   answers: [] as (() => void)[],
@@ -22,9 +23,10 @@ vi.mock('#/social', () => ({
     async noteSet(_: string, { text, media_id, client_id }: Record<string, string>) {
       if (server.takenBack.has(client_id!)) throw new Error('You took that back');
       server.note = text ?? media_id ?? null;
+      server.noteId = client_id;
       await new Promise<void>((answer) => server.answers.push(answer));
     },
-    noteClear: async (_: string, note: unknown) => void server.cleared.push(note),
+    noteClear: async (_: string, ...meant: unknown[]) => void server.cleared.push(meant),
     takeBack: async (_: string, id: string) => void server.takenBack.add(id),
   },
 }));
@@ -114,8 +116,14 @@ test.each([
   expect([note.now.draft.text, note.now.busy]).toEqual(['', false]);
 });
 
-test('the note that is deleted is the one on show', async () => {
-  await open({ id: 'n1', kind: 'text', text: 'old' } as UserNote);
+test('the note that is deleted is the one on show, or what was shared here since', async () => {
+  const old = { id: 'n1', kind: 'text', text: 'old' } as UserNote;
+  await open(old);
+  await write('new');
+  await vi.waitFor(() => expect(server.note).toBe('new'));
+  await answer();
+  await close();
+  await open(old);
   await act(async () => note.now.remove());
-  await vi.waitFor(() => expect(server.cleared).toEqual([expect.objectContaining({ id: 'n1' })]));
+  await vi.waitFor(() => expect(server.cleared).toEqual([[old, server.noteId]]));
 });

@@ -47,6 +47,8 @@ interface Draft {
 
 /** What each account shared last, also from a composer that has closed: nothing older may take its place. */
 const lastShared = new Map<string, Sending>();
+/** The id of the last one that arrived: the list may still show the note before it. */
+const lastSaved = new Map<string, string>();
 
 /** The author has closed the composer. What is still on its way is given up only when it fails. */
 function giveUp({ voice, sent, busy }: Draft): boolean {
@@ -144,7 +146,8 @@ export function useNoteDraft({ open, token, current, onClose, onSaved }: Rules) 
       await sending.publish(async (client_id) => {
         const note = await make();
         if (!isLast()) throw new Error(CANCELLED);
-        return social.noteSet(token, { ...note, client_id });
+        await social.noteSet(token, { ...note, client_id });
+        lastSaved.set(token, client_id);
       });
       change({ sent: null });
     } catch (reason) {
@@ -183,9 +186,11 @@ export function useNoteDraft({ open, token, current, onClose, onSaved }: Rules) 
       void send(set, 'Could not save your note');
     },
     remove() {
+      // What is saved while this request waits is another note.
+      const saved = lastSaved.get(token);
       const clear = async () => {
         await endEarlier();
-        await social.noteClear(token, current);
+        await social.noteClear(token, current, saved);
       };
       void send(clear, 'Could not delete your note');
     },
