@@ -167,6 +167,26 @@ describe('a text in a chat of two', () => {
     expect(stored.map(({ text }) => text)).toEqual(['one', 'two', 'three']);
   });
 
+  test.each([
+    ['changed', () => Object.assign(stored[0]!, { text: 'new', likes: { count: 1, mine: false } }), 'new'],
+    ['taken back', () => stored.pop(), undefined],
+  ])('that was %s on another phone stays so when a first try is answered late', async (_, act, text) => {
+    const { chat } = await open();
+    let answer = (__: object) => undefined as void;
+    vi.mocked(social.dmSend).mockReturnValueOnce(new Promise((resolve) => (answer = resolve as never)));
+    chat.send('old');
+    await pass(15_000);
+    const late = { thread_id: 't1', waiting_accept: true, message: { ...stored[0] } };
+    act();
+    // What the phone has just sent may be missing from a page for a while.
+    await pass(75_000);
+    const before = chat.get();
+    expect(before.rows.map((row) => row.text)).toEqual(text ? [text] : []);
+    answer(late);
+    await pass();
+    expect([chat.get().rows, chat.get().head]).toEqual([before.rows, before.head]);
+  });
+
   test('that failed goes again by itself, one at a time, also when the chat is closed', async () => {
     const { chat, close } = await open();
     for (const text of ['one!', 'two!', 'three']) chat.send(text);

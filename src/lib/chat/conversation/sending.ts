@@ -162,9 +162,10 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => Promise<
   }
 
   function settle(own: OwnMessage, { message, head }: Sent<Head>): void {
-    patchHead(core, head);
-    const held = find(own.id) ?? own;
-    confirm(held, message);
+    // A load or a later try may have confirmed it first, and what has become of it since is newer than this answer.
+    const isKnown = core.keys.get(message.id) === own.id;
+    if (!isKnown) patchHead(core, head);
+    confirm(find(own.id) ?? own, message, isKnown);
     takeRevoked(core, { ...message, client_id: own.client_id });
     draw(core);
     writeCache(core);
@@ -177,21 +178,18 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => Promise<
   }
 
   /** The server's row takes the place of the own one, under the same key. */
-  function confirm(own: OwnMessage, message: DmMessage): void {
+  function confirm(own: OwnMessage, message: DmMessage, isKnown: boolean): void {
     const { localUri } = ownRow(own);
     const flownAt = core.flights.get(own.id);
+    const local = { _key: own.id, ...(localUri && { localUri }), ...(flownAt && { flownAt }) };
     core.keys.set(message.id, own.id);
-    core.cameAt.set(message.id, Date.now());
     core.uploads.delete(own.id);
     core.uploadPct.delete(own.id);
     dropOwn(adapter.key, own);
-    // The answer to an earlier try may come after the text was changed.
-    const text = core.edits.get(message.id)?.text ?? message.text;
-    const local = { ...(localUri && { localUri }), ...(flownAt && { flownAt }) };
-    const row = { ...message, text, _key: own.id, ...local };
-    // A load may have brought it first.
-    if (core.rows.some(({ id }) => id === message.id)) changeRow(core, message.id, row);
-    else setRows(core, addRows(core.rows, [row]));
+    if (core.rows.some(({ id }) => id === message.id)) return changeRow(core, message.id, local);
+    if (isKnown) return;
+    core.cameAt.set(message.id, Date.now());
+    setRows(core, addRows(core.rows, [{ ...message, ...local }]));
   }
 
   function fail(own: OwnMessage, error: unknown): void {
