@@ -525,14 +525,18 @@ test('a change of a message that its user was led away from is saved later, howe
   expect(vi.mocked(social.dmEdit).mock.calls).toEqual([[me.token, 's0', 'the']]);
 });
 
-test('an update waits for half a message that a banner led away from, and not for one that was given up', () => {
+test('an update waits for half a message that a banner led away from, and not for one that was given up', async () => {
   const chat = directChat(me, { thread_id: 't1', user: BO });
   const close = chat.open();
   chat.type('a draft');
   chat.leadAway();
   close();
   expect(areDraftsLeft()).toBe(true);
-  chat.open()();
+  const closeAgain = chat.open();
+  // A notification leads to the chat that is open already, where its user stays until they close it.
+  chat.leadAway();
+  await pass(10_000);
+  closeAgain();
   expect(areDraftsLeft()).toBe(false);
 });
 

@@ -1,4 +1,5 @@
 import { isOvertaken } from '#/crypto/state';
+import { isWithin } from '../../isWithin';
 import { onServerBack } from '../../serverBack';
 import { membersOf } from '../albums';
 import { createActs } from './acts';
@@ -20,6 +21,9 @@ import { restored } from './outbox';
 import { createSending } from './sending';
 import { createTypingOut } from './typingOut';
 import type { ChatRow, Conversation, SharedPost } from './types';
+
+/** A chat that is still open after this time is the one that its user was led to. */
+const LED_AWAY_MS = 5_000;
 
 /** The whole engine: what only some chats offer is handed out by their own modules. */
 export interface Engine<Head> extends Conversation<Head> {
@@ -53,7 +57,8 @@ export function createConversation<Head>(adapter: ChatAdapter<Head>): Engine<Hea
   const acts = createActs(core, sending.revoke, reload);
   const typingOut = createTypingOut(core);
   let flies = false;
-  let isLedAway = false;
+  /** When the user was led elsewhere, in ms. */
+  let ledAt = -Infinity;
   const attach = createAttach(core, (files) => sending.sendFiles(files, flies));
   const stops = [
     restored.on((key) => key === adapter.key && sending.resume()),
@@ -78,7 +83,7 @@ export function createConversation<Head>(adapter: ChatAdapter<Head>): Engine<Hea
     open() {
       core.opens += 1;
       if (core.opens === 1) {
-        isLedAway = false;
+        ledAt = -Infinity;
         // A user who comes back while the page still slides out finds the old field there.
         setField(core, core.typed);
         ends = [loading.open(), typingOut.open()];
@@ -93,7 +98,7 @@ export function createConversation<Head>(adapter: ChatAdapter<Head>): Engine<Hea
         for (const end of ends) end();
         core.covered = false;
         change(core, { notice: '', status: '' });
-        if (isLedAway) return;
+        if (isWithin(LED_AWAY_MS, ledAt)) return;
         // Texts that came back unsent wait for the next opening.
         leaveField(core);
         change(core, { replyTo: null, editing: null });
@@ -105,9 +110,9 @@ export function createConversation<Head>(adapter: ChatAdapter<Head>): Engine<Hea
     refresh: async (since) => (since && loading.hasBegun(since) ? undefined : loading.ask()),
     loadOlder: loading.loadOlder,
 
-    leadAway: () => void (isLedAway = true),
+    leadAway: () => void (ledAt = Date.now()),
     type(text) {
-      isLedAway = false;
+      ledAt = -Infinity;
       // The server may have the message that was given up.
       if (setTyped(core, text)) void reload();
       typingOut.typed(text);
