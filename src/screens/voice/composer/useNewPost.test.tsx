@@ -87,17 +87,21 @@ test('a voice that fails to go up after its page has gone can be shared again', 
   expect(hasUnfinishedPosts('ann')).toBe(false);
 });
 
-test('a voice that failed because its session had ended goes out with the next one', async () => {
+test.each([
+  ['its author has a newer session', 'ann', 'a newer token'],
+  ['another account is in force', 'bo', 'token'],
+])('a failed voice goes out for its author when %s by then', async (_, inForce, expected) => {
   const { close, share, answer } = openComposer();
-  let fail = (_: Error) => {};
-  wire.uploadMedia.mockReturnValueOnce(new Promise((_, reject) => (fail = reject)));
+  let fail = (__: Error) => {};
+  wire.uploadMedia.mockReturnValueOnce(new Promise((__, reject) => (fail = reject)));
   await share();
   close();
   await act(async () => fail(new Error('Session expired. Log in again.')));
+  accountInForce.set(inForce);
   tokenInForce.set('a newer token');
   await answer('Try again');
-  expect(wire.uploadMedia).toHaveBeenLastCalledWith('a newer token', expect.anything());
-  expect(wire.createPost).toHaveBeenCalledExactlyOnceWith('a newer token', expect.anything());
+  expect(wire.uploadMedia).toHaveBeenLastCalledWith(expected, expect.anything());
+  expect(wire.createPost).toHaveBeenCalledExactlyOnceWith(expected, expect.anything());
 });
 
 test.each([
