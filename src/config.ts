@@ -42,8 +42,20 @@ export let DISPLAY_NAME: string | null = null;
 let userTurn = NO_TURN;
 let serverRelays: IceServer[] = [];
 
-export function serverAddress(path: string): string {
+/** Sessions that calls were made for, and those of them that are for a server which the app has left. */
+const used = new Set<string>();
+const left = new Set<string>();
+
+/** Where a call goes. With the `token` that it carries it fails if that is for another server. */
+export function serverAddress(path: string, token?: string | null): string {
+  if (token && left.has(token)) throw new Error('Session expired. Log in again.');
+  if (token) used.add(token);
   return SERVER_URL.replace(/\/$/, '') + path;
+}
+
+/** The app is about to take another server, which must hear of no session until now: work may still go on for one. */
+export function leaveSessions(): void {
+  for (const token of used) left.add(token);
 }
 
 export async function loadServerUrl(): Promise<string> {
@@ -127,7 +139,7 @@ async function askForRelays(token: string): Promise<IceServer[]> {
   const abort = new AbortController();
   const timer = setTimeout(() => abort.abort(), RELAY_WAIT_MS);
   try {
-    const reply = await fetch(serverAddress('/turn/credentials'), {
+    const reply = await fetch(serverAddress('/turn/credentials', token), {
       method: 'POST',
       headers: { 'Content-Type': 'application/json' },
       body: JSON.stringify({ token }),

@@ -80,7 +80,7 @@ export function notifyAuthExpired(): void {
 
 /** The one road of the API's calls. Throws an error whose message is fit to show. */
 export async function post<P extends Path>(path: P, body: Body<P> & { token: string }): Promise<Reply<P>> {
-  const { status, text } = await sendPatiently(path, JSON.stringify(body));
+  const { status, text } = await sendPatiently(path, body);
   const ok = status >= 200 && status < 300;
   const value = parse(text, ok);
   if (value === null) throw new Error('Something went wrong (bad reply)');
@@ -98,14 +98,14 @@ export function isReadPath(path: string): boolean {
   return READ_EXACT.has(path) || READ_PREFIXES.some((prefix) => path.startsWith(prefix));
 }
 
-async function sendPatiently(path: string, body: string): Promise<HttpReply> {
-  const address = serverAddress(path);
+async function sendPatiently(path: string, body: { token: string }): Promise<HttpReply> {
+  const address = serverAddress(path, body.token);
   const isChat = path.startsWith('/dm/') || path.startsWith('/groups/');
   const kind = { isRead: isReadPath(path), ...(isChat && { isHedged: true, firstTryMs: HEDGE_MS }) };
   const request = {
     method: 'POST',
     headers: { 'Content-Type': 'application/json', ...PAGE_HEADER },
-    body,
+    body: JSON.stringify(body),
     keepalive: LAST_WORDS.has(path),
   };
   for (let retry = 0; ; retry += 1) {

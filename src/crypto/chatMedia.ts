@@ -164,7 +164,7 @@ async function readPrivately(address: string): Promise<Uint8Array> {
 
 async function send(token: string, cipher: Uint8Array, onProgress: Progress): Promise<UploadReply> {
   const reply = await upload({
-    address: serverAddress('/media/upload'),
+    address: serverAddress('/media/upload', token),
     headers: {
       'X-Auth-Token': token,
       'X-Media-Type': E2EE_MEDIA_TYPE,

@@ -20,7 +20,7 @@ export async function api<P extends keyof KeyCalls>(
   path: P,
   body: Body<P> & { token: string },
 ): Promise<Reply<P>> {
-  const { r, j } = await hedgedFetch(serverAddress(path), {
+  const { r, j } = await hedgedFetch(serverAddress(path, body.token), {
     method: 'POST',
     headers: { 'Content-Type': 'application/json' },
     body: JSON.stringify(body),

@@ -4,7 +4,7 @@ import { serverAddress } from '#/config';
 export function reportTiming(token: string | null | undefined, kind: string, steps: object): void {
   if (!token) return;
   try {
-    fetch(serverAddress('/debug/timing'), {
+    fetch(serverAddress('/debug/timing', token), {
       method: 'POST',
       headers: { 'Content-Type': 'application/json' },
       body: JSON.stringify({ token, kind, steps }),

@@ -61,9 +61,10 @@ export async function uploadMedia(
 ): Promise<UploadReply> {
   const size = await measure(token, asset.uri);
   if (size === 0) throw new Error('That photo came through empty — please pick it again');
+  const address = serverAddress('/media/upload', token);
   const letGo = holdUpdates();
   const reply = await upload({
-    address: serverAddress('/media/upload'),
+    address,
     headers: {
       'X-Auth-Token': token,
       'X-Media-Type': uploadType(asset),
@@ -172,7 +173,7 @@ async function sendPiece(
   body: Uint8Array,
 ): Promise<Answer> {
   const reply = await upload({
-    address: serverAddress('/media/upload/chunk'),
+    address: serverAddress('/media/upload/chunk', token),
     headers: {
       'X-Auth-Token': token,
       'X-Media-Type': type,

@@ -413,20 +413,31 @@ test.each([
     expect([app.who(), app.listed()]).toEqual([null, ['anna', 'ben']]);
     const { DEFAULT_SERVER_URL, setServerUrl } = await import('#/config');
     const { sayGoodbyes } = await import('#/lib/push/goodbyes');
+    const { uploadMediaExact } = await import('#/media');
+    const { social } = await import('#/social');
+    const file = { size: 9, read: async () => new Uint8Array(9), close: () => undefined };
+    vi.spyOn(await import('#/platform/files'), 'openFile').mockResolvedValue(file);
     Object.assign(server, { heard: [], away });
+    // A post of Ben's is still on its way, and its next steps come when the server has changed.
+    const ask = () => social.postSent(ben.token, 'a post');
+    const steps = ask()
+      .catch(() => undefined)
+      .then(() => Promise.allSettled([uploadMediaExact(ben.token, { uri: 'file:1' }), ask()]));
     await app.leaveServer();
     await setServerUrl('http://192.168.1.20:8787');
     await wait(60_000);
     expect(app.listed()).toEqual([]);
     if (away) {
       // It may be gone for good: the phone doesn't go on calling it.
-      expect(server.heard).toHaveLength(2);
+      expect(server.heard.filter((call) => call.includes('logout'))).toHaveLength(2);
       server.away = false;
       void sayGoodbyes();
       await wait(1000);
     }
     expect(server.heard).toContain(`${DEFAULT_SERVER_URL}/auth/logout ${ben.token}`);
     expect(server.heard.filter((call) => !call.startsWith(DEFAULT_SERVER_URL))).toEqual([]);
+    const ended = { status: 'rejected', reason: new Error('Session expired. Log in again.') };
+    expect(await steps).toEqual([ended, ended]);
     expect([...phone.sealed.values()]).not.toContain(ben.token);
   },
 );

@@ -1,4 +1,5 @@
 import { looksExpired } from '#/authClient';
+import { leaveSessions } from '#/config';
 import type { SessionReply } from '#/contract/auth';
 import { Alert } from '#/lib/appAlert';
 import { inheritOwn } from '#/lib/chat/conversation/outbox';
@@ -114,6 +115,7 @@ export async function leaveServer(): Promise<void> {
     void forgetAccount(session, true);
     await keepGoodbye(session);
   }
+  leaveSessions();
   void sayGoodbyes();
   change({ accounts: [] });
 }
