@@ -903,7 +903,9 @@ describe('a group', () => {
     expect(peeks()).toBe(true);
     vi.mocked(social.groupOpen).mockRejectedValue(new Error('Group not found'));
     await chat.refresh();
+    await chat.refresh();
     expect(chat.get().phase).toBe('gone');
+    expect(phone.toast.mock.calls).toEqual([["You're no longer in this group"]]);
   });
 });
 
