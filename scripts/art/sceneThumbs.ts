@@ -1,13 +1,19 @@
-// The small pictures by which a chat's scene is picked:
+// The small pictures by which a chat's scene is picked, and those that stand in for it while its chat slides in:
 //   npx tsx scripts/art/sceneThumbs.ts
-import { mkdirSync } from 'node:fs';
+import { mkdirSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { Resvg } from '@resvg/resvg-js';
 import sharp from 'sharp';
+import { chatScene } from '../../src/lib/chatScenes/build';
 import { SCENES } from '../../src/lib/chatScenes/catalogue';
 import { sceneStillXml } from '../../src/lib/chatScenes/still';
 
 const FOLDER = path.join(__dirname, '../../assets/chat-themes');
+const GROUNDS = path.join(__dirname, '../../src/lib/chatScenes/groundFile.ts');
+/** In points: so few that all scenes together take less than one photo. */
+const GROUND = { width: 39, height: 84 };
+/** Without it the points would show as squares once they are as large as a screen. */
+const GROUND_BLUR = 14;
 const WIDTH = 300;
 const HEIGHT = 480;
 /** Of the whole scene, 390 wide. */
@@ -45,6 +51,11 @@ const CHOSEN: Record<string, readonly [top: number, t?: number]> = {
 };
 
 async function main(): Promise<void> {
+  await drawThumbs();
+  await drawGrounds();
+}
+
+async function drawThumbs(): Promise<void> {
   mkdirSync(FOLDER, { recursive: true });
   for (const { id } of SCENES.filter(({ legacy }) => !legacy)) {
     const [top, t] = CHOSEN[id] ?? [220];
@@ -56,6 +67,20 @@ async function main(): Promise<void> {
       .jpeg({ quality: 80 })
       .toFile(path.join(FOLDER, `${id}.jpg`));
   }
+}
+
+async function drawGrounds(): Promise<void> {
+  const lines = ['// Made by scripts/art/sceneThumbs.ts.', 'export const GROUNDS = {'];
+  for (const { id } of SCENES) {
+    const picture = new Resvg(chatScene(id)!.bg, { fitTo: { mode: 'width', value: 390 } }).render();
+    const soft = await sharp(picture.asPng()).blur(GROUND_BLUR).png().toBuffer();
+    const small = await sharp(soft)
+      .resize({ ...GROUND, fit: 'fill' })
+      .webp({ quality: 80, smartSubsample: true, effort: 6 })
+      .toBuffer();
+    lines.push(`  ${id}:`, `    '${small.toString('base64')}',`);
+  }
+  writeFileSync(GROUNDS, `${lines.join('\n')}\n};\n`);
 }
 
 void main();

@@ -38,3 +38,11 @@ test('a theme that an open chat gets to know fades in; one that was known is the
   known.close();
   vi.useRealTimers();
 });
+
+test('a scene that waits for its page to rest has its colours there already', () => {
+  const page = document.createElement('div');
+  const root = createRoot(page);
+  act(() => root.render(<ChatBackground theme={chatTheme('snow_cabin')} ready={false} hold={false} />));
+  expect([...page.querySelectorAll('img')].map(({ src }) => src.slice(0, 15))).toEqual(['data:image/webp']);
+  act(() => root.unmount());
+});

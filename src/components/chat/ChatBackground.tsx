@@ -3,7 +3,9 @@ import { Animated, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import type { ChatPhoto } from '#/lib/chat/chatPhotos';
 import type { ChatTheme } from '#/lib/chatScenes/chatThemes';
+import { sceneGround } from '#/lib/chatScenes/grounds';
 import { memo } from '#/lib/memo';
+import { PictureView } from '#/platform/picture';
 import { useFadeIn } from '../motion/useFadeIn';
 import { ChatWallpaper } from '../scene/ChatWallpaper';
 import { SceneGate } from '../scene/SceneGate';
@@ -13,7 +15,7 @@ interface Props {
   theme: ChatTheme;
   /** The photo of a theme that is one. */
   photo?: ChatPhoto | null;
-  /** The page has come to rest: a scene may begin. */
+  /** The page has come to rest: a scene may begin. Until then its colours stand there. */
   ready: boolean;
   /** The page is closing: a scene stops where it is. */
   hold: boolean;
@@ -30,7 +32,8 @@ export const ChatBackground = memo(function ChatBackground({ theme, photo = null
     return (
       <Animated.View style={[styles.fill, { opacity, backgroundColor: colors[0] }]}>
         {theme.photo && <ChatPhotoBg photo={photo} />}
-        {scene && <SceneGate id={id} ready={ready} hold={hold} />}
+        {scene && <PictureView source={sceneGround(id)} style={StyleSheet.absoluteFill} />}
+        {scene && <SceneGate id={id} ready={ready} hold={hold} style={styles.onGround} />}
         {!theme.photo && !scene && <ChatWallpaper id={id} paper={colors[0]} />}
         <HeaderVeil dark={dark} />
       </Animated.View>
@@ -64,5 +67,6 @@ const BOTTOM_RIGHT = { x: 1, y: 1 };
 
 const styles = StyleSheet.create({
   fill: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
+  onGround: { backgroundColor: 'transparent' },
   veil: { position: 'absolute', top: 0, left: 0, right: 0, pointerEvents: 'none' },
 });

@@ -2,6 +2,7 @@ import { Resvg } from '@resvg/resvg-js';
 import { expect, test } from 'vitest';
 import { chatScene } from './build';
 import { SCENES, sceneSeed } from './catalogue';
+import { sceneGround } from './grounds';
 import { pieceKeyframes, pieceSide } from './keyframes';
 import { spriteXml } from './spriteCache';
 import { sceneStillXml } from './still';
@@ -39,6 +40,7 @@ test('pickers offer the newest scenes first, and all but three of the oldest no 
   const offered = SCENES.filter(({ legacy }) => !legacy).map(({ id }) => id);
   expect(offered).toHaveLength(46);
   expect([...SCENE_THUMBS.keys()].sort()).toEqual([...offered].sort());
+  expect(SCENES.filter(({ id }) => !sceneGround(id))).toEqual([]);
   expect([offered[0], offered[13]]).toEqual(['toon_sky_hop', 'orvane_sky']);
   expect(offered.slice(-3)).toEqual(['paper_planes', 'sleepy_kitty', 'spooky']);
   expect(SCENES.map(({ id }) => sceneSeed(id)).sort((a, b) => a - b)).toEqual(SCENES.map((_, i) => i + 3));
