@@ -10,20 +10,26 @@ interface Life {
   /** Each starts its animation; what it answers stops it. */
   enter: () => () => void;
   leave: (gone: () => void) => () => void;
+  /** The tab bar comes back while the closing animation runs: it is whole once that has ended. */
+  uncoversBar?: boolean;
 }
 
 /**
  * From opening until the closing animation has ended a sheet is drawn and keeps the tab bar away; the back button
  * it takes only while it is open. Answers whether to draw it, and the place for its `WindowLayer`.
  */
-export function useSheetLife({ open, onClose, enter, leave }: Life): { drawn: boolean; place: BackPlace } {
+export function useSheetLife({ open, onClose, enter, leave, uncoversBar = false }: Life): {
+  drawn: boolean;
+  place: BackPlace;
+} {
   const [gone, setGone] = useState(!open);
   if (open && gone) setGone(false);
   const drawn = open || !gone;
 
   const place = useLayerBack(open, () => onClose?.());
   useCloseLayer(open, () => onClose?.());
-  useEffect(() => (drawn ? retainOverlay() : undefined), [drawn]);
+  const keepsBarAway = open || (drawn && !uncoversBar);
+  useEffect(() => (keepsBarAway ? retainOverlay() : undefined), [keepsBarAway]);
   const move = useEffectEvent(() => (open ? enter() : leave(() => setGone(true))));
   useEffect(() => (drawn ? move() : undefined), [open, drawn]);
 

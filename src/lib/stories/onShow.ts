@@ -12,6 +12,9 @@ export function storiesShown(): () => void {
   };
 }
 
+export const areStoriesShown = () => shown > 0;
+export const onStoriesGone = gone.on;
+
 /** Settles when no story viewer is up, for whatever would move that picture away. */
 export async function whenStoriesAreGone(): Promise<void> {
   if (shown === 0) return;

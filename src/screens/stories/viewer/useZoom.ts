@@ -17,6 +17,8 @@ const OUT_MS = 220;
 const TAPS_MS = 150;
 const SMALLEST = 0.06;
 const WITHOUT_ORIGIN = 0.85;
+/** Of its corners, where it doesn't begin as round as an avatar. */
+const RADIUS = 40;
 
 interface Options {
   open: boolean;
@@ -37,6 +39,7 @@ export function useZoom({ open, onClose, origin }: Options) {
   const { drawn, place } = useSheetLife({
     open,
     onClose,
+    uncoversBar: true,
     enter() {
       zoom.setValue(0);
       shown.setValue(1);
@@ -93,6 +96,7 @@ export function useZoom({ open, onClose, origin }: Options) {
         shown,
         zoom.interpolate({ inputRange: [0, SMALLEST, 1], outputRange: [0, 1, 1] }),
       ),
+      borderRadius: along(start.radius, 0),
       transform: [
         { translateX: along(start.x, 0) },
         { translateY: along(start.y, 0) },
@@ -102,12 +106,13 @@ export function useZoom({ open, onClose, origin }: Options) {
   };
 }
 
-/** How far the viewer lies from the middle at first, and how large it is. */
+/** How far the viewer lies from the middle at first, how large it is, and how round before that. */
 export function startOf(origin: StoryOriginRect | null | undefined, { width, height }: FrameSize) {
-  if (!origin) return { x: 0, y: 0, scale: WITHOUT_ORIGIN };
+  if (!origin) return { x: 0, y: 0, scale: WITHOUT_ORIGIN, radius: RADIUS };
   return {
     x: origin.x + origin.width / 2 - width / 2,
     y: origin.y + origin.height / 2 - height / 2,
     scale: Math.max(SMALLEST, Math.min(origin.width, origin.height) / Math.max(width, height)),
+    radius: width / 2,
   };
 }

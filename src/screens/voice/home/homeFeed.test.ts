@@ -132,7 +132,10 @@ test('a new voice of one’s own comes on top, once nothing is open and nobody r
   notifyVoicePublished(one);
   feed.noteTop(true);
   expect(shown()).toEqual(['a', 'b']);
+  const leave = storiesShown();
   close();
+  expect(shown()).toEqual(['a', 'b']);
+  leave();
   expect(shown()).toEqual(['new', 'a', 'b']);
 
   feed.noteTop(false);

@@ -9,7 +9,7 @@ import { isOverlayOpen, onOverlays } from '#/lib/overlayCount';
 import { onVoicePublished } from '#/lib/posts/postEvents';
 import { createPostList, type ListState, NO_POSTS } from '#/lib/posts/postList';
 import { createStore, type Store } from '#/lib/store';
-import { whenStoriesAreGone } from '#/lib/stories/onShow';
+import { areStoriesShown, onStoriesGone, whenStoriesAreGone } from '#/lib/stories/onShow';
 import { prefetchStoryGroups } from '#/lib/stories/storyPrefetch';
 import { social, toPostView } from '#/social';
 
@@ -67,8 +67,9 @@ export function createHomeFeed(): HomeFeed {
     takeIn();
   });
   const stopOverlays = onOverlays(takeIn);
+  const stopStories = onStoriesGone(takeIn);
   function takeIn() {
-    if (!isAtTop || isOverlayOpen() || !state.get().posts) return;
+    if (!isAtTop || isOverlayOpen() || areStoriesShown() || !state.get().posts) return;
     const coming = published;
     published = [];
     coming.forEach(list.addFirst);
@@ -129,6 +130,7 @@ export function createHomeFeed(): HomeFeed {
     dispose() {
       stopPublished();
       stopOverlays();
+      stopStories();
       tracker.dispose();
       list.dispose();
       stopBack();
