@@ -80,6 +80,7 @@ test('what a server can’t cut is shared whole from there, if its author wants 
   // On a narrow phone, too, the message has the line to itself.
   await page.setViewportSize({ width: 320, height: 640 });
   await expect.poll(async () => (await page.getByText(error).boundingBox())?.width).toBeGreaterThan(280);
+  await expect(page.getByText(/ left$|almost done$/)).toBeHidden();
   const sent = page.waitForRequest('**/visual/create');
   await button(page, 'Share whole').click();
   await page.getByRole('alertdialog').or(page.getByRole('dialog')).getByText('Share whole').click();

@@ -10,6 +10,8 @@ import { clamp, progressFigures, stageLabel, type Progress } from './progressTex
 
 interface Props extends Progress {
   done?: boolean;
+  /** It got stuck, and waits for the user: nothing moves, and what is said beneath stands out. */
+  stuck?: boolean;
   /** Called once for each card: every job needs a card with a key of its own. */
   onFinished?: () => void;
 }
@@ -23,7 +25,7 @@ const SHINE = ['rgba(255,255,255,0)', 'rgba(255,255,255,0.5)', 'rgba(255,255,255
 const clock = () => Date.now();
 
 /** How far a post of one's own is on its way. */
-export function PostingProgressCard({ done = false, onFinished, ...progress }: Props) {
+export function PostingProgressCard({ done = false, stuck = false, onFinished, ...progress }: Props) {
   const theme = useTheme();
   const shown = useAnimatedValue(0);
   const [width, setWidth] = useState(0);
@@ -59,7 +61,7 @@ export function PostingProgressCard({ done = false, onFinished, ...progress }: P
   const translateX = shown.interpolate({ inputRange: [0, 1], outputRange: [-width, 0] });
   const back = shown.interpolate({ inputRange: [0, 1], outputRange: [width, 0] });
   return (
-    <View style={styles.card}>
+    <View style={[styles.card, stuck && styles.stuck]}>
       <View
         accessibilityRole="progressbar"
         accessibilityLabel="Posting"
@@ -77,7 +79,7 @@ export function PostingProgressCard({ done = false, onFinished, ...progress }: P
               end={{ x: 1, y: 0 }}
               style={styles.fill}
             />
-            {!done && (
+            {!done && !stuck && (
               // Moved back by as much as the strip: the light crosses the whole bar, and is seen on its filled part.
               <Animated.View style={[StyleSheet.absoluteFill, { transform: [{ translateX: back }] }]}>
                 <Shine width={width} />
@@ -90,7 +92,12 @@ export function PostingProgressCard({ done = false, onFinished, ...progress }: P
         <Text numberOfLines={1} style={[styles.label, { color: theme.text }]}>
           {done ? 'Posted!' : stageLabel(progress.stage)}
         </Text>
-        {!done && <Text style={[styles.figures, { color: theme.text2 }]}>{progressFigures(progress)}</Text>}
+        {!done && (
+          <Text style={[styles.figures, { color: theme.text2 }]}>
+            {/* No time is left to wait for. */}
+            {progressFigures(stuck ? { ...progress, etaSeconds: null } : progress)}
+          </Text>
+        )}
       </View>
     </View>
   );
@@ -114,6 +121,7 @@ function Shine({ width }: { width: number }) {
 
 const styles = StyleSheet.create({
   card: { marginHorizontal: 14, marginVertical: 10 },
+  stuck: { opacity: 0.45 },
   track: { height: 10, borderRadius: 6, overflow: 'hidden' },
   fill: { height: '100%', overflow: 'hidden' },
   shine: { position: 'absolute', top: 0, bottom: 0, left: 0, width: 50 },

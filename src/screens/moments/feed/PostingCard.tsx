@@ -26,7 +26,7 @@ export function PostingCard({ onPosted }: { onPosted: (post: MomentPost) => void
   }
   return (
     <>
-      <PostingProgressCard key={id} {...job} onFinished={finish} />
+      <PostingProgressCard key={id} {...job} stuck={error !== null} onFinished={finish} />
       {error && (
         <PostingFailure
           error={error}
