@@ -70,6 +70,14 @@ const SCENES: readonly (readonly [
   ['fire_breath', 'Fire Breath', '#ff9a6a', '#2a1420', INK.red, 3200],
 ];
 
+/** A figure stands in the middle, or none where words come: few lines leave the most of them in sight. */
+const WITHOUT_AISLE = new Set(
+  (
+    'plain_grey whale_song robo_dance balloon_ride snow_buddy pumpkin_party cupcake_pop vinyl_vibes sail_away ' +
+    'magic_hat rainy_window spiral_orb magic_door red_eye bus_ride'
+  ).split(' '),
+);
+
 const ART = new Map<string, () => SceneArt>(
   Object.entries({ ...animals, ...things, ...robotCat, ...kidsAtPlay, ...kidsOut, ...ninjas }),
 );
@@ -101,5 +109,6 @@ export function noteScene(id: string | null | undefined): NoteScene | null {
 function build([id, name, paper, text, accent, dur]: (typeof SCENES)[number]): NoteScene {
   const drawn = ART.get(id)?.();
   const bg = drawn ? card(id, paper, drawn) : coverDoc(CW, CH, '', full(paper));
-  return { id, name, paper, text, accent, dur, bg, sprites: drawn?.sprites ?? [] };
+  const aisle = !WITHOUT_AISLE.has(id);
+  return { id, name, paper, text, accent, aisle, dur, bg, sprites: drawn?.sprites ?? [] };
 }

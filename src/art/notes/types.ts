@@ -65,6 +65,8 @@ export interface NoteSceneInfo {
 }
 
 export interface NoteScene extends NoteSceneInfo {
+  /** Its figures stand at the sides, and leave room for words between them. */
+  aisle: boolean;
   /** Milliseconds of one play. */
   dur: number;
   /** A whole SVG document of the card's shape. */

@@ -9,6 +9,7 @@ import { clipped } from '#/platform/clip';
 import { type Clock, createClock, KeyframeView } from '#/platform/keyframes';
 import { SvgPicture, warmSvg } from '#/platform/picture';
 import { idlePose, idleTable, playTable, sideOf } from './pieceTable';
+import { wordsWidth } from './wordsWidth';
 
 const IDLE_MS = 2800;
 const NO_SCENE = '#222';
@@ -24,6 +25,8 @@ interface Props {
   style?: StyleProp<ViewStyle>;
   /** Stands in the card's middle. */
   children?: ReactNode;
+  /** What it says, where it is words: their lines spare the figures. */
+  text?: string;
   /** It takes all the width there is. */
   wide?: boolean;
 }
@@ -37,6 +40,7 @@ export const NoteCard = memo(function NoteCard({
   radius = 24,
   style,
   children,
+  text,
   wide = false,
 }: Props) {
   const scene = noteScene(sceneId);
@@ -56,6 +60,9 @@ export const NoteCard = memo(function NoteCard({
   }, [idle, still]);
 
   const [words, setWords] = useState<LayoutRectangle>();
+  const inset = 22 * k + 8;
+  const most = width - 2 * inset;
+  const maxWidth = scene?.aisle && text ? Math.min(most, wordsWidth(text)) : most;
   const box = { width, height: Math.round(CH * k), borderRadius: radius };
   return (
     <View testID="note card" style={[styles.card, { backgroundColor: scene?.paper ?? NO_SCENE }, box, style]}>
@@ -69,10 +76,10 @@ export const NoteCard = memo(function NoteCard({
         <Piece key={`${scene.id}_${index}`} sprite={sprite} k={k} play={play} idle={idle} />
       ))}
       {children !== undefined && (
-        <View style={[styles.middle, { paddingHorizontal: 22 * k + 8 }]}>
+        <View style={[styles.middle, { paddingHorizontal: inset }]}>
           <View
             onLayout={({ nativeEvent }) => setWords(nativeEvent.layout)}
-            style={wide ? styles.wide : styles.words}
+            style={wide ? styles.wide : [styles.words, { maxWidth }]}
           >
             {children}
           </View>
@@ -156,7 +163,7 @@ const styles = StyleSheet.create({
   card: clipped,
   ground: { ...StyleSheet.absoluteFill, overflow: 'hidden', pointerEvents: 'none' },
   piece: { position: 'absolute', left: 0, top: 0 },
-  words: { maxWidth: '100%', alignItems: 'center' },
+  words: { alignItems: 'center' },
   wide: { alignSelf: 'stretch' },
   haze: { position: 'absolute', pointerEvents: 'none' },
   middle: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center' },

@@ -91,7 +91,12 @@ function Card() {
   );
 }
 
-const WORDS = { none: '', 'one line': 'home by nine 🌙', 'two lines': 'Turn the record over, it goes on' };
+const WORDS = {
+  none: '',
+  'one line': 'home by nine 🌙',
+  'two lines': 'Turn the record over, it goes on',
+  'the most': 'Turn the record over, it goes on and nobody knows for how long we stay here now!',
+};
 
 function Stills() {
   const [words, setWords] = useState<string>();
@@ -103,7 +108,7 @@ function Stills() {
       ))}
       {words !== undefined &&
         NOTE_SCENES.map((scene) => (
-          <NoteCard key={scene.id} sceneId={scene.id} width={250} radius={14} still>
+          <NoteCard key={scene.id} sceneId={scene.id} width={300} radius={14} still text={words}>
             {words && first && <NoteText note={{ ...first, text: words, font: null }} on={scene} />}
           </NoteCard>
         ))}

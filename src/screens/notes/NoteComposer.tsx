@@ -124,7 +124,12 @@ function Composer({ boxRef, onLayout, cardStyle, backdrop, cardWidth, field, ...
               onPress={hideKeyboardNow}
               style={StyleSheet.absoluteFill}
             />
-            <NoteCard sceneId={draft.bg} width={cardWidth} playKey={playKey}>
+            <NoteCard
+              sceneId={draft.bg}
+              width={cardWidth}
+              playKey={playKey}
+              text={draft.mode === 'text' ? draft.text : undefined}
+            >
               {draft.mode === 'text' ? (
                 <NoteField
                   field={field}

@@ -203,7 +203,7 @@ function Card({ note, width, open }: { note: UserNote; width: number; open: bool
   const isVoice = note.kind === 'voice';
   if (scene) {
     return (
-      <NoteCard sceneId={note.bg} width={width} playKey={open ? 1 : 0} wide={isVoice}>
+      <NoteCard sceneId={note.bg} width={width} playKey={open ? 1 : 0} text={note.text} wide={isVoice}>
         {isVoice ? (
           <NoteVoice
             note={note}
