@@ -42,6 +42,7 @@ export function VoiceIntro({ name, mediaId, seconds }: Props) {
           progress={played}
           durationSec={seconds}
           playedColor={theme.text2}
+          restColor={theme.text3}
         />
       </View>
       <Text style={[styles.length, { color: theme.text2 }]}>{clockText(seconds)}</Text>

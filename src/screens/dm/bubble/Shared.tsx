@@ -44,6 +44,7 @@ export function SharedPost({ row, acts }: Props) {
             bars={22}
             height={28}
             button={{ size: 34, icon: 14, color: '#fff' }}
+            colors={{ played: theme.text, rest: theme.text3 }}
           />
         </View>
         <Caption text={post.caption} />
