@@ -6,6 +6,8 @@ export interface ToastMessage {
   /** A bold first line; "" for none. */
   title: string;
   kind: 'info' | 'warn';
+  /** How much higher than others it stands, so as to cover no buttons. */
+  lift: number;
 }
 
 const current = createStore<ToastMessage | null>(null);
@@ -15,9 +17,9 @@ let clearing: ReturnType<typeof setTimeout> | undefined;
 export function showToast(
   text: string,
   duration = 1700,
-  { title = '', kind = 'info' }: Partial<Pick<ToastMessage, 'title' | 'kind'>> = {},
+  { title = '', kind = 'info', lift = 0 }: Partial<Pick<ToastMessage, 'title' | 'kind' | 'lift'>> = {},
 ): void {
-  current.set({ id: Date.now() + Math.random(), text, title, kind });
+  current.set({ id: Date.now() + Math.random(), text, title, kind, lift });
   clearTimeout(clearing);
   clearing = setTimeout(() => current.set(null), duration);
 }

@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test';
 import type { Signal } from '#/contract/calls';
 import { leadCalls } from './callRoad';
 import { hears, sees, watchCameras, watchDevices } from './callMedia';
+import { message } from './calls';
 import { refuseDevices } from './devices';
 import { befriend, expect, test, type SignedIn } from './fixtures';
 import { callOn, openChat, ring } from './screens';
@@ -75,6 +76,22 @@ test('held sideways, an incoming call says who calls, and a chat’s themes can 
   await expect(page.getByRole('radio', { name: 'Default' }).first()).toBeInViewport({ ratio: 0.7 });
   await ring(ada, ben.account);
   await expect(page.getByRole('heading', { name: 'Ben' })).toBeInViewport({ ratio: 1 });
+});
+
+test('a message whose banner is tapped in a call is there after it, and its reader is told so', async ({
+  friends,
+  newPerson,
+}) => {
+  const [ada, ben] = await friends('Ada', 'Ben');
+  const cleo = await newPerson('Cleo');
+  await befriend(ada.account, cleo);
+  await call(ada, ben, 'Voice call');
+  await cleo.call('/dm/send', message(ada.account, 'Tea later?'));
+  await button(ada.page, 'Cleo Sent a message').click();
+  await expect(ada.page.getByText("You'll see it after the call")).toBeVisible();
+  await expect(clock(ada.page)).toBeVisible();
+  await button(ada.page, 'End').click();
+  await expect(ada.page.getByText('Tea later?').last()).toBeInViewport();
 });
 
 test('a call from an open chat reaches whoever has taken another name meanwhile', async ({ friends }) => {

@@ -38,7 +38,7 @@ export function Toast() {
   return (
     <>
       <Announcement />
-      <View aria-live="polite" style={[styles.row, { bottom: edge }]}>
+      <View aria-live="polite" style={[styles.row, { bottom: edge + (shown?.lift ?? 0) }]}>
         {shown && (
           <Animated.View
             style={[

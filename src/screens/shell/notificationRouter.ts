@@ -14,6 +14,7 @@ import { shellSlots, type NotificationInput } from '#/lib/shellSlots';
 import { showToast } from '#/lib/toastBus';
 import { hideKeyboard } from '#/platform/keyboard';
 import { social } from '#/social';
+import { hasCall } from './calls';
 import { change, type ShellCore } from './core';
 import { closeNav, openNotifications } from './navigate';
 import { closeUser, openChat, openUser } from './people';
@@ -23,6 +24,8 @@ const OPEN_GROUP_MS = [350, 1000];
 const TELL_CHAT_MS = [200, 700, 1500];
 const CHAT_LATEST_MS = 600;
 const PENDING_TAP_MS = 700;
+/** Above the call's buttons. */
+const CALL_TOAST_LIFT = 46;
 const CHAT_KINDS = new Set<string | undefined>(['dm', 'note_reply']);
 const PANEL_KINDS = new Set<string | undefined>(['support_reply', 'removed']);
 
@@ -173,5 +176,7 @@ function closeLayers(core: ShellCore): void {
   // Else the chat or page that is left would get what is typed next.
   hideKeyboard();
   closeOverlays();
+  // The call stays over whatever opens now.
+  if (hasCall(core)) showToast("You'll see it after the call", 2500, { lift: CALL_TOAST_LIFT });
   change(core, { storyViewer: null, highlightStory: null });
 }
