@@ -188,6 +188,26 @@ test('managing a data folder that is not there says so, and makes none', () => {
   expect(existsSync(folder)).toBe(false);
 });
 
+test('managing takes on and off in any letters, and does nothing on words that it does not know', async () => {
+  const [tomas, old] = await Promise.all(['Tomas', 'Old'].map((name) => server.newAccount(name)));
+  const { db, people, settings } = server.app;
+  db.run('UPDATE accounts SET is_admin = 1 WHERE id = ?', old!.user.user_id);
+  const env = { ...process.env, KIVO_DATA: settings.data };
+  const manage = async (...words: string[]) => {
+    const args = ['--import', 'tsx', 'server/manage.ts', ...words];
+    return ((await once(spawn(process.execPath, args, { env }), 'exit')) as [number])[0];
+  };
+  const runs = [
+    manage('admin', 'tomas', 'false'),
+    manage('admin', 'old', 'OFF'),
+    // Its reply would be "see" alone.
+    manage('rule', 'tomas', 'hello', 'see', 'you'),
+  ];
+  expect(await Promise.all(runs)).toEqual([1, 0, 1]);
+  expect([tomas, old].map((of) => people.byId(of!.user.user_id)?.is_admin)).toEqual([0, 0]);
+  expect(db.all('SELECT * FROM reply_rules')).toEqual([]);
+});
+
 test.each([
   [{ KIVO_PORT: '80a' }, /^KIVO_PORT must be a whole number from 0 to 65535, not "80a"\.$/],
   [{ KIVO_PORT: '1.5' }, /^KIVO_PORT/],
