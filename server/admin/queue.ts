@@ -30,10 +30,14 @@ export function queue(core: Core): void {
 
   route('/admin/reports', ({ me, body }) => {
     const status = check.oneOf(body.status, ['open', 'dismissed'], 'The status');
+    // The shares decide what finds room, also against thousands of false reports on child safety.
+    const isOther = "reason <> 'child_safety'";
     const rows = db.all<ReportRow>(
-      `SELECT * FROM reports WHERE status = ? AND target_id <> ?
-       ORDER BY ${beyondShare('reporter_id', 'created_at')}, reason <> 'child_safety', created_at DESC
-       LIMIT ${QUEUE_MOST}`,
+      `SELECT * FROM
+         (SELECT *, ${beyondShare(`reporter_id, ${isOther}`, 'created_at')} AS is_beyond FROM reports
+          WHERE status = ? AND target_id <> ?
+          ORDER BY is_beyond, ${isOther}, created_at DESC LIMIT ${QUEUE_MOST})
+       ORDER BY ${isOther}, is_beyond, created_at DESC`,
       status,
       me.id,
     );

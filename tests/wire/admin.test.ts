@@ -57,6 +57,31 @@ test('only administrators see the queue, and a child-safety report comes first',
   });
 });
 
+test('child safety comes before all others, and nobody hides it behind many reports of their own', async () => {
+  const [many, once] = [await server.newAccount('Many'), await server.newAccount('Once')];
+  await server.newAccount('Blamed');
+  const shot = (await uploadMedia(many.token, { uri: PIXEL, mimeType: 'image/png' })).media_id;
+  async function report({ token }: SessionReply, reason: ReportReason, times = 1): Promise<void> {
+    const shots = reason === 'child_safety' ? [] : [shot];
+    for (let time = 0; time < times; time += 1) {
+      await social.reportUser(token, { username: 'blamed' }, reason, '', shots);
+    }
+  }
+  const queue = async () => (await social.adminReports(boss.token, 'open')).reports;
+
+  await report(many, 'child_safety');
+  await report(many, 'spam_or_scam', 51);
+  expect((await queue())[0]).toMatchObject({ reporter: 'many', child_safety: true });
+  await report(once, 'child_safety');
+  await report(many, 'child_safety', 51);
+  const found = await queue();
+  const urgent = found.filter((row) => row.child_safety);
+  expect(found.slice(0, urgent.length)).toEqual(urgent);
+  // After as many of the others' as anybody may put before it.
+  expect(urgent.findIndex(({ reporter }) => reporter === 'once')).toBe(50);
+  expect(urgent.at(-1)).toMatchObject({ reporter: 'many' });
+});
+
 test('a report keeps its words and screenshots, and names people as they are called now', async () => {
   const [loud, shy] = [await server.newAccount('Loud'), await server.newAccount('Shy')];
   await social.follow(shy.token, { username: 'loud' }, true);
