@@ -48,15 +48,24 @@ export const support: Family = {
       const shots = check.list(body.shots, 'The screenshots', check.id, { most: SHOTS_MOST });
       for (const shot of shots) media.own(me.id, shot, 'image');
       const clientId = check.optionalId(body.client_id, 'The id of the message');
-      // Sent once more because the reply was lost, with the screenshots uploaded anew.
-      const again = db.run(
-        'UPDATE support_tickets SET text = ?, shots = ? WHERE account_id = ? AND client_id = ?',
-        text,
-        JSON.stringify(shots),
+      // Sent once more because the reply was lost, perhaps with other words and screenshots by now: whoever has answered
+      // or removed it meanwhile hasn't seen those.
+      const again = db.get<TicketRow>(
+        'SELECT * FROM support_tickets WHERE account_id = ? AND client_id = ?',
         me.id,
         clientId,
       );
-      if (again > 0) return;
+      if (again) {
+        const sent = { text, shots: JSON.stringify(shots) };
+        if (sent.text === again.text && sent.shots === again.shots) return;
+        db.run(
+          "UPDATE support_tickets SET text = ?, shots = ?, status = 'pending', is_removed = 0 WHERE id = ?",
+          sent.text,
+          sent.shots,
+          again.id,
+        );
+        return;
+      }
       db.insert('support_tickets', {
         id: newId(),
         account_id: me.id,

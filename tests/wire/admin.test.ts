@@ -262,6 +262,14 @@ test('a support message is answered once and its author is told', async () => {
   const { notifications } = await social.notifications(calm.token);
   expect(notifications[0]).toMatchObject({ kind: 'support_reply', actor: { username: '', name: 'Kivo' } });
   expect(notifications.filter(({ kind }) => kind === 'support_reply')).toHaveLength(1);
+
+  // What is added after a lost answer waits anew, whether the team has answered or removed the message meanwhile.
+  const pending = async () =>
+    (await social.adminSupport(boss.token, 'pending')).tickets.map(({ text }) => text);
+  for (const id of ['1st', '2nd']) await write(id);
+  expect(await pending()).toEqual([]);
+  for (const id of ['1st', '2nd']) await social.supportCreate(calm.token, `And my notes? ${id}`, [], id);
+  expect((await pending()).sort()).toEqual(['And my notes? 1st', 'And my notes? 2nd']);
 });
 
 test('an account goes with its password or, where a second factor is on, with a code', async () => {
