@@ -72,9 +72,11 @@ export function measures(core: Core): void {
     note(core, me, target.id, on ? 'suspend' : 'unsuspend', reason, report);
     if (!on) return unsuspend(core, target.id);
     suspend(core, target.id, reason);
-    // A child-safety report stays open: it can still be escalated.
+    // An open child-safety report stays open: it can still be escalated. One that a colleague dismissed is on record as
+    // what came of it.
     const isClosed = db.run(
-      "UPDATE reports SET status = 'suspended' WHERE id = ? AND status = 'open' AND reason <> 'child_safety'",
+      `UPDATE reports SET status = 'suspended'
+       WHERE id = ? AND (status = 'dismissed' OR status = 'open' AND reason <> 'child_safety')`,
       report,
     );
     if (report !== null && isClosed > 0) dropFiles(core, report);

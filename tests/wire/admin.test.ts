@@ -176,10 +176,12 @@ test('a suspended account is out everywhere, and back when the suspension ends',
     return reports.filter(({ target }) => target === 'rude');
   };
   const reports = await reported();
+  // What a colleague has dismissed meanwhile is on record as what came of it in the end.
+  const settled = reports.find(({ reason }) => reason !== 'child_safety');
+  await social.adminResolve(boss.token, settled!.id, 'dismissed');
   for (const { id } of reports)
     await social.adminSuspend(boss.token, { username: 'rude' }, 'Insults', true, id);
   // Another administrator still had it open.
-  const settled = reports.find(({ reason }) => reason !== 'child_safety');
   await expect(social.adminResolve(boss.token, settled!.id, 'dismissed')).rejects.toThrow(
     /dealt with already/,
   );
