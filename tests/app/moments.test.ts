@@ -144,7 +144,8 @@ test('two fingers enlarge the photo in the viewer, not the whole app', async ({
   const viewer = page.getByRole('dialog', { name: `Moment of ${author.user.username}` });
   const photo = viewer.getByLabel('Photo', { exact: true }).locator('img');
   await atRest(button(page, 'Close'));
-  const before = (await photo.boundingBox())!.width;
+  const before = page.viewportSize()!.width;
+  await expect.poll(async () => (await photo.boundingBox())!.width).toBeCloseTo(before);
   const middle = await middleOf(photo);
   await pinch(page, middle, 80, 200);
   expect((await photo.boundingBox())!.width).toBeGreaterThan(2 * before);
