@@ -1,15 +1,26 @@
-import { isValidElement, useRef, type ReactNode } from 'react';
+import { isValidElement, useRef, useState, type ReactNode } from 'react';
 import { View, type ViewProps } from 'react-native';
 import { haveSameFields, memo } from '#/lib/memo';
 import { useCellLayout } from '#/platform/cellLayout';
+import { FadeIn } from './FadeIn';
 
-type Props = Pick<ViewProps, 'style' | 'onLayout' | 'children'>;
+interface Props extends Pick<ViewProps, 'style' | 'onLayout' | 'children'> {
+  index: number;
+}
+
+/** So many rows a list draws at first. On a large screen or with short messages there is room for more. */
+export const FIRST_ROWS = 12;
 
 /** A list goes through all of its cells whenever it adds a few: those that would be drawn the same are left alone. */
 export const ListCell = memo(
-  function ListCell({ style, onLayout, ...rest }: Props) {
+  function ListCell({ style, onLayout, index, children, ...rest }: Props) {
     const cell = useRef<View>(null);
-    return <View ref={cell} {...useCellLayout(cell, style, onLayout)} {...rest} />;
+    const [joins] = useState(index >= FIRST_ROWS && index < 2 * FIRST_ROWS);
+    return (
+      <View ref={cell} {...useCellLayout(cell, style, onLayout)} {...rest}>
+        {joins ? <FadeIn>{children}</FadeIn> : children}
+      </View>
+    );
   },
   (before, now) => before.onLayout === now.onLayout && isAlike(before.children, now.children),
 );

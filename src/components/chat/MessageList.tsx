@@ -15,7 +15,7 @@ import { createScrollGuard, type ScrollGuard } from '#/lib/chat/scrollGuard';
 import { KEEPS_PLACE } from '#/platform/keepsPlace';
 import { refreshesUpwards } from '#/platform/pullRefresh';
 import { readUpwards } from '#/platform/readUpwards';
-import { ListCell } from './ListCell';
+import { FIRST_ROWS, ListCell } from './ListCell';
 import { RevealArea } from './reveal';
 import { ScrollToBottomButton, type BottomButton } from './ScrollToBottomButton';
 
@@ -147,7 +147,7 @@ export function MessageList({
             const offset = Math.max(0, averageItemLength * index - 120);
             list.current?.scrollToOffset({ offset, animated: true });
           }}
-          initialNumToRender={12}
+          initialNumToRender={FIRST_ROWS}
           maxToRenderPerBatch={5}
           updateCellsBatchingPeriod={40}
           windowSize={7}

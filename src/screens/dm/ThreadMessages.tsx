@@ -5,6 +5,7 @@ import { ChatMediaViewer, type ViewerItem } from '#/components/chat/ChatMediaVie
 import { usePill } from '#/components/chat/colors';
 import { FlyingBubbles } from '#/components/chat/FlyingBubbles';
 import { LikersSheet } from '#/components/chat/LikersSheet';
+import { FIRST_ROWS } from '#/components/chat/ListCell';
 import { MessageList, type ListHandle } from '#/components/chat/MessageList';
 import type { MessageShot } from '#/components/chat/ReactionBar';
 import { useAlbumRows } from '#/components/chat/useAlbumRows';
@@ -43,8 +44,7 @@ interface Props {
   onOpenProfile: (person: Person) => void;
 }
 
-/** How many rows are drawn until the page has slid in: as many as it shows. */
-const FIRST_ROWS = 12;
+/** The page has slid in by then: until then only the first rows are drawn. */
 const ALL_AFTER_MS = 220;
 const FLASH = { after: 370, ms: 900 };
 
