@@ -3,6 +3,7 @@ import * as check from '../check';
 import type { Family } from '../core';
 import { newId, now } from '../ids';
 import { refuse } from '../refusal';
+import { refuseLate, refuseTakenBack } from './takenBack';
 import { VISIBLE_POSTS, voicePostRecord, voicePostRecords } from './view';
 
 /** The app cuts names itself; some room is left for characters that count double. */
@@ -86,6 +87,7 @@ export const playlists: Family = {
       const playlist = { id: newId(), name: readName(body.name), cover_media_id: null };
       const post = check.optionalId(body.post_id, 'The post');
       const clientId = check.optionalId(body.client_id, 'The id of the playlist');
+      refuseTakenBack(core, me.id, clientId);
       const again = clientId ? madeAs(me.id, clientId) : justMade(me.id, playlist.name, post);
       if (again) return again;
       const count = db.get<{ n: number }>('SELECT count(*) AS n FROM playlists WHERE account_id = ?', me.id);
@@ -124,8 +126,13 @@ export const playlists: Family = {
     });
 
     route('/playlists/delete', ({ me, body }) => {
-      const id = check.id(body.playlist_id, 'The playlist');
-      db.run('DELETE FROM playlists WHERE id = ? AND account_id = ?', id, me.id);
+      const gone = db.all<{ client_id: string | null }>(
+        'DELETE FROM playlists WHERE id = ? AND account_id = ? RETURNING client_id',
+        check.id(body.playlist_id, 'The playlist'),
+        me.id,
+      );
+      // Another copy of the request that made it may still be on the way.
+      for (const { client_id } of gone) refuseLate(core, me.id, client_id);
     });
 
     route('/playlists/pin', ({ me, body }) => {

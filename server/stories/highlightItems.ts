@@ -1,6 +1,7 @@
 import type { HighlightAfterRemoval, StoryItem } from '#/contract/stories';
 import type { Core } from '../core';
 import { newId, now } from '../ids';
+import { refuseLate } from '../posts/takenBack';
 import { holdMedia, releaseMedia, shareMedia } from './uploads';
 import { toItem, type StoryRow } from './view';
 
@@ -10,6 +11,8 @@ export interface HighlightRow {
   name: string;
   cover_media_id: string | null;
   created_at: number;
+  /** What its owner's phone calls it, over all its retries. */
+  client_id: string | null;
 }
 
 type ItemRow = Parameters<typeof toItem>[2] & { story_id: string; is_up: number };
@@ -73,9 +76,11 @@ export function takeOut(core: Core, row: HighlightRow, itemId: string): Highligh
   return { deleted: false, items, cover_media_id: highlightRow(core, row.id)?.cover_media_id ?? null };
 }
 
-export function removeHighlight(core: Core, { id }: HighlightRow): void {
+export function removeHighlight(core: Core, { id, owner_id, client_id }: HighlightRow): void {
   const items = core.db.all<{ id: string }>('SELECT id FROM highlight_items WHERE highlight_id = ?', id);
   core.db.run('DELETE FROM highlights WHERE id = ?', id);
+  // Another copy of the request that made it may still be on the way.
+  refuseLate(core, owner_id, client_id);
   for (const holder of [id, ...items.map((item) => item.id)]) releaseMedia(core, holder);
 }
 

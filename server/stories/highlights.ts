@@ -1,6 +1,7 @@
 import * as check from '../check';
 import type { Family } from '../core';
 import { newId, now } from '../ids';
+import { refuseTakenBack } from '../posts/takenBack';
 import { refuse } from '../refusal';
 import {
   firstPicture,
@@ -50,10 +51,11 @@ export const highlights: Family = {
     });
 
     route('/highlights/create', ({ me, body }) => {
+      const client_id = check.optionalId(body.client_id, 'The id of the highlight');
+      refuseTakenBack(core, me.id, client_id);
       const story = ownStory(me.id, body.story_id);
       const name = readName(body.name);
       // A phone that missed the answer asks again: the highlight is there. Older ones send no id of theirs.
-      const client_id = check.optionalId(body.client_id, 'The id of the highlight');
       const isSame = client_id ? 'client_id = :client_id' : 'name = :name AND items.story_id = :story';
       const there = db.get<{ id: string }>(
         `SELECT highlights.id FROM highlights JOIN highlight_items AS items ON highlight_id = highlights.id

@@ -1,5 +1,6 @@
 import { serverAddress } from '#/config';
 import type { Body, Path, Reply } from '#/contract';
+import { TakenBack } from '#/lib/insist';
 import { pause } from '#/lib/pause';
 import { PAGE_HEADER } from '#/lib/pageName';
 import { noteRestrictionError } from '#/lib/restriction';
@@ -91,7 +92,7 @@ export async function post<P extends Path>(path: P, body: Body<P> & { token: str
   const condition = status === 403 ? noteRestrictionError(error, body.token) : null;
   if (condition) throw new Error(condition);
   if (status === 429) throw new Error('Please try again');
-  throw new Error(failureText(status, text));
+  throw new (status === 410 ? TakenBack : Error)(failureText(status, text));
 }
 
 export function isReadPath(path: string): boolean {

@@ -2,6 +2,8 @@ import { pause } from './pause';
 
 /** The server said nothing: it may have taken the request, or never got it. */
 export class NoAnswer extends Error {}
+/** The request had arrived earlier, and its author has deleted since what it made. */
+export class TakenBack extends Error {}
 
 const TRIES = 3;
 const AGAIN_MS = 700;

@@ -2,7 +2,7 @@
 import { act } from 'react';
 import { createRoot, type Root } from 'react-dom/client';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { NoAnswer } from './insist';
+import { NoAnswer, TakenBack } from './insist';
 import { closeOverlays } from './overlayCount';
 import { isBusy } from './unsavedWork';
 import { areWordsLeft, forgetWords, useWriting } from './useWriting';
@@ -121,6 +121,19 @@ test('what was sent without an answer goes out again as the same, corrected as w
   isLost = false;
   await send();
   expect(calls).toEqual(['new helo as 0', 'new helo as 0', 'new hello as 0', 'new hello as 0', 'now hello']);
+});
+
+test('what had arrived and was deleted since is made anew when it is written again', async () => {
+  await open();
+  await write('tea');
+  await send();
+  await close();
+  await open();
+  const made = field.now[2].send('tea', async (id) => {
+    if (ids.includes(id)) throw new TakenBack('You took that back');
+    return id;
+  });
+  expect(ids).not.toContain(await made);
 });
 
 test('what is written after earlier words have arrived is something else, also in the same opening', async () => {

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { newClientId } from './clientId';
-import { NoAnswer } from './insist';
+import { NoAnswer, TakenBack } from './insist';
 import { useCloseWithOthers } from './overlayCount';
 import { createStore, useStore, type Store } from './store';
 import { holdUpdates } from './unsavedWork';
@@ -76,10 +76,17 @@ function createWriting<T>(about: string, first: T): Writing<T> {
       const mine = tries;
       const { said, isAnswered } = mine;
       Object.assign(mine, { said: new Set([...said, says]), isAnswered: false });
-      const reply = await call(mine.clientId).catch((error: unknown) => {
+      let reply;
+      try {
+        reply = await call(mine.clientId);
+      } catch (error) {
         if (!(error instanceof NoAnswer)) Object.assign(mine, { said, isAnswered });
-        throw error;
-      });
+        if (!(error instanceof TakenBack) || said.size === 0) throw error;
+        // Whoever writes it again after that means something new.
+        tries = firstTry();
+        unanswered.delete(about);
+        return writing.send(says, call, mend);
+      }
       if ([...said].some((each) => each !== says)) await mend?.(reply);
       Object.assign(mine, { said: new Set([says]), isAnswered: true });
       if (unanswered.get(about) === mine) unanswered.delete(about);

@@ -43,6 +43,8 @@ test('a highlight outlives its stories and goes with its last one', async () => 
   const made = await social.createHighlight(anna.token, trips);
   expect(await social.createHighlight(anna.token, { ...trips, name: 'Trips' })).toEqual(made);
   await social.deleteHighlight(anna.token, made.highlight_id);
+  // A copy that was late mustn't bring it back.
+  await expect(social.createHighlight(anna.token, trips)).rejects.toThrow('You took that back');
   const highlight_id = (await listOf(anna))[0]!.id;
   await social.addToHighlight(anna.token, { highlight_id, story_id: two.id });
   await social.addToHighlight(anna.token, { highlight_id, story_id: two.id });

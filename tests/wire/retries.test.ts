@@ -164,6 +164,8 @@ test('a playlist or a feed that is made again is there once', async () => {
   await social.renamePlaylist(ann.token, id, 'Coffee');
   expect(await social.createPlaylist(ann.token, 'Tee', null, 'c1')).toMatchObject({ id, name: 'Coffee' });
   await social.deletePlaylist(ann.token, id);
+  // A copy that was late mustn't bring it back.
+  await expect(social.createPlaylist(ann.token, 'Tee', null, 'c1')).rejects.toThrow('You took that back');
   const makings = [
     () => social.createPlaylist(ann.token, 'Tea'),
     () => social.createPlaylist(ann.token, 'Tea', post.id),
