@@ -16,3 +16,12 @@ test.each([
 ])('a name stands in one line and turns nothing round: %j', (name, read) => {
   expect(check.name(name, 'Your name')).toBe(read);
 });
+
+test.each([
+  [' Look\nhere\n \n\nNothing ', 'Look\nhere\n\nNothing'],
+  [`Look${'\n\u200b'.repeat(290)}\n  here`, 'Look\n\n  here'],
+  ['Hello\r\nthere', 'Hello\r\nthere'],
+  ['\u200b\n', ''],
+])('nobody has to scroll past empty lines: %j', (text, read) => {
+  expect(check.paragraphs(text, 'The caption')).toBe(read);
+});

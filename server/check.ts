@@ -8,8 +8,10 @@ interface Length {
   most?: number;
 }
 
-/** Anything but blanks, control characters and characters that nobody sees. */
-const SEEN = /[^\s\p{Cc}\p{Default_Ignorable_Code_Point}\u2800]/u;
+/** Blanks, control characters and characters that nobody sees. */
+const UNSEEN = String.raw`\s\p{Cc}\p{Default_Ignorable_Code_Point}\u2800`;
+const SEEN = new RegExp(`[^${UNSEEN}]`, 'u');
+const EMPTY_LINES = new RegExp(`\n[${UNSEEN}]*\n`, 'gu');
 /** Characters that turn round the words after them. */
 const TURNING = /[\u202a-\u202e\u2066-\u2069]/g;
 
@@ -23,6 +25,13 @@ export function text(value: unknown, what: string, { most = 10_000 }: Length = {
 /** null stands for a text that is absent or blank. */
 export function optionalText(value: unknown, what: string, length?: Length): string | null {
   return isBlank(value) ? null : text(value, what, length);
+}
+
+/**
+ * What somebody writes on a page that others scroll through, "" when there is nothing to see. Empty lines stand alone.
+ */
+export function paragraphs(value: unknown, what: string, length?: Length): string {
+  return (optionalText(value, what, length) ?? '').trim().replace(EMPTY_LINES, '\n\n');
 }
 
 /** A name as people read it: one line, without characters that would turn round the sentence it stands in. */

@@ -5,7 +5,6 @@ import type { Step } from '../db';
 import { KIVO } from '../people/people';
 import { unblocked } from '../people/rights';
 import { servedTo, type PostKind } from '../posts/stats';
-import { refuse } from '../refusal';
 
 /** A row of the table of comments on voice posts and Moments. */
 export interface CommentRow {
@@ -68,14 +67,9 @@ export const COMMENT_STEPS: Step[] = [
 const TEXT_MOST = 2000;
 /** So many newest ones are sent, and besides them the comments that they reply to. */
 const COMMENTS_MOST = 5000;
-const EMPTY_LINES = /\n\s*\n/g;
 
-/** What somebody writes below a post, "" without a word. Everybody scrolls past it, so empty lines stand alone. */
-export function readWords(value: unknown): string {
-  const text = typeof value === 'string' && !check.isBlank(value) ? value.trim() : '';
-  if (text.length > TEXT_MOST) refuse(400, 'That comment is too long');
-  return text.replace(EMPTY_LINES, '\n\n');
-}
+/** What somebody writes below a post, "" without a word. */
+export const readWords = (value: unknown) => check.paragraphs(value, 'That comment', { most: TEXT_MOST });
 
 /** The comments of a post as the viewer gets them, oldest first. */
 export function commentsOf(core: Core, viewer: string, kind: PostKind, post: string): PostComment[] {

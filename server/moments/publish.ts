@@ -54,7 +54,7 @@ function publish(core: Core, me: string, body: Record<string, unknown>): MomentR
   if (known) return known;
 
   const file = media.own(me, source, kind);
-  const caption = (check.optionalText(body.caption, 'The caption', { most: CAPTION_MOST }) ?? '').trim();
+  const caption = check.paragraphs(body.caption, 'The caption', { most: CAPTION_MOST });
   const sent = check.list(body.tags, 'The tags', (tag) => check.text(tag, 'A tag', { most: 100 }), {
     most: TAGS_MOST,
   });

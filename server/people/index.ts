@@ -75,7 +75,7 @@ function profiles(core: Core): void {
   route('/profile/update', ({ me, body }) => {
     const changes: Record<string, string | number | null> = {};
     if (body.name !== undefined) changes.name = check.name(body.name, 'Your name', { most: 40 });
-    if (body.bio !== undefined) changes.bio = check.optionalText(body.bio, 'Your bio', { most: 300 }) ?? '';
+    if (body.bio !== undefined) changes.bio = check.paragraphs(body.bio, 'Your bio', { most: 300 });
     if (body.gender !== undefined) {
       changes.gender = body.gender === null ? '' : check.oneOf(body.gender, GENDERS, 'Your gender');
     }

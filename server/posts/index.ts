@@ -46,7 +46,7 @@ function publishing(core: Core): void {
     '/posts/create',
     ({ me, body }) => {
       const words = {
-        caption: (check.optionalText(body.caption, 'The caption', { most: CAPTION_MOST }) ?? '').trim(),
+        caption: check.paragraphs(body.caption, 'The caption', { most: CAPTION_MOST }),
         topic: (check.optionalText(body.topic, 'The topics', { most: TOPICS_MOST }) ?? '').trim(),
       };
       const audio = check.optionalId(body.audio_ref, 'The recording');

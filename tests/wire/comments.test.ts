@@ -123,9 +123,12 @@ test('a post counts as many comments as its viewer finds, without those of the b
   expect(await counts()).toEqual([3, 3]);
 });
 
-test('nobody has to scroll past empty lines', async () => {
-  const { text } = await say(bodil, `Look\nhere${'\n \n'.repeat(600)}Nothing`);
-  expect(text).toBe('Look\nhere\n\nNothing');
+test('nobody has to scroll past empty lines in what others write on a page', async () => {
+  const long = `Look${'\n\u200b'.repeat(140)}\nNothing`;
+  const { text } = await say(bodil, long);
+  const { caption } = await social.createPost(bodil.token, { caption: long });
+  const { bio } = await social.updateProfile(bodil.token, { bio: long });
+  expect([text, caption, bio]).toEqual(Array(3).fill('Look\n\nNothing'));
 });
 
 test('a like is set, not toggled', async () => {
