@@ -57,8 +57,10 @@ interface Kind<Request, Post> {
 /** Posts of one kind that go up behind the app. Each account of the phone sees only its own, and of those the newest. */
 export interface Posting<Request, Post> {
   start: (request: Request) => void;
-  /** Tries again after a failure, with the files that are there already. `change` says what differs this time. */
-  retry: (change?: (request: Request) => Request) => void;
+  /** Tries again after a failure, with the files that are there already. */
+  retry: () => void;
+  /** The same, with a request that differs this time. */
+  retryWith: (change: (request: Request) => Request) => void;
   /** Takes the post on show away. An earlier one that is still there is shown again. */
   clear: () => void;
   /** The same for a failed post that isn't wanted any more: if it may be public, it is taken back, too. */
@@ -152,6 +154,15 @@ export function createPosting<Request extends { token: string }, Post>(
     for (const [owner, helds] of jobs) for (const held of helds) look(owner, held).catch(() => undefined);
   });
 
+  function retryWith(change: (request: Request) => Request): void {
+    const owner = accountInForce.get();
+    const held = newest();
+    if (!held?.job.error) return;
+    // It may have failed because its session had ended.
+    held.request = { ...change(held.request), token: tokenInForce.get() ?? held.request.token };
+    again(owner, held);
+  }
+
   function clear(): void {
     drop(accountInForce.get(), newest());
     changed.emit();
@@ -193,14 +204,8 @@ export function createPosting<Request extends { token: string }, Post>(
       changed.emit();
       begin(owner, held);
     },
-    retry(change = (request) => request) {
-      const owner = accountInForce.get();
-      const held = newest();
-      if (!held?.job.error) return;
-      // It may have failed because its session had ended.
-      held.request = { ...change(held.request), token: tokenInForce.get() ?? held.request.token };
-      again(owner, held);
-    },
+    retry: () => retryWith((request) => request),
+    retryWith,
     clear,
     discard() {
       newest()?.publication.giveUp();

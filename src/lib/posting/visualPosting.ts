@@ -62,10 +62,10 @@ const posting = createPosting<VisualPostRequest, Reply<'/visual/create'>>({
 
 /** Publishes behind the app. It takes the place of a Moment that is still on its way: ask first. */
 export const startVisualPost = posting.start;
-export const retryVisualPost = () => posting.retry();
+export const retryVisualPost = posting.retry;
 /** The same Moment with the video as it was picked: neither cut nor silenced. */
 export const shareVideoWhole = () =>
-  posting.retry(({ whole_s, ...request }) => ({
+  posting.retryWith(({ whole_s, ...request }) => ({
     ...request,
     duration_s: whole_s ?? request.duration_s,
     edit: request.edit && { ...request.edit, video: undefined },

@@ -1,0 +1,58 @@
+/** Calls that may be sent twice, by the beginning of their path. */
+const READ_PREFIXES = [
+  '/feeds/list',
+  '/feeds/genres',
+  '/feeds/posts',
+  '/visual/user',
+  '/visual/get',
+  '/visual/comments',
+  '/visual/saved',
+  '/visual/feeds/list',
+  '/visual/feeds/posts',
+  '/visual/analytics',
+  '/posts/user',
+  '/posts/comments',
+  '/posts/saved',
+  '/posts/get',
+  '/posts/reposts',
+  '/posts/analytics',
+  '/posts/insights',
+  '/playlists/list',
+  '/playlists/get',
+  '/playlists/posts',
+  '/playlists/containing',
+  '/follow/list',
+  '/follow/requests',
+  '/people/suggested',
+  '/search/users',
+  '/dm/list',
+  '/dm/open',
+  '/groups/list',
+  '/groups/open',
+  '/notes/feed',
+  '/stories/tray',
+  '/stories/of_user',
+  '/stories/ring_status',
+  '/stories/comments',
+  '/stories/activity',
+  '/stories/archive',
+  '/notifications/list',
+  '/notifications/unread_count',
+  '/account/suggestions',
+  '/account/blocked',
+  '/keys/get',
+];
+/** Reads whose path is also the beginning of a write's. */
+const READ_EXACT = new Set([
+  '/feed',
+  '/visual/feed',
+  '/profile',
+  '/rings',
+  '/presence',
+  '/highlights',
+  '/highlights/get',
+]);
+
+export function isReadPath(path: string): boolean {
+  return READ_EXACT.has(path) || READ_PREFIXES.some((prefix) => path.startsWith(prefix));
+}
