@@ -35,11 +35,7 @@ async function main() {
     plugins: [
       {
         name: 'client',
-        resolveId(id) {
-          // What the browser gets of this package can't be imported outside a bundle; it hands on the library itself.
-          if (id === 'react-native-libsodium') return { id: 'libsodium-wrappers', external: true };
-          return id === 'virtual:client' ? id : null;
-        },
+        resolveId: (id) => (id === 'virtual:client' ? id : null),
         load: (id) => (id === 'virtual:client' ? ENTRY : null),
       },
     ],

@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { join } from 'node:path';
 import { message } from './calls';
 import { refuseDevices } from './devices';
 import { befriend, expect, test, type Person } from './fixtures';
@@ -184,6 +185,26 @@ test('a message is answered, liked and taken back; what could not be sent stands
   await one.route('**/groups/send', (route) => route.abort());
   await write(one, 'Written, then');
   await expect(one.getByRole('alert')).toHaveText(/^Couldn't reach the server/);
+});
+
+test('several photos and the text after them arrive, though a part of the app could not be loaded once', async ({
+  newPerson,
+  signIn,
+}) => {
+  const { ada, ben } = await trio(newPerson);
+  const [one, other] = [(await signIn(ada)).page, (await signIn(ben)).page];
+  await one.route(/libsodium/, (route) => route.abort(), { times: 1 });
+  const lost = one.waitForEvent('requestfailed', (request) => request.url().includes('libsodium'));
+  for (const page of [one, other]) await openGroup(page);
+  await act(one, 'Attach');
+  const choosing = one.waitForEvent('filechooser');
+  await act(one, 'Choose from gallery');
+  const photo = join(__dirname, 'media', 'photo.jpg');
+  await (await choosing).setFiles([photo, photo]);
+  await lost;
+  await write(one, 'From yesterday');
+  await expect(other.getByText('From yesterday', { exact: true })).toBeVisible();
+  await expect(other.getByRole('log').locator('img[src^="blob:"]')).toHaveCount(2);
 });
 
 test('a voice message that could not be sent is there after a restart, and can be given up', async ({

@@ -51,7 +51,7 @@ const DEVICE_PARTS = new Map([
   [join(SRC, 'platform', 'http'), join(DEVICE, 'http.ts')],
   [join(SRC, 'platform', 'otherTabs'), join(SRC, 'platform', 'otherTabs.ts')],
   ['@react-native-async-storage/async-storage', join(DEVICE, 'storage.ts')],
-  ['react-native-libsodium', join(DEVICE, 'sodium.ts')],
+  ['libsodium-wrappers', join(DEVICE, 'sodium.ts')],
   [join(SRC, 'lib', 'toastBus'), join(DEVICE, 'toasts.ts')],
   [join(SRC, 'lib', 'appAlert'), join(DEVICE, 'alerts.ts')],
 ]);
