@@ -35,7 +35,7 @@ import { saveSession, type Session } from '#/sessionStore';
 import { social } from '#/social';
 
 export { AuthClient } from '#/authClient';
-export { chatList, unreadChats } from '#/lib/chat/list/chatList';
+export { chatList } from '#/lib/chat/list/chatList';
 export { social };
 
 /** So long after news an open chat loads once more. */

@@ -1,6 +1,6 @@
 import type { UserSummary } from '#/contract/user';
 import { askedNow } from '#/lib/asked';
-import { chatList, unreadChats } from '#/lib/chat/list/chatList';
+import { chatList } from '#/lib/chat/list/chatList';
 import { hasMyFace, setMyFace, type MyFace } from '#/lib/myFace';
 import { looksSince } from '#/lib/newLooks';
 import { loadSurely } from '#/lib/serverBack';
@@ -33,7 +33,7 @@ export function followMsgCount(core: ShellCore): () => void {
   const { token } = core.host.session;
   if (!token) return () => undefined;
   const list = chatList(token);
-  const show = () => patch(core.counts, { msgCount: unreadChats(list.get()) });
+  const show = () => patch(core.counts, { msgCount: list.get().unread });
   show();
   return list.subscribe(show);
 }

@@ -8,7 +8,7 @@ import { emitServerBack } from '#/lib/serverBack';
 import { social } from '#/social';
 import { accountTag } from '../../accountTag';
 import { RequestWaits } from '../../requestWait';
-import { chatList, unreadChats } from '../list/chatList';
+import { chatList } from '../list/chatList';
 import { warmChats } from '../list/warmUp';
 import { getThreadCache, putThreadCache, threadKey } from '../threadCache';
 import { warmChatNow } from '../warmChat';
@@ -613,14 +613,14 @@ test.each([
   const close = directChat(me, { thread_id: 't1', user: BO }).open();
   await pass(1_000);
   close();
-  expect(unreadChats(list.get())).toBe(0);
+  expect(list.get().unread).toBe(0);
 
   vi.mocked(social.dmOpen).mockReset().mockImplementation(online);
   if (newest !== 'Hi') message(newest, 20);
   emitServerBack();
   await pass(3_000);
   await list.load();
-  expect([told, unreadChats(list.get())]).toEqual([reports, unread]);
+  expect([told, list.get().unread]).toEqual([reports, unread]);
 });
 
 test('a like or edit of the other one costs an open chat one load, not two', async () => {

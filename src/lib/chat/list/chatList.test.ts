@@ -6,7 +6,7 @@ import { getSnap } from '#/lib/snaps';
 import { social } from '#/social';
 import { forgetChats } from '../conversation/open';
 import { getThreadCache, threadKey } from '../threadCache';
-import { chatList, unreadChats } from './chatList';
+import { chatList } from './chatList';
 import { warmChats } from './warmUp';
 
 vi.mock('#/platform/kv', () => {
@@ -49,7 +49,7 @@ test('five messages within a second cost two loads of each list', async () => {
   await pass(5_000);
   expect(social.dmList).toHaveBeenCalledTimes(2);
   expect(social.groupList).toHaveBeenCalledTimes(2);
-  expect(unreadChats(list.get())).toBe(2);
+  expect(list.get().unread).toBe(2);
 
   void list.loadSoon();
   await pass();
@@ -94,14 +94,23 @@ test('a question asked while a load runs gets the answer of the next one', async
 test('a full list is emptied by the second empty reply only, and a failed load empties nothing', async () => {
   const list = chatList(token);
   await list.load();
-  const lengths: number[] = [];
+  vi.mocked(social.groupList).mockResolvedValue({ groups: [] });
+  await list.load();
+  const shown: number[][] = [];
   for (const chats of [[], null, [chat('t1')], [], []]) {
     if (chats) vi.mocked(social.dmList).mockResolvedValueOnce(reply(chats));
     else vi.mocked(social.dmList).mockRejectedValueOnce(new Error('away'));
     await list.load();
-    lengths.push(list.get().chats.length);
+    shown.push([list.get().chats.length, list.get().unread]);
   }
-  expect(lengths).toEqual([2, 2, 1, 1, 0]);
+  // What is shown for one reply longer isn't counted.
+  expect(shown).toEqual([
+    [2, 0],
+    [2, 0],
+    [1, 1],
+    [1, 0],
+    [0, 0],
+  ]);
 });
 
 test('the last chat and the last group that are taken out stay out', async () => {
@@ -125,7 +134,7 @@ test('a change shows at once, outlives older replies, and goes when the server r
   const muted = () => list.get().chats[0]?.muted_msgs;
   let finish = () => undefined as void;
   const sent = list.change('t1', { muted_msgs: true }, () => new Promise<void>((done) => (finish = done)));
-  expect([muted(), unreadChats(list.get())]).toEqual([true, 1]);
+  expect([muted(), list.get().unread]).toEqual([true, 1]);
   await list.load();
   expect(muted()).toBe(true);
   finish();
@@ -141,7 +150,7 @@ test('a change shows at once, outlives older replies, and goes when the server r
   expect(list.get().chats).toHaveLength(2);
 
   list.markRead('t1');
-  expect(unreadChats(list.get())).toBe(1);
+  expect(list.get().unread).toBe(1);
 });
 
 test('a text shows in its row before any list has it; one that was taken back goes with the next list', async () => {

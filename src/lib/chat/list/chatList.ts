@@ -27,9 +27,11 @@ export interface ChatLists {
   ready: boolean;
   /** The same for the friends, whom not every load brings. */
   friendsReady: boolean;
+  /** How many chats wait to be read, without the muted ones. */
+  unread: number;
 }
 
-type Kept = Omit<ChatLists, 'ready' | 'friendsReady'>;
+type Kept = Omit<ChatLists, 'ready' | 'friendsReady' | 'unread'>;
 /** `byId`: chats are kept under user ids. Older versions kept them under usernames. */
 type Stored = Partial<Kept> & { byId?: true; oldNames?: Record<string, string> };
 type Row = DmChat | GroupChat;
@@ -74,6 +76,7 @@ const NOTHING: ChatLists = {
   notes: { mine: null, friends: [] },
   ready: false,
   friendsReady: false,
+  unread: 0,
 };
 
 const lists = new Map<string, ChatList>();
@@ -90,11 +93,6 @@ export function chatList(token: string): ChatList {
 export function forgetChatList(token: string): void {
   lists.delete(accountTag(token));
   putSnap(token, SNAP, null);
-}
-
-/** How many chats wait to be read, without the muted ones. */
-export function unreadChats({ chats, requests, groups }: ChatLists): number {
-  return [...chats, ...requests, ...groups].filter((row) => row.unread > 0 && !row.muted_msgs).length;
 }
 
 function createChatList(token: string): ChatList {
@@ -126,19 +124,18 @@ function createChatList(token: string): ChatList {
         changes,
         old,
       );
-    const next = {
-      ...rows,
-      chats: fit(rows.chats, before.chats),
-      requests: withChanges(
-        rows.requests.map((row) => asRead(row, row.thread_id)),
-        idOf,
-        changes,
-        before.requests,
-      ),
-      groups: fit(rows.groups, before.groups),
-      ready,
-      friendsReady,
-    };
+    const chats = fit(rows.chats, before.chats);
+    const requests = withChanges(
+      rows.requests.map((row) => asRead(row, row.thread_id)),
+      idOf,
+      changes,
+      before.requests,
+    );
+    const groups = fit(rows.groups, before.groups);
+    // Rows that outlast an empty reply are only shown: the server counts them no more.
+    const counted = [...(empty.chats === 1 ? [] : chats), ...requests, ...(empty.groups === 1 ? [] : groups)];
+    const unread = counted.filter((row) => row.unread > 0 && !row.muted_msgs).length;
+    const next = { ...rows, chats, requests, groups, ready, friendsReady, unread };
     const names = Object.keys(next) as (keyof ChatLists)[];
     if (names.some((name) => next[name] !== before[name])) shown.set(next);
   }
