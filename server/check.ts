@@ -1,3 +1,4 @@
+import { isUnseen, UNSEEN } from '#/shared/written';
 import { refuse } from './refusal';
 
 // What a request carries is unknown until it has passed one of these. Each takes the words that the
@@ -8,9 +9,6 @@ interface Length {
   most?: number;
 }
 
-/** Blanks, control characters and characters that nobody sees. */
-const UNSEEN = String.raw`\s\p{Cc}\p{Default_Ignorable_Code_Point}\u2800`;
-const SEEN = new RegExp(`[^${UNSEEN}]`, 'u');
 const EMPTY_LINES = new RegExp(`\n[${UNSEEN}]*\n`, 'gu');
 /** Characters that turn round the words after them. */
 const TURNING = /[\u202a-\u202e\u2066-\u2069]/g;
@@ -128,5 +126,5 @@ function isWithin(value: unknown, depth: number): boolean {
 }
 
 export function isBlank(value: unknown): boolean {
-  return value === undefined || value === null || (typeof value === 'string' && !SEEN.test(value));
+  return value === undefined || value === null || (typeof value === 'string' && isUnseen(value));
 }

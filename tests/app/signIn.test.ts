@@ -178,6 +178,19 @@ test('on a small phone every step can be finished above the keyboard', async ({ 
   await expect(next).toBeInViewport({ ratio: 1 });
 });
 
+test('a name of letters that nobody sees leads nowhere', async ({ phone }) => {
+  const { page } = phone;
+  await press(page, 'Create account');
+  const next = page.getByRole('button', { name: 'Next', exact: true });
+  for (const [name, isTaken] of [
+    ['\u3164\u3164', false],
+    ['Pia', true],
+  ] as const) {
+    await fill(page, 'Full name', name);
+    await expect(next).toBeEnabled({ enabled: isTaken });
+  }
+});
+
 test('who corrects the address while a code is being sent stays at it', async ({ phone, server }) => {
   const { page } = phone;
   await press(page, 'I already have an account');

@@ -5,6 +5,7 @@ import { useStore } from '#/lib/store';
 import { keyboardsEcho, setInputText } from '#/platform/keyboard';
 import { NATIVE } from '#/platform/motion';
 import { GROWING } from '#/platform/textField';
+import { written } from '#/shared/written';
 import { Icon } from '../icons/Icon';
 import { IconButton } from '../IconButton';
 import { useAnimatedValue } from '../motion/useAnimatedValue';
@@ -79,7 +80,7 @@ export function Composer({ ref, chat, longest, ground, color, onAttach, onMic, o
   }
   function send() {
     const text = chat.typed();
-    if (!text.trim()) return;
+    if (!written(text)) return;
     sent.current = { text, at: Date.now(), checked: false };
     light('');
     const clear = () => setInputText(input.current, '');
@@ -160,11 +161,11 @@ export function SendButton({ opacity, ...press }: SendProps) {
 
 /** The send button is lit while there is something to send. */
 function useLight(first: string) {
-  const opacity = useAnimatedValue(first.trim() ? 1 : DIM);
+  const opacity = useAnimatedValue(written(first) ? 1 : DIM);
   const [light] = useState(() => {
-    let lit = first.trim() !== '';
+    let lit = written(first) !== '';
     return (text: string) => {
-      const on = text.trim() !== '';
+      const on = written(text) !== '';
       if (on === lit) return;
       lit = on;
       Animated.timing(opacity, { toValue: on ? 1 : DIM, duration: 80, useNativeDriver: NATIVE }).start();

@@ -1,5 +1,6 @@
 import { StyleSheet, Text, TextInput, View } from 'react-native';
 import { cutText } from '#/shared/cutText';
+import { written } from '#/shared/written';
 import { Icon } from '../icons/Icon';
 import { useTheme } from '../theme';
 import { Touchable } from '../Touchable';
@@ -17,7 +18,7 @@ interface Props {
 /** Stands above the things one can choose from, and makes another one. */
 export function NewNameField({ placeholder, value, longest, onChange, onCreate, creating = false }: Props) {
   const theme = useTheme();
-  const hasName = value.trim() !== '';
+  const hasName = written(value) !== '';
   return (
     <View style={[styles.row, { backgroundColor: theme.group }]}>
       <Icon name="plus" size={20} color={theme.text2} />

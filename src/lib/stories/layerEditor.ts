@@ -1,4 +1,5 @@
 import type { DrawLayer, OverlayStroke, StoryOverlay, TextLayer } from '#/contract/overlays';
+import { written } from '#/shared/written';
 import { createStore, type Store } from '../store';
 
 /** The id is only for the editor. */
@@ -113,4 +114,4 @@ export function createLayerEditor(start: readonly StoryOverlay[] = []): LayerEdi
   };
 }
 
-const isBlank = (layer: StoryOverlay) => layer.type === 'text' && layer.text.trim() === '';
+const isBlank = (layer: StoryOverlay) => layer.type === 'text' && written(layer.text) === '';

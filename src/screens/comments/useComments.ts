@@ -11,6 +11,7 @@ import type { Outgoing } from '#/lib/voice/take';
 import { useTake } from '#/lib/voice/useTake';
 import { uploadMedia } from '#/media/upload';
 import { dropTake } from '#/platform/recorder';
+import { written } from '#/shared/written';
 import { useReturned } from './useReturned';
 
 export const VOICE_COMMENT_MAX = 60;
@@ -96,7 +97,7 @@ export function useComments({ token, postId, me, api, open, onCountChange, onWri
     setPages((held) => new Map(held).set(thread, next(held.get(thread) ?? 0)));
 
   function send() {
-    const text = draft.trim();
+    const text = written(draft);
     const voice = recording.phase === 'take' ? take.handOver() : null;
     if (!text && !voice) return;
     const again = returned.take();
@@ -161,7 +162,7 @@ export function useComments({ token, postId, me, api, open, onCountChange, onWri
     take,
     recording,
     error: error || recording.message,
-    canSend: draft.trim() !== '' || recording.phase === 'take',
+    canSend: written(draft) !== '' || recording.phase === 'take',
     send,
   };
 }

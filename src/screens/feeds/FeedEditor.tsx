@@ -25,6 +25,7 @@ import { useWriting } from '#/lib/useWriting';
 import * as kv from '#/platform/kv';
 import { NATIVE } from '#/platform/motion';
 import { useFrameSize } from '#/platform/window';
+import { written } from '#/shared/written';
 import { FeedInfoCard } from './FeedInfoCard';
 import { type FeedKind, feedInfo } from './feedInfo';
 import { TopicChip } from './TopicChip';
@@ -125,7 +126,7 @@ function Form({
   const info = useInfo(kind, open && !renames && !feed);
   const isInfoShown = info.shown && open;
   useBack(isInfoShown, info.hide);
-  const trimmed = name.trim();
+  const trimmed = written(name);
   const allowed = trimmed !== '' && (renames || chosen.length > 0) && !busy;
 
   async function save() {

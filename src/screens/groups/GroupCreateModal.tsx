@@ -14,6 +14,7 @@ import { showToast } from '#/lib/toastBus';
 import { useWriting } from '#/lib/useWriting';
 import { hideKeyboard } from '#/platform/keyboard';
 import type { Session } from '#/sessionStore';
+import { written } from '#/shared/written';
 import { social } from '#/social';
 import { GroupNameField } from './GroupNameField';
 import { GroupPicture } from './GroupPicture';
@@ -56,7 +57,7 @@ function Form({ open, onClose, token, session, onCreated }: Props) {
   const { name, picked, photo } = form;
   const ids = Object.keys(picked);
   const wanted = [name.trim(), ...ids].join(' ');
-  const complete = name.trim() !== '' && ids.length > 0;
+  const complete = written(name) !== '' && ids.length > 0;
 
   async function create() {
     hideKeyboard();

@@ -15,6 +15,7 @@ import { showToast } from '#/lib/toastBus';
 import { touchProps } from '#/lib/touchAnchor';
 import { hideKeyboard } from '#/platform/keyboard';
 import type { Session } from '#/sessionStore';
+import { written } from '#/shared/written';
 import { AddPeople } from './AddPeople';
 import { GroupNameField } from './GroupNameField';
 import { GroupPicture } from './GroupPicture';
@@ -223,7 +224,7 @@ interface NameFieldProps {
 function NameField({ name, busy, onRename }: NameFieldProps) {
   const theme = useTheme();
   const [draft, setDraft] = useState(name);
-  const wanted = draft.trim();
+  const wanted = written(draft);
   const isNew = wanted !== '' && wanted !== name;
   function save() {
     hideKeyboard();

@@ -18,6 +18,7 @@ import { showToast } from '#/lib/toastBus';
 import { useWriting } from '#/lib/useWriting';
 import { mediaUrl } from '#/media';
 import { NATIVE } from '#/platform/motion';
+import { written } from '#/shared/written';
 import { social } from '#/social';
 import { ShotPicker } from './shots/ShotPicker';
 import { MOST_SHOTS, uploadShots, useShots } from './shots/useShots';
@@ -104,7 +105,7 @@ function Form({ open, token, onSent, onFocus }: FormProps) {
 
   async function send() {
     if (busy) return;
-    const words = text.trim();
+    const words = written(text);
     if (words.length < SHORTEST) return setError('Write a few words about what happened.');
     setBusy(true);
     setError('');

@@ -15,6 +15,7 @@ import { useTake } from '#/lib/voice/useTake';
 import { uploadMedia } from '#/media';
 import { dropTake } from '#/platform/recorder';
 import { cutText } from '#/shared/cutText';
+import { written } from '#/shared/written';
 import { social } from '#/social';
 
 export const TEXT_LIMIT = 80;
@@ -107,7 +108,7 @@ export function useNoteDraft({ open, token, current, onClose, onSaved }: Rules) 
   }, [open, draft.isDone]);
 
   const { mode, text, bg, font, busy } = draft;
-  const ready = mode === 'text' ? text.trim() !== '' : recorded.phase === 'take';
+  const ready = mode === 'text' ? written(text) !== '' : recorded.phase === 'take';
 
   async function send(what: () => Promise<unknown>, failure: string) {
     // The popup still shrinks when the second tap of a double tap comes.

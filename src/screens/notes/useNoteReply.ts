@@ -3,6 +3,7 @@ import type { UserNote } from '#/contract/notes';
 import { errorText } from '#/lib/errorText';
 import { showToast } from '#/lib/toastBus';
 import { useWriting } from '#/lib/useWriting';
+import { written } from '#/shared/written';
 import { social } from '#/social';
 
 /** How long "Sent" is read before the note closes. */
@@ -33,7 +34,7 @@ export function useNoteReply({ open, note, token, onClose, onReplied }: Rules) {
     };
   }, [open]);
 
-  const words = text.trim();
+  const words = written(text);
   const ready = words !== '' && !sending && token !== '';
 
   async function send() {

@@ -1,6 +1,7 @@
 import type { MessageLikes } from '#/contract/chat';
 import { cutText } from '#/shared/cutText';
 import { QUOTE_LABELS } from '#/shared/quoteLabels';
+import { written } from '#/shared/written';
 import { errorText } from '../../errorText';
 import { insist } from '../../insist';
 import { showToast } from '../../toastBus';
@@ -140,7 +141,7 @@ export function createActs<Head>(
       const { editing } = core.shown.get();
       if (!editing || !adapter.edit) return false;
       change(core, { editing: null });
-      const text = cutText(typed.trim(), adapter.rules.textUnits);
+      const text = cutText(written(typed), adapter.rules.textUnits);
       if (text) void save(editing, text);
       return true;
     },

@@ -135,6 +135,16 @@ describe('a text in a chat of two', () => {
     expect(chat.get().rows[0]).toMatchObject({ id: 's0', _key: flying?._key });
   });
 
+  test.each([' \n', '\u200b', '\u3164', '\u2800', '\ufe0f'])(
+    'without anything to see stays: %j',
+    async (text) => {
+      const { chat } = await open();
+      chat.send(text);
+      await pass();
+      expect([shown(chat), asked]).toEqual([[], []]);
+    },
+  );
+
   test('that takes too long lets the next one go, and still counts when its answer comes', async () => {
     const { chat } = await open();
     let answer = (_: object) => undefined as void;

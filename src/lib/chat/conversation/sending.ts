@@ -2,6 +2,7 @@ import type { DmMessage } from '#/contract/chat';
 import { uploadChatMedia } from '#/crypto/chatMedia';
 import { NoAnswer } from '#/lib/insist';
 import { cutText } from '#/shared/cutText';
+import { written } from '#/shared/written';
 import { newClientId } from '../../clientId';
 import { errorText } from '../../errorText';
 import { isWithin } from '../../isWithin';
@@ -70,7 +71,7 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => Promise<
   }
 
   function sendText(typed: string, fly: boolean): void {
-    if (!typed.trim()) return;
+    if (!written(typed)) return;
     const { replyTo } = core.shown.get();
     // A text that came back in the moment of the tap isn't part of what is sent, and stays in the field.
     const isWhole = core.typed.trim() === typed.trim();
@@ -79,7 +80,7 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => Promise<
     core.typed = '';
     if (core.returned.length > 0) setReturned(core, core.returned);
     change(core, { replyTo: null, status: '' });
-    const text = cutText(rest.trim(), rules.textUnits);
+    const text = cutText(written(rest), rules.textUnits);
     // Each text that came back may have arrived, with only its answer lost: they stay messages of their own.
     const all = back.map((own) => newOwn({ kind: 'text', text: own.text, client_id: own.client_id }));
     if (text) all.push(newOwn({ kind: 'text', text }));
@@ -303,7 +304,7 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => Promise<
    * words is the same message then.
    */
   async function share({ text: typed = '', ...shared }: SharedPost): Promise<void> {
-    const text = typed.trim();
+    const text = written(typed);
     const what = `${shared.post_id ?? ''} ${text}`;
     const before = failedShares.get(what);
     const known = before && isWithin(SAME_SHARE_MS, before.at) ? before.id : '';

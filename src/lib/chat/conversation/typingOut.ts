@@ -1,4 +1,5 @@
 import { activity, onActivity } from '#/platform/appState';
+import { written } from '#/shared/written';
 import { isWithin } from '../../isWithin';
 import type { ChatCore } from './core';
 
@@ -36,7 +37,7 @@ export function createTypingOut<Head>({ adapter, shown }: ChatCore<Head>) {
   }
 
   function typed(text: string): void {
-    if (text.trim() === '') return stop();
+    if (written(text) === '') return stop();
     clearTimeout(idle);
     idle = setTimeout(stop, IDLE_MS);
     if (isWithin(AGAIN_MS, toldAt)) return;

@@ -12,6 +12,7 @@ import {
   Sub,
 } from '#/components/form';
 import { Icon } from '#/components/icons/Icon';
+import { written } from '#/shared/written';
 import { CODE_LENGTH, digitsOf } from '../codeField';
 import { StrengthMeter } from '../StrengthMeter';
 import { ageOf, isFilledIn } from './age';
@@ -24,7 +25,7 @@ const NAME_MOST = 40;
 const KEEPS_ACCESS = 'is what lets you get back into your account if you ever forget your password.';
 
 export function nameStep({ form, set, next }: Register) {
-  const isReady = form.name.trim().length >= 2;
+  const isReady = written(form.name).length >= 2;
   return (
     <>
       <Heading>{"What's your name?"}</Heading>

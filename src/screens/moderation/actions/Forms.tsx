@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { ActivityIndicator, StyleSheet, Text, TextInput, View } from 'react-native';
 import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
+import { written } from '#/shared/written';
 import { amountOf, hoursOf, RESTRICT_PRESETS, RESTRICT_UNITS } from './timeOut';
 import type { AdminActions } from './useAdminActions';
 
@@ -73,7 +74,7 @@ export function RestrictForm({ actions, fields, onFocus }: FormProps) {
       <Btn
         title="Restrict now"
         busy={actions.busy}
-        disabled={!reason.trim() || !(hours > 0)}
+        disabled={!written(reason) || !(hours > 0)}
         onPress={() => void actions.restrict(hours, reason)}
       />
     </>

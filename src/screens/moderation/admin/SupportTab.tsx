@@ -6,6 +6,7 @@ import { Touchable } from '#/components/Touchable';
 import type { AdminSupportTicket } from '#/contract/admin';
 import { agoText } from '#/lib/agoText';
 import { PullRefresh } from '#/platform/pullRefresh';
+import { written } from '#/shared/written';
 import { AdminCard, Chip, Chips, Shots } from './pieces';
 import type { SupportInbox } from './useSupportInbox';
 
@@ -55,7 +56,7 @@ function Ticket({ ticket, inbox, onDelete }: TicketProps) {
   const theme = useTheme();
   const { id, user, text, shots, status, reply, replied_at, created_at } = ticket;
   const draft = inbox.drafts[id] ?? '';
-  const isEmpty = !draft.trim();
+  const isEmpty = !written(draft);
   return (
     <AdminCard>
       <View style={styles.line}>

@@ -2,6 +2,7 @@ import { useRef, useState } from 'react';
 import type { AdminSupportTicket } from '#/contract/admin';
 import { errorText } from '#/lib/errorText';
 import { showToast } from '#/lib/toastBus';
+import { written } from '#/shared/written';
 import { social } from '#/social';
 
 type Box = AdminSupportTicket['status'];
@@ -61,7 +62,7 @@ export function useSupportInbox(
     choose,
     load: () => void load(),
     async reply(id: string) {
-      const text = (drafts[id] ?? '').trim();
+      const text = written(drafts[id] ?? '');
       if (!text || isBusy.current) return;
       isBusy.current = true;
       setBusy(true);

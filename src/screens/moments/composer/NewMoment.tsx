@@ -19,6 +19,7 @@ import { GROWING } from '#/platform/textField';
 import { useFrameSize } from '#/platform/window';
 import { social } from '#/social';
 import { StoryEditor } from '#/screens/stories/editor/StoryEditor';
+import { written } from '#/shared/written';
 import { VideoTrimmer } from '../trimmer/VideoTrimmer';
 import { FinalScrubber } from './FinalScrubber';
 import { BusyCover, Layer } from './Layer';
@@ -77,7 +78,7 @@ export function NewMoment({ token, onClose, onPosted }: NewMomentProps) {
     shareMoment(moment, { onError: setError, onStarted: () => leave(onPosted) });
   }
 
-  const isReady = media !== null && caption.trim() !== '';
+  const isReady = media !== null && written(caption) !== '';
   return (
     <Animated.View
       ref={page}

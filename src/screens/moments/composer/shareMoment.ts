@@ -3,6 +3,7 @@ import { Alert } from '#/lib/appAlert';
 import { discardVisualPost, getVisualPosting, startVisualPost } from '#/lib/posting/visualPosting';
 import { showToast } from '#/lib/toastBus';
 import { hideKeyboard } from '#/platform/keyboard';
+import { written } from '#/shared/written';
 import { editToSend, tagsToSend, type TagEntry } from './momentDraft';
 import type { Media } from './useMedia';
 
@@ -27,7 +28,7 @@ const NO_CAPTION = 'Write a caption to share your moment';
 /** Hands a finished Moment over, unless something is missing or an earlier one would be lost. */
 export function shareMoment(moment: Moment, answers: Answers): void {
   if (!moment.media) return showToast('Choose a photo or video first');
-  if (moment.caption.trim() === '') {
+  if (written(moment.caption) === '') {
     answers.onError(NO_CAPTION);
     return showToast(NO_CAPTION);
   }

@@ -12,6 +12,7 @@ import { useTake } from '#/lib/voice/useTake';
 import { uploadMedia } from '#/media/upload';
 import { useWriting } from '#/lib/useWriting';
 import type { Session } from '#/sessionStore';
+import { written } from '#/shared/written';
 import { social } from '#/social';
 import { useUsername } from './useUsername';
 import { LONGEST_S } from './VoiceBio';
@@ -123,7 +124,7 @@ export function useEditor({ open, session, onSaved, onClose }: Rules) {
     during(async () => {
       if (!profile) return;
       // The server refuses an empty name, too, but only after the username has used up a change.
-      if (fields.name.trim() === '') throw new Error('Your name is missing');
+      if (written(fields.name) === '') throw new Error('Your name is missing');
       // A recording that is still running belongs to what is saved.
       if (isRecording(engine.state.get())) {
         await engine.stop();

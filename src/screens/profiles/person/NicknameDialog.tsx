@@ -6,6 +6,7 @@ import type { Peer } from '#/lib/chat/convo';
 import { errorText } from '#/lib/errorText';
 import { showToast } from '#/lib/toastBus';
 import { useWriting } from '#/lib/useWriting';
+import { written } from '#/shared/written';
 import { social } from '#/social';
 import { nicknameHint } from './nicknameLimits';
 import { CardButton, PopupCard } from './PopupCard';
@@ -84,7 +85,7 @@ function Form({ current, name, token, person, onClose, onSaved }: FormProps) {
         <CardButton
           title="Save"
           look="primary"
-          disabled={busy || hint !== '' || text.trim() === ''}
+          disabled={busy || hint !== '' || written(text) === ''}
           onPress={() => void save(text.trim())}
         />
       </View>

@@ -18,6 +18,7 @@ import { useWriting } from '#/lib/useWriting';
 import { PlaylistCover } from '#/screens/voice/playlist/PlaylistCover';
 import { PlaylistScreen } from '#/screens/voice/playlist/PlaylistScreen';
 import { cutText } from '#/shared/cutText';
+import { written } from '#/shared/written';
 import { social } from '#/social';
 import { inOrder } from './playlistOrder';
 import { useList } from './useList';
@@ -173,7 +174,7 @@ function NewPlaylist({ open, token, onCreated }: { open: boolean; token: string;
   const [text, setText, writing] = useWriting(open, `new playlist ${token}`, '');
   const [creating, setCreating] = useState(false);
   const busy = useRef(false);
-  const name = text.trim();
+  const name = written(text);
   async function create() {
     if (!name || busy.current) return;
     busy.current = true;

@@ -1,4 +1,5 @@
 import type { Highlight } from '#/contract/stories';
+import { written } from '#/shared/written';
 
 export const NAME_MOST = 16;
 
@@ -10,7 +11,7 @@ export function changesOf(
   typed: string,
   cover_media_id: string | null,
 ): { name?: string; cover_media_id?: string } | null {
-  const name = typed.trim();
+  const name = written(typed);
   const isRenamed = name !== '' && name !== (highlight?.name ?? '');
   if (!isRenamed && !cover_media_id) return null;
   return { ...(isRenamed && { name }), ...(cover_media_id && { cover_media_id }) };

@@ -3,6 +3,7 @@ import { IconButton } from '#/components/IconButton';
 import { errorText } from '#/lib/errorText';
 import { showToast } from '#/lib/toastBus';
 import { GROWING } from '#/platform/textField';
+import { written } from '#/shared/written';
 import { NOTHING, useComments, type SayingField } from './useComments';
 
 interface Props {
@@ -16,7 +17,7 @@ interface Props {
 export function QuickComment({ token, storyId, isOff, field }: Props) {
   const comments = useComments(token, storyId);
   const { saying, say, get, write } = field;
-  const isEmpty = saying.text.trim() === '';
+  const isEmpty = written(saying.text) === '';
 
   async function send() {
     if (isEmpty || isOff) return;

@@ -12,6 +12,7 @@ import type { Person } from '#/lib/person';
 import { showToast } from '#/lib/toastBus';
 import { keepsWriting } from '#/platform/focus';
 import { GROWING } from '#/platform/textField';
+import { written } from '#/shared/written';
 import { ReportScreen } from '../../moderation/ReportScreen';
 import { CommentRow, type CommentActions } from './CommentRow';
 import { NOTHING, useComments, useSaying } from './useComments';
@@ -88,7 +89,7 @@ function Comments({
   const answer = (to: PostComment | null) => say((now) => ({ ...now, answered: to }));
   const [sending, setSending] = useState(false);
   const threads = threadsOf(comments ?? []);
-  const canSend = text.trim() !== '' && !sending;
+  const canSend = written(text) !== '' && !sending;
 
   const isSeen = tried !== null && comments?.some(({ client_id }) => client_id === tried.key) === true;
   useEffect(() => {

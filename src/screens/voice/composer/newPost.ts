@@ -1,3 +1,4 @@
+import { written } from '#/shared/written';
 import { addTag } from './hashtags';
 
 export const MAX_CAPTION = 300;
@@ -12,7 +13,7 @@ export interface PostText {
 export const NO_TEXT: PostText = { caption: '', tags: [], draft: '' };
 
 export function hasText({ caption, tags, draft }: PostText): boolean {
-  return caption.trim() !== '' || tags.length > 0 || draft !== '';
+  return written(caption) !== '' || tags.length > 0 || draft !== '';
 }
 
 /** What is still missing before the post can be shared; "" for nothing. */
@@ -24,5 +25,5 @@ export function missing({ take, text, recording }: { take: boolean; text: boolea
 
 /** The texts as the server takes them. A word left in the tag field counts as a tag. */
 export function textToSend({ caption, tags, draft }: PostText): { caption: string; topic: string } {
-  return { caption: caption.trim(), topic: addTag(tags, draft).join(' ') };
+  return { caption: written(caption), topic: addTag(tags, draft).join(' ') };
 }

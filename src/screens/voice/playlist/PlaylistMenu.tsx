@@ -9,6 +9,7 @@ import { BRAND_LINE } from '#/lib/brand';
 import { useStore } from '#/lib/store';
 import { useWriting } from '#/lib/useWriting';
 import { PhotoSourceSheet } from '#/components/media/PhotoSourceSheet';
+import { written } from '#/shared/written';
 import type { PlaylistPage } from './playlistPage';
 
 const MAX_NAME = 30;
@@ -97,7 +98,7 @@ function RenameForm({ page, onDone }: { page: PlaylistPage; onDone: () => void }
   const theme = useTheme();
   const { name, busy, error } = useStore(page.state);
   const [typed, setTyped, { drop }] = useWriting(true, `playlist ${page.id}`, name);
-  const disabled = busy || !typed.trim();
+  const disabled = busy || !written(typed);
   const save = async () => {
     if (!(await page.rename(typed))) return;
     drop();

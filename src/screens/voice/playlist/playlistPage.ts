@@ -10,6 +10,7 @@ import { createBus, createStore } from '#/lib/store';
 import { showToast } from '#/lib/toastBus';
 import { UNREACHED } from '#/lib/unreached';
 import { uploadMedia } from '#/media';
+import { written } from '#/shared/written';
 import { social } from '#/social';
 import { putBack, setPinned, toPlaylistPost, type PlaylistPost } from './posts';
 
@@ -137,7 +138,7 @@ export function createPlaylistPage(token: string, playlist: Playlist) {
     },
     /** Answers whether the playlist has the new name. */
     async rename(typed: string): Promise<boolean> {
-      const name = typed.trim();
+      const name = written(typed);
       if (!name || state.get().busy) return false;
       change({ busy: true, error: '' });
       try {
