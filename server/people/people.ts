@@ -143,16 +143,17 @@ export function createPeople(db: Db, events: Events, push: Push) {
         id,
       ),
 
+    /** Whether somebody follows the other, or has written to them or let them write. */
+    welcomes: (id: string, other: string) =>
+      people.follows(id, other) ||
+      isRow('SELECT 1 FROM thread_sides WHERE user_id = ? AND peer_id = ? AND accepted = 1', id, other),
+
     /** Whether the sender may write first, or go on in a chat that the other has accepted. */
     mayMessage(sender: string, { id, is_private, msg_requests }: Account): boolean {
-      if (sender === id || people.follows(id, sender)) return true;
+      if (sender === id) return true;
       if (people.isBlocked(sender, id)) return false;
-      if (
-        isRow('SELECT 1 FROM thread_sides WHERE user_id = ? AND peer_id = ? AND accepted = 1', id, sender)
-      ) {
-        return true;
-      }
-      return msg_requests === 'everyone' && (is_private === 0 || people.follows(sender, id));
+      const mayAsk = msg_requests === 'everyone' && (is_private === 0 || people.follows(sender, id));
+      return mayAsk || people.welcomes(id, sender);
     },
 
     /** Whether either of the two blocked the other. */

@@ -138,6 +138,28 @@ test('admins look after the group, within their rights', async () => {
   await expect(social.groupCreate(carl.token, 'Ours', [anna.id])).rejects.toThrow(/can't add/);
 });
 
+test('strangers reach nobody through a group who is private, or has left one of theirs', async () => {
+  const { anna, ben, id } = await table();
+  const [noor, kabir] = [await newPhone(server, 'Noor'), await newPhone(server, 'Kabir')];
+  const add = () => social.groupCreate(kabir.token, 'Hello', [noor.id]);
+  await social.setPrivacy(noor.token, true);
+  await expect(add()).rejects.toThrow(/^You can't add Noor\d*\.$/);
+  await expect(social.groupAdd(anna.token, id, [noor.id])).rejects.toThrow(/can't add/);
+  // Somebody who was let in as a follower isn't a stranger.
+  await social.follow(anna.token, { username: noor.name }, true);
+  await social.followRespond(noor.token, { username: anna.name }, true);
+  await social.groupAdd(anna.token, id, [noor.id]);
+
+  await social.setPrivacy(noor.token, false);
+  await social.groupLeave(noor.token, (await add()).group.group_id);
+  await expect(add()).rejects.toThrow(/can't add/);
+  await social.dmSend(noor.token, { username: kabir.name, text: 'Now you may' });
+  await add();
+  // Friends come back.
+  await social.groupLeave(ben.token, id);
+  await social.groupAdd(anna.token, id, [ben.id]);
+});
+
 test('what somebody mutes or clears is told to their own phones only, so that all badges agree', async () => {
   const { anna, ben, id } = await table();
   const tablet = await secondPhone(server, ben);

@@ -66,6 +66,19 @@ export const groups: Family = {
           (SELECT user_id FROM group_members WHERE group_id = groups.id ORDER BY joined_at, user_id LIMIT 1), '');
       `,
     },
+    {
+      name: 'groups: who left after whom',
+      sql: `
+        ALTER TABLE group_members ADD COLUMN added_by TEXT;
+        -- Somebody left a group that the other had added them to.
+        CREATE TABLE group_leavers (
+          user_id TEXT NOT NULL REFERENCES accounts ON DELETE CASCADE,
+          added_by TEXT NOT NULL REFERENCES accounts ON DELETE CASCADE,
+          PRIMARY KEY (user_id, added_by)
+        ) WITHOUT ROWID;
+        CREATE INDEX group_leavers_added_by ON group_leavers (added_by);
+      `,
+    },
   ],
   routes(core) {
     const { route, db, people, emit } = core;

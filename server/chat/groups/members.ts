@@ -30,7 +30,7 @@ export function administration({ route, db, people, media }: Core, groups: Group
       const others = newcomers(me, body.user_ids);
       if (others.length === 0) refuse(400, 'Pick at least one person');
       const id = groups.create(me.id, name);
-      for (const account of others) groups.add(id, account.id);
+      for (const account of others) groups.add(id, account.id, me.id);
       groups.note(
         id,
         me.id,
@@ -66,7 +66,7 @@ export function administration({ route, db, people, media }: Core, groups: Group
     ({ me, page, body }) => {
       const { group } = administered(me, body.group_id);
       const added = newcomers(me, body.user_ids, groups.memberIds(group.id));
-      for (const account of added) groups.add(group.id, account.id);
+      for (const account of added) groups.add(group.id, account.id, me.id);
       if (added.length > 0) {
         const names = added.map((account) => nameOf(people.summary(account.id)));
         groups.note(group.id, me.id, `${nameOf(people.summary(me.id))} added ${few(names)}`);
@@ -146,7 +146,14 @@ export function administration({ route, db, people, media }: Core, groups: Group
       if (account.group_add === 'following' && !people.follows(id, me.id)) {
         refuse(403, `${name} can only be added by people they follow.`);
       }
+      if (!people.welcomes(id, me.id) && keepsAway(account, me.id)) refuse(403, `You can't add ${name}.`);
       return account;
     });
+  }
+
+  /** Strangers reach nobody through a group who is private, or has left one of theirs. */
+  function keepsAway({ id, is_private }: Account, stranger: string): boolean {
+    const hasLeft = 'SELECT 1 FROM group_leavers WHERE user_id = ? AND added_by = ?';
+    return (is_private === 1 && !people.follows(stranger, id)) || db.get(hasLeft, id, stranger) !== undefined;
   }
 }

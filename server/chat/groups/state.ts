@@ -75,17 +75,18 @@ export function createGroupState(core: Core) {
     create(me: string, name: string): string {
       const id = newId();
       db.insert('groups', { id, name, created_by: me, created_at: chatTime(db) });
-      groups.add(id, me);
+      groups.add(id, me, null);
       groups.setAdmin(id, me, true);
       return id;
     },
 
     /** New members don't get earlier messages, and don't count among their readers. */
-    add(groupId: string, userId: string): void {
+    add(groupId: string, userId: string, by: string | null): void {
       const time = chatTime(db);
       db.insert('group_members', {
         group_id: groupId,
         user_id: userId,
+        added_by: by,
         joined_at: time,
         cleared_before: time,
       });
@@ -98,6 +99,13 @@ export function createGroupState(core: Core) {
     /** The group never stays without an admin, nor without anybody. */
     leave(groupId: string, userId: string, page: string | null = null): void {
       groups.tell(groupId, page);
+      db.run(
+        `INSERT OR IGNORE INTO group_leavers (user_id, added_by)
+         SELECT user_id, added_by FROM group_members JOIN accounts ON accounts.id = added_by
+         WHERE group_id = ? AND user_id = ?`,
+        groupId,
+        userId,
+      );
       groups.remove(groupId, userId);
       const [oldest] = groups.memberIds(groupId);
       if (oldest === undefined) return groups.end(groupId);
