@@ -104,14 +104,17 @@ test('a photo is written and drawn on, and its story is posted after a failure w
     '**/stories/create',
     (route) => route.fulfill({ status: 400, json: { error: 'Not now' } }),
     {
-      times: 1,
+      times: 2,
     },
   );
   await button(page, 'Your story').click();
   await expect(page.getByText('Story not posted')).toBeVisible();
   await expect(page.getByText('Not now').first()).toBeVisible();
-  const posted = told(page, 'Story posted');
   await button(page, 'Try again').click();
+  // It fails again, and its author leaves it on home for now.
+  await page.getByRole('dialog').getByRole('button', { name: 'Not now' }).click();
+  const posted = told(page, 'Story posted');
+  await button(page, 'Retry').click();
   await posted;
   await expect.poll(async () => (await account.call('/stories/tray', {})).groups.length).toBe(1);
 
