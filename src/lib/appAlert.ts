@@ -20,14 +20,21 @@ const current = createStore<AppAlert | null>(null);
 /** The app's own alert box. A new alert takes the place of the one on show, whose buttons are then never pressed. */
 export const Alert = {
   alert(title?: string, message?: string, buttons?: AlertButton[]): void {
-    current.set({
-      id: Date.now() + Math.random(),
-      title: title ?? '',
-      message: message ?? '',
-      buttons: buttons?.length ? buttons : [{ text: 'OK' }],
-    });
+    raiseAlert(title, message, buttons);
   },
 };
+
+/** The same for what may be over before it is answered: answers the function that takes the alert away again. */
+export function raiseAlert(title = '', message = '', buttons?: AlertButton[]): () => void {
+  const alert: AppAlert = {
+    id: Date.now() + Math.random(),
+    title,
+    message,
+    buttons: buttons?.length ? buttons : [{ text: 'OK' }],
+  };
+  current.set(alert);
+  return () => current.set((shown) => (shown === alert ? null : shown));
+}
 
 export function dismissAppAlert(): void {
   current.set(null);

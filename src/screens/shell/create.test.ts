@@ -1,6 +1,11 @@
+import { createElement } from 'react';
+import { renderToStaticMarkup } from 'react-dom/server';
 import { expect, test, vi } from 'vitest';
-import { accountInForce } from '#/lib/accountInForce';
+import { accountInForce, tokenInForce } from '#/lib/accountInForce';
+import { useAppAlert } from '#/lib/appAlert';
+import { NoAnswer } from '#/lib/insist';
 import { storyPosting } from '#/lib/posting/storyPosting';
+import { emitServerBack } from '#/lib/serverBack';
 import { social } from '#/social';
 import { createShellCore } from './core';
 import { followStoryPosting } from './create';
@@ -21,4 +26,24 @@ test('a story that was posted while its author was in another account is over wh
   followStoryPosting(core)();
   expect(storyPosting.get()).toBeNull();
   expect(core.refresh.get().storyRefreshKey).toBe(1);
+});
+
+test('the alert of a story that turns out to be posted goes; so does that of one whose author leaves', async () => {
+  const core = createShellCore({ session: { token: 'token', user: { user_id: 'ann' } } } as never);
+  accountInForce.set('ann');
+  tokenInForce.set('token');
+  const alert = () => renderToStaticMarkup(createElement(() => useAppAlert()?.title));
+  vi.spyOn(social, 'postSent').mockResolvedValue({ sent: { kind: 'story', id: 's1' } });
+  const words = { background: 'sunset', media_fit: null, overlays: null };
+  for (const leaves of [true, false]) {
+    vi.spyOn(social, 'createStory').mockRejectedValueOnce(new NoAnswer('slow')).mockResolvedValue({});
+    const stop = followStoryPosting(core);
+    storyPosting.start({ token: 'token', story: { ...words, kind: 'audio', refMediaId: 'm1' } });
+    await vi.waitFor(() => expect(alert()).toBe('Story not posted'));
+    if (leaves) stop();
+    else emitServerBack();
+    await vi.waitFor(() => expect(alert()).toBe(''));
+    expect(storyPosting.get()?.error).toBe(leaves ? 'slow' : undefined);
+    storyPosting.clear();
+  }
 });

@@ -1,6 +1,6 @@
 import type { StoryShareCard } from '#/contract/overlays';
 import type { VoicePostRecord } from '#/contract/voice';
-import { Alert } from '#/lib/appAlert';
+import { raiseAlert } from '#/lib/appAlert';
 import { askedNow } from '#/lib/asked';
 import { insist } from '#/lib/insist';
 import { storyPosting } from '#/lib/posting/storyPosting';
@@ -56,16 +56,19 @@ function tellPublished(post: VoicePostRecord, asked: number): void {
 /** Loads the stories when the user's own is published, and says when it isn't. Answers the function that ends it. */
 export function followStoryPosting(core: ShellCore): () => void {
   let failure = storyPosting.get()?.error;
+  let closeAlert = () => {};
   function look() {
     const job = storyPosting.get();
     const isNews = job?.error !== failure;
     failure = job?.error;
+    // Perhaps only the answer was lost, and the story is out: then there is nothing to try again.
+    if (isNews) closeAlert();
     if (job?.done) {
       storyPosting.clear();
       announce('Story posted');
       bump(core, 'storyRefreshKey');
     } else if (failure && isNews) {
-      Alert.alert('Story not posted', failure, [
+      closeAlert = raiseAlert('Story not posted', failure, [
         { text: 'Not now', style: 'cancel' },
         { text: 'Try again', onPress: storyPosting.retry },
       ]);
@@ -73,5 +76,10 @@ export function followStoryPosting(core: ShellCore): () => void {
   }
   // The story may have been published while its author was in another account.
   look();
-  return storyPosting.subscribe(look);
+  const stop = storyPosting.subscribe(look);
+  return () => {
+    stop();
+    // Over another account's app it would try nothing again. The story stands on its author's home.
+    closeAlert();
+  };
 }
