@@ -1,6 +1,7 @@
-import { Alert } from '../appAlert';
+import { raiseAlert } from '../appAlert';
+import { onServerBack } from '../serverBack';
 import { createStore } from '../store';
-import { onAccountLeft } from './publication';
+import { onAccountLeft, type Publication } from './publication';
 
 /** A voice that failed after its composer had gone. */
 export interface UnsharedVoice {
@@ -8,29 +9,42 @@ export interface UnsharedVoice {
   error: string;
   /** Whether its author wants it sent again; otherwise it is given up. */
   answer: (again: boolean) => void;
+  /** Whether only the server's answer was lost. Sent again, the voice stays the one that is out. */
+  hasArrived: () => Promise<boolean>;
 }
 
-/** They stand on their authors' home until they are answered: an alert may go without an answer. */
+/** They stand on their authors' home until they are sent or discarded there. */
 export const unsharedVoices = createStore<readonly UnsharedVoice[]>([]);
 
 onAccountLeft((left) => {
   for (const { owner, answer } of unsharedVoices.get()) if (owner === left) answer(false);
 });
 
-export function wantsAgain(owner: string, error: string): Promise<boolean> {
+onServerBack(() => {
+  for (const { answer, hasArrived } of unsharedVoices.get())
+    hasArrived().then(
+      (isOut) => isOut && answer(true),
+      () => undefined,
+    );
+});
+
+/** Asks the author, here and on their home. "Not now" leaves it to their home. */
+export function wantsAgain(owner: string, error: string, { hasArrived }: Publication): Promise<boolean> {
   return new Promise((decide) => {
     const voice: UnsharedVoice = {
       owner,
       error,
+      hasArrived,
       answer(again) {
+        closeAlert();
         unsharedVoices.set((held) => held.filter((each) => each !== voice));
         decide(again);
       },
     };
-    unsharedVoices.set((held) => [...held, voice]);
-    Alert.alert('Voice post not shared', error, [
-      { text: 'Not now', style: 'cancel', onPress: () => voice.answer(false) },
+    const closeAlert = raiseAlert('Voice post not shared', error, [
+      { text: 'Not now', style: 'cancel' },
       { text: 'Try again', onPress: () => voice.answer(true) },
     ]);
+    unsharedVoices.set((held) => [...held, voice]);
   });
 }

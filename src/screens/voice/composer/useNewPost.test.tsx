@@ -7,14 +7,15 @@ import { Alert, dismissAppAlert, useAppAlert } from '#/lib/appAlert';
 import { NoAnswer } from '#/lib/insist';
 import { forgetPosts, hasUnfinishedPosts } from '#/lib/posting/publication';
 import { unsharedVoices } from '#/lib/posting/unsharedVoices';
+import { emitServerBack } from '#/lib/serverBack';
 import { createStore } from '#/lib/store';
 import type { TakeEngine } from '#/lib/voice/take';
 import { useNewPost } from './useNewPost';
 
 Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
-const wire = vi.hoisted(() => ({ uploadMedia: vi.fn(), createPost: vi.fn(), takeBack: vi.fn() }));
+const wire = vi.hoisted(() => ({ uploadMedia: vi.fn(), createPost: vi.fn(), takeBack: vi.fn(), postSent: vi.fn() }));
 vi.mock('#/media', () => ({ uploadMedia: wire.uploadMedia }));
-vi.mock('#/social', () => ({ social: { createPost: wire.createPost, takeBack: wire.takeBack } }));
+vi.mock('#/social', () => ({ social: wire }));
 const take = { uri: 'blob:take', mimeType: 'audio/mp4' };
 vi.mock('#/lib/voice/useTake', () => ({ useTake: () => engine }));
 const engine = {
@@ -56,7 +57,7 @@ function openComposer() {
       act(async () => {
         const { onPress } = page.alert!.buttons.find((button) => button.text === text)!;
         dismissAppAlert();
-        onPress!();
+        onPress?.();
       }),
   };
 }
@@ -64,6 +65,7 @@ function openComposer() {
 const lost = new NoAnswer('The connection is slow');
 
 beforeEach(() => {
+  dismissAppAlert();
   accountInForce.set('ann');
   tokenInForce.set('token');
   wire.uploadMedia.mockReset().mockResolvedValue({ media_id: 'm1' });
@@ -147,17 +149,39 @@ test.each<[string, (composer: Composer) => unknown]>([
   await expectTakenBack();
 });
 
-test.each(['“Not now”', 'a log-out'])('a voice whose page has gone is taken back by %s', async (way) => {
+test('a voice whose page has gone is taken back by a log-out', async () => {
   let fail = (_: Error) => {};
   wire.createPost.mockReturnValueOnce(new Promise((_, reject) => (fail = reject)));
-  const { page, close, share, answer } = openComposer();
+  const { page, close, share } = openComposer();
   await share();
   close();
-  if (way === 'a log-out') forgetPosts('ann');
+  forgetPosts('ann');
   await act(async () => fail(lost));
-  if (way !== 'a log-out') await answer('Not now');
   expect(page.alert).toBeNull();
   await expectTakenBack();
+});
+
+test('“Not now” leaves a failed voice on its author’s home; once the server says that it is out, nothing asks about it', async () => {
+  for (const answers of [['Not now'], []]) {
+    let fail = (_: Error) => {};
+    wire.createPost.mockClear().mockReturnValueOnce(new Promise((_, reject) => (fail = reject)));
+    const { page, close, share, answer } = openComposer();
+    await share();
+    close();
+    await act(async () => fail(lost));
+    expect(page.alert?.title).toBe('Voice post not shared');
+    for (const text of answers) await answer(text);
+    expect(unsharedVoices.get()).toMatchObject([{ owner: 'ann', error: lost.message }]);
+
+    wire.postSent.mockResolvedValueOnce({ sent: null }).mockResolvedValue({ sent: { id: 'p1' } });
+    await act(async () => emitServerBack());
+    expect(unsharedVoices.get()).toHaveLength(1);
+    await act(async () => emitServerBack());
+    expect([unsharedVoices.get(), page.alert, hasUnfinishedPosts('ann')]).toEqual([[], null, false]);
+    const [first, second] = wire.createPost.mock.calls.map(([, post]) => post as { client_id: string });
+    expect(second).toEqual(first);
+    expect(wire.takeBack).not.toHaveBeenCalled();
+  }
 });
 
 async function expectTakenBack() {

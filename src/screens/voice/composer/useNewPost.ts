@@ -8,6 +8,7 @@ import { errorText } from '#/lib/errorText';
 import { newPublication, type Publication } from '#/lib/posting/publication';
 import { wantsAgain } from '#/lib/posting/unsharedVoices';
 import { useStore } from '#/lib/store';
+import { showToast } from '#/lib/toastBus';
 import { isRecording } from '#/lib/voice/take';
 import { useTake } from '#/lib/voice/useTake';
 import { uploadMedia } from '#/media';
@@ -80,7 +81,7 @@ export function useNewPost({ token, covered = false, onClose, onPosted }: NewPos
     const publication = failed.current ?? newPublication();
     const owner = accountInForce.get() ?? '';
     const asks = async (reason: string) =>
-      closing.current && !publication.isOver() && wantsAgain(owner, reason);
+      closing.current && !publication.isOver() && wantsAgain(owner, reason, publication);
     failed.current = null;
     try {
       await engine.preview.stop();
@@ -125,9 +126,11 @@ async function untilShared<T>(
   publish: () => Promise<T>,
   asks: (reason: string) => Promise<boolean>,
 ): Promise<T> {
-  for (;;) {
+  for (let hasFailed = false; ; hasFailed = true) {
     try {
-      return await publish();
+      const post = await publish();
+      if (hasFailed) showToast('Voice post shared');
+      return post;
     } catch (error) {
       if (!(await asks(errorText(error)))) throw error;
     }
