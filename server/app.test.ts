@@ -1,7 +1,7 @@
 import { spawn, spawnSync } from 'node:child_process';
 import { once } from 'node:events';
 import { existsSync, mkdtempSync, mkdirSync, rmSync, writeFileSync } from 'node:fs';
-import { request, type IncomingHttpHeaders } from 'node:http';
+import { request, type IncomingHttpHeaders, type IncomingMessage } from 'node:http';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
@@ -154,6 +154,26 @@ test('a long call is read for who may make it alone', async () => {
     '400 Your bio is too long',
   );
   expect(await answer('/auth/login', `{"identifier":"${long}"}`)).toMatch(/^400/);
+});
+
+test('of calls whose senders have hung up, those are carried out that change something', async () => {
+  const { token } = await server.newAccount('Hasty');
+  const { fastify, sessions } = server.app;
+  const hangUp = (call: IncomingMessage) => call.once('end', () => call.socket.destroy());
+  const read = vi.spyOn(sessions, 'caller');
+  fastify.server.prependListener('request', hangUp);
+  const send = (path: string, body: object) =>
+    fetch(server.address + path, {
+      method: 'POST',
+      headers: { 'Content-Type': 'application/json' },
+      body: JSON.stringify({ token, ...body }),
+    }).catch(() => undefined);
+  await send('/posts/comments', { post_id: 'x' });
+  await send('/stories/comments_toggle', { story_id: 'x', on: false });
+  await send('/auth/logout', {});
+  fastify.server.off('request', hangUp);
+  await vi.waitFor(() => expect(sessions.ownerOf(token)).toBeUndefined());
+  expect(read).toHaveBeenCalledTimes(2);
 });
 
 test('a port in use is told in a sentence', async () => {

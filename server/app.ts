@@ -2,6 +2,7 @@ import { Socket } from 'node:net';
 import { join } from 'node:path';
 import { fastify as createFastify, type FastifyError, type FastifyInstance } from 'fastify';
 import type { Failure } from '#/contract';
+import { isReadPath } from '#/shared/readPaths';
 import { createProofs } from './auth/proofs';
 import { createContent } from './content';
 import type { Core } from './core';
@@ -17,7 +18,7 @@ import { createOutbox, serveOutbox } from './outbox';
 import { createPeople } from './people/people';
 import { createPresence } from './people/presence';
 import { Refusal } from './refusal';
-import { createRoutes, networkOf } from './route';
+import { createRoutes, networkOf, UNHEARD } from './route';
 import { SHARED_STEPS } from './schema';
 import { createSessions, EXPIRED, type Sessions } from './sessions';
 import { DEFAULTS, StartError, type Settings } from './settings';
@@ -159,8 +160,20 @@ function readInTurn(fastify: FastifyInstance, sessions: Sessions): void {
       return done(new Refusal(401, EXPIRED));
     }
     const queue = isLong ? long : short;
-    queue(owner ?? networkOf(request), () => void parse(request, withoutNul(body.toString()), done));
+    queue(owner ?? networkOf(request), () => {
+      if (request.raw.socket.destroyed && isForAnswer(request.routeOptions.url)) return done(UNHEARD);
+      void parse(request, withoutNul(body.toString()), done);
+    });
   });
+}
+
+/**
+ * Of such a call nothing is left once its caller has hung up. All others are carried out: an app sends what was done last
+ * and closes at once.
+ */
+function isForAnswer(path = ''): boolean {
+  // That one may be sent twice, as a read may, but it changes something.
+  return path === '/auth/login' || (isReadPath(path) && path !== '/stories/comments_toggle');
 }
 
 /**

@@ -1,4 +1,4 @@
-import type { FastifyInstance, FastifyRequest } from 'fastify';
+import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify';
 import type { Body, Nothing, Path, Reply } from '#/contract';
 import type { Db } from './db';
 import { Refusal } from './refusal';
@@ -16,6 +16,10 @@ export interface Open<P extends Path> {
   network: string;
 }
 export interface SignedIn<P extends Path> extends Open<P>, Caller {}
+export interface SlowOpen<P extends Path> extends Open<P> {
+  /** Set once the caller has hung up. */
+  signal: AbortSignal;
+}
 
 interface Options {
   /** Refused while the caller's account is on a time-out. */
@@ -35,7 +39,7 @@ export interface Routes {
   ): void;
   /** The same two for calls that are made before there is a session. */
   openRoute<P extends Path>(path: P, handler: (call: Open<P>) => Answer<P>): void;
-  slowOpenRoute<P extends Path>(path: P, handler: (call: Open<P>) => Promise<Answer<P>>): void;
+  slowOpenRoute<P extends Path>(path: P, handler: (call: SlowOpen<P>) => Promise<Answer<P>>): void;
 }
 
 declare module 'fastify' {
@@ -72,9 +76,24 @@ export function createRoutes(fastify: FastifyInstance, db: Db, sessions: Session
       fastify.post(path, async (request) => inTransaction(db, () => handler(open(request))) ?? {});
     },
     slowOpenRoute(path, handler) {
-      fastify.post(path, async (request) => (await handler(open(request))) ?? {});
+      fastify.post(path, async (request, reply) => {
+        const call = { ...open<typeof path>(request), signal: goneSignal(reply) };
+        return (await handler(call)) ?? {};
+      });
     },
   };
+}
+
+/** What a call ends with that was left out: nobody hears it. */
+export const UNHEARD = new Refusal(400, 'The caller hung up');
+
+/** Set when the caller hangs up before the answer is there. */
+export function goneSignal({ raw }: FastifyReply): AbortSignal {
+  const gone = new AbortController();
+  raw.once('close', () => {
+    if (!raw.writableFinished) gone.abort(UNHEARD);
+  });
+  return gone.signal;
 }
 
 /**

@@ -284,6 +284,21 @@ test('a password that is replaced while it is checked proves nothing any more', 
   }
 });
 
+test('a log-in whose caller has hung up waits for no turn', async () => {
+  const { user } = await server.newAccount('Pia');
+  const { db, fastify, limits } = server.app;
+  const sessions = () => db.all('SELECT 1 FROM sessions WHERE account_id = ?', user.user_id).length;
+  let others: Promise<unknown> = Promise.resolve();
+  vi.spyOn(limits, 'guess').mockImplementationOnce(() => {
+    others = Promise.all(['one', 'two'].map((password) => hashPassword(password)));
+    fastify.server.closeAllConnections();
+  });
+  expect(await why(client.login('pia', PASSWORD))).not.toBe('no refusal');
+  await others;
+  await client.login('pia', PASSWORD);
+  expect(sessions()).toBe(2);
+});
+
 test('an email moves only for who still has the old one', async () => {
   const { token } = await server.newAccount('Ida');
   expect(await why(client.emailChangeStart(token, 'new@example.com', null))).toMatch(/current email first/);

@@ -11,23 +11,27 @@ export async function hashPassword(password: string, network = ''): Promise<stri
   return `${salt.toString('base64')}.${key.toString('base64')}`;
 }
 
-/** Takes the same time when there is no account to compare with. Callers in one network wait for each other. */
+/**
+ * Takes the same time when there is no account to compare with. Callers in one network wait for each other; one who has
+ * hung up, as `signal` says, is left out.
+ */
 export async function isPassword(
   password: string,
   kept: string | undefined,
   network: string,
+  signal?: AbortSignal,
 ): Promise<boolean> {
   const [salt = '', key = ''] = (kept ?? '').split('.');
   const right = Buffer.from(key, 'base64');
-  const typed = await derive(password, Buffer.from(salt, 'base64'), network);
+  const typed = await derive(password, Buffer.from(salt, 'base64'), network, signal);
   return right.length === typed.length && timingSafeEqual(right, typed);
 }
 
 /** On another thread: nobody's event waits for somebody else's log-in. */
-function derive(password: string, salt: Buffer, network: string): Promise<Buffer> {
+function derive(password: string, salt: Buffer, network: string, signal?: AbortSignal): Promise<Buffer> {
   const work = () =>
     new Promise<Buffer>((resolve, reject) => {
       scrypt(password, salt, KEY_BYTES, (error, key) => (error ? reject(error) : resolve(key)));
     });
-  return inTurn(work, network);
+  return inTurn(work, network, signal);
 }

@@ -10,14 +10,14 @@ import { isPassword } from './hash';
 const METHODS = ['email', 'sms', 'totp'] as const;
 
 export function logIn({ openRoute, slowOpenRoute, db, limits, people, proofs, sessions }: Core): void {
-  slowOpenRoute('/auth/login', async ({ body, network }) => {
+  slowOpenRoute('/auth/login', async ({ body, network, signal }) => {
     const identifier = check.text(body.identifier, 'Your username or email').trim().toLowerCase();
     const password = check.text(body.password, 'Your password', { most: 1000 });
     const found = find(identifier);
     // Guesses count by account, whether its username, email or phone number was typed.
     const secret = `password ${found?.id ?? identifier}`;
     limits.guess(secret, network);
-    const isRight = await isPassword(password, found?.password, network);
+    const isRight = await isPassword(password, found?.password, network, signal);
     // As it is now: it may have been deleted or suspended, or have another password since.
     const account = found && people.byId(found.id);
     if (!account || !isRight || account.password !== found.password)

@@ -2,12 +2,13 @@ import { createReadStream, createWriteStream } from 'node:fs';
 import { rm, stat, truncate, writeFile } from 'node:fs/promises';
 import { finished, Transform, type Readable } from 'node:stream';
 import { pipeline } from 'node:stream/promises';
-import type { FastifyReply, FastifyRequest } from 'fastify';
+import type { FastifyRequest } from 'fastify';
 import type { ChunkReply, UploadReply } from '#/contract/media';
 import type { Core } from '../core';
 import { newId } from '../ids';
 import { openPage } from '../openPage';
-import { Refusal, refuse } from '../refusal';
+import { refuse } from '../refusal';
+import { goneSignal } from '../route';
 import { repeat } from '../timers';
 import { readCrop } from './crop';
 import { keptFile, keptPath } from './kept';
@@ -51,6 +52,7 @@ export function serveMedia(core: Core): void {
     const crop = typeof frame === 'string' && frame !== '' ? readCrop(frame) : null;
     if (Number(request.headers['content-length']) > settings.uploadLimit) refuse(413, TOO_LARGE);
     const path = media.newPath();
+    // Nobody else learns of a single upload: when its caller hangs up, it is for nothing.
     const signal = goneSignal(reply);
     try {
       await receive(bytesOf(request), path, settings.uploadLimit);
@@ -177,15 +179,6 @@ export function serveMedia(core: Core): void {
     // A piece that is being written would bring the file back.
     void upload.turn.then(() => rm(upload.path, { force: true }));
   }
-}
-
-/** Nobody else learns of a single upload: when its caller hangs up, it is for nothing. */
-function goneSignal({ raw }: FastifyReply): AbortSignal {
-  const gone = new AbortController();
-  raw.once('close', () => {
-    if (!raw.writableFinished) gone.abort(new Refusal(400, 'That file did not arrive whole'));
-  });
-  return gone.signal;
 }
 
 function bytesOf(request: FastifyRequest): Readable {

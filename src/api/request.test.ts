@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { onUnanswered } from '#/lib/serverBack';
-import { isReadPath, post } from './request';
+import { isReadPath } from '#/shared/readPaths';
+import { post } from './request';
 
 /** Times at which requests set out, in ms since the test began. */
 let sentAt: number[] = [];

@@ -5,66 +5,12 @@ import { pause } from '#/lib/pause';
 import { PAGE_HEADER } from '#/lib/pageName';
 import { noteRestrictionError } from '#/lib/restriction';
 import type { HttpReply } from '#/platform/http';
+import { isReadPath } from '#/shared/readPaths';
 import { failureText, fetchLimited } from './send';
 
 const HEDGE_MS = 1_200;
 const BUSY_RETRIES = 4;
 const BUSY_PAUSE_MS = 500;
-
-/** Calls that may be sent twice, by the beginning of their path. */
-const READ_PREFIXES = [
-  '/feeds/list',
-  '/feeds/genres',
-  '/feeds/posts',
-  '/visual/user',
-  '/visual/get',
-  '/visual/comments',
-  '/visual/saved',
-  '/visual/feeds/list',
-  '/visual/feeds/posts',
-  '/visual/analytics',
-  '/posts/user',
-  '/posts/comments',
-  '/posts/saved',
-  '/posts/get',
-  '/posts/reposts',
-  '/posts/analytics',
-  '/posts/insights',
-  '/playlists/list',
-  '/playlists/get',
-  '/playlists/posts',
-  '/playlists/containing',
-  '/follow/list',
-  '/follow/requests',
-  '/people/suggested',
-  '/search/users',
-  '/dm/list',
-  '/dm/open',
-  '/groups/list',
-  '/groups/open',
-  '/notes/feed',
-  '/stories/tray',
-  '/stories/of_user',
-  '/stories/ring_status',
-  '/stories/comments',
-  '/stories/activity',
-  '/stories/archive',
-  '/notifications/list',
-  '/notifications/unread_count',
-  '/account/suggestions',
-  '/account/blocked',
-  '/keys/get',
-];
-/** Reads whose path is also the beginning of a write's. */
-const READ_EXACT = new Set([
-  '/feed',
-  '/visual/feed',
-  '/profile',
-  '/rings',
-  '/presence',
-  '/highlights',
-  '/highlights/get',
-]);
 
 /** A browser still sends these calls when their page is closed. */
 const LAST_WORDS = new Set(['/call/hangup', '/groups/call/leave']);
@@ -93,10 +39,6 @@ export async function post<P extends Path>(path: P, body: Body<P> & { token: str
   if (condition) throw new Error(condition);
   if (status === 429) throw new Error('Please try again');
   throw new (status === 410 ? TakenBack : Error)(failureText(status, text));
-}
-
-export function isReadPath(path: string): boolean {
-  return READ_EXACT.has(path) || READ_PREFIXES.some((prefix) => path.startsWith(prefix));
 }
 
 async function sendPatiently(path: string, body: { token: string }): Promise<HttpReply> {
