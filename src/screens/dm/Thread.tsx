@@ -2,7 +2,6 @@ import { useEffect, useEffectEvent, useLayoutEffect, useMemo, useRef, useState }
 import { StyleSheet, View } from 'react-native';
 import { ChatBackground } from '#/components/chat/ChatBackground';
 import { ChatLookContext, useChatLook } from '#/components/chat/colors';
-import { FadeIn } from '#/components/chat/FadeIn';
 import { MaskedFade } from '#/components/chat/MaskedFade';
 import type { ListHandle } from '#/components/chat/MessageList';
 import { LiftView } from '#/components/page/LiftView';
@@ -105,32 +104,30 @@ export function Thread(props: Props) {
           onCall={(video) => props.onStartCall({ thread_id: head.threadId, user: head.peer }, video)}
         />
         {listStands && (
-          <FadeIn style={styles.page}>
-            <LiftView
-              overlay={!dress.art && !dress.bright && <MaskedFade color={dress.colors?.[0] ?? theme.bg} />}
-            >
-              <ThreadMessages
+          <LiftView
+            overlay={!dress.art && !dress.bright && <MaskedFade color={dress.colors?.[0] ?? theme.bg} />}
+          >
+            <ThreadMessages
+              chat={chat}
+              open={open}
+              token={token}
+              meUsername={meUsername}
+              list={list}
+              faint={colors.faint}
+              onOpenProfile={onOpenProfile}
+            />
+            <ChatLookContext value={footerLook}>
+              <Standing
                 chat={chat}
-                open={open}
                 token={token}
-                meUsername={meUsername}
-                list={list}
-                faint={colors.faint}
-                onOpenProfile={onOpenProfile}
-              />
-              <ChatLookContext value={footerLook}>
-                <Standing
-                  chat={chat}
-                  token={token}
-                  colors={colors}
-                  onResolved={props.onRequestResolved}
-                  onClose={onClose}
-                >
-                  <ThreadFooter chat={chat} open={open} onSend={toNewest} />
-                </Standing>
-              </ChatLookContext>
-            </LiftView>
-          </FadeIn>
+                colors={colors}
+                onResolved={props.onRequestResolved}
+                onClose={onClose}
+              >
+                <ThreadFooter chat={chat} open={open} onSend={toNewest} />
+              </Standing>
+            </ChatLookContext>
+          </LiftView>
         )}
       </View>
     </ChatLookContext>

@@ -2,7 +2,6 @@ import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 're
 import { StyleSheet, View } from 'react-native';
 import { ChatBackground } from '#/components/chat/ChatBackground';
 import { ChatLookContext, useChatLook } from '#/components/chat/colors';
-import { FadeIn } from '#/components/chat/FadeIn';
 import type { ListHandle } from '#/components/chat/MessageList';
 import { Confirm } from '#/components/overlay/Confirm';
 import { LiftView } from '#/components/page/LiftView';
@@ -131,14 +130,12 @@ export function GroupChatPage(props: GroupChatPageProps) {
           onMenu={() => setLayer('menu')}
         />
         {ready && (
-          <FadeIn style={styles.page}>
-            <LiftView>
-              <CallBanner call={call} onJoin={startCall} />
-              <GroupMessages chat={chat} me={session.user} list={list} onOpenUser={onOpenUser} />
-              <GroupTypingBar groupId={group_id} />
-              <GroupFooter chat={chat} covered={covered} onSend={() => list.current?.toNewest()} />
-            </LiftView>
-          </FadeIn>
+          <LiftView>
+            <CallBanner call={call} onJoin={startCall} />
+            <GroupMessages chat={chat} me={session.user} list={list} onOpenUser={onOpenUser} />
+            <GroupTypingBar groupId={group_id} />
+            <GroupFooter chat={chat} covered={covered} onSend={() => list.current?.toNewest()} />
+          </LiftView>
         )}
         <GroupMenu
           open={layer === 'menu'}
