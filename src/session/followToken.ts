@@ -1,4 +1,5 @@
 import { initE2EE } from '#/crypto/state';
+import { closeOverlays } from '#/lib/overlayCount';
 import { pause } from '#/lib/pause';
 import { reportTiming } from '#/lib/sendTiming';
 import { onIntroDone, startupMarks } from '#/lib/startup';
@@ -37,6 +38,8 @@ export async function followToken(session: Session | null): Promise<void> {
   // Pictures on show have the old key in their addresses.
   if (isInForce(token)) {
     keepPlace();
+    // Texts in chats hold up nothing: they are there at the next opening.
+    closeOverlays();
     change({ mediaKeyEpoch: accountsState.get().mediaKeyEpoch + 1 });
   }
 }

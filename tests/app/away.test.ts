@@ -272,6 +272,65 @@ for (const [what, fields] of [
   });
 }
 
+test('what was being written is there again after a notification for another account of the phone was tapped', async ({
+  newPerson,
+  signIn,
+}) => {
+  const [ada, ben, cleo] = [await newPerson('Ada'), await newPerson('Ben'), await newPerson('Cleo')];
+  const bobby = await newPerson('Bobby');
+  for (const other of [ada, bobby]) await befriend(other, ben);
+  await befriend(ada, cleo);
+  await ada.call('/groups/create', { name: 'Hikers', user_ids: [ben.user.user_id] });
+  const { page } = await signIn(ada, { others: [bobby] });
+  await page.addInitScript(keepNotifications);
+  const isKnown = page.waitForResponse(
+    (reply) => reply.url().endsWith('/push/register') && reply.request().postData()!.includes(bobby.token),
+  );
+  await page.reload();
+  await isKnown;
+  const tapNotificationFor = async (person: Person) => {
+    const chat = page.getByRole('heading', { name: 'Ben', exact: true });
+    await ben.call('/dm/send', message(person, 'Look'));
+    await page.waitForFunction(() => (window as unknown as Notified).notified.length > 0);
+    await page.evaluate(() => (window as unknown as Notified).notified.splice(0)[0]!.onclick());
+    await atRest(chat.last());
+    // Accounts are changed one at a time: a tap that follows too soon, by the page's own time, counts for nothing.
+    await page.evaluate(() => new Promise((go) => setTimeout(go, 1000)));
+  };
+  for (const [name, open] of TEXTS.filter(([each]) => each === 'Note' || each === 'Message')) {
+    await test.step(String(name), async () => {
+      const field = page.getByRole('textbox', { name, exact: true });
+      await open(page);
+      await field.fill('Nearly done');
+      await tapNotificationFor(bobby);
+      await tapNotificationFor(ada);
+      await page.keyboard.press('Escape');
+      await open(page);
+      await expect(field).toHaveValue('Nearly done');
+      const home = page.getByRole('tab', { name: 'Home' });
+      while (!(await home.isVisible())) await page.keyboard.press('Escape');
+    });
+  }
+});
+
+interface Notified {
+  notified: { onclick: () => void }[];
+}
+
+/** Runs in the browser, which shows no notifications here: the test taps them. */
+function keepNotifications(): void {
+  const notified: object[] = [];
+  class Kept {
+    static permission = 'granted';
+    static requestPermission = async () => 'granted';
+    constructor() {
+      notified.push(this);
+    }
+    close() {}
+  }
+  Object.assign(window, { Notification: Kept, notified });
+}
+
 test('what a lost answer left open is there once, with its last words, also when a banner led away between', async ({
   newPerson,
   signIn,
