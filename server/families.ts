@@ -25,6 +25,7 @@ import { poll } from './poll';
 import { voice } from './posts';
 import { analytics } from './posts/analytics';
 import { feeds } from './posts/feeds';
+import { missed } from './posts/missed';
 import { playlists } from './posts/playlists';
 import { takenBack } from './posts/takenBack';
 import { stories } from './stories';
@@ -39,6 +40,7 @@ export const FAMILIES: Family[] = [
   publicProfile,
   presence,
   poll,
+  missed,
   notifications,
   rings,
   dm,

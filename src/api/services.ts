@@ -6,6 +6,7 @@ export const services = {
   presencePing: (token: string) => post('/presence/ping', { token }),
   presenceOffline: (token: string) => post('/presence/offline', { token }),
   presence: (token: string) => post('/presence', { token }),
+  missedEvents: (token: string, shown: Body<'/poll/missed'>) => post('/poll/missed', { ...shown, token }),
 
   pushRegister: (token: string, pushToken: string, platform: Body<'/push/register'>['platform']) =>
     post('/push/register', { token, expo_token: pushToken, platform }),

@@ -40,6 +40,14 @@ export type CallEvent =
   | GroupCallMuteEvent
   | GroupCallMutedEvent;
 
+export interface EventCalls {
+  /**
+   * For a page that was away, as most changes are told only to those who are there: how the posts and people that it
+   * shows stand now, in the events that tell of it. At most 200 of each.
+   */
+  '/poll/missed': { body: { posts: string[]; people: string[] }; reply: { events: PollEvent[] } };
+}
+
 export interface PollReply {
   /** The next request's `after`. */
   cursor: number;

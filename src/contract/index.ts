@@ -4,6 +4,7 @@ import type { AuthCalls } from './auth';
 import type { CallCalls } from './calls';
 import type { CommentCalls } from './comments';
 import type { DmCalls } from './dm';
+import type { EventCalls } from './events';
 import type { FeedCalls } from './feeds';
 import type { GroupCalls } from './groups';
 import type { KeyCalls } from './keys';
@@ -31,6 +32,7 @@ export interface Calls
     CallCalls,
     CommentCalls,
     DmCalls,
+    EventCalls,
     FeedCalls,
     GroupCalls,
     KeyCalls,

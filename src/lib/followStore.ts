@@ -67,6 +67,14 @@ export function followingNow(userId: string, initial?: boolean | null): boolean 
   return known.get(userId)?.following ?? Boolean(initial);
 }
 
+/** Ids of the people whom the server has told of, at most so many: the latest ones. */
+export function latestPeople(most: number): string[] {
+  // A press that waits for its answer has no time yet.
+  const at = ({ since }: Known) => Math.min(since, Number.MAX_SAFE_INTEGER);
+  const all = [...known].sort(([, one], [, other]) => at(other) - at(one));
+  return all.slice(0, most).map(([userId]) => userId);
+}
+
 /** Hears of presses alone. */
 export const onFollowChange = changed.on;
 

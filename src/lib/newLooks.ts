@@ -8,8 +8,10 @@ const latest = new Map<string, { person: UserSummary; at: number }>();
 /** Somebody has another name, picture or ring: whatever shows them takes it over. */
 export const onNewLook = told.on;
 
-export function tellNewLook(person: UserSummary): void {
-  latest.set(person.user_id, { person, at: askedNow() });
+/** `asked`: when the server was asked for it; what it has told since is newer. */
+export function tellNewLook(person: UserSummary, asked = askedNow()): void {
+  if ((latest.get(person.user_id)?.at ?? 0) > asked) return;
+  latest.set(person.user_id, { person, at: asked });
   told.emit(person);
 }
 

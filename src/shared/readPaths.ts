@@ -49,6 +49,7 @@ const READ_EXACT = new Set([
   '/profile',
   '/rings',
   '/presence',
+  '/poll/missed',
   '/highlights',
   '/highlights/get',
 ]);

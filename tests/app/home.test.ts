@@ -53,6 +53,55 @@ test('whatever is pressed on a voice answers the finger', async ({ signedIn, ser
   }
 });
 
+test('a phone that slept shows what was done on another one meanwhile', async ({
+  newPerson,
+  signIn,
+  server,
+  connection,
+}) => {
+  const ola = await newPerson('Ola');
+  const [uma, vic, wes] = [await newPerson('Uma'), await newPerson('Vic'), await newPerson('Wes')];
+  await share(server, wes, ['Wind']);
+  await share(server, vic, ['Trains']);
+  await share(server, uma, ['Rain on tin']);
+  const photo = readFileSync(join(__dirname, 'media', 'photo.jpg'));
+  const media_id = await upload(server, uma, 'image/jpeg', photo);
+  const story = { kind: 'image', caption: '', overlays: null, background: null } as const;
+  await uma.call('/stories/create', { ...story, media_id });
+  await ola.call('/follow', { username: 'uma', on: true });
+
+  const phone = await signIn(ola);
+  const { page } = phone;
+  const rain = cardOf(page, 'uma Rain on tin');
+  const row = page.getByRole('button', { name: /^uma.*story/i });
+  await expect(row).toBeVisible();
+  await expect(cardOf(page, 'wes Wind')).toHaveCount(1);
+
+  await connection(phone, 'offline');
+  const { posts } = await ola.call('/posts/user', { username: 'uma', before: null });
+  await ola.call('/like', { post_id: posts[0]!.id, on: true });
+  await ola.call('/posts/save', { post_id: posts[0]!.id, on: true });
+  await ola.call('/follow', { username: 'vic', on: true });
+  await ola.call('/account/block', { username: 'wes', on: true });
+  await vic.call('/auth/username/change', { username: 'victor' });
+  const { group } = await uma.call('/stories/of_user', { username: 'uma' });
+  await uma.call('/stories/delete', { story_id: group!.items[0]!.id });
+  // An hour passes: the server keeps no event for so long.
+  server.app.db.run('DELETE FROM events');
+  await page.evaluate(() => {
+    const now = Date.now.bind(Date);
+    Date.now = () => now() + 3_600_000;
+  });
+  await connection(phone, 'fast');
+
+  await expect(page.getByRole('article', { name: 'Voice post of victor' })).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Following, Vic' })).toHaveCount(1);
+  for (const name of ['Unlike', 'Remove from saved'])
+    await expect(rain.getByRole('button', { name })).toBeVisible();
+  await expect(cardOf(page, 'wes Wind')).toHaveCount(0);
+  await expect(row).toHaveCount(0);
+});
+
 test('a voice of one’s own gets its words: the list takes it in, and a comment that is being written stays', async ({
   signedIn,
   server,

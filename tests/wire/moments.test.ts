@@ -322,6 +322,28 @@ test('a deleted Moment takes the recordings that lay over it along, unless somet
   expect(left()).toEqual([false, true, true, true]);
 });
 
+test('a phone that was away hears how what it shows stands now, and nothing of who blocked its user', async () => {
+  const { anna, bodil } = await people('Away');
+  const carl = await server.newAccount('CarlAway');
+  const [kept, deleted, hidden] = [await share(anna), await share(anna), await share(carl)];
+  await social.likeVisualPost(bodil.token, kept.id, true);
+  await social.deleteVisualPost(anna.token, deleted.id);
+  await social.blockUser(carl.token, bodil.user, true);
+  const shown = {
+    posts: [kept.id, deleted.id, hidden.id],
+    people: [anna.user.user_id, carl.user.user_id],
+  };
+  const { events } = await social.missedEvents(bodil.token, shown);
+  expect(events).toMatchObject([
+    { type: 'post_removed', id: deleted.id },
+    { type: 'post_removed', id: hidden.id },
+    { type: 'post_mark', id: kept.id, liked: true, saved: false },
+    { type: 'post_stats', items: [{ id: kept.id, likes: 1, comments: 0 }] },
+    { type: 'person', user: { user_id: anna.user.user_id } },
+    { type: 'tie', user_id: anna.user.user_id, following: false },
+  ]);
+});
+
 test('a like and a save are set, not flipped, told once, and gone with the Moment', async () => {
   const { anna, bodil } = await people('Like');
   const { id, media_id } = await share(anna);

@@ -1,6 +1,7 @@
 import { authorView, type PostView } from '#/api/postView';
 import type { UserSummary } from '#/contract/user';
 import type { Person } from '../person';
+import { withNews } from '../withNews';
 import type { MarkedPost } from './marks';
 
 export function authorOf(post: PostView): Person {
@@ -14,11 +15,15 @@ export function authorOf(post: PostView): Person {
   };
 }
 
-/** The post with what its author looks like by now; the very same one when it is by somebody else. */
+/** The post with what its author looks like by now; the very same one when it shows nothing else. */
 export function withNewLook<Post extends MarkedPost>(post: Post, person: UserSummary): Post {
-  if (post.authorId === person.user_id) return { ...post, ...authorView(person) };
+  if (post.authorId === person.user_id) {
+    const { people, ...look } = authorView(person);
+    return withNews<object>(post, look) === post ? post : { ...post, ...look, people };
+  }
   if (post.author?.user_id !== person.user_id) return post;
-  return { ...post, author: person, handle: person.username };
+  const look = { author: withNews(post.author, person), handle: person.username };
+  return withNews<object>(post, look) as Post;
 }
 
 /** The very same list when none of them is by that person: each post would be drawn again. */

@@ -1,8 +1,17 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { askedNow } from '../asked';
 import { NoAnswer } from '../insist';
-import { type MarkedPost, marksOf, notePosts, type PostMarks, resetMarks, setMark, takeMarks } from './marks';
-import { notifyPostStats } from './postEvents';
+import {
+  latestPosts,
+  type MarkedPost,
+  marksOf,
+  notePosts,
+  type PostMarks,
+  resetMarks,
+  setMark,
+  takeMarks,
+} from './marks';
+import { notifyPostDeleted, notifyPostStats, onPostReturned } from './postEvents';
 
 const record = (marks: Partial<MarkedPost> = {}): MarkedPost => ({
   id: 'p1',
@@ -59,6 +68,24 @@ test('a press on another phone shows here, unless one from here is still on its 
   takeMarks('p1', { liked: false });
   notifyPostStats([{ id: 'p1', likes: 0 }]);
   expect(shown()).toBe('not liked, 0');
+});
+
+test('what the server tells of after a silence is older than a press since, and brings back what was withheld', async () => {
+  const returned: string[] = [];
+  onTestFinished(onPostReturned((id) => returned.push(id)));
+  notePosts([record(), record({ id: 'p2' })], askedNow());
+  notePosts([record({ id: 'p3' })], askedNow());
+  marksOf(record({ id: 'never sent' }));
+  expect(latestPosts(1)).toEqual(['p3']);
+  expect(latestPosts(9).toSorted()).toEqual(['p1', 'p2', 'p3']);
+
+  const asked = askedNow();
+  notifyPostDeleted('p2');
+  setMark(record(), 'liked', true, async () => ({}));
+  await settled();
+  for (const id of ['p1', 'p2']) takeMarks(id, { liked: false }, asked);
+  notifyPostStats([{ id: 'p1', likes: 0, views: 5 }], asked);
+  expect([shown(), marksOf(record()).views, returned]).toEqual(['liked, 1', 5, ['p2']]);
 });
 
 test('presses and live counts win over records asked for before them; later ones correct them', async () => {

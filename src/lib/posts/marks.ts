@@ -4,7 +4,13 @@ import { sendLastWish } from '../lastWish';
 import { looksSince } from '../newLooks';
 import { createStore, type Store, useStore } from '../store';
 import { withNewLooks } from './authors';
-import { notifyPostDeleted, notifyPostReturned, onPostStats } from './postEvents';
+import {
+  notifyPostDeleted,
+  notifyPostReturned,
+  onPostDeleted,
+  onPostReturned,
+  onPostStats,
+} from './postEvents';
 
 /** What the signed-in account did with a post, and how often everybody did. Only voices know reposts. */
 export interface PostMarks {
@@ -39,6 +45,8 @@ interface Entry {
   since: Map<keyof PostMarks, number>;
   /** Marks that are on their way to the server. */
   sending: Set<Mark>;
+  /** Deleted, or withheld from the user: lists leave it out. */
+  isGone?: boolean;
 }
 
 const FIELDS = ['liked', 'saved', 'reposted', 'likes', 'comments', 'shares', 'views', 'reposts'] as const;
@@ -91,10 +99,22 @@ export function setCounts(post: MarkedPost, counts: Partial<Pick<PostMarks, 'com
   learn(entryOf(post), counts);
 }
 
-/** The user has pressed a mark on another phone. A press that is on its way from here comes after it. */
-export function takeMarks(id: string, marks: Partial<Pick<PostMarks, Mark>>): void {
+/**
+ * The user has pressed a mark on another phone. A press that is on its way from here comes after it. The post is there
+ * for them, perhaps once more.
+ */
+export function takeMarks(id: string, marks: Partial<Pick<PostMarks, Mark>>, asked = askedNow()): void {
   const entry = entries.get(id);
-  if (entry) learn(entry, marks, askedNow());
+  if (!entry) return;
+  learn(entry, marks, asked);
+  if (entry.isGone) notifyPostReturned(id);
+}
+
+/** Ids of the posts that the server has sent, at most so many: the latest ones. */
+export function latestPosts(most: number): string[] {
+  const sentAt = [...entries].map(([id, { since }]) => ({ id, at: Math.max(0, ...since.values()) }));
+  const sent = sentAt.filter(({ at }) => at > 0).sort((one, other) => other.at - one.at);
+  return sent.slice(0, most).map(({ id }) => id);
 }
 
 /** Takes somebody's posts out of every list at once, as when they are blocked; `asked` was taken right before that. */
@@ -115,9 +135,16 @@ export function resetMarks(): void {
   entries.clear();
 }
 
-onPostStats(({ id, likes, comments, shares, views, reposts }) => {
+function noteGone(id: string, isGone: boolean): void {
   const entry = entries.get(id);
-  if (entry) learn(entry, { likes, comments, shares, views, reposts });
+  if (entry) entry.isGone = isGone;
+}
+onPostDeleted((id) => noteGone(id, true));
+onPostReturned((id) => noteGone(id, false));
+
+onPostStats(({ id, likes, comments, shares, views, reposts }, asked) => {
+  const entry = entries.get(id);
+  if (entry) learn(entry, { likes, comments, shares, views, reposts }, asked);
 });
 
 function entryOf(post: MarkedPost): Entry {

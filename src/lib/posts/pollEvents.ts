@@ -11,7 +11,7 @@ export const postEvents: PollHandlers = {
   notify: (event) => {
     if (event.actor && event.kind === 'follow_accept') allowPostsOf(event.actor.user_id, askedNow());
   },
-  person: ({ user }) => tellNewLook(user),
-  post_mark: ({ id, liked, saved, reposted }) => takeMarks(id, { liked, saved, reposted }),
-  post_stats: ({ items }) => notifyPostStats(items),
+  person: ({ user }, { asked }) => tellNewLook(user, asked),
+  post_mark: ({ id, liked, saved, reposted }, { asked }) => takeMarks(id, { liked, saved, reposted }, asked),
+  post_stats: ({ items }, { asked }) => notifyPostStats(items, asked),
 };

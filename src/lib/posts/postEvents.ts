@@ -6,7 +6,7 @@ import { createBus } from '../store';
 const deleted = createBus<[postId: string]>();
 const returned = createBus<[postId: string]>();
 const published = createBus<[post: PostView]>();
-const counted = createBus<[stats: PostStats]>();
+const counted = createBus<[stats: PostStats, asked?: number]>();
 /** Posts that are still falling to pieces here, and whether somebody has told of their end. */
 const falling = new Map<string, boolean>();
 
@@ -35,9 +35,9 @@ export function holdPostDeleted(postId: string): () => void {
   };
 }
 
-/** New counts of posts, as far as they have changed. */
-export function notifyPostStats(items: PostStats[] | null | undefined): void {
-  for (const item of items ?? []) counted.emit(item);
+/** New counts of posts, as far as they have changed. `asked`: when the server was asked for them, if it was. */
+export function notifyPostStats(items: PostStats[] | null | undefined, asked?: number): void {
+  for (const item of items ?? []) counted.emit(item, asked);
 }
 
 export function useOnPostDeleted(callback: (postId: string) => void): void {

@@ -5,12 +5,12 @@ import { onNewLook } from '#/lib/newLooks';
 import { createLoader, onServerBack } from '#/lib/serverBack';
 import { createStore, type Readable } from '#/lib/store';
 import { UNREACHED } from '#/lib/unreached';
+import { withNews } from '#/lib/withNews';
 import { social } from '#/social';
 import { keepFresh } from './keepFresh';
 import {
   createTabPages,
   fetchTab,
-  withNews,
   withoutPost,
   withPerson,
   type ProfileTab,

@@ -11,6 +11,7 @@ import { createQueue } from '#/lib/queue';
 import { onServerBack } from '#/lib/serverBack';
 import { createStore, type Readable } from '#/lib/store';
 import { UNREACHED } from '#/lib/unreached';
+import { withNews } from '#/lib/withNews';
 import { social } from '#/social';
 import { keepFresh } from './keepFresh';
 import { getProfileCache, putProfileCache } from './profileCache';
@@ -19,7 +20,6 @@ import {
   fetchTab,
   missedTabs,
   stillThere,
-  withNews,
   withoutPost,
   withPerson,
   type ProfileTab,

@@ -29,11 +29,14 @@ const OWN: PollHandlers<ShellCore>[] = [
   },
 ];
 
-/** Hands one event of the long poll to whoever it concerns. Nothing that it starts is waited for. */
-export async function dispatchPollEvent(core: ShellCore, event: PollEvent): Promise<void> {
+/**
+ * Hands one event of the long poll to whoever it concerns. Nothing that it starts is waited for. `asked`: as in
+ * `EventAccount`.
+ */
+export async function dispatchPollEvent(core: ShellCore, event: PollEvent, asked?: number): Promise<void> {
   const { token, user } = core.host.session;
   announce(core, event);
-  for (const area of AREAS) hand(area, event, { token, userId: user.user_id });
+  for (const area of AREAS) hand(area, event, { token, userId: user.user_id, asked });
   for (const own of OWN) hand(own, event, core);
 }
 

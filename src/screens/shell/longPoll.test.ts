@@ -230,8 +230,13 @@ test('after a long silence everything loads again: the server may have forgotten
     notifCount: 0,
   });
   for (let minute = 0; minute < 10; minute += 1) await pass(60_000);
-  poll().answer(200);
+  expect(poll().wait).toBe('0');
+  const missed = vi.spyOn(social, 'missedEvents').mockResolvedValue({ events: [{ type: 'story_activity' }] });
+  told = [];
+  poll().answer(200, { events: [{ type: 'typing', from: 'u2' }] });
   await pass();
+  expect(missed).toHaveBeenCalledOnce();
+  expect(told.toSorted()).toEqual(['highlights', 'story_activity', 'story_activity', 'story_new', 'typing']);
   expect({ ...core.refresh.get(), ...core.counts.get() }).toMatchObject({
     threadRefreshKey: 1,
     messagesRefreshKey: 1,

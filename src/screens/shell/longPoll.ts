@@ -1,12 +1,15 @@
 import { notifyAuthExpired } from '#/api/request';
 import { SERVER_URL } from '#/config';
 import type { PollEvent, PollReply } from '#/contract/events';
+import { askedNow } from '#/lib/asked';
 import { chatList } from '#/lib/chat/list/chatList';
+import { latestPeople } from '#/lib/followStore';
 import { isWithin } from '#/lib/isWithin';
 import { PAGE_HEADER } from '#/lib/pageName';
 import { pickerActive } from '#/lib/pictures/pickerState';
 import { noteRestrictionError } from '#/lib/restriction';
-import { emitServerBack, onUnanswered } from '#/lib/serverBack';
+import { latestPosts } from '#/lib/posts/marks';
+import { createLoader, emitServerBack, onUnanswered } from '#/lib/serverBack';
 import { activity, onActivity, type Activity } from '#/platform/appState';
 import { social } from '#/social';
 import { refreshAccount } from './account';
@@ -19,8 +22,18 @@ const GIVE_UP_MS = 40_000;
 const PING_MS = 10_000;
 /** The first answer comes at once, unless the line is slow. */
 const START_MS = 2_000;
+/** Changes of posts and people are told only to those who are there, which a page isn't after such a silence. */
+const AWAY_MS = 35_000;
 /** The server forgets old events: some may be missing after a longer silence, such as the computer's sleep. */
 const LONG_SILENCE_MS = 5 * 60_000;
+/** Events that only say that something is to be asked for anew, wherever it is open. */
+const UNTOLD: PollEvent[] = [
+  { type: 'story_new' },
+  { type: 'story_activity' },
+  { type: 'highlights', owner_id: '' },
+];
+/** So many posts and people on show are asked for anew. */
+const SHOWN_MOST = 200;
 /**
  * How long after a call without an answer the poll asks anew: each time twice as long when calls fail again soon
  * after the server was there.
@@ -28,7 +41,8 @@ const LONG_SILENCE_MS = 5 * 60_000;
 const LOOK_MS = { first: 1_000, longest: 60_000, again: 10_000 };
 const PAUSE_MS = { expired: 5000, refused: 5000, otherStatus: 3000, failed: 2000 };
 
-type Dispatch = (event: PollEvent) => Promise<void>;
+/** `asked`: when the server was asked for the event, if it doesn't tell it of its own accord. */
+type Dispatch = (event: PollEvent, asked?: number) => Promise<void>;
 
 /** Receives what happens and tells the server that the user is here. Answers the function that ends both. */
 export function runLongPoll(core: ShellCore, dispatch: Dispatch): () => void {
@@ -49,6 +63,15 @@ export function runLongPoll(core: ShellCore, dispatch: Dispatch): () => void {
   let lookMs = LOOK_MS.first;
   let backAt = 0;
   let endPause = () => {};
+
+  const missed = createLoader(
+    async () => {
+      const asked = askedNow();
+      const shown = { posts: latestPosts(SHOWN_MOST), people: latestPeople(SHOWN_MOST) };
+      return { asked, ...(await social.missedEvents(token, shown)) };
+    },
+    ({ asked, events = [] }) => void hand(events, asked),
+  );
 
   const ping = () => void social.presencePing(token).catch(() => undefined);
   const offline = () => void social.presenceOffline(token).catch(() => undefined);
@@ -108,7 +131,8 @@ export function runLongPoll(core: ShellCore, dispatch: Dispatch): () => void {
     const tooLong = setTimeout(() => mine.abort(), GIVE_UP_MS);
     try {
       const headers = { 'X-Auth-Token': token, ...PAGE_HEADER };
-      const reply = await fetch(`${address}&after=${cursor}&wait=${outOfReach ? 0 : HOLD_S}`, {
+      const wait = outOfReach || !isWithin(AWAY_MS, heardAt) ? 0 : HOLD_S;
+      const reply = await fetch(`${address}&after=${cursor}&wait=${wait}`, {
         headers,
         // Two tabs ask for the same address: a browser's cache would let the second one wait for the first.
         cache: 'no-store',
@@ -143,20 +167,26 @@ export function runLongPoll(core: ShellCore, dispatch: Dispatch): () => void {
     const isFirst = cursor < 0;
     if (typeof next === 'number') cursor = next;
     const isLate = !isWithin(LONG_SILENCE_MS, heardAt);
+    if (!isWithin(AWAY_MS, heardAt)) void missed.load();
     // The server tells only what happens after the first answer. When that is late, the screens have long been loaded.
     startFailed ||= isFirst && !isWithin(START_MS, heardAt);
     // The call that got no answer may have asked about the account.
     if (startFailed || isLate || outOfReach) void refreshAccount(core);
     if (startFailed || isLate || (outOfReach && chatList(token).isMissed())) reloadChats();
     if (outOfReach || isLate) refreshNotifCount(core);
+    if (isLate) bump(core, 'profileRefreshKey');
     if (outOfReach) tellBack();
     startFailed = false;
     heardAt = Date.now();
     if (events.some(({ type }) => type === 'dm' || type === 'group')) reloadChats();
     if (events.some(({ type }) => type === 'notify')) refreshNotifCount(core);
+    await hand(isLate ? [...UNTOLD, ...events] : events);
+  }
+
+  async function hand(events: PollEvent[], asked?: number) {
     for (const event of events) {
       if (stopped) return;
-      await dispatch(event).catch((error: unknown) => console.warn('an event was dropped', error));
+      await dispatch(event, asked).catch((error: unknown) => console.warn('an event was dropped', error));
     }
   }
 
@@ -181,6 +211,7 @@ export function runLongPoll(core: ShellCore, dispatch: Dispatch): () => void {
 
   return () => {
     stopped = true;
+    missed.stop();
     request?.abort();
     endPause();
     clearInterval(timer);

@@ -109,7 +109,7 @@ export function useSessionWork(core: ShellCore, state: ShellState, host: ShellHo
     };
   }, [core, token, userId]);
 
-  useEffect(() => runLongPoll(core, (event) => dispatchPollEvent(core, event)), [core, token]);
+  useEffect(() => runLongPoll(core, (event, asked) => dispatchPollEvent(core, event, asked)), [core, token]);
 
   useEffect(
     () =>
