@@ -219,6 +219,7 @@ const NAMES: Field[] = [
     },
   ],
   ['Nickname', (page) => fromMessages(page, ...BEN, 'More about Ben', 'Set nickname')],
+  ['Group name', (page) => fromMessages(page, GROUP, 'Group menu', 'Group info')],
   ['New playlist name', (page) => fromSettings(page, 'Playlists')],
   ['Playlist name', (page) => fromSettings(page, 'Playlists', /^Evening/, 'Playlist menu', 'Rename')],
   [

@@ -48,6 +48,15 @@ test('somebody makes a group, renames it, keeps a member quiet and removes anoth
   await act(page, 'Save name');
   await expect(other.page.getByText('Slow hikers').first()).toBeVisible();
 
+  // Another admin's name stands in the field, and nothing offers to undo it.
+  const group_id = await groupOf(ben);
+  await ada.call('/groups/admin', { group_id, user_id: ben.user.user_id, on: true });
+  await ben.call('/groups/update', { group_id, name: 'Fast hikers' });
+  await expect(info.getByRole('textbox', { name: 'Group name' })).toHaveValue('Fast hikers');
+  await expect(info.getByRole('button', { name: 'Save name' })).toHaveCount(0);
+  await ben.call('/groups/update', { group_id, name: 'Slow hikers' });
+  await ada.call('/groups/admin', { group_id, user_id: ben.user.user_id, on: false });
+
   await act(page, 'More about Ben');
   await act(page, 'Mute…');
   await act(page, '3 days');

@@ -13,6 +13,7 @@ import type { GroupState } from '#/contract/groups';
 import type { Person } from '#/lib/person';
 import { showToast } from '#/lib/toastBus';
 import { touchProps } from '#/lib/touchAnchor';
+import { useWriting } from '#/lib/useWriting';
 import { hideKeyboard } from '#/platform/keyboard';
 import type { Session } from '#/sessionStore';
 import { written } from '#/shared/written';
@@ -94,7 +95,12 @@ function Page(props: Omit<Props, 'open'>) {
         onPress={is_admin ? () => setSheet('photo') : undefined}
       />
       {is_admin ? (
-        <NameField name={group.name} busy={admin.busy} onRename={(name) => void admin.rename(name)} />
+        <NameField
+          name={group.name}
+          about={`group name ${token} ${group.group_id}`}
+          busy={admin.busy}
+          onRename={admin.rename}
+        />
       ) : (
         <Text style={[styles.name, { color: theme.text }]}>{group.name}</Text>
       )}
@@ -217,27 +223,36 @@ function questionOf(asks: Question | null) {
 
 interface NameFieldProps {
   name: string;
+  /** As in `useWriting`. */
+  about: string;
   busy: boolean;
-  onRename: (name: string) => void;
+  /** Answers whether the server took it. */
+  onRename: (name: string) => Promise<boolean>;
 }
 
-function NameField({ name, busy, onRename }: NameFieldProps) {
+function NameField({ name, about, busy, onRename }: NameFieldProps) {
   const theme = useTheme();
-  const [draft, setDraft] = useState(name);
+  /** null: the field shows the group's name, also when another admin changes that. */
+  const [typed, setTyped] = useWriting<string | null>(true, about, null);
+  const draft = typed ?? name;
   const wanted = written(draft);
   const isNew = wanted !== '' && wanted !== name;
-  function save() {
+  async function save() {
     hideKeyboard();
-    if (isNew) onRename(wanted);
-    else setDraft(name);
+    if (!isNew || (await onRename(wanted))) setTyped((held) => (held === typed ? null : held));
   }
   return (
     <>
-      <GroupNameField value={draft} onChange={setDraft} onSubmit={save} style={styles.field} />
+      <GroupNameField
+        value={draft}
+        onChange={(text) => setTyped(text === name ? null : text)}
+        onSubmit={() => void save()}
+        style={styles.field}
+      />
       {isNew && (
         <Touchable
           disabled={busy}
-          onPress={save}
+          onPress={() => void save()}
           style={[styles.save, { backgroundColor: theme.primary }, busy && styles.off]}
         >
           <Text style={styles.saveText}>Save name</Text>

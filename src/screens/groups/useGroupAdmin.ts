@@ -29,14 +29,17 @@ export function useGroupAdmin(
     else showToast(text);
   };
 
-  async function run(call: Promise<GroupState>): Promise<void> {
+  /** Answers whether the server took the change. */
+  async function run(call: Promise<GroupState>): Promise<boolean> {
     const isStillHere = startHere();
     setRunning((count) => count + 1);
     setError('');
     try {
       onChanged(await call);
+      return true;
     } catch (failure) {
       tell(failure, isStillHere);
+      return false;
     } finally {
       setRunning((count) => count - 1);
     }
