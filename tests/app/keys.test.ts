@@ -59,6 +59,24 @@ test('from the top of a page a link leads past all that stands in it, to the tab
   await expect(link).toHaveCSS('opacity', '0');
 });
 
+test('the menu key opens what a held finger opens: of a chat and of an own feed', async ({ friends }) => {
+  const [{ page, account }] = await friends('Ada', 'Ben');
+  const { genres } = await account.call('/feeds/genres', {});
+  await account.call('/feeds/create', { name: 'Mornings', genres: [genres[0]!.id] });
+  await page.reload();
+  for (const [tab, held, act] of [
+    ['Messages', page.getByRole('button', { name: /^Ben .*·/ }), 'Pin'],
+    ['Voices', page.getByRole('tab', { name: 'Mornings' }), 'Rename'],
+  ] as const) {
+    await page.getByRole('tab', { name: tab }).press('Enter');
+    await expect(held).toHaveAttribute('aria-haspopup', 'dialog');
+    await held.press('Shift+F10');
+    await expect(page.getByRole('button', { name: act, exact: true })).toBeVisible();
+    await page.keyboard.press('Escape');
+    await expect(held).toBeFocused();
+  }
+});
+
 test('what stood beside a deleted message has the focus next', async ({ friends }) => {
   const [{ page, account }, ben] = await friends('Ada', 'Ben');
   await openChat({ page, account } as typeof ben, ben.account);

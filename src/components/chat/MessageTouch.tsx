@@ -18,6 +18,7 @@ import { createTapGate } from '#/lib/chat/tapGate';
 import { isWithin } from '#/lib/isWithin';
 import { isFromKeys } from '#/platform/keys';
 import { measureInFrame, type ScreenRect } from '../measure';
+import { opensMenu } from '../opensMenu';
 import { Touchable, type TouchableProps } from '../Touchable';
 import { useLatest } from '../useLatest';
 
@@ -78,7 +79,7 @@ export function MessageTouch({
       delayLongPress={delay}
       // Enter and screen readers can't hold the message: their press opens what a long one opens.
       onPress={(event) => (isFromKeys(event) ? open() : tap())}
-      onLongPress={longPress}
+      {...opensMenu(longPress)}
       onTouchStart={(event) => (finger.current = { ...pointOf(event), leftAt: 0 })}
       onTouchMove={(event) => {
         const { x, y } = pointOf(event);
@@ -86,14 +87,6 @@ export function MessageTouch({
       }}
       onTouchEnd={left}
       style={style}
-      {...{
-        'aria-haspopup': 'dialog',
-        // The right button of a mouse, and the menu key.
-        onContextMenu(event: { preventDefault(): void }) {
-          event.preventDefault();
-          longPress();
-        },
-      }}
     >
       <TapContext value={tap}>
         <LongPressContext value={longPress}>{children}</LongPressContext>

@@ -2,6 +2,7 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { useMouseScroll } from '../motion/useMouseScroll';
 import { fadeAcross } from '#/platform/clip';
+import { opensMenu } from '../opensMenu';
 import { SlideBar, useSlideBar } from './SlideBar';
 import { useTheme } from '../theme';
 import { Touchable } from '../Touchable';
@@ -68,7 +69,7 @@ export function FeedTabs<Feed extends { id: string; name: string }>({
       accessibilityRole="tab"
       aria-selected={id === active}
       onPress={() => onSelect(id)}
-      onLongPress={feed && (() => onMenu(feed))}
+      {...opensMenu(feed && (() => onMenu(feed)))}
       delayLongPress={LONG_PRESS_MS}
       onLayout={({ nativeEvent: { layout } }) =>
         setWidths((known) => (known.get(id) === layout.width ? known : new Map(known).set(id, layout.width)))

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { ScrollView, StyleSheet, Text, View, type StyleProp, type ViewStyle } from 'react-native';
 import { IconButton } from '#/components/IconButton';
+import { opensMenu } from '#/components/opensMenu';
 import { Avatar } from '#/components/person/Avatar';
 import { Touchable } from '#/components/Touchable';
 import type { SessionUser } from '#/contract/auth';
@@ -95,7 +96,7 @@ function Tile({
         label={tile.label}
         pressedOpacity={0.85}
         onPress={onPress}
-        onLongPress={onManage}
+        {...opensMenu(onManage)}
         style={[styles.fill, !isSmall && styles.aboveLabel]}
       >
         {/* Lies below the video, too, whose first picture takes a while. */}

@@ -1,6 +1,7 @@
 import { LinearGradient } from 'expo-linear-gradient';
 import { StyleSheet, Text, View } from 'react-native';
 import { Icon } from '#/components/icons/Icon';
+import { opensMenu } from '#/components/opensMenu';
 import { GroupAvatar } from '#/components/person/GroupAvatar';
 import { OnlineDot } from '#/components/person/OnlineDot';
 import { StoryAvatar } from '#/components/person/StoryAvatar';
@@ -35,7 +36,7 @@ export const ChatRow = memo(function ChatRow({ chat, pinned, story, onOpen, onFa
       <Touchable
         pressedOpacity={1}
         onPress={() => onOpen(chat)}
-        onLongPress={onMenu && (() => onMenu(chat, pinned))}
+        {...opensMenu(onMenu && (() => onMenu(chat, pinned)))}
         style={({ pressed }) => [styles.row, pressed && { backgroundColor: theme.fill }]}
       >
         {isGroup(chat) ? (

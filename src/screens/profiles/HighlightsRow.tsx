@@ -1,5 +1,6 @@
 import { Animated, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { FastImage } from '#/components/media/FastImage';
+import { opensMenu } from '#/components/opensMenu';
 import { useStoryPop } from '#/components/person/useStoryPop';
 import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
@@ -43,7 +44,7 @@ function Circle({ highlight, onOpen, onLongPress }: CircleProps) {
     <Touchable
       label={`${name}, highlight`}
       onPress={() => measure((rect) => onOpen(highlight, rect ?? undefined))}
-      onLongPress={onLongPress}
+      {...opensMenu(onLongPress)}
       style={styles.column}
     >
       <Animated.View ref={ref} style={[styles.ring, { borderColor: theme.hairline }, style]}>
