@@ -2,10 +2,14 @@ import { useEffect, useRef, useState } from 'react';
 import {
   ActivityIndicator,
   Animated,
+  type ColorValue,
   Easing,
+  Pressable,
   type RefreshControlProps,
   StyleSheet,
+  Text,
   View,
+  type ViewStyle,
 } from 'react-native';
 
 /** How far the spinner must come down before letting go refreshes. */
@@ -16,6 +20,7 @@ const FOLLOWS = 0.5;
 /** Movement below this is still a tap. */
 const SLOP = 8;
 const DISC = 40;
+const SHADOW = '0 2px 6px rgba(0,0,0,0.3)';
 
 /** Browsers have no such control. The scroll view hands itself over as the children. */
 export function PullRefresh({
@@ -61,16 +66,48 @@ export function PullRefresh({
       { rotate: pull.interpolate({ inputRange: [0, FARTHEST], outputRange: ['0deg', '270deg'] }) },
     ],
   };
+  const [color] = colors ?? [];
+  const ground = { backgroundColor: progressBackgroundColor ?? '#ffffff' };
   return (
     <View ref={box} style={styles.box}>
+      <RefreshButton color={color} ground={ground} hidden={refreshing} onPress={() => onRefresh?.()} />
       {children}
-      <Animated.View
-        aria-hidden={!refreshing}
-        style={[styles.disc, { backgroundColor: progressBackgroundColor ?? '#ffffff' }, comesDown]}
-      >
-        <ActivityIndicator animating={refreshing} hidesWhenStopped={false} color={colors?.[0]} size={22} />
+      <Animated.View aria-hidden={!refreshing} style={[styles.disc, ground, comesDown]}>
+        <ActivityIndicator animating={refreshing} hidesWhenStopped={false} color={color} size={22} />
       </Animated.View>
     </View>
+  );
+}
+
+interface ButtonProps {
+  color?: ColorValue;
+  ground: ViewStyle;
+  /** The spinner stands in its place. */
+  hidden: boolean;
+  onPress: () => void;
+}
+
+/** For keys and screen readers, which can't pull: before the list, and seen only while it has the focus. */
+function RefreshButton({ color, ground, hidden, onPress }: ButtonProps) {
+  const button = useRef<View>(null);
+  const [focused, setFocused] = useState(false);
+  function press() {
+    if (hidden) return;
+    const list = (button.current as unknown as HTMLElement).nextElementSibling;
+    list?.scrollTo(0, 0);
+    onPress();
+  }
+  return (
+    <Pressable
+      ref={button}
+      accessibilityRole="button"
+      onPress={press}
+      onFocus={() => setFocused(true)}
+      onBlur={() => setFocused(false)}
+      style={[styles.button, ground, (hidden || !focused) && styles.unseen]}
+    >
+      <Text style={[styles.text, { color }]}>Refresh</Text>
+    </Pressable>
   );
 }
 
@@ -172,6 +209,19 @@ function swallowClick() {
 
 const styles = StyleSheet.create({
   box: { flex: 1, overflow: 'hidden' },
+  button: {
+    position: 'absolute',
+    top: 8,
+    alignSelf: 'center',
+    zIndex: 1,
+    height: 40,
+    justifyContent: 'center',
+    paddingHorizontal: 18,
+    borderRadius: 20,
+    boxShadow: SHADOW,
+  },
+  unseen: { opacity: 0, pointerEvents: 'none' },
+  text: { fontSize: 14.5, fontWeight: '700' },
   disc: {
     position: 'absolute',
     top: 0,
@@ -181,7 +231,7 @@ const styles = StyleSheet.create({
     borderRadius: DISC / 2,
     alignItems: 'center',
     justifyContent: 'center',
-    boxShadow: '0 2px 6px rgba(0,0,0,0.3)',
+    boxShadow: SHADOW,
     pointerEvents: 'none',
   },
 });

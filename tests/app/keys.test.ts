@@ -77,6 +77,25 @@ test('the menu key opens what a held finger opens: of a chat and of an own feed'
   }
 });
 
+test('an empty list is loaded again by a button that comes up with the focus', async ({
+  signedIn,
+  newPerson,
+}) => {
+  const { page } = await signedIn('Ada');
+  await expect(page.getByText(/^No voice notes yet/)).toBeVisible();
+  const ben = await newPerson('Ben');
+  await ben.call('/posts/create', { caption: 'High tide', topic: '', duration_s: 0, audio_ref: null });
+  await page.getByRole('button', { name: 'Go to the tabs' }).focus();
+  await page.keyboard.press('Tab');
+  const button = page.locator(':focus');
+  await expect(button).toHaveAccessibleName('Refresh');
+  await expect(button).toHaveCSS('opacity', '1');
+  await button.press('Enter');
+  await expect(page.getByText('High tide')).toBeVisible();
+  await page.keyboard.press('Tab');
+  await expect(page.getByRole('button', { name: 'Refresh' })).toHaveCSS('opacity', '0');
+});
+
 test('what stood beside a deleted message has the focus next', async ({ friends }) => {
   const [{ page, account }, ben] = await friends('Ada', 'Ben');
   await openChat({ page, account } as typeof ben, ben.account);
