@@ -18,10 +18,8 @@ export function keepFocus(): () => void {
     if (pointer === 'touch' && !stopWatching && focused.matches(FIELD)) return;
     // In the next frame, when nothing covers it any more.
     requestAnimationFrame(() => {
-      const now = document.activeElement;
-      const isFree = !now || now === document.body || now.closest('[inert], [aria-hidden=true]');
       // A menu's row is gone by then: the menu's own button takes its place.
-      if (!isFree) return;
+      if (!isLost()) return;
       const opener = mine.findLast(isInReach);
       const [first] = mine;
       if (opener) giveBack(opener);
@@ -105,6 +103,11 @@ function isNowhere(): boolean {
   return !document.activeElement || document.activeElement === document.body;
 }
 
+/** Also where the browser still has to take the focus from what is hidden by now. */
+function isLost(): boolean {
+  return isNowhere() || document.activeElement!.closest('[inert], [aria-hidden=true]') !== null;
+}
+
 /** The element that lost the focus because it can't be pressed for a while. */
 let off: HTMLElement | null = null;
 
@@ -131,7 +134,7 @@ export function goesByKeys(): boolean {
 
 export function focusIfLost(view: View | Text | null): void {
   const element = view as HTMLElement | null;
-  if (!element || !isNowhere()) return;
+  if (!element || !isLost()) return;
   element.tabIndex = -1;
   element.focus({ preventScroll: true });
 }

@@ -96,6 +96,21 @@ test('an empty list is loaded again by a button that comes up with the focus', a
   await expect(page.getByRole('button', { name: 'Refresh' })).toHaveCSS('opacity', '0');
 });
 
+test('the focus goes along to the tab that Escape or a button leads to', async ({ signedIn }) => {
+  const { page } = await signedIn('Ada');
+  const create = page.getByRole('button', { name: 'Create', exact: true });
+  const focused = () => page.evaluate(() => document.activeElement?.tagName);
+  await page.getByRole('button', { name: 'Kivo', exact: true }).press('Enter');
+  await expect(create).toHaveCount(0);
+  await expect.poll(focused).toBe('DIV');
+  await page.keyboard.press('Escape');
+  await expect(create).toBeVisible();
+  await expect.poll(focused).toBe('DIV');
+  // And on from there.
+  await page.keyboard.press('Tab');
+  await expect(page.getByRole('button', { name: 'Refresh' }).first()).toBeFocused();
+});
+
 test('what stood beside a deleted message has the focus next', async ({ friends }) => {
   const [{ page, account }, ben] = await friends('Ada', 'Ben');
   await openChat({ page, account } as typeof ben, ben.account);

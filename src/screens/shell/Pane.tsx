@@ -1,11 +1,13 @@
-import { type ReactNode } from 'react';
+import { useRef, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { outOfReach } from '#/components/page/outOfReach';
 import { FrozenTheme } from '#/components/theme';
+import { useOnSwitch } from '#/components/useOnSwitch';
 import { BackPlaceContext, useBackPlace } from '#/lib/backLayers';
 import { LEVELS } from '#/lib/levels';
 import { memo } from '#/lib/memo';
 import type { Tab } from '#/lib/shellSlots';
+import { focusIfLost } from '#/platform/focus';
 import { useIsVisibleTab } from './visibleTab';
 
 /** One tab. It keeps its screen, drawn or not; only the visible one takes touches and follows the theme. */
@@ -25,8 +27,17 @@ export function MainPane({ name, children }: { name: Tab; children: ReactNode })
 /** While hidden it never draws again, whatever its children are. */
 const Pane = memo(
   function Pane({ active, children }: { active: boolean; children: ReactNode }) {
+    const view = useRef<View>(null);
+    // The button that was pressed may have been on the tab before.
+    useOnSwitch(active, () => {
+      if (active) focusIfLost(view.current);
+    });
     return (
-      <View {...outOfReach(!active)} style={[StyleSheet.absoluteFill, active ? styles.shown : styles.hidden]}>
+      <View
+        ref={view}
+        {...outOfReach(!active)}
+        style={[StyleSheet.absoluteFill, active ? styles.shown : styles.hidden]}
+      >
         {children}
       </View>
     );
