@@ -38,6 +38,20 @@ test('an avatar is picked, dragged, pinched and turned under the circle', async 
   expect(w).toBeLessThan(0.6);
 });
 
+test('a photo is moved and scaled by keys', async ({ gallery }) => {
+  const page = await gallery('cropper');
+  await button(page, 'Frame the photo').press('Enter');
+  const photo = page.getByRole('group', { name: 'Photo' });
+  for (let times = 0; times < 8; times += 1) await photo.press('+');
+  for (let times = 0; times < 60; times += 1) await photo.press('ArrowLeft');
+  await button(page, 'Done').press('Enter');
+  await expect(page.getByText('framed', { exact: true })).toBeVisible();
+  const { x, w } = await crop(page);
+  // At the photo's right edge, and about half of what shows at first.
+  expect(x + w).toBeCloseTo(1);
+  expect(w).toBeLessThan(0.5);
+});
+
 test('backing out of the picker or the cropper leaves everything as it was', async ({ gallery }) => {
   const page = await gallery('cropper');
   const cancelled = page.getByText('cancelled');

@@ -16,9 +16,11 @@ import {
 } from '#/lib/pictures/cropMath';
 import { useStore } from '#/lib/store';
 import { NATIVE } from '#/platform/motion';
+import { answering } from '#/platform/keys';
 import { OWN_TOUCHES } from '#/platform/ownTouches';
 import { pictureSize } from '#/platform/picture';
 import { useFrameSize } from '#/platform/window';
+import { nudgeKeys, type Nudge } from '../nudgeKeys';
 import { AppModal } from '../overlay/AppModal';
 import { Touchable } from '../Touchable';
 import { useFingers, useWheelPinch, type FingerGesture, type Fingers } from '../twoFingers';
@@ -97,7 +99,14 @@ export function Cropper({ asset, onDone, onCancel }: CropperProps) {
           strokeWidth={1.5}
         />
       </Svg>
-      <View testID="framing" style={[StyleSheet.absoluteFill, OWN_TOUCHES]} {...framing.touches} />
+      <View
+        testID="framing"
+        role="group"
+        aria-label="Photo"
+        style={[StyleSheet.absoluteFill, OWN_TOUCHES]}
+        {...answering(nudgeKeys(framing.nudge))}
+        {...framing.touches}
+      />
 
       <View style={[styles.bar, { height: insets.top + BAR, paddingTop: insets.top }]}>
         <Touchable onPress={onCancel} style={styles.side}>
@@ -194,6 +203,10 @@ function useFraming(photo: Photo | null, circle: number, centre: Point) {
 
   return {
     touches,
+    nudge({ x = 0, y = 0, factor = 1 }: Nudge) {
+      const held = { middle: { x: 0, y: 0 }, distance: 1, angle: 0 };
+      show(pinchFraming(framing.current, held, { middle: { x, y }, distance: factor, angle: 0 }));
+    },
     current: () => framing.current,
     quarterTurn: () => show({ ...framing.current, angle: framing.current.angle + Math.PI / 2 }, true),
     transform: [

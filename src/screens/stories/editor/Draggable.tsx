@@ -9,6 +9,7 @@ import {
 } from 'react';
 import { Animated, StyleSheet, View } from 'react-native';
 import { IconButton } from '#/components/IconButton';
+import { nudgeKeys } from '#/components/nudgeKeys';
 import { Reach } from '#/components/Reach';
 import type { Store } from '#/lib/store';
 import type { MovableLayer } from '#/lib/stories/layerEditor';
@@ -42,8 +43,6 @@ interface Props {
 
 /** The frame is so near that the button at its corner stays on the canvas beside the widest text. */
 const FRAME = 5;
-/** Points that a key moves it by. */
-const STEP = 8;
 
 /** A layer under the user's fingers. It stands inside a `Canvas`, just as `Placed` shows it later. */
 export function Draggable(props: Props) {
@@ -81,10 +80,7 @@ export function Draggable(props: Props) {
     Enter: tap,
     Delete: remove,
     Backspace: remove,
-    ArrowLeft: () => nudge({ x: -STEP }),
-    ArrowRight: () => nudge({ x: STEP }),
-    ArrowUp: () => nudge({ y: -STEP }),
-    ArrowDown: () => nudge({ y: STEP }),
+    ...nudgeKeys(nudge),
   });
   return (
     <Animated.View

@@ -2,8 +2,10 @@ import { LinearGradient } from 'expo-linear-gradient';
 import { Animated, StyleSheet, View } from 'react-native';
 import { FastImage } from '#/components/media/FastImage';
 import { StoryVideo } from '#/components/media/StoryVideo';
+import { nudgeKeys } from '#/components/nudgeKeys';
 import type { Box } from '#/lib/stories/records';
 import { bgStops } from '#/lib/stories/storyBackgrounds';
+import { answering } from '#/platform/keys';
 import { OWN_TOUCHES } from '#/platform/ownTouches';
 import type { EditorAsset } from './editorAsset';
 import { movedBy, shapedBy, type LivePlace } from './livePlace';
@@ -17,11 +19,11 @@ interface Props {
   isMoment: boolean;
   paused: boolean;
   framing: LivePlace;
-  touches: Hands['touches'];
+  hands: Hands;
 }
 
 /** The photo, video or colours that everything else lies on. */
-export function Media({ asset, background, box, isMoment, paused, framing, touches }: Props) {
+export function Media({ asset, background, box, isMoment, paused, framing, hands }: Props) {
   const { kind, uri } = asset;
   const fit = isMoment ? 'contain' : 'cover';
   return (
@@ -49,7 +51,16 @@ export function Media({ asset, background, box, isMoment, paused, framing, touch
         )}
         {kind === 'image' && <FastImage source={{ uri }} resizeMode={fit} style={StyleSheet.absoluteFill} />}
       </Animated.View>
-      <View testID="media" style={[StyleSheet.absoluteFill, OWN_TOUCHES]} {...touches} />
+      <View
+        testID="media"
+        style={[StyleSheet.absoluteFill, OWN_TOUCHES]}
+        {...(kind !== 'audio' && {
+          role: 'group',
+          'aria-label': kind === 'video' ? 'Video' : 'Photo',
+          ...answering(nudgeKeys(hands.nudge)),
+        })}
+        {...hands.touches}
+      />
     </>
   );
 }

@@ -173,7 +173,7 @@ export function StoryEditor({ asset, onCancel, onPost, moment = null, onDone }: 
               isMoment={moment !== null}
               paused={voices.recording || !inSight}
               framing={framing.live}
-              touches={framing.touches}
+              hands={framing}
             />
             <Fade shown={!isRecordingOver} style={styles.open}>
               <Layers
