@@ -3,6 +3,7 @@ import { message } from './calls';
 import { befriend, expect, test, type Person } from './fixtures';
 import { openChat } from './screens';
 import { uploadSample } from './storyKit';
+import { atRest } from './touch';
 
 /** Who was sent something, in order. Nothing reaches `lost` until the answered function is called. */
 async function watchSends(page: Page, lost: Person) {
@@ -112,6 +113,32 @@ test('a voice goes to friends, into the own story and out of the app', async ({
   await press('Add to story');
   await expect(page.getByText("Posts of private accounts can't be added to a story")).toBeInViewport();
   await expect(page.getByRole('button', { name: 'Your story', exact: true })).toHaveCount(0);
+});
+
+test('on the lowest phone a face and its name are seen where a Moment is shared', async ({
+  friends,
+  server,
+}) => {
+  const [{ page }, { account: ben }] = await friends('Wanda', 'Xaver');
+  await page.setViewportSize({ width: 320, height: 568 });
+  const { media_id } = await uploadSample(server, ben, 'pictures/mango.jpg');
+  const photo = { media_kind: 'image' as const, media_ref: media_id, duration_s: 0 };
+  await ben.call('/visual/create', { ...photo, caption: 'Breakfast', tags: [], edit: null });
+  await page.getByRole('tab', { name: 'Moments' }).press('Enter');
+  await page
+    .getByRole('button', { name: /^Share/ })
+    .last()
+    .press('Enter');
+  const sheet = page.getByRole('dialog', { name: 'Share' });
+  await atRest(sheet.getByPlaceholder('Write something…'));
+  for (const seen of [
+    sheet.getByText('Xaver', { exact: true }),
+    sheet.getByPlaceholder('Write something…'),
+    sheet.getByText('Add to story', { exact: true }),
+  ]) {
+    // prettier-ignore
+    await expect(seen).toBeInViewport({ ratio: 1 });
+  }
 });
 
 test('a voice and a Moment that are taken back leave the page that a chat has opened', async ({

@@ -163,10 +163,13 @@ function ShareSheet({ open, token, me, onClose, onShared, shared }: Common & { s
 
   return (
     <>
-      <Text accessibilityRole="header" style={[styles.title, { color: theme.text }]}>
+      <Text
+        accessibilityRole="header"
+        style={[styles.title, { color: theme.text }, isLow && styles.lowTitle]}
+      >
         Share
       </Text>
-      {shared.kind === 'moment' && <MomentHeader post={shared.post} />}
+      {shared.kind === 'moment' && <MomentHeader post={shared.post} low={isLow} />}
       <SearchField
         placeholder="Search followers and following"
         value={query}
@@ -228,30 +231,31 @@ function ShareSheet({ open, token, me, onClose, onShared, shared }: Common & { s
           style={picked.length === 0 && styles.off}
         />
       </View>
-      <View style={[styles.targets, { borderColor: theme.hairline }, isLow && styles.close]}>
-        <ShareTarget title="Add to story" icon="plus" brand onPress={addToStory} />
+      <View style={[styles.targets, { borderColor: theme.hairline }, isLow && styles.lowTargets]}>
+        <ShareTarget title="Add to story" icon="plus" brand low={isLow} onPress={addToStory} />
         <ShareTarget
           title="WhatsApp"
           icon="send"
           color={WHATSAPP_GREEN}
+          low={isLow}
           onPress={() => void shareWhatsApp()}
         />
-        <ShareTarget title="More" icon="dots-h" onPress={() => void shareMore()} />
+        <ShareTarget title="More" icon="dots-h" low={isLow} onPress={() => void shareMore()} />
       </View>
     </>
   );
 }
 
-function MomentHeader({ post }: { post: MomentPost }) {
+function MomentHeader({ post, low }: { post: MomentPost; low: boolean }) {
   const theme = useTheme();
   const noun = mediaNoun(post);
   const picture = post.media_kind === 'video' ? post.poster_id : post.media_id;
   return (
-    <View style={styles.moment}>
-      <View style={[styles.thumb, { backgroundColor: theme.fill }]}>
+    <View style={[styles.moment, low && styles.lowMoment]}>
+      <View style={[styles.thumb, low && styles.lowThumb, { backgroundColor: theme.fill }]}>
         {picture && <FastImage source={{ uri: mediaUrl(picture) }} style={StyleSheet.absoluteFill} />}
       </View>
-      <View style={styles.momentTexts}>
+      <View style={[styles.momentTexts, low && styles.inLine]}>
         <Text numberOfLines={1} style={[styles.whose, { color: theme.text }]}>
           {post.mine ? `Your ${noun}` : `@${authorOf(post)}'s ${noun}`}
         </Text>
@@ -271,10 +275,15 @@ const styles = StyleSheet.create({
   thumb: { width: 46, height: 46, borderRadius: 10, overflow: 'hidden' },
   momentTexts: { flex: 1 },
   whose: { fontSize: 14.5, fontWeight: '700' },
-  caption: { fontSize: 13, marginTop: 2 },
+  caption: { flexShrink: 1, fontSize: 13, marginTop: 2 },
   search: { marginHorizontal: 16 },
   people: { flexShrink: 1, flexGrow: 1, maxHeight: 300, marginTop: 4 },
   close: { paddingTop: 6 },
+  lowTitle: { marginTop: 8, marginBottom: 6 },
+  lowMoment: { marginBottom: 8 },
+  lowThumb: { width: 28, height: 28, borderRadius: 7 },
+  inLine: { flexDirection: 'row', alignItems: 'baseline', gap: 8 },
+  lowTargets: { flexWrap: 'wrap', gap: 10, paddingHorizontal: 16, paddingTop: 8 },
   closer: { marginTop: -4 },
   grid: { paddingHorizontal: 8 },
   status: { fontSize: 13, textAlign: 'center', marginTop: 6 },

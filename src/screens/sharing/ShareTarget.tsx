@@ -11,27 +11,30 @@ interface Props {
   /** The disc's colour; without one it has an outline. */
   color?: string;
   brand?: boolean;
+  /** Small, with its title beside it. */
+  low?: boolean;
   onPress: () => void;
 }
 
 export const WHATSAPP_GREEN = '#25D366';
 
 /** One of the places that something can be shared to. */
-export function ShareTarget({ title, icon, color, brand = false, onPress }: Props) {
+export function ShareTarget({ title, icon, color, brand = false, low = false, onPress }: Props) {
   const theme = useTheme();
+  const disc = [styles.disc, low && styles.lowDisc];
   const picture = (
-    <Icon name={icon} size={21} strokeWidth={2} color={brand || color ? '#ffffff' : theme.text} />
+    <Icon name={icon} size={low ? 16 : 21} strokeWidth={2} color={brand || color ? '#ffffff' : theme.text} />
   );
   return (
-    <Touchable label={title} onPress={onPress} style={styles.target}>
+    <Touchable label={title} reach={low ? 6 : 0} onPress={onPress} style={[styles.target, low && styles.low]}>
       {brand ? (
-        <LinearGradient colors={BRAND_LINE} start={{ x: 0, y: 0 }} end={{ x: 1, y: 1 }} style={styles.disc}>
+        <LinearGradient colors={BRAND_LINE} start={{ x: 0, y: 0 }} end={{ x: 1, y: 1 }} style={disc}>
           {picture}
         </LinearGradient>
       ) : (
         <View
           style={[
-            styles.disc,
+            disc,
             {
               backgroundColor: color ?? theme.fill,
               borderColor: theme.hairline,
@@ -57,5 +60,7 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
   },
+  low: { flexDirection: 'row' },
+  lowDisc: { width: 32, height: 32, borderRadius: 16 },
   title: { fontSize: 12 },
 });
