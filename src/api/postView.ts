@@ -19,7 +19,10 @@ export interface PostView {
   liked: boolean;
   following: boolean;
   mine: boolean;
+  /** As it was when the post was read: it stands still while the post is on show. */
   minutesAgo: number;
+  /** Unix seconds. Posts that an older app has kept lack it. */
+  createdAt?: number;
   comments: number;
   shares: number;
   views: number;
@@ -48,6 +51,7 @@ export function toPostView(post: VoicePostRecord): PostView {
     following: post.following,
     mine: post.mine,
     minutesAgo: minutesSince(post.created_at),
+    createdAt: post.created_at,
     comments: post.comments ?? 0,
     shares: post.shares ?? 0,
     views: post.views ?? 0,
@@ -78,7 +82,7 @@ export function authorView(author: UserSummary) {
 }
 
 /** The phone's clock may run behind the server's. */
-function minutesSince(unixSeconds: number): number {
+export function minutesSince(unixSeconds: number): number {
   const seconds = Math.round(Date.now() / 1000 - unixSeconds);
   return Math.max(0, Math.trunc(seconds / 60));
 }

@@ -23,6 +23,7 @@ import type { StoryOriginRect } from '#/lib/stories/avatarTap';
 import type { StoryOpenRequest } from '#/lib/stories/openRequest';
 import { preloadUri } from '#/lib/voice/audio';
 import { mediaUrl } from '#/media';
+import { onActivity } from '#/platform/appState';
 import type { Session } from '#/sessionStore';
 import { useTrackedCells } from '../card/trackedCells';
 import { VoicePost } from '../card/VoicePost';
@@ -55,7 +56,12 @@ export const HomeScreen = memo(function HomeScreen({
   ...rest
 }: Props & { visible?: boolean }) {
   const [feed] = useState(createHomeFeed);
-  useEffect(() => feed.tracker.setShown(visible), [feed, visible]);
+  useEffect(() => {
+    feed.tracker.setShown(visible);
+    if (!visible) return undefined;
+    feed.renewAges();
+    return onActivity((now) => now === 'active' && feed.renewAges());
+  }, [feed, visible]);
   return <HomeList {...rest} feed={feed} />;
 });
 

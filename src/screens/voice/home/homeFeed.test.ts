@@ -148,6 +148,27 @@ test('a new voice of one’s own comes on top, once nothing is open and nobody r
   expect(shown()).toEqual(['c', 'newer']);
 });
 
+test('posts have grown older when the list is shown again, and no card whose age reads the same is drawn anew', async () => {
+  await (await load()).ask.answer(['a', 'b', 'c']);
+  const [minutes, now] = [60, Date.now() / 1000];
+  feed.state.set((held) => ({
+    ...held,
+    posts: [
+      { id: 'a', minutesAgo: 0, createdAt: now },
+      { id: 'b', minutesAgo: 120, createdAt: now - 120 * minutes },
+      { id: 'kept by an older app', minutesAgo: 0 },
+    ] as PostView[],
+  }));
+  const before = feed.state.get().posts!;
+  feed.renewAges();
+  expect(feed.state.get().posts).toBe(before);
+  vi.advanceTimersByTime(17 * minutes * 1000);
+  feed.renewAges();
+  const [first, ...others] = feed.state.get().posts!;
+  expect(first).toEqual({ ...before[0], minutesAgo: 17 });
+  others.forEach((post, at) => expect(post).toBe(before[at + 1]));
+});
+
 test('an answer for an account that was left changes nothing', async () => {
   const { ask } = await load('ann');
   const { ask: next } = await load('bo');

@@ -1,4 +1,4 @@
-import type { PostView } from '#/api/postView';
+import { minutesSince, type PostView } from '#/api/postView';
 import type { StoryTrayEntry } from '#/components/person/StoryRow';
 import type { StoryGroup } from '#/contract/stories';
 import type { UserSummary } from '#/contract/user';
@@ -12,6 +12,7 @@ import { createStore, type Store } from '#/lib/store';
 import { areStoriesShown, onStoriesGone, whenStoriesAreGone } from '#/lib/stories/onShow';
 import { prefetchStoryGroups } from '#/lib/stories/storyPrefetch';
 import { social, toPostView } from '#/social';
+import { minutesAgoText } from '../card/cardCount';
 
 export interface HomeFeedState extends ListState<PostView> {
   groups: StoryGroup[];
@@ -25,6 +26,8 @@ export interface HomeFeed {
   load: (token: string | null | undefined) => Promise<void>;
   loadMore: () => Promise<void>;
   loadStories: () => Promise<void>;
+  /** The list is shown again: its posts have grown older meanwhile. */
+  renewAges: () => void;
   /** Whether the list is at its top. */
   noteTop: (atTop: boolean) => void;
   remove: (id: string) => void;
@@ -119,6 +122,11 @@ export function createHomeFeed(): HomeFeed {
       void loadStories();
     },
     loadMore: list.loadMore,
+    renewAges() {
+      const { posts } = state.get();
+      const next = posts?.map(withAge);
+      if (next?.some((post, at) => post !== posts?.[at])) change({ posts: next });
+    },
     noteTop(atTop) {
       isAtTop = atTop;
       if (published.length > 0) takeIn();
@@ -139,6 +147,13 @@ export function createHomeFeed(): HomeFeed {
     },
   };
   return feed;
+}
+
+/** The same record where its age still reads the same: its card isn't drawn again then. */
+function withAge(post: PostView): PostView {
+  if (post.createdAt === undefined) return post;
+  const minutesAgo = minutesSince(post.createdAt);
+  return minutesAgoText(minutesAgo) === minutesAgoText(post.minutesAgo) ? post : { ...post, minutesAgo };
 }
 
 /** The posts with one row of people among them. */
