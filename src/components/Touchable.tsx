@@ -1,5 +1,6 @@
-import type { ComponentProps, ReactNode } from 'react';
+import { useState, type ComponentProps, type ReactNode } from 'react';
 import { Pressable, type Insets } from 'react-native';
+import { createDoubleTap } from '#/lib/doubleTap';
 import { Reach } from './Reach';
 
 export interface TouchableProps extends Omit<
@@ -12,11 +13,24 @@ export interface TouchableProps extends Omit<
   reach?: number | Insets;
   /** 1 where it shows a press in a way of its own. */
   pressedOpacity?: number;
+  /** The second tap of a double tap would take back what the first one did, and presses nothing. */
+  once?: boolean;
   children?: ReactNode;
 }
 
 /** Whatever is tapped: a button, unless `accessibilityRole` says otherwise. */
-export function Touchable({ label, reach, pressedOpacity = 0.6, style, children, ...props }: TouchableProps) {
+export function Touchable({
+  label,
+  reach,
+  pressedOpacity = 0.6,
+  once = false,
+  style,
+  onPress,
+  children,
+  ...props
+}: TouchableProps) {
+  const [isDoubleTap] = useState(createDoubleTap);
+  const pressOnce: typeof onPress = (event) => void (isDoubleTap() || onPress?.(event));
   return (
     <Pressable
       accessibilityRole="button"
@@ -28,6 +42,7 @@ export function Touchable({ label, reach, pressedOpacity = 0.6, style, children,
         typeof style === 'function' ? style(state) : style,
         state.pressed && pressedOpacity < 1 && { opacity: pressedOpacity },
       ]}
+      onPress={once ? pressOnce : onPress}
       {...props}
     >
       {!!reach && <Reach around={reach} />}

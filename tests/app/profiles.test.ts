@@ -5,6 +5,7 @@ import { upload } from './calls';
 import { befriend, expect, test, type Person } from './fixtures';
 import { notificationsOn } from './screens';
 import { LONG, postStory } from './storyKit';
+import { atRest, doubleTap } from './touch';
 
 const openProfile = async (page: Page, whose: Person) => {
   await page
@@ -64,12 +65,19 @@ test('an account that is blocked closes, one that is gone says so', async ({
   await expect(page.getByText('This account is unavailable')).toBeVisible();
 });
 
-test('a double tap on "Follow" in a list follows, and takes nothing back', async ({
-  signedIn,
-  newPerson,
-}) => {
+test('a double tap on "Follow" follows, and takes nothing back', async ({ signedIn, newPerson }) => {
   const [{ page, account: ada }, ben] = [await signedIn('Ada Ash'), await newPerson('Ben Birch')];
   await ben.call('/follow', { username: ada.user.username, on: true });
+  await say(ben, 'Low tide');
+  await page.reload();
+  await openProfile(page, ben);
+  const follow = await atRest(page.getByRole('button', { name: 'Follow', exact: true }).last());
+  await doubleTap(page, follow, 120);
+  await expect(page.getByRole('button', { name: 'Following', exact: true })).toBeVisible();
+  await expect(page.getByText('Unfollow', { exact: true })).toHaveCount(0);
+
+  await ada.call('/follow', { username: ben.user.username, on: false });
+  await page.reload();
   await page.getByRole('tab', { name: /^Profile/ }).press('Enter');
   await page.getByRole('button', { name: '1 followers' }).click();
   await page.getByRole('button', { name: `Follow, ${ben.user.username}` }).dblclick();

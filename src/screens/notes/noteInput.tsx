@@ -63,7 +63,7 @@ export function VoiceControl({ engine, on }: { engine: TakeEngine; on: SceneColo
   };
   const icon = recording || playing ? 'pause' : now.phase === 'take' ? 'play' : 'mic';
   return (
-    <Touchable onPress={press} style={styles.control}>
+    <Touchable once onPress={press} style={styles.control}>
       <View style={styles.disc}>
         <Icon name={icon} size={17} color="#fff" />
       </View>

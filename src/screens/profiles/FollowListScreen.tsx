@@ -12,7 +12,6 @@ import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
 import type { FollowListUser } from '#/contract/people';
 import type { Peer } from '#/lib/chat/convo';
-import { createDoubleTap } from '#/lib/doubleTap';
 import type { Person } from '#/lib/person';
 import { createFollowList, type FollowKind } from '#/lib/profiles/followList';
 import { useStore } from '#/lib/store';
@@ -134,8 +133,6 @@ function Row({ user, onOpen, onFollow }: RowProps) {
   const theme = useTheme();
   const label = user.is_following ? 'Following' : user.requested ? 'Requested' : 'Follow';
   const isFilled = label === 'Follow';
-  // The second tap of a double tap would take back what the first one did.
-  const [isDoubleTap] = useState(createDoubleTap);
   return (
     <View style={styles.row}>
       <Touchable
@@ -167,7 +164,8 @@ function Row({ user, onOpen, onFollow }: RowProps) {
         <Touchable
           label={`${label}, ${user.username}`}
           reach={5}
-          onPress={() => !isDoubleTap() && onFollow(user)}
+          once
+          onPress={() => onFollow(user)}
           style={[
             styles.button,
             isFilled

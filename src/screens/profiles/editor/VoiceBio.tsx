@@ -52,7 +52,7 @@ export function VoiceBio({ engine, saved, disabled, onRemove }: Props) {
   }
   return (
     <FieldBox label="Voice bio">
-      <Touchable disabled={disabled} onPress={record} style={styles.line}>
+      <Touchable disabled={disabled} once onPress={record} style={styles.line}>
         <Icon name={records ? 'pause' : 'mic'} size={18} color={color} />
         <Text style={[styles.text, { color }]}>{label}</Text>
       </Touchable>

@@ -68,6 +68,7 @@ export function PersonHeader({
         <View style={styles.buttons}>
           <View ref={followRef} collapsable={false} style={styles.half}>
             <Touchable
+              once
               onPress={onFollow}
               style={[styles.button, { backgroundColor: isFilled ? theme.primary : theme.fill }]}
             >

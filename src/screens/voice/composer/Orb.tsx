@@ -44,6 +44,7 @@ export function Orb({ face, level, disabled = false, onPress }: Props) {
         label={LABELS[face]}
         pressedOpacity={1}
         disabled={disabled}
+        once
         onPressIn={() => spring(0.9)}
         onPressOut={() => spring(1)}
         onPress={onPress}
