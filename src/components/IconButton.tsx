@@ -15,7 +15,7 @@ interface Props extends Omit<TouchableProps, 'children' | 'label'> {
   strokeWidth?: number;
   /** Without one only the icon shows. */
   ground?: string;
-  /** It closes the page or layer that it stands on. */
+  /** It closes the page or layer that it stands on, or gives way to other buttons. */
   leaves?: boolean;
 }
 

@@ -4,7 +4,7 @@ import { message } from './calls';
 import { readAloud } from './devtools';
 import { expect, test, type SignedIn } from './fixtures';
 import { openChat, ring } from './screens';
-import { atRest, hold, wheelPinch } from './touch';
+import { atRest, doubleTap, hold, wheelPinch } from './touch';
 
 const rowsOf = (page: Page) => page.getByRole('log', { name: 'Messages' });
 const said = (page: Page, text: string) => rowsOf(page).getByText(text, { exact: true });
@@ -150,6 +150,15 @@ test('photos and voices arrive, open and play', async ({ friends }) => {
   await expect(field).toHaveValue('Not yet');
   await rowsOf(ben.page).getByRole('button', { name: 'Play voice message' }).click();
   await expect(rowsOf(ben.page).getByRole('button', { name: 'Stop' })).toBeVisible();
+});
+
+test('a double tap on the microphone records, and its second tap stops nothing', async ({ friends }) => {
+  const [ada, ben] = await friends('Ada', 'Ben');
+  await openChat(ada, ben.account);
+  const { page } = ada;
+  await doubleTap(page, await atRest(page.getByRole('button', { name: 'Record a voice message' })), 150);
+  await expect(page.getByText('0:01')).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Stop and listen' })).toBeVisible();
 });
 
 test('what was written without a network says so, and arrives once, in its order', async ({
