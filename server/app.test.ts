@@ -2,6 +2,7 @@ import { spawn, spawnSync } from 'node:child_process';
 import { once } from 'node:events';
 import { existsSync, mkdtempSync, mkdirSync, rmSync, writeFileSync } from 'node:fs';
 import { request, type IncomingHttpHeaders, type IncomingMessage } from 'node:http';
+import { Socket } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
@@ -174,6 +175,45 @@ test('of calls whose senders have hung up, those are carried out that change som
   fastify.server.off('request', hangUp);
   await vi.waitFor(() => expect(sessions.ownerOf(token)).toBeUndefined());
   expect(read).toHaveBeenCalledTimes(2);
+});
+
+test('whoever stands still in the middle of an answer is cut off, but for a held poll and a paused video', async () => {
+  const { fastify, media, emit } = server.app;
+  const { token, user } = await server.newAccount('Still');
+  const headers = { 'X-Auth-Token': token, 'Content-Type': 'application/octet-stream' };
+  /** More than what the system itself holds for a connection. */
+  const long = 'KIVOEM01'.repeat(4_000_000);
+  const sent = await fetch(`${server.address}/media/upload`, { method: 'POST', headers, body: long });
+  const { media_id } = (await sent.json()) as { media_id: string };
+  const video = await fetch(`${server.address}/media/${media_id}?k=${media.keyOf(user.user_id)}`);
+  const poll = async (after: number) => {
+    const reply = await fetch(`${server.address}/poll?after=${after}&wait=30`, { headers });
+    return (await reply.json()) as { cursor: number; events: unknown[] };
+  };
+  const held = poll((await poll(-1)).cursor);
+
+  const { setTimeout } = Socket.prototype;
+  vi.spyOn(Socket.prototype, 'setTimeout').mockImplementation(function (this: Socket, ms, done) {
+    return setTimeout.call(this, ms === 30_000 ? 1_000 : ms, done);
+  });
+  vi.spyOn(media, 'keyOf').mockReturnValueOnce(long);
+  const cut = new Promise<unknown>((resolve) => {
+    fastify.server.on('request', ({ url, socket }: IncomingMessage) => {
+      if (url === '/media/key') socket.once('close', resolve);
+    });
+  });
+  const unread = await fetch(`${server.address}/media/key`, {
+    method: 'POST',
+    headers: { 'Content-Type': 'application/json', 'Accept-Encoding': 'identity' },
+    body: JSON.stringify({ token }),
+  });
+  await cut;
+  await expect(unread.text()).rejects.toThrow();
+
+  emit(user.user_id, { type: 'restricted' });
+  expect((await held).events).toHaveLength(1);
+  expect((await video.arrayBuffer()).byteLength).toBe(long.length);
+  vi.restoreAllMocks();
 });
 
 test('a port in use is told in a sentence', async () => {

@@ -35,6 +35,8 @@ const JSON_LIMIT = 2 * 1024 * 1024;
 /** An upload that is under way when the server stops gets no longer than this. */
 const STOP_MS = 500;
 const STALLED_MS = 30_000;
+/** In signs: what all callers together may leave unread. */
+const UNREAD_MOST = 100_000_000;
 /** Finds the token at the start of a call's body. Callers without one share the turn of their network. */
 const TOKEN = /"token"\s*:\s*"([\w-]+)"/;
 const TOKEN_WITHIN = 200;
@@ -83,6 +85,7 @@ export function createApp(given: Partial<Settings> = {}): App {
   answerErrors(fastify);
   readInTurn(fastify, sessions);
   endStalled(fastify);
+  endUnread(fastify);
   allowBundler(fastify);
   packReplies(fastify);
   serveMedia(core);
@@ -193,6 +196,28 @@ function endStalled(fastify: FastifyInstance): void {
     if (!hasBody || !(raw.socket instanceof Socket)) return;
     raw.setTimeout(STALLED_MS, () => raw.destroy());
     raw.once('end', () => raw.setTimeout(0));
+  });
+}
+
+/**
+ * An answer is held in memory until it is read, so whoever stops in the middle of reading is cut off; when too much is
+ * held, who began first. Files are read from the disk piece by piece: a paused video may wait.
+ */
+function endUnread(fastify: FastifyInstance): void {
+  const reading = new Set<Socket>();
+  fastify.addHook('onSend', async ({ raw: { socket } }, reply, payload) => {
+    if (!(socket instanceof Socket) || !(typeof payload === 'string' || Buffer.isBuffer(payload))) return;
+    // Once all is read, the connection may rest for longer again.
+    socket.setTimeout(STALLED_MS);
+    let unread = 0;
+    for (const each of reading) unread += each.writableLength;
+    for (const each of reading) {
+      if (unread <= UNREAD_MOST) break;
+      unread -= each.writableLength;
+      each.destroy();
+    }
+    reading.add(socket);
+    reply.raw.once('close', () => reading.delete(socket));
   });
 }
 
