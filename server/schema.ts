@@ -194,6 +194,10 @@ export const SHARED_STEPS: Step[] = [
     `,
   },
   {
+    name: 'media: files to remove',
+    sql: 'CREATE TABLE gone_files (path TEXT PRIMARY KEY) WITHOUT ROWID;',
+  },
+  {
     name: 'notifications: what they are about',
     sql: `
       CREATE INDEX notifications_post ON notifications (post_id, actor_id);

@@ -2,6 +2,7 @@ import { copyFileSync, linkSync, mkdirSync, renameSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Core } from '../core';
 import type { Step } from '../db';
+import { removeLater } from './gone';
 import type { MediaFile } from './store';
 
 export const KEPT_STEP: Step = {
@@ -20,6 +21,8 @@ export const KEPT_STEP: Step = {
   `,
 };
 
+const FOLDER = 'reports';
+
 export interface KeptFile extends Pick<MediaFile, 'id' | 'owner_id' | 'kind' | 'type'> {
   report_id: string;
 }
@@ -29,6 +32,8 @@ type Tools = Pick<Core, 'db' | 'media' | 'settings'>;
 /** Keeps those of the files that are there. */
 export function keepFiles(core: Tools, report: string, ids: string[]): void {
   const { db, media } = core;
+  // The folder may still be listed from when the report was closed before.
+  db.run('DELETE FROM gone_files WHERE path = ?', join(FOLDER, report));
   const known = new Set(keptFor(core, report).map(({ id }) => id));
   for (const id of new Set(ids)) {
     const file = known.has(id) ? undefined : media.byId(id);
@@ -63,7 +68,7 @@ export function keptPath(core: Tools, { report_id, id }: Pick<KeptFile, 'report_
 /** The report is closed. */
 export function dropFiles(core: Tools, report: string): void {
   core.db.run('DELETE FROM report_files WHERE report_id = ?', report);
-  core.db.afterCommit(() => rmSync(folderOf(core, report), { recursive: true, force: true }));
+  removeLater(core, [join(FOLDER, report)]);
 }
 
 /** One more name for the same bytes takes no room; a disk that can't do that gets a copy. */
@@ -93,5 +98,5 @@ export function besideOf(path: string): string {
 }
 
 function folderOf({ settings }: Tools, report: string): string {
-  return join(settings.data, 'reports', report);
+  return join(settings.data, FOLDER, report);
 }

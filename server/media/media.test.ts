@@ -8,9 +8,11 @@ import type { ChunkReply, UploadReply } from '#/contract/media';
 import type { StoredPiece } from '#/contract/overlays';
 import { startServer, type TestServer } from '../../tests/server';
 import { deleteAccount } from '../people/standing';
+import { dropFiles, keepFiles, keptPath } from './kept';
 import { readRange } from './range';
 import { renderCut } from './render';
 import { sniff } from './sniff';
+import { createMedia } from './store';
 import { hasFfmpeg, lengthIn, runFfmpeg, takePoster } from './video';
 
 let server: TestServer;
@@ -150,6 +152,21 @@ describe('an upload', () => {
     await expect(adding).rejects.toMatchObject({ status: 401 });
     expect(db.all('SELECT id FROM media WHERE owner_id = ?', user.user_id)).toEqual([]);
     expect(readdirSync(join(settings.data, 'media'))).toEqual(before);
+  });
+
+  test('goes with its account, and with a report that is closed, also when the server ends before it has removed them', async () => {
+    const { db, media, settings } = server.app;
+    const { user, token: own } = await server.newAccount('Dot');
+    const { media_id: id } = await send<UploadReply>('/media/upload', webm('A_OPUS'), {}, own);
+    keepFiles(server.app, 'closed', [id]);
+    const files = [media.path({ id }), keptPath(server.app, { report_id: 'closed', id })];
+    const ended = vi.spyOn(db, 'afterCommit').mockImplementation(() => undefined);
+    deleteAccount(server.app, user.user_id);
+    dropFiles(server.app, 'closed');
+    ended.mockRestore();
+    expect(files.map((file) => existsSync(file))).toEqual([true, true]);
+    createMedia(db, settings);
+    expect(files.map((file) => existsSync(file))).toEqual([false, false]);
   });
 
   test('does not tell where it was taken', async () => {

@@ -9,6 +9,7 @@ import { newId, now } from '../ids';
 import { refuse } from '../refusal';
 import type { Settings } from '../settings';
 import { cropPicture, MOST_POINTS, type Crop } from './crop';
+import { removeGone, removeLater } from './gone';
 import { forgetPlace } from './place';
 import { sniff } from './sniff';
 import { hasFfmpeg, takePoster } from './video';
@@ -30,16 +31,18 @@ type Looks = Pick<MediaFile, 'aspect' | 'duration_s' | 'poster_id'>;
 
 export type Media = ReturnType<typeof createMedia>;
 
+const FOLDER = 'media';
 const LEFTOVER_MS = 3_600_000;
 const UNKNOWN_LOOKS: Looks = { aspect: null, duration_s: null, poster_id: null };
 
 /** Uploaded files, under ids that can't be guessed. A file is there as a whole or not at all. */
-export function createMedia(db: Db, { data }: Pick<Settings, 'data'>) {
-  const folder = join(data, 'media');
-  const unfinished = join(data, 'uploads');
+export function createMedia(db: Db, settings: Pick<Settings, 'data'>) {
+  const folder = join(settings.data, FOLDER);
+  const unfinished = join(settings.data, 'uploads');
   mkdirSync(folder, { recursive: true });
   mkdirSync(unfinished, { recursive: true });
   removeLeftovers(unfinished);
+  removeGone({ db, settings });
   const secret = keySecret(db);
 
   const media = {
@@ -88,9 +91,10 @@ export function createMedia(db: Db, { data }: Pick<Settings, 'data'>) {
         list,
       );
       db.run('DELETE FROM media WHERE id IN (SELECT value FROM json_each(?))', list);
-      db.afterCommit(() => {
-        for (const file of files) rmSync(media.path(file), { force: true });
-      });
+      removeLater(
+        { db, settings },
+        files.map((file) => join(FOLDER, file.id)),
+      );
     },
 
     /** Everything that a person ever uploaded, but for what must be kept. */
@@ -140,15 +144,12 @@ export function createMedia(db: Db, { data }: Pick<Settings, 'data'>) {
       created_at: now(),
       ...looks,
     };
-    renameSync(path, media.path(file));
+    // First, so that no file is ever there that no row knows.
+    db.insert('media', { ...file });
     try {
-      db.run(
-        `INSERT INTO media (id, owner_id, kind, type, size, aspect, duration_s, poster_id, created_at)
-         VALUES (:id, :owner_id, :kind, :type, :size, :aspect, :duration_s, :poster_id, :created_at)`,
-        { ...file },
-      );
+      renameSync(path, media.path(file));
     } catch (error) {
-      rmSync(media.path(file), { force: true });
+      db.run('DELETE FROM media WHERE id = ?', file.id);
       throw error;
     }
     return file;
