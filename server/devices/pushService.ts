@@ -4,15 +4,24 @@ import * as check from '../check';
 import type { Family } from '../core';
 import { now } from '../ids';
 import { refuse } from '../refusal';
+import { repeat } from '../timers';
 
 interface Query {
   device?: unknown;
   wait?: unknown;
 }
 
+interface Waiting {
+  push: PushData;
+  at: number;
+}
+
 const LONGEST_WAIT_S = 30;
 const KEPT_PER_DEVICE = 50;
 const KEEP_SECONDS = 600;
+const SWEEP_MS = 60_000;
+/** Of one account. An app registers its device again at each start. */
+const DEVICES = 20;
 
 /** Which devices get the pushes of which accounts, and the push service of browsers, which is this server itself. */
 export const push: Family = {
@@ -29,24 +38,38 @@ export const push: Family = {
         ) WITHOUT ROWID;
       `,
     },
+    {
+      name: 'push: the newest devices',
+      sql: 'ALTER TABLE push_devices ADD COLUMN registered_at REAL NOT NULL DEFAULT 0;',
+    },
   ],
   routes({ fastify, route, db, content, push: service, onStop }) {
-    const waiting = new Map<string, { push: PushData; at: number }[]>();
+    const waiting = new Map<string, Waiting[]>();
     /** By device: what ends each of its held requests. */
     const held = new Map<string, Set<() => void>>();
 
-    route('/push/register', ({ session, body }) => {
+    route('/push/register', ({ me, session, body }) => {
       db.run(
-        'INSERT OR REPLACE INTO push_devices (session_id, device, platform) VALUES (?, ?, ?)',
+        'INSERT OR REPLACE INTO push_devices (session_id, device, platform, registered_at) VALUES (?, ?, ?, ?)',
         session,
         check.text(body.expo_token, 'The device', { most: 500 }),
         check.oneOf(body.platform, ['android', 'web'], 'The platform'),
+        now(),
       );
+      const dropped = db.all<{ device: string }>(
+        `DELETE FROM push_devices WHERE (session_id, device) IN (
+           SELECT session_id, device FROM push_devices JOIN sessions ON sessions.id = session_id
+           WHERE account_id = ? ORDER BY registered_at DESC LIMIT -1 OFFSET ${DEVICES})
+         RETURNING device`,
+        me.id,
+      );
+      for (const { device } of dropped) forget(device, me.id);
     });
 
-    route('/push/unregister', ({ session, body }) => {
+    route('/push/unregister', ({ me, session, body }) => {
       const device = check.text(body.expo_token, 'The device', { most: 500 });
       db.run('DELETE FROM push_devices WHERE session_id = ? AND device = ?', session, device);
+      forget(device, me.id);
     });
 
     /** The browsers that get an account's pushes. */
@@ -59,6 +82,27 @@ export const push: Family = {
           account,
         )
         .map(({ device }) => device);
+
+    /** What waits for a device that no longer gets the account's pushes would never be told. */
+    function forget(device: string, account: string) {
+      if (!waiting.has(device) || devicesOf(account).includes(device)) return;
+      keep(
+        device,
+        (waiting.get(device) ?? []).filter(({ push }) => push.to !== account),
+      );
+    }
+
+    function keep(device: string, pushes: Waiting[]) {
+      if (pushes.length > 0) waiting.set(device, pushes);
+      else waiting.delete(device);
+    }
+
+    const isRecent = ({ at }: Waiting) => at > now() - KEEP_SECONDS;
+    onStop(
+      repeat(() => {
+        for (const [device, pushes] of waiting) keep(device, pushes.filter(isRecent));
+      }, SWEEP_MS),
+    );
 
     service.deliverBy((push) => {
       for (const device of devicesOf(push.to)) {
@@ -79,7 +123,7 @@ export const push: Family = {
         const seconds = Math.min(Math.max(Number(wait) || 0, 0), LONGEST_WAIT_S);
         if (!waiting.has(device)) await hold(device, seconds * 1000, gone.signal);
         if (gone.signal.aborted) return { pushes: [] };
-        const recent = (waiting.get(device) ?? []).filter(({ at }) => at > now() - KEEP_SECONDS);
+        const recent = (waiting.get(device) ?? []).filter(isRecent);
         waiting.delete(device);
         // An account may have signed out since, and a message may have been taken back.
         const isGone = ({ message }: PushData) => message && !content.of('chat')?.find(message.id)?.exists;

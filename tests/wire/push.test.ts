@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import type { PushData } from '#/contract/events';
 import { social } from '#/social';
 import { withServer } from './server';
@@ -41,6 +41,33 @@ test('a browser hears once of each account that is signed in on it, until that o
   await social.follow(carl.token, { username: 'bodil' }, false);
   await social.follow(carl.token, { username: 'bodil' }, true);
   expect(await pushes(0)).toEqual([]);
+});
+
+test('of many devices the newest are told, and nothing is kept for the others', async () => {
+  const [dora, emil, finn] = await Promise.all(
+    ['Dora', 'Emil', 'Finn'].map((name) => server.newAccount(name)),
+  );
+  if (!dora || !emil || !finn) throw new Error('no accounts');
+  let time = Date.now();
+  vi.useFakeTimers({ toFake: ['Date'], now: time });
+  onTestFinished(() => void vi.useRealTimers());
+  const register = async (devices: string[]) => {
+    for (const device of devices) {
+      vi.setSystemTime((time += 1000));
+      await social.pushRegister(dora.token, device, 'web');
+    }
+  };
+  const names = Array.from({ length: 22 }, (_, index) => `a-device-with-number-${index}`);
+  const told = async () => {
+    const all = await Promise.all(names.map((name) => pushes(0, name)));
+    return names.filter((_, index) => all[index]!.length > 0);
+  };
+  await register(names.slice(0, 20));
+  await social.follow(emil.token, { username: 'dora' }, true);
+  await register(names.slice(20));
+  expect(await told()).toEqual(names.slice(2, 20));
+  await social.follow(finn.token, { username: 'dora' }, true);
+  expect(await told()).toEqual(names.slice(2));
 });
 
 test('a device is a secret of some length', async () => {
