@@ -88,6 +88,8 @@ export const notes: Family = {
           font: check.optionalId(body.font, 'The font'),
           clientId,
         };
+        const earlier = check.list(body.earlier, 'The earlier notes', check.id);
+        for (const each of earlier) refuseLate(core, me.id, each);
         removeNote(core, me.id, row.recording);
         db.run(
           `INSERT INTO notes (id, author_id, kind, text, media_id, duration_s, bg, font, created_at, client_id)

@@ -17,8 +17,9 @@ export const notes = {
       bg = null,
       font = null,
       client_id,
+      earlier,
     }: Partial<Body<'/notes/set'>>,
-  ) => post('/notes/set', { token, kind, text, media_id, duration_s, bg, font, client_id }),
+  ) => post('/notes/set', { token, kind, text, media_id, duration_s, bg, font, client_id, earlier }),
   /**
    * Only the note that is meant: there may be a newer one when the request arrives. `client_id` is that of the last
    * note from here, which may have replaced the one on show already.

@@ -24,7 +24,11 @@ export interface NotesFeed {
 export interface NoteCalls {
   '/notes/feed': { body: object; reply: NotesFeed };
   '/notes/set': {
-    body: Retried & Pick<UserNote, 'kind' | 'text' | 'media_id' | 'duration_s' | 'bg' | 'font'>;
+    body: Retried &
+      Pick<UserNote, 'kind' | 'text' | 'media_id' | 'duration_s' | 'bg' | 'font'> & {
+        /** The `client_id` of notes that may still be on their way: none of them takes the place of this one. */
+        earlier?: string[];
+      };
     reply: Nothing;
   };
   /** Whatever note there is, unless one of these ids says which is meant. */

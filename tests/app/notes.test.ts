@@ -114,6 +114,41 @@ test('a note whose answer was lost is taken back when its author gives it up, an
   expect(await shown()).toEqual(['Tea?']);
 });
 
+test('a changed note whose answer was lost, and is given up, leaves its author with one note', async ({
+  friends,
+}) => {
+  const [ada, ben] = await friends('Ada', 'Ben');
+  const { page } = ada;
+  const button = (name: string) => page.getByRole('button', { name, exact: true });
+  const shown = async () => (await ben.account.call('/notes/feed', {})).friends.map(({ text }) => text);
+  const note = { kind: 'text', text: 'Soup?', media_id: null, duration_s: 0, bg: null, font: null } as const;
+  await ada.account.call('/notes/set', note);
+  await page.getByRole('tab', { name: /^Messages/ }).press('Enter');
+  const change = async (text: string) => {
+    await button('Your note').click();
+    await page.getByRole('textbox', { name: 'Note' }).fill(text);
+    await button('Update').click();
+  };
+  const late: (() => Promise<unknown>)[] = [];
+  await page.route('**/notes/set', async (route) => {
+    if (late.length === 0) await route.fetch();
+    late.push(() => route.fetch().catch(() => undefined));
+    await route.abort();
+  });
+  for (const text of ['Tea?', 'Cake?']) {
+    await change(text);
+    await expect(button('Update')).toBeEnabled();
+    await button('Close').click();
+    await expect(page.getByRole('textbox', { name: 'Note' })).toHaveCount(0);
+    expect(await shown()).toEqual(['Tea?']);
+  }
+  await page.unroute('**/notes/set');
+  await change('Bread?');
+  await expect.poll(shown).toEqual(['Bread?']);
+  for (const arrive of late) await arrive();
+  expect(await shown()).toEqual(['Bread?']);
+});
+
 test('a note that fails after its popup was closed is told of', async ({ signedIn }) => {
   const { page } = await signedIn('Cleo');
   await page.getByRole('tab', { name: /^Messages/ }).press('Enter');

@@ -75,6 +75,9 @@ test('a note that is set again is the same, and none that was replaced, cleared 
   await social.noteClear(ben.token);
   await expect(set('three')).rejects.toThrow('You took that back');
   expect(await shown()).toEqual([]);
+  await social.noteSet(ben.token, { text: 'five', client_id: 'five', earlier: ['four'] });
+  await expect(set('four')).rejects.toThrow('You took that back');
+  expect(await shown()).toEqual([['five', false]]);
 });
 
 test('a voice note needs a recording of one to sixty seconds, a text one some words', async () => {

@@ -31,6 +31,16 @@ interface Rules {
 
 type NewNote = Partial<Body<'/notes/set'>>;
 
+/** One note, over all its tries. */
+interface Shared {
+  id: string;
+  /** The same for the same note. */
+  says: string;
+  /** It is to take the place of another one. */
+  isUpdate: boolean;
+  sending: Sending;
+}
+
 interface Draft {
   mode: UserNote['kind'];
   text: string;
@@ -39,22 +49,28 @@ interface Draft {
   /** A recording that no composer holds right now. */
   voice: Outgoing | null;
   /** What was shared without an answer: the server may have it. */
-  sent: { says: string; sending: Sending } | null;
+  sent: Shared | null;
   /** It is on its way to the server. */
   busy: boolean;
   /** It is saved or deleted: no composer needs to stay open for it. */
   isDone: boolean;
 }
 
-/** What each account shared last, also from a composer that has closed: nothing older may take its place. */
-const lastShared = new Map<string, Sending>();
+/**
+ * What each account has shared since a note arrived, also from composers that have closed. Nothing may take the place
+ * of the last one.
+ */
+const underWay = new Map<string, readonly Shared[]>();
 /** The id of the last one that arrived: the list may still show the note before it. */
 const lastSaved = new Map<string, string>();
 
-/** The author has closed the composer. What is still on its way is given up only when it fails. */
+/**
+ * The author has closed the composer. What is still on its way is given up only when it fails. A change may have taken
+ * the place of the note before: then it stays, or there would be none.
+ */
 function giveUp({ voice, sent, busy }: Draft): boolean {
   if (busy) return false;
-  sent?.sending.giveUp();
+  if (!sent?.isUpdate) sent?.sending.giveUp();
   void voice?.file.then(dropTake, () => undefined);
   return false;
 }
@@ -128,36 +144,44 @@ export function useNoteDraft({ open, token, current, onClose, onSaved }: Rules) 
   }
 
   /** Nothing that was shared before and didn't arrive yet may take the place of what there is from now on. */
-  async function endEarlier(sending?: Sending) {
-    const earlier = lastShared.get(token);
-    if (earlier !== sending) earlier?.giveUp();
-    if (sending) lastShared.set(token, sending);
-    else lastShared.delete(token);
-    if (writing.get().sent?.sending !== sending) change({ sent: null });
+  async function endEarlier(next?: Shared) {
+    const others = (underWay.get(token) ?? []).filter((each) => each !== next);
+    // Where there is a note, one stays until the server has the next: that one ends the others.
+    const isLeft = next?.isUpdate ?? false;
+    if (!isLeft) for (const { sending } of others) sending.giveUp();
+    underWay.set(token, [...(isLeft ? others : []), ...(next ? [next] : [])]);
+    if (writing.get().sent !== next) change({ sent: null });
     await takeBackGivenUp(accountInForce.get() ?? '', token);
+  }
+
+  function newShared(says: string): Shared {
+    const id = newClientId();
+    return { id, says, isUpdate: current !== null, sending: newSending(id) };
   }
 
   /** `says` is the same for the same note. */
   async function share(says: string, make: () => Promise<NewNote>) {
     const { sent } = writing.get();
-    const sending = sent?.says === says ? sent.sending : newSending(newClientId());
-    const isLast = () => lastShared.get(token) === sending;
-    await endEarlier(sending);
+    const shared = sent?.says === says ? sent : newShared(says);
+    const isLast = () => underWay.get(token)?.at(-1) === shared;
+    await endEarlier(shared);
     try {
-      await sending.publish(async (client_id) => {
+      await shared.sending.publish(async (client_id) => {
         const note = await make();
         if (!isLast()) throw new Error(CANCELLED);
-        await social.noteSet(token, { ...note, client_id });
+        const earlier = underWay.get(token)?.flatMap(({ id }) => (id === client_id ? [] : [id]));
+        await social.noteSet(token, { ...note, client_id, earlier });
         lastSaved.set(token, client_id);
       });
+      if (isLast()) underWay.delete(token);
       change({ sent: null });
     } catch (reason) {
       // Its author has shared or deleted a note since: nobody waits for this one.
       if (!isLast()) return;
       const isLost = reason instanceof NoAnswer;
       // What was refused would be refused again: the next try is another note.
-      if (!isLost) sending.giveUp();
-      change({ sent: isLost ? { says, sending } : null });
+      if (!isLost && !shared.isUpdate) shared.sending.giveUp();
+      change({ sent: isLost ? shared : null });
       throw reason;
     }
   }
