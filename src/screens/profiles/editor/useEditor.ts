@@ -74,7 +74,6 @@ export function useEditor({ open, session, onSaved, onClose }: Rules) {
     if (reply.username === user.username) return;
     // The username was changed on another phone, or here by a call whose answer was lost.
     username.setSaved(reply.username);
-    username.type(reply.username);
     onSaved({ ...told(reply), username: reply.username });
   }
   const take = useEffectEvent(begin);

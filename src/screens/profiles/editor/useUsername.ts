@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import type { AuthClient } from '#/authClient';
+import { useWriting } from '#/lib/useWriting';
 
 interface ChangeStatus {
   remaining: number;
@@ -13,8 +14,10 @@ const PAUSE_MS = 300;
 
 /** The username as it is typed: whether it is free, and how often it may still change. */
 export function useUsername(client: AuthClient, token: string, first: string, open: boolean) {
-  const [text, setText] = useState(first);
   const [saved, setSaved] = useState(first);
+  /** null as long as it is the saved one. */
+  const [typed, write] = useWriting<string | null>(open, `username ${token}`, null);
+  const text = typed ?? saved;
   const [status, setStatus] = useState<ChangeStatus | null>(null);
   const [check, setCheck] = useState<{ name: string; free: boolean | null } | null>(null);
   const name = text.trim().toLowerCase();
@@ -24,7 +27,6 @@ export function useUsername(client: AuthClient, token: string, first: string, op
     // The username was changed on another phone: saving the old one from here would change it back.
     setKnown(first);
     setSaved(first);
-    if (!isNew) setText(first);
   }
 
   useEffect(() => {
@@ -55,12 +57,19 @@ export function useUsername(client: AuthClient, token: string, first: string, op
   const free = check?.name === name ? check.free : undefined;
   return {
     text,
-    type: (typed: string) => setText(typed.toLowerCase().replace(/[^a-z0-9._]/g, '')),
+    type(next: string) {
+      const allowed = next.toLowerCase().replace(/[^a-z0-9._]/g, '');
+      write(allowed === saved ? null : allowed);
+    },
     name,
     isNew,
     isFree: asked && free === true,
     saved,
-    setSaved,
+    /** The server has this one now, whatever stands in the field. */
+    setSaved(next: string) {
+      setSaved(next);
+      write(null);
+    },
     locked: status?.remaining === 0,
     hint: isNew ? (asked ? availability(free) : '') : status ? changesLeft(status) : '',
   };
