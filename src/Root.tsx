@@ -10,7 +10,7 @@ import { onNotificationTap } from './lib/push/push';
 import { markAppReady } from './lib/startup';
 import { useStore } from './lib/store';
 import { useQuietUpdates } from './lib/updates/updates';
-import { isBusy } from './lib/unsavedWork';
+import { areDraftsLeft, isBusy } from './lib/unsavedWork';
 import { readyMediaKeyFor } from './media';
 import { answerKeys } from './platform/keys';
 import { askBeforeLeaving } from './platform/page';
@@ -40,7 +40,12 @@ export function Root() {
   useEffect(() => {
     setAuthExpiredHandler(checkExpiry);
     void boot();
-    const ends = [followAccounts(), onNotificationTap(handOffTap), askBeforeLeaving(isBusy), answerKeys()];
+    const ends = [
+      followAccounts(),
+      onNotificationTap(handOffTap),
+      askBeforeLeaving(() => isBusy() || areDraftsLeft()),
+      answerKeys(),
+    ];
     return () => {
       setAuthExpiredHandler(null);
       ends.forEach((end) => end());

@@ -1,3 +1,4 @@
+import { isWithin } from './isWithin';
 import { createBus } from './store';
 
 /** The last call or piece of unsaved work is over. */
@@ -42,9 +43,13 @@ export function holdPage(): () => void {
 export const isMaking = () => making > 0;
 
 const drafts = new Set<() => boolean>();
-/** Adds a look for typed words that are in memory only: an update waits while there are any. */
+/** Adds a look for typed words that are in memory only. Loading the app anew would lose them, building its screens anew wouldn't. */
 export const watchDrafts = (areThere: () => boolean) => void drafts.add(areThere);
 export const areDraftsLeft = () => [...drafts].some((areThere) => areThere());
+
+const AWAITED_MS = 86_400_000;
+/** Whether somebody may still come back to words of a page that they were led away from at this moment, in ms. */
+export const isAwaited = (leftAt: number) => isWithin(AWAITED_MS, leftAt);
 
 /** Settles when the screens can be built anew without throwing away a recording or a call. */
 export function whenNothingIsHeld(): Promise<void> {

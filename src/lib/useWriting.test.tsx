@@ -4,8 +4,8 @@ import { createRoot, type Root } from 'react-dom/client';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { NoAnswer, TakenBack } from './insist';
 import { closeOverlays } from './overlayCount';
-import { isBusy } from './unsavedWork';
-import { areWordsLeft, forgetWords, useWriting } from './useWriting';
+import { areDraftsLeft, isBusy } from './unsavedWork';
+import { forgetWords, useWriting } from './useWriting';
 
 Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
 
@@ -76,13 +76,17 @@ test('words go on after a banner led away, and are given up by closing', async (
 });
 
 test('words keep the app from being loaded anew while they are on show and while they wait, until they are given up', async () => {
-  const held = () => [isBusy(), areWordsLeft()];
+  const held = () => [isBusy(), areDraftsLeft()];
   await open();
   expect(held()).toEqual([false, false]);
   await write('half');
   expect(held()).toEqual([true, false]);
   await followBanner();
   expect(held()).toEqual([false, true]);
+  // Perhaps nobody opens the page again.
+  const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 25 * 3_600_000);
+  expect(held()).toEqual([false, false]);
+  clock.mockRestore();
   await open();
   expect(held()).toEqual([true, false]);
   await close();
@@ -97,7 +101,7 @@ test('words of a session that has ended are gone, also from a page that closes a
     if (!isOpen) await followBanner();
     forgetWords(`token${Number(isOpen)}`);
     if (isOpen) await followBanner();
-    expect(areWordsLeft()).toBe(false);
+    expect(areDraftsLeft()).toBe(false);
   }
 });
 

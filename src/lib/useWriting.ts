@@ -3,7 +3,7 @@ import { newClientId } from './clientId';
 import { NoAnswer, TakenBack } from './insist';
 import { useCloseWithOthers } from './overlayCount';
 import { createStore, useStore, type Store } from './store';
-import { holdUpdates } from './unsavedWork';
+import { holdUpdates, isAwaited, watchDrafts } from './unsavedWork';
 
 /**
  * What somebody writes, with the id that all tries to send it carry and what the server may have of it. These belong
@@ -40,10 +40,9 @@ interface Tries {
 
 const firstTry = (): Tries => ({ clientId: newClientId(), said: new Set(), isAnswered: true });
 
-/** Words that wait for the next opening of their page. */
-const left = new Map<string, Writing<unknown>>();
-/** Whether loading the app anew would lose such words. Building its screens anew wouldn't. */
-export const areWordsLeft = () => [...left.values()].some((each) => each.get() !== each.first);
+/** Words that wait for the next opening of their page, since `at`, in ms. */
+const left = new Map<string, { writing: Writing<unknown>; at: number }>();
+watchDrafts(() => [...left.values()].some(({ writing, at }) => writing.get() !== writing.first && isAwaited(at)));
 /** Tries whose page was closed without an answer. The same words, written again, are sent as the same thing. */
 const unanswered = new Map<string, Tries>();
 
@@ -94,7 +93,7 @@ function createWriting<T>(about: string, first: T): Writing<T> {
     },
     drop() {
       tries = firstTry();
-      if (left.get(about) === writing) left.delete(about);
+      if (left.get(about)?.writing === writing) left.delete(about);
     },
     show(onClose) {
       left.delete(about);
@@ -105,7 +104,8 @@ function createWriting<T>(about: string, first: T): Writing<T> {
         if (isLed || onClose?.(words.get())) {
           // The same page may have been open twice.
           const isEmpty = words.get() === first;
-          if (!isEmpty || !left.has(about)) left.set(about, writing as Writing<unknown>);
+          if (!isEmpty || !left.has(about))
+            left.set(about, { writing: writing as Writing<unknown>, at: Date.now() });
           return;
         }
         closed = onClose;
@@ -119,7 +119,7 @@ function createWriting<T>(about: string, first: T): Writing<T> {
 
 function begin<T>(about: string, start: T | (() => T)): Writing<T> {
   const first = start instanceof Function ? start() : start;
-  const held = left.get(about) as Writing<T> | undefined;
+  const held = left.get(about)?.writing as Writing<T> | undefined;
   return held && (held.get() !== held.first || held.first === first) ? held : createWriting(about, first);
 }
 

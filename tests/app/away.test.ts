@@ -211,6 +211,7 @@ const TEXTS: Field[] = [
   [/^(Add a comment|Comment)/, (page) => act(page, 'Comments')],
 ];
 const NAMES: Field[] = [
+  ['Username', (page) => fromSettings(page, 'Edit profile')],
   [
     'Name of the feed',
     async (page) => {
@@ -253,13 +254,13 @@ for (const [what, fields] of [
       await test.step(String(name), async () => {
         const field = page.getByRole('textbox', { name, exact: true });
         await open(page);
-        await field.fill('Nearly done');
+        await field.fill('nearly.done');
         await dora.call('/dm/send', message(ada, 'Look'));
         await act(page, 'Dora Sent a message');
         await atRest(chatOn(page));
         await page.keyboard.press('Escape');
         await open(page);
-        await expect(field).toHaveValue('Nearly done');
+        await expect(field).toHaveValue('nearly.done');
         const home = page.getByRole('tab', { name: 'Home' });
         while (!(await home.isVisible())) await page.keyboard.press('Escape');
         if (name === 'Note') {
@@ -272,6 +273,19 @@ for (const [what, fields] of [
     }
   });
 }
+
+test('a browser asks before half a message is lost', async ({ friends }) => {
+  const [{ page }] = await friends('Ada', 'Ben');
+  await fromMessages(page, BEN[0]);
+  const field = page.getByRole('textbox', { name: 'Message', exact: true });
+  await field.fill('Nearly done');
+  const asked = page.waitForEvent('dialog');
+  await page.evaluate(() => setTimeout(() => location.reload()));
+  const question = await asked;
+  expect(question.type()).toBe('beforeunload');
+  await question.dismiss();
+  await expect(field).toHaveValue('Nearly done');
+});
 
 test('what was being written is there again after a notification for another account of the phone was tapped', async ({
   newPerson,

@@ -25,7 +25,6 @@ vi.mock('#/platform/marker', () => ({
   remove: (key: string) => void phone.early.delete(key),
 }));
 vi.mock('#/platform/textField', () => ({ isWriting: () => phone.isWriting }));
-vi.mock('../useWriting', () => ({ areWordsLeft: () => phone.areWordsLeft }));
 vi.mock('#/platform/tasks', () => ({ defineTask: () => undefined, repeatTask: async () => undefined }));
 vi.mock('#/platform/appState', () => ({
   onActivity: (listener: typeof phone.activity) => (phone.activity = listener) && (() => undefined),
@@ -51,6 +50,7 @@ async function load() {
   vi.resetModules();
   const updates = await import('./updates');
   const work = await import('../unsavedWork');
+  work.watchDrafts(() => phone.areWordsLeft);
   const { createElement } = await import('react');
   const { renderToString } = await import('react-dom/server');
   const Phase = () => updates.useUpdatingAtStart();

@@ -19,7 +19,6 @@ import { pickerActive } from '../pictures/pickerState';
 import { markAt } from '../startup';
 import { createStore, useStore } from '../store';
 import { areDraftsLeft, isBusy } from '../unsavedWork';
-import { areWordsLeft } from '../useWriting';
 import { DOT_CANVAS, DOT_DATA_URI } from './dotImage';
 
 /** How far the look for an update at launch has come; "arrive": one waits for the intro to hand over to it. */
@@ -165,7 +164,7 @@ function markReady(): void {
 
 async function swapIfReady(): Promise<void> {
   // Users who write, and only look something up in another app, find their words as they were.
-  if (!isWaiting || pickerActive() || isBusy() || isWriting() || areWordsLeft() || areDraftsLeft()) return;
+  if (!isWaiting || pickerActive() || isBusy() || isWriting() || areDraftsLeft()) return;
   isWaiting = false;
   await writeMarker();
   await reloadNow().catch(markReady);

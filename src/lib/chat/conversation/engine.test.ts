@@ -542,6 +542,9 @@ test('an update waits for half a message that a banner led away from, and not fo
   chat.leadAway();
   close();
   expect(areDraftsLeft()).toBe(true);
+  const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 25 * 3_600_000);
+  expect(areDraftsLeft(), 'perhaps nobody opens the chat again').toBe(false);
+  clock.mockRestore();
   const closeAgain = chat.open();
   // A notification leads to the chat that is open already, where its user stays until they close it.
   chat.leadAway();

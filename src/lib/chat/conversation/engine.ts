@@ -1,6 +1,7 @@
 import { isOvertaken } from '#/crypto/state';
 import { isWithin } from '../../isWithin';
 import { onServerBack } from '../../serverBack';
+import { isAwaited } from '../../unsavedWork';
 import { membersOf } from '../albums';
 import { createActs } from './acts';
 import type { ChatAdapter } from './adapter';
@@ -168,7 +169,7 @@ export function createConversation<Head>(adapter: ChatAdapter<Head>): Engine<Hea
       if (core.opens > 0) void loading.ask();
       return true;
     },
-    hasDraft: () => hasDraft(core),
+    hasDraft: () => hasDraft(core) && (core.opens > 0 || isAwaited(ledAt)),
     isIdle: () => core.opens === 0 && core.inFlight.size === 0 && ownOf(core).length === 0 && !core.typed,
     stop() {
       for (const stop of stops) stop();
