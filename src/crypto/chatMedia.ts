@@ -211,7 +211,7 @@ async function fetchAndOpen(id: string, { mk, mp, mime }: MediaSecret): Promise<
     setResolved(id, address);
     return address;
   } catch (error) {
-    // This is half a file on a full phone, or a file of an account that was logged out meanwhile.
+    // This is a file of an account that was logged out meanwhile.
     await deleteCacheFile(name).catch(() => undefined);
     throw error;
   }

@@ -2,6 +2,31 @@ import 'fake-indexeddb/auto';
 import { beforeEach, expect, test, vi } from 'vitest';
 import type * as Files from './files.web';
 
+/** A phone's folder. As there, nothing says that a write had room for a part only. */
+const phone = vi.hoisted(() => ({ room: Infinity, files: new Map<string, number>() }));
+vi.mock('expo-file-system', () => ({
+  Paths: { cache: 'cache', document: 'document' },
+  File: class {
+    readonly uri: string;
+    constructor(...parts: string[]) {
+      this.uri = parts.join('/');
+    }
+    get exists() {
+      return phone.files.has(this.uri);
+    }
+    get size() {
+      return phone.files.get(this.uri) ?? null;
+    }
+    write(bytes: Uint8Array, { append = false } = {}) {
+      const before = append ? this.size! : 0;
+      phone.files.set(this.uri, Math.min(phone.room, before + bytes.length));
+    }
+    delete() {
+      phone.files.delete(this.uri);
+    }
+  },
+}));
+
 const BYTES = Uint8Array.from({ length: 10 }, (_, index) => index);
 let files: typeof Files;
 
@@ -35,6 +60,20 @@ test('a cache file is written over, read in pieces and deleted', async () => {
   await files.deleteCacheFile('e2ee_1.mp4');
   expect(await files.listCacheFiles()).toEqual([]);
   await expect(files.readFile(address)).rejects.toThrow();
+});
+
+test('on a phone a file is there whole, or fails and leaves nothing behind', async () => {
+  const { writeCacheFile, keepDocument } = await vi.importActual<typeof Files>('./files.ts');
+  const video = new Uint8Array(5_000_000);
+  expect(phone.files.get(await writeCacheFile('upload_1', video, ''))).toBe(5_000_000);
+  for (const room of [4_500_000, 1_000_000]) {
+    phone.room = room;
+    await expect(writeCacheFile('upload_1', video, '')).rejects.toThrow('Your phone is full');
+    expect(phone.files.size).toBe(0);
+  }
+  phone.room = 3;
+  await expect(keepDocument('data:,photo', 'chatbg_1.jpg')).rejects.toThrow('Your phone is full');
+  expect(phone.files.size).toBe(0);
 });
 
 test.each(['../secrets', 'a/b', '', '..', '.hidden', 'a%2Fb'])('%j is no name for a file', async (name) => {

@@ -30,15 +30,12 @@ export async function openFile(address: string): Promise<OpenFile> {
   };
 }
 
-/** Writes a file of the cache folder, over one of the same name, and answers its address. */
+/**
+ * Writes a file of the cache folder, over one of the same name, and answers its address. It is there whole or, as on a
+ * full phone, not at all.
+ */
 export async function writeCacheFile(name: string, bytes: Uint8Array, _type: string): Promise<string> {
-  const file = new File(Paths.cache, checkFileName(name));
-  file.write(bytes.subarray(0, PIECE));
-  for (let at = PIECE; at < bytes.length; at += PIECE) {
-    await new Promise((resolve) => setTimeout(resolve, 0));
-    file.write(bytes.subarray(at, at + PIECE), { append: true });
-  }
-  return file.uri;
+  return writeWhole(new File(Paths.cache, checkFileName(name)), bytes);
 }
 
 export async function listCacheFiles(): Promise<string[]> {
@@ -61,8 +58,8 @@ export async function deletePicked(): Promise<void> {
 /** Copies a file into the document folder. The answered address is good after a restart too. */
 export async function keepDocument(address: string, name: string): Promise<string> {
   const kept = new File(Paths.document, checkFileName(name));
-  if (address.startsWith('data:')) kept.write(dataBytes(address));
-  else await new File(address).copy(kept, { overwrite: true });
+  if (address.startsWith('data:')) return writeWhole(kept, dataBytes(address));
+  await new File(address).copy(kept, { overwrite: true });
   return kept.uri;
 }
 
@@ -76,6 +73,22 @@ export async function deleteDocument(address: string): Promise<void> {
 /** The address under which views can draw a file: null for the moment that a browser takes to find a document. */
 export function useFileAddress(address: string | null): string | null {
   return address;
+}
+
+async function writeWhole(file: File, bytes: Uint8Array): Promise<string> {
+  try {
+    file.write(bytes.subarray(0, PIECE));
+    for (let at = PIECE; at < bytes.length; at += PIECE) {
+      await new Promise((resolve) => setTimeout(resolve, 0));
+      file.write(bytes.subarray(at, at + PIECE), { append: true });
+    }
+    // The package doesn't tell when the phone has taken only a part of a piece.
+    if (file.size !== bytes.length) throw new Error('Your phone is full');
+    return file.uri;
+  } catch (error) {
+    if (file.exists) file.delete();
+    throw error;
+  }
 }
 
 function inMemory(bytes: Uint8Array): OpenFile {

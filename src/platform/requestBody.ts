@@ -18,13 +18,7 @@ export async function asRequestBody(body: Uint8Array | string): Promise<RequestB
   written += 1;
   const name = `upload_${written}`;
   const release = () => void deleteCacheFile(name).catch(() => undefined);
-  try {
-    return { body: fileBody(await writeCacheFile(name, body, '')), release };
-  } catch (error) {
-    // Half a file on a full phone.
-    release();
-    throw error;
-  }
+  return { body: fileBody(await writeCacheFile(name, body, '')), release };
 }
 
 /** The phone's requests take a file's address in this form, which the types of browsers don't know. */
