@@ -154,6 +154,6 @@ export function like(db: Db, me: string, row: MessageRow, on: unknown): void {
 }
 
 /** Rows that only the server writes. */
-function isService(kind: MessageKind): boolean {
+export function isService(kind: MessageKind): boolean {
   return kind === 'theme' || kind === 'nickname' || kind === 'system';
 }

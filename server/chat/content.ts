@@ -1,6 +1,7 @@
 import { contentItem, type ContentItem } from '../content';
 import type { Core } from '../core';
 import { mediaKindOf, messageById, removeMessages, unsend } from './acts';
+import { createThreads, type Side } from './direct/threads';
 import { createGroupState } from './groups/state';
 import { metaOf, type MessageRow } from './messages';
 
@@ -24,7 +25,12 @@ export function addChatContent(core: Core): void {
     },
     remove(id) {
       const row = messageById(db, id);
-      if (row) unsend(core, row);
+      if (!row || row.unsent === 1) return;
+      unsend(core, row);
+      const sides = 'SELECT * FROM thread_sides WHERE thread_id = ? AND user_id = ?';
+      const side = db.get<Side>(sides, row.chat_id, row.sender_id);
+      if (side) createThreads(core).tellChange(side, null);
+      else createGroupState(core).tell(row.chat_id);
     },
     // Nobody looks through what people write to each other; a report brings its one message.
     ofAuthor: () => [],

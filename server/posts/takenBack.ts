@@ -1,4 +1,5 @@
 import type { ReportedKind } from '#/contract/admin';
+import { isService, sentBefore } from '../chat/acts';
 import * as check from '../check';
 import type { Core, Family } from '../core';
 import { refuse } from '../refusal';
@@ -14,7 +15,7 @@ const TABLES = [
   ['note', 'notes'],
 ] as const satisfies [ReportedKind, string][];
 
-/** Posts, stories, comments and notes whose authors gave them up without knowing whether they had arrived. */
+/** Posts, stories, comments, notes and messages whose authors gave them up without knowing whether they had arrived. */
 export const takenBack: Family = {
   steps: [
     {
@@ -34,6 +35,8 @@ export const takenBack: Family = {
       const id = check.id(body.client_id, 'The id');
       refuseLate(core, me.id, id);
       for (const sent of sentAs(me.id, id)) content.of(sent.kind)?.remove(sent.id);
+      const message = sentBefore(db, me.id, id);
+      if (message && !isService(message.kind)) content.of('chat')?.remove(message.id);
     });
 
     route('/posts/sent', ({ me, body }) => ({

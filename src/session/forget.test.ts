@@ -1,5 +1,8 @@
 import { expect, test, vi } from 'vitest';
+import { putAside } from '#/lib/chat/conversation/aside';
 import { directChat } from '#/lib/chat/conversation/open';
+import { threadKey } from '#/lib/chat/threadCache';
+import { takeBackGivenUp } from '#/lib/posting/publication';
 import type { SessionUser } from '#/contract/auth';
 import { unpostedComments } from '#/lib/comments/unposted';
 import { social } from '#/social';
@@ -47,4 +50,14 @@ test('a log-out leaves no word of a comment that wasn’t posted, and all that o
   await vi.waitFor(() => expect(['By Anna', 'By Ben'].map(isKept)).toEqual([true, true]));
   await forgetCurrent({ token: 'token of Ben', user: { user_id: 'u3' } as SessionUser });
   await vi.waitFor(() => expect(['By Anna', 'By Ben'].map(isKept)).toEqual([true, false]));
+});
+
+test('a message that was taken back without a network goes with the log-out', async () => {
+  const chat = threadKey('token of Ben', 'u4');
+  putAside(chat, { client_id: 'unsent', fate: 'unsend' });
+  putAside(chat, { client_id: 'hidden', fate: 'hide' });
+  await forgetCurrent({ token: 'token of Ben', user: { user_id: 'u3' } as SessionUser });
+  const takeBack = vi.fn(async () => ({}));
+  await takeBackGivenUp('u3', 'token of Ben', takeBack);
+  expect(takeBack.mock.calls).toEqual([['token of Ben', 'unsent']]);
 });

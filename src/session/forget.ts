@@ -1,8 +1,9 @@
 import { clearChatMediaCache } from '#/crypto/chatMedia';
 import { lockE2EE } from '#/crypto/state';
+import { forgetAside } from '#/lib/chat/conversation/aside';
 import { dropLocalFiles, forgetChats, hasUnsent } from '#/lib/chat/conversation/open';
 import { forgetComments } from '#/lib/comments/unposted';
-import { forgetPosts, hasUnfinishedPosts } from '#/lib/posting/publication';
+import { forgetPosts, hasUnfinishedPosts, takeBackLater } from '#/lib/posting/publication';
 import { forgetSnaps } from '#/lib/snaps';
 import { forgetWords } from '#/lib/useWriting';
 import { deleteCacheFile, deletePicked, listCacheFiles } from '#/platform/files';
@@ -13,12 +14,15 @@ import { accountsState } from './state';
  * The session has ended, here or on the server: the phone forgets what its account could read. `comesBack`: the user
  * didn't log out themselves, so what they hadn't sent or published yet goes out once they log in again.
  */
-export function forgetAccount({ token, user }: Session, comesBack = false): Promise<void> {
+export async function forgetAccount({ token, user }: Session, comesBack = false): Promise<void> {
   forgetSnaps(token);
   forgetWords(token);
   forgetComments(token);
   if (!comesBack) forgetPosts(user.user_id);
-  return forgetChats(token, comesBack ? user.user_id : undefined);
+  const chats = forgetChats(token, comesBack ? user.user_id : undefined);
+  const takenBack = await forgetAside(token);
+  await Promise.all(takenBack.map((id) => takeBackLater(user.user_id, id)));
+  await chats;
 }
 
 /**
@@ -36,8 +40,8 @@ export async function dropPlainCopies(): Promise<void> {
 /** Like `forgetAccount`, for the account in force: its keys are locked and the files it opened deleted, too. */
 export async function forgetCurrent(session: Session, comesBack = false): Promise<void> {
   lockE2EE();
-  void forgetAccount(session, comesBack);
-  await clearChatMediaCache().catch(() => undefined);
+  // The goodbye to the server, which follows, looks for what is to be taken back.
+  await Promise.all([forgetAccount(session, comesBack), clearChatMediaCache().catch(() => undefined)]);
   // Another account may still send files from the cache folder: then the next start clears it.
   const others = (accountsState.get().accounts ?? []).filter((each) => each.token !== session.token);
   const isNeeded = others.some((each) => hasUnsent(each.token) || hasUnfinishedPosts(each.user.user_id));

@@ -111,12 +111,12 @@ export function groups({ chance, clock, hands, group, network, server, tell }: D
 
     disturbed(hand, how) {
       if (how === 'told') return;
+      // What came back to the field goes with the account.
+      if (how === 'left') for (const line of lines) if (isOf(line, hand)) line.isLeft ||= isUnderWay(line);
       for (const line of lines) {
         if (line.on !== hand || clock.now() - line.touchedAt > UNDER_WAY_MS) continue;
         line.hasWaited = true;
       }
-      // What came back to the field goes with the account.
-      if (how === 'left') for (const line of lines) if (isOf(line, hand)) line.isLeft ||= isUnderWay(line);
     },
 
     async mend() {
@@ -160,9 +160,12 @@ export function groups({ chance, clock, hands, group, network, server, tell }: D
     },
   };
 
-  /** The server may not know what its author has done last. */
-  function isUnderWay({ touchedAt, hasWaited }: Line): boolean {
-    return hasWaited || clock.now() - touchedAt < UNDER_WAY_MS;
+  /** What its author has done last may never reach the server. Only a text that was taken back surely goes. */
+  function isUnderWay({ on, touchedAt, hasWaited, isGone }: Line): boolean {
+    if (hasWaited) return true;
+    return isGone
+      ? network.failedAt(on.phone.name, '/groups/unsend') >= touchedAt
+      : clock.now() - touchedAt < UNDER_WAY_MS;
   }
 
   /** Takes texts back once more that the app shows again, as it gives up after a few tries. */

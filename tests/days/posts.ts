@@ -89,9 +89,9 @@ export function posts({ chance, clock, hands, server, tell }: Day): Habit {
       const isOut = title === 'Your post got through';
       if (!isOut && title !== "Your post didn't get through") return;
       const untold = untoldOf(hand);
-      // The alert doesn't say which one is lost: of several it may be any.
-      for (const shared of untold)
-        shared.wanted = isOut ? 'public' : untold.length === 1 ? 'gone' : 'unknown';
+      // The alert doesn't say which one it is about: of several it may be any.
+      const fate = isOut ? 'public' : 'gone';
+      for (const shared of untold) shared.wanted = untold.length === 1 ? fate : 'unknown';
     },
 
     async mend() {

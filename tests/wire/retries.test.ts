@@ -156,6 +156,21 @@ test.each(PUBLISHED)(
   },
 );
 
+test.each(MESSAGES.slice(0, 2))('%s is taken back by its id alone, as a log-out does', async (_, prepare) => {
+  const [ann, ben] = await friends(server, 'Ann', 'Ben');
+  const { write, listed } = await prepare(ann, ben);
+  await write();
+  await ben.heard();
+  expect(JSON.stringify(await listed())).toContain('"hi"');
+  await social.takeBack(ann.token, 'c1');
+  expect(JSON.stringify(await listed())).not.toContain('"hi"');
+  expect(await ben.heard()).not.toEqual([]);
+  await social.takeBack(ann.token, 'c2');
+  await expect(
+    social.dmSend(ann.token, { username: ben.name, text: 'Late', client_id: 'c2' }),
+  ).rejects.toThrow('You took that back');
+});
+
 test('a playlist or a feed that is made again is there once', async () => {
   const [ann, ben] = await friends(server, 'Ann', 'Ben');
   const post = await social.createPost(ben.token, { caption: 'Rain' });

@@ -3,6 +3,7 @@ import type { DmMessage, SentKind } from '#/contract/chat';
 import * as check from '../../check';
 import type { Core } from '../../core';
 import { countShareByMessage } from '../../posts/shares';
+import { refuseTakenBack } from '../../posts/takenBack';
 import { refuse } from '../../refusal';
 import type { SignedIn } from '../../route';
 import { addMessage, readDraft, sentBefore } from '../acts';
@@ -21,6 +22,7 @@ export function send(
   const { db, people } = core;
   const known = sentBefore(db, me.id, body.client_id);
   if (known) return answer(threads.mine(me.id, known.chat_id), known);
+  refuseTakenBack(core, me.id, check.optionalId(body.client_id, 'The id of the message'));
   const side = sideOf();
   const { thread_id, peer_id: peer } = side;
   threads.refuseBlocked(me.id, peer);

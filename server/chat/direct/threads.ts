@@ -118,7 +118,7 @@ export function createThreads({ db, people, presence, emit }: Core) {
     },
 
     /** Something in the thread changed: the peer's phone and the caller's others load it again. */
-    tellChange({ thread_id, user_id: me, peer_id: peer }: Side, page: string, tellsPeer = true): void {
+    tellChange({ thread_id, user_id: me, peer_id: peer }: Side, page: string | null, tellsPeer = true): void {
       const sender = { username: people.summary(me).username };
       emit(tellsPeer ? [me, peer] : me, { type: 'dm', thread_id, from: me, sender }, page);
     },

@@ -4,6 +4,7 @@ import { gifPreviewText } from '#/shared/gifToken';
 import * as check from '../../check';
 import type { Family } from '../../core';
 import { now } from '../../ids';
+import { refuseTakenBack } from '../../posts/takenBack';
 import { refuse } from '../../refusal';
 import type { Account } from '../../sessions';
 import { addMessage, like, messageIn, react, readDraft, sentBefore, unsendOwn } from '../acts';
@@ -118,6 +119,7 @@ export const groups: Family = {
         const { group, member } = mine(me, body.group_id);
         const known = sentBefore(db, me.id, body.client_id);
         if (known) return { message: shown(me, known) };
+        refuseTakenBack(core, me.id, check.optionalId(body.client_id, 'The id of the message'));
         if (member.muted_until > now()) refuse(403, 'An admin muted you in this group.');
         const kind = check.oneOf(body.kind ?? 'text', KINDS, 'The kind of message');
         const row = addMessage(db, group.id, me.id, readDraft(core, viewOf(member), kind, body));

@@ -143,8 +143,12 @@ export function followGivenUp(userId: string, getToken: () => string): () => voi
   return onServerBack(send);
 }
 
+/** The server hears of it with the account's log-out, or once it is in force again. */
+export const takeBackLater = (owner: string, client_id: string) =>
+  givenUp.add(owner, { client_id, at: Date.now() });
+
 async function takeBack(owner: string, token: string | null, client_id: string): Promise<void> {
-  await givenUp.add(owner, { client_id, at: Date.now() });
+  await takeBackLater(owner, client_id);
   if (token) await takeBackOne(owner, token, client_id).catch(() => undefined);
 }
 

@@ -70,9 +70,15 @@ export async function moveOldAside(token: string, idOf: (name: string) => string
   for (const key of found) restored.emit(chatOf(key));
 }
 
-/** The account leaves this phone. */
-export function forgetAside(token: string): void {
-  void changeText(KEY + accountTag(token), () => null).catch(() => undefined);
+/** The session is over. Answers the ids of own messages that the server may not have taken back from everybody yet. */
+export async function forgetAside(token: string): Promise<string[]> {
+  let left: AsideMessage[] = [];
+  const empty = (text: string | null) => {
+    left = Object.values(read(text)).flat();
+    return null;
+  };
+  await changeText(KEY + accountTag(token), empty).catch(() => undefined);
+  return left.filter((each) => each.fate === 'unsend' && counts(each)).map(({ client_id }) => client_id);
 }
 
 function change(chat: string, next: (held: AsideMessage[]) => AsideMessage[]): void {

@@ -6,7 +6,7 @@ import { watchDrafts } from '../../unsavedWork';
 import type { Convo } from '../convo';
 import { chatList, forgetChatList } from '../list/chatList';
 import { dropThreadCache, forgetThreads, groupThreadKey, threadKey } from '../threadCache';
-import { forgetAside, givenUpChats } from './aside';
+import { givenUpChats } from './aside';
 import { directAdapter } from './direct';
 import { createConversation, type Engine } from './engine';
 import { groupAdapter } from './group';
@@ -150,7 +150,6 @@ export function forgetChats(token: string, heir?: string): Promise<void> {
   forgetChatList(token);
   forgetThreads(token);
   forgetPages(token);
-  forgetAside(token);
   return forgetOwn(token, heir);
 }
 
