@@ -28,6 +28,7 @@ import {
 import { boot } from './session/boot';
 import { checkExpiry } from './session/expiry';
 import { followToken, reportStart } from './session/followToken';
+import { followLooks } from './session/looks';
 import { accountsState } from './session/state';
 import { followAccounts, handOffTap } from './session/tapHandoff';
 import { setAuthExpiredHandler } from './social';
@@ -42,6 +43,7 @@ export function Root() {
     void boot();
     const ends = [
       followAccounts(),
+      followLooks(),
       onNotificationTap(handOffTap),
       askBeforeLeaving(() => isBusy() || areDraftsLeft()),
       answerKeys(),

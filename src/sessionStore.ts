@@ -69,6 +69,18 @@ export function addAccount(session: Session): Promise<SavedAccount[]> {
   }, [session]);
 }
 
+/** Brings an account's record up to date where it stands on the list, and answers all of them. */
+export function renewAccount(userId: string, changes: Partial<SessionUser>): Promise<SavedAccount[]> {
+  return inTurn(async () => {
+    const known = await readAccounts();
+    const list = known.map((entry) =>
+      entry.user.user_id === userId ? { ...entry, user: { ...entry.user, ...changes } } : entry,
+    );
+    await writeAccounts(list);
+    return withToken(list);
+  }, []);
+}
+
 /** Takes an account off the phone, unless another tab has signed in to it anew. */
 export function removeAccount(ended: Session): Promise<SavedAccount[]> {
   return inTurn(async () => {

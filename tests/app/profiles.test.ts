@@ -37,6 +37,48 @@ test('somebody private is asked, accepts, and their page opens on the other phon
   await expect(page.getByRole('button', { name: '1 followers' })).toBeVisible();
 });
 
+test('a new name shows at once in an open note, story and call, and among the accounts of the phone', async ({
+  newPerson,
+  signIn,
+  server,
+}) => {
+  const [ada, ben] = [await newPerson('Ada'), await newPerson('Ben')];
+  await befriend(ada, ben);
+  const note = { kind: 'text', text: 'Soup?', media_id: null, duration_s: 0, bg: '', font: null } as const;
+  await ben.call('/notes/set', note);
+  await postStory(server, ben, 'pictures/desert.jpg', { overlays: [LONG] });
+  // Its name has changed since it was last in use here.
+  const other = await newPerson('Ida');
+  const { page } = await signIn(ada, {
+    others: [{ ...other, user: { ...other.user, username: 'old.ida' } }],
+  });
+  const rename = (username: string) => ben.call('/auth/username/change', { username });
+
+  await page.getByRole('button', { name: 'Ben', exact: true }).first().click();
+  const story = page.getByTestId('stories');
+  await expect(story.getByText('ben', { exact: true })).toBeVisible();
+  await rename('benno');
+  await expect(story.getByText('benno', { exact: true })).toBeVisible();
+  await page.keyboard.press('Escape');
+
+  await page.getByRole('tab', { name: /^Messages/ }).press('Enter');
+  await page.getByRole('button', { name: "Ben's note: Soup?" }).click();
+  const card = page.getByRole('dialog');
+  await expect(card.getByText('benno', { exact: true })).toBeVisible();
+  await rename('ben.b');
+  await expect(card.getByText('ben.b', { exact: true })).toBeVisible();
+  await page.keyboard.press('Escape');
+
+  await page.getByRole('button', { name: 'Switch account, ada' }).click();
+  await expect(page.getByText('@ida', { exact: true })).toBeVisible();
+  await page.keyboard.press('Escape');
+
+  await ben.call('/call/invite', { to_username: 'ada', video: false });
+  await expect(page.getByText('@ben.b', { exact: true })).toBeVisible();
+  await rename('ben.again');
+  await expect(page.getByText('@ben.again', { exact: true })).toBeVisible();
+});
+
 test('an account that is blocked closes, one that is gone says so', async ({
   signedIn,
   newPerson,

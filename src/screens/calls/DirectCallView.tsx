@@ -9,6 +9,7 @@ import { clockOf } from '#/lib/calls/clock';
 import type { DirectMedia, DirectView } from '#/lib/calls/directMedia';
 import { VideoView } from '#/lib/calls/media';
 import { fromLeft } from '#/lib/fromLeft';
+import { useNewLook } from '#/lib/newLooks';
 import { useStore } from '#/lib/store';
 import { wholeDots } from '#/platform/clip';
 import { focusIfLost } from '#/platform/focus';
@@ -35,7 +36,8 @@ export function DirectCallView({ call, media, onHangup, onAccept }: Props) {
   const { height } = useFrameSize();
   const [isShort, isLow] = [height < SHORT, height < LOW];
   const view = useStore(media.view);
-  const { phase, peer } = call;
+  const { phase } = call;
+  const peer = useNewLook(call.peer);
   const name = peer.name || peer.username || '';
   const firstName = name.trim().split(/\s+/, 1)[0] || 'They';
   const isSeen = view.remoteStream !== null && view.remoteVideo && !view.peerCameraOff;

@@ -26,6 +26,7 @@ import type { UserNote } from '#/contract/notes';
 import { TAB_H } from '#/lib/brand';
 import { createDoubleTap } from '#/lib/doubleTap';
 import { isWithin } from '#/lib/isWithin';
+import { useNewLook } from '#/lib/newLooks';
 import { bgStops } from '#/lib/stories/storyBackgrounds';
 import { frosted } from '#/platform/clip';
 import { GROWING } from '#/platform/textField';
@@ -96,7 +97,7 @@ function Viewer({
 }: ViewerProps) {
   const insets = useSafeAreaInsets();
   const keyboard = useKeyboardHeight();
-  const { author } = note;
+  const author = useNewLook(note.author);
   const opened = useRef(0);
   useEffect(() => {
     opened.current = Date.now();

@@ -12,7 +12,7 @@ import { latestPosts } from '#/lib/posts/marks';
 import { createLoader, emitServerBack, onUnanswered } from '#/lib/serverBack';
 import { activity, onActivity, type Activity } from '#/platform/appState';
 import { social } from '#/social';
-import { refreshAccount } from './account';
+import { otherAccounts, refreshAccount } from './account';
 import { refreshNotifCount } from './badges';
 import { bump, type ShellCore } from './core';
 
@@ -67,7 +67,8 @@ export function runLongPoll(core: ShellCore, dispatch: Dispatch): () => void {
   const missed = createLoader(
     async () => {
       const asked = askedNow();
-      const shown = { posts: latestPosts(SHOWN_MOST), people: latestPeople(SHOWN_MOST) };
+      const people = [...otherAccounts(core), ...latestPeople(SHOWN_MOST)].slice(0, SHOWN_MOST);
+      const shown = { posts: latestPosts(SHOWN_MOST), people };
       return { asked, ...(await social.missedEvents(token, shown)) };
     },
     ({ asked, events = [] }) => void hand(events, asked),

@@ -19,6 +19,7 @@ import { holdMic, takeMic } from '#/lib/voice/micLock';
 import { onActivity } from '#/platform/appState';
 import { onPageGone } from '#/platform/page';
 import { social } from '#/social';
+import { askOtherAccounts } from './account';
 import {
   checkNotifCount,
   followMsgCount,
@@ -121,6 +122,7 @@ export function useSessionWork(core: ShellCore, state: ShellState, host: ShellHo
     [core, token, userId],
   );
   const accountCount = accounts.length;
+  useEffect(() => askOtherAccounts(core), [core, token, accountCount]);
   useEffect(() => {
     setActivePushUser(userId);
     void registerForPush(token).then((device) => {

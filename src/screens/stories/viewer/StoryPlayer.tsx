@@ -6,6 +6,7 @@ import type { MentionLayer } from '#/contract/overlays';
 import type { StoryItem } from '#/contract/stories';
 import type { UserSummary } from '#/contract/user';
 import { useBack } from '#/lib/backLayers';
+import { useNewLook } from '#/lib/newLooks';
 import type { Person } from '#/lib/person';
 import { useStore, type Store } from '#/lib/store';
 import { framingOf, framingTransform } from '#/lib/stories/records';
@@ -57,8 +58,9 @@ export interface PlayerProps extends StoryCallbacks {
 /** Plays a list of stories, one after the other. */
 export function StoryPlayer(props: PlayerProps) {
   const place = useStoryOnShow(props.items, props.highlight === true, props.onClose);
+  const author = useNewLook(props.author);
   const item = place.visible[place.index];
-  return item ? <OnShow {...props} place={place} item={item} /> : null;
+  return item ? <OnShow {...props} author={author} place={place} item={item} /> : null;
 }
 
 export interface OnShowProps extends PlayerProps {
