@@ -1,5 +1,7 @@
 import type { Page } from '@playwright/test';
+import type { SessionReply } from '#/contract/auth';
 import { PASSWORD } from '../server';
+import { callsOf } from './calls';
 import { expect, test } from './fixtures';
 
 const press = (page: Page, name: string | RegExp) =>
@@ -140,6 +142,25 @@ test('stories can be hidden from others, not from oneself', async ({ signedIn, n
   const hide = page.getByRole('button', { name: /^Hide / });
   await expect(hide).toHaveCount(1);
   await expect(hide).toHaveAccessibleName(`Hide ${other.user.username}`);
+});
+
+test('whom another phone blocks and unblocks comes to the open list and goes from it', async ({
+  signedIn,
+  newPerson,
+  server,
+}) => {
+  const { page, account } = await signedIn('Zoe');
+  await newPerson('Wes');
+  const login = { identifier: 'zoe', password: PASSWORD };
+  const other = callsOf(server, (await account.call('/auth/login', login)) as SessionReply);
+  await openSettings(page);
+  await press(page, 'Blocked accounts');
+  const row = page.getByRole('button', { name: /^Unblock/ });
+  await expect(page.getByText("You haven't blocked anyone.")).toBeVisible();
+  await other('/account/block', { username: 'wes', on: true });
+  await expect(row).toBeVisible();
+  await other('/account/block', { username: 'wes', on: false });
+  await expect(row).toHaveCount(0);
 });
 
 test('a playlist that the server refused to delete comes back, with the reason', async ({ signedIn }) => {

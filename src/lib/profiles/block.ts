@@ -11,6 +11,10 @@ const blocked = createBus<[userId: string]>();
 /** Tells who was blocked, for lists of people that still have them. */
 export const onBlocked = blocked.on;
 
+const changed = createBus();
+/** Somebody was blocked or no longer is, here or on another phone. */
+export const onBlocksChanged = changed.on;
+
 /** Ends all ties with somebody. Their posts leave every list at once; fails with what the server says. */
 export async function blockPerson(token: string, person: Peer): Promise<void> {
   const asked = askedNow();
@@ -30,11 +34,13 @@ export function blockHolds(userId: string, asked: number): void {
   dropPostsOf(userId, asked);
   setFollowingFor(userId, false, asked);
   blocked.emit(userId);
+  changed.emit();
   emitNewStoryEvent();
 }
 
 export function blockEnded(userId: string, asked: number): void {
   allowPostsOf(userId, asked);
+  changed.emit();
   emitNewStoryEvent();
 }
 

@@ -1,8 +1,9 @@
+import { useEffect, useEffectEvent } from 'react';
 import { FlatList } from 'react-native';
 import { Empty } from '#/components/page/Empty';
 import { Panel } from '#/components/page/Panel';
 import type { UserSummary } from '#/contract/user';
-import { unblockPerson } from '#/lib/profiles/block';
+import { onBlocksChanged, unblockPerson } from '#/lib/profiles/block';
 import { COMES_LATER, UNREACHED } from '#/lib/unreached';
 import { social } from '#/social';
 import { PersonRow } from './PersonRow';
@@ -16,7 +17,9 @@ interface Props {
 
 export function BlockedAccounts({ open, token, onBack }: Props) {
   const load = (session: string) => social.blockedList(session).then(({ users }) => users ?? []);
-  const { list, setList } = useList(open, token, load);
+  const { list, setList, reload } = useList(open, token, load, { keep: true });
+  const again = useEffectEvent(reload);
+  useEffect(() => (open ? onBlocksChanged(() => again()) : undefined), [open]);
   const { isPending, during } = usePending();
   const unblock = (person: UserSummary) =>
     during(person.user_id, async () => {
