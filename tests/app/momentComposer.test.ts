@@ -65,6 +65,26 @@ test('a video is split, sped up, silenced and shared as its author saw it', asyn
     .toMatchObject([{ media_kind: 'video', caption: 'By the #lake', poster_id: expect.any(String) }]);
 });
 
+test('keys move and scale the picture on its card', async ({ signedIn }) => {
+  const { page } = await signedIn('Kim');
+  await openComposer(page);
+  await page.getByLabel('Caption').fill('Bars');
+  await choose(page, /^Choose from gallery/, PHOTO);
+  await button(page, 'Edit the photo').press('Enter');
+  const photo = page.getByRole('group', { name: 'Photo', exact: true });
+  for (let times = 0; times < 4; times += 1) {
+    await photo.press('+');
+    await photo.press('ArrowRight');
+  }
+  await button(page, 'Done').press('Enter');
+  const sent = page.waitForRequest('**/visual/create');
+  await button(page, 'Share').press('Enter');
+  const { scale, x, y } = (await sent).postDataJSON().edit.crop;
+  expect(scale).toBeCloseTo(1.1 ** 4);
+  expect(x).toBeGreaterThan(0.05);
+  expect(y).toBe(0);
+});
+
 test('what a server can’t cut is shared whole from there, if its author wants that', async ({ signedIn }) => {
   const { page, account } = await signedIn('Liv');
   const error = "This server can't cut videos. Share it whole.";

@@ -131,14 +131,8 @@ test('on the lowest phone a face and its name are seen where a Moment is shared'
     .press('Enter');
   const sheet = page.getByRole('dialog', { name: 'Share' });
   await atRest(sheet.getByPlaceholder('Write something…'));
-  for (const seen of [
-    sheet.getByText('Xaver', { exact: true }),
-    sheet.getByPlaceholder('Write something…'),
-    sheet.getByText('Add to story', { exact: true }),
-  ]) {
-    // prettier-ignore
-    await expect(seen).toBeInViewport({ ratio: 1 });
-  }
+  for (const words of ['Xaver', 'Add to story', 'More'])
+    await expect(sheet.getByText(words, { exact: true })).toBeInViewport({ ratio: 1 });
 });
 
 test('a voice and a Moment that are taken back leave the page that a chat has opened', async ({
