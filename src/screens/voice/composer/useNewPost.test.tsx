@@ -7,6 +7,7 @@ import { Alert, dismissAppAlert, useAppAlert } from '#/lib/appAlert';
 import { NoAnswer } from '#/lib/insist';
 import { forgetPosts, hasUnfinishedPosts } from '#/lib/posting/publication';
 import { unsharedVoices } from '#/lib/posting/unsharedVoices';
+import { voiceProcessing } from '#/lib/posting/voicePosting';
 import { emitServerBack } from '#/lib/serverBack';
 import { createStore } from '#/lib/store';
 import type { TakeEngine } from '#/lib/voice/take';
@@ -87,6 +88,7 @@ test('a voice that fails to go up after its page has gone can be shared again', 
   const post = expect.objectContaining({ caption: 'Hello', audio_ref: 'm1', duration_s: 5 });
   expect(wire.createPost).toHaveBeenCalledExactlyOnceWith('token', post);
   expect(hasUnfinishedPosts('ann')).toBe(false);
+  expect(voiceProcessing.get()).toMatchObject({ id: 'p1', done: false });
 });
 
 test.each([

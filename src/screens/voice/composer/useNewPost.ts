@@ -7,6 +7,7 @@ import { useBack } from '#/lib/backLayers';
 import { errorText } from '#/lib/errorText';
 import { newPublication, type Publication } from '#/lib/posting/publication';
 import { wantsAgain } from '#/lib/posting/unsharedVoices';
+import { voicePublished } from '#/lib/posting/voicePosting';
 import { useStore } from '#/lib/store';
 import { showToast } from '#/lib/toastBus';
 import { isRecording } from '#/lib/voice/take';
@@ -95,7 +96,12 @@ export function useNewPost({ token, covered = false, onClose, onPosted }: NewPos
       const post = await engine.send(() => untilShared(publish, asks));
       const isWanted = !publication.isOver();
       publication.end();
-      if (closing.current || !isWanted) return;
+      if (!isWanted) return;
+      if (closing.current) {
+        // Home shows how far the server is, as after every other one.
+        if (accountInForce.get() === owner) voicePublished(owner, post.id);
+        return;
+      }
       closing.current = true;
       slideTo('down', () => {
         onClose();
