@@ -14,7 +14,12 @@ import type { TakeEngine } from '#/lib/voice/take';
 import { useNewPost } from './useNewPost';
 
 Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
-const wire = vi.hoisted(() => ({ uploadMedia: vi.fn(), createPost: vi.fn(), takeBack: vi.fn(), postSent: vi.fn() }));
+const wire = vi.hoisted(() => ({
+  uploadMedia: vi.fn(),
+  createPost: vi.fn(),
+  takeBack: vi.fn(),
+  postSent: vi.fn(),
+}));
 vi.mock('#/media', () => ({ uploadMedia: wire.uploadMedia }));
 vi.mock('#/social', () => ({ social: wire }));
 const take = { uri: 'blob:take', mimeType: 'audio/mp4' };
