@@ -32,7 +32,8 @@ class BrowserSound implements Sound {
   constructor(uri: string, statusMs: number) {
     const { element } = this;
     const { signal } = this.ended;
-    const tell = () => this.tell();
+    // At its end an element pauses as well, and then tells the end.
+    const tell = () => void (element.ended || this.tell());
     CHANGES.forEach((name) => element.addEventListener(name, tell, { signal }));
     element.addEventListener('ended', () => this.tell({ didJustFinish: true }), { signal });
     element.addEventListener('error', () => this.tell({ error: element.error?.message || 'Sound failed' }), {

@@ -22,6 +22,8 @@ export interface VideoPlayer {
   /** 0 until it is known. */
   readonly duration: number;
   readonly playing: boolean;
+  /** The phone or the browser has paused it by itself, as for a call; `play` goes on. */
+  readonly held: boolean;
   readonly status: VideoStatus;
   /** How far the video is loaded; 0 when not even the present position is. */
   readonly bufferedPosition: number;
@@ -104,11 +106,17 @@ function source(uri: string | null): VideoSource {
 
 class PhonePlayer implements VideoPlayer {
   readonly native: NativePlayer;
+  /** It has played, and nobody here has paused it since. */
+  private hasPlayed = false;
 
   constructor(uri: string | null, { bufferAhead }: VideoPlayerOptions) {
     this.native = createNativePlayer(source(uri));
     this.native.preservesPitch = true;
     if (bufferAhead) this.native.bufferOptions = { preferredForwardBufferDuration: bufferAhead };
+    this.native.addListener('playingChange', ({ isPlaying }) => {
+      // Told late, it may be over.
+      if (isPlaying && this.native.playing) this.hasPlayed = true;
+    });
   }
 
   get currentTime() {
@@ -123,6 +131,10 @@ class PhonePlayer implements VideoPlayer {
   }
   get playing() {
     return this.native.playing;
+  }
+  get held() {
+    const { playing, status } = this.native;
+    return this.hasPlayed && !playing && status === 'readyToPlay';
   }
   get status() {
     return this.native.status;
@@ -172,10 +184,12 @@ class PhonePlayer implements VideoPlayer {
   }
 
   pause() {
+    this.hasPlayed = false;
     this.native.pause();
   }
 
   replace(uri: string | null) {
+    this.hasPlayed = false;
     this.native.replace(source(uri), true);
   }
 

@@ -41,6 +41,8 @@ class BrowserPlayer implements VideoPlayer {
   private readonly listeners = new Map<keyof VideoEvents, Set<(event: never) => void>>();
   private uri: string | null = null;
   private wanted = false;
+  /** It has played, and nobody here has paused it since. */
+  private hasPlayed = false;
   private silenced = false;
   private seeking = false;
   private interval = 0;
@@ -72,6 +74,9 @@ class BrowserPlayer implements VideoPlayer {
   }
   get playing() {
     return !this.element.paused && !this.element.ended;
+  }
+  get held() {
+    return this.hasPlayed && this.element.paused && !this.element.ended;
   }
   get status() {
     return this.lastStatus;
@@ -129,6 +134,7 @@ class BrowserPlayer implements VideoPlayer {
 
   pause() {
     this.wanted = false;
+    this.hasPlayed = false;
     this.stopWaiting();
     this.element.pause();
   }
@@ -137,6 +143,7 @@ class BrowserPlayer implements VideoPlayer {
     if (this.released.signal.aborted) return;
     this.uri = uri;
     this.seeking = false;
+    this.hasPlayed = false;
     if (!uri) {
       unload(this.element);
       this.emit('sourceChange', { uri });
@@ -217,7 +224,11 @@ class BrowserPlayer implements VideoPlayer {
       this.emit('sourceChange', { uri: this.uri });
     });
     hear('canplay', () => this.setStatus('readyToPlay'));
-    hear('playing', () => this.setStatus('readyToPlay'));
+    hear('playing', () => {
+      // Told late, it may be over.
+      if (!element.paused) this.hasPlayed = true;
+      this.setStatus('readyToPlay');
+    });
     hear('waiting', () => this.setStatus('loading'));
     hear('emptied', () => this.setStatus('idle'));
     hear('error', () => this.setStatus('error', element.error?.message || 'Video failed'));

@@ -26,6 +26,26 @@ test('a tap on the bars starts there, and goes on from there while it plays', as
   await expect(page.getByText('0:09')).toHaveCount(2);
 });
 
+test('a voice that the system has paused rests, and a tap plays on from there', async ({ gallery }) => {
+  const page = await gallery(NOTES);
+  await page.evaluate(() => {
+    const { play } = HTMLMediaElement.prototype;
+    HTMLMediaElement.prototype.play = function () {
+      // What a media key, a call or another app does.
+      addEventListener('systempause', () => this.pause(), { once: true });
+      return play.call(this);
+    };
+  });
+  await tapAt(bars(page, 0), 0.5);
+  await expect(page.getByText(/^0:0[2-3]$/)).toBeVisible();
+  await page.evaluate(() => dispatchEvent(new Event('systempause')));
+  await expect(playing(page)).toHaveCount(0);
+  await page.getByRole('button', { name: 'Play voice' }).first().click();
+  await expect(playing(page)).toHaveCount(1);
+  await expect(page.getByText(/^0:0[1-3]$/)).toBeVisible();
+  await expect(page.getByText(/^0:0[4-9]$/)).toHaveCount(1);
+});
+
 test('one voice at a time plays, and one that is stopped begins anew', async ({ gallery }) => {
   const page = await gallery(NOTES);
   const play = page.getByRole('button', { name: 'Play voice' });

@@ -37,7 +37,7 @@ export function driveClip({ pool, player, ready, address, ...owner }: Options): 
     player.on('statusChange', ({ status }) => {
       if (!started || status !== 'readyToPlay' || !holds()) return;
       if (paused) redraw();
-      else guarded(() => player.play());
+      else if (!player.held) guarded(() => player.play());
     }),
     player.on('timeUpdate', ({ currentTime }) => {
       if (started && holds() && !paused) owner.onTime(currentTime, player.duration);
@@ -46,11 +46,11 @@ export function driveClip({ pool, player, ready, address, ...owner }: Options): 
   ];
   const secondChance = setTimeout(() => start(), SECOND_CHANCE_MS);
   let redrawing: ReturnType<typeof setTimeout> | undefined;
-  // A player that was handed over may stall without a word.
+  // A player that was handed over may stall without a word. One that a call has silenced is left alone.
   const watching = setInterval(() => {
     watches += 1;
     if (watches === WATCHES) clearInterval(watching);
-    if (!started || paused || !holds()) return;
+    if (!started || paused || !holds() || player.held) return;
     const time = player.currentTime;
     if (time === lastTime || !player.playing) guarded(() => player.play());
     lastTime = time;

@@ -153,6 +153,26 @@ describe('a playback keeps itself going', () => {
     expect(sound.released).toBe(true);
   });
 
+  test('one that the phone has paused, as for a call, leaves it the sound until the phone lets it go on', async () => {
+    const { events, sound } = await play('a');
+    const sounding = { playing: true, isLoaded: true, isBuffering: false, didJustFinish: false };
+    const held = { ...sounding, playing: false };
+    // It gets ready, and is then told to play.
+    sound.listener({ ...held, currentTime: 0 });
+    sound.listener({ ...sounding, currentTime: 12 });
+    sound.listener({ ...held, currentTime: 12 });
+    await vi.advanceTimersByTimeAsync(60_000);
+    expect(sounds).toHaveLength(1);
+    expect(sound.calls).toEqual(['play']);
+    sound.listener({ ...sounding, currentTime: 12.1 });
+    expect(events.map((event) => 'held' in event)).toEqual([false, false, true, false]);
+
+    // It waits for more of its file: that is a stall.
+    sound.listener({ ...held, currentTime: 12.1, isLoaded: false, isBuffering: true });
+    await vi.advanceTimersByTimeAsync(2_900);
+    expect(sounds.at(-1)!.calls).toEqual(['seek 12.1', 'play']);
+  });
+
   test('a source that never plays is tried three times, then now and then', async () => {
     await play('a');
     const triesAfter = async (ms: number) => {

@@ -8,6 +8,8 @@ import { createStore } from '../store';
 export type PlaybackEvent = Partial<SoundStatus> & {
   /** In place of the end: the playback starts over. */
   didLoop?: boolean;
+  /** The phone or the browser has paused it by itself, as for a call, and may let it go on by itself. */
+  held?: true;
   interrupted?: true;
 };
 
@@ -209,6 +211,8 @@ function startPlayback(
   let lastPosition = -1;
   let lastProgressAt = Date.now();
   let progressed = false;
+  /** "held": see `PlaybackEvent`. Only a player that has sounded can be: one that gets ready rests as well. */
+  let state: 'starting' | 'sounding' | 'held' = 'starting';
   let revivals = 0;
   let watchedAt = Date.now();
 
@@ -250,6 +254,7 @@ function startPlayback(
   function begin() {
     const mine = sound;
     currentSound = mine;
+    state = 'starting';
     guarded(() => {
       stopListening = mine.onStatus((status) => {
         if (!finished && sound === mine) follow(status);
@@ -267,6 +272,8 @@ function startPlayback(
       lastProgressAt = Date.now();
       progressed = true;
     }
+    if (status.playing) state = 'sounding';
+    else if (state === 'sounding' && rests(status) && !muted) state = 'held';
     if (seekTarget > 0) {
       if ((currentTime || 0) >= seekTarget - SEEK_REACHED || Date.now() > seekUntil) seekTarget = 0;
       else guarded(() => sound.seekTo(seekTarget));
@@ -274,6 +281,7 @@ function startPlayback(
     if (status.didJustFinish && loop?.()) {
       guarded(() => sound.seekTo(0));
       if (!muted) guarded(() => sound.play());
+      state = 'starting';
       lastPosition = -1;
       lastProgressAt = Date.now();
       guarded(() => listener({ ...status, didJustFinish: false, didLoop: true }));
@@ -285,13 +293,14 @@ function startPlayback(
       letGo();
       if (running.get() === playback) running.set(null);
     }
-    guarded(() => listener(status));
+    guarded(() => listener(state === 'held' ? { ...status, held: true } : status));
   }
 
   function watch() {
     const now = Date.now();
     // While the app was away the phone rested its timers and the player alike: that was no stall.
-    if (now - watchedAt > 2 * WATCH_MS) lastProgressAt = now;
+    // Nor is it one while a call or another app has the sound.
+    if (now - watchedAt > 2 * WATCH_MS || state === 'held') lastProgressAt = now;
     watchedAt = now;
     const idle = now - lastProgressAt;
     if (revivals >= MAX_REVIVALS && idle > REST_MS) revivals = 1;
@@ -323,6 +332,11 @@ function startPlayback(
     if (currentSound === sound) currentSound = null;
     release(sound);
   }
+}
+
+/** Neither at its end nor waiting for more of the file. */
+function rests({ playing, isLoaded, isBuffering, didJustFinish }: SoundStatus): boolean {
+  return !playing && isLoaded && !isBuffering && !didJustFinish;
 }
 
 function interruptActive(): void {

@@ -13,6 +13,8 @@ export interface ClipSound {
 /** Where it stands. Changes ten times a second: whatever needs only a part of it picks that part. */
 export interface ClipState {
   playing: boolean;
+  /** Not playing, as the phone or the browser has paused it by itself: a start goes on from its place. */
+  held?: true;
   /** Seconds. */
   position: number;
   /** 0 to 1. */
@@ -42,7 +44,7 @@ export interface Clip {
   readonly state: Store<ClipState>;
   /** What the next start plays. */
   load(sound: ClipSound): void;
-  /** From that second on. */
+  /** From that second on; without one, from where it is held, or else from its beginning. */
   start(second?: number): Promise<ClipStart>;
   /** Silent, and its place stays on show. */
   pause(): Promise<void>;
@@ -77,11 +79,12 @@ export function createClip(first = SILENT, { onHeard, onEnd, ...options }: ClipR
   const lengthNow = () => length || sound.seconds || 0;
   const stand = (second: number) => state.set(standing(second, lengthNow(), true));
   const rest = () => state.set(standing(0, sound.seconds, false));
+  const heldAt = () => (state.get().held ? state.get().position : 0);
   const wait = (second: number, ms: number) => {
     awaited = { second, until: Date.now() + ms };
   };
 
-  async function start(second = 0): Promise<ClipStart> {
+  async function start(second = heldAt()): Promise<ClipStart> {
     const uri = addressOf(sound);
     if (!uri) return 'refused';
     run += 1;
@@ -107,7 +110,7 @@ export function createClip(first = SILENT, { onHeard, onEnd, ...options }: ClipR
     return 'plays';
   }
 
-  function follow({ interrupted, didJustFinish, didLoop, currentTime, duration }: PlaybackEvent) {
+  function follow({ interrupted, held, didJustFinish, didLoop, currentTime, duration }: PlaybackEvent) {
     if (didJustFinish || didLoop) onHeard?.(1);
     if (didLoop) return stand(0);
     if (interrupted || didJustFinish) {
@@ -117,6 +120,7 @@ export function createClip(first = SILENT, { onHeard, onEnd, ...options }: ClipR
       if (didJustFinish) onEnd?.();
       return;
     }
+    if (held) return state.set((now) => (now.held ? now : { ...now, playing: false, held }));
     if (duration) length = duration;
     if (typeof currentTime !== 'number' || !hasArrived(currentTime)) return;
     if (lengthNow() > 0) onHeard?.(currentTime / lengthNow());
@@ -133,7 +137,7 @@ export function createClip(first = SILENT, { onHeard, onEnd, ...options }: ClipR
     run += 1;
     const stopped = handle;
     handle = null;
-    state.set((now) => (now.playing ? { ...now, playing: false } : now));
+    state.set((now) => (now.playing || now.held ? { ...now, playing: false, held: undefined } : now));
     await stopped?.stop();
   }
 
@@ -144,7 +148,7 @@ export function createClip(first = SILENT, { onHeard, onEnd, ...options }: ClipR
   }
 
   function seekTo(second: number) {
-    if (!handle) return void start(second);
+    if (!handle || state.get().held) return void start(second);
     wait(second, SEEK_WAIT_MS);
     handle.seekTo(second);
     stand(second);
@@ -157,7 +161,7 @@ export function createClip(first = SILENT, { onHeard, onEnd, ...options }: ClipR
       if (next.uri === uri && next.mediaId === mediaId && next.seconds === seconds) return;
       sound = next;
       length = 0;
-      if (!state.get().playing) rest();
+      if (!state.get().playing) void stop();
     },
     start,
     pause,

@@ -34,6 +34,26 @@ test('one row plays at a time, and a second tap on it ends it', async () => {
   expect(playing()).toEqual([]);
 });
 
+test('a row that the phone has paused rests at its place; it goes on from there by a tap or by itself', async () => {
+  player.toggle('a', sound('a.m4a'));
+  await settled();
+  started[0]!.tell({ currentTime: 5, duration: 10 });
+  started[0]!.tell({ currentTime: 5, duration: 10, held: true });
+  expect(player.stateOf('a')).toMatchObject({ playing: false, played: 0.5 });
+  started[0]!.tell({ currentTime: 5.1, duration: 10 });
+  expect(player.stateOf('a')).toMatchObject({ playing: true, played: 0.51 });
+
+  started[0]!.tell({ currentTime: 5.1, duration: 10, held: true });
+  player.toggle('a', sound('a.m4a'));
+  await settled();
+  expect(started[1]).toMatchObject({ uri: 'a.m4a', startAt: 5.1 });
+  started[1]!.tell({ currentTime: 6, duration: 10, held: true });
+  player.toggle('b', sound('b.m4a'));
+  await settled();
+  expect(started[2]).toMatchObject({ uri: 'b.m4a', startAt: 0 });
+  expect(player.stateOf('a').played).toBe(0);
+});
+
 test('a seek starts a row at rest there, unless its length is unknown', async () => {
   player.seek('a', sound('a.m4a'), 0.3);
   player.seek('b', () => ({ uri: 'b.m4a', seconds: 0 }), 0.3);

@@ -14,7 +14,7 @@ export type FindSound = () => ClipSound | null | Promise<ClipSound | null>;
  *     player.toggle(id, () => soundOf(message));
  */
 export interface RowPlayer {
-  /** Plays the row from its beginning, or stops it when it plays. */
+  /** Plays the row from its beginning, or from where it is held; stops it when it plays. */
   toggle(row: string, find: FindSound): void;
   /** To a part of its length; a row at rest starts there. */
   seek(row: string, find: FindSound, fraction: number): void;
@@ -31,7 +31,8 @@ export function createRowPlayer(): RowPlayer {
   let current: string | null = null;
   /** Counts the taps: a sound that is found after the next one stays silent. */
   let taps = 0;
-  const stateOf = (row: string) => (row === current && clip.state.get().playing ? clip.state.get() : AT_REST);
+  const stateOf = (row: string) =>
+    row === current && isUnderWay(clip.state.get()) ? clip.state.get() : AT_REST;
 
   async function play(row: string, find: FindSound, fraction: number) {
     const mine = ++taps;
@@ -43,6 +44,11 @@ export function createRowPlayer(): RowPlayer {
     void clip.start(fraction * sound.seconds);
   }
 
+  function goOn() {
+    taps += 1;
+    void clip.start();
+  }
+
   function stop() {
     taps += 1;
     return clip.stop();
@@ -50,11 +56,13 @@ export function createRowPlayer(): RowPlayer {
 
   return {
     toggle(row, find) {
-      if (stateOf(row).playing) void stop();
+      const { playing, held } = stateOf(row);
+      if (playing) void stop();
+      else if (held) goOn();
       else void play(row, find, 0);
     },
     seek(row, find, fraction) {
-      if (stateOf(row).playing) clip.seek(fraction);
+      if (isUnderWay(stateOf(row))) clip.seek(fraction);
       else void play(row, find, Math.min(1, Math.max(0, fraction)));
     },
     stop,
@@ -62,6 +70,10 @@ export function createRowPlayer(): RowPlayer {
     stateOf,
     subscribe: clip.state.subscribe,
   };
+}
+
+function isUnderWay({ playing, held }: ClipState): boolean {
+  return playing || held === true;
 }
 
 export function useRowPlayer(): RowPlayer {

@@ -59,9 +59,10 @@ export function useMomentVideo({ duration_s }: MomentPost, startAt = 0) {
     },
     /** Answers whether it plays now. */
     toggle() {
-      play(paused);
-      setPaused(!paused);
-      return paused;
+      const rests = paused || player.current?.held === true;
+      play(rests);
+      setPaused(!rests);
+      return rests;
     },
     stop: () => play(false),
     scrubber: {

@@ -59,6 +59,8 @@ const BELOW_TIMES = 112;
 const HOLD_MS = 200;
 /** Some browsers take the end of a long touch for a tap. */
 const AFTER_HOLD_MS = 400;
+/** What lets a held voice go on. */
+const GOES_ON = { finger: 'release', key: PLAYS_ON, phone: 'tap' };
 const DARK_INK = {
   ink: '#ffffff',
   dim: 'rgba(255,255,255,0.38)',
@@ -110,14 +112,15 @@ function Page(props: ReelPostProps) {
     onFinished: autoScroll && !sheet ? onFinished : undefined,
     onListen: (fraction) => tracker?.listen(post.id, fraction),
   });
-  const { time, isPlaying, isHolding } = playback;
+  const { time, isPlaying, holder } = playback;
+  const isHolding = holder !== null;
   const entrance = useEntrance(live);
   const veil = useVeil(isHolding);
   const seed = hashStr(`${post.handle}${post.durationSec}`);
 
   /** The first tap of a double tap does its own work at once. */
   function tap(event: GestureResponderEvent, single?: () => void) {
-    if ((isHolding && !playback.isHeldByKey) || isWithin(AFTER_HOLD_MS, heldUntil.current)) return;
+    if (holder === 'finger' || isWithin(AFTER_HOLD_MS, heldUntil.current)) return;
     if (!isDoubleTap()) return single?.();
     void pointIn(area.current, event).then(({ x, y }) => hearts.spawn(x, y));
     if (!actions.liked) actions.toggleLike();
@@ -156,7 +159,7 @@ function Page(props: ReelPostProps) {
                 {...{ time, seed, speed, ink, rest, dim }}
                 durationSec={post.durationSec}
                 playing={isPlaying}
-                held={isHolding && (playback.isHeldByKey ? PLAYS_ON : 'release')}
+                held={isHolding && GOES_ON[holder]}
                 disabled={!post.mediaId}
                 onTap={tap}
                 onSeek={playback.seek}

@@ -155,6 +155,26 @@ test('a key holds the voice until its next press, which goes on from a seek made
   expect(audio.starts).toHaveLength(3);
 });
 
+test('a voice that the phone has paused for a call waits for a tap, or for the phone to let it go on', async () => {
+  const start = await onShow();
+  start.report({ currentTime: 5, duration: 10, held: true });
+  start.report({ currentTime: 5, duration: 10 });
+  expect([playback.playing.get(), playback.holding.get()]).toEqual([true, null]);
+
+  start.report({ currentTime: 5, duration: 10, held: true });
+  update({ commentsOpen: true });
+  update({ commentsOpen: false });
+  await pass(20_000);
+  expect([playback.playing.get(), playback.holding.get()]).toEqual([false, 'phone']);
+  expect(audio.starts).toHaveLength(1);
+  playback.release();
+  expect(last().from).toBe(5);
+  last().report({ currentTime: 6, duration: 10, held: true });
+  playback.seek(0.8);
+  expect(last().from).toBe(8);
+  expect(playback.holding.get()).toBeNull();
+});
+
 test('a seek moves what plays and starts what does not', async () => {
   const start = await onShow();
   playback.seek(0.3);

@@ -17,7 +17,8 @@ export interface PageState {
   onListen: (fraction: number) => void;
 }
 
-type Holder = 'finger' | 'key';
+/** "phone": it has given the sound to a call or another app. */
+export type Holder = 'finger' | 'key' | 'phone';
 
 /** Plays the voice of one page for as long as the page should be heard. */
 export interface PagePlayback {
@@ -57,7 +58,11 @@ export function createPagePlayback(first: PageState): PagePlayback {
     onEnd,
   });
   clip.state.subscribe(() => {
-    const { playing: isPlaying, played, left, position } = clip.state.get();
+    const { playing: isPlaying, held, played, left, position } = clip.state.get();
+    if (held) {
+      heldAt = position;
+      holding.set('phone');
+    } else if (holding.get() === 'phone') holding.set(null);
     playing.set(isPlaying);
     time.set({ progress: played, remaining: left, cur: position });
   });
@@ -83,7 +88,7 @@ export function createPagePlayback(first: PageState): PagePlayback {
       // Words are timed by the length in the post, from which the player's own may differ.
       const progress = Math.min(1, Math.max(0, fraction));
       const second = progress * (page.post.durationSec || 0);
-      if (!holding.get()) return clip.seekTo(second);
+      if (!holding.get() || holding.get() === 'phone') return clip.seekTo(second);
       heldAt = second;
       time.set({ progress, cur: second });
     },

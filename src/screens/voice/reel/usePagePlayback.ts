@@ -1,11 +1,10 @@
 import { useEffect, useState } from 'react';
 import { useStore } from '#/lib/store';
-import { createPagePlayback, type PagePlayback, type PageState } from './pagePlayback';
+import { createPagePlayback, type Holder, type PagePlayback, type PageState } from './pagePlayback';
 
 export interface ShownPlayback extends PagePlayback {
   isPlaying: boolean;
-  isHolding: boolean;
-  isHeldByKey: boolean;
+  holder: Holder | null;
 }
 
 /** The voice of the calling page; it falls silent with the page. */
@@ -15,5 +14,5 @@ export function usePagePlayback(page: PageState): ShownPlayback {
   const holder = useStore(playback.holding);
   useEffect(() => playback.update(page));
   useEffect(() => () => playback.leave(), [playback]);
-  return { ...playback, isPlaying, isHolding: holder !== null, isHeldByKey: holder === 'key' };
+  return { ...playback, isPlaying, holder };
 }
