@@ -69,11 +69,37 @@ export async function hasMicPermission(): Promise<boolean> {
   return (await audioModule()?.getRecordingPermissionsAsync())?.granted ?? false;
 }
 
+/** More than this much longer than the steady clock says, and the phone's own was set on. */
+const CLOCK_SLACK_MS = 500;
+
+/**
+ * The length of a recording. The package leaves out the pauses that the system makes, but measures by the phone's
+ * clock, which may be set meanwhile.
+ */
+class Length {
+  private told = 0;
+  private at = performance.now();
+  private recorded = 0;
+
+  /** `told` is the package's own measure, in milliseconds; so is the answer. */
+  after(told: number): number {
+    const now = performance.now();
+    const passed = now - this.at;
+    const claimed = told - this.told;
+    this.recorded += claimed < 0 || claimed > passed + CLOCK_SLACK_MS ? passed : claimed;
+    this.told = told;
+    this.at = now;
+    return this.recorded;
+  }
+}
+
 class PhoneRecorder implements Recorder {
   take: Take | null = null;
   private recorder: AudioRecorder | null = null;
   /** True also while the system pauses the recording because the app is in the background. */
   private running = false;
+  private length = new Length();
+  private hasFailed = false;
   private letSleep = () => {};
   private preparing: Promise<void> = Promise.resolve();
 
@@ -84,7 +110,9 @@ class PhoneRecorder implements Recorder {
     const audio = audioModule();
     if (!audio) throw new Unavailable('Recording is');
     const { extension, android } = audio.RecordingPresets.HIGH_QUALITY!;
-    this.recorder ??= new audio.AudioModule.AudioRecorder({ extension, ...this.options, ...android });
+    this.recorder ??= this.listenTo(
+      new audio.AudioModule.AudioRecorder({ extension, ...this.options, ...android }),
+    );
     this.preparing = this.recorder.prepareToRecordAsync();
     await this.preparing;
   }
@@ -94,6 +122,8 @@ class PhoneRecorder implements Recorder {
     this.take = null;
     this.recorder.record();
     this.running = true;
+    this.hasFailed = false;
+    this.length = new Length();
     this.letSleep = keepAwake();
   }
 
@@ -115,9 +145,18 @@ class PhoneRecorder implements Recorder {
     return {
       canRecord: status.canRecord && !this.running,
       isRecording: status.isRecording,
-      seconds: status.durationMillis / 1000,
+      hasEnded: this.hasFailed,
+      seconds: this.running ? this.length.after(status.durationMillis) / 1000 : 0,
       metering: status.metering,
     };
+  }
+
+  /** The phone's recorder may crash while somebody speaks. */
+  private listenTo(recorder: AudioRecorder): AudioRecorder {
+    recorder.addListener('recordingStatusUpdate', ({ hasError }) => {
+      if (hasError && this.running) this.hasFailed = true;
+    });
+    return recorder;
   }
 
   release() {
