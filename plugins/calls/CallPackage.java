@@ -9,14 +9,15 @@ import com.facebook.react.bridge.ReactContextBaseJavaModule;
 import com.facebook.react.bridge.ReactMethod;
 import com.facebook.react.uimanager.ViewManager;
 
+import java.util.Arrays;
 import java.util.Collections;
 import java.util.List;
 
-/** Lets the app's logic start the service of a call. */
+/** The app's own native modules. One lets its logic start the service of a call. */
 public class CallPackage implements ReactPackage {
   @Override
   public List<NativeModule> createNativeModules(ReactApplicationContext context) {
-    return Collections.<NativeModule>singletonList(new CallModule(context));
+    return Arrays.<NativeModule>asList(new CallModule(context), new SoundModule(context));
   }
 
   @Override

@@ -1,6 +1,7 @@
 import type { AudioPlayer } from 'expo-audio';
 import { audioModule } from './audioModule';
 import { callMode } from './callMode';
+import { onHeadphonesGone } from './headphones';
 import { Unavailable } from './unavailable';
 
 /** What a sound tells about itself, about every `statusMs` while it plays and at every change. */
@@ -49,6 +50,7 @@ export async function setAudioMode(mode: { allowsRecording: boolean }): Promise<
 
 class PhoneSound implements Sound {
   private player: AudioPlayer | null;
+  private readonly stopListening = onHeadphonesGone(() => this.pause());
 
   constructor(player: AudioPlayer) {
     this.player = player;
@@ -93,6 +95,7 @@ class PhoneSound implements Sound {
     const player = this.player;
     this.player = null;
     if (!player) return;
+    this.stopListening();
     player.pause();
     player.remove();
     // `remove` only forgets the player; the native one and its decoder go with this.

@@ -1,6 +1,7 @@
 import { VideoView, createVideoPlayer as createNativePlayer } from 'expo-video';
 import type { VideoPlayer as NativePlayer, VideoSource } from 'expo-video';
 import type { StyleProp, ViewStyle } from 'react-native';
+import { onHeadphonesGone } from './headphones';
 import type { LoadedPicture } from './picture';
 import { useNewestSurface } from './videoSurfaces';
 
@@ -108,6 +109,9 @@ class PhonePlayer implements VideoPlayer {
   readonly native: NativePlayer;
   /** It has played, and nobody here has paused it since. */
   private hasPlayed = false;
+  private readonly stopListening = onHeadphonesGone(() => {
+    if (!this.native.muted) this.native.pause();
+  });
 
   constructor(uri: string | null, { bufferAhead }: VideoPlayerOptions) {
     this.native = createNativePlayer(source(uri));
@@ -204,6 +208,7 @@ class PhonePlayer implements VideoPlayer {
   }
 
   release() {
+    this.stopListening();
     this.native.release();
   }
 }
