@@ -1,4 +1,5 @@
 import type { AudioPlayer } from 'expo-audio';
+import { activity } from './appState';
 import { audioModule } from './audioModule';
 import { callMode } from './callMode';
 import { onHeadphonesGone } from './headphones';
@@ -30,6 +31,9 @@ export interface Sound {
   release(): void;
 }
 
+/** By then the app knows whether it has left the front. */
+const LEAVING_MS = 500;
+
 export function soundAvailable(): boolean {
   return audioModule() !== null;
 }
@@ -51,6 +55,8 @@ export async function setAudioMode(mode: { allowsRecording: boolean }): Promise<
 class PhoneSound implements Sound {
   private player: AudioPlayer | null;
   private readonly stopListening = onHeadphonesGone(() => this.pause());
+  private hasPlayed = false;
+  private resting: ReturnType<typeof setTimeout> | undefined;
 
   constructor(player: AudioPlayer) {
     this.player = player;
@@ -78,6 +84,8 @@ class PhoneSound implements Sound {
 
   onStatus(listener: (status: SoundStatus) => void) {
     const subscription = this.player?.addListener('playbackStatusUpdate', (status) => {
+      if (status.playing) this.hasPlayed = true;
+      else if (this.hasPlayed) this.rests();
       listener({
         currentTime: status.currentTime,
         duration: Number.isFinite(status.duration) ? status.duration : 0,
@@ -91,11 +99,24 @@ class PhoneSound implements Sound {
     return () => subscription?.remove();
   }
 
+  /**
+   * The package plays on what it has paused as soon as the app comes to the front, even over the call that it was
+   * paused for. So it forgets what falls silent while the app is in front: that waits for its listener.
+   */
+  private rests() {
+    clearTimeout(this.resting);
+    this.resting = setTimeout(() => {
+      const { player } = this;
+      if (player?.isLoaded && !player.playing && activity() === 'active') player.remove();
+    }, LEAVING_MS);
+  }
+
   release() {
     const player = this.player;
     this.player = null;
     if (!player) return;
     this.stopListening();
+    clearTimeout(this.resting);
     player.pause();
     player.remove();
     // `remove` only forgets the player; the native one and its decoder go with this.
