@@ -13,11 +13,22 @@ export function useFadeIn(what: string, soon = false): Animated.Value {
   const opacity = useAnimatedValue(1);
   const last = useRef(what);
   useLayoutEffect(() => {
-    if (last.current === what) return;
+    if (last.current === what) return undefined;
     last.current = what;
     opacity.setValue(0);
     const easing = soon ? Easing.out(Easing.cubic) : undefined;
-    Animated.timing(opacity, { toValue: 1, duration: MS, easing, useNativeDriver: NATIVE }).start();
+    let current = true;
+    const fade = () => {
+      if (!current) return;
+      const way = { toValue: 1, duration: MS, easing, useNativeDriver: NATIVE };
+      // A value's animations stop when the last view that shows it goes, as "Loading" does for the list it stood for.
+      // Whatever came in its place fades in on.
+      Animated.timing(opacity, way).start(({ finished }) => !finished && requestAnimationFrame(fade));
+    };
+    fade();
+    return () => {
+      current = false;
+    };
   }, [what, soon, opacity]);
   return opacity;
 }
