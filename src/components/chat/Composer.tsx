@@ -100,7 +100,7 @@ export function Composer({ ref, chat, longest, ground, color, onAttach, onMic, o
         strokeWidth={1.9}
         reach={8}
         color={color ?? theme.text2}
-        // Scenes and photos may have any colour behind the button.
+        // Scenes and photos may have any colour behind the buttons.
         ground={onPicture ? ground : undefined}
         onPress={onAttach}
       />
@@ -130,7 +130,7 @@ export function Composer({ ref, chat, longest, ground, color, onAttach, onMic, o
           style={styles.beside}
         />
       </View>
-      <SendButton opacity={opacity} onPressIn={send} />
+      <SendButton opacity={opacity} ground={onPicture ? ground : undefined} onPressIn={send} />
     </View>
   );
 }
@@ -143,6 +143,8 @@ const AT_ONCE = {
 
 interface SendProps {
   opacity: Animated.Value | number;
+  /** What shows through it. */
+  ground?: string;
   /** When the finger comes down. */
   onPressIn?: () => void;
   /** When it has left: for a button that goes, so that the rest of the touch meets nothing in its place. */
@@ -150,13 +152,15 @@ interface SendProps {
 }
 
 /** The button that sends a message. It leaves the field its focus. */
-export function SendButton({ opacity, ...press }: SendProps) {
+export function SendButton({ opacity, ground, ...press }: SendProps) {
   return (
-    <Animated.View style={{ opacity }}>
-      <Touchable label="Send" reach={6} {...press} {...AT_ONCE} style={styles.send}>
-        <Icon name="send" size={16} color="#fff" strokeWidth={2.2} />
-      </Touchable>
-    </Animated.View>
+    <View style={[styles.disc, styles.sendPlace, { backgroundColor: ground }]}>
+      <Animated.View style={{ opacity }}>
+        <Touchable label="Send" reach={6} {...press} {...AT_ONCE} style={[styles.disc, styles.send]}>
+          <Icon name="send" size={16} color="#fff" strokeWidth={2.2} />
+        </Touchable>
+      </Animated.View>
+    </View>
   );
 }
 
@@ -197,13 +201,7 @@ const styles = StyleSheet.create({
     paddingVertical: 10,
     maxHeight: 110,
   },
-  send: {
-    marginBottom: 2,
-    width: 36,
-    height: 36,
-    borderRadius: 18,
-    backgroundColor: '#ff7a4d',
-    alignItems: 'center',
-    justifyContent: 'center',
-  },
+  disc: { width: 36, height: 36, borderRadius: 18 },
+  sendPlace: { marginBottom: 2 },
+  send: { backgroundColor: '#ff7a4d', alignItems: 'center', justifyContent: 'center' },
 });
