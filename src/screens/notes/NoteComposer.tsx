@@ -26,7 +26,7 @@ import { useMyFace } from '#/lib/myFace';
 import { touchProps } from '#/lib/touchAnchor';
 import { useFrameSize } from '#/platform/window';
 import { ComposerBar } from './ComposerBar';
-import { NoteField, VoiceControl } from './noteInput';
+import { NoteField, PLACEHOLDER, VoiceControl } from './noteInput';
 import { TEXT_LIMIT, useNoteDraft, VOICE_LIMIT } from './useNoteDraft';
 
 export interface NoteComposerProps {
@@ -128,7 +128,7 @@ function Composer({ boxRef, onLayout, cardStyle, backdrop, cardWidth, field, ...
               sceneId={draft.bg}
               width={cardWidth}
               playKey={playKey}
-              text={draft.mode === 'text' ? draft.text : undefined}
+              text={draft.mode === 'text' ? draft.text || PLACEHOLDER : undefined}
             >
               {draft.mode === 'text' ? (
                 <NoteField

@@ -17,7 +17,7 @@ interface FieldProps {
   on: SceneColors;
 }
 
-const PLACEHOLDER = 'Share a thought…';
+export const PLACEHOLDER = 'Share a thought…';
 
 /** The text of a note, on its card. */
 export function NoteField({ field, value, onChange, font, on }: FieldProps) {
