@@ -158,8 +158,8 @@ test('a long call is read for who may make it alone', async () => {
 });
 
 test('of calls whose senders have hung up, those are carried out that change something', async () => {
-  const { token } = await server.newAccount('Hasty');
-  const { fastify, sessions } = server.app;
+  const { token, user } = await server.newAccount('Hasty');
+  const { fastify, people, sessions } = server.app;
   const hangUp = (call: IncomingMessage) => call.once('end', () => call.socket.destroy());
   const read = vi.spyOn(sessions, 'caller');
   fastify.server.prependListener('request', hangUp);
@@ -170,11 +170,12 @@ test('of calls whose senders have hung up, those are carried out that change som
       body: JSON.stringify({ token, ...body }),
     }).catch(() => undefined);
   await send('/posts/comments', { post_id: 'x' });
-  await send('/stories/comments_toggle', { story_id: 'x', on: false });
+  await send('/account/suggestions', { on: false });
   await send('/auth/logout', {});
   fastify.server.off('request', hangUp);
   await vi.waitFor(() => expect(sessions.ownerOf(token)).toBeUndefined());
   expect(read).toHaveBeenCalledTimes(2);
+  expect(people.byId(user.user_id)?.suggestible).toBe(0);
 });
 
 test('whoever stands still in the middle of an answer is cut off, but for a held poll and a paused video', async () => {

@@ -2,7 +2,6 @@ import { Socket } from 'node:net';
 import { join } from 'node:path';
 import { fastify as createFastify, type FastifyError, type FastifyInstance } from 'fastify';
 import type { Failure } from '#/contract';
-import { isReadPath } from '#/shared/readPaths';
 import { createProofs } from './auth/proofs';
 import { createContent } from './content';
 import type { Core } from './core';
@@ -164,19 +163,10 @@ function readInTurn(fastify: FastifyInstance, sessions: Sessions): void {
     }
     const queue = isLong ? long : short;
     queue(owner ?? networkOf(request), () => {
-      if (request.raw.socket.destroyed && isForAnswer(request.routeOptions.url)) return done(UNHEARD);
+      if (request.raw.socket.destroyed && request.routeOptions.config.isForAnswer) return done(UNHEARD);
       void parse(request, withoutNul(body.toString()), done);
     });
   });
-}
-
-/**
- * Of such a call nothing is left once its caller has hung up. All others are carried out: an app sends what was done last
- * and closes at once.
- */
-function isForAnswer(path = ''): boolean {
-  // That one may be sent twice, as a read may, but it changes something.
-  return path === '/auth/login' || (isReadPath(path) && path !== '/stories/comments_toggle');
 }
 
 /**

@@ -1,4 +1,4 @@
-import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify';
+import type { FastifyInstance, FastifyReply, FastifyRequest, RouteShorthandOptions } from 'fastify';
 import type { Body, Nothing, Path, Reply } from '#/contract';
 import type { Db } from './db';
 import { Refusal } from './refusal';
@@ -31,21 +31,32 @@ interface Options {
 export interface Routes {
   /** A call of a signed-in user. What it writes is written as a whole, or not at all when it refuses. */
   route<P extends Path>(path: P, handler: (call: SignedIn<P>) => Answer<P>, options?: Options): void;
+  /**
+   * For a call that changes nothing, and whose answer takes long to make: it is left out once its caller has hung up. What
+   * changes something is carried out: an app sends what was done last, and closes at once.
+   */
+  readRoute<P extends Path>(path: P, handler: (call: SignedIn<P>) => Answer<P>): void;
   /** For a call that has to wait for something: it opens its own transactions with `db.write`. */
   slowRoute<P extends Path>(
     path: P,
     handler: (call: SignedIn<P>) => Promise<Answer<P>>,
     options?: Options,
   ): void;
-  /** The same two for calls that are made before there is a session. */
+  /** `route` and `slowRoute` for calls that are made before there is a session. */
   openRoute<P extends Path>(path: P, handler: (call: Open<P>) => Answer<P>): void;
-  slowOpenRoute<P extends Path>(path: P, handler: (call: SlowOpen<P>) => Promise<Answer<P>>): void;
+  slowOpenRoute<P extends Path>(
+    path: P,
+    handler: (call: SlowOpen<P>) => Promise<Answer<P>>,
+    config?: { isForAnswer: true },
+  ): void;
 }
 
 declare module 'fastify' {
   interface FastifyContextConfig {
     /** A call that needs a session. */
     isSignedIn?: boolean;
+    /** Without its answer a call is worth nothing: it is left out once its caller has hung up. */
+    isForAnswer?: boolean;
   }
 }
 const config = { isSignedIn: true };
@@ -62,12 +73,24 @@ export function createRoutes(fastify: FastifyInstance, db: Db, sessions: Session
     network: networkOf(request),
   });
 
+  function quickRoute<P extends Path>(
+    path: P,
+    handler: (call: SignedIn<P>) => Answer<P>,
+    how: RouteShorthandOptions,
+    options?: Options,
+  ): void {
+    fastify.post(path, how, async (request) => {
+      const call = signedIn<P>(request, options);
+      return inTransaction(db, () => handler(call)) ?? {};
+    });
+  }
+
   return {
     route(path, handler, options) {
-      fastify.post(path, { config, bodyLimit: options?.longest }, async (request) => {
-        const call = signedIn<typeof path>(request, options);
-        return inTransaction(db, () => handler(call)) ?? {};
-      });
+      quickRoute(path, handler, { config, bodyLimit: options?.longest }, options);
+    },
+    readRoute(path, handler) {
+      quickRoute(path, handler, { config: { ...config, isForAnswer: true } });
     },
     slowRoute(path, handler, options) {
       fastify.post(path, { config }, async (request) => (await handler(signedIn(request, options))) ?? {});
@@ -75,8 +98,8 @@ export function createRoutes(fastify: FastifyInstance, db: Db, sessions: Session
     openRoute(path, handler) {
       fastify.post(path, async (request) => inTransaction(db, () => handler(open(request))) ?? {});
     },
-    slowOpenRoute(path, handler) {
-      fastify.post(path, async (request, reply) => {
+    slowOpenRoute(path, handler, config) {
+      fastify.post(path, { config }, async (request, reply) => {
         const call = { ...open<typeof path>(request), signal: goneSignal(reply) };
         return (await handler(call)) ?? {};
       });

@@ -10,35 +10,39 @@ import { isPassword } from './hash';
 const METHODS = ['email', 'sms', 'totp'] as const;
 
 export function logIn({ openRoute, slowOpenRoute, db, limits, people, proofs, sessions }: Core): void {
-  slowOpenRoute('/auth/login', async ({ body, network, signal }) => {
-    const identifier = check.text(body.identifier, 'Your username or email').trim().toLowerCase();
-    const password = check.text(body.password, 'Your password', { most: 1000 });
-    const found = find(identifier);
-    // Guesses count by account, whether its username, email or phone number was typed.
-    const secret = `password ${found?.id ?? identifier}`;
-    limits.guess(secret, network);
-    const isRight = await isPassword(password, found?.password, network, signal);
-    // As it is now: it may have been deleted or suspended, or have another password since.
-    const account = found && people.byId(found.id);
-    if (!account || !isRight || account.password !== found.password)
-      refuse(400, 'That username or password is wrong');
-    refuseSuspended(account);
-    limits.guessed(secret, network);
+  slowOpenRoute(
+    '/auth/login',
+    async ({ body, network, signal }) => {
+      const identifier = check.text(body.identifier, 'Your username or email').trim().toLowerCase();
+      const password = check.text(body.password, 'Your password', { most: 1000 });
+      const found = find(identifier);
+      // Guesses count by account, whether its username, email or phone number was typed.
+      const secret = `password ${found?.id ?? identifier}`;
+      limits.guess(secret, network);
+      const isRight = await isPassword(password, found?.password, network, signal);
+      // As it is now: it may have been deleted or suspended, or have another password since.
+      const account = found && people.byId(found.id);
+      if (!account || !isRight || account.password !== found.password)
+        refuse(400, 'That username or password is wrong');
+      refuseSuspended(account);
+      limits.guessed(secret, network);
 
-    return db.write(() => {
-      const methods = methodsOf(account);
-      if (methods.length === 0) return signIn(account);
-      // The client shows the field for the code at once when there is no choice to make.
-      const [only] = methods;
-      if (methods.length === 1 && only !== undefined && only !== 'totp') sendCode(account, only);
-      return {
-        twofa_required: true as const,
-        pending: proofs.newTicket('log-in', account.id),
-        methods,
-        ...hints(account),
-      };
-    });
-  });
+      return db.write(() => {
+        const methods = methodsOf(account);
+        if (methods.length === 0) return signIn(account);
+        // The client shows the field for the code at once when there is no choice to make.
+        const [only] = methods;
+        if (methods.length === 1 && only !== undefined && only !== 'totp') sendCode(account, only);
+        return {
+          twofa_required: true as const,
+          pending: proofs.newTicket('log-in', account.id),
+          methods,
+          ...hints(account),
+        };
+      });
+    },
+    { isForAnswer: true },
+  );
 
   openRoute('/auth/login/2fa/choose', ({ body }) => sendAgain(body.pending, body.method));
   openRoute('/auth/login/2fa/resend', ({ body }) => sendAgain(body.pending, body.method));

@@ -36,9 +36,9 @@ export const comments: Family = {
 
 /** The same five calls under a voice post and under a Moment. */
 function commentCalls(core: Core, kind: PostKind, prefix: '/posts' | '/visual', notices: Notices): void {
-  const { route, slowRoute, db, people, media, content } = core;
+  const { route, readRoute, slowRoute, db, people, media, content } = core;
 
-  route(`${prefix}/comments`, ({ me, body }) => ({
+  readRoute(`${prefix}/comments`, ({ me, body }) => ({
     comments: commentsOf(core, me.id, kind, seenPost(me.id, body.post_id).id),
   }));
 

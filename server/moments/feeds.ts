@@ -8,9 +8,9 @@ const PAGE = 10;
 export function serveFeeds(core: Core): void {
   const own = serveCustomFeeds(core, '/visual/feeds', { feeds: 'moment_feeds', tastes: 'moment_tastes' });
 
-  core.route('/visual/feed', ({ me, body }) => rankedPage(core, me.id, null, readPage(body, PAGE)));
+  core.readRoute('/visual/feed', ({ me, body }) => rankedPage(core, me.id, null, readPage(body, PAGE)));
 
-  core.route('/visual/feeds/posts', ({ me, body }) =>
+  core.readRoute('/visual/feeds/posts', ({ me, body }) =>
     rankedPage(core, me.id, own(me.id, body.feed_id), readPage(body, PAGE)),
   );
 }

@@ -9,9 +9,9 @@ const SAVED_PAGE = 30;
 const TAG_PAGE = 12;
 
 export function serveLists(core: Core): void {
-  const { route, db, people } = core;
+  const { readRoute, db, people } = core;
 
-  route('/visual/user', ({ me, body }) => {
+  readRoute('/visual/user', ({ me, body }) => {
     const author = people.reach(me.id, body).id;
     const size = pageSize(body.limit);
     const rows = db.all<PageRow>(
@@ -23,7 +23,7 @@ export function serveLists(core: Core): void {
     return answer(me.id, rows, size);
   });
 
-  route('/visual/saved', ({ me, body }) => {
+  readRoute('/visual/saved', ({ me, body }) => {
     const rows = db.all<PageRow>(
       `SELECT moments.id, marks.created_at AS time FROM post_marks AS marks CROSS JOIN ${VISIBLE_MOMENTS}
        WHERE marks.account_id = :me AND marks.kind = 'moment' AND marks.mark = 'save'
@@ -34,7 +34,7 @@ export function serveLists(core: Core): void {
     return answer(me.id, rows, SAVED_PAGE);
   });
 
-  route('/visual/tag', ({ me, body }) => {
+  readRoute('/visual/tag', ({ me, body }) => {
     const tag =
       normalizeTag(check.text(body.tag, 'The hashtag', { most: 200 })) ?? refuse(400, 'That is no hashtag');
     const tagged = `FROM moment_tags CROSS JOIN ${VISIBLE_MOMENTS}

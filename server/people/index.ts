@@ -121,7 +121,7 @@ export function tellStories(
 }
 
 function follows(core: Core): void {
-  const { route, db, people } = core;
+  const { route, readRoute, db, people } = core;
   const drop = (table: 'follows' | 'follow_requests', follower: string, followed: string) =>
     db.run(`DELETE FROM ${table} WHERE follower_id = ? AND followed_id = ?`, follower, followed);
   const add = (table: 'follows' | 'follow_requests', follower: string, followed: string) =>
@@ -195,7 +195,7 @@ function follows(core: Core): void {
     return { followers: people.followerCount(me.id) };
   });
 
-  route('/follow/list', ({ me, body }) => {
+  readRoute('/follow/list', ({ me, body }) => {
     const owner = people.reach(me.id, body);
     const kind = check.oneOf(body.kind, ['followers', 'following'], 'The list');
     const before = check.optionalNumber(body.cursor, 'The place in the list', { least: 0 }) || 1e12;
@@ -223,8 +223,8 @@ function follows(core: Core): void {
   });
 }
 
-function discovery({ route, db, people }: Core): void {
-  route('/search/users', ({ me, body }) => {
+function discovery({ route, readRoute, db, people }: Core): void {
+  readRoute('/search/users', ({ me, body }) => {
     const q = (check.optionalText(body.q, 'The search', { most: 100 }) ?? '').trim().replace(/^@/, '');
     if (q === '') return { users: [] };
     const rows = db.all<{ id: string }>(
@@ -238,7 +238,7 @@ function discovery({ route, db, people }: Core): void {
     return { users: people.summaries(rows.map((row) => row.id)) };
   });
 
-  route('/people/suggested', ({ me, body }) => {
+  readRoute('/people/suggested', ({ me, body }) => {
     const most = check.optionalNumber(body.limit, 'The limit', { least: 1, most: 100, whole: true }) ?? 20;
     const rows = db.all<{
       id: string;

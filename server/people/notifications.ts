@@ -29,7 +29,7 @@ const WITHIN_SHARE = `(SELECT count(*) FROM (
     AND newer.created_at > notifications.created_at LIMIT ${SHARE})) < ${SHARE}`;
 
 export const notifications: Family = {
-  routes({ route, db, emit, people }) {
+  routes({ route, readRoute, db, emit, people }) {
     const newest = (me: string, which = 'true') =>
       db.all<Row>(
         `SELECT id, kind, target, post_id, comment_id, actor_id, text, comment_text, created_at, read
@@ -47,7 +47,7 @@ export const notifications: Family = {
         .sort((a, b) => b.created_at - a.created_at || (a.id < b.id ? -1 : 1));
     }
 
-    route('/notifications/list', ({ me }) => {
+    readRoute('/notifications/list', ({ me }) => {
       const rows = listFor(me.id);
       return {
         notifications: rows.map(({ id, kind, created_at, ...row }) => ({

@@ -35,13 +35,13 @@ export const feeds: Family = {
   routes(core) {
     const own = serveCustomFeeds(core, '/feeds', { feeds: 'voice_feeds', tastes: 'tastes' });
 
-    core.route('/feed', ({ me, body }) => {
+    core.readRoute('/feed', ({ me, body }) => {
       const scope = check.oneOf(body.scope, ['home', 'foryou'], 'The feed');
       const page = readPage(body, PAGE);
       return scope === 'home' ? homePage(core, me.id, page) : rankedPage(core, me.id, null, page);
     });
 
-    core.route('/feeds/posts', ({ me, body }) =>
+    core.readRoute('/feeds/posts', ({ me, body }) =>
       rankedPage(core, me.id, own(me.id, body.feed_id), readPage(body, PAGE)),
     );
 

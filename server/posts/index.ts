@@ -115,9 +115,9 @@ function publishing(core: Core): void {
 }
 
 function lists(core: Core): void {
-  const { route, db, people } = core;
+  const { readRoute, db, people } = core;
 
-  route('/posts/user', ({ me, body }) => {
+  readRoute('/posts/user', ({ me, body }) => {
     const author = people.reachOr(me, body).id;
     if (!people.canSee(me.id, author)) return { posts: [], private: true };
     const place = placeIn(body.before, 'SELECT created_at AS time FROM voice_posts WHERE id = ?');
@@ -131,12 +131,12 @@ function lists(core: Core): void {
     return { ...answer(me.id, rows, size), private: false };
   });
 
-  route('/posts/reposts', ({ me, body }) => {
+  readRoute('/posts/reposts', ({ me, body }) => {
     const owner = people.reachOr(me, body).id;
     return people.canSee(me.id, owner) ? marked(me.id, owner, 'repost', body) : { posts: [] };
   });
 
-  route('/posts/saved', ({ me, body }) => marked(me.id, me.id, 'save', body));
+  readRoute('/posts/saved', ({ me, body }) => marked(me.id, me.id, 'save', body));
 
   /** What somebody saved or reposted, the newest mark first. */
   function marked(me: string, owner: string, mark: Mark, body: { before?: unknown; limit?: unknown }) {

@@ -13,9 +13,9 @@ import { storyRow, type StoryRow } from './view';
 
 /** `seen` finds the story that a caller may see. */
 export function serveComments(core: Core, seen: (me: string, value: unknown) => StoryRow): void {
-  const { route, db, people, emit } = core;
+  const { route, readRoute, db, people, emit } = core;
 
-  route('/stories/comments', ({ me, body }) => {
+  readRoute('/stories/comments', ({ me, body }) => {
     const story = seen(me.id, body.story_id);
     const rows = newestComments<StoryCommentRow>(core, 'story_comments', 'story_id = :story', {
       story: story.id,

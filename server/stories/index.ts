@@ -29,9 +29,9 @@ export const stories: Family = {
 };
 
 function serveGroups(core: Core): void {
-  const { route, db, people } = core;
+  const { route, readRoute, db, people } = core;
 
-  route('/stories/tray', ({ me }) => {
+  readRoute('/stories/tray', ({ me }) => {
     const followed = db.all<{ id: string }>(
       'SELECT followed_id AS id FROM follows WHERE follower_id = ?',
       me.id,

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { onUnanswered } from '#/lib/serverBack';
-import { isReadPath } from '#/shared/readPaths';
+import { isReadPath } from './readPaths';
 import { post } from './request';
 
 /** Times at which requests set out, in ms since the test began. */

@@ -5,7 +5,7 @@ import { pause } from '#/lib/pause';
 import { PAGE_HEADER } from '#/lib/pageName';
 import { noteRestrictionError } from '#/lib/restriction';
 import type { HttpReply } from '#/platform/http';
-import { isReadPath } from '#/shared/readPaths';
+import { isReadPath } from './readPaths';
 import { failureText, fetchLimited } from './send';
 
 const HEDGE_MS = 1_200;

@@ -52,12 +52,12 @@ export const dm: Family = {
     ...CHAT_STEPS,
   ],
   routes(core) {
-    const { route, db, emit } = core;
+    const { route, readRoute, db, emit } = core;
     const threads = createThreads(core);
     addChatContent(core);
     look(core, threads);
 
-    route('/dm/list', ({ me }) => listThreads(core, me.id));
+    readRoute('/dm/list', ({ me }) => listThreads(core, me.id));
     route('/dm/send', (call) => send(core, threads, call), IN_TIMEOUT);
 
     route('/dm/open', ({ me, page, body }) => {

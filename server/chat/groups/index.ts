@@ -82,11 +82,11 @@ export const groups: Family = {
     },
   ],
   routes(core) {
-    const { route, db, people, emit } = core;
+    const { route, readRoute, db, people, emit } = core;
     const state = createGroupState(core);
     administration(core, state);
 
-    route('/groups/list', ({ me }) => {
+    readRoute('/groups/list', ({ me }) => {
       const rows = db.all<Listed>(
         `SELECT *, (SELECT max(messages.created_at) FROM messages WHERE chat_id = group_id) AS newest_at
          FROM group_members JOIN groups ON groups.id = group_id WHERE user_id = ?`,
