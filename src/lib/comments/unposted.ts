@@ -1,8 +1,7 @@
 import type { UserSummary } from '#/contract/user';
 import { onceGone } from '#/platform/otherTabs';
+import { accountLists } from '../accountLists';
 import { accountTag } from '../accountTag';
-import { storedLists } from '../chat/conversation/storedLists';
-import { changeText, readText } from '../keepText';
 import { PAGE_HEADER } from '../pageName';
 
 /** What a composer knows of the comment that is answered in it. */
@@ -34,25 +33,14 @@ interface Kept extends UnpostedComment {
   page: string;
 }
 
-/** Followed by the account's tag. */
-const KEY = 'kivo.comments.v1.';
-/** By then nobody comes back to the post. A clock that was set back makes them last longer, which does no harm. */
+/** By then nobody comes back to the post. */
 const KEPT_MS = 30 * 86_400_000;
+const lists = accountLists<Kept>('kivo.comments.v1.', () => KEPT_MS);
 const PAGE = PAGE_HEADER['X-Page'];
 
-const nameOf = (token: string) => KEY + accountTag(token);
-
 export function unpostedComments(token: string, postId: string): UnpostedComments {
-  const name = nameOf(token);
-  // If the store fails, only this run knows of them.
-  const change = (next: (held: Kept[]) => Kept[]) =>
-    changeText(name, (text) => {
-      const kept = storedLists<Kept>(text);
-      const posts = Object.entries({ ...kept, [postId]: next(kept[postId] ?? []) })
-        .map(([id, held]) => [id, held.filter(({ at }) => Date.now() - at < KEPT_MS)] as const)
-        .filter(([, held]) => held.length > 0);
-      return posts.length > 0 ? JSON.stringify(Object.fromEntries(posts)) : null;
-    }).catch(() => undefined);
+  const tag = accountTag(token);
+  const change = (next: (held: Kept[]) => Kept[]) => lists.change(tag, postId, next);
   const without = (held: readonly Kept[], key: string) => held.filter((each) => each.key !== key);
 
   async function takeOver(page: string): Promise<Kept[]> {
@@ -76,9 +64,10 @@ export function unpostedComments(token: string, postId: string): UnpostedComment
         const left = await takeOver(page);
         if (left.length > 0) show(left);
       };
-      void readText(name)
-        .then((text) => {
-          const pages = new Set(storedLists<Kept>(text)[postId]?.map(({ page }) => page));
+      void lists
+        .read(tag)
+        .then(({ [postId]: held = [] }) => {
+          const pages = new Set(held.map(({ page }) => page));
           pages.delete(PAGE);
           // Where a browser can't say whether a tab is gone, they come at once: their key keeps them from standing twice.
           return Promise.all([...pages].map((page) => onceGone(page, () => act(page)).then(() => act(page))));
@@ -90,5 +79,5 @@ export function unpostedComments(token: string, postId: string): UnpostedComment
 
 /** The session is over. */
 export function forgetComments(token: string): void {
-  void changeText(nameOf(token), () => null).catch(() => undefined);
+  void lists.forget(accountTag(token));
 }

@@ -44,6 +44,7 @@ vi.mock('#/platform/kv', () => ({
     phone.kept.set(key, value);
     phone.states.push([...phone.kept.values()].join());
   },
+  remove: async (key: string) => void phone.kept.delete(key),
 }));
 vi.mock('#/platform/files', () => ({
   // Large files take a moment.

@@ -3,12 +3,12 @@ import { onActivity } from '#/platform/appState';
 import { deleteDocument, keepDocument, readFile, writeCacheFile } from '#/platform/files';
 import * as kv from '#/platform/kv';
 import { watchOtherTabs } from '#/platform/otherTabs';
+import { storedLists } from '../../accountLists';
 import { accountTag } from '../../accountTag';
 import { changeText } from '../../keepText';
 import { createBus } from '../../store';
 import { oldNameIn, tagOf, threadKey } from '../threadCache';
 import type { OwnMessage } from './adapter';
-import { storedLists } from './storedLists';
 
 type Stored = Record<string, OwnMessage[]>;
 type Change = { key: string; message: OwnMessage | null };
