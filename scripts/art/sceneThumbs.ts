@@ -12,8 +12,9 @@ const FOLDER = path.join(__dirname, '../../assets/chat-themes');
 const GROUNDS = path.join(__dirname, '../../src/lib/chatScenes/groundFile.ts');
 /** In points: so few that all scenes together take less than one photo. */
 const GROUND = { width: 39, height: 84 };
-/** Without it the points would show as squares once they are as large as a screen. */
-const GROUND_BLUR = 14;
+/** Without it the points would show as squares once they are as large as a screen, and so would a lower quality. */
+const GROUND_BLUR = 26;
+const GROUND_QUALITY = 95;
 const WIDTH = 300;
 const HEIGHT = 480;
 /** Of the whole scene, 390 wide. */
@@ -76,7 +77,7 @@ async function drawGrounds(): Promise<void> {
     const soft = await sharp(picture.asPng()).blur(GROUND_BLUR).png().toBuffer();
     const small = await sharp(soft)
       .resize({ ...GROUND, fit: 'fill' })
-      .webp({ quality: 80, smartSubsample: true, effort: 6 })
+      .webp({ quality: GROUND_QUALITY, smartSubsample: true, effort: 6 })
       .toBuffer();
     lines.push(`  ${id}:`, `    '${small.toString('base64')}',`);
   }
