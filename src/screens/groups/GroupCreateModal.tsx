@@ -54,10 +54,11 @@ function Form({ open, onClose, token, session, onCreated }: Props) {
   const [choosing, setChoosing] = useState(false);
   const isShown = useShown(open);
   const fill = (changes: Partial<Wanted>) => setForm((held) => ({ ...held, ...changes }));
-  const { name, picked, photo } = form;
+  const { picked, photo } = form;
   const ids = Object.keys(picked);
-  const wanted = [name.trim(), ...ids].join(' ');
-  const complete = written(name) !== '' && ids.length > 0;
+  const name = written(form.name);
+  const wanted = [name, ...ids].join(' ');
+  const complete = name !== '' && ids.length > 0;
 
   async function create() {
     hideKeyboard();
@@ -66,8 +67,8 @@ function Form({ open, onClose, token, session, onCreated }: Props) {
     try {
       const { group } = await writing.send(
         wanted,
-        (clientId) => social.groupCreate(token, name.trim(), ids, clientId),
-        (made) => changeGroup(token, made.group, name.trim(), [session.user.user_id, ...ids]),
+        (clientId) => social.groupCreate(token, name, ids, clientId),
+        (made) => changeGroup(token, made.group, name, [session.user.user_id, ...ids]),
       );
       writing.drop();
       // When only its picture fails, the group stays.
@@ -114,7 +115,7 @@ function Form({ open, onClose, token, session, onCreated }: Props) {
             <View style={styles.form}>
               <GroupPicture size={84} badge={28} picked={photo} onPress={() => setChoosing(true)} />
               <GroupNameField
-                value={name}
+                value={form.name}
                 placeholder="Group name"
                 onChange={(text) => fill({ name: text })}
                 style={styles.name}

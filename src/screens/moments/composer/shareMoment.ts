@@ -28,13 +28,14 @@ const NO_CAPTION = 'Write a caption to share your moment';
 /** Hands a finished Moment over, unless something is missing or an earlier one would be lost. */
 export function shareMoment(moment: Moment, answers: Answers): void {
   if (!moment.media) return showToast('Choose a photo or video first');
-  if (written(moment.caption) === '') {
+  const caption = written(moment.caption);
+  if (caption === '') {
     answers.onError(NO_CAPTION);
     return showToast(NO_CAPTION);
   }
   hideKeyboard();
   const earlier = getVisualPosting();
-  const start = () => begin(moment, moment.media!, answers);
+  const start = () => begin({ ...moment, caption }, moment.media!, answers);
   function discardAndStart() {
     discardVisualPost();
     start();
@@ -59,7 +60,7 @@ function begin({ token, caption, tags, duration, total, cut }: Moment, media: Me
       token,
       asset,
       kind,
-      caption: caption.trim(),
+      caption,
       tags: tagsToSend(caption, tags),
       duration_s: isVideo ? Math.max(1, Math.round(total)) : 0,
       whole_s: isVideo ? Math.max(1, Math.round(duration)) : 0,

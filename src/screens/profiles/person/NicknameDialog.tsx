@@ -39,6 +39,7 @@ function Form({ current, name, token, person, onClose, onSaved }: FormProps) {
   const [error, setError] = useState('');
   const isShown = useShown(true);
   const hint = nicknameHint(text);
+  const wanted = written(text);
 
   async function save(nickname: string) {
     setBusy(true);
@@ -85,8 +86,8 @@ function Form({ current, name, token, person, onClose, onSaved }: FormProps) {
         <CardButton
           title="Save"
           look="primary"
-          disabled={busy || hint !== '' || written(text) === ''}
-          onPress={() => void save(text.trim())}
+          disabled={busy || hint !== '' || wanted === ''}
+          onPress={() => void save(wanted)}
         />
       </View>
     </>
