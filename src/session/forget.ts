@@ -4,6 +4,7 @@ import { forgetAside } from '#/lib/chat/conversation/aside';
 import { dropLocalFiles, forgetChats, hasUnsent } from '#/lib/chat/conversation/open';
 import { forgetComments } from '#/lib/comments/unposted';
 import { forgetPosts, hasUnfinishedPosts, takeBackLater } from '#/lib/posting/publication';
+import { forgetNotes } from '#/lib/posting/sharedNotes';
 import { forgetSnaps } from '#/lib/snaps';
 import { forgetWords } from '#/lib/useWriting';
 import { deleteCacheFile, deletePicked, listCacheFiles } from '#/platform/files';
@@ -18,6 +19,7 @@ export async function forgetAccount({ token, user }: Session, comesBack = false)
   forgetSnaps(token);
   forgetWords(token);
   forgetComments(token);
+  forgetNotes(token);
   if (!comesBack) forgetPosts(user.user_id);
   const chats = forgetChats(token, comesBack ? user.user_id : undefined);
   const takenBack = await forgetAside(token);

@@ -5,6 +5,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { UserNote } from '#/contract/notes';
 import { accountInForce, tokenInForce } from '#/lib/accountInForce';
 import { closeOverlays } from '#/lib/overlayCount';
+import { forgetNotes } from '#/lib/posting/sharedNotes';
 import { createStore } from '#/lib/store';
 import { useNoteDraft, type NoteDraft } from './useNoteDraft';
 
@@ -92,6 +93,17 @@ test('a voice that is still uploaded when its composer has closed never replaces
   await answer();
   await act(async () => server.uploads.shift()?.());
   expect(server.note).toBe('newer');
+  expect(toast).not.toHaveBeenCalled();
+});
+
+test('a voice that is still uploaded when its account is logged out is neither shared nor missed', async () => {
+  await open();
+  await act(async () => note.now.change({ mode: 'voice' }));
+  await act(async () => note.now.save());
+  await close();
+  forgetNotes('ann');
+  await act(async () => server.uploads.shift()?.());
+  expect(server.note).toBeNull();
   expect(toast).not.toHaveBeenCalled();
 });
 

@@ -6,7 +6,8 @@ import { accountInForce } from '#/lib/accountInForce';
 import { newClientId } from '#/lib/clientId';
 import { errorText } from '#/lib/errorText';
 import { NoAnswer } from '#/lib/insist';
-import { CANCELLED, newSending, takeBackGivenUp, type Sending } from '#/lib/posting/publication';
+import { CANCELLED, newSending, takeBackGivenUp } from '#/lib/posting/publication';
+import { sharedNotes, type SharedNote } from '#/lib/posting/sharedNotes';
 import { useStore } from '#/lib/store';
 import { showToast } from '#/lib/toastBus';
 import { useWriting } from '#/lib/useWriting';
@@ -31,16 +32,6 @@ interface Rules {
 
 type NewNote = Partial<Body<'/notes/set'>>;
 
-/** One note, over all its tries. */
-interface Shared {
-  id: string;
-  /** The same for the same note. */
-  says: string;
-  /** It is to take the place of another one. */
-  isUpdate: boolean;
-  sending: Sending;
-}
-
 interface Draft {
   mode: UserNote['kind'];
   text: string;
@@ -49,20 +40,12 @@ interface Draft {
   /** A recording that no composer holds right now. */
   voice: Outgoing | null;
   /** What was shared without an answer: the server may have it. */
-  sent: Shared | null;
+  sent: SharedNote | null;
   /** It is on its way to the server. */
   busy: boolean;
   /** It is saved or deleted: no composer needs to stay open for it. */
   isDone: boolean;
 }
-
-/**
- * What each account has shared since a note arrived, also from composers that have closed. Nothing may take the place
- * of the last one.
- */
-const underWay = new Map<string, readonly Shared[]>();
-/** The id of the last one that arrived: the list may still show the note before it. */
-const lastSaved = new Map<string, string>();
 
 /**
  * The author has closed the composer. What is still on its way is given up only when it fails. A change may have taken
@@ -124,7 +107,8 @@ export function useNoteDraft({ open, token, current, onClose, onSaved }: Rules) 
   }, [open, draft.isDone]);
 
   const { mode, text, bg, font, busy } = draft;
-  const ready = mode === 'text' ? written(text) !== '' : recorded.phase === 'take';
+  const words = written(text);
+  const ready = mode === 'text' ? words !== '' : recorded.phase === 'take';
 
   async function send(what: () => Promise<unknown>, failure: string) {
     // The popup still shrinks when the second tap of a double tap comes.
@@ -144,17 +128,18 @@ export function useNoteDraft({ open, token, current, onClose, onSaved }: Rules) 
   }
 
   /** Nothing that was shared before and didn't arrive yet may take the place of what there is from now on. */
-  async function endEarlier(next?: Shared) {
-    const others = (underWay.get(token) ?? []).filter((each) => each !== next);
+  async function endEarlier(next?: SharedNote) {
+    const shared = sharedNotes(token);
+    const others = shared.underWay.filter((each) => each !== next);
     // Where there is a note, one stays until the server has the next: that one ends the others.
     const isLeft = next?.isUpdate ?? false;
     if (!isLeft) for (const { sending } of others) sending.giveUp();
-    underWay.set(token, [...(isLeft ? others : []), ...(next ? [next] : [])]);
+    shared.underWay = [...(isLeft ? others : []), ...(next ? [next] : [])];
     if (writing.get().sent !== next) change({ sent: null });
     await takeBackGivenUp(accountInForce.get() ?? '', token);
   }
 
-  function newShared(says: string): Shared {
+  function newShared(says: string): SharedNote {
     const id = newClientId();
     return { id, says, isUpdate: current !== null, sending: newSending(id) };
   }
@@ -163,17 +148,18 @@ export function useNoteDraft({ open, token, current, onClose, onSaved }: Rules) 
   async function share(says: string, make: () => Promise<NewNote>) {
     const { sent } = writing.get();
     const shared = sent?.says === says ? sent : newShared(says);
-    const isLast = () => underWay.get(token)?.at(-1) === shared;
+    const all = sharedNotes(token);
+    const isLast = () => all.underWay.at(-1) === shared;
     await endEarlier(shared);
     try {
       await shared.sending.publish(async (client_id) => {
         const note = await make();
         if (!isLast()) throw new Error(CANCELLED);
-        const earlier = underWay.get(token)?.flatMap(({ id }) => (id === client_id ? [] : [id]));
+        const earlier = all.underWay.flatMap(({ id }) => (id === client_id ? [] : [id]));
         await social.noteSet(token, { ...note, client_id, earlier });
-        lastSaved.set(token, client_id);
+        all.lastSaved = client_id;
       });
-      if (isLast()) underWay.delete(token);
+      if (isLast()) all.underWay = [];
       change({ sent: null });
     } catch (reason) {
       // Its author has shared or deleted a note since: nobody waits for this one.
@@ -200,7 +186,7 @@ export function useNoteDraft({ open, token, current, onClose, onSaved }: Rules) 
       const { take, seconds } = recorded;
       const set = () => {
         if (mode === 'text' || !take) {
-          const note = { text: text.trim(), bg, font };
+          const note = { text: words, bg, font };
           return share(JSON.stringify(note), async () => note);
         }
         return share(JSON.stringify([take.uri, bg]), async () => {
@@ -212,7 +198,7 @@ export function useNoteDraft({ open, token, current, onClose, onSaved }: Rules) 
     },
     remove() {
       // What is saved while this request waits is another note.
-      const saved = lastSaved.get(token);
+      const saved = sharedNotes(token).lastSaved;
       const clear = async () => {
         await endEarlier();
         await social.noteClear(token, current, saved);
