@@ -1,13 +1,5 @@
-import {
-  createContext,
-  useContext,
-  useEffect,
-  useLayoutEffect,
-  useMemo,
-  useState,
-  type ReactNode,
-} from 'react';
-import { Animated, StyleSheet, useColorScheme, View } from 'react-native';
+import { createContext, useContext, useEffect, useMemo, useState, type ReactNode } from 'react';
+import { AccessibilityInfo, Animated, StyleSheet, useColorScheme, View } from 'react-native';
 import { countLightStart, loadThemeMode, saveThemeMode, toThemeMode, type ThemeMode } from '#/lib/themeMode';
 import { NATIVE } from '#/platform/motion';
 import { colourSurroundings } from '#/platform/page';
@@ -102,7 +94,6 @@ export function ThemeProvider({ children }: { children: ReactNode }) {
   const [mode, setMode] = useState<ThemeMode | null>(null);
   const phoneScheme = useColorScheme();
   const isLight = mode === 'light' || (mode === 'system' && phoneScheme === 'light');
-  setCoverScrimMax(isLight ? 0 : 0.4);
 
   useEffect(() => {
     let shown = true;
@@ -112,9 +103,6 @@ export function ThemeProvider({ children }: { children: ReactNode }) {
     };
   }, []);
   useEffect(() => (isLight ? countLightStart() : undefined), [isLight]);
-
-  const isKnown = mode !== null;
-  useEffect(() => (isKnown ? colourSurroundings(isLight) : undefined), [isKnown, isLight]);
 
   const control = useMemo(
     () =>
@@ -129,28 +117,46 @@ export function ThemeProvider({ children }: { children: ReactNode }) {
     [mode],
   );
   if (!control) return <View style={styles.blank} />;
-  const palette = isLight ? lightPalette : darkPalette;
   return (
     <ModeContext.Provider value={control}>
-      <FixedTheme palette={palette}>{children}</FixedTheme>
-      <LastColour bg={palette.bg} />
+      <Colours palette={isLight ? lightPalette : darkPalette}>{children}</Colours>
     </ModeContext.Provider>
   );
 }
 
-/** The app in its new colours comes out from under the old one. */
-function LastColour({ bg }: { bg: string }) {
-  const [{ now, last }, setColours] = useState<{ now: string; last: string | null }>({ now: bg, last: null });
-  if (now !== bg) setColours({ now: bg, last: now });
-  const opacity = useAnimatedValue(1);
-  useLayoutEffect(() => {
-    if (!last) return undefined;
-    opacity.setValue(1);
-    const fade = Animated.timing(opacity, { toValue: 0, duration: 180, useNativeDriver: NATIVE });
-    fade.start(({ finished }) => finished && setColours((colours) => ({ ...colours, last: null })));
-    return () => fade.stop();
-  }, [last, opacity]);
-  return last && <Animated.View style={[styles.last, { backgroundColor: last, opacity }]} />;
+/** The app changes its colours beneath a sheet, which comes up over the old ones and leaves the new ones behind. */
+function Colours({ palette, children }: { palette: ThemePalette; children: ReactNode }) {
+  const [shown, setShown] = useState(palette);
+  const [covered, setCovered] = useState(false);
+  if (shown !== palette && !covered) setCovered(true);
+  const { isDark } = shown;
+  setCoverScrimMax(isDark ? 0.4 : 0);
+  useEffect(() => colourSurroundings(!isDark), [isDark]);
+
+  const opacity = useAnimatedValue(0);
+  useEffect(() => {
+    if (!covered) return undefined;
+    let current = true;
+    const isNew = shown === palette;
+    const way = isNew ? { toValue: 0, duration: 120 } : { toValue: 1, duration: 80 };
+    const fade = Animated.timing(opacity, { ...way, useNativeDriver: NATIVE });
+    const goOn = () => (isNew ? setCovered(false) : setShown(palette));
+    void AccessibilityInfo.isReduceMotionEnabled().then((reduced) => {
+      if (!current) return;
+      if (reduced) goOn();
+      else fade.start(({ finished }) => finished && goOn());
+    });
+    return () => {
+      current = false;
+      fade.stop();
+    };
+  }, [covered, shown, palette, opacity]);
+  return (
+    <>
+      <FixedTheme palette={shown}>{children}</FixedTheme>
+      {covered && <Animated.View style={[styles.sheet, { backgroundColor: palette.bg, opacity }]} />}
+    </>
+  );
 }
 
 /** Keeps its colours while `frozen`, so that a hidden part of the app doesn't redraw when the theme changes. */
@@ -168,5 +174,5 @@ export function FixedTheme({ palette, children }: { palette: ThemePalette; child
 
 const styles = StyleSheet.create({
   blank: { flex: 1, backgroundColor: '#0a0b0f' },
-  last: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
+  sheet: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
 });
