@@ -6,8 +6,6 @@ export interface ToastMessage {
   /** A bold first line; "" for none. */
   title: string;
   kind: 'info' | 'warn';
-  /** How much higher than others it stands, so as to cover no buttons. */
-  lift: number;
 }
 
 const current = createStore<ToastMessage | null>(null);
@@ -17,11 +15,25 @@ let clearing: ReturnType<typeof setTimeout> | undefined;
 export function showToast(
   text: string,
   duration = 1700,
-  { title = '', kind = 'info', lift = 0 }: Partial<Pick<ToastMessage, 'title' | 'kind' | 'lift'>> = {},
+  { title = '', kind = 'info' }: Partial<Pick<ToastMessage, 'title' | 'kind'>> = {},
 ): void {
-  current.set({ id: Date.now() + Math.random(), text, title, kind, lift });
+  current.set({ id: Date.now() + Math.random(), text, title, kind });
   clearTimeout(clearing);
   clearing = setTimeout(() => current.set(null), duration);
+}
+
+const buttons = createStore({ height: 0 });
+
+/** Toasts stand above the buttons that take so much of the lower edge, until the returned function is called. */
+export function keepToastsAbove(height: number): () => void {
+  const mine = { height };
+  buttons.set(mine);
+  return () => buttons.set((now) => (now === mine ? { height: 0 } : now));
+}
+
+/** How much of the lower edge toasts leave free. */
+export function useRoomBelowToasts(): number {
+  return useStore(buttons).height;
 }
 
 const announced = createStore('');

@@ -173,7 +173,9 @@ test('a group talks by video: people come together, are muted and removed, and a
   await first.route('**/groups/call/kick', (route) => route.fulfill(refusal), { times: 1 });
   await button(first, 'Manage Ben').click();
   await button(first, 'Remove from the call').click();
-  await expect(first.getByText('Not just now')).toBeVisible();
+  const toast = first.getByText('Not just now');
+  const wordsEnd = await toast.evaluate((it) => it.getBoundingClientRect().bottom);
+  expect(wordsEnd).toBeLessThan((await button(first, 'Leave').boundingBox())!.y);
   await button(first, 'Manage Ben').click();
   await button(first, 'Remove from the call').click();
   await expect(second.getByText('Removed from the call')).toBeVisible();

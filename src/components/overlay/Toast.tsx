@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { Animated, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { useAnnounced, useToast } from '#/lib/toastBus';
+import { useAnnounced, useRoomBelowToasts, useToast } from '#/lib/toastBus';
 import { NATIVE } from '#/platform/motion';
 import { useKeyboardHeight } from '../page/keyboard';
 import { useAnimatedValue } from '../motion/useAnimatedValue';
@@ -13,6 +13,7 @@ export function Toast() {
   const { isDark } = useTheme();
   const { bottom } = useSafeAreaInsets();
   const keyboard = useKeyboardHeight();
+  const buttons = useRoomBelowToasts();
   const [shown, setShown] = useState(toast);
   if (toast && toast !== shown) setShown(toast);
   const drop = useAnimatedValue(40);
@@ -34,11 +35,11 @@ export function Toast() {
   const warns = shown?.kind === 'warn';
   const titled = !!shown?.title;
   const badge = warns || titled;
-  const edge = keyboard > 0 ? keyboard + bottom + 16 : Math.max(bottom, 12) + 78;
+  const edge = keyboard > 0 ? keyboard + bottom + 16 : Math.max(Math.max(bottom, 12) + 78, buttons + 12);
   return (
     <>
       <Announcement />
-      <View aria-live="polite" style={[styles.row, { bottom: edge + (shown?.lift ?? 0) }]}>
+      <View aria-live="polite" style={[styles.row, { bottom: edge }]}>
         {shown && (
           <Animated.View
             style={[

@@ -1,7 +1,9 @@
-import type { ReactNode } from 'react';
+import { useEffect, useState, type ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Icon, type IconName } from '#/components/icons/Icon';
 import { Touchable } from '#/components/Touchable';
+import { keepToastsAbove } from '#/lib/toastBus';
 
 export const RED = '#ff3b30';
 const GREEN = '#22c55e';
@@ -59,8 +61,19 @@ export function CallAnswers({ accept, answering, onAccept, onDecline }: AnswersP
   );
 }
 
+/** The buttons along the lower edge of a call. */
 export function CallControls({ children }: { children: ReactNode }) {
-  return <View style={styles.row}>{children}</View>;
+  const { bottom } = useSafeAreaInsets();
+  const [height, setHeight] = useState(0);
+  useEffect(() => keepToastsAbove(height), [height]);
+  return (
+    <View
+      onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}
+      style={[styles.row, { paddingBottom: bottom + 14 }]}
+    >
+      {children}
+    </View>
+  );
 }
 
 const styles = StyleSheet.create({

@@ -68,7 +68,7 @@ export function DirectCallView({ call, media, onHangup, onAccept }: Props) {
           />
         </>
       )}
-      <View style={[styles.page, { paddingTop: insets.top, paddingBottom: insets.bottom + 14 }]}>
+      <View style={[styles.page, { paddingTop: insets.top }]}>
         {isSeen ? (
           <View style={styles.overPicture}>
             <Status {...{ call, media, view }} />

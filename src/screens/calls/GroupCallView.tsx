@@ -38,7 +38,7 @@ export function GroupCallView({ call, media, me, onEnd, onAccept }: Props) {
     onAccept();
   };
   return (
-    <View style={[styles.page, { paddingTop: insets.top + 14, paddingBottom: insets.bottom + 14 }]}>
+    <View style={[styles.page, { paddingTop: insets.top + 14 }]}>
       <Text ref={title} accessibilityRole="header" style={styles.name} numberOfLines={1}>
         {call.name}
       </Text>

@@ -24,8 +24,6 @@ const OPEN_GROUP_MS = [350, 1000];
 const TELL_CHAT_MS = [200, 700, 1500];
 const CHAT_LATEST_MS = 600;
 const PENDING_TAP_MS = 700;
-/** Above the call's buttons. */
-const CALL_TOAST_LIFT = 46;
 const CHAT_KINDS = new Set<string | undefined>(['dm', 'note_reply']);
 const PANEL_KINDS = new Set<string | undefined>(['support_reply', 'removed']);
 
@@ -177,6 +175,6 @@ function closeLayers(core: ShellCore): void {
   hideKeyboard();
   closeOverlays();
   // The call stays over whatever opens now.
-  if (hasCall(core)) showToast("You'll see it after the call", 2500, { lift: CALL_TOAST_LIFT });
+  if (hasCall(core)) showToast("You'll see it after the call", 2500);
   change(core, { storyViewer: null, highlightStory: null });
 }
