@@ -114,6 +114,37 @@ test('a screen reader goes through a chat from its oldest message on, also when 
     .toEqual(['Ben: Look', 'You: Shall we meet at six?', 'Ben: Seven is better']);
 });
 
+test('messages that were read further up stand at once when their reader comes back down', async ({
+  friends,
+}) => {
+  const [ada, ben] = await friends('Ada', 'Ben');
+  const { page } = ada;
+  for (let n = 1; n <= 120; n += 1) await ben.account.call('/dm/send', message(ada.account, `Line ${n}`));
+  await openChat(ada, ben.account);
+  await rowsOf(page).hover();
+  const scrollTo = (text: string, by: number) =>
+    expect(async () => {
+      await page.mouse.wheel(0, by);
+      await expect(said(page, text)).toBeInViewport({ timeout: 200 });
+    }).toPass();
+  await scrollTo('Line 1', -2000);
+  await expect(said(page, 'Line 104')).toHaveCount(0);
+
+  const faint = await rowsOf(page).evaluateHandle((list) => {
+    const texts: string[] = [];
+    new MutationObserver((changes) => {
+      for (const { addedNodes } of changes)
+        for (const node of addedNodes)
+          if (node instanceof Element && node.querySelector('[style*="opacity: 0"]'))
+            texts.push(node.textContent);
+    }).observe(list, { childList: true, subtree: true });
+    return texts;
+  });
+  await scrollTo('Line 120', 2000);
+  await expect(said(page, 'Line 104')).toHaveCount(1);
+  expect(await faint.jsonValue()).toEqual([]);
+});
+
 test('photos and voices arrive, open and play', async ({ friends }) => {
   const [ada, ben] = await friends('Ada', 'Ben');
   await bothOpen(ada, ben);

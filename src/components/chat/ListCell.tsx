@@ -1,4 +1,4 @@
-import { isValidElement, useRef, useState, type ReactNode } from 'react';
+import { createContext, isValidElement, useContext, useRef, useState, type ReactNode } from 'react';
 import { View, type ViewProps } from 'react-native';
 import { haveSameFields, memo } from '#/lib/memo';
 import { useCellLayout } from '#/platform/cellLayout';
@@ -11,11 +11,15 @@ interface Props extends Pick<ViewProps, 'style' | 'onLayout' | 'children'> {
 /** So many rows a list draws at first. On a large screen or with short messages there is room for more. */
 export const FIRST_ROWS = 12;
 
+/** Answers whether the list around has only just opened: rows that it builds again while it is read don't fade. */
+export const OpeningContext = createContext((): boolean => false);
+
 /** A list goes through all of its cells whenever it adds a few: those that would be drawn the same are left alone. */
 export const ListCell = memo(
   function ListCell({ style, onLayout, index, children, ...rest }: Props) {
     const cell = useRef<View>(null);
-    const [joins] = useState(index >= FIRST_ROWS && index < 2 * FIRST_ROWS);
+    const isOpening = useContext(OpeningContext);
+    const [joins] = useState(() => isOpening() && index >= FIRST_ROWS && index < 2 * FIRST_ROWS);
     return (
       <View ref={cell} {...useCellLayout(cell, style, onLayout)} {...rest}>
         {joins ? <FadeIn>{children}</FadeIn> : children}

@@ -12,10 +12,11 @@ import {
 import { FlatList, StyleSheet, View, type FlatListProps, type ViewStyle } from 'react-native';
 import type { AlbumRow } from '#/lib/chat/albums';
 import { createScrollGuard, type ScrollGuard } from '#/lib/chat/scrollGuard';
+import { createStore } from '#/lib/store';
 import { KEEPS_PLACE } from '#/platform/keepsPlace';
 import { refreshesUpwards } from '#/platform/pullRefresh';
 import { readUpwards } from '#/platform/readUpwards';
-import { FIRST_ROWS, ListCell } from './ListCell';
+import { FIRST_ROWS, ListCell, OpeningContext } from './ListCell';
 import { RevealArea } from './reveal';
 import { ScrollToBottomButton, type BottomButton } from './ScrollToBottomButton';
 
@@ -69,6 +70,7 @@ export function MessageList({
   const button = useRef<BottomButton>(null);
   const guard = useGuard(list, onScrollJump);
   const [isAway, setAway] = useState(false);
+  const [opening] = useState(() => createStore(true));
   const rest = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => () => clearTimeout(rest.current), []);
   useEffect(() => readUpwards(list.current), []);
@@ -118,45 +120,48 @@ export function MessageList({
         style={styles.area}
         {...{ onWheel: touched, onTouchMove: touched, onKeyDown: touched }}
       >
-        <FlatList
-          ref={list}
-          inverted
-          data={rows}
-          keyExtractor={({ _key }) => _key}
-          renderItem={renderRow}
-          CellRendererComponent={ListCell}
-          ListHeaderComponent={below}
-          ListEmptyComponent={<View style={styles.upright}>{empty}</View>}
-          onEndReached={onNearOldest}
-          onEndReachedThreshold={1.5}
-          onScroll={({ nativeEvent: { contentOffset } }) => {
-            if (guard.current?.moved(contentOffset.y)) {
-              button.current?.update(contentOffset.y);
-              setAway(contentOffset.y > FAR_FROM_NEWEST);
-            }
-            moved();
-          }}
-          {...(isAway && KEEPS_PLACE)}
-          scrollEventThrottle={48}
-          onScrollBeginDrag={() => guard.current?.drag(true)}
-          onScrollEndDrag={() => guard.current?.drag(false)}
-          onMomentumScrollBegin={() => guard.current?.fling(true)}
-          onMomentumScrollEnd={() => guard.current?.fling(false)}
-          onScrollToIndexFailed={({ averageItemLength, index }) => {
-            guard.current?.own(600);
-            const offset = Math.max(0, averageItemLength * index - 120);
-            list.current?.scrollToOffset({ offset, animated: true });
-          }}
-          initialNumToRender={FIRST_ROWS}
-          maxToRenderPerBatch={5}
-          updateCellsBatchingPeriod={40}
-          windowSize={7}
-          removeClippedSubviews={false}
-          keyboardShouldPersistTaps="handled"
-          showsVerticalScrollIndicator={false}
-          contentContainerStyle={[styles.content, padding]}
-          {...pull}
-        />
+        <OpeningContext value={opening.get}>
+          <FlatList
+            ref={list}
+            inverted
+            data={rows}
+            keyExtractor={({ _key }) => _key}
+            renderItem={renderRow}
+            CellRendererComponent={ListCell}
+            ListHeaderComponent={below}
+            ListEmptyComponent={<View style={styles.upright}>{empty}</View>}
+            onEndReached={onNearOldest}
+            onEndReachedThreshold={1.5}
+            onScroll={({ nativeEvent: { contentOffset } }) => {
+              if (guard.current?.moved(contentOffset.y)) {
+                button.current?.update(contentOffset.y);
+                setAway(contentOffset.y > FAR_FROM_NEWEST);
+                if (contentOffset.y > FAR_FROM_NEWEST) opening.set(false);
+              }
+              moved();
+            }}
+            {...(isAway && KEEPS_PLACE)}
+            scrollEventThrottle={48}
+            onScrollBeginDrag={() => guard.current?.drag(true)}
+            onScrollEndDrag={() => guard.current?.drag(false)}
+            onMomentumScrollBegin={() => guard.current?.fling(true)}
+            onMomentumScrollEnd={() => guard.current?.fling(false)}
+            onScrollToIndexFailed={({ averageItemLength, index }) => {
+              guard.current?.own(600);
+              const offset = Math.max(0, averageItemLength * index - 120);
+              list.current?.scrollToOffset({ offset, animated: true });
+            }}
+            initialNumToRender={FIRST_ROWS}
+            maxToRenderPerBatch={5}
+            updateCellsBatchingPeriod={40}
+            windowSize={7}
+            removeClippedSubviews={false}
+            keyboardShouldPersistTaps="handled"
+            showsVerticalScrollIndicator={false}
+            contentContainerStyle={[styles.content, padding]}
+            {...pull}
+          />
+        </OpeningContext>
         <ScrollToBottomButton ref={button} onPress={toNewest} />
       </View>
     </RevealArea>
