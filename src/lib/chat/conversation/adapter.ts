@@ -79,8 +79,8 @@ export interface ChatRules {
   pollsPolitely: boolean;
   /** A failed load is repeated so often, each time later. */
   loadRetries: number;
-  /** "not found" means that the chat is no more. */
-  endsWhenMissing: boolean;
+  /** What is told when the server finds the chat no more, and it closes; null where "not found" doesn't mean that. */
+  endsWhenMissing: string | null;
   /** If a page has so many rows, older ones may come before it, and stay: for the short first page, and for others. */
   fullPage: { first: number; later: number };
   /** An own message that a reply doesn't hold stays for so long. */

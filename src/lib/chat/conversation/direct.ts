@@ -31,7 +31,7 @@ export const DIRECT_RULES: ChatRules = {
   pollEvery: 10_000,
   pollsPolitely: true,
   loadRetries: 3,
-  endsWhenMissing: false,
+  endsWhenMissing: null,
   fullPage: { first: FIRST_ROWS, later: 150 },
   missingStays: 60_000,
   textTimeout: 12_000,

@@ -20,7 +20,7 @@ export const GROUP_RULES: ChatRules = {
   pollEvery: LOW_END ? 4_500 : 2_500,
   pollsPolitely: false,
   loadRetries: 0,
-  endsWhenMissing: true,
+  endsWhenMissing: "You're no longer in this group",
   fullPage: { first: FIRST_ROWS, later: PAGE_ROWS },
   missingStays: 0,
   textTimeout: Infinity,

@@ -30,7 +30,6 @@ const PATIENCE_MS = 4_000;
 const QUIET_MS = 900;
 const MOST_OLDER_REQUESTS = 8;
 const UNREADABLE_LOADS = 6;
-const NOT_IN_IT = "You're no longer in this group";
 
 /** Brings the server's messages into a conversation and keeps it fresh while it is open. */
 export function createLoading<Head>(core: ChatCore<Head>) {
@@ -97,7 +96,7 @@ export function createLoading<Head>(core: ChatCore<Head>) {
         const isNews = core.opens > 0 && core.shown.get().phase !== 'gone';
         change(core, { phase: 'gone' });
         // Its page closes: a notification may have led there, or somebody has just removed the user.
-        if (isNews) showToast(NOT_IN_IT);
+        if (isNews) showToast(rules.endsWhenMissing);
         const id = adapter.listId(core.shown.get().head);
         if (id) chatList(adapter.token).takeOut(id);
       } else if (failures < rules.loadRetries && core.opens > 0) {
