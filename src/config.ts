@@ -42,20 +42,26 @@ export let DISPLAY_NAME: string | null = null;
 let userTurn = NO_TURN;
 let serverRelays: IceServer[] = [];
 
-/** Sessions that calls were made for, and those of them that are for a server which the app has left. */
-const used = new Set<string>();
-const left = new Set<string>();
+/** Counts the servers that the app has had since its start. A server keeps its number when only its address changes. */
+let server = 0;
+/** By token: the server of each session that calls were made for. */
+const serverOf = new Map<string, number>();
 
-/** Where a call goes. With the `token` that it carries it fails if that is for another server. */
-export function serverAddress(path: string, token?: string | null): string {
-  if (token && left.has(token)) throw new Error('Session expired. Log in again.');
-  if (token) used.add(token);
+export function serverAddress(path: string): string {
   return SERVER_URL.replace(/\/$/, '') + path;
 }
 
-/** The app is about to take another server, which must hear of no session until now: work may still go on for one. */
+/** Where a session's call goes. Throws when the app has left the session's server: work may still go on for it. */
+export function sessionAddress(path: string, token: string): string {
+  const own = serverOf.get(token) ?? server;
+  serverOf.set(token, own);
+  if (own !== server) throw new Error('Session expired. Log in again.');
+  return serverAddress(path);
+}
+
+/** The app is about to take another server, which must hear of no session until now. */
 export function leaveSessions(): void {
-  for (const token of used) left.add(token);
+  server += 1;
 }
 
 export async function loadServerUrl(): Promise<string> {
@@ -139,7 +145,7 @@ async function askForRelays(token: string): Promise<IceServer[]> {
   const abort = new AbortController();
   const timer = setTimeout(() => abort.abort(), RELAY_WAIT_MS);
   try {
-    const reply = await fetch(serverAddress('/turn/credentials', token), {
+    const reply = await fetch(sessionAddress('/turn/credentials', token), {
       method: 'POST',
       headers: { 'Content-Type': 'application/json' },
       body: JSON.stringify({ token }),

@@ -1,4 +1,4 @@
-import { serverAddress } from '#/config';
+import { sessionAddress } from '#/config';
 import type { AssistantEvent, AssistantQuestion } from '#/contract/services';
 import { stream } from '#/platform/http';
 import { notifyAuthExpired } from './request';
@@ -33,13 +33,15 @@ export function pemmoChatStream(
   };
 
   const question: AssistantQuestion = { text, reply_to: reply_to ?? null, shared };
-  stream({
-    address: serverAddress('/pemmo/chat/stream'),
-    headers: { 'Content-Type': 'application/json' },
-    body: JSON.stringify({ token, ...question }),
-    onText: read,
-    signal: stop.signal,
-  }).then(
+  const ask = async () =>
+    stream({
+      address: sessionAddress('/pemmo/chat/stream', token),
+      headers: { 'Content-Type': 'application/json' },
+      body: JSON.stringify({ token, ...question }),
+      onText: read,
+      signal: stop.signal,
+    });
+  ask().then(
     ({ status }) => {
       if (status === 401) notifyAuthExpired();
       if (status >= 400) fail(`Something went wrong (${status})`);

@@ -1,4 +1,4 @@
-import { serverAddress } from '#/config';
+import { sessionAddress } from '#/config';
 import type { Body, Path, Reply } from '#/contract';
 import { TakenBack } from '#/lib/insist';
 import { pause } from '#/lib/pause';
@@ -42,7 +42,7 @@ export async function post<P extends Path>(path: P, body: Body<P> & { token: str
 }
 
 async function sendPatiently(path: string, body: { token: string }): Promise<HttpReply> {
-  const address = serverAddress(path, body.token);
+  const address = sessionAddress(path, body.token);
   const isChat = path.startsWith('/dm/') || path.startsWith('/groups/');
   const kind = { isRead: isReadPath(path), ...(isChat && { isHedged: true, firstTryMs: HEDGE_MS }) };
   const request = {

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { notifyAuthExpired } from '#/api/request';
-import { serverAddress } from '#/config';
+import { sessionAddress } from '#/config';
 import type { DmMessage, MediaSecret } from '#/contract/chat';
 import type { MediaKind, SealedMediaType, UploadReply } from '#/contract/media';
 import { tryLater } from '#/lib/serverBack';
@@ -164,7 +164,7 @@ async function readPrivately(address: string): Promise<Uint8Array> {
 
 async function send(token: string, cipher: Uint8Array, onProgress: Progress): Promise<UploadReply> {
   const reply = await upload({
-    address: serverAddress('/media/upload', token),
+    address: sessionAddress('/media/upload', token),
     headers: {
       'X-Auth-Token': token,
       'X-Media-Type': E2EE_MEDIA_TYPE,

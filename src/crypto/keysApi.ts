@@ -1,4 +1,4 @@
-import { serverAddress } from '#/config';
+import { sessionAddress } from '#/config';
 import type { Body, Reply } from '#/contract';
 import type { KeyCalls } from '#/contract/keys';
 import { hedged } from '#/lib/hedge';
@@ -20,7 +20,7 @@ export async function api<P extends keyof KeyCalls>(
   path: P,
   body: Body<P> & { token: string },
 ): Promise<Reply<P>> {
-  const { r, j } = await hedgedFetch(serverAddress(path, body.token), {
+  const { r, j } = await hedgedFetch(sessionAddress(path, body.token), {
     method: 'POST',
     headers: { 'Content-Type': 'application/json' },
     body: JSON.stringify(body),

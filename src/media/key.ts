@@ -1,4 +1,4 @@
-import { serverAddress } from '#/config';
+import { serverAddress, sessionAddress } from '#/config';
 import { createQueue } from '#/lib/queue';
 import { createBus } from '#/lib/store';
 import { ask } from '#/platform/ask';
@@ -96,7 +96,7 @@ async function askForKey(token: string): Promise<string> {
   try {
     const headers = { 'Content-Type': 'application/json' };
     const request = { method: 'POST', headers, body: JSON.stringify({ token }) };
-    const { text } = await ask(serverAddress('/media/key', token), request, abort.signal);
+    const { text } = await ask(sessionAddress('/media/key', token), request, abort.signal);
     const { key } = JSON.parse(text) as { key?: unknown };
     return typeof key === 'string' ? key : '';
   } catch {

@@ -1,5 +1,5 @@
 import { notifyAuthExpired } from '#/api/request';
-import { serverAddress } from '#/config';
+import { sessionAddress } from '#/config';
 import type { ChunkHeaders, MediaKind, UploadHeaders, UploadReply } from '#/contract/media';
 import { pause } from '#/lib/pause';
 import { reportTiming } from '#/lib/sendTiming';
@@ -61,7 +61,7 @@ export async function uploadMedia(
 ): Promise<UploadReply> {
   const size = await measure(token, asset.uri);
   if (size === 0) throw new Error('That photo came through empty — please pick it again');
-  const address = serverAddress('/media/upload', token);
+  const address = sessionAddress('/media/upload', token);
   const letGo = holdUpdates();
   const reply = await upload({
     address,
@@ -173,7 +173,7 @@ async function sendPiece(
   body: Uint8Array,
 ): Promise<Answer> {
   const reply = await upload({
-    address: serverAddress('/media/upload/chunk', token),
+    address: sessionAddress('/media/upload/chunk', token),
     headers: {
       'X-Auth-Token': token,
       'X-Media-Type': type,

@@ -417,6 +417,7 @@ test.each([
     const { social } = await import('#/social');
     const file = { size: 9, read: async () => new Uint8Array(9), close: () => undefined };
     vi.spyOn(await import('#/platform/files'), 'openFile').mockResolvedValue(file);
+    const stream = vi.spyOn(await import('#/platform/http'), 'stream');
     Object.assign(server, { heard: [], away });
     // A post of Ben's is still on its way, and its next steps come when the server has changed.
     const ask = () => social.postSent(ben.token, 'a post');
@@ -438,6 +439,10 @@ test.each([
     expect(server.heard.filter((call) => !call.startsWith(DEFAULT_SERVER_URL))).toEqual([]);
     const ended = { status: 'rejected', reason: new Error('Session expired. Log in again.') };
     expect(await steps).toEqual([ended, ended]);
+    const onError = vi.fn();
+    social.pemmoChatStream(ben.token, 'Still there?', null, { onChunk: vi.fn(), onDone: vi.fn(), onError });
+    await vi.waitFor(() => expect(onError).toHaveBeenCalledOnce());
+    expect(stream).not.toHaveBeenCalled();
     expect([...phone.sealed.values()]).not.toContain(ben.token);
   },
 );
