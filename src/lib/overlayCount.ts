@@ -5,7 +5,10 @@ import { LEVELS } from './levels';
 import { createBus, createStore, useStore } from './store';
 
 const held = createStore(0);
-const closing = createBus();
+const leading = createBus<[staysOpen: StaysOpen]>();
+
+/** Whether the chat of this key stays open, or is where the user is led to. */
+type StaysOpen = (chat: string) => boolean;
 
 /** Says that a sheet or dialog is up, until the returned function is called. The tab bar stays away meanwhile. */
 export function retainOverlay(): () => void {
@@ -20,13 +23,16 @@ export function retainOverlay(): () => void {
 
 let leads = false;
 
-/** The user is led elsewhere: what opens there must not lie under the layers that are up. */
-export function closeOverlays(): void {
+/**
+ * The user is led elsewhere: layers that are up close, as what opens there must not lie under them, and whatever is half
+ * written is kept for its next opening.
+ */
+export function leadElsewhere(staysOpen: StaysOpen = () => false): void {
   leads = true;
   setTimeout(() => {
     leads = false;
   });
-  closing.emit();
+  leading.emit(staysOpen);
 }
 
 /**
@@ -36,11 +42,11 @@ export function closeOverlays(): void {
 export const isLedAway = () => leads;
 
 /** Closes a layer when the user is led to another page. A call stays, with its questions. */
-export function useCloseWithOthers(open: boolean, close: () => void): void {
+export function useCloseWithOthers(open: boolean, close: (staysOpen: StaysOpen) => void): void {
   const around = useContext(BackPlaceContext);
   const closed = useEffectEvent(close);
   useEffect(
-    () => (open ? closing.on(() => belongsTo(around, isCall) || closed()) : undefined),
+    () => (open ? leading.on((staysOpen) => belongsTo(around, isCall) || closed(staysOpen)) : undefined),
     [open, around],
   );
 }

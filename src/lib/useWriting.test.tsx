@@ -3,7 +3,7 @@ import { act } from 'react';
 import { createRoot, type Root } from 'react-dom/client';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { NoAnswer, TakenBack } from './insist';
-import { closeOverlays } from './overlayCount';
+import { leadElsewhere } from './overlayCount';
 import { areDraftsLeft, isBusy } from './unsavedWork';
 import { forgetWords, useWriting } from './useWriting';
 
@@ -29,7 +29,7 @@ async function close() {
   root = null;
 }
 async function followBanner() {
-  await act(async () => closeOverlays());
+  await act(async () => leadElsewhere());
   await close();
 }
 const write = (text: string) => act(async () => field.now[1](text));

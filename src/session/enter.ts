@@ -1,7 +1,7 @@
 import { accountInForce, tokenInForce } from '#/lib/accountInForce';
 import { resetFollowing } from '#/lib/followStore';
 import { clearMyFace } from '#/lib/myFace';
-import { closeOverlays } from '#/lib/overlayCount';
+import { leadElsewhere } from '#/lib/overlayCount';
 import { resetMarks } from '#/lib/posts/marks';
 import { resetRestriction } from '#/lib/restriction';
 import type { Session } from '#/sessionStore';
@@ -14,7 +14,7 @@ export function enterSession(session: Session | null): void {
   const userId = session?.user.user_id ?? null;
   const otherUser = userId !== accountInForce.get();
   // Whoever comes back to the account before finds there what they were writing.
-  if (otherUser) closeOverlays();
+  if (otherUser) leadElsewhere();
   tokenInForce.set(session?.token ?? null);
   if (!otherUser) return;
   resetRestriction();

@@ -1,5 +1,5 @@
 import { initE2EE } from '#/crypto/state';
-import { closeOverlays } from '#/lib/overlayCount';
+import { leadElsewhere } from '#/lib/overlayCount';
 import { pause } from '#/lib/pause';
 import { reportTiming } from '#/lib/sendTiming';
 import { onIntroDone, startupMarks } from '#/lib/startup';
@@ -39,7 +39,7 @@ export async function followToken(session: Session | null): Promise<void> {
   if (isInForce(token)) {
     keepPlace();
     // Texts in chats hold up nothing: they are there at the next opening.
-    closeOverlays();
+    leadElsewhere();
     change({ mediaKeyEpoch: accountsState.get().mediaKeyEpoch + 1 });
   }
 }

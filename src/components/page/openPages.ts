@@ -51,7 +51,7 @@ export function useCloseWithPage(open: boolean, close: () => void): void {
 /** The same for a layer over the whole app, which also closes when the user is led elsewhere. */
 export function useCloseLayer(open: boolean, close: () => void): void {
   useCloseWithPage(open, close);
-  useCloseWithOthers(open, close);
+  useCloseWithOthers(open, () => close());
 }
 
 /** What is open in a hidden tab waits there. */

@@ -62,7 +62,7 @@ export function Thread(props: Props) {
 
   useLayoutEffect(() => (open ? chat.open() : undefined), [chat, open]);
   useEffect(() => chat.setCovered(covered), [chat, covered]);
-  useCloseWithOthers(open, chat.leadAway);
+  useCloseWithOthers(open, (staysOpen) => staysOpen(chat.key) || chat.leadAway());
   useUpkeep(open, token, head.peer.user_id);
   useNextProfiles(open, token, chat);
   useRefresh(chat.refresh, open, refreshKey);

@@ -62,7 +62,7 @@ export function GroupChatPage(props: GroupChatPageProps) {
   useLayoutEffect(() => (open ? chat.open() : undefined), [chat, open]);
   const covered = props.covered || layer === 'info';
   useEffect(() => chat.setCovered(covered), [chat, covered]);
-  useCloseWithOthers(open, chat.leadAway);
+  useCloseWithOthers(open, (staysOpen) => staysOpen(chat.key) || chat.leadAway());
   const close = useEffectEvent(onClose);
   useEffect(() => {
     // Looks once more: for a user who has been taken into the group again, the page stays.

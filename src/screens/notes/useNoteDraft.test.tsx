@@ -4,7 +4,7 @@ import { createRoot, type Root } from 'react-dom/client';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { UserNote } from '#/contract/notes';
 import { accountInForce, tokenInForce } from '#/lib/accountInForce';
-import { closeOverlays } from '#/lib/overlayCount';
+import { leadElsewhere } from '#/lib/overlayCount';
 import { forgetNotes } from '#/lib/posting/sharedNotes';
 import { createStore } from '#/lib/store';
 import { useNoteDraft, type NoteDraft } from './useNoteDraft';
@@ -113,7 +113,7 @@ test.each([
 ])('a note that is saved %s its composer is open again is no draft there', async (_, isLate) => {
   await open();
   await write('hello');
-  await act(async () => closeOverlays());
+  await act(async () => leadElsewhere());
   await close();
   onClose.mockReset();
   if (!isLate) await answer();

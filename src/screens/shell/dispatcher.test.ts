@@ -6,7 +6,9 @@ import { askedNow } from '#/lib/asked';
 import { onIncomingDm } from '#/lib/chat/incomingBus';
 import { onTypingStop } from '#/lib/chat/liveSignals';
 import { onOpenGroup } from '#/lib/chat/openGroup';
+import { groupThreadKey, threadKey } from '#/lib/chat/threadCache';
 import { followingNow, setFollowingFor } from '#/lib/followStore';
+import { leadElsewhere } from '#/lib/overlayCount';
 import { dropPostsOf, type MarkedPost } from '#/lib/posts/marks';
 import { onPostDeleted } from '#/lib/posts/postEvents';
 import { createPostList, type ListState, NO_POSTS } from '#/lib/posts/postList';
@@ -19,6 +21,7 @@ import { dispatchPollEvent } from './dispatcher';
 import { routeNotification, takeTaps } from './notificationRouter';
 
 const keyboard = vi.hoisted(() => ({ isUp: false }));
+vi.mock('#/lib/overlayCount', { spy: true });
 vi.mock('#/platform/keyboard', () => ({ hideKeyboard: () => (keyboard.isUp = false) }));
 
 const bodil = { user_id: 'u2', username: 'bodil', name: 'Bodil', avatar_kind: null, avatar_ref: null };
@@ -154,6 +157,17 @@ describe('a tapped notification leads to', () => {
     await go({ type: 'dm', username: 'bodil', from: 'u2', message, thread_id: 't1' });
     expect(at()).toMatchObject({ convo: { thread_id: 't1', user: { username: 'bodil' } }, nav: null });
     expect(heard).toEqual(['m9', 'm9', 'm9']);
+  });
+
+  test.each<[string, NotificationInput, string[]]>([
+    ['a chat of two', { type: 'dm', username: 'bodil', from: 'u2' }, [threadKey('token', 'u2')]],
+    ['a group', { type: 'group', group_id: 'g1' }, [groupThreadKey('token', 'g1')]],
+    ['a person', { type: 'follow', actor: 'bodil' }, []],
+  ])('%s, and away from all other chats that are open', async (_, input, stay) => {
+    await go(input);
+    const [staysOpen] = vi.mocked(leadElsewhere).mock.lastCall!;
+    const chats = [threadKey('token', 'u2'), threadKey('token', 'u3'), groupThreadKey('token', 'g1')];
+    expect(chats.filter((chat) => staysOpen!(chat))).toEqual(stay);
   });
 
   test('only what was tapped last, over every page that was open', async () => {

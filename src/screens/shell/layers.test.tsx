@@ -11,7 +11,7 @@ import { Panel } from '#/components/page/Panel';
 import { useCoveredWithin, useInnerPage } from '#/components/page/openPages';
 import { Alert, dismissAppAlert } from '#/lib/appAlert';
 import { LEVELS } from '#/lib/levels';
-import { closeOverlays } from '#/lib/overlayCount';
+import { leadElsewhere } from '#/lib/overlayCount';
 import { pressBack } from '#/platform/backStack';
 import { EB } from './EB';
 import { PageFrame } from './PageFrame';
@@ -173,7 +173,7 @@ test('what has opened inside a page closes with it, and when the user is led els
   closed.length = 0;
   await draw(app(true));
   await act(async () => Alert.alert('Not shared', '', [{ text: 'Not now', onPress: closes('alert') }]));
-  await act(async () => closeOverlays());
+  await act(async () => leadElsewhere());
   expect(new Set(closed)).toEqual(new Set(['info', 'people', 'photo']));
   await act(async () => dismissAppAlert());
 });

@@ -4,10 +4,10 @@ import { findPeer } from '#/lib/chat/findPeer';
 import { emitIncomingDm } from '#/lib/chat/incomingBus';
 import { drainNativeInbox } from '#/lib/chat/nativeInbox';
 import { emitOpenGroup } from '#/lib/chat/openGroup';
-import { cacheIncomingDm } from '#/lib/chat/threadCache';
+import { cacheIncomingDm, groupThreadKey, threadKey } from '#/lib/chat/threadCache';
 import { warmChatNow } from '#/lib/chat/warmChat';
 import { errorText } from '#/lib/errorText';
-import { closeOverlays } from '#/lib/overlayCount';
+import { leadElsewhere } from '#/lib/overlayCount';
 import { pause } from '#/lib/pause';
 import type { Person } from '#/lib/person';
 import { shellSlots, type NotificationInput } from '#/lib/shellSlots';
@@ -74,13 +74,13 @@ export function openToldChat(core: ShellCore, convo: Convo): void {
   taps += 1;
   const { profileUser, convo: before } = core.state.get();
   const comesOverProfile = profileUser !== null && before?.user.user_id !== convo.user.user_id;
-  clearWay(core);
+  clearWay(core, threadKey(core.host.session.token, convo.user.user_id));
   openChat(core, convo, comesOverProfile);
 }
 
 function openGroup(core: ShellCore, group_id: string, name: string): void {
   void warmChatNow(core.host.session.token, 'group', group_id);
-  clearWay(core);
+  clearWay(core, groupThreadKey(core.host.session.token, group_id));
   change(core, { nav: 'messages' });
   const tap = taps;
   const isWanted = () => core.alive && tap === taps && core.state.get().nav === 'messages';
@@ -143,7 +143,8 @@ async function openOwnStories(core: ShellCore, person: Person): Promise<void> {
     clearWay(core);
     change(core, { storyViewer: { items, author, mine: true } });
   } else if (person.username) {
-    closeLayers(core);
+    // The profile opens over the chat that is on show.
+    closeLayers(core, () => true);
     openUser(core, person);
   }
 }
@@ -153,14 +154,14 @@ function openPerson(core: ShellCore, person: Person): void {
   openUser(core, person);
 }
 
-/** Closes whatever would cover the page that a tap leads to. */
-function clearWay(core: ShellCore): void {
+/** Closes whatever would cover the page that a tap leads to. If that is a chat, `goal` is its key. */
+function clearWay(core: ShellCore, goal?: string): void {
   closeUser(core);
-  closePages(core);
+  closePages(core, goal);
 }
 
-function closePages(core: ShellCore): void {
-  closeLayers(core);
+function closePages(core: ShellCore, goal?: string): void {
+  closeLayers(core, (chat) => chat === goal);
   closeNav(core);
   change(core, {
     convo: null,
@@ -170,10 +171,10 @@ function closePages(core: ShellCore): void {
   });
 }
 
-function closeLayers(core: ShellCore): void {
+function closeLayers(core: ShellCore, staysOpen: (chat: string) => boolean): void {
   // Else the chat or page that is left would get what is typed next.
   hideKeyboard();
-  closeOverlays();
+  leadElsewhere(staysOpen);
   // The call stays over whatever opens now.
   if (hasCall(core)) showToast("You'll see it after the call", 2500);
   change(core, { storyViewer: null, highlightStory: null });

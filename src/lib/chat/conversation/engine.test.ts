@@ -508,6 +508,8 @@ test.each([
     chat.reply(chat.get().rows[0]!);
     chat.type('Yes, at');
     chat.leadAway();
+    // The next page may take its time.
+    await pass(10_000);
     close();
     const closeAgain = chat.open();
     expect([chat.get().field.text, chat.get().replyTo?.id]).toEqual(['Yes, at', 's9']);
@@ -546,11 +548,7 @@ test('an update waits for half a message that a banner led away from, and not fo
   const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 25 * 3_600_000);
   expect(areDraftsLeft(), 'perhaps nobody opens the chat again').toBe(false);
   clock.mockRestore();
-  const closeAgain = chat.open();
-  // A notification leads to the chat that is open already, where its user stays until they close it.
-  chat.leadAway();
-  await pass(10_000);
-  closeAgain();
+  chat.open()();
   expect(areDraftsLeft()).toBe(false);
 });
 

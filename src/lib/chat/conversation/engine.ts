@@ -1,5 +1,4 @@
 import { isOvertaken } from '#/crypto/state';
-import { isWithin } from '../../isWithin';
 import { onServerBack } from '../../serverBack';
 import { isAwaited } from '../../unsavedWork';
 import { membersOf } from '../albums';
@@ -22,9 +21,6 @@ import { restored } from './outbox';
 import { createSending } from './sending';
 import { createTypingOut } from './typingOut';
 import type { ChatRow, Conversation, SharedPost } from './types';
-
-/** A chat that is still open after this time is the one that its user was led to. */
-const LED_AWAY_MS = 5_000;
 
 /** The whole engine: what only some chats offer is handed out by their own modules. */
 export interface Engine<Head> extends Conversation<Head> {
@@ -58,8 +54,8 @@ export function createConversation<Head>(adapter: ChatAdapter<Head>): Engine<Hea
   const acts = createActs(core, sending.revoke, reload);
   const typingOut = createTypingOut(core);
   let flies = false;
-  /** When the user was led elsewhere, in ms. */
-  let ledAt = -Infinity;
+  /** When the user was led away from it, in ms; null for one who closes it. */
+  let ledAt: number | null = null;
   const attach = createAttach(core, (files) => sending.sendFiles(files, flies));
   const stops = [
     restored.on((key) => key === adapter.key && sending.resume()),
@@ -84,7 +80,7 @@ export function createConversation<Head>(adapter: ChatAdapter<Head>): Engine<Hea
     open() {
       core.opens += 1;
       if (core.opens === 1) {
-        ledAt = -Infinity;
+        ledAt = null;
         // A user who comes back while the page still slides out finds the old field there.
         setField(core, core.typed);
         ends = [loading.open(), typingOut.open()];
@@ -99,7 +95,7 @@ export function createConversation<Head>(adapter: ChatAdapter<Head>): Engine<Hea
         for (const end of ends) end();
         core.covered = false;
         change(core, { notice: '', status: '' });
-        if (isWithin(LED_AWAY_MS, ledAt)) return;
+        if (ledAt !== null) return;
         // Texts that came back unsent wait for the next opening.
         leaveField(core);
         change(core, { replyTo: null, editing: null });
@@ -113,7 +109,7 @@ export function createConversation<Head>(adapter: ChatAdapter<Head>): Engine<Hea
 
     leadAway: () => void (ledAt = Date.now()),
     type(text) {
-      ledAt = -Infinity;
+      ledAt = null;
       // The server may have the message that was given up.
       if (setTyped(core, text)) void reload();
       typingOut.typed(text);
@@ -169,7 +165,7 @@ export function createConversation<Head>(adapter: ChatAdapter<Head>): Engine<Hea
       if (core.opens > 0) void loading.ask();
       return true;
     },
-    hasDraft: () => hasDraft(core) && (core.opens > 0 || isAwaited(ledAt)),
+    hasDraft: () => hasDraft(core) && (core.opens > 0 || (ledAt !== null && isAwaited(ledAt))),
     isIdle: () => core.opens === 0 && core.inFlight.size === 0 && ownOf(core).length === 0 && !core.typed,
     stop() {
       for (const stop of stops) stop();
