@@ -38,7 +38,7 @@ export async function followToken(session: Session | null): Promise<void> {
   // Pictures on show have the old key in their addresses.
   if (isInForce(token)) {
     keepPlace();
-    // Texts in chats hold up nothing: they are there at the next opening.
+    // The screens are built anew, and go on with what is being written in them.
     leadElsewhere();
     change({ mediaKeyEpoch: accountsState.get().mediaKeyEpoch + 1 });
   }

@@ -70,7 +70,10 @@ const SCENES: readonly (readonly [
   ['fire_breath', 'Fire Breath', '#ff9a6a', '#2a1420', INK.red, 3200],
 ];
 
-/** A figure stands in the middle, or none where words come: few lines leave the most of them in sight. */
+/**
+ * Scenes with a figure in the middle, or with none that words could cover. Their notes are written over the whole width:
+ * that takes the fewest lines, and so covers the least of the picture.
+ */
 const WITHOUT_AISLE = new Set(
   (
     'plain_grey whale_song robo_dance balloon_ride snow_buddy pumpkin_party cupcake_pop vinyl_vibes sail_away ' +

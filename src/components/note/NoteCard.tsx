@@ -62,7 +62,7 @@ export const NoteCard = memo(function NoteCard({
   const [words, setWords] = useState<LayoutRectangle>();
   const inset = 22 * k + 8;
   const most = width - 2 * inset;
-  const maxWidth = scene?.aisle && text ? Math.min(most, wordsWidth(text)) : most;
+  const maxWidth = scene?.aisle && text ? Math.min(most, wordsWidth(text, k)) : most;
   const box = { width, height: Math.round(CH * k), borderRadius: radius };
   return (
     <View testID="note card" style={[styles.card, { backgroundColor: scene?.paper ?? NO_SCENE }, box, style]}>

@@ -7,7 +7,7 @@ import { ChatScene } from './ChatScene';
 
 interface Props {
   id: string | null | undefined;
-  /** The scene comes when its screen has settled; until then its paper shows. */
+  /** Its screen has settled: the scene fades in, over its paper or over what `style` shows instead. */
   ready: boolean;
   hold?: boolean;
   still?: boolean;

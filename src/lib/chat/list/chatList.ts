@@ -112,6 +112,8 @@ function createChatList(token: string): ChatList {
   let isUpdated = false;
   /** Empty replies in a row. */
   const empty = { chats: 0, groups: 0 };
+  /** The last reply was empty, and the rows from before it still stand: it may have been a hiccup. */
+  const outlasts = (name: keyof typeof empty) => empty[name] === 1;
   /** By chat: the newest message that a list has brought; null before the first list. */
   let told: Map<string, number> | null = null;
 
@@ -133,7 +135,7 @@ function createChatList(token: string): ChatList {
     );
     const groups = fit(rows.groups, before.groups);
     // Rows that outlast an empty reply are only shown: the server counts them no more.
-    const counted = [...(empty.chats === 1 ? [] : chats), ...requests, ...(empty.groups === 1 ? [] : groups)];
+    const counted = [...(outlasts('chats') ? [] : chats), ...requests, ...(outlasts('groups') ? [] : groups)];
     const unread = counted.filter((row) => row.unread > 0 && !row.muted_msgs).length;
     const next = { ...rows, chats, requests, groups, ready, friendsReady, unread };
     const names = Object.keys(next) as (keyof ChatLists)[];
@@ -173,7 +175,7 @@ function createChatList(token: string): ChatList {
     );
     const held = before.filter((row) => !removed.some(({ id }) => id === idOf(row)));
     empty[name] = reply.length === 0 && held.length > 0 ? empty[name] + 1 : 0;
-    return empty[name] === 1 ? held : reply;
+    return outlasts(name) ? held : reply;
   }
 
   async function load(wants: boolean[]): Promise<void> {
