@@ -5,7 +5,7 @@ import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { AvatarCropHost } from './components/media/AvatarCropper';
 import { AppAlertHost } from './components/overlay/AppAlertHost';
 import { Guarded } from './components/overlay/Guarded';
-import { LeavingShield } from './components/overlay/LeavingShield';
+import { NextTapShield } from './components/overlay/NextTapShield';
 import { OverlayHost } from './components/overlay/OverlayHost';
 import { ThemeProvider } from './components/theme';
 import { closeAdminActions } from './lib/adminSession';
@@ -50,7 +50,7 @@ export function Screens() {
                   <RestrictionPopup />
                 </Guarded>
               </OverlayHost>
-              <LeavingShield />
+              <NextTapShield />
             </View>
           </ThemeProvider>
         </SafeAreaProvider>

@@ -13,7 +13,7 @@ export interface TouchableProps extends Omit<
   reach?: number | Insets;
   /** 1 where it shows a press in a way of its own. */
   pressedOpacity?: number;
-  /** The second tap of a double tap would take back what the first one did, and presses nothing. */
+  /** It stays where it is, and the second tap of a double tap would take back what the first did: that one is left out. */
   once?: boolean;
   children?: ReactNode;
 }

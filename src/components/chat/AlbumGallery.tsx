@@ -35,7 +35,7 @@ function Photos({ album: { items }, onClose }: { album: ChatAlbum; onClose: () =
         <IconButton
           icon="close"
           label="Close"
-          leaves
+          givesWay
           size={40}
           iconSize={22}
           color="#fff"

@@ -69,7 +69,7 @@ function Viewer({ item, onClose }: { item: ViewerItem; onClose: () => void }) {
         </Animated.View>
       </View>
       <View style={[styles.bar, { top: top + 10 }]}>
-        <IconButton icon="close" label="Close" leaves {...BUTTON} onPress={onClose} />
+        <IconButton icon="close" label="Close" givesWay {...BUTTON} onPress={onClose} />
         <IconButton
           icon="download"
           label="Save"

@@ -120,7 +120,7 @@ export function Composer({ ref, chat, longest, ground, color, onAttach, onMic, o
         <IconButton
           icon="mic"
           label="Record a voice message"
-          leaves
+          givesWay
           size={32}
           iconSize={20}
           strokeWidth={1.9}

@@ -10,5 +10,5 @@ interface Props {
 
 /** Stands at the left end of a page's header. */
 export function BackButton({ hitSlop, ...props }: Props) {
-  return <IconButton icon="chevron-left" label="Back" strokeWidth={2} leaves reach={hitSlop} {...props} />;
+  return <IconButton icon="chevron-left" label="Back" strokeWidth={2} givesWay reach={hitSlop} {...props} />;
 }

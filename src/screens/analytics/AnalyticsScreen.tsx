@@ -91,7 +91,7 @@ function Page({ postId, kind, token, onClose }: OpenProps) {
         <IconButton
           icon="chevron-left"
           label="Back"
-          leaves
+          givesWay
           size={40}
           iconSize={26}
           reach={6}

@@ -128,7 +128,7 @@ export function CommentComposer({ comments, me, handle }: Props) {
             <IconButton
               icon="mic"
               label="Record a voice comment"
-              leaves
+              givesWay
               size={34}
               iconSize={19}
               reach={4}

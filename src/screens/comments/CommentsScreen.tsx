@@ -203,7 +203,7 @@ function Content({ comments, actions, list, fromEnd, me, handle, onClose }: Cont
         <IconButton
           icon="close"
           label="Close"
-          leaves
+          givesWay
           size={34}
           iconSize={16}
           reach={6}

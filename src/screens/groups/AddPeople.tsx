@@ -36,7 +36,7 @@ function Page({ onClose, token, me, memberIds, onAdd }: Omit<Props, 'open'>) {
     <View {...touchProps} style={[styles.page, { backgroundColor: theme.bg }]}>
       <ModalHeader
         title="Add people"
-        left={<IconButton icon="close" label="Close" leaves strokeWidth={2} onPress={onClose} />}
+        left={<IconButton icon="close" label="Close" givesWay strokeWidth={2} onPress={onClose} />}
         right={
           <Touchable
             disabled={none}

@@ -96,7 +96,7 @@ function Composer({ boxRef, onLayout, cardStyle, backdrop, cardWidth, field, ...
       <Animated.View
         style={[styles.header, { paddingTop: insets.top + 6, height: insets.top + 58, opacity: backdrop }]}
       >
-        <IconButton icon="close" label="Close" leaves onPress={onClose} />
+        <IconButton icon="close" label="Close" givesWay onPress={onClose} />
         <Text accessibilityRole="header" style={[styles.title, { color: theme.text }]}>
           {current ? 'Your note' : 'New note'}
         </Text>

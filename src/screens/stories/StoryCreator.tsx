@@ -144,7 +144,7 @@ function Chooser({ onPick, onClose }: ChooserProps) {
       <Fade shown={!covered} style={styles.fill}>
         <View style={styles.fill} {...outOfReach(covered)}>
           <View style={styles.header}>
-            <IconButton icon="close" label="Close" leaves onPress={onClose} />
+            <IconButton icon="close" label="Close" givesWay onPress={onClose} />
             <Text accessibilityRole="header" style={[styles.title, { color: theme.text }]}>
               New story
             </Text>

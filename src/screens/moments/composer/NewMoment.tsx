@@ -88,7 +88,7 @@ export function NewMoment({ token, onClose, onPosted }: NewMomentProps) {
       <View {...outOfReach(layer !== null)} style={[styles.content, { paddingTop: insets.top }]}>
         <View style={styles.header}>
           <View style={styles.side}>
-            <IconButton icon="close" label="Close" leaves onPress={() => leave()} />
+            <IconButton icon="close" label="Close" givesWay onPress={() => leave()} />
           </View>
           <Text accessibilityRole="header" numberOfLines={1} style={[styles.title, { color: theme.text }]}>
             New moment

@@ -201,7 +201,7 @@ function Viewer({ item, token, tracker, onClose, ref }: ViewerProps) {
         <IconButton
           icon="close"
           label="Close"
-          leaves
+          givesWay
           size={38}
           iconSize={20}
           strokeWidth={2.2}

@@ -195,7 +195,7 @@ export function StoryEditor({ asset, onCancel, onPost, moment = null, onDone }: 
               <IconButton
                 icon="close"
                 label="Close"
-                leaves
+                givesWay
                 size={42}
                 color={tone.ink}
                 ground={tone.ground}

@@ -44,7 +44,7 @@ export function StoryHeader(props: OnShowProps) {
       {!highlight && !mine && username !== '' && (
         <AdminShieldButton target={{ kind: 'story', id: item.id, username, user_id: author?.user_id }} />
       )}
-      <IconButton icon="close" label="Close" leaves {...BUTTON} onPress={onClose} />
+      <IconButton icon="close" label="Close" givesWay {...BUTTON} onPress={onClose} />
     </View>
   );
 }
