@@ -2,10 +2,9 @@ import { spawn, spawnSync } from 'node:child_process';
 import { once } from 'node:events';
 import { existsSync, mkdtempSync, mkdirSync, rmSync, writeFileSync } from 'node:fs';
 import { request, type IncomingHttpHeaders, type IncomingMessage } from 'node:http';
-import { Socket } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, describe, expect, onTestFinished, test, vi } from 'vitest';
 import { callsOf, message } from '../tests/app/calls';
 import { startServer, type TestServer } from '../tests/server';
 import { claimFolder } from './folder';
@@ -179,7 +178,7 @@ test('of calls whose senders have hung up, those are carried out that change som
 });
 
 test('whoever stands still in the middle of an answer is cut off, but for a held poll and a paused video', async () => {
-  const { fastify, media, emit } = server.app;
+  const { fastify, media, emit, settings } = server.app;
   const { token, user } = await server.newAccount('Still');
   const headers = { 'X-Auth-Token': token, 'Content-Type': 'application/octet-stream' };
   /** More than what the system itself holds for a connection. */
@@ -193,10 +192,9 @@ test('whoever stands still in the middle of an answer is cut off, but for a held
   };
   const held = poll((await poll(-1)).cursor);
 
-  const { setTimeout } = Socket.prototype;
-  vi.spyOn(Socket.prototype, 'setTimeout').mockImplementation(function (this: Socket, ms, done) {
-    return setTimeout.call(this, ms === 30_000 ? 1_000 : ms, done);
-  });
+  const { stalledSeconds } = settings;
+  settings.stalledSeconds = 1;
+  onTestFinished(() => void (settings.stalledSeconds = stalledSeconds));
   vi.spyOn(media, 'keyOf').mockReturnValueOnce(long);
   const cut = new Promise<unknown>((resolve) => {
     fastify.server.on('request', ({ url, socket }: IncomingMessage) => {

@@ -33,8 +33,7 @@ export interface App extends Core {
 const JSON_LIMIT = 2 * 1024 * 1024;
 /** An upload that is under way when the server stops gets no longer than this. */
 const STOP_MS = 500;
-const STALLED_MS = 30_000;
-/** In signs: what all callers together may leave unread. */
+/** In characters: what all callers together may leave unread. */
 const UNREAD_MOST = 100_000_000;
 /** Finds the token at the start of a call's body. Callers without one share the turn of their network. */
 const TOKEN = /"token"\s*:\s*"([\w-]+)"/;
@@ -83,8 +82,8 @@ export function createApp(given: Partial<Settings> = {}): App {
 
   answerErrors(fastify);
   readInTurn(fastify, sessions);
-  endStalled(fastify);
-  endUnread(fastify);
+  endStalled(fastify, settings);
+  endUnread(fastify, settings);
   allowBundler(fastify);
   packReplies(fastify);
   serveMedia(core);
@@ -179,12 +178,12 @@ function withoutNul(json: string): string {
 }
 
 /** Whoever stops in the middle of sending is cut off; how long a whole call takes is not limited. */
-function endStalled(fastify: FastifyInstance): void {
+function endStalled(fastify: FastifyInstance, settings: Settings): void {
   fastify.addHook('onRequest', async ({ raw, headers }) => {
     // Calls without a body, such as polls, may be held for long, and the sample world calls without a connection.
     const hasBody = Number(headers['content-length']) > 0 || headers['transfer-encoding'] !== undefined;
     if (!hasBody || !(raw.socket instanceof Socket)) return;
-    raw.setTimeout(STALLED_MS, () => raw.destroy());
+    raw.setTimeout(settings.stalledSeconds * 1000, () => raw.destroy());
     raw.once('end', () => raw.setTimeout(0));
   });
 }
@@ -193,12 +192,12 @@ function endStalled(fastify: FastifyInstance): void {
  * An answer is held in memory until it is read, so whoever stops in the middle of reading is cut off; when too much is
  * held, who began first. Files are read from the disk piece by piece: a paused video may wait.
  */
-function endUnread(fastify: FastifyInstance): void {
+function endUnread(fastify: FastifyInstance, settings: Settings): void {
   const reading = new Set<Socket>();
   fastify.addHook('onSend', async ({ raw: { socket } }, reply, payload) => {
     if (!(socket instanceof Socket) || !(typeof payload === 'string' || Buffer.isBuffer(payload))) return;
     // Once all is read, the connection may rest for longer again.
-    socket.setTimeout(STALLED_MS);
+    socket.setTimeout(settings.stalledSeconds * 1000);
     let unread = 0;
     for (const each of reading) unread += each.writableLength;
     for (const each of reading) {

@@ -24,6 +24,8 @@ export interface Settings {
   ringSeconds: number;
   /** How fast the stages of a new voice post pass; 1 is the pace meant for people. */
   processingPace: number;
+  /** Whoever stands still for so long in the middle of a call or of its answer is cut off. */
+  stalledSeconds: number;
 }
 
 /** A sentence for whoever started the server; no stack trace helps them. */
@@ -49,6 +51,7 @@ export const DEFAULTS: Settings = {
   safetyEmail: '',
   ringSeconds: 45,
   processingPace: 1,
+  stalledSeconds: 30,
 };
 
 export function readSettings(env: Record<string, string | undefined>): Settings {
@@ -78,6 +81,7 @@ export function readSettings(env: Record<string, string | undefined>): Settings 
     safetyEmail: set('KIVO_SAFETY_EMAIL') ?? '',
     ringSeconds: number('KIVO_RING_SECONDS', DEFAULTS.ringSeconds, 1, 600),
     processingPace: number('KIVO_PROCESSING_PACE', DEFAULTS.processingPace, 0.1, 1000, false),
+    stalledSeconds: DEFAULTS.stalledSeconds,
   };
 }
 
