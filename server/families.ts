@@ -27,9 +27,9 @@ import { analytics } from './posts/analytics';
 import { feeds } from './posts/feeds';
 import { missed } from './posts/missed';
 import { playlists } from './posts/playlists';
-import { takenBack } from './posts/takenBack';
 import { stories } from './stories';
 import { highlights } from './stories/highlights';
+import { takenBack } from './takenBack';
 
 /** Every family of calls. Each brings its own tables and routes. */
 export const FAMILIES: Family[] = [

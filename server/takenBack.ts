@@ -1,8 +1,8 @@
 import type { ReportedKind } from '#/contract/admin';
-import { isService, sentBefore } from '../chat/acts';
-import * as check from '../check';
-import type { Core, Family } from '../core';
-import { refuse } from '../refusal';
+import { isService, sentBefore } from './chat/acts';
+import * as check from './check';
+import type { Core, Family } from './core';
+import { refuse } from './refusal';
 
 /** What is published with a `client_id`, and where it is kept. */
 const TABLES = [
@@ -15,7 +15,10 @@ const TABLES = [
   ['note', 'notes'],
 ] as const satisfies [ReportedKind, string][];
 
-/** Posts, stories, comments, notes and messages whose authors gave them up without knowing whether they had arrived. */
+/**
+ * What people gave up without knowing whether it had arrived, and their notes, playlists and highlights that are no more:
+ * a request that comes late doesn't make them again.
+ */
 export const takenBack: Family = {
   steps: [
     {
@@ -56,12 +59,12 @@ export const takenBack: Family = {
   },
 };
 
-/** No request to publish this arrives any more. */
+/** From now on a request to make this is refused. */
 export function refuseLate({ db }: Core, author: string, clientId: string | null): void {
   if (clientId) db.run('INSERT OR IGNORE INTO taken_back VALUES (?, ?)', author, clientId);
 }
 
-/** A request to publish may arrive after the one that takes it back: then it is refused. */
+/** A request to make something may arrive after the one that takes it back or deletes it: then it is refused. */
 export function refuseTakenBack({ db }: Core, author: string, clientId: string | null): void {
   const sql = 'SELECT 1 FROM taken_back WHERE author_id = ? AND client_id = ?';
   if (clientId && db.get(sql, author, clientId)) refuse(410, 'You took that back');

@@ -53,13 +53,16 @@ export function createTurns(most: number, mostOfOne = most) {
 
 /** In milliseconds: others hardly notice a work that takes no longer. */
 const LONG = 10;
-/** For each millisecond of a work. A file that is being sent to somebody takes several short steps, with waits between. */
+/**
+ * With `rests` a queue waits this many times as long as its last work took. Others need that much: a file that is being
+ * sent to somebody goes out in several short steps, with waits between.
+ */
 const REST = 3;
 
 /**
  * Begins one work at a time, and looks for new callers in between: nobody waits for all that another one has sent.
  * After a long work its caller's next one waits for about as long as it took. With `rests` everybody's does, after any
- * work, three times as long: for what else there is to do.
+ * work, and for longer: for what else there is to do.
  */
 export function createFairQueue({ rests = false } = {}) {
   const waiting = createRounds<{ whose: string; work: () => void }>();

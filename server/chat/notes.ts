@@ -4,8 +4,8 @@ import { contentItem, type ContentItem } from '../content';
 import type { Core, Family } from '../core';
 import { newId, now } from '../ids';
 import { OPEN_AUTHOR } from '../people/rights';
-import { refuseLate, refuseTakenBack } from '../posts/takenBack';
 import { refuse } from '../refusal';
+import { refuseLate, refuseTakenBack } from '../takenBack';
 
 interface NoteRow extends Omit<UserNote, 'author' | 'liked'> {
   author_id: string;

@@ -4,8 +4,8 @@ import type { Core, Family } from '../core';
 import { newId, now } from '../ids';
 import { spoken, transcribe } from '../posts/captions';
 import { postStats, type PostKind } from '../posts/stats';
-import { refuseTakenBack } from '../posts/takenBack';
 import { refuse } from '../refusal';
+import { refuseTakenBack } from '../takenBack';
 import {
   COMMENT_STEPS,
   commentsOf,

@@ -6,8 +6,8 @@ import { newId, now } from '../ids';
 import { readEdit, withoutCards } from '../layers';
 import { hasFfmpeg } from '../media/video';
 import { genresOf } from '../posts/genres';
-import { refuseTakenBack } from '../posts/takenBack';
 import { refuse } from '../refusal';
+import { refuseTakenBack } from '../takenBack';
 import { cutOf, type Cutting } from './cutting';
 import { momentRecord, type MomentRow } from './view';
 

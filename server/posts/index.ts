@@ -5,6 +5,7 @@ import { newId, now } from '../ids';
 import { pageOf, pageSize, readPlace, rowsFor, type PageRow } from '../paging';
 import { refuse } from '../refusal';
 import type { SignedIn } from '../route';
+import { refuseTakenBack } from '../takenBack';
 import { addContent, removePost } from './content';
 import { serveListening } from './listening';
 import { countMarks, setMark, tellMark, type Mark } from './marks';
@@ -12,7 +13,6 @@ import { caption, keepGenres, processingOf, processingTime } from './processing'
 import { POST_STEPS } from './schema';
 import { countShareOutside } from './shares';
 import { postStats } from './stats';
-import { refuseTakenBack } from './takenBack';
 import { learnFrom, LESSONS } from './taste';
 import { VISIBLE_POSTS, voicePostRecord, voicePostRecords, voicePostRow, type VoicePostRow } from './view';
 

@@ -3,7 +3,7 @@ import * as check from '../check';
 import type { Family } from '../core';
 import { newId, now } from '../ids';
 import { refuse } from '../refusal';
-import { refuseLate, refuseTakenBack } from './takenBack';
+import { refuseLate, refuseTakenBack } from '../takenBack';
 import { VISIBLE_POSTS, voicePostRecord, voicePostRecords } from './view';
 
 /** The app cuts names itself; some room is left for characters that count double. */

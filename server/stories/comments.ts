@@ -6,8 +6,8 @@ import type { Core } from '../core';
 import { newId, now } from '../ids';
 import { KIVO } from '../people/people';
 import { servedTo } from '../posts/stats';
-import { refuseTakenBack } from '../posts/takenBack';
 import { refuse } from '../refusal';
+import { refuseTakenBack } from '../takenBack';
 import { commentRow, removeComment, type StoryCommentRow } from './content';
 import { storyRow, type StoryRow } from './view';
 

@@ -1,7 +1,7 @@
 import type { HighlightAfterRemoval, StoryItem } from '#/contract/stories';
 import type { Core } from '../core';
 import { newId, now } from '../ids';
-import { refuseLate } from '../posts/takenBack';
+import { refuseLate } from '../takenBack';
 import { holdMedia, releaseMedia, shareMedia } from './uploads';
 import { toItem, type StoryRow } from './view';
 

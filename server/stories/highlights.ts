@@ -1,8 +1,8 @@
 import * as check from '../check';
 import type { Family } from '../core';
 import { newId, now } from '../ids';
-import { refuseTakenBack } from '../posts/takenBack';
 import { refuse } from '../refusal';
+import { refuseTakenBack } from '../takenBack';
 import {
   firstPicture,
   highlightItems,

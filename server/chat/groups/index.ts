@@ -4,9 +4,9 @@ import { gifPreviewText } from '#/shared/gifToken';
 import * as check from '../../check';
 import type { Family } from '../../core';
 import { now } from '../../ids';
-import { refuseTakenBack } from '../../posts/takenBack';
 import { refuse } from '../../refusal';
 import type { Account } from '../../sessions';
+import { refuseTakenBack } from '../../takenBack';
 import { addMessage, like, messageIn, react, readDraft, sentBefore, unsendOwn } from '../acts';
 import { withoutHeld } from '../held';
 import {
