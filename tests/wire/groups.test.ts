@@ -160,6 +160,23 @@ test('strangers reach nobody through a group who is private, or has left one of 
   await social.groupAdd(anna.token, id, [ben.id]);
 });
 
+test('no stranger among the admins brings somebody back into a group that they left, not even who made it', async () => {
+  const [maker, ben, carl, dora] = (await Promise.all(
+    ['Anna', 'Ben', 'Carl', 'Dora'].map((name) => newPhone(server, name)),
+  )) as [Phone, Phone, Phone, Phone];
+  const { group } = await social.groupCreate(maker.token, 'Sunday table', [ben.id, carl.id, dora.id]);
+  const id = group.group_id;
+  for (const admin of [ben, carl]) await social.groupAdmin(maker.token, id, admin.id);
+  for (const leaver of [dora, maker]) {
+    await social.groupLeave(leaver.token, id);
+    await expect(social.groupAdd(ben.token, id, [leaver.id])).rejects.toThrow(/can't add/);
+    // Another group is another matter, and people may be added again by those they follow.
+    await social.groupCreate(ben.token, 'Another', [leaver.id]);
+    await social.follow(leaver.token, { username: carl.name }, true);
+    await social.groupAdd(carl.token, id, [leaver.id]);
+  }
+});
+
 test('what somebody mutes or clears is told to their own phones only, so that all badges agree', async () => {
   const { anna, ben, id } = await table();
   const tablet = await secondPhone(server, ben);

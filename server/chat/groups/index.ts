@@ -80,6 +80,18 @@ export const groups: Family = {
         CREATE INDEX group_leavers_added_by ON group_leavers (added_by);
       `,
     },
+    {
+      name: 'groups: who left which',
+      sql: `
+        -- Somebody left the group by themselves.
+        CREATE TABLE left_groups (
+          user_id TEXT NOT NULL REFERENCES accounts ON DELETE CASCADE,
+          group_id TEXT NOT NULL REFERENCES groups ON DELETE CASCADE,
+          PRIMARY KEY (user_id, group_id)
+        ) WITHOUT ROWID;
+        CREATE INDEX left_groups_group ON left_groups (group_id);
+      `,
+    },
   ],
   routes(core) {
     const { route, readRoute, db, people, emit } = core;

@@ -65,7 +65,7 @@ export function administration({ route, db, people, media }: Core, groups: Group
     '/groups/add',
     ({ me, page, body }) => {
       const { group } = administered(me, body.group_id);
-      const added = newcomers(me, body.user_ids, groups.memberIds(group.id));
+      const added = newcomers(me, body.user_ids, group.id);
       for (const account of added) groups.add(group.id, account.id, me.id);
       if (added.length > 0) {
         const names = added.map((account) => nameOf(people.summary(account.id)));
@@ -134,10 +134,10 @@ export function administration({ route, db, people, media }: Core, groups: Group
     return groups.stateFor(me.id, groupId);
   }
 
-  /** People who let the caller add them, each once. */
-  function newcomers(me: Account, value: unknown, members: string[] = [me.id]): Account[] {
+  /** People who let the caller add them to the group, or to a new one, each once. */
+  function newcomers(me: Account, value: unknown, groupId = ''): Account[] {
     const ids = new Set(check.list(value, 'The people', check.id, { most: MOST_ADDED }));
-    for (const id of members) ids.delete(id);
+    for (const id of [me.id, ...groups.memberIds(groupId)]) ids.delete(id);
     return [...ids].map((id) => {
       const name = nameOf(people.summary(id));
       if (people.blocks(me.id, id)) refuse(403, `You can't add ${name}.`);
@@ -146,14 +146,18 @@ export function administration({ route, db, people, media }: Core, groups: Group
       if (account.group_add === 'following' && !people.follows(id, me.id)) {
         refuse(403, `${name} can only be added by people they follow.`);
       }
-      if (!people.welcomes(id, me.id) && keepsAway(account, me.id)) refuse(403, `You can't add ${name}.`);
+      if (!people.welcomes(id, me.id) && keepsAway(account, me.id, groupId))
+        refuse(403, `You can't add ${name}.`);
       return account;
     });
   }
 
-  /** Strangers reach nobody through a group who is private, or has left one of theirs. */
-  function keepsAway({ id, is_private }: Account, stranger: string): boolean {
-    const hasLeft = 'SELECT 1 FROM group_leavers WHERE user_id = ? AND added_by = ?';
-    return (is_private === 1 && !people.follows(stranger, id)) || db.get(hasLeft, id, stranger) !== undefined;
+  /** Strangers reach nobody through a group who is private, has left one of theirs, or has left this one. */
+  function keepsAway({ id, is_private }: Account, stranger: string, groupId: string): boolean {
+    if (is_private === 1 && !people.follows(stranger, id)) return true;
+    const left = `
+      SELECT 1 FROM group_leavers WHERE user_id = :id AND added_by = :stranger
+      UNION ALL SELECT 1 FROM left_groups WHERE user_id = :id AND group_id = :groupId`;
+    return db.get(left, { id, stranger, groupId }) !== undefined;
   }
 }

@@ -106,6 +106,7 @@ export function createGroupState(core: Core) {
         groupId,
         userId,
       );
+      db.run('INSERT OR IGNORE INTO left_groups (user_id, group_id) VALUES (?, ?)', userId, groupId);
       groups.remove(groupId, userId);
       const [oldest] = groups.memberIds(groupId);
       if (oldest === undefined) return groups.end(groupId);
