@@ -41,6 +41,7 @@ export function holdPage(): () => void {
 }
 
 export const isMaking = () => making > 0;
+export const isInCall = () => inCall;
 
 const drafts = new Set<() => boolean>();
 /** Adds a look for typed words that are in memory only. Loading the app anew would lose them, building its screens anew wouldn't. */

@@ -76,17 +76,25 @@ async function launch(...stored: (typeof anna)[]) {
   vi.resetModules();
   const store = await import('#/sessionStore');
   for (const each of [...stored].reverse()) await store.saveSession(each);
-  const [{ accountsState }, { boot }, accounts, expiry, taps, { shellSlots }, alert, { holdPage }] =
-    await Promise.all([
-      import('./state'),
-      import('./boot'),
-      import('./accounts'),
-      import('./expiry'),
-      import('./tapHandoff'),
-      import('#/lib/shellSlots'),
-      import('#/lib/appAlert'),
-      import('#/lib/unsavedWork'),
-    ]);
+  const [
+    { accountsState },
+    { boot },
+    accounts,
+    expiry,
+    taps,
+    { shellSlots },
+    alert,
+    { holdPage, setUpdateCallHold },
+  ] = await Promise.all([
+    import('./state'),
+    import('./boot'),
+    import('./accounts'),
+    import('./expiry'),
+    import('./tapHandoff'),
+    import('#/lib/shellSlots'),
+    import('#/lib/appAlert'),
+    import('#/lib/unsavedWork'),
+  ]);
   const alerts: string[] = [];
   vi.spyOn(alert.Alert, 'alert').mockImplementation((title) => void alerts.push(title ?? ''));
   void boot();
@@ -96,6 +104,10 @@ async function launch(...stored: (typeof anna)[]) {
     ...taps,
     shellSlots,
     holdPage,
+    holdCall() {
+      setUpdateCallHold(true);
+      return () => setUpdateCallHold(false);
+    },
     Alert: alert.Alert,
     alerts,
     who: () => accountsState.get().session?.user.user_id ?? null,
@@ -334,10 +346,13 @@ describe('switching', () => {
     expect(app.shellSlots.restorePlace).toBeNull();
   });
 
-  test('asks first when something is being made here', async () => {
+  test.each([
+    ['something is being made here', 'holdPage', 'What you are making here would be lost.'],
+    ['a call rings or runs', 'holdCall', 'You would leave the call.'],
+  ] as const)('asks first when %s', async (_, hold, loss) => {
     const app = await launch(anna, ben);
     await wait(3000);
-    const letGo = app.holdPage();
+    const letGo = app[hold]();
     const asked = vi.spyOn(app.Alert, 'alert');
     const press = (text: string) =>
       asked.mock.lastCall?.[2]?.find((button) => button.text === text)?.onPress?.();
@@ -348,6 +363,7 @@ describe('switching', () => {
       void app.switchAccount(ben);
       await wait(1000);
       expect(app.who()).toBe('anna');
+      expect(asked).toHaveBeenLastCalledWith('Switch to @user.ben?', loss, expect.anything());
       press(answer);
       await wait(1000);
       expect(app.who()).toBe(next);

@@ -5,7 +5,7 @@ import { Alert } from '#/lib/appAlert';
 import { inheritOwn } from '#/lib/chat/conversation/outbox';
 import { lastReports } from '#/lib/lastReports';
 import { shellSlots } from '#/lib/shellSlots';
-import { isMaking } from '#/lib/unsavedWork';
+import { isInCall, isMaking } from '#/lib/unsavedWork';
 import { cameBack, keepGoodbye, sayGoodbyes } from '#/lib/push/goodbyes';
 import { unregisterPush } from '#/lib/push/push';
 import { readyMediaKeyFor } from '#/media';
@@ -42,13 +42,13 @@ pushedOff.on((session) => {
 });
 
 /**
- * Makes another account of this phone the current one; the user stays on the same page. Nothing that is being made
- * is thrown away unasked. `onLeaving` is called when it is certain.
+ * Makes another account of this phone the current one; the user stays on the same page. No call is ended and
+ * nothing that is being made is thrown away unasked. `onLeaving` is called when it is certain.
  */
 export async function switchAccount(target: SavedAccount, onLeaving?: () => void): Promise<void> {
   const isOther = () => target.user.user_id !== currentSession()?.user.user_id;
   const mayLeave = () => Boolean(target.token) && isOther() && !switchedRecently;
-  if (!mayLeave() || (isMaking() && !(await leavesWork(target))) || !mayLeave()) return;
+  if (!mayLeave() || !(await isFreeToLeave(target)) || !mayLeave()) return;
   const before = currentSession();
   onLeaving?.();
   switchedRecently = true;
@@ -231,9 +231,15 @@ async function sayGoodbye(session: Session): Promise<void> {
     .then(sayGoodbyes);
 }
 
-function leavesWork({ user }: SavedAccount): Promise<boolean> {
+/** Asks the user first if a switch would take something from them. */
+async function isFreeToLeave({ user }: SavedAccount): Promise<boolean> {
+  const losses = [
+    isInCall() && 'You would leave the call.',
+    isMaking() && 'What you are making here would be lost.',
+  ].filter(Boolean);
+  if (losses.length === 0) return true;
   return new Promise((answer) =>
-    Alert.alert(`Switch to @${user.username}?`, 'What you are making here would be lost.', [
+    Alert.alert(`Switch to @${user.username}?`, losses.join(' '), [
       { text: 'Cancel', style: 'cancel', onPress: () => answer(false) },
       { text: 'Switch', style: 'destructive', onPress: () => answer(true) },
     ]),
