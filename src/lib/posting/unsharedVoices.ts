@@ -1,3 +1,4 @@
+import { accountInForce } from '../accountInForce';
 import { raiseAlert } from '../appAlert';
 import { onServerBack } from '../serverBack';
 import { createStore } from '../store';
@@ -28,23 +29,32 @@ onServerBack(() => {
     );
 });
 
-/** Asks the author, here and on their home. "Not now" leaves it to their home. */
+/** Asks the author, on their home and, while their account is in force, here. "Not now" leaves it to their home. */
 export function wantsAgain(owner: string, error: string, { hasArrived }: Publication): Promise<boolean> {
   return new Promise((decide) => {
+    let isPutOff = false;
+    let closeAlert = () => {};
+    function ask() {
+      closeAlert();
+      if (isPutOff || accountInForce.get() !== owner) return;
+      closeAlert = raiseAlert('Voice post not shared', error, [
+        { text: 'Not now', style: 'cancel', onPress: () => (isPutOff = true) },
+        { text: 'Try again', onPress: () => voice.answer(true) },
+      ]);
+    }
+    const stopAsking = accountInForce.subscribe(ask);
     const voice: UnsharedVoice = {
       owner,
       error,
       hasArrived,
       answer(again) {
+        stopAsking();
         closeAlert();
         unsharedVoices.set((held) => held.filter((each) => each !== voice));
         decide(again);
       },
     };
-    const closeAlert = raiseAlert('Voice post not shared', error, [
-      { text: 'Not now', style: 'cancel' },
-      { text: 'Try again', onPress: () => voice.answer(true) },
-    ]);
+    ask();
     unsharedVoices.set((held) => [...held, voice]);
   });
 }

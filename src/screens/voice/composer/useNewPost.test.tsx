@@ -100,17 +100,36 @@ test.each([
   ['its author has a newer session', 'ann', 'a newer token'],
   ['another account is in force', 'bo', 'token'],
 ])('a failed voice goes out for its author when %s by then', async (_, inForce, expected) => {
-  const { close, share, answer } = openComposer();
+  const { close, share } = openComposer();
   let fail = (__: Error) => {};
   wire.uploadMedia.mockReturnValueOnce(new Promise((__, reject) => (fail = reject)));
   await share();
   close();
   await act(async () => fail(new Error('Session expired. Log in again.')));
-  accountInForce.set(inForce);
+  act(() => accountInForce.set(inForce));
   tokenInForce.set('a newer token');
-  await answer('Try again');
+  await act(async () => unsharedVoices.get()[0]!.answer(true));
   expect(wire.uploadMedia).toHaveBeenLastCalledWith(expected, expect.anything());
   expect(wire.createPost).toHaveBeenCalledExactlyOnceWith(expected, expect.anything());
+});
+
+test('the question about a failed voice is for its author alone: it waits while another account is in force', async () => {
+  const { page, close, share, answer } = openComposer();
+  let fail = (_: Error) => {};
+  wire.uploadMedia.mockReturnValueOnce(new Promise((_, reject) => (fail = reject)));
+  await share();
+  close();
+  act(() => accountInForce.set('bo'));
+  await act(async () => fail(new Error('No connection')));
+  const asked = (inForce: string) => {
+    act(() => accountInForce.set(inForce));
+    return page.alert?.title;
+  };
+  const title = 'Voice post not shared';
+  expect(['bo', 'ann', 'bo', 'ann'].map(asked)).toEqual([undefined, title, undefined, title]);
+  await answer('Not now');
+  expect(['bo', 'ann'].map(asked)).toEqual([undefined, undefined]);
+  await act(async () => unsharedVoices.get()[0]!.answer(false));
 });
 
 test.each([
