@@ -129,6 +129,23 @@ test.each([
   expect(new Set(sentIds()).size).toBe(1);
 });
 
+test('a story that is out is done, even if the server’s answers to it keep getting lost', async () => {
+  tokenInForce.set('ann');
+  server.postSent
+    .mockResolvedValueOnce({ sent: null })
+    .mockResolvedValue({ sent: { kind: 'story', id: 's1' } });
+  server.createStory.mockRejectedValue(new NoAnswer('The connection is slow'));
+  const story = { kind: 'audio', background: 'sunset', refMediaId: 'ref', media_fit: null } as const;
+  storyPosting.start({ token: 'ann', story: { ...story, overlays: [] } });
+  await settled();
+  for (const isOut of [false, true]) {
+    emitServerBack();
+    await settled();
+    expect(storyPosting.get()).toMatchObject({ done: isOut, error: isOut ? null : 'The connection is slow' });
+    expect(isBusy()).toBe(!isOut);
+  }
+});
+
 test('what was discarded without an answer is taken back; what was only put away stays', async () => {
   tokenInForce.set('ann');
   for (const end of [discardVisualPost, clearVisualPost]) {

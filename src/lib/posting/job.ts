@@ -50,6 +50,8 @@ interface Kind<Request, Post> {
   /** A new post leaves the ones before it on their way. Otherwise it takes their place. */
   sideBySide?: boolean;
   work: (request: Request, run: PostingRun<Post>) => Promise<Post>;
+  /** What stands for the server's answer if nothing of it is needed: then no post is sent again just to get it. */
+  arrived?: Post;
   /** Called once, when a post is published or given up. */
   over?: (request: Request) => void;
 }
@@ -87,19 +89,27 @@ export function createPosting<Request extends { token: string }, Post>(
   const all = (owner: string | null) => jobs.get(owner) ?? [];
   const newest = () => all(accountInForce.get()).at(-1);
 
+  function report(owner: string | null, held: Held<Request, Post>, changes: Partial<PostingJob<Post>>): void {
+    if (!all(owner).includes(held)) return;
+    const elapsedSeconds = (Date.now() - held.job.startedAt) / 1000;
+    held.job = { ...held.job, elapsedSeconds, ...changes };
+    changed.emit();
+  }
+
+  function finish(owner: string | null, held: Held<Request, Post>, post: Post): void {
+    // Behind a newer post nobody would see that this one is done, and put it away.
+    if (all(owner).at(-1) !== held) drop(owner, held);
+    report(owner, held, { progress: 1, done: true, error: null, post, etaSeconds: 0 });
+    held.letGo();
+  }
+
   function begin(owner: string | null, held: Held<Request, Post>): void {
     const isWanted = () => all(owner).includes(held);
-    const report = (changes: Partial<PostingJob<Post>>) => {
-      if (!isWanted()) return;
-      const elapsedSeconds = (Date.now() - held.job.startedAt) / 1000;
-      held.job = { ...held.job, elapsedSeconds, ...changes };
-      changed.emit();
-    };
     const run: PostingRun<Post> = {
       token: held.request.token,
       publish: held.publication.publish,
       has: (uri) => held.uploaded.has(uri),
-      report,
+      report: (changes) => report(owner, held, changes),
       async upload(asset, onProgress) {
         const there = held.uploaded.get(asset.uri);
         if (there) return there;
@@ -110,15 +120,10 @@ export function createPosting<Request extends { token: string }, Post>(
       },
     };
     kind.work(held.request, run).then(
-      (post) => {
-        // Behind a newer post nobody would see that this one is done, and put it away.
-        if (all(owner).at(-1) !== held) drop(owner, held);
-        report({ progress: 1, done: true, post, etaSeconds: 0 });
-        held.letGo();
-      },
+      (post) => finish(owner, held, post),
       (error: unknown) => {
         const text = errorText(error, kind.failure);
-        if (!text.includes(CANCELLED)) report({ error: text });
+        if (!text.includes(CANCELLED)) report(owner, held, { error: text });
       },
     );
   }
@@ -143,12 +148,14 @@ export function createPosting<Request extends { token: string }, Post>(
     begin(owner, held);
   }
 
-  /** Perhaps only the answer was lost: then the server gives it now. */
+  /** Perhaps only the answer was lost, and the post is out. The server gives the answer again if it is needed. */
   async function look(owner: string | null, held: Held<Request, Post>): Promise<void> {
     const { job, publication } = held;
     if (!job.error || !(await publication.hasArrived())) return;
     // Its author may have tried again or discarded it meanwhile.
-    if (held.job === job && all(owner).includes(held)) again(owner, held);
+    if (held.job !== job || !all(owner).includes(held)) return;
+    if (kind.arrived) finish(owner, held, kind.arrived);
+    else again(owner, held);
   }
   onServerBack(() => {
     for (const [owner, helds] of jobs) for (const held of helds) look(owner, held).catch(() => undefined);

@@ -52,6 +52,7 @@ export const storyPosting = createPosting<StoryPostRequest, Nothing>({
       social.createStory(run.token, { ...media, overlays, background, client_id }),
     );
   },
+  arrived: {},
   /** What was recorded for it needs no more room on the phone. */
   over({ story }) {
     for (const layer of story.overlays ?? [])
