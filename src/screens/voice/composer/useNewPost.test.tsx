@@ -10,6 +10,7 @@ import { unsharedVoices } from '#/lib/posting/unsharedVoices';
 import { voiceProcessing } from '#/lib/posting/voicePosting';
 import { emitServerBack } from '#/lib/serverBack';
 import { createStore } from '#/lib/store';
+import { showToast, useToast } from '#/lib/toastBus';
 import type { TakeEngine } from '#/lib/voice/take';
 import { useNewPost } from './useNewPost';
 
@@ -33,13 +34,18 @@ const engine = {
 
 /** The composer, beneath the app's alerts. */
 function openComposer() {
-  const page: { now?: ReturnType<typeof useNewPost>; alert?: ReturnType<typeof useAppAlert> } = {};
+  const page: {
+    now?: ReturnType<typeof useNewPost>;
+    alert?: ReturnType<typeof useAppAlert>;
+    toast?: ReturnType<typeof useToast>;
+  } = {};
   function Composer() {
     page.now = useNewPost({ token: 'token', onClose: vi.fn(), onPosted: vi.fn() });
     return null;
   }
   function Alerts() {
     page.alert = useAppAlert();
+    page.toast = useToast();
     return null;
   }
   const root = createRoot(document.createElement('div'));
@@ -97,10 +103,11 @@ test('a voice that fails to go up after its page has gone can be shared again', 
 });
 
 test.each([
-  ['its author has a newer session', 'ann', 'a newer token'],
-  ['another account is in force', 'bo', 'token'],
-])('a failed voice goes out for its author when %s by then', async (_, inForce, expected) => {
-  const { close, share } = openComposer();
+  ['its author has a newer session', 'ann', 'a newer token', 'Voice post shared'],
+  ['another account is in force, which hears nothing of it', 'bo', 'token', undefined],
+])('a failed voice goes out for its author when %s', async (_, inForce, expected, told) => {
+  showToast('', 0);
+  const { page, close, share } = openComposer();
   let fail = (__: Error) => {};
   wire.uploadMedia.mockReturnValueOnce(new Promise((__, reject) => (fail = reject)));
   await share();
@@ -111,6 +118,7 @@ test.each([
   await act(async () => unsharedVoices.get()[0]!.answer(true));
   expect(wire.uploadMedia).toHaveBeenLastCalledWith(expected, expect.anything());
   expect(wire.createPost).toHaveBeenCalledExactlyOnceWith(expected, expect.anything());
+  expect(page.toast?.text || undefined).toBe(told);
 });
 
 test('the question about a failed voice is for its author alone: it waits while another account is in force', async () => {

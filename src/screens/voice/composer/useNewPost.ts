@@ -93,7 +93,7 @@ export function useNewPost({ token, covered = false, onClose, onPosted }: NewPos
         const draft = { ...textToSend(text), duration_s: seconds, audio_ref: media_id };
         return publication.publish((client_id) => social.createPost(newest, { ...draft, client_id }));
       };
-      const post = await engine.send(() => untilShared(publish, asks));
+      const post = await engine.send(() => untilShared(owner, publish, asks));
       const isWanted = !publication.isOver();
       publication.end();
       if (!isWanted) return;
@@ -129,13 +129,15 @@ export function useNewPost({ token, covered = false, onClose, onPosted }: NewPos
 
 /** Shares the voice. If that fails once the page has gone, its author is asked elsewhere whether to try again. */
 async function untilShared<T>(
+  owner: string,
   publish: () => Promise<T>,
   asks: (reason: string) => Promise<boolean>,
 ): Promise<T> {
   for (let hasFailed = false; ; hasFailed = true) {
     try {
       const post = await publish();
-      if (hasFailed) showToast('Voice post shared');
+      // Another account's app has nothing to do with it.
+      if (hasFailed && accountInForce.get() === owner) showToast('Voice post shared');
       return post;
     } catch (error) {
       if (!(await asks(errorText(error)))) throw error;
