@@ -15,6 +15,10 @@ test('a note is written on a scene and shared, and a like that nobody gets is go
   await expect(field).toBeFocused();
   await field.click();
   await expect(field).toBeFocused();
+  // "Share a thought…" stands in two lines beside the figures' faces.
+  const { width, height } = (await field.boundingBox())!;
+  expect(width).toBeLessThan(130);
+  expect(height).toBeGreaterThan(40);
   await page.keyboard.type(` ${'x'.repeat(78)}🌙`);
   await expect(page.getByText('79/80')).toBeVisible();
   await page.getByRole('radio', { name: 'Cozy Rain' }).click();

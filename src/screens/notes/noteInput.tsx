@@ -6,7 +6,7 @@ import { useNoteFontStyle } from '#/lib/chat/chatFonts';
 import { clockText } from '#/lib/clockText';
 import { useStore } from '#/lib/store';
 import { isRecording, type TakeEngine } from '#/lib/voice/take';
-import { GROWING } from '#/platform/textField';
+import { GROWING, HINT_IN_LINES } from '#/platform/textField';
 import { inkOnScene, type SceneColors, WordsEdge } from './sceneWords';
 
 interface FieldProps {
@@ -36,6 +36,7 @@ export function NoteField({ field, value, onChange, font, on }: FieldProps) {
         onChangeText={onChange}
         onScroll={({ nativeEvent }) => setScrolled(nativeEvent.contentOffset.y)}
         placeholder={PLACEHOLDER}
+        {...HINT_IN_LINES}
         placeholderTextColor={`${on.text}99`}
         selectionColor={on.text}
         style={[styles.field, styles.words, GROWING, face, inkOnScene(on, !value)]}
