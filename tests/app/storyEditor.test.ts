@@ -25,6 +25,14 @@ async function openPhoto(page: Page) {
   await expect(button(page, 'Your story')).toBeVisible();
 }
 
+/** With that of all it stands in. */
+function opacityOf(element: Element): number {
+  let opacity = 1;
+  for (let at: Element | null = element; at; at = at.parentElement)
+    opacity *= Number(getComputedStyle(at).opacity);
+  return opacity;
+}
+
 /** Of both pictures at one size: by how much a colour differs on average, of 255. */
 async function difference(one: Buffer, other: Buffer): Promise<number> {
   const [a, b] = await Promise.all(
@@ -82,6 +90,11 @@ test('a photo is written and drawn on, and its story is posted after a failure w
   await page.keyboard.down('Shift');
   await page.mouse.wheel(0, 300);
   await page.keyboard.up('Shift');
+  // The next text isn't written on top of this one.
+  await button(page, 'Text').click();
+  await expect.poll(() => page.getByText('By the lake').evaluate(opacityOf)).toBe(0);
+  await button(page, 'Done').click();
+  await expect.poll(() => page.getByText('By the lake').evaluate(opacityOf)).toBe(1);
 
   await button(page, 'Stickers').click();
   await button(page, '😎').click();

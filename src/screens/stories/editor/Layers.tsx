@@ -1,9 +1,11 @@
 import type { RefObject } from 'react';
+import { StyleSheet } from 'react-native';
 import { Canvas } from '#/components/canvas/Canvas';
 import { Drawing } from '#/components/canvas/Drawing';
 import { isPicture, LayerPicture } from '#/components/canvas/LayerPicture';
 import { ShareCard } from '#/components/canvas/ShareCard';
 import { VoicePill } from '#/components/canvas/VoicePill';
+import { Fade } from '#/components/motion/Fade';
 import type { EditedLayer, LayerEditor, MovableLayer } from '#/lib/stories/layerEditor';
 import type { Box } from '#/lib/stories/records';
 import { useStore, type Store } from '#/lib/store';
@@ -24,6 +26,8 @@ interface Props {
   onDelete: (layer: MovableLayer) => void;
 }
 
+/** How fast everything else makes room for a text that is written over it. */
+const ASIDE_MS = 120;
 /** Around each kind of layer, where it can be touched as well. */
 const ROOM = { text: 22, voice: 22, share: 14, sticker: 0, gif: 0 };
 
@@ -33,8 +37,10 @@ export function Layers({ editor, box, stroke, playing, inHand, writtenAt, onRequ
   const drawing = layers.find((layer) => layer.type === 'draw');
   return (
     <>
-      {drawing && <Drawing strokes={drawing.strokes} box={box} />}
-      <StrokeInHand live={stroke} box={box} />
+      <Fade shown={editing === null} goes={ASIDE_MS} style={styles.strokes}>
+        {drawing && <Drawing strokes={drawing.strokes} box={box} />}
+        <StrokeInHand live={stroke} box={box} />
+      </Fade>
       <Canvas box={box}>
         {layers.filter(isMovable).map((layer) => (
           <Draggable
@@ -52,7 +58,10 @@ export function Layers({ editor, box, stroke, playing, inHand, writtenAt, onRequ
             onRequestEdit={onRequestEdit}
             onDelete={onDelete}
           >
-            <Picture layer={layer} box={box} playing={layer.id === playing} />
+            {/* The text that was written comes back from there, and has to be seen on its way. */}
+            <Fade shown={editing === null || editing === layer.id} goes={ASIDE_MS}>
+              <Picture layer={layer} box={box} playing={layer.id === playing} />
+            </Fade>
           </Draggable>
         ))}
       </Canvas>
@@ -76,3 +85,5 @@ function nameOf(layer: MovableLayer): string {
   if (layer.type === 'sticker') return `Sticker ${layer.emoji}`;
   return { gif: 'GIF', voice: 'Voice note', share: 'Shared post' }[layer.type];
 }
+
+const styles = StyleSheet.create({ strokes: { ...StyleSheet.absoluteFill, pointerEvents: 'none' } });
