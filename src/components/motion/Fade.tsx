@@ -5,22 +5,23 @@ import { useAnimatedValue } from './useAnimatedValue';
 
 interface Props {
   shown: boolean;
-  /** For how long it goes. */
+  /** For how long it comes, and goes. */
+  comes?: number;
   goes?: number;
   /** How long it waits before it comes. */
   waits?: number;
   style?: StyleProp<ViewStyle>;
-  children: ReactNode;
+  children?: ReactNode;
 }
 
 const FADE_MS = 160;
 
 /** What lies in it keeps its place while it can't be seen. */
-export function Fade({ shown, goes = FADE_MS, waits = 0, style, children }: Props) {
+export function Fade({ shown, comes = FADE_MS, goes = FADE_MS, waits = 0, style, children }: Props) {
   const opacity = useAnimatedValue(shown ? 1 : 0);
   useEffect(() => {
-    const way = shown ? { toValue: 1, duration: FADE_MS, delay: waits } : { toValue: 0, duration: goes };
+    const way = shown ? { toValue: 1, duration: comes, delay: waits } : { toValue: 0, duration: goes };
     Animated.timing(opacity, { ...way, useNativeDriver: NATIVE }).start();
-  }, [shown, goes, waits, opacity]);
+  }, [shown, comes, goes, waits, opacity]);
   return <Animated.View style={[style, { opacity }]}>{children}</Animated.View>;
 }

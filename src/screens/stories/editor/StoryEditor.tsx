@@ -31,7 +31,7 @@ import { MomentBar } from './MomentBar';
 import { isCovering, RecordingCover } from './RecordingCover';
 import { SLIDE_OUT_MS, SlideUp } from './SlideUp';
 import { StickerPanel } from './StickerPanel';
-import { TextWriting } from './TextWriting';
+import { TextWriting, WRITING_COMES_MS, WRITING_GOES_MS } from './TextWriting';
 import { ToolBar, type Tool } from './ToolBar';
 import { useFraming } from './useFraming';
 import type { Hands } from './useHands';
@@ -76,6 +76,9 @@ export function StoryEditor({ asset, onCancel, onPost, moment = null, onDone }: 
   const text = layers.find((layer) => layer.id === editing);
   const isResting = !editing && !voices.recording && !panel;
   const changes = useChanges(editing ? 'text' : voices.recording ? 'voice' : panel);
+  const dim = (
+    <Fade shown={editing !== null} comes={WRITING_COMES_MS} goes={WRITING_GOES_MS} style={styles.dim} />
+  );
   const tone = moment && !theme.isDark ? onLight(theme.text) : ON_DARK;
 
   function finishWriting() {
@@ -158,6 +161,7 @@ export function StoryEditor({ asset, onCancel, onPost, moment = null, onDone }: 
         style={[styles.page, { backgroundColor: moment ? theme.bg : '#000000' }]}
       >
         <View style={styles.fill} {...outOfReach(editing !== null || isRecordingOver)}>
+          {dim}
           <View
             testID="canvas"
             style={[styles.box, card, moment && { borderRadius: 16, backgroundColor: theme.card }]}
@@ -175,6 +179,8 @@ export function StoryEditor({ asset, onCancel, onPost, moment = null, onDone }: 
               framing={framing.live}
               hands={framing}
             />
+            {/* Beneath the layers: a text that was written keeps its colour on the way to its place. */}
+            {dim}
             <Fade shown={!isRecordingOver} style={styles.open}>
               <Layers
                 editor={editor}
@@ -190,23 +196,21 @@ export function StoryEditor({ asset, onCancel, onPost, moment = null, onDone }: 
             {panel === 'draw' && <DrawCatcher live={stroke} box={box} style={brush} onStroke={editor.draw} />}
           </View>
 
-          {!editing && (
-            <Fade shown={!isRecordingOver} style={styles.open}>
-              <IconButton
-                icon="close"
-                label="Close"
-                givesWay
-                size={42}
-                color={tone.ink}
-                ground={tone.ground}
-                onPress={leave}
-                style={[styles.close, { top: insets.top + 12 }]}
-              />
-              <View style={[styles.tools, { top: insets.top + 12 }]}>
-                <ToolBar tools={tools.filter((tool) => tool !== false)} />
-              </View>
-            </Fade>
-          )}
+          <Fade shown={!editing && !isRecordingOver} style={styles.open}>
+            <IconButton
+              icon="close"
+              label="Close"
+              givesWay
+              size={42}
+              color={tone.ink}
+              ground={tone.ground}
+              onPress={leave}
+              style={[styles.close, { top: insets.top + 12 }]}
+            />
+            <View style={[styles.tools, { top: insets.top + 12 }]}>
+              <ToolBar tools={tools.filter((tool) => tool !== false)} />
+            </View>
+          </Fade>
 
           <View style={[styles.bottom, { paddingBottom: insets.bottom + 16 }]}>
             {voices.message !== '' && isResting && (
@@ -278,18 +282,16 @@ export function StoryEditor({ asset, onCancel, onPost, moment = null, onDone }: 
             onPick={editor.add}
             onClose={() => editor.togglePanel(null)}
           />
-          {text?.type === 'text' && (
-            <TextWriting
-              layer={text}
-              onChange={(changes) => editor.change(text.id, changes)}
-              onDone={finishWriting}
-              onMiddle={(y) => {
-                // The text was written as large as on a canvas that fills the page.
-                const scale = width / OVERLAY_REF_WIDTH / layerFactor(box);
-                writtenAt.current = { x: 0.5, y: (y - card.top) / box.h, scale, rotate: 0 };
-              }}
-            />
-          )}
+          <TextWriting
+            layer={text?.type === 'text' ? text : null}
+            onChange={(changes) => text && editor.change(text.id, changes)}
+            onDone={finishWriting}
+            onMiddle={(y) => {
+              // The text was written as large as on a canvas that fills the page.
+              const scale = width / OVERLAY_REF_WIDTH / layerFactor(box);
+              writtenAt.current = { x: 0.5, y: (y - card.top) / box.h, scale, rotate: 0 };
+            }}
+          />
           <RecordingCover
             engine={voices.engine}
             line="Recording a voice note…"
@@ -356,6 +358,7 @@ const styles = StyleSheet.create({
   page: { ...StyleSheet.absoluteFill, overflow: 'hidden' },
   fill: StyleSheet.absoluteFill,
   open: { ...StyleSheet.absoluteFill, pointerEvents: 'box-none' },
+  dim: { ...StyleSheet.absoluteFill, backgroundColor: 'rgba(0,0,0,0.45)', pointerEvents: 'none' },
   box: { position: 'absolute', overflow: 'hidden' },
   close: { position: 'absolute', left: 14 },
   tools: { position: 'absolute', right: 14, gap: 10, alignItems: 'flex-end', pointerEvents: 'box-none' },
