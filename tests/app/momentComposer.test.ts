@@ -72,9 +72,11 @@ test('keys move and scale the picture on its card', async ({ signedIn }) => {
   await choose(page, /^Choose from gallery/, PHOTO);
   await button(page, 'Edit the photo').press('Enter');
   const photo = page.getByRole('group', { name: 'Photo', exact: true });
-  for (let times = 0; times < 4; times += 1) {
-    await photo.press('+');
-    await photo.press('ArrowRight');
+  await page.clock.install();
+  // Each step stays, however slowly they follow each other.
+  for (const key of ['ArrowRight', 'ArrowRight', 'ArrowRight', '+', '+', '+', '+']) {
+    await photo.press(key);
+    await page.clock.fastForward(1000);
   }
   await button(page, 'Done').press('Enter');
   const sent = page.waitForRequest('**/visual/create');

@@ -57,7 +57,8 @@ export function Media({ asset, background, box, isMoment, paused, framing, hands
         {...(kind !== 'audio' && {
           role: 'group',
           'aria-label': kind === 'video' ? 'Video' : 'Photo',
-          ...answering(nudgeKeys(hands.nudge)),
+          // Where it snaps to after a touch, each small step would lead back.
+          ...answering(nudgeKeys(hands.step)),
         })}
         {...hands.touches}
       />

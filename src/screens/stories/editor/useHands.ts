@@ -28,8 +28,10 @@ interface Change {
 
 export interface Hands {
   touches: GestureResponderHandlers;
-  /** The same without fingers: by a wheel or by keys. */
+  /** The same without fingers, as by a wheel: it is dropped once that rests. */
   nudge: (by: Change) => void;
+  /** Moves it exactly so far, and drops nothing. */
+  step: (by: Change) => void;
 }
 
 /** Fingers that really pinch or turn, and don't only lie there. */
@@ -82,11 +84,15 @@ export function useHands(live: LivePlace, rules: Rules): Hands {
     },
   });
 
+  const step = (by: Change) => {
+    clearTimeout(letGo.current);
+    live.move(moved(live.get(), by));
+  };
   return {
     touches,
+    step,
     nudge(by) {
-      live.move(moved(live.get(), by));
-      clearTimeout(letGo.current);
+      step(by);
       letGo.current = setTimeout(() => onDrop(live.get()), NUDGE_MS);
     },
   };
