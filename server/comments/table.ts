@@ -67,6 +67,8 @@ export const COMMENT_STEPS: Step[] = [
 const TEXT_MOST = 2000;
 /** So many newest ones are sent, and besides them the comments that they reply to. */
 const COMMENTS_MOST = 5000;
+/** In characters, of all that are sent: everybody waits while an answer is made. */
+const WORDS_MOST = 2_000_000;
 
 /** What somebody writes below a post, "" without a word. */
 export const readWords = (value: unknown) => check.paragraphs(value, 'That comment', { most: TEXT_MOST });
@@ -90,18 +92,23 @@ export function newestComments<Row extends Pick<CommentRow, 'id' | 'parent_id' |
   where: string,
   values: { me: string } & Record<string, string>,
 ): Row[] {
+  const newestFirst = `ORDER BY ${table}.created_at DESC, ${table}.rowid DESC`;
   const find = (which: string, more: Record<string, string> = {}) =>
     db.all<Row & { place: number }>(
-      `SELECT ${table}.*, ${table}.rowid AS place FROM ${table} JOIN accounts ON accounts.id = author_id
-       WHERE ${which} AND suspended_reason IS NULL AND ${unblocked(':me', 'author_id')}
-       ORDER BY ${table}.created_at DESC, ${table}.rowid DESC LIMIT ${COMMENTS_MOST}`,
+      `SELECT ${table}.*, place FROM (
+         SELECT ${table}.rowid AS place,
+           sum(length(text)) OVER (${newestFirst} ROWS UNBOUNDED PRECEDING) AS words
+         FROM ${table} JOIN accounts ON accounts.id = author_id
+         WHERE ${which} AND suspended_reason IS NULL AND ${unblocked(':me', 'author_id')}
+         ${newestFirst} LIMIT ${COMMENTS_MOST}
+       ) JOIN ${table} ON ${table}.rowid = place WHERE words <= ${WORDS_MOST}`,
       { ...values, ...more },
     );
   const newest = find(where);
   const known = new Set(newest.map(({ id }) => id));
   const missing = newest.flatMap(({ parent_id: parent }) => (parent && !known.has(parent) ? parent : []));
   const answered =
-    newest.length < COMMENTS_MOST
+    missing.length === 0
       ? []
       : find(`${where} AND ${table}.id IN (SELECT value FROM json_each(:ids))`, {
           ids: JSON.stringify(missing),

@@ -36,7 +36,7 @@ const noticesOf = async ({ token }: SessionReply) =>
     .filter((notice) => notice.post_id === post)
     .map(({ kind, actor, comment_text }) => `${actor.username} ${kind}: ${comment_text}`);
 
-test('of very many comments the newest 5000 come, with what they answer', async () => {
+test('of very many comments the newest 5000 come, with what they answer, and fewer when they are long', async () => {
   const { db } = server.app;
   const old = await say(bodil, 'first');
   await say(bodil, 'second');
@@ -53,6 +53,8 @@ test('of very many comments the newest 5000 come, with what they answer', async 
   expect(comments).toHaveLength(5001);
   expect(comments[0]).toMatchObject({ id: old.id });
   expect(comments.find(({ id }) => id === answer.id)).toMatchObject({ parent_id: old.id });
+  db.run("UPDATE comments SET text = hex(zeroblob(1000)) WHERE id LIKE 'many%'");
+  expect((await social.postComments(author.token, post)).comments).toHaveLength(1000);
   db.run("DELETE FROM comments WHERE id LIKE 'many%'");
 });
 
