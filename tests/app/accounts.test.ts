@@ -2,10 +2,9 @@ import type { Page, Route } from '@playwright/test';
 import { AuthClient } from '#/authClient';
 import { PASSWORD, type TestServer } from '../server';
 import { expect, test } from './fixtures';
+import { nextChoice } from './screens';
 
 const act = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
-/** Accounts are changed one at a time: taps that follow too soon, by the page's own time, count for nothing. */
-const nextChoice = (page: Page) => page.evaluate(() => new Promise((go) => setTimeout(go, 1000)));
 
 /** The gallery shows the app in a part of the page, where the tab bar misses touches: a key chooses the tab. */
 async function seesOwnPage(page: Page, handle: string) {

@@ -1,7 +1,7 @@
 import type { Locator, Page } from '@playwright/test';
 import { message } from './calls';
 import { befriend, expect, test, type Person } from './fixtures';
-import { chatOn, notificationsOn } from './screens';
+import { chatOn, nextChoice, notificationsOn } from './screens';
 import { LONG, postStory, uploadSample } from './storyKit';
 import { atRest } from './touch';
 
@@ -309,8 +309,7 @@ test('what was being written is there again after a notification for another acc
     await page.waitForFunction(() => (window as unknown as Notified).notified.length > 0);
     await page.evaluate(() => (window as unknown as Notified).notified.splice(0)[0]!.onclick());
     await atRest(chat.last());
-    // Accounts are changed one at a time: a tap that follows too soon, by the page's own time, counts for nothing.
-    await page.evaluate(() => new Promise((go) => setTimeout(go, 1000)));
+    await nextChoice(page);
   };
   for (const [name, open] of TEXTS.filter(([each]) => each === 'Note' || each === 'Message')) {
     await test.step(String(name), async () => {

@@ -1,5 +1,6 @@
 import type { Route } from '@playwright/test';
-import { expect, test } from './fixtures';
+import { expect, test, type SignedIn } from './fixtures';
+import { atRest } from './touch';
 
 test('a note is written on a scene and shared, and a like that nobody gets is gone again', async ({
   server,
@@ -87,13 +88,42 @@ test('an answer to a note arrives once, also when its sender never learnt that i
   expect(messages.filter(({ text }) => text === 'With bread')).toHaveLength(1);
 });
 
+test('the longest word of a note stays whole, and within its card', async ({ friends }) => {
+  const [{ page }, ben] = await friends('Ada', 'Ben');
+  const text = 'oh, congratulations';
+  const note = { kind: 'text', text, media_id: null, duration_s: 0, bg: 'panda_munch', font: null } as const;
+  await ben.account.call('/notes/set', note);
+  await page.getByRole('tab', { name: /^Messages/ }).press('Enter');
+  await page.getByRole('button', { name: `Ben's note: ${text}` }).click();
+  const card = page.getByRole('dialog').getByTestId('note card');
+  const words = card.getByText(text, { exact: true });
+  await atRest(words);
+  const linesOfWord = await words.evaluate((it) => {
+    const word = document.createRange();
+    word.setStart(it.firstChild!, 'oh, '.length);
+    word.setEnd(it.firstChild!, it.textContent.length);
+    return word.getClientRects().length;
+  });
+  expect(linesOfWord).toBe(1);
+  const [outer, inner] = [(await card.boundingBox())!, (await words.boundingBox())!];
+  expect(inner.x).toBeGreaterThan(outer.x);
+  expect(inner.x + inner.width).toBeLessThan(outer.x + outer.width);
+});
+
+/** Ada's page, and the notes that her friend sees. */
+function withFriend([{ page, account }, ben]: [SignedIn, SignedIn]) {
+  return {
+    page,
+    account,
+    button: (name: string) => page.getByRole('button', { name, exact: true }),
+    shown: async () => (await ben.account.call('/notes/feed', {})).friends.map(({ text }) => text),
+  };
+}
+
 test('a note whose answer was lost is taken back when its author gives it up, and comes back no later', async ({
   friends,
 }) => {
-  const [ada, ben] = await friends('Ada', 'Ben');
-  const { page } = ada;
-  const button = (name: string) => page.getByRole('button', { name, exact: true });
-  const shown = async () => (await ben.account.call('/notes/feed', {})).friends.map(({ text }) => text);
+  const { page, button, shown } = withFriend(await friends('Ada', 'Ben'));
   await page.getByRole('tab', { name: /^Messages/ }).press('Enter');
   const write = async (text: string) => {
     await button('Your note, new').click();
@@ -121,12 +151,9 @@ test('a note whose answer was lost is taken back when its author gives it up, an
 test('a changed note whose answer was lost, and is given up, leaves its author with one note', async ({
   friends,
 }) => {
-  const [ada, ben] = await friends('Ada', 'Ben');
-  const { page } = ada;
-  const button = (name: string) => page.getByRole('button', { name, exact: true });
-  const shown = async () => (await ben.account.call('/notes/feed', {})).friends.map(({ text }) => text);
+  const { page, account, button, shown } = withFriend(await friends('Ada', 'Ben'));
   const note = { kind: 'text', text: 'Soup?', media_id: null, duration_s: 0, bg: null, font: null } as const;
-  await ada.account.call('/notes/set', note);
+  await account.call('/notes/set', note);
   await page.getByRole('tab', { name: /^Messages/ }).press('Enter');
   const change = async (text: string) => {
     await button('Your note').click();

@@ -13,6 +13,13 @@ export const notificationsOn = (page: Page): Locator =>
 export const told = (page: Page, text: string): Promise<void> =>
   page.getByText(text, { exact: true }).waitFor({ state: 'attached' });
 
+/**
+ * Accounts are changed one at a time: for 900 ms, by the page's own time, the next tap counts for nothing. Nothing on the
+ * page shows when that is over.
+ */
+export const nextChoice = (page: Page): Promise<unknown> =>
+  page.evaluate(() => new Promise((go) => setTimeout(go, 1000)));
+
 /** Opens the chat with somebody from the banner of a message. */
 export async function openChat({ page, account }: SignedIn, friend: Person): Promise<Locator> {
   await friend.call('/dm/send', message(account, 'Look'));
