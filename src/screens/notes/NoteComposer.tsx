@@ -163,7 +163,7 @@ function Composer({ boxRef, onLayout, cardStyle, backdrop, cardWidth, field, ...
                 {message}
               </Text>
             )}
-            {current && (
+            {draft.about && (
               <Touchable disabled={busy} reach={8} onPress={note.remove} style={styles.remove}>
                 <Text style={[styles.removeText, { color: theme.notify }]}>Delete note</Text>
               </Touchable>

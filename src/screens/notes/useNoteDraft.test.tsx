@@ -4,6 +4,7 @@ import { createRoot, type Root } from 'react-dom/client';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { UserNote } from '#/contract/notes';
 import { accountInForce, tokenInForce } from '#/lib/accountInForce';
+import { NoAnswer } from '#/lib/insist';
 import { leadElsewhere } from '#/lib/overlayCount';
 import { forgetNotes } from '#/lib/posting/sharedNotes';
 import { createStore } from '#/lib/store';
@@ -15,6 +16,7 @@ const server = vi.hoisted(() => ({
   noteId: undefined as string | undefined,
   takenBack: new Set<string>(),
   cleared: [] as unknown[],
+  isGone: false,
   answers: [] as (() => void)[],
   uploads: [] as (() => void)[],
 }));
@@ -27,7 +29,10 @@ vi.mock('#/social', () => ({
       server.noteId = client_id;
       await new Promise<void>((answer) => server.answers.push(answer));
     },
-    noteClear: async (_: string, ...meant: unknown[]) => void server.cleared.push(meant),
+    async noteClear(_: string, ...meant: unknown[]) {
+      server.cleared.push(meant);
+      if (server.isGone) throw new NoAnswer('offline');
+    },
     takeBack: async (_: string, id: string) => void server.takenBack.add(id),
   },
 }));
@@ -61,8 +66,11 @@ function Composer({ current, tell }: { current: UserNote | null; tell: (now: Not
 }
 async function open(current: UserNote | null = null) {
   root = createRoot(document.createElement('div'));
-  await act(async () => root?.render(<Composer current={current} tell={(now) => (note.now = now)} />));
+  await load(current);
 }
+/** The list of notes has been loaded. */
+const load = (current: UserNote | null) =>
+  act(async () => root?.render(<Composer current={current} tell={(now) => (note.now = now)} />));
 async function close() {
   await act(async () => root?.unmount());
   root = null;
@@ -76,7 +84,7 @@ const answer = () => act(async () => server.answers.shift()?.());
 beforeEach(() => {
   accountInForce.set('ann');
   tokenInForce.set('ann');
-  Object.assign(server, { note: null, answers: [], uploads: [], cleared: [] });
+  Object.assign(server, { note: null, answers: [], uploads: [], cleared: [], isGone: false });
   onClose.mockReset();
   toast.mockReset();
 });
@@ -138,4 +146,20 @@ test('the note that is deleted is the one on show, or what was shared here since
   await open(old);
   await act(async () => note.now.remove());
   await vi.waitFor(() => expect(server.cleared).toEqual([[old, server.noteId]]));
+});
+
+test('a note that came from another phone since the composer opened is never the one that is deleted', async () => {
+  const [old, newer] = ['old', 'newer'].map((id) => ({ id, kind: 'text', text: id }) as UserNote);
+  await open(old);
+  await load(newer!);
+  server.isGone = true;
+  await act(async () => note.now.remove());
+  await vi.waitFor(() => expect(note.now.message).not.toBe(''));
+  server.isGone = false;
+  await act(async () => note.now.remove());
+  await vi.waitFor(() => expect(onClose).toHaveBeenCalled());
+  expect(server.cleared).toEqual([
+    [old, server.noteId],
+    [old, server.noteId],
+  ]);
 });

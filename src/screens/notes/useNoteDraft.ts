@@ -33,6 +33,8 @@ interface Rules {
 type NewNote = Partial<Body<'/notes/set'>>;
 
 interface Draft {
+  /** The note that its words began with: the one to delete, also when the list shows another one by now. */
+  about: UserNote | null;
   mode: UserNote['kind'];
   text: string;
   bg: string;
@@ -64,6 +66,7 @@ export function useNoteDraft({ open, token, current, onClose, onSaved }: Rules) 
     open,
     `note ${token}`,
     () => ({
+      about: current,
       mode: current?.kind ?? 'text',
       text: current?.kind === 'text' ? current.text : '',
       bg: current?.bg || DEFAULT_NOTE_SCENE,
@@ -106,7 +109,7 @@ export function useNoteDraft({ open, token, current, onClose, onSaved }: Rules) 
     if (open && draft.isDone) close();
   }, [open, draft.isDone]);
 
-  const { mode, text, bg, font, busy } = draft;
+  const { about, mode, text, bg, font, busy } = draft;
   const words = written(text);
   const ready = mode === 'text' ? words !== '' : recorded.phase === 'take';
 
@@ -201,7 +204,7 @@ export function useNoteDraft({ open, token, current, onClose, onSaved }: Rules) 
       const saved = sharedNotes(token).lastSaved;
       const clear = async () => {
         await endEarlier();
-        await social.noteClear(token, current, saved);
+        await social.noteClear(token, about, saved);
       };
       void send(clear, 'Could not delete your note');
     },
