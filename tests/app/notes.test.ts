@@ -180,6 +180,32 @@ test('a changed note whose answer was lost, and is given up, leaves its author w
   expect(await shown()).toEqual(['Bread?']);
 });
 
+test('a note that may be deleted already is still the one to delete, and no new one to share', async ({
+  friends,
+}) => {
+  const [ada, ben] = await friends('Ada', 'Ben');
+  const { page } = ada;
+  const button = (name: string) => page.getByRole('button', { name, exact: true });
+  const note = { kind: 'text', text: 'Soup?', media_id: null, duration_s: 0, bg: null, font: null } as const;
+  await ada.account.call('/notes/set', note);
+  await page.getByRole('tab', { name: /^Messages/ }).press('Enter');
+  await button('Your note').click();
+  await page.route('**/notes/clear', async (route) => {
+    await route.fetch();
+    await route.abort();
+  });
+  await button('Delete note').click();
+  await expect(page.getByText("Couldn't reach the server")).toBeVisible({ timeout: 20_000 });
+  // The list of notes has been loaded since.
+  await expect(page.getByLabel('Your note, new')).toBeAttached({ timeout: 20_000 });
+  await expect(page.getByRole('heading', { name: 'Your note' })).toBeVisible();
+  await expect(button('Share')).toHaveCount(0);
+  await page.unroute('**/notes/clear');
+  await button('Delete note').click();
+  await expect(page.getByRole('textbox', { name: 'Note' })).toHaveCount(0);
+  expect((await ben.account.call('/notes/feed', {})).friends).toEqual([]);
+});
+
 test('a note that fails after its popup was closed is told of', async ({ signedIn }) => {
   const { page } = await signedIn('Cleo');
   await page.getByRole('tab', { name: /^Messages/ }).press('Enter');

@@ -79,7 +79,7 @@ interface ComposerProps extends NoteComposerProps, Growing {
 }
 
 function Composer({ boxRef, onLayout, cardStyle, backdrop, cardWidth, field, ...props }: ComposerProps) {
-  const { onClose, current, name } = props;
+  const { onClose, name } = props;
   const theme = useTheme();
   const insets = useSafeAreaInsets();
   const keyboard = useKeyboardHeight();
@@ -98,14 +98,14 @@ function Composer({ boxRef, onLayout, cardStyle, backdrop, cardWidth, field, ...
       >
         <IconButton icon="close" label="Close" givesWay onPress={onClose} />
         <Text accessibilityRole="header" style={[styles.title, { color: theme.text }]}>
-          {current ? 'Your note' : 'New note'}
+          {draft.about ? 'Your note' : 'New note'}
         </Text>
         <Touchable disabled={!ready || busy} onPress={note.save} style={styles.save}>
           {busy ? (
             <ActivityIndicator color={theme.primary} accessibilityLabel="Saving" />
           ) : (
             <Text style={[styles.saveText, { color: theme.primary, opacity: ready ? 1 : 0.35 }]}>
-              {current ? 'Update' : 'Share'}
+              {draft.about ? 'Update' : 'Share'}
             </Text>
           )}
         </Touchable>
