@@ -75,6 +75,19 @@ test('words go on after a banner led away, and are given up by closing', async (
   expect(field.now[0]).toBe('');
 });
 
+test('words that are kept when their author closes the page are given up once nothing holds them', async () => {
+  heard.mockImplementation((words) => words === 'on its way');
+  await open();
+  await write('on its way');
+  await close();
+  await open();
+  expect(field.now[0]).toBe('on its way');
+  await close();
+  field.now[1]('failed');
+  await open();
+  expect(field.now[0]).toBe('');
+});
+
 test('words keep the app from being loaded anew while they are on show and while they wait, until they are given up', async () => {
   const held = () => [isBusy(), areDraftsLeft()];
   await open();

@@ -28,7 +28,7 @@ export interface Writing<T> extends Store<T> {
   lead: () => void;
 }
 
-/** Called when the author closes the page, or words come back to a closed one. Answers whether they are kept. */
+/** Called when the author closes the page, and when words change after that. Answers whether they are kept. */
 export type OnClose<T> = (words: T) => boolean;
 
 interface Tries {
@@ -67,7 +67,7 @@ function createWriting<T>(about: string, first: T): Writing<T> {
     first,
     set(next) {
       words.set(next);
-      closed?.(words.get());
+      if (closed?.(words.get()) === false && left.get(about)?.writing === writing) left.delete(about);
     },
     async send(says, call, mend) {
       const before = unanswered.get(about);
@@ -101,6 +101,7 @@ function createWriting<T>(about: string, first: T): Writing<T> {
       closed = undefined;
       return () => {
         if (isOver(about)) return;
+        if (!isLed) closed = onClose;
         if (isLed || onClose?.(words.get())) {
           // The same page may have been open twice.
           const isEmpty = words.get() === first;
@@ -108,7 +109,6 @@ function createWriting<T>(about: string, first: T): Writing<T> {
             left.set(about, { writing: writing as Writing<unknown>, at: Date.now() });
           return;
         }
-        closed = onClose;
         if (!tries.isAnswered) unanswered.set(about, tries);
       };
     },

@@ -151,7 +151,7 @@ function Composer({ boxRef, onLayout, cardStyle, backdrop, cardWidth, field, ...
                   {draft.text.length}/{TEXT_LIMIT}
                 </Text>
               ) : recorded.phase === 'take' ? (
-                <Touchable reach={10} onPress={() => void engine.start()}>
+                <Touchable reach={10} onPress={note.recordAgain}>
                   <Text style={[styles.again, { color: theme.text2 }]}>Record again</Text>
                 </Touchable>
               ) : (

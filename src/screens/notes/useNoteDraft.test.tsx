@@ -76,7 +76,7 @@ async function close() {
   root = null;
 }
 async function write(text: string) {
-  await act(async () => note.now.change({ text }));
+  await act(async () => note.now.change({ mode: 'text', text }));
   await act(async () => note.now.save());
 }
 const answer = () => act(async () => server.answers.shift()?.());
@@ -116,24 +116,42 @@ test('a voice that is still uploaded when its account is logged out is neither s
 });
 
 test.each([
-  ['before', false],
-  ['after', true],
-])('a note that is saved %s its composer is open again is no draft there', async (_, isLate) => {
+  ['before', 'a banner led away from it', false, true],
+  ['after', 'a banner led away from it', true, true],
+  ['before', 'its author closed it', false, false],
+  ['after', 'its author closed it', true, false],
+])(
+  'a note that is saved %s its composer is open again, as %s, is no draft there',
+  async (_, __, isLate, isLed) => {
+    await open();
+    await write('hello');
+    if (isLed) await act(async () => leadElsewhere());
+    await close();
+    onClose.mockReset();
+    if (!isLate) await answer();
+    await open();
+    if (isLate) {
+      expect([note.now.draft.text, note.now.busy]).toEqual(['hello', true]);
+      await answer();
+      expect(onClose).toHaveBeenCalledOnce();
+      await close();
+      await open();
+    }
+    expect([note.now.draft.text, note.now.busy]).toEqual(['', false]);
+  },
+);
+
+test('what is written while an earlier opening still shares a note stays when that one is saved', async () => {
   await open();
   await write('hello');
-  await act(async () => leadElsewhere());
   await close();
   onClose.mockReset();
-  if (!isLate) await answer();
   await open();
-  if (isLate) {
-    expect([note.now.draft.text, note.now.busy]).toEqual(['hello', true]);
-    await answer();
-    expect(onClose).toHaveBeenCalledOnce();
-    await close();
-    await open();
-  }
-  expect([note.now.draft.text, note.now.busy]).toEqual(['', false]);
+  await act(async () => note.now.write('hello again'));
+  expect(note.now.busy).toBe(false);
+  await answer();
+  expect(onClose).not.toHaveBeenCalled();
+  expect(note.now.draft.text).toBe('hello again');
 });
 
 test('the note that is deleted is the one on show, or what was shared here since', async () => {

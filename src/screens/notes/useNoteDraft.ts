@@ -43,18 +43,18 @@ interface Draft {
   voice: Outgoing | null;
   /** What was shared without an answer: the server may have it. */
   sent: SharedNote | null;
-  /** It is on its way to the server. */
-  busy: boolean;
+  /** What is on its way to the server: a note, or the wish to delete one. */
+  request: symbol | null;
   /** It is saved or deleted: no composer needs to stay open for it. */
   isDone: boolean;
 }
 
 /**
- * The author has closed the composer. What is still on its way is given up only when it fails. A change may have taken
- * the place of the note before: then it stays, or there would be none.
+ * The author has closed the composer. What is still on its way is given up only when it fails: until then, the next
+ * opening shows it. A change may have taken the place of the note before: then it stays, or there would be none.
  */
-function giveUp({ voice, sent, busy }: Draft): boolean {
-  if (busy) return false;
+function giveUp({ voice, sent, request }: Draft): boolean {
+  if (request) return true;
   if (!sent?.isUpdate) sent?.sending.giveUp();
   void voice?.file.then(dropTake, () => undefined);
   return false;
@@ -73,12 +73,17 @@ export function useNoteDraft({ open, token, current, onClose, onSaved }: Rules) 
       font: current?.font || 'default',
       voice: null,
       sent: null,
-      busy: false,
+      request: null,
       isDone: false,
     }),
     giveUp,
   );
   const change = (changes: Partial<Draft>) => setDraft((now) => ({ ...now, ...changes }));
+  /** What this opening has sent. */
+  const own = useRef<symbol>(null);
+  /** Who changes what an earlier opening still sends makes another note. */
+  const edit = (changes: Partial<Draft>) =>
+    setDraft((now) => ({ ...now, ...changes, request: now.request === own.current ? now.request : null }));
   const [error, setError] = useState('');
   const engine = useTake({ longest: VOICE_LIMIT, count: Math.floor });
   const recorded = useStore(engine.state);
@@ -109,22 +114,27 @@ export function useNoteDraft({ open, token, current, onClose, onSaved }: Rules) 
     if (open && draft.isDone) close();
   }, [open, draft.isDone]);
 
-  const { about, mode, text, bg, font, busy } = draft;
+  const { about, mode, text, bg, font } = draft;
+  const busy = draft.request !== null;
   const words = written(text);
   const ready = mode === 'text' ? words !== '' : recorded.phase === 'take';
 
   async function send(what: () => Promise<unknown>, failure: string) {
     // The popup still shrinks when the second tap of a double tap comes.
-    if (writing.get().busy || !isShown.current) return;
-    change({ busy: true });
+    if (writing.get().request || !isShown.current) return;
+    const request = Symbol(failure);
+    own.current = request;
+    change({ request });
     setError('');
+    const isCurrent = () => writing.get().request === request;
     try {
       await what();
-      writing.drop();
       onSaved();
-      change({ busy: false, isDone: true });
+      if (!isCurrent()) return;
+      writing.drop();
+      change({ request: null, isDone: true });
     } catch (reason) {
-      change({ busy: false });
+      if (isCurrent()) change({ request: null });
       if (isShown.current) setError(errorText(reason, failure));
       else showToast(failure);
     }
@@ -162,7 +172,8 @@ export function useNoteDraft({ open, token, current, onClose, onSaved }: Rules) 
         await social.noteSet(token, { ...note, client_id, earlier });
         all.lastSaved = client_id;
       });
-      if (isLast()) all.underWay = [];
+      if (!isLast()) return;
+      all.underWay = [];
       change({ sent: null });
     } catch (reason) {
       // Its author has shared or deleted a note since: nobody waits for this one.
@@ -177,9 +188,13 @@ export function useNoteDraft({ open, token, current, onClose, onSaved }: Rules) 
 
   return {
     draft,
-    change,
-    write: (next: string) => change({ text: cutText(next, TEXT_LIMIT) }),
+    change: edit,
+    write: (next: string) => edit({ text: cutText(next, TEXT_LIMIT) }),
     engine,
+    recordAgain() {
+      edit({ voice: null });
+      void engine.start();
+    },
     recorded,
     busy,
     ready,
