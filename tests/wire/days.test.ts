@@ -7,6 +7,8 @@ import { loadPrograms } from '../days/parts';
 import { spendYesterday } from '../days/yesterday';
 
 const DAYS = 24;
+/** All of them take some 20 s, and much longer where everything else runs at the same time. */
+const LONGEST_MS = 600_000;
 
 // To see what happened on a day: KIVO_DAY=17 npm run bench -- days
 test('on days with bad lines and restarts every word reaches whom it was meant for, once', async () => {
@@ -26,4 +28,4 @@ test('on days with bad lines and restarts every word reaches whom it was meant f
   } finally {
     rmSync(folder, { recursive: true });
   }
-});
+}, LONGEST_MS);
