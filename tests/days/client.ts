@@ -21,6 +21,7 @@ import {
 import { blockPerson, unblockPerson } from '#/lib/profiles/block';
 import { readyMediaKeyFor } from '#/media';
 import { clearChat } from '#/screens/messages/chatActs';
+import { refreshAccount } from '#/screens/shell/account';
 import { followMsgCount, refreshMsgCount, refreshNotifCount } from '#/screens/shell/badges';
 import { begin, changeUser, createShellCore, giveHost, type ShellCore } from '#/screens/shell/core';
 import { dispatchPollEvent } from '#/screens/shell/dispatcher';
@@ -154,6 +155,7 @@ export function startApp() {
       const core = shell!.core;
       await new AuthClient(SERVER_URL).usernameChange(core.host.session.token, username);
       changeUser(core, { username });
+      void refreshAccount(core);
     },
     posts: {
       moment: {

@@ -64,6 +64,8 @@ export function createActions(core: ShellCore) {
     profileSaved({ name, username }: { name: string; username?: string }) {
       bump(core, 'profileRefreshKey');
       changeUser(core, username ? { name, username } : { name });
+      // Another phone may have changed it while this answer was on its way.
+      void refreshAccount(core);
     },
     userChanged: (changes: Partial<SessionUser>) => changeUser(core, changes),
     /** The page hands back a copy of the session that it was given; the rest of it may be old by now. */
