@@ -195,7 +195,9 @@ function endStalled(fastify: FastifyInstance, settings: Settings): void {
 function endUnread(fastify: FastifyInstance, settings: Settings): void {
   const reading = new Set<Socket>();
   fastify.addHook('onSend', async ({ raw: { socket } }, reply, payload) => {
-    if (!(socket instanceof Socket) || !(typeof payload === 'string' || Buffer.isBuffer(payload))) return;
+    // Of a caller who has hung up, no `close` would follow any more.
+    if (!(socket instanceof Socket) || socket.destroyed) return;
+    if (typeof payload !== 'string' && !Buffer.isBuffer(payload)) return;
     // Once all is read, the connection may rest for longer again.
     socket.setTimeout(settings.stalledSeconds * 1000);
     let unread = 0;
