@@ -10,7 +10,9 @@ import { atRest } from './touch';
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).last();
 const heading = (page: Page, name: string) => page.getByRole('heading', { name, exact: true }).last();
 const act = (page: Page, name: string | RegExp) => button(page, name).click();
-const chooseTab = (page: Page, name: string | RegExp) => page.getByRole('tab', { name }).press('Enter');
+// The app's own tabs stand below all pages; one that is just being left may have some of the same name.
+const chooseTab = (page: Page, name: string | RegExp) =>
+  page.getByRole('tab', { name }).last().press('Enter');
 async function fromMessages(page: Page, ...names: (string | RegExp)[]) {
   await chooseTab(page, /^Messages/);
   for (const name of names) await act(page, name);
