@@ -1,11 +1,14 @@
 import type { RefObject } from 'react';
-import type { View, ViewProps } from 'react-native';
+import type { View, ViewProps, ViewStyle } from 'react-native';
 
-/** For a cell of a long list, which holds one view: what `cell` needs so that `onLayout` is told of its place. */
+/** For a cell that holds one view. */
+export const ONE_VIEW: ViewStyle | undefined = undefined;
+
+/** For a cell of a long list: the `onLayout` that its view needs to be told of its place, also when it merely moves. */
 export function useCellLayout(
   _cell: RefObject<View | null>,
-  style: ViewProps['style'],
   onLayout: ViewProps['onLayout'],
-): Pick<ViewProps, 'style' | 'onLayout'> {
-  return { style, onLayout };
+  _index: number,
+): ViewProps['onLayout'] {
+  return onLayout;
 }

@@ -23,6 +23,15 @@ const playing = (page: Page) =>
     [...document.querySelectorAll('video')].filter((each) => !each.paused).map((each) => each.currentTime),
   );
 
+/** Of each video that plays now, whether its middle is on the screen. */
+const playingInSight = (page: Page) =>
+  page.evaluate(() =>
+    [...document.querySelectorAll('video')]
+      .filter((each) => !each.paused)
+      .map((each) => each.getBoundingClientRect())
+      .map(({ top, height }) => top + height / 2 > 0 && top + height / 2 < innerHeight),
+  );
+
 test('the video in sight plays, goes on in the viewer, and is liked in both places at once', async ({
   signedIn,
   newPerson,
@@ -51,6 +60,25 @@ test('the video in sight plays, goes on in the viewer, and is liked in both plac
   // Nothing is heard beneath another tab.
   await page.getByRole('tab', { name: 'Profile' }).press('Enter');
   await expect.poll(() => playing(page)).toHaveLength(0);
+});
+
+test('the video in sight is the one that plays, also where a refresh has brought a photo above it', async ({
+  signedIn,
+  newPerson,
+  server,
+}) => {
+  const author = await newPerson('Vera Film');
+  await postMoment(server, author, 'pictures/sea.mp4', 'Over the sea');
+  const { page } = await signedIn('Ada');
+  await openMoments(page);
+  await expect.poll(() => playing(page)).toHaveLength(1);
+
+  await postMoment(server, author, 'pictures/desert.jpg', 'Sand');
+  await button(page, 'Refresh').locator('visible=true').first().press('Enter');
+  await expect(page.getByText('Sand')).toBeInViewport();
+  await expect.poll(() => playingInSight(page)).toEqual([]);
+  await button(page, /^Open the video/).evaluate((card) => card.scrollIntoView({ block: 'center' }));
+  await expect.poll(() => playingInSight(page)).toEqual([true]);
 });
 
 test('a hashtag leads to its Moments, and what nobody wants to see goes', async ({

@@ -1,7 +1,7 @@
 import { createContext, isValidElement, useContext, useRef, useState, type ReactNode } from 'react';
 import { View, type ViewProps } from 'react-native';
 import { haveSameFields, memo } from '#/lib/memo';
-import { useCellLayout } from '#/platform/cellLayout';
+import { ONE_VIEW, useCellLayout } from '#/platform/cellLayout';
 import { FadeIn } from './FadeIn';
 
 interface Props extends Pick<ViewProps, 'style' | 'onLayout' | 'children'> {
@@ -21,7 +21,7 @@ export const ListCell = memo(
     const isOpening = useContext(OpeningContext);
     const [joins] = useState(() => isOpening() && index >= FIRST_ROWS && index < 2 * FIRST_ROWS);
     return (
-      <View ref={cell} {...useCellLayout(cell, style, onLayout)} {...rest}>
+      <View ref={cell} style={[style, ONE_VIEW]} onLayout={useCellLayout(cell, onLayout, index)} {...rest}>
         {joins ? <FadeIn>{children}</FadeIn> : children}
       </View>
     );

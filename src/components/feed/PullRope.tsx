@@ -11,6 +11,7 @@ import {
 } from 'react-native';
 import { PullRefresh } from '#/platform/pullRefresh';
 import { useTheme } from '../theme';
+import { PlacedCell } from './PlacedCell';
 
 interface Props<Item> extends Partial<Omit<FlatListProps<Item>, 'onRefresh' | 'refreshing' | 'style'>> {
   /** Runs when the user pulls the page down; the spinner turns until its promise has settled. */
@@ -62,7 +63,12 @@ export function PullRope<Item>({ onRefresh, scrollRef, children, style, ...rest 
   return (
     <View style={[styles.page, style]}>
       {rest.data ? (
-        <FlatList {...BUDGET} {...(shared as FlatListProps<Item>)} ref={scrollRef as Ref<FlatList<Item>>} />
+        <FlatList
+          CellRendererComponent={PlacedCell}
+          {...BUDGET}
+          {...(shared as FlatListProps<Item>)}
+          ref={scrollRef as Ref<FlatList<Item>>}
+        />
       ) : (
         <ScrollView {...shared} ref={scrollRef as Ref<ScrollView>}>
           {children}

@@ -1,5 +1,6 @@
 import { ActivityIndicator, FlatList, type FlatListProps, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { PlacedCell } from '#/components/feed/PlacedCell';
 import { BackButton } from '#/components/page/BackButton';
 import { Empty } from '#/components/page/Empty';
 import { Panel } from '#/components/page/Panel';
@@ -44,6 +45,7 @@ export function VisualTagScreen({ view, onClose, onLoadMore, ...list }: Props) {
           {...list}
           data={view.posts}
           keyExtractor={({ id }) => id}
+          CellRendererComponent={PlacedCell}
           onEndReached={onLoadMore}
           onEndReachedThreshold={0.6}
           initialNumToRender={3}

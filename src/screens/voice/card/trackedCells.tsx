@@ -1,6 +1,7 @@
 import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { type LayoutChangeEvent, View } from 'react-native';
 import type { FeedTracker } from '#/lib/posts/feedTracker';
+import { useCellLayout } from '#/platform/cellLayout';
 import { placeInParent } from '#/platform/placeInParent';
 
 interface Row {
@@ -11,6 +12,7 @@ interface Row {
 
 interface CellProps<Item> {
   item: Item;
+  index: number;
   onLayout?: (event: LayoutChangeEvent) => void;
   children?: ReactNode;
 }
@@ -36,7 +38,7 @@ function cellsOf<Item>(tracker: FeedTracker, rowOf: (item: Item) => Row | null) 
     waiting = setTimeout(() => places.forEach((measure) => measure()), CALM_MS);
   }
 
-  function Cell({ item, onLayout, ...rest }: CellProps<Item>) {
+  function Cell({ item, index, onLayout, ...rest }: CellProps<Item>) {
     const cell = useRef<View>(null);
     const place = useEffectEvent((y: number, height: number) => {
       const row = rowOf(item);
@@ -52,7 +54,7 @@ function cellsOf<Item>(tracker: FeedTracker, rowOf: (item: Item) => Row | null) 
         place(-Infinity, 1);
       };
     }, []);
-    return <View ref={cell} onLayout={onLayout} {...rest} />;
+    return <View ref={cell} onLayout={useCellLayout(cell, onLayout, index)} {...rest} />;
   }
 
   return { CellRendererComponent: Cell, onContentSizeChange: placeSoon };

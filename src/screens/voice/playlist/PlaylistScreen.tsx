@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
 import { FlatList, StyleSheet, Text, View, type FlatListProps, type ViewToken } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { PlacedCell } from '#/components/feed/PlacedCell';
 import { Empty } from '#/components/page/Empty';
 import { BackButton } from '#/components/page/BackButton';
 import { IconButton } from '#/components/IconButton';
@@ -114,6 +115,7 @@ function OpenPlaylist(props: Props) {
             ref={list}
             data={posts ?? []}
             keyExtractor={(post) => post.id}
+            CellRendererComponent={PlacedCell}
             extraData={replayed}
             renderItem={({ item }) => (
               <PlaylistCard
