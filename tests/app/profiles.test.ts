@@ -71,6 +71,8 @@ test('a new name shows at once in an open note, story and call, and among the ac
 
   await page.getByRole('button', { name: 'Switch account, ada' }).click();
   await expect(page.getByText('@ida', { exact: true })).toBeVisible();
+  await ada.call('/profile/update', { name: 'Ada Ash' });
+  await expect(page.getByRole('radio', { name: 'Ada Ash' })).toBeVisible();
   await page.keyboard.press('Escape');
 
   await ben.call('/call/invite', { to_username: 'ada', video: false });

@@ -19,13 +19,12 @@ interface Props {
 export function AccountSwitcher({ open, onClose, accounts, current, onSwitch, onAdd }: Props) {
   const theme = useTheme();
   const isCurrent = ({ user }: SavedAccount) => user.user_id === current.user.user_id;
-  const mine = accounts.find(isCurrent) ?? current;
   return (
     <Sheet open={open} onClose={onClose} title="Switch account">
       <View accessibilityRole="radiogroup" accessibilityLabel="Accounts">
-        {[mine, ...accounts.filter((account) => !isCurrent(account))].map((account) => {
+        {[current, ...accounts.filter((account) => !isCurrent(account))].map((account) => {
           const { user_id, username, name, avatar_kind, avatar_ref } = account.user;
-          const chosen = account === mine;
+          const chosen = account === current;
           return (
             <Touchable
               key={user_id}
