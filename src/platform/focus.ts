@@ -19,5 +19,8 @@ export function goesByKeys(): boolean {
 /** Moves the keyboard's focus to what took the place of the button or field that had it. */
 export function focusIfLost(_view: View | Text | null): void {}
 
+/** Moves the keyboard's focus on, if `from` has it. */
+export function passFocus(_from: View | null | undefined, _to: View | null | undefined): void {}
+
 /** For a view that holds buttons beside a field: whoever writes there goes on writing after pressing one. */
 export const keepsWriting: ViewProps = {};

@@ -139,6 +139,11 @@ export function focusIfLost(view: View | Text | null): void {
   element.focus({ preventScroll: true });
 }
 
+export function passFocus(from: View | null | undefined, to: View | null | undefined): void {
+  const isThere = from && document.activeElement === (from as unknown as Element);
+  if (isThere) (to as HTMLElement | null | undefined)?.focus({ preventScroll: true });
+}
+
 /** Keeps the focus in the field: a pressed button would take it, and a phone's keyboard would close. */
 export const keepsWriting = {
   onMouseDown(event: MouseEvent) {

@@ -39,6 +39,11 @@ test('tabs change at a tap and a drag, and back leads home', async ({ signedIn }
   await page.waitForTimeout(600);
   await expect(slot(page, 'Moments')).toHaveAttribute('aria-selected', 'true');
 
+  await slot(page, 'Profile').press('Enter');
+  await expect(slot(page, 'Profile')).toHaveAttribute('aria-selected', 'true');
+  await page.keyboard.press('Escape');
+  await expect(slot(page, 'Home')).toBeFocused();
+
   const bar = (await page.getByTestId('tab bar').boundingBox())!;
   await page.mouse.move(bar.x + bar.width * 0.7, bar.y + 20);
   await page.mouse.down();

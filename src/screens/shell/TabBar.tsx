@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useId, useState, type ReactNode, type RefObject } from 'react';
+import { useEffect, useEffectEvent, useId, useRef, useState, type ReactNode, type RefObject } from 'react';
 import { Animated, Pressable, StyleSheet, Text, View } from 'react-native';
 import Svg, { Defs, LinearGradient, Path, Stop } from 'react-native-svg';
 import { Avatar, type AvatarProps } from '#/components/person/Avatar';
@@ -14,6 +14,7 @@ import { useMyFace } from '#/lib/myFace';
 import type { Tab } from '#/lib/shellSlots';
 import { createStore, useStore, type Store } from '#/lib/store';
 import { holdUpdates } from '#/lib/unsavedWork';
+import { passFocus } from '#/platform/focus';
 import { createTabBubble, SLOTS, type TabBubble } from './tabBarDrag';
 
 type Slot = Tab | 'messages';
@@ -200,6 +201,14 @@ function Slots({ bubble, width, selected, choose, me, avatarKind, avatarRef, msg
     return () => clearTimeout(timer);
   }, [pressed]);
 
+  const buttons = useRef(new Map<Slot, View | null>());
+  const before = useRef(selected);
+  // Where back leads to another tab, the focus goes along.
+  useEffect(() => {
+    passFocus(buttons.current.get(before.current), buttons.current.get(selected));
+    before.current = selected;
+  }, [selected]);
+
   function press(index: number) {
     bubble?.moveTo(index);
     // A shell that is built anew meanwhile would begin on the tab before.
@@ -214,6 +223,7 @@ function Slots({ bubble, width, selected, choose, me, avatarKind, avatarRef, msg
   return ORDER.map(({ slot, label }, index) => (
     <Pressable
       key={slot}
+      ref={(view) => void buttons.current.set(slot, view)}
       accessibilityRole="tab"
       accessibilityLabel={slot === 'messages' && msgCount > 0 ? `${label}, ${msgCount} unread` : label}
       aria-selected={slot === selected}
