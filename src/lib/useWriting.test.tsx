@@ -106,6 +106,32 @@ test('words keep the app from being loaded anew while they are on show and while
   expect(held()).toEqual([false, false]);
 });
 
+test('a form keeps the app from being loaded anew only while it says something else than at first', async () => {
+  const photo = new Blob();
+  const first = { name: '', topics: ['a'], photo: null as Blob | null };
+  const changes: [Partial<typeof first>, boolean][] = [
+    [{ name: 'Tea' }, true],
+    [{ name: ' \u200b' }, false],
+    [{ topics: [] }, true],
+    [{ topics: ['a'] }, false],
+    [{ photo }, true],
+  ];
+  const form = {} as { write: (next: typeof first) => void };
+  function Form({ tell }: { tell: (write: typeof form.write) => void }) {
+    tell(useWriting(true, about, () => ({ ...first }))[1]);
+    return null;
+  }
+  root = createRoot(document.createElement('div'));
+  await act(async () => root?.render(<Form tell={(write) => (form.write = write)} />));
+  for (const [change, isHeld] of changes) {
+    await act(async () => form.write({ ...first, ...change }));
+    expect([change, isBusy()]).toEqual([change, isHeld]);
+  }
+  await act(async () => form.write({ ...first }));
+  await followBanner();
+  expect(areDraftsLeft()).toBe(false);
+});
+
 test('words of a session that has ended are gone, also from a page that closes after it', async () => {
   for (const isOpen of [false, true]) {
     about = `reply token${Number(isOpen)}`;

@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { written } from '#/shared/written';
 import { newClientId } from './clientId';
 import { NoAnswer, TakenBack } from './insist';
 import { useCloseWithOthers } from './overlayCount';
@@ -38,11 +39,30 @@ interface Tries {
   isAnswered: boolean;
 }
 
+/** Whether two say the same to their readers. Of objects only plain ones and lists are looked into. */
+function saySame(one: unknown, other: unknown): boolean {
+  if (typeof one === 'string' && typeof other === 'string') return written(one) === written(other);
+  if (one === other || !isPlain(one) || !isPlain(other)) return one === other;
+  const names = Object.keys(one);
+  return (
+    names.length === Object.keys(other).length &&
+    names.every((name) => Object.hasOwn(other, name) && saySame(one[name], other[name]))
+  );
+}
+function isPlain(value: unknown): value is Record<string, unknown> {
+  return (
+    Array.isArray(value) || (value instanceof Object && Object.getPrototypeOf(value) === Object.prototype)
+  );
+}
+
+/** Whether there is something to keep. */
+const isBegun = <T>({ get, first }: Writing<T>) => !saySame(get(), first);
+
 const firstTry = (): Tries => ({ clientId: newClientId(), said: new Set(), isAnswered: true });
 
 /** Words that wait for the next opening of their page, since `at`, in ms. */
 const left = new Map<string, { writing: Writing<unknown>; at: number }>();
-watchDrafts(() => [...left.values()].some(({ writing, at }) => writing.get() !== writing.first && isAwaited(at)));
+watchDrafts(() => [...left.values()].some(({ writing, at }) => isBegun(writing) && isAwaited(at)));
 /** Tries whose page was closed without an answer. The same words, written again, are sent as the same thing. */
 const unanswered = new Map<string, Tries>();
 
@@ -104,8 +124,7 @@ function createWriting<T>(about: string, first: T): Writing<T> {
         if (!isLed) closed = onClose;
         if (isLed || onClose?.(words.get())) {
           // The same page may have been open twice.
-          const isEmpty = words.get() === first;
-          if (!isEmpty || !left.has(about))
+          if (isBegun(writing) || !left.has(about))
             left.set(about, { writing: writing as Writing<unknown>, at: Date.now() });
           return;
         }
@@ -120,7 +139,7 @@ function createWriting<T>(about: string, first: T): Writing<T> {
 function begin<T>(about: string, start: T | (() => T)): Writing<T> {
   const first = start instanceof Function ? start() : start;
   const held = left.get(about)?.writing as Writing<T> | undefined;
-  return held && (held.get() !== held.first || held.first === first) ? held : createWriting(about, first);
+  return held && (isBegun(held) || saySame(held.first, first)) ? held : createWriting(about, first);
 }
 
 /**
@@ -140,8 +159,8 @@ export function useWriting<T>(
   const { writing } = now;
   const value = useStore(writing);
   useEffect(() => (open ? writing.show(onClose) : undefined), [open, writing, onClose]);
-  const isBegun = open && value !== writing.first;
-  useEffect(() => (isBegun ? holdUpdates() : undefined), [isBegun]);
+  const isHeld = open && !saySame(value, writing.first);
+  useEffect(() => (isHeld ? holdUpdates() : undefined), [isHeld]);
   useCloseWithOthers(open, writing.lead);
   return [value, writing.set, writing];
 }

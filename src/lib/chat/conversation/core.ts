@@ -1,4 +1,5 @@
 import type { DmMessage, MessageLikes } from '#/contract/chat';
+import { written } from '#/shared/written';
 import { isWithin } from '../../isWithin';
 import { createStore, type Store } from '../../store';
 import { chatList } from '../list/chatList';
@@ -215,7 +216,8 @@ export function setField<Head>(core: ChatCore<Head>, text: string): void {
 const textOf = (messages: OwnMessage[]) => messages.map(({ text }) => text).join('\n');
 
 /** Texts that came back are stored; what was typed besides is only here. */
-export const hasDraft = <Head>(core: ChatCore<Head>) => core.typed !== textOf(core.returned);
+export const hasDraft = <Head>(core: ChatCore<Head>) =>
+  written(core.typed) !== written(textOf(core.returned));
 
 /**
  * The user types in a field that holds texts which came back, and below them what was typed since. A text that is

@@ -550,6 +550,9 @@ test('an update waits for half a message that a banner led away from, and not fo
   clock.mockRestore();
   chat.open()();
   expect(areDraftsLeft()).toBe(false);
+  chat.open();
+  chat.type(' \u200b\n');
+  expect(areDraftsLeft(), 'nobody would see it').toBe(false);
 });
 
 test('a clock that was set back hides no message, and a chat still loads and tells of typing', async () => {
