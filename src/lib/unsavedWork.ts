@@ -44,8 +44,14 @@ export const isMaking = () => making > 0;
 export const isInCall = () => inCall;
 
 const drafts = new Set<() => boolean>();
-/** Adds a look for typed words that are in memory only. Loading the app anew would lose them, building its screens anew wouldn't. */
-export const watchDrafts = (areThere: () => boolean) => void drafts.add(areThere);
+/**
+ * Adds a look for typed words that are in memory only, until the returned function is called. Loading the app anew
+ * would lose them, building its screens anew wouldn't.
+ */
+export function watchDrafts(areThere: () => boolean): () => void {
+  drafts.add(areThere);
+  return () => void drafts.delete(areThere);
+}
 export const areDraftsLeft = () => [...drafts].some((areThere) => areThere());
 
 const AWAITED_MS = 86_400_000;

@@ -50,7 +50,11 @@ async function setUp(
   const recorded = { seconds: 2, shape: null, file: Promise.resolve({ uri: 'a', mimeType: 'audio/mp4' }) };
   take.engine = {
     state,
-    handOver: () => (set('empty'), recorded),
+    handOver() {
+      const { phase } = state.get();
+      set('empty');
+      return phase === 'take' ? recorded : null;
+    },
     putBack: async (_back: Outgoing) => set('take'),
     discard: () => set('empty'),
   };
@@ -145,6 +149,21 @@ test('what stood in the composer is there again after the page of its post had g
   await leave();
   ({ sheet, leave } = await open());
   await vi.waitFor(() => expect(sheet.now.draft).toBe(''));
+});
+
+test('half a comment keeps the app from being loaded anew, also behind the closed sheet', async () => {
+  await restart();
+  const { areDraftsLeft } = await import('#/lib/unsavedWork');
+  const { sheet, draw, leave } = await setUp(vi.fn());
+  const write = (text: string) => act(async () => sheet.now.setDraft(text));
+  await write('half');
+  expect(areDraftsLeft()).toBe(true);
+  await draw(false);
+  expect(areDraftsLeft()).toBe(true);
+  await write(' ');
+  expect(areDraftsLeft()).toBe(false);
+  await leave();
+  expect(areDraftsLeft()).toBe(false);
 });
 
 test('the words of a comment whose fate is open outlast the app, which doesn’t post or keep them twice', async () => {

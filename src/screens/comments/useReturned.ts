@@ -7,8 +7,10 @@ import {
 } from '#/lib/comments/commentList';
 import type { CommentItem } from '#/lib/comments/threads';
 import type { AnsweredComment, UnpostedComments } from '#/lib/comments/unposted';
+import { watchDrafts } from '#/lib/unsavedWork';
 import { useWriting } from '#/lib/useWriting';
 import type { Outgoing, TakeEngine, TakeState } from '#/lib/voice/take';
+import { written } from '#/shared/written';
 
 /** A comment that the server didn't take, or that was never sent. */
 interface Written {
@@ -52,8 +54,7 @@ const stays = () => true;
  */
 export function useReturned({ about, unposted, list, items, take, now, show, onArrived }: Composer) {
   const [{ waiting, held }, change] = useWriting(true, about, NONE, stays);
-  const hold = (next: Written | null) =>
-    change((all) => (next || all.waiting.length > 0 ? { ...all, held: next } : NONE));
+  const hold = (next: Written | null) => change((all) => ({ ...all, held: next }));
 
   useEffect(() => {
     unposted.takeUp((left) => {
@@ -118,14 +119,16 @@ export function useReturned({ about, unposted, list, items, take, now, show, onA
   const leave = useEffectEvent(() => {
     const voice = coming ?? take.handOver();
     const isChanged = coming ? held?.isChanged : !isAsItWas;
-    const left = text || voice ? [{ text, answered, voice, sent: held?.sent ?? null, isChanged }] : [];
-    const all = [...left, ...waiting];
-    change(all.length > 0 ? { waiting: all, held: null } : NONE);
+    const hasWords = (held ? text : written(text)) !== '';
+    const left = hasWords || voice ? [{ text, answered, voice, sent: held?.sent ?? null, isChanged }] : [];
+    change({ waiting: [...left, ...waiting], held: null });
   });
   useLayoutEffect(() => () => leave(), []);
+  const isWritten = useEffectEvent(() => written(text) !== '');
+  useEffect(() => watchDrafts(() => isWritten()), []);
 
   return {
-    add: (written: Written) => change((all) => ({ ...all, waiting: [...all.waiting, written] })),
+    add: (back: Written) => change((all) => ({ ...all, waiting: [...all.waiting, back] })),
     /** The comment in the composer goes out again: returns what the list needs to know of the earlier try. */
     take(): Pick<CommentDraft, 'before' | 'isChanged'> {
       hold(null);
