@@ -10,6 +10,9 @@ export function followLooks(): () => void {
     const held = accounts?.find(({ user }) => user.user_id === user_id)?.user;
     const look = { username, name, avatar_kind, avatar_ref };
     if (!held || user_id === session?.user.user_id || withNews(held, look) === held) return;
-    void renewAccount(user_id, look).then((renewed) => change({ accounts: renewed }));
+    void renewAccount(user_id, look).then((renewed) => {
+      // A full store refuses, and answers an empty list.
+      if (renewed.length > 0) change({ accounts: renewed });
+    });
   });
 }
