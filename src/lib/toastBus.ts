@@ -1,4 +1,3 @@
-import { tokenInForce } from './accountInForce';
 import { createStore, useStore } from './store';
 
 export interface ToastMessage {
@@ -21,11 +20,6 @@ export function showToast(
   current.set({ id: Date.now() + Math.random(), text, title, kind });
   clearTimeout(clearing);
   clearing = setTimeout(() => current.set(null), duration);
-}
-
-/** The same about something that a page of the session has begun: whoever else is on the phone by now isn't told. */
-export function showToastTo(token: string, ...toast: Parameters<typeof showToast>): void {
-  if (tokenInForce.get() === token) showToast(...toast);
 }
 
 const buttons = createStore({ height: 0 });

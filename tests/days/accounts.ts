@@ -3,7 +3,7 @@ import { PATIENCE_MS, type Day, type Habit, type Hand } from './world';
 import { addressOf, PASSWORD } from './yesterday';
 
 /** After this time the next account or the sign-in pages are there. */
-const LOGGING_OUT_MS = 1_000;
+const LOGGING_OUT_MS = 1_500;
 
 /** People change between the accounts of a phone, log out, and log in again. */
 export function accounts({ clock, disturb, hands, server, tell }: Day): Habit {

@@ -5,7 +5,7 @@ import { keyOf, linesOf, REPLY_PAGE, threadsOf, type CommentItem } from '#/lib/c
 import { unpostedComments, type AnsweredComment } from '#/lib/comments/unposted';
 import { errorText } from '#/lib/errorText';
 import { useStore } from '#/lib/store';
-import { announce, showToastTo } from '#/lib/toastBus';
+import { announce, showToast } from '#/lib/toastBus';
 import { micAlreadyGranted } from '#/lib/voice/audio';
 import type { Outgoing } from '#/lib/voice/take';
 import { useTake } from '#/lib/voice/useTake';
@@ -130,7 +130,7 @@ export function useComments({ token, postId, me, api, open, onCountChange, onWri
         // The answer to a comment that has been deleted meanwhile comes back as a comment of its own.
         const isGone = answered && !list.items.get().some(({ id }) => id === answered.id);
         returned.add({ text, answered: isGone ? null : answered, voice, sent: comment });
-        if (!isInSight.current) showToastTo(token, NOT_POSTED);
+        if (!isInSight.current) showToast(NOT_POSTED);
       },
     );
   }

@@ -10,7 +10,7 @@ import type { ChatGroup } from '#/contract/chat';
 import { errorText } from '#/lib/errorText';
 import { LEVELS } from '#/lib/levels';
 import type { PickedAsset } from '#/lib/pictures/pickImage';
-import { showToast, showToastTo } from '#/lib/toastBus';
+import { showToast } from '#/lib/toastBus';
 import { useWriting } from '#/lib/useWriting';
 import { hideKeyboard } from '#/platform/keyboard';
 import type { Session } from '#/sessionStore';
@@ -79,7 +79,7 @@ function Form({ open, onClose, token, session, onCreated }: Props) {
     } catch (failure) {
       setBusy(false);
       if (isShown.current) setError(errorText(failure, NOT_MADE));
-      else showToastTo(token, NOT_MADE);
+      else showToast(NOT_MADE);
     }
   }
 

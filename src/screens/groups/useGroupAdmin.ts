@@ -2,7 +2,7 @@ import { useState } from 'react';
 import type { GroupState } from '#/contract/groups';
 import { errorText } from '#/lib/errorText';
 import type { PickedAsset } from '#/lib/pictures/pickImage';
-import { showToastTo } from '#/lib/toastBus';
+import { showToast } from '#/lib/toastBus';
 import { usePlace } from '#/lib/usePlace';
 import { social } from '#/social';
 import { setGroupPicture } from './setGroupPicture';
@@ -26,7 +26,7 @@ export function useGroupAdmin(
   const tell = (failure: unknown, isStillHere: () => boolean) => {
     const text = errorText(failure, FAILED);
     if (isStillHere()) setError(text);
-    else showToastTo(token, text);
+    else showToast(text);
   };
 
   /** Answers whether the server took the change. */

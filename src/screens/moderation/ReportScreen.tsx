@@ -10,7 +10,7 @@ import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
 import type { ReportReason } from '#/contract/reports';
 import { errorText } from '#/lib/errorText';
-import { showToastTo } from '#/lib/toastBus';
+import { showToast } from '#/lib/toastBus';
 import { usePlace } from '#/lib/usePlace';
 import { useWriting } from '#/lib/useWriting';
 import {
@@ -128,7 +128,7 @@ function Form({ token, target, onSent }: { token: string; target: ReportTarget; 
       onSent();
     } catch (failure) {
       if (isStillHere()) setError(errorText(failure, "Couldn't send the report. Try again."));
-      else showToastTo(token, "Couldn't send the report");
+      else showToast("Couldn't send the report");
     } finally {
       setBusy(false);
     }

@@ -14,7 +14,7 @@ import { useShown } from '#/components/useShown';
 import type { SupportTicket } from '#/contract/reports';
 import { agoText } from '#/lib/agoText';
 import { errorText } from '#/lib/errorText';
-import { showToastTo } from '#/lib/toastBus';
+import { showToast } from '#/lib/toastBus';
 import { useWriting } from '#/lib/useWriting';
 import { mediaUrl } from '#/media';
 import { NATIVE } from '#/platform/motion';
@@ -116,7 +116,7 @@ function Form({ open, token, onSent, onFocus }: FormProps) {
       onSent();
     } catch (failure) {
       if (isShown.current) setError(errorText(failure, "Couldn't send. Try again."));
-      else showToastTo(token, "Couldn't send your message to the team");
+      else showToast("Couldn't send your message to the team");
     } finally {
       setBusy(false);
     }

@@ -39,7 +39,7 @@ vi.mock('#/social', () => ({
 vi.mock('#/media', () => ({
   uploadMedia: () => new Promise((answer) => server.uploads.push(() => answer({ media_id: 'a voice' }))),
 }));
-vi.mock('#/lib/toastBus', () => ({ showToast: toast, showToastTo: toast }));
+vi.mock('#/lib/toastBus', () => ({ showToast: toast }));
 const kept = vi.hoisted(() => new Map<string, string>());
 vi.mock('#/platform/kv', () => ({
   get: async (key: string) => kept.get(key) ?? null,

@@ -9,7 +9,7 @@ import { NoAnswer } from '#/lib/insist';
 import { CANCELLED, newSending, takeBackGivenUp } from '#/lib/posting/publication';
 import { sharedNotes, type SharedNote } from '#/lib/posting/sharedNotes';
 import { useStore } from '#/lib/store';
-import { showToastTo } from '#/lib/toastBus';
+import { showToast } from '#/lib/toastBus';
 import { useWriting } from '#/lib/useWriting';
 import type { Outgoing } from '#/lib/voice/take';
 import { useTake } from '#/lib/voice/useTake';
@@ -136,7 +136,7 @@ export function useNoteDraft({ open, token, current, onClose, onSaved }: Rules) 
     } catch (reason) {
       if (isCurrent()) change({ request: null });
       if (isShown.current) setError(errorText(reason, failure));
-      else showToastTo(token, failure);
+      else showToast(failure);
     }
   }
 

@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import type { UserNote } from '#/contract/notes';
 import { errorText } from '#/lib/errorText';
-import { showToastTo } from '#/lib/toastBus';
+import { showToast } from '#/lib/toastBus';
 import { useWriting } from '#/lib/useWriting';
 import { written } from '#/shared/written';
 import { social } from '#/social';
@@ -60,7 +60,7 @@ export function useNoteReply({ open, note, token, onClose, onReplied }: Rules) {
       closing.current = setTimeout(onClose, CLOSE_AFTER_MS);
     } catch (error) {
       setStatus(errorText(error, 'Could not send — try again'));
-      if (!isShown.current) showToastTo(token, `Couldn't send your reply to @${author.username}`);
+      if (!isShown.current) showToast(`Couldn't send your reply to @${author.username}`);
     } finally {
       setSending(false);
     }

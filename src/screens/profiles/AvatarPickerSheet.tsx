@@ -10,7 +10,7 @@ import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
 import type { AvatarChange, Profile } from '#/contract/people';
 import { errorText } from '#/lib/errorText';
-import { showToastTo } from '#/lib/toastBus';
+import { showToast } from '#/lib/toastBus';
 import { mediaUrl } from '#/media';
 import { uploadMedia } from '#/media/upload';
 import { prefetchPicture } from '#/platform/picture';
@@ -79,7 +79,7 @@ function Picker(props: PickerProps) {
       if (isHere.current) onClose();
     } catch (failure) {
       if (isHere.current) setError(errorText(failure, "Couldn't save that — try again"));
-      else showToastTo(token, "Couldn't save your profile photo");
+      else showToast("Couldn't save your profile photo");
     }
     onSaving(false);
   }

@@ -8,7 +8,7 @@ import { Touchable } from '#/components/Touchable';
 import type { Highlight } from '#/contract/stories';
 import { errorText } from '#/lib/errorText';
 import { onServerBack } from '#/lib/serverBack';
-import { showToastTo } from '#/lib/toastBus';
+import { showToast } from '#/lib/toastBus';
 import { UNREACHED } from '#/lib/unreached';
 import { usePlace } from '#/lib/usePlace';
 import { useWriting } from '#/lib/useWriting';
@@ -73,7 +73,7 @@ function Choice({ token, storyId, onClose, onDone, rows }: Props & { rows: Highl
       if (isStillHere()) onClose();
     } catch (failure) {
       if (isStillHere()) setError(errorText(failure, 'Something went wrong'));
-      else showToastTo(token, 'Could not add your story to the highlight');
+      else showToast('Could not add your story to the highlight');
     }
     setBusy(false);
   }

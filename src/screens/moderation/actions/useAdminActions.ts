@@ -7,7 +7,7 @@ import {
   type OpenAdminTarget,
 } from '#/lib/adminSession';
 import { errorText } from '#/lib/errorText';
-import { showToast, showToastTo } from '#/lib/toastBus';
+import { showToast } from '#/lib/toastBus';
 import { social } from '#/social';
 
 const FAILED_MS = 4_000;
@@ -51,7 +51,7 @@ export function useAdminActions(target: OpenAdminTarget) {
   /** Shows a failure on the sheet, or over all pages once that is closed: nobody may believe that it worked. */
   function tell(failure: unknown, otherwise: string, later: string) {
     if (isAdminTargetOpen(target._id)) setError(errorText(failure, otherwise));
-    else showToastTo(token, later, FAILED_MS);
+    else showToast(later, FAILED_MS);
   }
   /** After a failure: another administrator may have been first. */
   async function readAgain() {

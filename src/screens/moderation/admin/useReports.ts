@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react';
 import type { AdminReport, AdminReportDetail, EscalationResult } from '#/contract/admin';
 import { errorText } from '#/lib/errorText';
-import { showToast, showToastTo } from '#/lib/toastBus';
+import { showToast } from '#/lib/toastBus';
 import { social } from '#/social';
 
 /** The queue of open reports and the one that is being read. The queue changes by being loaded again only. */
@@ -78,7 +78,7 @@ export function useReports(
       done(id);
     } catch (failure) {
       if (shown.current === id) sayFailed(errorText(failure, 'That didn’t work'));
-      else showToastTo(token, errorText(failure, 'That didn’t work'));
+      else showToast(errorText(failure, 'That didn’t work'));
       // Another administrator may have been first.
       void social.adminReportDetail(token, id).then(
         (now) => shown.current === id && setDetail(now),

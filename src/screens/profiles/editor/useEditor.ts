@@ -6,7 +6,7 @@ import { errorText } from '#/lib/errorText';
 import { onNewLook } from '#/lib/newLooks';
 import { prefetchKivos } from '#/lib/profiles/ringBox';
 import { loadSurely } from '#/lib/serverBack';
-import { showToastTo } from '#/lib/toastBus';
+import { showToast } from '#/lib/toastBus';
 import { isRecording } from '#/lib/voice/take';
 import { useTake } from '#/lib/voice/useTake';
 import { uploadMedia } from '#/media/upload';
@@ -104,7 +104,7 @@ export function useEditor({ open, session, onSaved, onClose }: Rules) {
       await work();
     } catch (failure) {
       setError(errorText(failure, failed));
-      if (!isOpen.current) showToastTo(token, "Couldn't save your profile");
+      if (!isOpen.current) showToast("Couldn't save your profile");
     }
     setSaving(false);
   }

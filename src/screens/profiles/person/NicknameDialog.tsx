@@ -4,7 +4,7 @@ import { useTheme } from '#/components/theme';
 import { useShown } from '#/components/useShown';
 import type { Peer } from '#/lib/chat/convo';
 import { errorText } from '#/lib/errorText';
-import { showToastTo } from '#/lib/toastBus';
+import { showToast } from '#/lib/toastBus';
 import { useWriting } from '#/lib/useWriting';
 import { written } from '#/shared/written';
 import { social } from '#/social';
@@ -49,7 +49,7 @@ function Form({ current, name, token, person, onClose, onSaved }: FormProps) {
       writing.drop();
       onSaved(reply.nickname || null);
     } catch (failure) {
-      if (!isShown.current) return showToastTo(token, "Couldn't save that nickname");
+      if (!isShown.current) return showToast("Couldn't save that nickname");
       setError(errorText(failure, "Couldn't save that nickname."));
       setBusy(false);
     }

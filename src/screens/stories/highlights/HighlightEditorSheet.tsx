@@ -7,7 +7,7 @@ import { Touchable } from '#/components/Touchable';
 import type { Highlight } from '#/contract/stories';
 import { errorText } from '#/lib/errorText';
 import { pickAvatarFromGallery, takeAvatarPhoto } from '#/lib/pictures/pickImage';
-import { showToastTo } from '#/lib/toastBus';
+import { showToast } from '#/lib/toastBus';
 import { usePlace } from '#/lib/usePlace';
 import { useWriting } from '#/lib/useWriting';
 import { uploadMedia } from '#/media/upload';
@@ -93,7 +93,7 @@ function Editor({ open, token, highlight, onClose, onChanged, sources, onSources
       }
     } catch (failure) {
       if (isStillHere()) setError(errorText(failure, 'Could not save — try again'));
-      else showToastTo(token, 'Could not save your highlight');
+      else showToast('Could not save your highlight');
     }
     setWork(null);
   }
