@@ -43,6 +43,16 @@ test('tabs change at a tap and a drag, and back leads home', async ({ signedIn }
   await expect(slot(page, 'Profile')).toHaveAttribute('aria-selected', 'true');
   await page.keyboard.press('Escape');
   await expect(slot(page, 'Home')).toBeFocused();
+  // Whoever is quick has gone on from the pressed button before its tab shows.
+  await slot(page, 'Profile').press('Enter');
+  await expect(slot(page, 'Profile')).toHaveAttribute('aria-selected', 'true');
+  const profile = await slot(page, 'Profile').elementHandle();
+  await slot(page, 'Home').evaluate((home: HTMLElement, next) => {
+    home.click();
+    (next as HTMLElement).focus();
+  }, profile);
+  await expect(slot(page, 'Home')).toHaveAttribute('aria-selected', 'true');
+  await expect(slot(page, 'Profile')).toBeFocused();
 
   const bar = (await page.getByTestId('tab bar').boundingBox())!;
   await page.mouse.move(bar.x + bar.width * 0.7, bar.y + 20);

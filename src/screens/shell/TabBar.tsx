@@ -203,13 +203,18 @@ function Slots({ bubble, width, selected, choose, me, avatarKind, avatarRef, msg
 
   const buttons = useRef(new Map<Slot, View | null>());
   const before = useRef(selected);
-  // Where back leads to another tab, the focus goes along.
+  const wanted = useRef<Slot>(null);
+  // Where back leads to another tab, the focus goes along. After a press here it may be on its way to the next button.
   useEffect(() => {
-    passFocus(buttons.current.get(before.current), buttons.current.get(selected));
+    const isPressed = wanted.current === selected;
+    if (!isPressed) passFocus(buttons.current.get(before.current), buttons.current.get(selected));
+    wanted.current = null;
     before.current = selected;
   }, [selected]);
 
   function press(index: number) {
+    const slot = ORDER[index]?.slot ?? 'home';
+    if (slot !== selected) wanted.current = slot;
     bubble?.moveTo(index);
     // A shell that is built anew meanwhile would begin on the tab before.
     const letGo = holdUpdates();
