@@ -144,8 +144,9 @@ test('a word without an end stays within its line, in the reel and in the notifi
   const comment = { text: word, parent_id: null, audio_ref: null, duration_s: 0 };
   await ben.call('/posts/comment', { post_id: id, ...comment });
   const isWithin = async () => {
-    const { x, width } = (await page.getByText(word).locator('visible=true').last().boundingBox())!;
-    return x >= 0 && x + width <= page.viewportSize()!.width;
+    // None while the text gives way to itself, as its list comes anew.
+    const box = await page.getByText(word).locator('visible=true').last().boundingBox();
+    return box !== null && box.x >= 0 && box.x + box.width <= page.viewportSize()!.width;
   };
   await page.getByRole('button', { name: /^Notifications/ }).press('Enter');
   await expect(page.getByText(word).last()).toBeInViewport();
