@@ -10,15 +10,8 @@ import {
   resetMarks,
   setMark,
   takeMarks,
-  takeRemoval,
 } from './marks';
-import {
-  notifyPostDeleted,
-  notifyPostReturned,
-  notifyPostStats,
-  onPostDeleted,
-  onPostReturned,
-} from './postEvents';
+import { notifyPostDeleted, notifyPostStats, onPostReturned } from './postEvents';
 
 const record = (marks: Partial<MarkedPost> = {}): MarkedPost => ({
   id: 'p1',
@@ -162,16 +155,4 @@ test('an answer for the account before says nothing of this one', () => {
   resetMarks();
   notePosts([record({ liked: true, likes: 5 })], asked);
   expect(shown()).toBe('not liked, 0');
-});
-
-test('a post that has come back stays when the server was asked before that', () => {
-  const gone: string[] = [];
-  onTestFinished(onPostDeleted((id) => gone.push(id)));
-  marksOf(record());
-  const early = askedNow();
-  notifyPostReturned('p1');
-  takeRemoval('p1', early);
-  expect(gone).toEqual([]);
-  takeRemoval('p1');
-  expect(gone).toEqual(['p1']);
 });

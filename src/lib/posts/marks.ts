@@ -47,8 +47,6 @@ interface Entry {
   sending: Set<Mark>;
   /** Deleted, or withheld from the user: lists leave it out. */
   isGone?: boolean;
-  /** When it last went or came back. */
-  goneSince?: number;
 }
 
 const FIELDS = ['liked', 'saved', 'reposted', 'likes', 'comments', 'shares', 'views', 'reposts'] as const;
@@ -112,11 +110,6 @@ export function takeMarks(id: string, marks: Partial<Pick<PostMarks, Mark>>, ask
   if (entry.isGone) notifyPostReturned(id);
 }
 
-/** The server has the post no more, or withholds it from the user. One that has come back since stays. */
-export function takeRemoval(id: string, asked = askedNow()): void {
-  if ((entries.get(id)?.goneSince ?? 0) <= asked) notifyPostDeleted(id);
-}
-
 /** Ids of the posts that the server has sent, at most so many: the latest ones. */
 export function latestPosts(most: number): string[] {
   const sentAt = [...entries].map(([id, { since }]) => ({ id, at: Math.max(0, ...since.values()) }));
@@ -144,7 +137,7 @@ export function resetMarks(): void {
 
 function noteGone(id: string, isGone: boolean): void {
   const entry = entries.get(id);
-  if (entry) Object.assign(entry, { isGone, goneSince: askedNow() });
+  if (entry) entry.isGone = isGone;
 }
 onPostDeleted((id) => noteGone(id, true));
 onPostReturned((id) => noteGone(id, false));

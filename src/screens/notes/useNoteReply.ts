@@ -55,9 +55,9 @@ export function useNoteReply({ open, note, token, onClose, onReplied }: Rules) {
       // The popup may have been opened again meanwhile, with these words in it.
       setText((now) => (now.trim() === words ? '' : now));
       if (!isShown.current) return;
+      setText('');
       setStatus('Sent');
-      // Who has written on meanwhile isn't done yet.
-      if (writing.get() === '') closing.current = setTimeout(onClose, CLOSE_AFTER_MS);
+      closing.current = setTimeout(onClose, CLOSE_AFTER_MS);
     } catch (error) {
       setStatus(errorText(error, 'Could not send — try again'));
       if (!isShown.current) showToast(`Couldn't send your reply to @${author.username}`);

@@ -23,7 +23,6 @@ import { mediaUrl } from '#/media';
 import { fadeEndsDown } from '#/platform/fadedEnds';
 import { share } from '#/platform/share';
 import { useFrameSize } from '#/platform/window';
-import { written } from '#/shared/written';
 import { social } from '#/social';
 import {
   authorOf,
@@ -132,7 +131,7 @@ function ShareSheet({ open, token, me, onClose, onShared, shared }: Common & { s
     onShared(picked.length);
     showToast('Sent');
     onClose();
-    const post = chatMessage(shared, written(message));
+    const post = chatMessage(shared, message.trim());
     const sends = picked.map(async (person) => {
       const user = await findPeer(token, person);
       return directChat({ token, username: me }, { thread_id: null, user }).share(post);
