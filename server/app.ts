@@ -163,7 +163,11 @@ function readInTurn(fastify: FastifyInstance, sessions: Sessions): void {
     const queue = isLong ? long : short;
     queue(owner ?? networkOf(request), () => {
       if (request.raw.socket.destroyed && request.routeOptions.config.isForAnswer) return done(UNHEARD);
-      void parse(request, withoutNul(body.toString()), done);
+      let answer: (() => void) | undefined;
+      void parse(request, withoutNul(body.toString()), (...read) => (answer = () => done(...read)));
+      // Reading a long one takes about as long as answering it: others come in between.
+      if (isLong) return answer;
+      answer?.();
     });
   });
 }

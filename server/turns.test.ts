@@ -71,3 +71,17 @@ test('between long works there is time for others', async () => {
   // Timers may be a moment early.
   expect(times[2]! - times[1]!).toBeGreaterThan(18);
 });
+
+test('others come in the middle of a work in two parts, but not the same caller', async () => {
+  const queue = createFairQueue();
+  const order: string[] = [];
+  await new Promise<void>((done) => {
+    queue('ann', () => {
+      order.push('read');
+      setImmediate(() => order.push('somebody else'));
+      return () => void order.push('answered');
+    });
+    queue('ann', () => (order.push('next'), done()));
+  });
+  expect(order).toEqual(['read', 'somebody else', 'answered', 'next']);
+});

@@ -59,28 +59,36 @@ const LONG = 10;
  */
 const REST = 3;
 
+/** Answers what else there is to do, if others may come in between. */
+type Work = () => void | Work;
+
 /**
  * Begins one work at a time, and looks for new callers in between: nobody waits for all that another one has sent.
  * After a long work its caller's next one waits for about as long as it took. With `rests` everybody's does, after any
  * work, and for longer: for what else there is to do.
  */
 export function createFairQueue({ rests = false } = {}) {
-  const waiting = createRounds<{ whose: string; work: () => void }>();
+  const waiting = createRounds<{ whose: string; work: Work }>();
   const resting = new Set<string>();
   let isRunning = false;
 
   function begin(): void {
     const next = waiting.next((whose) => !resting.has(whose));
     isRunning = next !== undefined;
-    if (!next) return;
+    if (next) run(next.whose, next.work);
+  }
+
+  function run(whose: string, work: Work): void {
+    let further: Work | void;
+    const goOn = () => (further ? setImmediate(run, whose, further) : begin());
     const start = performance.now();
     setImmediate(() => {
       const took = performance.now() - start;
-      if (rests && took >= 1) return void setTimeout(begin, took * REST);
-      if (took > LONG) rest(next.whose, took - LONG);
-      begin();
+      if (rests && took >= 1) return void setTimeout(goOn, took * REST);
+      if (took > LONG) rest(whose, took - LONG);
+      goOn();
     });
-    next.work();
+    further = work();
   }
 
   function rest(whose: string, time: number): void {
@@ -91,7 +99,7 @@ export function createFairQueue({ rests = false } = {}) {
     }, time);
   }
 
-  return function queue(whose: string, work: () => void): void {
+  return function queue(whose: string, work: Work): void {
     waiting.add(whose, { whose, work });
     if (isRunning) return;
     isRunning = true;
