@@ -37,8 +37,7 @@ const ended = new Set<string>();
 // The phone holds only so many accounts: that which was used longest ago is logged out.
 pushedOff.on((session) => {
   ended.add(session.token);
-  void forgetAccount(session);
-  void keepGoodbye(session).then(sayGoodbyes);
+  void Promise.all([forgetAccount(session), keepGoodbye(session)]).then(sayGoodbyes);
 });
 
 /**
@@ -112,8 +111,8 @@ export async function logout(session = currentSession()): Promise<void> {
 export async function leaveServer(): Promise<void> {
   for (const session of await takeAccounts()) {
     ended.add(session.token);
-    void forgetAccount(session, true);
-    await keepGoodbye(session);
+    // The goodbye takes back what the user has given up, so that must be known by then.
+    await Promise.all([forgetAccount(session, true), keepGoodbye(session)]);
   }
   leaveSessions();
   void sayGoodbyes();
