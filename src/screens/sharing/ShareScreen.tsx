@@ -23,6 +23,7 @@ import { mediaUrl } from '#/media';
 import { fadeEndsDown } from '#/platform/fadedEnds';
 import { share } from '#/platform/share';
 import { useFrameSize } from '#/platform/window';
+import { written } from '#/shared/written';
 import { social } from '#/social';
 import {
   authorOf,
@@ -131,7 +132,7 @@ function ShareSheet({ open, token, me, onClose, onShared, shared }: Common & { s
     onShared(picked.length);
     showToast('Sent');
     onClose();
-    const post = chatMessage(shared, message.trim());
+    const post = chatMessage(shared, written(message));
     const sends = picked.map(async (person) => {
       const user = await findPeer(token, person);
       return directChat({ token, username: me }, { thread_id: null, user }).share(post);
