@@ -52,12 +52,12 @@ export function useNoteReply({ open, note, token, onClose, onReplied }: Rules) {
       );
       writing.drop();
       onReplied();
-      // The popup may have been opened again meanwhile, with these words in it.
-      setText((now) => (now.trim() === words ? '' : now));
+      // Its author may have written on meanwhile, also in this popup opened again: then it isn't done yet.
+      const isDone = written(writing.get()) === words;
+      if (isDone) setText('');
       if (!isShown.current) return;
-      setText('');
       setStatus('Sent');
-      closing.current = setTimeout(onClose, CLOSE_AFTER_MS);
+      if (isDone) closing.current = setTimeout(onClose, CLOSE_AFTER_MS);
     } catch (error) {
       setStatus(errorText(error, 'Could not send — try again'));
       if (!isShown.current) showToast(`Couldn't send your reply to @${author.username}`);
