@@ -11,9 +11,9 @@ const MOST = 200;
 /** What a page that was away had on show: it is told only of what changes while it is there. */
 export const missed: Family = {
   routes(core) {
-    const { route, people } = core;
+    const { readRoute, people } = core;
 
-    route('/poll/missed', ({ me, body }) => {
+    readRoute('/poll/missed', ({ me, body }) => {
       const ids = check.list(body.posts, 'The posts', check.id, { most: MOST });
       const shown = check.list(body.people, 'The people', check.id, { most: MOST });
       const posts = [...voicePostRecords(core, me.id, ids), ...momentRecords(core, me.id, ids)];

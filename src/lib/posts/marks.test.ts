@@ -10,8 +10,15 @@ import {
   resetMarks,
   setMark,
   takeMarks,
+  takeRemoval,
 } from './marks';
-import { notifyPostDeleted, notifyPostStats, onPostReturned } from './postEvents';
+import {
+  notifyPostDeleted,
+  notifyPostReturned,
+  notifyPostStats,
+  onPostDeleted,
+  onPostReturned,
+} from './postEvents';
 
 const record = (marks: Partial<MarkedPost> = {}): MarkedPost => ({
   id: 'p1',
@@ -70,7 +77,7 @@ test('a press on another phone shows here, unless one from here is still on its 
   expect(shown()).toBe('not liked, 0');
 });
 
-test('what the server tells of after a silence is older than a press since, and brings back what was withheld', async () => {
+test('what the server tells of after a silence is older than what was pressed or deleted since, and brings back what was withheld', async () => {
   const returned: string[] = [];
   onTestFinished(onPostReturned((id) => returned.push(id)));
   notePosts([record(), record({ id: 'p2' })], askedNow());
@@ -79,11 +86,12 @@ test('what the server tells of after a silence is older than a press since, and 
   expect(latestPosts(1)).toEqual(['p3']);
   expect(latestPosts(9).toSorted()).toEqual(['p1', 'p2', 'p3']);
 
-  const asked = askedNow();
   notifyPostDeleted('p2');
+  const asked = askedNow();
+  notifyPostDeleted('p3');
   setMark(record(), 'liked', true, async () => ({}));
   await settled();
-  for (const id of ['p1', 'p2']) takeMarks(id, { liked: false }, asked);
+  for (const id of ['p1', 'p2', 'p3']) takeMarks(id, { liked: false }, asked);
   notifyPostStats([{ id: 'p1', likes: 0, views: 5 }], asked);
   expect([shown(), marksOf(record()).views, returned]).toEqual(['liked, 1', 5, ['p2']]);
 });
@@ -155,4 +163,16 @@ test('an answer for the account before says nothing of this one', () => {
   resetMarks();
   notePosts([record({ liked: true, likes: 5 })], asked);
   expect(shown()).toBe('not liked, 0');
+});
+
+test('a post that has come back stays when the server was asked before that', () => {
+  const gone: string[] = [];
+  onTestFinished(onPostDeleted((id) => gone.push(id)));
+  marksOf(record());
+  const early = askedNow();
+  notifyPostReturned('p1');
+  takeRemoval('p1', early);
+  expect(gone).toEqual([]);
+  takeRemoval('p1');
+  expect(gone).toEqual(['p1']);
 });

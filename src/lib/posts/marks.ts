@@ -47,6 +47,8 @@ interface Entry {
   sending: Set<Mark>;
   /** Deleted, or withheld from the user: lists leave it out. */
   isGone?: boolean;
+  /** When it last went or came back. */
+  goneSince?: number;
 }
 
 const FIELDS = ['liked', 'saved', 'reposted', 'likes', 'comments', 'shares', 'views', 'reposts'] as const;
@@ -107,8 +109,16 @@ export function takeMarks(id: string, marks: Partial<Pick<PostMarks, Mark>>, ask
   const entry = entries.get(id);
   if (!entry) return;
   learn(entry, marks, asked);
-  if (entry.isGone) notifyPostReturned(id);
+  if (entry.isGone && isLatestWord(asked, id)) notifyPostReturned(id);
 }
+
+/** The server has the post no more, or withholds it from the user. */
+export function takeRemoval(id: string, asked = askedNow()): void {
+  if (isLatestWord(asked, id)) notifyPostDeleted(id);
+}
+
+/** Whether the post has neither gone nor come back since the server was asked. */
+const isLatestWord = (asked: number, id: string) => (entries.get(id)?.goneSince ?? 0) <= asked;
 
 /** Ids of the posts that the server has sent, at most so many: the latest ones. */
 export function latestPosts(most: number): string[] {
@@ -137,7 +147,7 @@ export function resetMarks(): void {
 
 function noteGone(id: string, isGone: boolean): void {
   const entry = entries.get(id);
-  if (entry) entry.isGone = isGone;
+  if (entry) Object.assign(entry, { isGone, goneSince: askedNow() });
 }
 onPostDeleted((id) => noteGone(id, true));
 onPostReturned((id) => noteGone(id, false));

@@ -1,11 +1,11 @@
 import { askedNow } from '../asked';
 import { tellNewLook } from '../newLooks';
 import type { PollHandlers } from '../pollHandlers';
-import { allowPostsOf, takeMarks } from './marks';
-import { notifyPostDeleted, notifyPostReturned, notifyPostStats } from './postEvents';
+import { allowPostsOf, takeMarks, takeRemoval } from './marks';
+import { notifyPostReturned, notifyPostStats } from './postEvents';
 
 export const postEvents: PollHandlers = {
-  post_removed: ({ id }) => notifyPostDeleted(id),
+  post_removed: ({ id }, { asked }) => takeRemoval(id, asked),
   post_returned: ({ id }) => notifyPostReturned(id),
   // Somebody private accepts the user as a follower, perhaps once more: their posts may be shown again.
   notify: (event) => {

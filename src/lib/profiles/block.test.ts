@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest';
+import { askedNow } from '#/lib/asked';
 import { NoAnswer } from '#/lib/insist';
-import { blockPerson, onBlocked } from './block';
+import { blockHolds, blockPerson, onBlocked, unblockPerson } from './block';
 
 const server = vi.hoisted(() => ({ blockUser: vi.fn(), profile: vi.fn() }));
 vi.mock('#/social', () => ({ social: server }));
@@ -20,4 +21,17 @@ test.each([
   );
   stop();
   expect([done, told]).toEqual([blocked.length > 0, blocked]);
+});
+
+test('who was unblocked is not blocked again by what was asked before', async () => {
+  const told: string[] = [];
+  const stop = onBlocked((userId) => told.push(userId));
+  server.blockUser.mockResolvedValue({});
+  const early = askedNow();
+  await unblockPerson('token', { user_id: 'u3', username: 'cy' });
+  blockHolds('u3', early);
+  expect(told).toEqual([]);
+  await blockPerson('token', { user_id: 'u3', username: 'cy' });
+  expect(told).toEqual(['u3']);
+  stop();
 });

@@ -29,8 +29,12 @@ export async function unblockPerson(token: string, person: Peer): Promise<void> 
   blockEnded(person.user_id, asked);
 }
 
+/** When the user last ended each block: what was asked for before that is older. */
+const endedAt = new Map<string, number>();
+
 /** Somebody is blocked now. `asked`: right before the server was asked for it, or told of it. */
 export function blockHolds(userId: string, asked: number): void {
+  if ((endedAt.get(userId) ?? 0) > asked) return;
   dropPostsOf(userId, asked);
   setFollowingFor(userId, false, asked);
   blocked.emit(userId);
@@ -39,6 +43,7 @@ export function blockHolds(userId: string, asked: number): void {
 }
 
 export function blockEnded(userId: string, asked: number): void {
+  endedAt.set(userId, Math.max(asked, endedAt.get(userId) ?? 0));
   allowPostsOf(userId, asked);
   changed.emit();
   emitNewStoryEvent();
