@@ -79,7 +79,9 @@ export function posts({ chance, clock, hands, server, tell }: Day): Habit {
             ? shared.on === hand
             : how === 'left' && place === placeOf(hand);
         if (!isLost) continue;
-        shared.wanted = how === 'ended' ? fateOf(place, hand, shared.kind) : 'unknown';
+        if (how === 'ended') shared.wanted = fateOf(place, hand, shared.kind);
+        // A later run of the app may still tell of it.
+        else shared.wanted = how === 'switched' ? 'unseen' : 'unknown';
         current.delete(place);
       }
       if (how === 'left') for (const shared of untoldOf(hand)) shared.wanted = 'unknown';
