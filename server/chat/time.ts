@@ -1,4 +1,7 @@
+import type { Known } from '#/contract/dm';
+import * as check from '../check';
 import type { Db } from '../db';
+import type { Unchecked } from '../route';
 
 /** By database: the last time that was given out, in ms. */
 const given = new WeakMap<Db, number>();
@@ -12,6 +15,12 @@ export function chatTime(db: Db): number {
   const ms = Math.max(Date.now(), (given.get(db) ?? newestIn(db)) + 1);
   given.set(db, ms);
   return ms / 1000;
+}
+
+/** Up to when a chat is to be emptied: to the newest message that the caller knew of, or up to now. */
+export function knownUntil(db: Db, { until }: Unchecked<Known>): number {
+  const known = check.optionalNumber(until, 'The newest message') ?? Infinity;
+  return Math.min(known, chatTime(db));
 }
 
 function newestIn(db: Db): number {

@@ -1,6 +1,6 @@
 import type { Body, Reply } from '#/contract';
 import type { ChatPeer, DmChat, DmChatRow, DmMessage, DmPage, DmThread, MediaSecret } from '#/contract/chat';
-import type { DmFlags } from '#/contract/dm';
+import type { DmFlags, Known } from '#/contract/dm';
 import type { Named } from '#/contract/user';
 import { dmContext } from '#/crypto/envelope';
 import { adoptOwnMessage, decryptMessages, decryptPayload, noteReply, textOf } from '#/crypto/messages';
@@ -115,7 +115,7 @@ export const dm = {
     post('/dm/react', { token, message_id, emoji: emoji ?? '' }),
   dmTyping: (token: string, thread_id: string, stop = false) =>
     post('/dm/typing', { token, thread_id, stop }),
-  dmFlag: (token: string, thread_id: string, flags: DmFlags) =>
+  dmFlag: (token: string, thread_id: string, flags: DmFlags & Known) =>
     post('/dm/flag', { token, thread_id, ...flags }),
   dmReject: (token: string, thread_id: string) => post('/dm/reject', { token, thread_id }),
   dmSetTheme: (token: string, thread_id: string, theme: string) =>

@@ -73,7 +73,8 @@ export const groups = {
   groupSilence: (token: string, group_id: string, on: boolean) =>
     post('/groups/silence', { token, group_id, on }),
   /** Clears my copy of the chat. */
-  groupClear: (token: string, group_id: string) => post('/groups/clear', { token, group_id }),
+  groupClear: (token: string, group_id: string, until?: number) =>
+    post('/groups/clear', { token, group_id, until }),
   groupLeave: (token: string, group_id: string) => post('/groups/leave', { token, group_id }),
   /** For everyone. */
   groupDelete: (token: string, group_id: string) => post('/groups/delete', { token, group_id }),

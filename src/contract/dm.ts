@@ -15,6 +15,12 @@ export interface DmFlags {
   accepted?: true;
 }
 
+/** A call may arrive late: what is to go is what its caller knew of. */
+export interface Known {
+  /** Unix seconds of the newest message that they had. Later ones stay. */
+  until?: number;
+}
+
 export interface DmCalls {
   '/dm/list': { body: object; reply: { chats: DmChatRow[]; requests: DmChatRow[] } };
   '/dm/open': {
@@ -50,7 +56,7 @@ export interface DmCalls {
   /** An empty emoji takes the reaction back. */
   '/dm/react': { body: { message_id: string; emoji: string }; reply: { likes: MessageLikes } };
   '/dm/typing': { body: { thread_id: string; stop: boolean }; reply: Nothing };
-  '/dm/flag': { body: DmFlags & { thread_id: string }; reply: Nothing };
+  '/dm/flag': { body: DmFlags & Known & { thread_id: string }; reply: Nothing };
   /** Declines a message request. */
   '/dm/reject': { body: { thread_id: string }; reply: Nothing };
   '/dm/theme': { body: { thread_id: string; theme?: string; font?: string }; reply: Nothing };

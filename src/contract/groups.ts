@@ -8,6 +8,7 @@ import type {
   MessageMeta,
   SentKind,
 } from './chat';
+import type { Known } from './dm';
 import type { HeldLists, Nothing, Retried } from './index';
 
 /** How a group stands after its administration changed it. */
@@ -54,7 +55,7 @@ export interface GroupCalls {
   /** Mutes the caller's own notifications of the group. */
   '/groups/silence': { body: { group_id: string; on: boolean }; reply: Nothing };
   /** Clears the caller's copy of the chat. */
-  '/groups/clear': { body: { group_id: string }; reply: Nothing };
+  '/groups/clear': { body: Known & { group_id: string }; reply: Nothing };
   '/groups/leave': { body: { group_id: string }; reply: Nothing };
   /** Deletes the group for everyone. */
   '/groups/delete': { body: { group_id: string }; reply: Nothing };

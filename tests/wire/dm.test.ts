@@ -405,6 +405,28 @@ test('a long list has the last message of every chat, and more of the newest cha
   expect(recent.at(-1)).toMatchObject({ thread_id: 'listed6', messages: [{}, {}, { text: '6 2' }] });
 });
 
+test('a chat that is emptied or taken off the list late keeps what came meanwhile', async () => {
+  const [anna, ben] = await friends(server, 'Anna', 'Ben');
+  const { thread_id, message } = await to(anna, ben, 'old news');
+  const until = message.created_at;
+  await to(anna, ben, 'breaking news');
+  await social.dmFlag(ben.token, thread_id, { clear: true, until });
+  await social.dmFlag(ben.token, thread_id, { hidden: true, until });
+  const listed = async () => (await social.dmList(ben.token)).chats;
+  expect(await listed()).toMatchObject([{ preview: 'breaking news', unread: 1 }]);
+  expect(await texts(ben, anna)).toEqual(['breaking news']);
+  const { last_at } = (await listed())[0]!;
+  await social.dmFlag(ben.token, thread_id, { hidden: true, until: last_at });
+  expect(await listed()).toEqual([]);
+
+  const { group } = await social.groupCreate(anna.token, 'Two', [ben.id]);
+  const first = await social.groupSend(anna.token, group.group_id, 'old news');
+  await social.groupSend(anna.token, group.group_id, 'breaking news');
+  await social.groupClear(ben.token, group.group_id, first.message.created_at);
+  const { messages } = await social.groupOpen(ben.token, group.group_id);
+  expect(messages.map(({ text }) => text)).toEqual(['breaking news']);
+});
+
 test('each side pins, mutes, hides and clears the chat for itself', async () => {
   const [anna, ben] = await friends(server, 'Anna', 'Ben');
   const { thread_id } = await to(anna, ben, 'old news');

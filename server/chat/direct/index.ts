@@ -6,13 +6,13 @@ import { storyRings } from '../../stories/view';
 import { like, messageById, react, sentBefore, TEXT_LIMIT, unsendOwn } from '../acts';
 import { addChatContent } from '../content';
 import { withoutHeld } from '../held';
-import { hasCome, toMessages, type MessageRow } from '../messages';
+import { hasCome, toMessages, unreadCount, type MessageRow } from '../messages';
 import { CHAT_STEPS } from '../schema';
-import { chatTime } from '../time';
+import { knownUntil } from '../time';
 import { listThreads } from './list';
 import { look } from './look';
 import { send } from './send';
-import { createThreads, type Side } from './threads';
+import { createThreads, viewOf, type Side } from './threads';
 
 const PAGE = 150;
 const OLDER_PAGE = 60;
@@ -150,8 +150,9 @@ export const dm: Family = {
         const on = check.optionalFlag(body[flag], 'That setting');
         if (on !== null) setSide(side, flag, on);
       }
-      if (body.hidden === true) setSide(side, 'hidden', true);
-      if (body.clear === true) setSide(side, 'cleared_before', chatTime(db));
+      const until = knownUntil(db, body);
+      if (body.hidden === true && unreadCount(db, viewOf(side), until) === 0) setSide(side, 'hidden', true);
+      if (body.clear === true) setSide(side, 'cleared_before', Math.max(side.cleared_before, until));
       if (body.accepted === true && side.accepted === 0) {
         setSide(side, 'accepted', true);
         // It may have been rejected before.

@@ -18,7 +18,7 @@ import {
   unreadCount,
   type MessageRow,
 } from '../messages';
-import { chatTime } from '../time';
+import { chatTime, knownUntil } from '../time';
 import { administration } from './members';
 import { createGroupState, nameOf, viewOf, type GroupRow, type MemberRow } from './state';
 
@@ -150,7 +150,7 @@ export const groups: Family = {
 
     route('/groups/clear', ({ me, page, body }) => {
       const { member } = mine(me, body.group_id);
-      setMember(member, 'cleared_before', chatTime(db));
+      setMember(member, 'cleared_before', Math.max(member.cleared_before, knownUntil(db, body)));
       tellOwn(member, page);
     });
 

@@ -36,7 +36,8 @@ export function muteGroup(token: string, groupId: string, muted_msgs: boolean): 
 /** Off the list, until the next message. */
 export async function removeChat(token: string, chat: DmChat): Promise<void> {
   const { thread_id } = chat;
-  if (await change(token, thread_id, null, () => social.dmFlag(token, thread_id, { hidden: true })))
+  const until = chatList(token).newestIn(thread_id);
+  if (await change(token, thread_id, null, () => social.dmFlag(token, thread_id, { hidden: true, until })))
     chatList(token).setPreview(thread_id, null);
 }
 
@@ -49,6 +50,7 @@ export async function leaveGroup(token: string, chat: GroupChat): Promise<void> 
 export async function clearChat(token: string, chat: Chat): Promise<void> {
   const forget = () =>
     isGroup(chat) ? groupCleared(token, chat.group_id) : directCleared(token, chat.user.user_id);
+  const until = chatList(token).newestIn(idOf(chat));
   forget();
   const cleared = await change(
     token,
@@ -56,8 +58,8 @@ export async function clearChat(token: string, chat: Chat): Promise<void> {
     isGroup(chat) ? EMPTIED : { ...EMPTIED, last_text: '' },
     () =>
       isGroup(chat)
-        ? social.groupClear(token, chat.group_id)
-        : social.dmFlag(token, chat.thread_id, { clear: true }),
+        ? social.groupClear(token, chat.group_id, until)
+        : social.dmFlag(token, chat.thread_id, { clear: true, until }),
   );
   // A load that was under way may have brought the messages back to this phone.
   if (cleared) forget();

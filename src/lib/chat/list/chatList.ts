@@ -60,6 +60,8 @@ export interface ChatList extends Readable<ChatLists> {
   takeOut(id: string): void;
   /** Everything in the chat has been seen, here or on another phone. */
   markRead(id: string): void;
+  /** Unix seconds of the newest message that the server is known to have in a chat; absent while one is on its way. */
+  newestIn(id: string): number | undefined;
   /** By thread or group id. */
   setPreview(id: string, preview: Omit<ChatPreview, 'afterLoad'> | null): void;
 }
@@ -287,6 +289,12 @@ function createChatList(token: string): ChatList {
     markRead(id) {
       readBy.set(id, begun + 1);
       show();
+    },
+    newestIn(id) {
+      const row = [...rows.chats, ...rows.requests, ...rows.groups].find((each) => idOf(each) === id);
+      const preview = previews.get(id);
+      if (!row || preview?.sending) return undefined;
+      return Math.max(row.last_at, preview?.at ?? 0);
     },
     setPreview(id, preview) {
       if (preview) previews.set(id, { ...preview, afterLoad: begun });
