@@ -1,6 +1,7 @@
 import { VideoView, createVideoPlayer as createNativePlayer } from 'expo-video';
 import type { VideoPlayer as NativePlayer, VideoSource } from 'expo-video';
 import type { StyleProp, ViewStyle } from 'react-native';
+import { onActivity } from './appState';
 import { onHeadphonesGone } from './headphones';
 import type { LoadedPicture } from './picture';
 import { useNewestSurface } from './videoSurfaces';
@@ -105,12 +106,21 @@ function source(uri: string | null): VideoSource {
   return uri ? { uri, useCaching: /^https?:/i.test(uri) } : null;
 }
 
+/** The phone pauses a video and says that the app leaves the front at the same time, in either order. */
+const LEAVING_MS = 500;
+
 class PhonePlayer implements VideoPlayer {
   readonly native: NativePlayer;
   /** It has played, and nobody here has paused it since. */
   private hasPlayed = false;
+  private restsSince = 0;
+  private leftAt = 0;
   private readonly stopListening = onHeadphonesGone(() => {
     if (!this.native.muted) this.native.pause();
+  });
+  private readonly stopFollowing = onActivity((now) => {
+    if (now === 'active') this.comeBack();
+    else this.leftAt = performance.now();
   });
 
   constructor(uri: string | null, { bufferAhead }: VideoPlayerOptions) {
@@ -120,7 +130,13 @@ class PhonePlayer implements VideoPlayer {
     this.native.addListener('playingChange', ({ isPlaying }) => {
       // Told late, it may be over.
       if (isPlaying && this.native.playing) this.hasPlayed = true;
+      if (!isPlaying) this.restsSince = performance.now();
     });
+  }
+
+  /** The package lets no video go on that it has paused as the app was left. What a call had paused before rests. */
+  private comeBack() {
+    if (this.held && Math.abs(this.restsSince - this.leftAt) < LEAVING_MS) this.native.play();
   }
 
   get currentTime() {
@@ -209,6 +225,7 @@ class PhonePlayer implements VideoPlayer {
 
   release() {
     this.stopListening();
+    this.stopFollowing();
     this.native.release();
   }
 }
