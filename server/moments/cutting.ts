@@ -18,7 +18,7 @@ const PIECES_MOST = 500;
 /** Pieces from before the last one: for each the video is opened once more, which takes a hundred megabytes. */
 const STEPS_BACK_MOST = 10;
 /** Twenty minutes at the slowest speed. */
-const LONGEST_SECONDS = 80 * 60 + 10;
+export const LONGEST_CUT_SECONDS = 80 * 60 + 10;
 /** Stands for the end of a video whose length nobody knows. */
 const TO_THE_END = 3600;
 const SWEEP_MS = 3_600_000;
@@ -123,7 +123,7 @@ export function cutOf(edit: Record<string, unknown>): Cut | null {
   const segments = check.list(video.segments, 'The cut', readPiece, { most: PIECES_MOST });
   if (segments.length === 0) return mute ? { segments: [[0, TO_THE_END]], mute } : null;
   const seconds = segments.reduce((sum, [start, end, , speed = 1]) => sum + (end - start) / speed, 0);
-  if (seconds > LONGEST_SECONDS) refuse(400, 'That video is too long');
+  if (seconds > LONGEST_CUT_SECONDS) refuse(400, 'That video is too long');
   const isBack = ([start]: StoredPiece, index: number) => start < (segments[index - 1]?.[1] ?? 0);
   if (segments.filter(isBack).length > STEPS_BACK_MOST) refuse(400, "That cut can't be read");
   return { segments, mute };

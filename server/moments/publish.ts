@@ -8,7 +8,7 @@ import { hasFfmpeg } from '../media/video';
 import { genresOf } from '../posts/genres';
 import { refuse } from '../refusal';
 import { refuseTakenBack } from '../takenBack';
-import { cutOf, type Cutting } from './cutting';
+import { cutOf, LONGEST_CUT_SECONDS, type Cutting } from './cutting';
 import { momentRecord, type MomentRow } from './view';
 
 const CAPTION_MOST = 400;
@@ -58,14 +58,14 @@ function publish(core: Core, me: string, body: Record<string, unknown>): MomentR
   const sent = check.list(body.tags, 'The tags', (tag) => check.text(tag, 'A tag', { most: 100 }), {
     most: TAGS_MOST,
   });
-  const seconds =
-    check.optionalNumber(body.duration_s, 'The length', { least: 0, most: LONGEST_SECONDS }) ?? 0;
   const tags = mergeTags(caption, sent);
   const edit =
     body.edit === undefined || body.edit === null
       ? null
       : withoutCards(readEdit(body.edit, 'The edit', { most: EDIT_MOST }));
   const cut = edit && kind === 'video' ? cutOf(edit) : null;
+  const most = cut ? LONGEST_CUT_SECONDS : LONGEST_SECONDS;
+  const seconds = check.optionalNumber(body.duration_s, 'The length', { least: 0, most }) ?? 0;
   // Shown whole it would hold what its author took out.
   if (cut && !hasFfmpeg()) refuse(422, "This server can't cut videos. Share it whole.");
   const created_at = now();

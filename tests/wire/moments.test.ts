@@ -154,7 +154,8 @@ describe('a cut video', () => {
     const by = await server.newAccount(`Cutter${length}`);
     await refreshMediaKey(by.token, by.user.user_id);
     const media_ref = await upload(by, clip, 'video');
-    const moment = { media_kind: 'video', media_ref, duration_s: 9, edit: { video } } as const;
+    // Slowed down, a video may last longer than any may that is shared whole.
+    const moment = { media_kind: 'video', media_ref, duration_s: 1300, edit: { video } } as const;
     const create = () => social.createVisualPost(by.token, moment);
     let post = await create();
     // A busy machine answers before the video is cut; who asks again waits on.
