@@ -2,6 +2,9 @@ import { nativeModule } from './nativeModule';
 import type { Permission } from './permission';
 import { Unavailable } from './unavailable';
 
+/** An app that is too old to read them says so when it is asked to. */
+export const HAS_CONTACTS: boolean = true;
+
 /** Never asks. */
 export async function contactsPermission(): Promise<Permission> {
   return hasAddressBook() ? (await (await load()).getPermissionsAsync()).status : 'denied';

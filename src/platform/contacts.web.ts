@@ -2,6 +2,8 @@ import type { Permission } from './permission';
 import { Unavailable } from './unavailable';
 
 /** Browsers show no page the address book. */
+export const HAS_CONTACTS: boolean = false;
+
 export async function contactsPermission(): Promise<Permission> {
   return 'denied';
 }

@@ -17,6 +17,7 @@ import { onNewLook } from '#/lib/newLooks';
 import type { Person } from '#/lib/person';
 import { onBlocked } from '#/lib/profiles/block';
 import { createLoader } from '#/lib/serverBack';
+import { HAS_CONTACTS } from '#/platform/contacts';
 import { NATIVE } from '#/platform/motion';
 import { social } from '#/social';
 
@@ -102,7 +103,7 @@ function useSuggestions(token: string, refreshKey: unknown) {
         () => social.suggestedAccounts(token),
         (reply) => {
           setAccounts(reply.accounts ?? []);
-          setOffersContacts(reply.can_connect && !reply.contacts_connected);
+          setOffersContacts(HAS_CONTACTS && reply.can_connect && !reply.contacts_connected);
           setHasContacts(reply.contacts_connected);
         },
       ),
