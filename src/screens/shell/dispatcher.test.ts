@@ -126,7 +126,10 @@ test('a new name is taken over: by the session on the other phones of an account
 
   expect(onSessionChange).not.toHaveBeenCalled();
   const me = { ...user, user_id: 'u1', username: 'ann' };
+  const early = askedNow();
   await dispatchPollEvent(core, { type: 'person', user: me });
+  // What was asked for before that is answered late.
+  await dispatchPollEvent(core, { type: 'person', user: { ...me, username: 'anna' } }, early);
   expect(core.host.session.user).toMatchObject({ user_id: 'u1', username: 'ann' });
   expect(state.get().posts).toBe(held);
   list.dispose();

@@ -1,6 +1,8 @@
 import type { DmMessageEvent, PollEvent } from '#/contract/events';
+import type { UserSummary } from '#/contract/user';
 import { callEvents } from '#/lib/calls/pollEvents';
 import { chatEvents } from '#/lib/chat/pollEvents';
+import { looksSince } from '#/lib/newLooks';
 import type { PollHandlers } from '#/lib/pollHandlers';
 import { postEvents } from '#/lib/posts/pollEvents';
 import { profileEvents } from '#/lib/profiles/pollEvents';
@@ -34,11 +36,16 @@ const OWN: PollHandlers<ShellCore>[] = [
  * `EventAccount`.
  */
 export async function dispatchPollEvent(core: ShellCore, event: PollEvent, asked?: number): Promise<void> {
+  if (event.type === 'person' && asked !== undefined && isOutdated(event.user, asked)) return;
   const { token, user } = core.host.session;
   announce(core, event);
   for (const area of AREAS) hand(area, event, { token, userId: user.user_id, asked });
   for (const own of OWN) hand(own, event, core);
 }
+
+/** Whether the server has told since of another name or picture of theirs, which may be the user's own. */
+const isOutdated = ({ user_id }: UserSummary, asked: number) =>
+  looksSince(asked).some((person) => person.user_id === user_id);
 
 function hand<Context>(handlers: PollHandlers<Context>, event: PollEvent, context: Context): void {
   if (!Object.hasOwn(handlers, event.type)) return;
