@@ -17,9 +17,11 @@ export async function refreshAccount(core: ShellCore): Promise<void> {
     const { restriction, ...account } = (await new AuthClient(SERVER_URL).session(token)).user;
     if (!isInForce()) return;
     setRestriction(restriction);
-    // Changes that were made here since the request may be newer than the reply.
     const isNews = Object.entries(account).some(([field, value]) => session.user[field] !== value);
-    if (isNews && core.host.session === session) changeUser(core, account);
+    // Changes that were made here since the request may be newer than the reply. The root hands the same user back in
+    // another record.
+    const isSame = JSON.stringify(core.host.session.user) === JSON.stringify(session.user);
+    if (isNews && isSame) changeUser(core, account);
   } catch (error) {
     if (isInForce()) noteRestrictionError(errorText(error), token);
   }

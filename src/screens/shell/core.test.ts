@@ -1,7 +1,7 @@
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { saveSession } from '#/sessionStore';
 import { createActions } from './actions';
-import { begin, createShellCore } from './core';
+import { begin, createShellCore, giveHost } from './core';
 
 vi.mock('#/sessionStore', () => ({ saveSession: vi.fn(async () => undefined) }));
 vi.mock('#/platform/keyboard', () => ({ hideKeyboard: () => undefined }));
@@ -26,6 +26,18 @@ test('pages change the account on top of one another, and none brings back an ac
   end();
   act.userChanged({ email: 'late@example.com' });
   expect(saveSession).toHaveBeenCalledTimes(2);
+});
+
+test('a username that another phone changes while this one saves its own is taken over', async () => {
+  const user = { user_id: 'u1', username: 'anna', name: 'Anna' };
+  const core = createShellCore({ session: { token: 'token', user }, onSessionChange: vi.fn() } as never);
+  onTestFinished(begin(core));
+  onTestFinished(() => void vi.unstubAllGlobals());
+  vi.stubGlobal('fetch', async () => Response.json({ user: { ...user, username: 'theirs' } }));
+  createActions(core).profileSaved({ name: 'Anna', username: 'mine' });
+  // As the root does once it has drawn again.
+  giveHost(core, { ...core.host, session: structuredClone(core.host.session) });
+  await vi.waitFor(() => expect(core.host.session.user.username).toBe('theirs'));
 });
 
 test.each([
