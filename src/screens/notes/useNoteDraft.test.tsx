@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { act } from 'react';
 import { createRoot, type Root } from 'react-dom/client';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import type { UserNote } from '#/contract/notes';
 import { accountInForce, tokenInForce } from '#/lib/accountInForce';
 import { NoAnswer } from '#/lib/insist';
@@ -47,9 +47,11 @@ vi.mock('#/platform/kv', () => ({
   remove: async (key: string) => void kept.delete(key),
 }));
 vi.mock('#/platform/recorder', () => ({ dropTake: vi.fn() }));
+const TAKE = { phase: 'take', seconds: 2, message: '', take: { uri: 'a' } };
+const recorded = createStore(TAKE);
 vi.mock('#/lib/voice/useTake', () => ({
   useTake: () => ({
-    state: createStore({ phase: 'take', seconds: 2, message: '', take: { uri: 'a' } }),
+    state: recorded,
     handOver: () => null,
     release() {},
   }),
@@ -84,6 +86,7 @@ const answer = () => act(async () => server.answers.shift()?.());
 beforeEach(() => {
   accountInForce.set('ann');
   tokenInForce.set('ann');
+  recorded.set(TAKE);
   Object.assign(server, { note: null, answers: [], uploads: [], cleared: [], isGone: false });
   onClose.mockReset();
   toast.mockReset();
@@ -180,4 +183,16 @@ test('a note that came from another phone since the composer opened is never the
     [old, server.noteId],
     [old, server.noteId],
   ]);
+});
+
+test('why a note was not shared gives way to what a recording has to say', async () => {
+  await open();
+  // Refused, as if its author had taken it back on another phone.
+  server.takenBack.has = () => true;
+  onTestFinished(() => void Reflect.deleteProperty(server.takenBack, 'has'));
+  await write('old');
+  await vi.waitFor(() => expect(note.now.message).toBe('You took that back'));
+  await act(async () => recorded.set({ ...TAKE, phase: 'starting' }));
+  await act(async () => recorded.set({ ...TAKE, phase: 'empty', message: 'Microphone access is off' }));
+  expect(note.now.message).toBe('Microphone access is off');
 });

@@ -87,6 +87,8 @@ export function useNoteDraft({ open, token, current, onClose, onSaved }: Rules) 
   const [error, setError] = useState('');
   const engine = useTake({ longest: VOICE_LIMIT, count: Math.floor });
   const recorded = useStore(engine.state);
+  // Why a note wasn't shared is old news by then, and would hide what the recording has to say.
+  if (error && recorded.phase === 'starting') setError('');
 
   /** When the server answers, the user may have closed this popup and opened the next one. */
   const isShown = useRef(open);
