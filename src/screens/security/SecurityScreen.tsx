@@ -39,7 +39,7 @@ export function SecurityScreen({ visible, session, onClose, onChanged }: Props) 
           <Note>{note}</Note>
         </AuthScreen>
       </Panel>
-      <Panel open={visible && isEmail} title="Email verification" nested onBack={() => void back()}>
+      <Panel open={visible && isEmail} title="Email verification" onBack={() => void back()}>
         <AuthScreen inPage>
           <EmailSteps factor={factor} step={isEmail ? step : lastEmail} />
         </AuthScreen>
