@@ -51,7 +51,7 @@ export const FriendEntry = memo(
             label={`${name}'s note${note.kind === 'text' ? `: ${note.text}` : ''}`}
             pressedOpacity={1}
             onPress={() => onNote(bubble.current)}
-            style={above.bubble}
+            style={({ pressed }) => [above.bubble, pressed && styles.pressed]}
           >
             <NoteStripBubble note={note} />
             <NoteHeart trigger={burst} size={30} style={styles.heart} />
@@ -69,6 +69,8 @@ export const FriendEntry = memo(
 );
 
 const styles = StyleSheet.create({
+  /** The face beneath would shine through a paler one. */
+  pressed: { transform: [{ scale: 0.94 }] },
   heart: { position: 'absolute', top: -16, right: 2 },
   liked: { top: -8, right: -6 },
 });

@@ -23,12 +23,7 @@ export function MomentActionRow({ actions, onComment, onShare, onSave, zeros = f
   const shown = (value = -1) => (value > 0 || (value === 0 && zeros) ? fmtCount(value) : '');
   return (
     <View style={styles.row}>
-      <Counted
-        label={liked ? 'Unlike' : 'Like'}
-        count={shown(likes)}
-        pressedOpacity={1}
-        onPress={() => actions.like(!liked)}
-      >
+      <Counted label={liked ? 'Unlike' : 'Like'} count={shown(likes)} onPress={() => actions.like(!liked)}>
         <HeartGradient size={24} filled={liked} color={text} />
       </Counted>
       <Counted label="Comments" count={shown(comments)} onPress={onComment}>
@@ -39,7 +34,6 @@ export function MomentActionRow({ actions, onComment, onShare, onSave, zeros = f
       </Counted>
       <Touchable
         label={saved ? 'Remove from saved' : 'Save'}
-        pressedOpacity={1}
         onPress={onSave}
         style={[styles.button, styles.save]}
       >

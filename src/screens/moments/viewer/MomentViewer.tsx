@@ -220,7 +220,6 @@ function Viewer({ item, token, tracker, onClose, ref }: ViewerProps) {
           <Touchable
             label={actions.liked ? 'Unlike' : 'Like'}
             reach={10}
-            pressedOpacity={1}
             onPress={() => actions.like(!actions.liked)}
           >
             <HeartGradient size={24} filled={actions.liked} color="#ffffff" strokeWidth={1.9} />
