@@ -1,10 +1,12 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { setAuthExpiredHandler } from '#/api/request';
 import { tokenInForce } from '#/lib/accountInForce';
+import type { GroupCall } from '#/lib/calls/call';
 import { noteRestrictionError, resetRestriction } from '#/lib/restriction';
 import { emitUnanswered, onServerBack } from '#/lib/serverBack';
 import { social } from '#/social';
-import { begin, createShellCore, type ShellCore } from './core';
+import { begin, createShellCore, patch, type ShellCore } from './core';
+import { dispatchPollEvent } from './dispatcher';
 import { runLongPoll } from './longPoll';
 
 const phone = vi.hoisted(() => ({
@@ -242,6 +244,28 @@ test('after a long silence everything loads again: the server may have forgotten
     messagesRefreshKey: 1,
     notifCount: 4,
   });
+});
+
+test('a call from before a long silence is over, and one that was placed since goes on', async () => {
+  stop();
+  stop = runLongPoll(core, (event) => dispatchPollEvent(core, event));
+  const peer = { user_id: 'u2', username: 'bodil', name: 'Bodil' };
+  const directCall = { room: 'old', peer, video: false, role: 'callee', phase: 'incoming' } as const;
+  const groupCall: GroupCall = { group_id: 'g1', name: 'Trip', video: false, phase: 'active', peers: [] };
+  await pass();
+  poll().answer(200, { cursor: 1, events: [] });
+  await pass();
+  patch(core.calls, { directCall, groupCall });
+  for (let minute = 0; minute < 10; minute += 1) await pass(60_000);
+  vi.spyOn(social, 'missedEvents').mockResolvedValue({ events: [] });
+  patch(core.calls, { directCall: { ...directCall, room: 'new' } });
+  poll().answer(200, { events: [] });
+  await pass();
+  expect(core.calls.get()).toMatchObject({ directCall: { room: 'new' }, groupCall: null });
+  for (let minute = 0; minute < 10; minute += 1) await pass(60_000);
+  poll().answer(200, { events: [] });
+  await pass();
+  expect(core.calls.get().directCall).toBeNull();
 });
 
 test('the user is away when the app is, but not while choosing a picture', async () => {

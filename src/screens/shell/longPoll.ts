@@ -14,7 +14,7 @@ import { activity, onActivity, type Activity } from '#/platform/appState';
 import { social } from '#/social';
 import { otherAccounts, refreshAccount } from './account';
 import { refreshNotifCount } from './badges';
-import { bump, type ShellCore } from './core';
+import { bump, type CallsState, type ShellCore } from './core';
 
 const HOLD_S = 25;
 /** Ends a request without an answer, which the phone itself never does. */
@@ -53,6 +53,8 @@ export function runLongPoll(core: ShellCore, dispatch: Dispatch): () => void {
   let stopped = false;
   let cursor = -1;
   let heardAt = Date.now();
+  /** The calls that were there when the poll noticed that the server had been silent. */
+  let callsBefore: CallsState | null = null;
   /** The server couldn't be asked at the start, so neither could the screens. */
   let startFailed = false;
   let outOfReach = false;
@@ -130,6 +132,7 @@ export function runLongPoll(core: ShellCore, dispatch: Dispatch): () => void {
     const mine = new AbortController();
     request = mine;
     const tooLong = setTimeout(() => mine.abort(), GIVE_UP_MS);
+    if (!isWithin(AWAY_MS, heardAt)) callsBefore ??= core.calls.get();
     try {
       const headers = { 'X-Auth-Token': token, ...PAGE_HEADER };
       const wait = outOfReach || !isWithin(AWAY_MS, heardAt) ? 0 : HOLD_S;
@@ -179,9 +182,12 @@ export function runLongPoll(core: ShellCore, dispatch: Dispatch): () => void {
     if (outOfReach) tellBack();
     startFailed = false;
     heardAt = Date.now();
+    // The server has ended them meanwhile, and may have forgotten to whom it said so.
+    const ends = isLate ? endsOf(callsBefore ?? core.calls.get()) : [];
+    callsBefore = null;
     if (events.some(({ type }) => type === 'dm' || type === 'group')) reloadChats();
     if (events.some(({ type }) => type === 'notify')) refreshNotifCount(core);
-    await hand(isLate ? [...UNTOLD, ...events] : events);
+    await hand(isLate ? [...UNTOLD, ...ends, ...events] : events);
   }
 
   async function hand(events: PollEvent[], asked?: number) {
@@ -220,6 +226,13 @@ export function runLongPoll(core: ShellCore, dispatch: Dispatch): () => void {
     for (const stop of stops) stop();
     offline();
   };
+}
+
+function endsOf({ directCall, groupCall }: CallsState): PollEvent[] {
+  const ends: PollEvent[] = [];
+  if (directCall) ends.push({ type: 'call_end', room: directCall.room });
+  if (groupCall) ends.push({ type: 'group_call_end', group_id: groupCall.group_id });
+  return ends;
 }
 
 function errorOf(body: string): string {
