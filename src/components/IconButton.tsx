@@ -1,6 +1,5 @@
 import { StyleSheet } from 'react-native';
 import { Icon, type IconName } from './icons/Icon';
-import { shieldNextTap } from './overlay/NextTapShield';
 import { useTheme } from './theme';
 import { Touchable, type TouchableProps } from './Touchable';
 
@@ -15,8 +14,6 @@ interface Props extends Omit<TouchableProps, 'children' | 'label'> {
   strokeWidth?: number;
   /** Without one only the icon shows. */
   ground?: string;
-  /** Something else stands in its place once it is pressed: the second tap of a double tap presses nothing there. */
-  givesWay?: boolean;
 }
 
 /** A small one is given a `reach`, as far as its neighbours leave room: 44 across is comfortable. */
@@ -28,21 +25,14 @@ export function IconButton({
   fill,
   strokeWidth,
   ground,
-  givesWay = false,
   style,
-  onPress,
   ...props
 }: Props) {
   const { text } = useTheme();
   const disc = { width: size, height: size, borderRadius: size / 2, backgroundColor: ground };
-  const giveWay: typeof onPress = (event) => {
-    shieldNextTap();
-    onPress?.(event);
-  };
   return (
     <Touchable
       style={(state) => [styles.centred, disc, typeof style === 'function' ? style(state) : style]}
-      onPress={givesWay ? giveWay : onPress}
       {...props}
     >
       <Icon name={icon} size={iconSize} color={color ?? text} fill={fill} strokeWidth={strokeWidth} />

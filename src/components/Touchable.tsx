@@ -1,6 +1,7 @@
 import { useState, type ComponentProps, type ReactNode } from 'react';
 import { Pressable, type Insets } from 'react-native';
 import { createDoubleTap } from '#/lib/doubleTap';
+import { shieldNextTap } from '#/lib/nextTap';
 import { Reach } from './Reach';
 
 export interface TouchableProps extends Omit<
@@ -15,6 +16,8 @@ export interface TouchableProps extends Omit<
   pressedOpacity?: number;
   /** It stays where it is, and the second tap of a double tap would take back what the first did: that one is left out. */
   once?: boolean;
+  /** Something else stands in its place once it is pressed: the second tap of a double tap presses nothing there. */
+  givesWay?: boolean;
   children?: ReactNode;
 }
 
@@ -24,13 +27,18 @@ export function Touchable({
   reach,
   pressedOpacity = 0.6,
   once = false,
+  givesWay = false,
   style,
   onPress,
   children,
   ...props
 }: TouchableProps) {
   const [isDoubleTap] = useState(createDoubleTap);
-  const pressOnce: typeof onPress = (event) => void (isDoubleTap() || onPress?.(event));
+  const press: typeof onPress = (event) => {
+    if (once && isDoubleTap()) return;
+    if (givesWay) shieldNextTap();
+    onPress?.(event);
+  };
   return (
     <Pressable
       accessibilityRole="button"
@@ -42,7 +50,7 @@ export function Touchable({
         typeof style === 'function' ? style(state) : style,
         state.pressed && pressedOpacity < 1 && { opacity: pressedOpacity },
       ]}
-      onPress={once ? pressOnce : onPress}
+      onPress={once || givesWay ? press : onPress}
       {...props}
     >
       {!!reach && <Reach around={reach} />}

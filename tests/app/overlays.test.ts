@@ -1,9 +1,10 @@
-import type { Page } from '@playwright/test';
+import type { Locator, Page } from '@playwright/test';
 import sharp from 'sharp';
 import { expect, test } from './fixtures';
-import { atRest, middleOf } from './touch';
+import { atRest, doubleTap, middleOf } from './touch';
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).first();
+const button = (page: Page | Locator, name: string) =>
+  page.getByRole('button', { name, exact: true }).first();
 
 test('a menu opens at the finger or the mouse, and as a sheet from below when no touch asked', async ({
   gallery,
@@ -55,6 +56,28 @@ test('the second tap of a double tap presses nothing in the menu that the first 
   await atRest(row);
   await page.mouse.click(x, y);
   await expect(row).toBeHidden();
+});
+
+test('the second tap of a double tap presses nothing beneath the menu or question that the first one closed', async ({
+  signedIn,
+}) => {
+  const { page } = await signedIn('Ada');
+  await page.getByRole('tab', { name: 'Profile' }).press('Enter');
+  const stays = async (name: string, title: string) => {
+    await doubleTap(page, await atRest(button(page.getByRole('dialog'), name)), 300);
+    await expect(page.getByRole('dialog')).toHaveCount(0);
+    await page.waitForTimeout(500);
+    await expect(page.getByRole('dialog')).toHaveCount(0);
+    await expect(page.getByRole('heading', { name: title, exact: true })).toBeInViewport();
+  };
+  await button(page, 'Edit profile').click();
+  await page.getByRole('button', { name: /^Gender/ }).tap();
+  await stays('Prefer not to say', 'Edit profile');
+  await button(page, 'Back').click();
+
+  await button(page, 'Settings').click();
+  await button(page, 'Log out').click();
+  await stays('Cancel', 'Settings');
 });
 
 test('a sheet closed and taken away at once leaves nothing behind', async ({ gallery }) => {

@@ -72,6 +72,7 @@ function Button({ text, look, onPress, shares }: DialogButton & { shares: boolea
   const color = look === 'destructive' ? theme.notify : theme.primary;
   return (
     <Touchable
+      givesWay
       onPress={onPress}
       pressedOpacity={neutral ? 1 : 0.8}
       style={({ pressed }) => [

@@ -39,6 +39,7 @@ export function SheetRow({ icon, title, sub, onPress, danger, filled, right, chi
   const color = danger ? theme.notify : theme.text;
   return (
     <Touchable
+      givesWay
       pressedOpacity={1}
       onPress={onPress}
       android_ripple={{ color: theme.fillPress }}
