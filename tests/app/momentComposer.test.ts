@@ -15,7 +15,8 @@ async function openComposer(page: Page) {
 
 async function choose(page: Page, from: string | RegExp, file: string) {
   const chooser = page.waitForEvent('filechooser');
-  await page.getByRole('button', { name: from }).click();
+  // A second dialog, for the second click, would take the first one's place.
+  await page.getByRole('button', { name: from }).dblclick();
   await (await chooser).setFiles(file);
 }
 

@@ -34,6 +34,7 @@ export function PhotoButtons({ disabled, onPicked, onError }: Props) {
       {SOURCES.map(({ title, icon, pick }) => (
         <Touchable
           key={title}
+          once
           disabled={disabled}
           onPress={() => void choose(pick)}
           style={[styles.button, { backgroundColor: theme.fill, borderColor: theme.hairline }]}

@@ -157,6 +157,7 @@ function Chooser({ onPick, onClose }: ChooserProps) {
             <TopOption icon="mic" label="Voice" onPress={record} />
           </View>
           <Touchable
+            once
             pressedOpacity={0.8}
             onPress={fromGallery}
             style={[styles.card, { backgroundColor: theme.card, marginBottom: insets.bottom + 16 }]}
@@ -190,7 +191,7 @@ function Chooser({ onPick, onClose }: ChooserProps) {
 function TopOption({ icon, label, onPress }: { icon: IconName; label: string; onPress: () => void }) {
   const theme = useTheme();
   return (
-    <Touchable onPress={onPress} style={[styles.option, { backgroundColor: theme.fill }]}>
+    <Touchable once onPress={onPress} style={[styles.option, { backgroundColor: theme.fill }]}>
       <Icon name={icon} size={26} color={theme.text} />
       <Text style={[styles.optionText, { color: theme.text }]}>{label}</Text>
     </Touchable>

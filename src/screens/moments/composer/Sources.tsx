@@ -31,6 +31,7 @@ export function Sources({ onTake }: { onTake: (source: Source) => void }) {
       {ROWS.map(({ source, label, hint, icon, color }) => (
         <Touchable
           key={source}
+          once
           onPress={() => onTake(source)}
           style={[styles.row, { backgroundColor: theme.card }]}
         >
@@ -58,7 +59,7 @@ interface ToolProps {
 export function Tool({ icon, label, active = false, onPress }: ToolProps) {
   const theme = useTheme();
   return (
-    <Touchable onPress={onPress} aria-selected={active} style={styles.tool}>
+    <Touchable once onPress={onPress} aria-selected={active} style={styles.tool}>
       <View style={[styles.round, { backgroundColor: active ? theme.primary : theme.fill }]}>
         <Icon name={icon} size={22} color={active ? '#ffffff' : theme.text} />
       </View>
