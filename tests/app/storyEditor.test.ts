@@ -69,7 +69,8 @@ test('a photo is written and drawn on, and its story is posted after a failure w
 
   await button(page, 'Text').click();
   await button(page, 'Done').click();
-  await button(page, 'Text').click();
+  await button(page, 'Text').dblclick();
+  await expect(page.getByRole('textbox')).toBeFocused();
   // However much is written, its end stays above the fonts.
   await page.getByRole('textbox').fill('By the lake, '.repeat(60));
   const [words, fonts] = [page.getByRole('textbox'), radio(page, 'Classic')];

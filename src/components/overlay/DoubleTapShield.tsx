@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { keepsWriting } from '#/platform/focus';
 
 /** A phone counts 300 ms between two taps, and the second one is pressed for a moment, too. */
 const DOUBLE_TAP_MS = 400;
@@ -11,7 +12,7 @@ export function DoubleTapShield({ bottom = 0 }: { bottom?: number }) {
     const timer = setTimeout(() => setUp(false), DOUBLE_TAP_MS);
     return () => clearTimeout(timer);
   }, []);
-  return isUp && <View style={[styles.shield, { bottom }]} />;
+  return isUp && <View {...keepsWriting} style={[styles.shield, { bottom }]} />;
 }
 
 const styles = StyleSheet.create({
