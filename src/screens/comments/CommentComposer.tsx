@@ -140,6 +140,7 @@ export function CommentComposer({ comments, me, handle }: Props) {
           <IconButton
             icon="send"
             label="Send"
+            givesWay
             size={38}
             iconSize={18}
             reach={4}
