@@ -1,8 +1,12 @@
-import type { TextInputProps, TextStyle } from 'react-native';
+import type { TextInputProps, TextInputScrollEvent, TextStyle } from 'react-native';
 
 export const GROWING = { fieldSizing: 'content' } as TextStyle;
 
 export const HINT_IN_LINES = { dataSet: { hint: 'lines' } } as TextInputProps;
+
+/** The browser's own event comes through, which doesn't say it. */
+export const scrolledTo = ({ target }: TextInputScrollEvent): number =>
+  (target as unknown as Element).scrollTop;
 
 export function isWriting(): boolean {
   return document.activeElement?.matches('input, textarea') ?? false;

@@ -6,7 +6,7 @@ import { useNoteFontStyle } from '#/lib/chat/chatFonts';
 import { clockText } from '#/lib/clockText';
 import { useStore } from '#/lib/store';
 import { isRecording, type TakeEngine } from '#/lib/voice/take';
-import { GROWING, HINT_IN_LINES } from '#/platform/textField';
+import { GROWING, HINT_IN_LINES, scrolledTo } from '#/platform/textField';
 import { inkOnScene, type SceneColors, WordsEdge } from './sceneWords';
 
 interface FieldProps {
@@ -34,7 +34,7 @@ export function NoteField({ field, value, onChange, font, on }: FieldProps) {
         multiline
         value={value}
         onChangeText={onChange}
-        onScroll={({ nativeEvent }) => setScrolled(nativeEvent.contentOffset.y)}
+        onScroll={(event) => setScrolled(scrolledTo(event))}
         placeholder={PLACEHOLDER}
         {...HINT_IN_LINES}
         placeholderTextColor={`${on.text}99`}
