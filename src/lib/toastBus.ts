@@ -22,18 +22,19 @@ export function showToast(
   clearing = setTimeout(() => current.set(null), duration);
 }
 
-const buttons = createStore({ height: 0 });
+/** The newest last. */
+const buttons = createStore<readonly { height: number }[]>([]);
 
 /** Toasts stand above the buttons that take so much of the lower edge, until the returned function is called. */
 export function keepToastsAbove(height: number): () => void {
   const mine = { height };
-  buttons.set(mine);
-  return () => buttons.set((now) => (now === mine ? { height: 0 } : now));
+  buttons.set((held) => [...held, mine]);
+  return () => buttons.set((held) => held.filter((each) => each !== mine));
 }
 
 /** How much of the lower edge toasts leave free. */
 export function useRoomBelowToasts(): number {
-  return useStore(buttons).height;
+  return useStore(buttons).at(-1)?.height ?? 0;
 }
 
 const announced = createStore('');
