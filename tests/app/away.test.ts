@@ -530,6 +530,26 @@ test('a recorded note is there again after a banner led away, and can be shared'
   await expect.poll(async () => (await ada.call('/notes/feed', {})).mine?.kind).toBe('voice');
 });
 
+test('a voice bio that was being recorded is there again after a banner led away, and can be saved', async ({
+  friends,
+}) => {
+  const [{ page, account }, ben] = await friends('Ada', 'Ben');
+  await fromSettings(page, 'Edit profile');
+  await act(page, /^Tap to record/);
+  for (const state of [/^Recording +0:0[1-9]/, /^Recorded 0:0[1-9]/]) {
+    await atRest(button(page, state));
+    await ben.account.call('/dm/send', message(account, 'Look'));
+    await act(page, 'Ben Sent a message');
+    await atRest(chatOn(page));
+    await page.keyboard.press('Escape');
+    await fromSettings(page, 'Edit profile');
+  }
+  await atRest(button(page, /^Recorded 0:0[1-9]/));
+  await act(page, 'Save');
+  const profile = () => account.call('/profile', { username: null });
+  await expect.poll(profile).toMatchObject({ intro_ref: expect.any(String) });
+});
+
 test('a voice that is being recorded in a group goes when another chat opens', async ({
   newPerson,
   signIn,

@@ -4,10 +4,11 @@ import { SERVER_URL } from '#/config';
 import type { AvatarChange, Gender, Profile, UnavailableProfile } from '#/contract/people';
 import { errorText } from '#/lib/errorText';
 import { onNewLook } from '#/lib/newLooks';
+import { useCloseWithOthers } from '#/lib/overlayCount';
 import { prefetchKivos } from '#/lib/profiles/ringBox';
 import { loadSurely } from '#/lib/serverBack';
 import { showToast } from '#/lib/toastBus';
-import { isRecording } from '#/lib/voice/take';
+import { isRecording, type Outgoing } from '#/lib/voice/take';
 import { useTake } from '#/lib/voice/useTake';
 import { uploadMedia } from '#/media/upload';
 import { useWriting } from '#/lib/useWriting';
@@ -62,9 +63,19 @@ export function useEditor({ open, session, onSaved, onClose }: Rules) {
       isOpen.current = false;
     };
   }, [open]);
+  /** What had been recorded when the user was led elsewhere, until the next opening has it. */
+  const [voice, setVoice] = useWriting<Outgoing | null>(open, `voice bio ${token}`, null);
+  useCloseWithOthers(open, () => {
+    if (!saving) setVoice(engine.handOver());
+  });
+  const takeUp = useEffectEvent(() => {
+    const isHere = () => setVoice(null);
+    if (voice) void engine.putBack(voice).then(isHere, isHere);
+  });
   // The closed editor stays until it opens again, but it records nothing more.
   useEffect(() => {
-    if (!open) engine.discard();
+    if (open) takeUp();
+    else engine.discard();
   }, [engine, open]);
 
   function begin(reply: Profile | UnavailableProfile) {
