@@ -62,6 +62,8 @@ export function chats(day: Day): Habit {
       isOutOfSight: false,
       hasWaited: false,
     });
+    // A change that failed may have come back into the field.
+    open.chat.dropTarget();
     open.chat.send(text, chance.happens(0.5));
   }
 

@@ -178,9 +178,18 @@ export function createActs<Head>(
       if (!isNewest()) return sendEdits(id, there);
       core.edits.delete(id);
       changeRow(core, id, { text: there });
+      giveBack({ id, text: there }, edit.text);
       showToast(errorText(error));
       reload();
     }
+  }
+
+  /** The new words of a message that couldn't be changed stand in the field again, unless it is in use by now. */
+  function giveBack(editing: { id: string; text: string }, words: string): void {
+    const { editing: next, replyTo } = core.shown.get();
+    if (core.opens === 0 || core.typed || next || replyTo) return;
+    change(core, { editing });
+    setField(core, words);
   }
 }
 

@@ -381,6 +381,30 @@ describe('a text in a chat of two', () => {
     expect([stored[0]?.text, shown(chat)]).toEqual(['three', ['three']]);
   });
 
+  test('that could not be changed leaves its new words in the field, unless something is written there', async () => {
+    const { chat } = await open();
+    chat.send('short');
+    await pass(500);
+    vi.spyOn(social, 'dmEdit').mockRejectedValue(new NoAnswer('No network'));
+    const changeTo = (text: string) => {
+      chat.edit(chat.get().rows[0]!);
+      chat.send(text);
+    };
+    changeTo('long and careful');
+    chat.type('Next');
+    await pass(10_000);
+    expect([chat.get().editing, chat.typed()]).toEqual([null, 'Next']);
+    chat.type('');
+    changeTo('long and careful');
+    await pass(10_000);
+    expect(shown(chat)).toEqual(['short']);
+    expect([chat.get().editing?.id, chat.get().field.text]).toEqual(['s0', 'long and careful']);
+    vi.mocked(social.dmEdit).mockResolvedValue({} as never);
+    chat.send('long and careful');
+    await pass(500);
+    expect([shown(chat), chat.typed()]).toEqual([['long and careful'], '']);
+  });
+
   test('that was given up stays away when only the answer to its taking back was lost', async () => {
     const { chat } = await open();
     let answer = (_: object) => undefined as void;
