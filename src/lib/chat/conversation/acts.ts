@@ -3,7 +3,7 @@ import { cutText } from '#/shared/cutText';
 import { QUOTE_LABELS } from '#/shared/quoteLabels';
 import { written } from '#/shared/written';
 import { errorText } from '../../errorText';
-import { insist } from '../../insist';
+import { insist, NoAnswer } from '../../insist';
 import { showToast } from '../../toastBus';
 import { membersOf } from '../albums';
 import { NO_LIKES, reactedLikes, toggledLikes } from '../likes';
@@ -178,14 +178,15 @@ export function createActs<Head>(
       if (!isNewest()) return sendEdits(id, there);
       core.edits.delete(id);
       changeRow(core, id, { text: there });
-      giveBack({ id, text: there }, edit.text);
+      // What the server refused, such as a change to a message that is gone, would be refused again: it may be sent as new.
+      giveBack(edit.text, error instanceof NoAnswer ? { id, text: there } : null);
       showToast(errorText(error));
       reload();
     }
   }
 
   /** The new words of a message that couldn't be changed stand in the field again, unless it is in use by now. */
-  function giveBack(editing: { id: string; text: string }, words: string): void {
+  function giveBack(words: string, editing: { id: string; text: string } | null): void {
     const { editing: next, replyTo } = core.shown.get();
     if (core.opens === 0 || core.typed || next || replyTo) return;
     change(core, { editing });

@@ -403,6 +403,12 @@ describe('a text in a chat of two', () => {
     chat.send('long and careful');
     await pass(500);
     expect([shown(chat), chat.typed()]).toEqual([['long and careful'], '']);
+
+    vi.mocked(social.dmEdit).mockRejectedValue(new Error("That message isn't there any more"));
+    changeTo('longer still');
+    await pass(500);
+    expect([chat.get().editing, chat.typed()]).toEqual([null, 'longer still']);
+    chat.type('');
   });
 
   test('that was given up stays away when only the answer to its taking back was lost', async () => {
