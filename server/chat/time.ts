@@ -2,6 +2,7 @@ import type { Known } from '#/contract/dm';
 import * as check from '../check';
 import type { Db } from '../db';
 import type { Unchecked } from '../route';
+import { lastMessages, type ChatView } from './messages';
 
 /** By database: the last time that was given out, in ms. */
 const given = new WeakMap<Db, number>();
@@ -17,10 +18,15 @@ export function chatTime(db: Db): number {
   return ms / 1000;
 }
 
-/** Up to when a chat is to be emptied: to the newest message that the caller knew of, or up to now. */
-export function knownUntil(db: Db, { until }: Unchecked<Known>): number {
-  const known = check.optionalNumber(until, 'The newest message') ?? Infinity;
-  return Math.min(known, chatTime(db));
+/**
+ * Up to when a chat is to be emptied: to the newest message that the caller knew of, or up to now if nobody has written
+ * since. Lists tell of no lines that the server wrote, and of nothing that was taken back, so these go, too.
+ */
+export function knownUntil(db: Db, view: ChatView, { until }: Unchecked<Known>): number {
+  const known = check.optionalNumber(until, 'The newest message');
+  if (known === null) return chatTime(db);
+  const clearedBefore = Math.max(known, view.clearedBefore);
+  return lastMessages(db, view.viewer, [{ ...view, clearedBefore }]).size > 0 ? known : chatTime(db);
 }
 
 function newestIn(db: Db): number {

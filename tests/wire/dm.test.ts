@@ -427,6 +427,24 @@ test('a chat that is emptied or taken off the list late keeps what came meanwhil
   expect(messages.map(({ text }) => text)).toEqual(['breaking news']);
 });
 
+test('clearing takes lines along that no list tells of', async () => {
+  const [anna, ben] = await friends(server, 'Anna', 'Ben');
+  const { thread_id } = await to(anna, ben, 'old news');
+  await social.dmSetTheme(anna.token, thread_id, 'ocean');
+  const [row] = (await social.dmList(ben.token)).chats;
+  await social.dmFlag(ben.token, thread_id, { clear: true, until: row!.last_at });
+  expect(await texts(ben, anna)).toEqual([]);
+
+  const { group } = await social.groupCreate(anna.token, 'Two', [ben.id]);
+  await social.groupSend(anna.token, group.group_id, 'old news');
+  const second = await social.groupSend(anna.token, group.group_id, 'taken back');
+  await social.groupUnsend(anna.token, group.group_id, second.message.id);
+  await social.groupLook(anna.token, group.group_id, 'ocean', 'serif');
+  const [listed] = (await social.groupList(ben.token)).groups;
+  await social.groupClear(ben.token, group.group_id, listed!.last_at);
+  expect((await social.groupOpen(ben.token, group.group_id)).messages).toEqual([]);
+});
+
 test('each side pins, mutes, hides and clears the chat for itself', async () => {
   const [anna, ben] = await friends(server, 'Anna', 'Ben');
   const { thread_id } = await to(anna, ben, 'old news');

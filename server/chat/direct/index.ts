@@ -150,7 +150,7 @@ export const dm: Family = {
         const on = check.optionalFlag(body[flag], 'That setting');
         if (on !== null) setSide(side, flag, on);
       }
-      const until = knownUntil(db, body);
+      const until = knownUntil(db, viewOf(side), body);
       if (body.hidden === true && unreadCount(db, viewOf(side), until) === 0) setSide(side, 'hidden', true);
       if (body.clear === true) setSide(side, 'cleared_before', Math.max(side.cleared_before, until));
       if (body.accepted === true && side.accepted === 0) {

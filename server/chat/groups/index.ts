@@ -150,7 +150,8 @@ export const groups: Family = {
 
     route('/groups/clear', ({ me, page, body }) => {
       const { member } = mine(me, body.group_id);
-      setMember(member, 'cleared_before', Math.max(member.cleared_before, knownUntil(db, body)));
+      const until = knownUntil(db, viewOf(member), body);
+      setMember(member, 'cleared_before', Math.max(member.cleared_before, until));
       tellOwn(member, page);
     });
 
