@@ -268,6 +268,22 @@ test('a call from before a long silence is over, and one that was placed since g
   expect(core.calls.get().directCall).toBeNull();
 });
 
+test('a call goes on when the clock is set back meanwhile', async () => {
+  stop();
+  stop = runLongPoll(core, (event) => dispatchPollEvent(core, event));
+  const peer = { user_id: 'u2', username: 'bodil', name: 'Bodil' };
+  const directCall = { room: 'r1', peer, video: false, role: 'callee', phase: 'connected' } as const;
+  await pass();
+  poll().answer(200, { cursor: 1, events: [] });
+  await pass();
+  patch(core.calls, { directCall });
+  await pass(5_000);
+  vi.setSystemTime(Date.now() - 8_000);
+  poll().answer(200, { events: [] });
+  await pass();
+  expect(core.calls.get()).toMatchObject({ directCall });
+});
+
 test('the user is away when the app is, but not while choosing a picture', async () => {
   phone.now = 'background';
   phone.picking = true;

@@ -171,6 +171,8 @@ export function runLongPoll(core: ShellCore, dispatch: Dispatch): () => void {
     const isFirst = cursor < 0;
     if (typeof next === 'number') cursor = next;
     const isLate = !isWithin(LONG_SILENCE_MS, heardAt);
+    // A clock that was set back, as the network does, says of no call that it is over.
+    const wasSilent = Date.now() - heardAt >= LONG_SILENCE_MS;
     if (!isWithin(AWAY_MS, heardAt)) void missed.load();
     // The server tells only what happens after the first answer. When that is late, the screens have long been loaded.
     startFailed ||= isFirst && !isWithin(START_MS, heardAt);
@@ -183,7 +185,7 @@ export function runLongPoll(core: ShellCore, dispatch: Dispatch): () => void {
     startFailed = false;
     heardAt = Date.now();
     // The server has ended them meanwhile, and may have forgotten to whom it said so.
-    const ends = isLate ? endsOf(callsBefore ?? core.calls.get()) : [];
+    const ends = wasSilent ? endsOf(callsBefore ?? core.calls.get()) : [];
     callsBefore = null;
     if (events.some(({ type }) => type === 'dm' || type === 'group')) reloadChats();
     if (events.some(({ type }) => type === 'notify')) refreshNotifCount(core);
