@@ -78,6 +78,12 @@ test('the second tap of a double tap presses nothing beneath the menu or questio
   await button(page, 'Settings').click();
   await button(page, 'Log out').click();
   await stays('Cancel', 'Settings');
+
+  // A quick tap somewhere else is meant.
+  const back = await middleOf(button(page, 'Back'));
+  await button(page, 'Log out').click();
+  await doubleTap(page, await atRest(button(page.getByRole('dialog'), 'Cancel')), 300, back);
+  await expect(page.getByRole('heading', { name: 'Settings', exact: true })).not.toBeInViewport();
 });
 
 test('a sheet closed and taken away at once leaves nothing behind', async ({ gallery }) => {

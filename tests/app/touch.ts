@@ -47,21 +47,24 @@ export async function hold(page: Page, at: Point): Promise<() => Promise<void>> 
   return () => touch(page, 'touchEnd', []);
 }
 
-/** Presses what lies there twice within the page's own time: also on a busy machine both belong to one double tap. */
-export async function doubleTap(page: Page, at: Point, gapMs: number): Promise<void> {
+/**
+ * Presses what lies there twice within the page's own time: also on a busy machine both belong to one double tap. Or the
+ * second time what lies somewhere else.
+ */
+export async function doubleTap(page: Page, at: Point, gapMs: number, next = at): Promise<void> {
   await page.evaluate(
-    async ({ x, y, gap }) => {
-      const press = () =>
-        document
-          .elementFromPoint(x, y)
-          ?.dispatchEvent(
-            new MouseEvent('click', { bubbles: true, cancelable: true, clientX: x, clientY: y }),
-          );
-      press();
+    async ({ points, gap }) => {
+      const press = ({ x, y }: { x: number; y: number }) => {
+        const target = document.elementFromPoint(x, y);
+        const at = { bubbles: true, cancelable: true, clientX: x, clientY: y };
+        for (const type of ['pointerdown', 'pointerup']) target?.dispatchEvent(new PointerEvent(type, at));
+        target?.dispatchEvent(new MouseEvent('click', at));
+      };
+      press(points[0]!);
       await new Promise((go) => setTimeout(go, gap));
-      press();
+      press(points[1]!);
     },
-    { ...at, gap: gapMs },
+    { points: [at, next], gap: gapMs },
   );
 }
 
