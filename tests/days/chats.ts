@@ -25,6 +25,8 @@ interface Word {
 /** By disturbance: what was done up to so many ms before it may not have reached the server. */
 const DOUBTFUL_MS = { told: 60_000, ended: 30_000, switched: 0, left: 30_000 };
 const WAITING_MS = 30_000;
+/** In which all texts go out that somebody writes on a day. */
+const MOST_TEXTS_MS = 90_000;
 
 /** People write to each other, react, change what they wrote, and take it back. */
 export function chats(day: Day): Habit {
@@ -222,7 +224,10 @@ export function chats(day: Day): Habit {
           else change(hand, row, wanted);
         }
       });
-      await clock.pass(PATIENCE_MS);
+      // Texts that waited go out one every three seconds.
+      const end = clock.now() + MOST_TEXTS_MS;
+      do await clock.pass(PATIENCE_MS);
+      while (clock.now() < end && hands.some(({ phone }) => phone.app()?.hasUnsent()));
     },
 
     faults: () => [...findLost(), ...findMoved(), ...marks.faults()],
