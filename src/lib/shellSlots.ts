@@ -35,6 +35,8 @@ export const shellSlots: {
   restorePlace: ShellPlace | null;
   /** The mounted shell's. */
   notificationHandler: ((tap: NotificationInput) => void) | null;
+  /** Up to where the last shell's poll has heard what happened, and when it ended, in ms. */
+  heard: { token: string; cursor: number; at: number } | null;
   /** Ends the mounted shell's calls, while its session still can. */
   leaveCalls: (() => void) | null;
   /** A tap that waits for the next shell. */
@@ -43,6 +45,7 @@ export const shellSlots: {
   place: { tab: 'home', nav: null },
   restorePlace: null,
   notificationHandler: null,
+  heard: null,
   leaveCalls: null,
   pendingNotification: null,
 };

@@ -4,6 +4,7 @@ import { tokenInForce } from '#/lib/accountInForce';
 import type { GroupCall } from '#/lib/calls/call';
 import { noteRestrictionError, resetRestriction } from '#/lib/restriction';
 import { emitUnanswered, onServerBack } from '#/lib/serverBack';
+import { shellSlots } from '#/lib/shellSlots';
 import { social } from '#/social';
 import { begin, createShellCore, patch, type ShellCore } from './core';
 import { dispatchPollEvent } from './dispatcher';
@@ -66,6 +67,7 @@ beforeEach(async () => {
 
   tokenInForce.set('token');
   resetRestriction();
+  shellSlots.heard = null;
   core = createShellCore({
     session: { token: 'token', user: { user_id: 'u1', username: 'anna' } },
     onSessionChange: () => undefined,
@@ -266,6 +268,19 @@ test('a call from before a long silence is over, and one that was placed since g
   poll().answer(200, { events: [] });
   await pass();
   expect(core.calls.get().directCall).toBeNull();
+});
+
+test('a shell that is built anew misses nothing that happens meanwhile; after a while the screens load anyway', async () => {
+  poll().answer(200, { cursor: 7, events: [] });
+  await pass();
+  const rebuild = async (ms: number) => {
+    stop();
+    await pass(ms);
+    stop = runLongPoll(core, async () => undefined);
+    await pass();
+    return poll().after;
+  };
+  expect([await rebuild(100), await rebuild(60_000)]).toEqual(['7', '-1']);
 });
 
 test('a call goes on when the clock is set back meanwhile', async () => {

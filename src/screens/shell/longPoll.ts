@@ -10,6 +10,7 @@ import { pickerActive } from '#/lib/pictures/pickerState';
 import { noteRestrictionError } from '#/lib/restriction';
 import { latestPosts } from '#/lib/posts/marks';
 import { createLoader, emitServerBack, onUnanswered } from '#/lib/serverBack';
+import { shellSlots } from '#/lib/shellSlots';
 import { activity, onActivity, type Activity } from '#/platform/appState';
 import { social } from '#/social';
 import { otherAccounts, refreshAccount } from './account';
@@ -22,6 +23,7 @@ const GIVE_UP_MS = 40_000;
 const PING_MS = 10_000;
 /** The first answer comes at once, unless the line is slow. */
 const START_MS = 2_000;
+const REBUILT_MS = 2_000;
 /** Changes of posts and people are told only to those who are there, which a page isn't after such a silence. */
 const AWAY_MS = 35_000;
 /** The server forgets old events: some may be missing after a longer silence, such as the computer's sleep. */
@@ -51,7 +53,9 @@ export function runLongPoll(core: ShellCore, dispatch: Dispatch): () => void {
   const base = SERVER_URL.replace(/\/$/, '');
   const address = `${base}/poll?user_id=${encodeURIComponent(user.user_id)}`;
   let stopped = false;
-  let cursor = -1;
+  const { heard } = shellSlots;
+  // A shell that is built anew for the same session goes on where the last one was.
+  let cursor = heard?.token === token && isWithin(REBUILT_MS, heard.at) ? heard.cursor : -1;
   let heardAt = Date.now();
   /** The calls that were there when the poll noticed that the server had been silent. */
   let callsBefore: CallsState | null = null;
@@ -220,6 +224,7 @@ export function runLongPoll(core: ShellCore, dispatch: Dispatch): () => void {
 
   return () => {
     stopped = true;
+    shellSlots.heard = cursor < 0 ? null : { token, cursor, at: Date.now() };
     missed.stop();
     request?.abort();
     endPause();
