@@ -140,6 +140,8 @@ export function enterNew({ token, user }: SessionReply): void {
   const known = [session, ...(accounts ?? [])].filter((each) => each?.user.user_id === user.user_id);
   change({ addingAccount: false });
   putInForce({ token, user });
+  // The reply may have been on its way for long, while another phone changed the name.
+  void verify({ token, user });
   void reloadAccounts();
   inheritOwn(token, user.user_id);
   // If the user was signed in here already, they have two sessions now, and no log-out would ever reach the first one.
