@@ -174,8 +174,11 @@ test('on a small phone every step can be finished above the keyboard', async ({ 
   const next = page.getByRole('button', { name: 'Next', exact: true });
   await expect(page.getByText(/years old/)).toBeVisible();
   await page.mouse.move(180, 200);
-  await page.mouse.wheel(0, 500);
-  await expect(next).toBeInViewport({ ratio: 1 });
+  // Where the "OK" of a question was, nothing is pressed or scrolled for a moment.
+  await expect(async () => {
+    await page.mouse.wheel(0, 500);
+    await expect(next).toBeInViewport({ ratio: 1, timeout: 500 });
+  }).toPass();
 });
 
 test('a name of letters that nobody sees leads nowhere', async ({ phone }) => {
