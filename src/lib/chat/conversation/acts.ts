@@ -179,7 +179,7 @@ export function createActs<Head>(
       core.edits.delete(id);
       changeRow(core, id, { text: there });
       // What the server refused, such as a change to a message that is gone, would be refused again: it may be sent as new.
-      giveBack(edit.text, error instanceof NoAnswer ? { id, text: there } : null);
+      if (!core.hidden.has(id)) giveBack(edit.text, error instanceof NoAnswer ? { id, text: there } : null);
       showToast(errorText(error));
       reload();
     }

@@ -127,7 +127,7 @@ export function directAdapter(
       if (error instanceof RequestWaits) return { head: { waiting: true }, drops: false };
       // A chat is deleted with the account of either side.
       if (GONE.has(errorText(error))) return { head: { block: 'them' }, drops: true };
-      const [, who] = /^BLOCKED_(ME|THEM)\|/.exec(errorText(error)) ?? [];
+      const [, who] = /^BLOCKED_(ME|THEM)\|/.exec(error instanceof Error ? error.message : '') ?? [];
       return who ? { head: { block: who === 'ME' ? 'me' : 'them' }, drops: true } : null;
     },
     isHeld: ({ threadId, waiting, block }) => !threadId || waiting || block !== null,

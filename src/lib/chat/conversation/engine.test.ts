@@ -411,6 +411,27 @@ describe('a text in a chat of two', () => {
     chat.type('');
   });
 
+  test('whose change is refused says so in words, and one that is taken back meanwhile leaves none in the field', async () => {
+    const { chat } = await open();
+    chat.send('short');
+    await pass(500);
+    const edits = vi.spyOn(social, 'dmEdit');
+    edits.mockRejectedValue(new Error("BLOCKED_THEM|You can't message this account."));
+    const change = () => {
+      chat.edit(chat.get().rows[0]!);
+      chat.send('changed');
+    };
+    change();
+    await pass(500);
+    expect(phone.toast.mock.lastCall?.[0]).toBe("You can't message this account.");
+    chat.type('');
+    edits.mockRejectedValue(new NoAnswer('No network'));
+    change();
+    chat.unsend(chat.get().rows[0]!);
+    await pass(15_000);
+    expect([shown(chat), chat.get().editing, chat.typed()]).toEqual([[], null, '']);
+  });
+
   test('that was given up stays away when only the answer to its taking back was lost', async () => {
     const { chat } = await open();
     let answer = (_: object) => undefined as void;

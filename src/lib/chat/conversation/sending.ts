@@ -317,7 +317,7 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => Promise<
     const sent = await deliver(own.id, (error) => (reason = error));
     if (sent) return void failedShares.delete(what);
     failedShares.set(what, { id: own.id, at: Date.now() });
-    throw new Error(reason.replace(/^BLOCKED_\w+\|/, ''));
+    throw new Error(reason);
   }
 
   /** The user taps a failed message: it is sent at once, and shown so. */
