@@ -75,6 +75,18 @@ test('a feed that is made late leaves the editor alone that is open by then', as
   expect(state()).toMatchObject({ feeds: [jazz, tea], editing: { feed: jazz } });
 });
 
+test('a feed that fails late is told of over the editor that is open by then, not in it', async () => {
+  let fail = (_: Error) => {};
+  server.createFeed.mockReturnValue(new Promise((_, reject) => (fail = reject)));
+  feeds.openEditor(null);
+  const saving = feeds.save(tea);
+  feeds.closeEditor();
+  feeds.openEditor(jazz);
+  fail(new Error('Too many feeds'));
+  await saving;
+  expect([showToast.mock.lastCall?.[0], state().error]).toEqual(['Too many feeds', '']);
+});
+
 test('a feed that takes long to be made is found in the list', async () => {
   server.createFeed.mockReturnValue(new Promise(() => {}));
   server.myFeeds.mockRejectedValueOnce(new Error('offline'));

@@ -165,12 +165,16 @@ export function createCustomFeeds({ calls, getToken, onMade, onChanged, onRemove
 
   async function working(failure: string, work: () => Promise<void>): Promise<boolean> {
     if (state.get().busy) return false;
+    const onShow = () => state.get().editing ?? state.get().menuOf;
+    const opened = onShow();
     change({ busy: true, error: '' });
     try {
       await work();
       return true;
     } catch (error) {
-      change({ error: errorText(error, failure) });
+      const text = errorText(error, failure);
+      if (onShow() === opened) change({ error: text });
+      else showToast(text);
       return false;
     } finally {
       change({ busy: false });

@@ -9,6 +9,7 @@ import type { Playlist } from '#/contract/playlists';
 import { errorText } from '#/lib/errorText';
 import { loadSurely } from '#/lib/serverBack';
 import { showToast } from '#/lib/toastBus';
+import { usePlace } from '#/lib/usePlace';
 import { useWriting, type Writing } from '#/lib/useWriting';
 import { social } from '#/social';
 import { PlaylistCover } from './PlaylistCover';
@@ -125,6 +126,7 @@ function usePlaylists({ open, token, postId }: Omit<Props, 'onClose'>) {
     setShownFor(opening);
     if (open) setError('');
   }
+  const startHere = usePlace(opening);
 
   useEffect(() => {
     if (!open) return;
@@ -149,6 +151,7 @@ function usePlaylists({ open, token, postId }: Omit<Props, 'onClose'>) {
 
   async function toggle({ id, name: title }: Row) {
     if (busyId) return;
+    const isStillHere = startHere();
     setBusyId(id);
     setError('');
     try {
@@ -164,7 +167,7 @@ function usePlaylists({ open, token, postId }: Omit<Props, 'onClose'>) {
         showToast(`Added to "${title}"`);
       }
     } catch (failure) {
-      setError(errorText(failure, 'Something went wrong'));
+      (isStillHere() ? setError : showToast)(errorText(failure, 'Something went wrong'));
     }
     setBusyId(null);
   }
@@ -172,6 +175,7 @@ function usePlaylists({ open, token, postId }: Omit<Props, 'onClose'>) {
   /** Answers whether there is a new playlist. */
   async function create(name: string, { send }: Writing<string>): Promise<boolean> {
     if (!name || creating) return false;
+    const isStillHere = startHere();
     setCreating(true);
     setError('');
     try {
@@ -188,7 +192,7 @@ function usePlaylists({ open, token, postId }: Omit<Props, 'onClose'>) {
       showToast(`Created "${name}"`);
       return true;
     } catch (failure) {
-      setError(errorText(failure, 'Could not create that playlist'));
+      (isStillHere() ? setError : showToast)(errorText(failure, 'Could not create that playlist'));
       return false;
     } finally {
       setCreating(false);
