@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { NoAnswer } from '#/lib/insist';
 import { onUnanswered } from '#/lib/serverBack';
 import { isReadPath } from './readPaths';
 import { post } from './request';
@@ -40,7 +41,9 @@ test.each([
   ['a chat read has one deadline for both copies', '/groups/list', [0, 1_200], 25_000],
 ] as const)('without any answer %s', async (_what, path, times, ends) => {
   answer = silence;
-  expect(await outcome(post(path, { token: 't' }))).toEqual(['The connection is slow', ends]);
+  const asked = post(path, { token: 't' });
+  expect(await outcome(asked)).toEqual(['The connection is slow', ends]);
+  await expect(asked).rejects.toBeInstanceOf(NoAnswer);
   expect(sentAt).toEqual(times);
 });
 

@@ -1,3 +1,5 @@
+import { NoAnswer } from './insist';
+
 interface Limits {
   /** When a second copy sets out. */
   hedgeMs: number;
@@ -20,7 +22,7 @@ export function hedged<T>(
     let failures = 0;
     let settled = false;
     const hedge = setTimeout(start, hedgeMs);
-    const deadline = setTimeout(() => settle(() => reject(new Error(slow))), limitMs);
+    const deadline = setTimeout(() => settle(() => reject(new NoAnswer(slow))), limitMs);
 
     function settle(answer: () => void) {
       if (settled) return;

@@ -689,6 +689,30 @@ test.each([
   expect([told, list.get().unread]).toEqual([reports, unread]);
 });
 
+test('a load that fails after a later one was answered hides nothing new', async () => {
+  const row = { thread_id: 't1', user: BO, unread: 0, last: null };
+  vi.mocked(social.dmList).mockImplementation(
+    async () => ({ chats: [{ ...row }], requests: [], recent: [] }) as never,
+  );
+  const list = chatList(me.token);
+  await list.load();
+  stored.push({ id: 'Hi', from: 'them', kind: 'text', text: 'Hi', created_at: 10 } as DmMessage);
+  const fail = vi.fn();
+  vi.mocked(social.dmOpen).mockImplementationOnce(
+    () => new Promise((_, reject) => fail.mockImplementation(reject)),
+  );
+  const chat = directChat(me, { thread_id: 't1', user: BO });
+  const close = chat.open();
+  await pass(30_000);
+  expect(shown(chat)).toEqual(['Hi']);
+  close();
+  row.unread = 1;
+  await list.load();
+  fail(new NoAnswer('The connection is slow'));
+  await pass();
+  expect(list.get().unread).toBe(1);
+});
+
 test('a like or edit of the other one costs an open chat one load, not two', async () => {
   const chat = directChat(me, { thread_id: 't1', user: { user_id: 'u2', username: 'bo' } });
   chat.open();

@@ -88,7 +88,7 @@ export function createLoading<Head>(core: ChatCore<Head>) {
         after(700 + 400 * unreadable, ask);
       }
     } catch (error) {
-      if (!peek && error instanceof NoAnswer) noteSeen();
+      if (!peek && number >= applied && error instanceof NoAnswer) noteSeen();
       const refusal = adapter.refused?.(error);
       if (refusal) {
         patchHead(core, refusal.head);
