@@ -220,4 +220,8 @@ export const SHARED_STEPS: Step[] = [
     name: 'notifications: what each person caused',
     sql: 'CREATE INDEX notifications_share ON notifications (account_id, actor_id, created_at);',
   },
+  {
+    name: 'notifications: the unread',
+    sql: 'CREATE INDEX notifications_unread ON notifications (account_id) WHERE read = 0;',
+  },
 ];

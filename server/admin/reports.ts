@@ -68,6 +68,10 @@ export const REPORT_STEPS: Step[] = [
   },
   { name: 'reports: what they are about', sql: 'ALTER TABLE reports ADD COLUMN item TEXT;' },
   KEPT_STEP,
+  {
+    name: 'reports: what each person has reported',
+    sql: 'CREATE INDEX reports_reporter ON reports (reporter_id, kind, content_id);',
+  },
 ];
 
 export function isChildSafety({ reason }: Pick<ReportRow, 'reason'>): boolean {

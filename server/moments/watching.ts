@@ -53,8 +53,10 @@ export function serveWatching(core: Core): void {
       fraction,
       watch_s: isVideo ? watch_s : dwell_s,
     });
-    db.run('UPDATE moments SET views = views + 1 WHERE id = ?', row.id);
-    postStats(core, 'moment', row.id, { views: row.views + 1 });
+    if (isView) {
+      db.run('UPDATE moments SET views = views + 1 WHERE id = ?', row.id);
+      postStats(core, 'moment', row.id, { views: row.views + 1 });
+    }
     const interest = isVideo ? Math.max(fraction, 0.3) + replays : 0.5;
     learnFrom(core, me, row.id, isView ? LESSONS.heard * interest : LESSONS.skipped, placeOf(event));
   }

@@ -153,6 +153,8 @@ test('a photo counts by how long it was looked at', async () => {
     profile_visits: 1,
   });
   expect(overview).not.toHaveProperty('reposts');
+  const post = await social.visualGet(bodil.token, id);
+  expect(post).toMatchObject({ views: 1 });
   await expect(social.visualAnalytics(bodil.token, id)).rejects.toThrow(/your own posts/);
 });
 
