@@ -2,7 +2,7 @@ const { getDefaultConfig } = require('expo/metro-config');
 
 const config = getDefaultConfig(__dirname);
 
-// Sources of the server, its database and tests are no part of the app.
+// The server's data, whatever was built, and tests are no part of the app.
 const root = __dirname.replace(/[^\w]/g, '\\$&');
 config.resolver.blockList = [
   new RegExp(`^${root}[/\\\\](data|dist[\\w.-]*|test-results|android)[/\\\\].*`),

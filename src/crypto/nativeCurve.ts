@@ -12,7 +12,7 @@ const ALICE = 'dwdtCnMYpX08FsFyUbJmRd9ML4frwJkqsXf7pR25LCo=';
 const BOB = '3p7bfXt9wbTTW2HC7OQ1Nz+DQ8hbeGdNrfx+FG+IK08=';
 const SHARED = 'Sl2dW6TOLeFyjjv0gDUPJeB+IclH0Z4zdvCbPB4WF0I=';
 
-/** X25519 by the phone's own code, where this build has it. It is trusted only with a known answer. */
+/** X25519 by a native module, which this project doesn't have: null without it. A known answer must come out right. */
 export const nativeX25519 = probe();
 
 function probe(): Curve | null {

@@ -16,6 +16,7 @@ export type Twins = [
   Twin<typeof import('./download'), typeof import('./download.web')>,
   Twin<typeof import('./errors'), typeof import('./errors.web')>,
   Twin<typeof import('./exitApp'), typeof import('./exitApp.web')>,
+  Twin<typeof import('./fadedEnds'), typeof import('./fadedEnds.web')>,
   Twin<typeof import('./files'), typeof import('./files.web')>,
   Twin<typeof import('./focus'), typeof import('./focus.web')>,
   Twin<typeof import('./fonts'), typeof import('./fonts.web')>,

@@ -15,7 +15,7 @@ interface InboxEntry {
 
 type Decrypt = (message: DmMessage, from: string) => Promise<DmMessage | null>;
 
-/** Keeps the pushes that come while the logic doesn't run; builds without it have none. */
+/** For a native module that keeps the pushes that come while the logic doesn't run. This project has none. */
 const inbox = nativeModule<{ take(): string | null }>('KivoInbox');
 const inTurn = createQueue();
 

@@ -6,7 +6,7 @@ import { Empty } from '#/components/page/Empty';
 import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
 
-/** The page of a search tab. It finds nobody yet. */
+/** The page of a search tab, which the tab bar doesn't have: only the gallery shows it, and it finds nobody. */
 export function SearchScreen({ insetTop = 0 }: { insetTop?: number }) {
   const theme = useTheme();
   const [text, setText] = useState('');
