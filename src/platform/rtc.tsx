@@ -35,7 +35,7 @@ export async function askCallPermissions(video: boolean): Promise<boolean> {
 }
 
 /** Asks a caller the same, before it rings at the other side. */
-export const askBeforeRinging = askCallPermissions;
+export const askBeforeRinging = (video: boolean) => askCallPermissions(video).catch(() => false);
 
 /** Turns off the microphone and the camera behind a local stream. */
 export function closeStream(stream: MediaStream): void {

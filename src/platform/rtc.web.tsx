@@ -19,16 +19,23 @@ export async function askCallPermissions(_video: boolean): Promise<boolean> {
   return true;
 }
 
-/** Opens a stream and closes it: only this makes a browser ask. Failures other than a refusal are left to the call. */
+/**
+ * Opens a stream and closes it: only this makes a browser ask. Fails where there is no microphone or camera, so that
+ * nobody is rung by a caller who can't be heard.
+ */
 export async function askBeforeRinging(video: boolean): Promise<boolean> {
   const needed = video ? (['microphone', 'camera'] as const) : (['microphone'] as const);
   const states = await Promise.all(needed.map(browserPermission));
-  if (states.every((state) => state === 'granted')) return true;
+  const devices = await navigator.mediaDevices.enumerateDevices();
+  const isThere = (kind: MediaDeviceKind) => devices.some((device) => device.kind === kind);
+  const isComplete = isThere('audioinput') && (!video || isThere('videoinput'));
+  if (isComplete && states.every((state) => state === 'granted')) return true;
   try {
     closeStream(await navigator.mediaDevices.getUserMedia({ audio: true, video }));
     return true;
   } catch (error) {
-    return !isRefusal(error);
+    if (isRefusal(error)) return false;
+    throw error;
   }
 }
 

@@ -21,12 +21,12 @@ const PERMISSION_OFF = 'Microphone / camera permission is off — turn it on in 
 
 /**
  * Asks before anybody's phone rings: the caller may look into another app until the other side answers, and the system
- * asks its questions only in front. Fails when the user refuses. A recording ends here: beneath the call it would go on
- * unseen.
+ * asks its questions only in front. Fails when the user refuses, or a browser finds no microphone. A recording ends
+ * here: beneath the call it would go on unseen.
  */
 export async function askBeforeCall(video: boolean): Promise<void> {
   if (!hasWebRTC) return;
-  const granted = await askBeforeRinging(video).catch(() => false);
+  const granted = await askBeforeRinging(video);
   if (!granted) throw new Error(PERMISSION_OFF);
   takeMic();
 }

@@ -76,6 +76,9 @@ describe('placing a call', () => {
     await start();
     expect(askPermissions).toHaveBeenCalledWith(true);
     expect(alerts.mock.calls).toEqual([['Call failed', expect.stringContaining('permission is off')]]);
+    askPermissions.mockRejectedValue(new Error('Requested device not found'));
+    await start();
+    expect(alerts).toHaveBeenLastCalledWith('Call failed', 'Requested device not found');
     // A call comes while the system asks.
     askPermissions.mockImplementation(async () => (await invite('theirs'), true));
     await start();
