@@ -1096,14 +1096,16 @@ test('a message whose answer was lost is taken back although its chat was left',
   const chat = directChat(me, { thread_id: 't1', user: BO });
   const close = chat.open();
   await pass();
-  for (const text of ['oops', 'oh no']) {
+  const sendUnanswered = async (text: string) => {
     vi.mocked(social.dmSend).mockImplementationOnce(async (_, { client_id }) => {
       await take(text, client_id);
       throw new NoAnswer('No network');
     });
     chat.send(text);
     await pass();
-  }
+  };
+  await sendUnanswered('oops');
+  await sendUnanswered('oh no');
   const [first, second] = chat.get().rows;
   chat.unsend(first!);
   close();
@@ -1116,7 +1118,49 @@ test('a message whose answer was lost is taken back although its chat was left',
   emitServerBack();
   await pass();
   expect(vi.mocked(social.dmUnsend).mock.calls.slice(1)).toEqual([[me.token, 's1']]);
+  // Another account was in force when the server was back.
+  await sendUnanswered('not this');
+  vi.mocked(social.dmPeek).mockRejectedValueOnce(new NoAnswer('No network'));
+  chat.unsend(chat.get().rows.at(-1)!);
+  await pass(100);
+  expect(social.dmUnsend).toHaveBeenCalledTimes(2);
+  const stop = sendLeftovers(me);
+  void chatList(me.token).load();
+  await pass(1_000);
+  expect(vi.mocked(social.dmUnsend).mock.calls.slice(2)).toEqual([[me.token, 's2']]);
+  stop();
 });
+
+test.each([
+  ['a listed chat', [{ thread_id: 't1', user: BO, unread: 0, last: null }], undefined],
+  ['a new chat', [], { thread_id: null, user: BO, block: null }],
+])(
+  'what was written in %s before its thread was known goes out when the server is back',
+  async (_, chats, peek) => {
+    const calls = [social.dmOpen, social.dmPeek, social.dmSend].map((each) =>
+      vi.mocked(each as typeof social.dmOpen),
+    );
+    const answers = calls.map((each) => each.getMockImplementation()!);
+    for (const each of calls) each.mockRejectedValue(new NoAnswer('No network'));
+    const stop = sendLeftovers(me);
+    await pass(100);
+    const chat = directChat(me, { thread_id: null, user: BO });
+    const close = chat.open();
+    chat.send('hello');
+    await pass(100);
+    close();
+    await pass(60_000);
+    expect(stored).toEqual([]);
+    calls.forEach((each, place) => each.mockImplementation(answers[place]!));
+    vi.mocked(social.dmList).mockResolvedValue({ chats, requests: [], recent: [] } as never);
+    if (peek) vi.mocked(social.dmPeek).mockResolvedValueOnce(peek as never);
+    emitServerBack();
+    void chatList(me.token).load();
+    await pass(5_000);
+    expect(stored.map(({ text }) => text)).toEqual(['hello']);
+    stop();
+  },
+);
 
 test.each([
   ['taken back', (chat: DirectChat) => chat.unsend(chat.get().rows[0]!), 1_000],

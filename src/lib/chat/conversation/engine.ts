@@ -64,6 +64,9 @@ export function createConversation<Head>(adapter: ChatAdapter<Head>): Engine<Hea
       // The server may have messages that were given up without an answer.
       if (core.revoked.size > 0) void loading.ask();
       loading.tellSeen();
+      // Whoever wrote and left without a connection: perhaps not even the thread was known.
+      const isHeld = core.opens === 0 && adapter.isHeld?.(core.shown.get().head);
+      if (isHeld && ownOf(core).some(({ state }) => state === 'failed')) restored.emit(adapter.key);
     }),
   ];
   let ends: (() => void)[] = [];

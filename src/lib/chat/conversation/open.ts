@@ -60,8 +60,11 @@ export function sendLeftovers({ token, username }: Account): () => void {
   const prefix = threadKey(token, '');
   const left = new Set<string>();
   let stopped = false;
-  const resume = (key: string, convo: Pick<Convo, 'thread_id' | 'user' | 'block'>) =>
-    direct.get(key, () => createConversation(directAdapter(token, username, convo))).resume();
+  const resume = (key: string, convo: Pick<Convo, 'thread_id' | 'user' | 'block'>) => {
+    const chat = direct.get(key, () => createConversation(directAdapter(token, username, convo)));
+    if (convo.thread_id) chat.patchHead({ threadId: convo.thread_id });
+    chat.resume();
+  };
   const look = () => {
     const { chats, requests, ready } = list.get();
     for (const row of [...chats, ...requests]) {

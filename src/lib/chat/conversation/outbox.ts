@@ -34,7 +34,7 @@ const FIRST_DAY_S = Date.UTC(2020) / 1000;
 /** By chat: own messages that the server hasn't confirmed, in the order of their sending. */
 const waiting = new Map<string, OwnMessage[]>();
 const boxes = new Map<string, Box>();
-/** Emits a chat that has messages of an earlier run, a closed tab or an ended session again, unsent or given up. */
+/** Emits a chat that has messages of an earlier run, a closed tab or an ended session again, unsent or given up; or that waits for its thread. */
 export const restored = createBus<[key: string]>();
 /** By user, what their ended sessions left unsent. In memory alone: on the disk it would wait for anybody. */
 const leftBehind = new Map<string, { chat: string; message: OwnMessage }[]>();

@@ -331,7 +331,7 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => Promise<
     void sendFile(id, false);
   }
 
-  /** Takes back what was given up in the last run or another tab. */
+  /** Takes back what was given up in the last run, in another tab, or before another account's turn on this phone. */
   async function recall(): Promise<void> {
     const aside = await asideOf(adapter.key);
     if (stopped) return;
@@ -342,10 +342,7 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => Promise<
       endAside(adapter.key, { client_id });
     }
     refill();
-    const gone = aside.filter(
-      ({ fate, client_id }) =>
-        fate !== 'returned' && !core.revoked.has(client_id) && !core.removing.has(client_id),
-    );
+    const gone = aside.filter(({ fate, client_id }) => fate !== 'returned' && !core.removing.has(client_id));
     if (gone.length === 0) return;
     for (const { client_id, fate } of gone) {
       core.revoked.set(client_id, (fate === 'hide' && adapter.hide) || adapter.unsend);
