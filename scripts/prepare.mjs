@@ -13,6 +13,7 @@ const BROWSERS = ['chromium-headless-shell', 'chromium', 'chromium-browser', 'go
 const WEB_SOURCES = [
   'index.ts',
   'app.json',
+  'babel.config.js',
   'metro.config.js',
   'package-lock.json',
   'tsconfig.json',

@@ -30,6 +30,9 @@ export function warmChats(
 ): () => void {
   let wanted = true;
   void (async () => {
+    // The list is on the screen first.
+    await pause(APART_MS);
+    if (!wanted) return;
     for (const chat of inOrder(token, chats.slice(0, MOST_CHATS))) {
       const key = threadKey(token, chat.user.user_id);
       if (!isDue(key, chat)) continue;
