@@ -1,5 +1,6 @@
 import { Socket } from 'node:net';
 import { join } from 'node:path';
+import { setTimeout as wait } from 'node:timers/promises';
 import { fastify as createFastify, type FastifyError, type FastifyInstance } from 'fastify';
 import type { Failure } from '#/contract';
 import { createProofs } from './auth/proofs';
@@ -150,6 +151,12 @@ function answerErrors(fastify: FastifyInstance): void {
  */
 function readInTurn(fastify: FastifyInstance, sessions: Sessions): void {
   const [short, long] = [createFairQueue(), createFairQueue({ rests: true })];
+  let lastBegun = Promise.resolve();
+  // Taking in many long ones at once would hold up everybody, too: each begins on its own, with others in between.
+  fastify.addHook('preParsing', async ({ headers }) => {
+    const isLong = Number(headers['content-length']) >= LONG;
+    if (isLong && headers['content-type']?.includes('json')) await (lastBegun = lastBegun.then(() => wait(1)));
+  });
   const parse = fastify.getDefaultJsonParser('error', 'error');
   fastify.addContentTypeParser('application/json', { parseAs: 'buffer' }, (request, body: Buffer, done) => {
     const isLong = body.length >= LONG;
