@@ -155,7 +155,8 @@ function readInTurn(fastify: FastifyInstance, sessions: Sessions): void {
   // Taking in many long ones at once would hold up everybody, too: each begins on its own, with others in between.
   fastify.addHook('preParsing', async ({ headers }) => {
     const isLong = Number(headers['content-length']) >= LONG;
-    if (isLong && headers['content-type']?.includes('json')) await (lastBegun = lastBegun.then(() => wait(1)));
+    if (isLong && headers['content-type']?.includes('json'))
+      await (lastBegun = lastBegun.then(() => wait(1)));
   });
   const parse = fastify.getDefaultJsonParser('error', 'error');
   fastify.addContentTypeParser('application/json', { parseAs: 'buffer' }, (request, body: Buffer, done) => {
