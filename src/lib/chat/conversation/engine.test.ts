@@ -222,6 +222,13 @@ describe('a text in a chat of two', () => {
     await pass(20_000);
     expect(social.dmSend).toHaveBeenCalledTimes(1);
     expect(chat.get().head.waiting).toBe(true);
+    // Nor is another one looked for again and again that was given up and never got there.
+    chat.send('oops');
+    await pass(100);
+    vi.mocked(social.dmOpen).mockClear();
+    chat.unsend(chat.get().rows.at(-1)!);
+    await pass(60_000);
+    expect(vi.mocked(social.dmOpen).mock.calls.length).toBeLessThan(10);
     vi.mocked(social.dmSend).mockRejectedValueOnce(new Error('BLOCKED_THEM|No'));
     chat.patchHead({ waiting: false });
     await pass(3_000);

@@ -242,7 +242,8 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => Promise<
       );
     if (retry || stopped || rules.retryEvery === 0 || waits().length === 0) return;
     retry = setTimeout(async () => {
-      await recall();
+      // What never reached the server stays given up: it isn't looked for with every try.
+      await recall({ onlyNew: true });
       retry = undefined;
       if (stopped) return;
       const refused = ({ id }: OwnMessage) => refusals.get(id) ?? 0;
@@ -332,7 +333,7 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => Promise<
   }
 
   /** Takes back what was given up in the last run, in another tab, or before another account's turn on this phone. */
-  async function recall(): Promise<void> {
+  async function recall({ onlyNew = false } = {}): Promise<void> {
     const aside = await asideOf(adapter.key);
     if (stopped) return;
     for (const { client_id, fate, text } of aside) {
@@ -342,7 +343,10 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => Promise<
       endAside(adapter.key, { client_id });
     }
     refill();
-    const gone = aside.filter(({ fate, client_id }) => fate !== 'returned' && !core.removing.has(client_id));
+    const gone = aside.filter(
+      ({ fate, client_id }) =>
+        fate !== 'returned' && !core.removing.has(client_id) && !(onlyNew && core.revoked.has(client_id)),
+    );
     if (gone.length === 0) return;
     for (const { client_id, fate } of gone) {
       core.revoked.set(client_id, (fate === 'hide' && adapter.hide) || adapter.unsend);
