@@ -141,10 +141,10 @@ test('a Moment that is still on its way is not replaced, and a failed one only w
   await make();
   await expect(page.getByText('Your last Moment is still posting')).toBeVisible();
   fail();
-  await expect(async () => {
-    await button(page, 'Share').click();
-    await expect(page.getByText('Discard your last Moment?')).toBeVisible({ timeout: 500 });
-  }).toPass();
+  await expect(page.getByText('Moment not posted')).toBeVisible();
+  await button(page, 'Not now').click();
+  await button(page, 'Share').click();
+  await expect(page.getByText('Discard your last Moment?')).toBeVisible();
   await button(page, 'Cancel').click();
   await expect(page.getByText('New moment')).toBeVisible();
   await page.goBack();

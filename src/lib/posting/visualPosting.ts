@@ -75,4 +75,5 @@ export const isWholeWanted = (error: string) => /share it whole/i.test(error);
 export const clearVisualPost = posting.clear;
 export const discardVisualPost = posting.discard;
 export const getVisualPosting = posting.get;
+export const onVisualPosting = posting.subscribe;
 export const useVisualPosting = (): VisualPostJob | null => usePosting(posting);

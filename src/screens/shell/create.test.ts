@@ -5,10 +5,11 @@ import { accountInForce, tokenInForce } from '#/lib/accountInForce';
 import { useAppAlert } from '#/lib/appAlert';
 import { NoAnswer } from '#/lib/insist';
 import { storyPosting } from '#/lib/posting/storyPosting';
+import { clearVisualPost, getVisualPosting, startVisualPost } from '#/lib/posting/visualPosting';
 import { emitServerBack } from '#/lib/serverBack';
 import { social } from '#/social';
-import { createShellCore } from './core';
-import { followStoryPosting } from './create';
+import { change, createShellCore } from './core';
+import { followMomentPosting, followStoryPosting } from './create';
 
 test('a story that was posted while its author was in another account is over when they are back', async () => {
   const core = createShellCore({ session: { token: 'token', user: { user_id: 'ann' } } } as never);
@@ -28,11 +29,12 @@ test('a story that was posted while its author was in another account is over wh
   expect(core.refresh.get().storyRefreshKey).toBe(1);
 });
 
+const alert = () => renderToStaticMarkup(createElement(() => useAppAlert()?.title));
+
 test('the alert of a story that turns out to be posted goes; so does that of one whose author leaves', async () => {
   const core = createShellCore({ session: { token: 'token', user: { user_id: 'ann' } } } as never);
   accountInForce.set('ann');
   tokenInForce.set('token');
-  const alert = () => renderToStaticMarkup(createElement(() => useAppAlert()?.title));
   vi.spyOn(social, 'postSent').mockResolvedValue({ sent: { kind: 'story', id: 's1' } });
   const words = { background: 'sunset', media_fit: null, overlays: null };
   for (const leaves of [true, false]) {
@@ -46,4 +48,27 @@ test('the alert of a story that turns out to be posted goes; so does that of one
     expect(storyPosting.get()?.error).toBe(leaves ? 'slow' : undefined);
     storyPosting.clear();
   }
+});
+
+test('a Moment that fails is told of where its author is, unless they see its card', async () => {
+  const core = createShellCore({ session: { token: 'token', user: { user_id: 'ann' } } } as never);
+  accountInForce.set('ann');
+  const stop = followMomentPosting(core);
+  for (const tab of ['feeds', 'home'] as const) {
+    change(core, { tab });
+    startVisualPost({
+      token: 'token',
+      asset: { uri: 'gone:photo', type: 'image' } as never,
+      kind: 'image',
+      caption: 'Lake',
+      tags: [],
+      duration_s: 0,
+    });
+    await vi.waitFor(() => expect(getVisualPosting()?.error).toBeTruthy());
+    expect(alert()).toBe(tab === 'feeds' ? '' : 'Moment not posted');
+  }
+  // Over another account's app it would try nothing again.
+  stop();
+  expect(alert()).toBe('');
+  clearVisualPost();
 });

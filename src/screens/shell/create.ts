@@ -4,6 +4,12 @@ import { raiseAlert } from '#/lib/appAlert';
 import { askedNow } from '#/lib/asked';
 import { insist } from '#/lib/insist';
 import { storyPosting } from '#/lib/posting/storyPosting';
+import {
+  getVisualPosting,
+  isWholeWanted,
+  onVisualPosting,
+  retryVisualPost,
+} from '#/lib/posting/visualPosting';
 import { voiceProcessing, voiceProcessingSeen, voicePublished } from '#/lib/posting/voicePosting';
 import { notePosts } from '#/lib/posts/marks';
 import { notifyVoicePublished } from '#/lib/posts/postEvents';
@@ -80,6 +86,32 @@ export function followStoryPosting(core: ShellCore): () => void {
   return () => {
     stop();
     // Over another account's app it would try nothing again. The story stands on its author's home.
+    closeAlert();
+  };
+}
+
+/** Says that a Moment isn't out, unless its author sees it in the list of Moments. Answers the function that ends it. */
+export function followMomentPosting(core: ShellCore): () => void {
+  let failure: string | null | undefined;
+  let closeAlert = () => {};
+  function look() {
+    const job = getVisualPosting();
+    if (job?.error === failure) return;
+    failure = job?.error;
+    closeAlert();
+    const { tab, nav, convo, profileUser, createFlow } = core.state.get();
+    const isSeen = tab === 'feeds' && !nav && !convo && !profileUser && !createFlow;
+    if (!failure || isSeen) return;
+    const later = { text: 'Not now', style: 'cancel' } as const;
+    const again = { text: 'Try again', onPress: retryVisualPost };
+    // Where the same try would fail again, the list has the other way out.
+    closeAlert = raiseAlert('Moment not posted', failure, isWholeWanted(failure) ? [] : [later, again]);
+  }
+  // It may have failed while its author was in another account.
+  look();
+  const stop = onVisualPosting(look);
+  return () => {
+    stop();
     closeAlert();
   };
 }

@@ -31,7 +31,7 @@ import {
 import { chatOpened } from './banners';
 import { endGroupCall, hangUpCall, leaveCalls } from './calls';
 import { begin, type ShellCore, type ShellHost, type ShellState } from './core';
-import { followStoryPosting, shareToStory } from './create';
+import { followMomentPosting, followStoryPosting, shareToStory } from './create';
 import { dispatchPollEvent } from './dispatcher';
 import { runLongPoll } from './longPoll';
 import { takeTaps } from './notificationRouter';
@@ -75,6 +75,7 @@ export function useSessionWork(core: ShellCore, state: ShellState, host: ShellHo
 
   useEffect(() => followVoicePosts({ userId, getToken: () => core.host.session.token }), [core, userId]);
   useEffect(() => followStoryPosting(core), [core]);
+  useEffect(() => followMomentPosting(core), [core]);
   useEffect(() => followGivenUp(userId, () => core.host.session.token), [core, userId]);
   useEffect(() => followLostPosts(userId, () => core.host.session.token), [core, userId]);
   useEffect(
