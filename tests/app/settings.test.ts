@@ -128,6 +128,19 @@ test('a setting acts at once and falls back when the server refuses', async ({ s
   await refused;
   await expect(suggested).toBeChecked();
 
+  // Whoever has left the page doesn't see a switch fall back.
+  let fail = () => {};
+  await page.route('**/account/privacy', (route) => void (fail = () => void route.abort()));
+  const asked = page.waitForRequest('**/account/privacy');
+  await isPrivate.press('Space');
+  await press(page, 'Yes, switch');
+  await asked;
+  await page.keyboard.press('Escape');
+  await expect(isPrivate).toBeHidden();
+  fail();
+  await expect(page.getByText("Couldn't change your settings — try again")).toBeVisible();
+  await press(page, 'Settings');
+
   await page.getByPlaceholder('Search settings').fill('dark');
   await expect(isPrivate).toBeHidden();
   await page.getByRole('radio', { name: 'Dark' }).click();

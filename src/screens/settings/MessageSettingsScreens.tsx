@@ -98,7 +98,7 @@ export const MessageSettingsScreens = memo(function MessageSettingsScreens({ ope
 });
 
 function useMessageSettings(open: boolean, token: string) {
-  const { values, asking, change } = useSwitches(BEFORE_ASKING);
+  const { values, asking, change } = useSwitches(BEFORE_ASKING, open);
   const ask = useEffectEvent(asking);
   useEffect(() => {
     if (!open || !token) return undefined;

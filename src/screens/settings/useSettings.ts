@@ -5,7 +5,10 @@ import { useSwitches } from './useSwitches';
 
 /** The settings that rows change in place. */
 export function useSettings(open: boolean, token: string) {
-  const { values, asking, change } = useSwitches({ isPrivate: false, suggestible: true, sensitivity: 70 });
+  const { values, asking, change } = useSwitches(
+    { isPrivate: false, suggestible: true, sensitivity: 70 },
+    open,
+  );
   const ask = useEffectEvent(asking);
 
   useEffect(() => {

@@ -9,7 +9,10 @@ Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
 function held() {
   let page!: ReturnType<typeof useSwitches<{ receipts: boolean; requests: string }>>;
   function Page() {
-    page = useSwitches<{ receipts: boolean; requests: string }>({ receipts: true, requests: 'everyone' });
+    page = useSwitches<{ receipts: boolean; requests: string }>(
+      { receipts: true, requests: 'everyone' },
+      true,
+    );
     return null;
   }
   const root = createRoot(document.createElement('div'));

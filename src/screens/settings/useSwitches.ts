@@ -1,10 +1,14 @@
 import { useRef, useState } from 'react';
+import { useShown } from '#/components/useShown';
+import { showToast } from '#/lib/toastBus';
 
 /**
  * Settings that show a change at once and fall back when the server refuses it. A reply says nothing about what was
- * changed after its request, however late it comes.
+ * changed after its request, however late it comes. Once their page has closed nobody sees them fall back: then it is
+ * told, or somebody would believe their account to be private.
  */
-export function useSwitches<T extends object>(start: T) {
+export function useSwitches<T extends object>(start: T, open: boolean) {
+  const isShown = useShown(open);
   const [values, setValues] = useState(start);
   const latest = useRef(start);
   /** The settings as the server has them: an earlier change that is shown may still be refused. */
@@ -35,7 +39,10 @@ export function useSwitches<T extends object>(start: T) {
         known.current = { ...known.current, ...next };
         take(reply);
       },
-      () => take(Object.fromEntries(fields.map((field) => [field, known.current[field]])) as Partial<T>),
+      () => {
+        take(Object.fromEntries(fields.map((field) => [field, known.current[field]])) as Partial<T>);
+        if (!isShown.current) showToast("Couldn't change your settings — try again", 3_200);
+      },
     );
   }
   return { values, asking, change };

@@ -3,9 +3,11 @@ import { FlatList, StyleSheet } from 'react-native';
 import { Empty } from '#/components/page/Empty';
 import { SearchField } from '#/components/page/SearchField';
 import { Panel } from '#/components/page/Panel';
+import { useShown } from '#/components/useShown';
 import type { UserSummary } from '#/contract/user';
 import { accountInForce } from '#/lib/accountInForce';
 import { loadSurely } from '#/lib/serverBack';
+import { showToast } from '#/lib/toastBus';
 import { COMES_LATER, UNREACHED } from '#/lib/unreached';
 import { social } from '#/social';
 import { PersonRow } from './PersonRow';
@@ -24,6 +26,7 @@ export function HideStoryFrom({ open, token, onBack }: Props) {
   const load = (session: string) => social.storyHideList(session).then(({ users }) => users ?? []);
   const { list: hidden, setList: setHidden } = useList(open, token, load);
   const { isPending, during } = usePending();
+  const isShown = useShown(open);
   const [text, setText] = useState('');
   if (!open && text) setText('');
   const query = text.trim();
@@ -31,7 +34,11 @@ export function HideStoryFrom({ open, token, onBack }: Props) {
 
   const hide = (person: UserSummary) =>
     during(person.user_id, async () => {
-      await social.storyHideFrom(token, person, true);
+      await social.storyHideFrom(token, person, true).catch((error: unknown) => {
+        // The list shows it, but who has left believes that it has worked.
+        if (!isShown.current) showToast(`Couldn't hide your stories from @${person.username}`, 3_200);
+        throw error;
+      });
       setHidden((held) => [person, ...(held ?? []).filter(({ user_id }) => user_id !== person.user_id)]);
       setText('');
     });
