@@ -129,6 +129,20 @@ test('a double tap on "Follow" follows, and takes nothing back', async ({ signed
   await expect.poll(() => ben.call('/profile', { username: null })).toMatchObject({ followers: 1 });
 });
 
+test('a follow that fails after the profile was closed is told of', async ({ signedIn, newPerson }) => {
+  const [{ page }, ben] = [await signedIn('Ada Ash'), await newPerson('Ben Birch')];
+  await say(ben, 'Low tide');
+  await page.reload();
+  await openProfile(page, ben);
+  const sent = new Promise<Route>((resolve) => void page.route('**/follow', resolve));
+  await page.getByRole('button', { name: 'Follow', exact: true }).last().click();
+  const request = await sent;
+  await page.keyboard.press('Escape');
+  await expect(page.getByRole('button', { name: 'More about Ben Birch' })).toHaveCount(0);
+  await request.abort();
+  await expect(page.getByText(`Couldn't follow @${ben.user.username} — try again`)).toBeVisible();
+});
+
 test('the first of many posts is found at the end of a profile, and stays on show while a new one comes', async ({
   newPerson,
   signIn,

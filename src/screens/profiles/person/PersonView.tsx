@@ -23,6 +23,7 @@ import type { ProfileTab } from '#/lib/profiles/tabLists';
 import { hideProfileShell } from '#/lib/profileShell';
 import { useStore } from '#/lib/store';
 import type { StoryOriginRect } from '#/lib/stories/avatarTap';
+import { showToast } from '#/lib/toastBus';
 import { AvatarViewer } from '../AvatarViewer';
 import { FollowListScreen, type FollowKind } from '../FollowListScreen';
 import { Highlights } from '../Highlights';
@@ -161,7 +162,10 @@ function Loaded(props: LoadedProps) {
     const sent = page.setFollowing(on);
     onProfileChanged();
     const isUnfollow = profile.is_following;
-    if (!(await sent)) say(isUnfollow ? "Couldn't unfollow — try again" : "Couldn't follow — try again");
+    if (await sent) return;
+    const what = isUnfollow ? "Couldn't unfollow" : "Couldn't follow";
+    if (isShown.current) say(`${what} — try again`);
+    else showToast(`${what} @${profile.username} — try again`);
   }
   async function refresh() {
     await Promise.all([page.load(), highlights.reload()]);
