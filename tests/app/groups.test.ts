@@ -196,6 +196,21 @@ test('a message is answered, liked and taken back; what could not be sent stands
   await expect(one.getByRole('alert')).toHaveText(/^Couldn't reach the server/);
 });
 
+test('whoever has left a group is told that a message could not be taken back', async ({
+  newPerson,
+  signIn,
+}) => {
+  const { ada, group_id } = await trio(newPerson);
+  await ada.call('/groups/send', { group_id, text: 'Never mind', meta: null });
+  const { page } = await signIn(ada);
+  await openGroup(page);
+  await page.route('**/groups/unsend', (route) => route.abort());
+  await page.getByText('Never mind', { exact: true }).click({ button: 'right' });
+  await act(page, 'Unsend for everyone');
+  await act(page, 'Back');
+  await expect(page.getByText("Couldn't unsend that message")).toBeVisible();
+});
+
 test('several photos and the text after them arrive, though a part of the app could not be loaded once', async ({
   newPerson,
   signIn,

@@ -15,6 +15,9 @@ import type { ChatRow } from './types';
 /** A row fades out for so long before it is gone. */
 export const VANISH_TOTAL_MS = 440;
 
+const NOT_UNSENT = "Couldn't unsend that message";
+const NOT_DELETED = "Couldn't delete that message";
+
 const HELD_MS = { shown: 4_000, answered: 2_500, refused: 1_500 };
 
 /** What the user does with messages that are there. */
@@ -89,7 +92,9 @@ export function createActs<Head>(
       writeCache(core);
       // If the next load lacks the message, only the answer was lost: without a key the row goes then.
       core.keys.delete(id);
-      if (adapter.rules.tellsRefusals) showToast(errorText(error));
+      // That the row is back shows only in an open chat.
+      if (core.opens === 0) showToast(send === adapter.hide ? NOT_DELETED : NOT_UNSENT);
+      else if (adapter.rules.tellsRefusals) showToast(errorText(error));
       reload();
     } finally {
       if (client_id) {
