@@ -958,6 +958,15 @@ describe('a group', () => {
     expect(phone.states.filter((state) => !state.includes('hello!'))).toEqual([]);
   });
 
+  test('tells whoever has left it that a text did not go out', async () => {
+    const { chat, close } = await open();
+    vi.mocked(social.groupSend).mockRejectedValueOnce(new NoAnswer('No network'));
+    chat.send('late!');
+    close();
+    await pass(100);
+    expect(phone.toast).toHaveBeenCalledExactlyOnceWith("Couldn't send that");
+  });
+
   const recording = { seconds: 9, file: Promise.resolve({ uri: 'file:take', mimeType: 'audio/mp4' }) };
   test.each([
     ['recording', 'voice', (chat: GroupChat) => chat.sendVoice(recording)],

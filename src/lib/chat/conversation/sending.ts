@@ -215,15 +215,15 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => Promise<
     if (refusal?.drops) return;
     tell();
     if (returns) setReturned(core, [...core.returned, back]);
-    // Perhaps only the answer was lost.
-    void reload();
+    void tellUnseen(own.id);
   }
 
-  /** A file that failed waits for a tap. If its chat isn't open, a toast tells of it. */
+  /** A file that failed waits for a tap, and a text in the field. If their chat isn't open, a toast tells of it. */
   async function tellUnseen(id: string): Promise<void> {
     // Perhaps only the answer was lost.
     await reload();
-    if (core.opens === 0 && find(id)?.state === 'failed') showToast(FILE_NOT_SENT);
+    const left = ownMessages(adapter.key).find((own) => own.id === id);
+    if (core.opens === 0 && left && left.state !== 'sending') showToast(FILE_NOT_SENT);
   }
 
   function mark(id: string, state: OwnMessage['state']): void {
