@@ -2,6 +2,7 @@ import type { SessionUser } from '#/contract/auth';
 import type { Profile } from '#/contract/people';
 import { onMomentCut, withCut } from '#/lib/moments/cuts';
 import { onNewLook } from '#/lib/newLooks';
+import { withAge } from '#/lib/posts/age';
 import { createLoader, onServerBack } from '#/lib/serverBack';
 import { createStore, type Readable } from '#/lib/store';
 import { UNREACHED } from '#/lib/unreached';
@@ -108,7 +109,11 @@ export function createOwnPage(token: string, user: SessionUser): OwnPage {
       };
     },
     load,
-    loadTab: async (tab) => (tab === 'posts' ? undefined : tabs[tab].load()),
+    async loadTab(tab) {
+      if (tab !== 'posts') return tabs[tab].load();
+      const { posts } = state.get();
+      if (posts && posts !== UNREACHED) set({ posts: posts.map(withAge) });
+    },
     more: pages.more,
     show(profile) {
       loads += 1;

@@ -20,10 +20,3 @@ export function cardCount(value: number | null | undefined, units = BILLIONS): s
 export function counted(value: number, word: string): string {
   return `${cardCount(value)} ${word}${value === 1 ? '' : 's'}`;
 }
-
-/** Each part is cut down: 119 minutes are "1 hours ago". */
-export function minutesAgoText(minutes: number): string {
-  if (minutes < 60) return `${minutes} minutes ago`;
-  if (minutes < 1440) return `${Math.floor(minutes / 60)} hours ago`;
-  return `${Math.floor(minutes / 1440)} days ago`;
-}

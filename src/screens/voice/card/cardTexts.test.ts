@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
-import { minutesAgoText, cardCount, counted } from './cardCount';
+import { minutesAgoText } from '#/lib/posts/age';
+import { cardCount, counted } from './cardCount';
 import { progressFigures, stageLabel, type Progress } from '#/components/feed/progressText';
 
 test.each([

@@ -1,7 +1,8 @@
-import { minutesSince, type PostView } from '#/api/postView';
+import type { PostView } from '#/api/postView';
 import type { StoryTrayEntry } from '#/components/person/StoryRow';
 import type { StoryGroup } from '#/contract/stories';
 import type { UserSummary } from '#/contract/user';
+import { withAge } from '#/lib/posts/age';
 import { createFeedTracker, type FeedTracker } from '#/lib/posts/feedTracker';
 import { onServerBack } from '#/lib/serverBack';
 import { onNewLook } from '#/lib/newLooks';
@@ -12,7 +13,6 @@ import { createStore, type Store } from '#/lib/store';
 import { areStoriesShown, onStoriesGone, whenStoriesAreGone } from '#/lib/stories/onShow';
 import { prefetchStoryGroups } from '#/lib/stories/storyPrefetch';
 import { social, toPostView } from '#/social';
-import { minutesAgoText } from '../card/cardCount';
 
 export interface HomeFeedState extends ListState<PostView> {
   groups: StoryGroup[];
@@ -147,13 +147,6 @@ export function createHomeFeed(): HomeFeed {
     },
   };
   return feed;
-}
-
-/** The same record where its age still reads the same: its card isn't drawn again then. */
-function withAge(post: PostView): PostView {
-  if (post.createdAt === undefined) return post;
-  const minutesAgo = minutesSince(post.createdAt);
-  return minutesAgoText(minutesAgo) === minutesAgoText(post.minutesAgo) ? post : { ...post, minutesAgo };
 }
 
 /** The posts with one row of people among them. */
