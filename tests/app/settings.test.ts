@@ -138,7 +138,7 @@ test('a setting acts at once and falls back when the server refuses', async ({ s
   await page.keyboard.press('Escape');
   await expect(isPrivate).toBeHidden();
   fail();
-  await expect(page.getByText("Couldn't change your settings — try again")).toBeVisible();
+  await expect(page.getByText('Your change may not have been saved')).toBeVisible();
   await press(page, 'Settings');
 
   await page.getByPlaceholder('Search settings').fill('dark');

@@ -33,8 +33,8 @@ const BEFORE_ASKING: MessageSettings = {
 
 /** Who may write and add to groups, and what others see of the user's reading and presence. */
 export const MessageSettingsScreens = memo(function MessageSettingsScreens({ open, token, onBack }: Props) {
-  const { settings, change } = useMessageSettings(open, token);
   const [page, setPage] = useState<SubPage | null>(null);
+  const { settings, change } = useMessageSettings(open, token, page !== null);
   const sub = (name: SubPage) => ({ open: page === name, onBack: () => setPage(null), zIndex: 46 });
   const choice = <F extends 'msg_requests' | 'group_add'>(
     field: F,
@@ -97,8 +97,8 @@ export const MessageSettingsScreens = memo(function MessageSettingsScreens({ ope
   );
 });
 
-function useMessageSettings(open: boolean, token: string) {
-  const { values, asking, change } = useSwitches(BEFORE_ASKING, open);
+function useMessageSettings(open: boolean, token: string, isSeen: boolean) {
+  const { values, asking, change } = useSwitches(BEFORE_ASKING, open && isSeen);
   const ask = useEffectEvent(asking);
   useEffect(() => {
     if (!open || !token) return undefined;

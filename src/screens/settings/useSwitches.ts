@@ -41,7 +41,7 @@ export function useSwitches<T extends object>(start: T, open: boolean) {
       },
       () => {
         take(Object.fromEntries(fields.map((field) => [field, known.current[field]])) as Partial<T>);
-        if (!isShown.current) showToast("Couldn't change your settings — try again", 3_200);
+        if (!isShown.current) showToast('Your change may not have been saved — check your settings', 3_200);
       },
     );
   }

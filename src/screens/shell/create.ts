@@ -9,6 +9,7 @@ import {
   isWholeWanted,
   onVisualPosting,
   retryVisualPost,
+  type VisualPostJob,
 } from '#/lib/posting/visualPosting';
 import { voiceProcessing, voiceProcessingSeen, voicePublished } from '#/lib/posting/voicePosting';
 import { notePosts } from '#/lib/posts/marks';
@@ -90,6 +91,9 @@ export function followStoryPosting(core: ShellCore): () => void {
   };
 }
 
+/** Failed Moments whose authors have answered: they aren't told again when they come back to their account. */
+const answered = new WeakSet<VisualPostJob>();
+
 /** Says that a Moment isn't out, unless its author sees it in the list of Moments. Answers the function that ends it. */
 export function followMomentPosting(core: ShellCore): () => void {
   let failure: string | null | undefined;
@@ -101,11 +105,13 @@ export function followMomentPosting(core: ShellCore): () => void {
     closeAlert();
     const { tab, nav, convo, profileUser, createFlow } = core.state.get();
     const isSeen = tab === 'feeds' && !nav && !convo && !profileUser && !createFlow;
-    if (!failure || isSeen) return;
-    const later = { text: 'Not now', style: 'cancel' } as const;
+    if (!job || !failure || isSeen || answered.has(job)) return;
+    const onPress = () => void answered.add(job);
+    const later = { text: 'Not now', style: 'cancel', onPress } as const;
     const again = { text: 'Try again', onPress: retryVisualPost };
     // Where the same try would fail again, the list has the other way out.
-    closeAlert = raiseAlert('Moment not posted', failure, isWholeWanted(failure) ? [] : [later, again]);
+    const buttons = isWholeWanted(failure) ? [{ text: 'OK', onPress }] : [later, again];
+    closeAlert = raiseAlert('Moment not posted', failure, buttons);
   }
   // It may have failed while its author was in another account.
   look();

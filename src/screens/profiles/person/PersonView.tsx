@@ -165,6 +165,7 @@ function Loaded(props: LoadedProps) {
     if (await sent) return;
     const what = isUnfollow ? "Couldn't unfollow" : "Couldn't follow";
     if (isShown.current) say(`${what} — try again`);
+    else if (!on && !isUnfollow) showToast(`Couldn't take back your request to @${profile.username}`, 3_200);
     else showToast(`${what} @${profile.username} — try again`);
   }
   async function refresh() {
