@@ -20,6 +20,8 @@ interface Block {
   isOn: boolean;
   /** For the server's answer: meanwhile the button takes no press. */
   isWaiting: boolean;
+  /** The app was ended meanwhile: its request may arrive after those of the person's other phone. */
+  mayCome: boolean;
 }
 
 const MOST_TRIES = 5;
@@ -32,7 +34,7 @@ export function blocks({ chance, clock, hands, parted, people, server, tell }: D
     if (!hand.phone.app()?.session()) return;
     const of = chance.pick(people.filter(({ id }) => id !== hand.owner.id));
     const key = `${hand.owner.id} ${of.id}`;
-    const block = all.get(key) ?? { by: hand.owner, of, isOn: false, isWaiting: false };
+    const block = all.get(key) ?? { by: hand.owner, of, isOn: false, isWaiting: false, mayCome: false };
     all.set(key, block);
     if (!block.isWaiting) change(hand, block, !block.isOn);
   }
@@ -49,9 +51,9 @@ export function blocks({ chance, clock, hands, parted, people, server, tell }: D
       .block(of, isOn)
       .then(
         () => {
-          block.isOn = isOn;
+          block.isOn = isOn || block.mayCome;
           const isOver = [...all.values()].every((each) => !each.isOn || each.by !== of || each.of !== by);
-          if (!isOn && isOver) parted.set(by.id, of.id, clock.now());
+          if (!block.isOn && isOver) parted.set(by.id, of.id, clock.now());
         },
         (error: Error) => tell(`${hand.phone.name} can't do that: ${error.message}`),
       )
@@ -63,7 +65,11 @@ export function blocks({ chance, clock, hands, parted, people, server, tell }: D
 
     disturbed(hand, how) {
       if (how !== 'ended') return;
-      for (const block of all.values()) if (block.by.id === hand.owner.id) block.isWaiting = false;
+      for (const block of all.values()) {
+        if (block.by.id !== hand.owner.id) continue;
+        block.mayCome ||= block.isWaiting;
+        block.isWaiting = false;
+      }
     },
 
     async clearWay() {
@@ -72,7 +78,9 @@ export function blocks({ chance, clock, hands, parted, people, server, tell }: D
         if (standing.length === 0) return;
         for (const block of standing) {
           const hand = hands.find(({ owner, phone }) => owner.id === block.by.id && phone.app()?.session());
-          if (hand) change(hand, block, false);
+          if (!hand) continue;
+          block.mayCome = false;
+          change(hand, block, false);
         }
         await clock.pass(PATIENCE_MS);
       }
