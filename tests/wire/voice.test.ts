@@ -13,10 +13,11 @@ import { deleteAccount, suspend, unsuspend } from '../../server/people/standing'
 import { withServer } from './server';
 import './xhr';
 
-/** Stands in for a speech recogniser; one recording is beyond it. */
+/** Stands in for a speech recogniser; one recording is beyond it. It listens for as long as a test wants. */
 const RECOGNISER = `
-  const { appendFileSync, readFileSync } = require('node:fs');
+  const { appendFileSync, existsSync, readFileSync } = require('node:fs');
   appendFileSync(process.argv[1] + '.log', 'asked ');
+  while (existsSync(process.argv[1] + '.listens')) Atomics.wait(new Int32Array(new SharedArrayBuffer(4)), 0, 0, 20);
   if (readFileSync(process.argv[2], 'latin1').includes('noise')) process.exit(1);
   const words = [{ word: 'Guten', start: 0, end: 0.4 }, { word: 'Tag', start: 0.5 }, { word: 7 }];
   console.log(JSON.stringify({ lang: 'de', words, translated_words: [{ word: 'Hello', start: 0 }] }));
@@ -60,6 +61,7 @@ async function listen({ token, user }: SessionReply, ...posts: string[]) {
 
 describe('a new recording', () => {
   test('goes through its stages and is then shown to others with its words', async () => {
+    writeFileSync(`${script}.listens`, '');
     const created = await social.createPost(anna.token, {
       caption: ' Hello ',
       topic: 'chai',
@@ -71,6 +73,7 @@ describe('a new recording', () => {
       elapsed_s: expect.any(Number),
     });
     await expect(social.postGet(bodil.token, created.id)).rejects.toThrow(/any more/);
+    rmSync(`${script}.listens`);
 
     const seen = await vi.waitFor(() => social.postGet(bodil.token, created.id), 15_000);
     expect(seen).toMatchObject({
