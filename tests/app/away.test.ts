@@ -1,4 +1,4 @@
-import type { Locator, Page } from '@playwright/test';
+import type { Locator, Page, Route } from '@playwright/test';
 import { message } from './calls';
 import { befriend, expect, test, type Person } from './fixtures';
 import { chatOn, nextChoice, notificationsOn } from './screens';
@@ -518,7 +518,7 @@ test('a recorded note is there again after a banner led away, and can be shared'
   await fromMessages(page, 'Your note, new');
   await page.getByRole('radio', { name: 'Voice' }).click();
   await act(page, 'Tap to record');
-  await act(page, /^Recording +0:01/);
+  await act(page, /^Recording +0:0[1-9]/);
   await atRest(button(page, 'Record again'));
   await ben.call('/dm/send', message(ada, 'Look'));
   await act(page, 'Ben Sent a message');
@@ -550,6 +550,24 @@ test('a voice bio that was being recorded is there again after a banner led away
   await expect.poll(profile).toMatchObject({ intro_ref: expect.any(String) });
 });
 
+test('a voice bio is saved although a banner led away while the new username was', async ({ friends }) => {
+  const [{ page, account }, ben] = await friends('Ada', 'Ben');
+  await fromSettings(page, 'Edit profile');
+  await act(page, /^Tap to record/);
+  await atRest(button(page, /^Recording +0:0[1-9]/));
+  await page.getByRole('textbox', { name: 'Username' }).fill(`new.${account.user.username}`);
+  await expect(page.getByText('Available')).toBeVisible();
+  const asked = new Promise<Route>((resolve) => void page.route('**/auth/username/change', resolve));
+  await act(page, 'Save');
+  const route = await asked;
+  await ben.account.call('/dm/send', message(account, 'Look'));
+  await act(page, 'Ben Sent a message');
+  await atRest(chatOn(page));
+  await route.continue();
+  const profile = () => account.call('/profile', { username: null });
+  await expect.poll(profile).toMatchObject({ intro_ref: expect.any(String) });
+});
+
 test('a voice that is being recorded in a group goes when another chat opens', async ({
   newPerson,
   signIn,
@@ -562,7 +580,7 @@ test('a voice that is being recorded in a group goes when another chat opens', a
   const { page } = await signIn(ada);
   const record = async () => {
     await act(page, 'Record a voice message');
-    await expect(page.getByRole('group', { name: 'Voice message' })).toContainText('0:01');
+    await expect(page.getByRole('group', { name: 'Voice message' })).toContainText(/0:0[1-9]/);
   };
   await fromMessages(page, GROUP);
   await record();

@@ -72,10 +72,14 @@ export function useEditor({ open, session, onSaved, onClose }: Rules) {
     const isHere = () => setVoice(null);
     if (voice) void engine.putBack(voice).then(isHere, isHere);
   });
+  // What is being saved is still needed.
+  const leave = useEffectEvent(() => {
+    if (!saving) engine.discard();
+  });
   // The closed editor stays until it opens again, but it records nothing more.
   useEffect(() => {
     if (open) takeUp();
-    else engine.discard();
+    else leave();
   }, [engine, open]);
 
   function begin(reply: Profile | UnavailableProfile) {
