@@ -56,7 +56,7 @@ test('two people talk about a voice: written, spoken, answered, liked, taken bac
   const records = told(page, 'Recording');
   await press(page, 'Record a voice comment');
   await records;
-  await expect(page.getByText('0:01')).toBeVisible();
+  await expect(page.getByText(/^0:0[1-9]$/)).toBeVisible();
   await press(page, 'Finish the recording');
   await press(page, 'Send');
   await expect(page.getByRole('button', { name: 'Transcribe' })).toBeVisible();

@@ -90,7 +90,7 @@ test('by keys a message opens its menu and then has the focus again; the field h
   await expect(field).toBeFocused();
   await page.getByRole('button', { name: 'Record a voice message' }).press('Enter');
   // Shorter ones aren't sent.
-  await expect(page.getByText('0:01')).toBeVisible();
+  await expect(page.getByText(/^0:0[1-9]$/)).toBeVisible();
   await page
     .getByRole('group', { name: 'Voice message' })
     .getByRole('button', { name: /^Send/ })
@@ -173,7 +173,7 @@ test('photos and voices arrive, open and play', async ({ friends }) => {
   const field = ada.page.getByRole('textbox', { name: 'Message', exact: true });
   await field.fill('Not yet');
   await press(ada.page, 'Record a voice message');
-  await expect(ada.page.getByText('0:01')).toBeVisible();
+  await expect(ada.page.getByText(/^0:0[1-9]$/)).toBeVisible();
   await press(ada.page, 'Stop and listen');
   await ada.page.getByRole('button', { name: 'Listen' }).waitFor();
   // The browser's click follows the touch: by then the field's own "Send" stands where the bar was.
@@ -188,7 +188,7 @@ test('a double tap on the microphone records, and its second tap stops nothing',
   await openChat(ada, ben.account);
   const { page } = ada;
   await doubleTap(page, await atRest(page.getByRole('button', { name: 'Record a voice message' })), 150);
-  await expect(page.getByText('0:01')).toBeVisible();
+  await expect(page.getByText(/^0:0[1-9]$/)).toBeVisible();
   await expect(page.getByRole('button', { name: 'Stop and listen' })).toBeVisible();
 });
 

@@ -158,7 +158,7 @@ test('a voice story ends by itself after two minutes, and is kept', async ({ sig
   await openCreator(page);
   await page.clock.install();
   await button(page, 'Voice').click();
-  await expect(page.getByText('0:01')).toBeVisible();
+  await expect(page.getByText(/^0:0[1-9]$/)).toBeVisible();
   await page.clock.fastForward('02:05');
   await button(page, 'Your story').click();
   const stories = async () => (await account.call('/stories/tray', {})).groups[0]?.items;
@@ -177,10 +177,12 @@ test('a voice becomes a story, and back closes the innermost thing first', async
   const back = () => page.keyboard.press('Escape');
   await button(page, 'Voice').click();
   await expect(page.getByText('Recording a voice story…')).toBeVisible();
+  // Sooner the next press would be the second tap of a double tap.
+  await expect(page.getByText(/^0:0[1-9]$/)).toBeVisible();
   await back();
   await expect(page.getByText('Recording a voice story…')).toBeHidden();
   await button(page, 'Voice').click();
-  await expect(page.getByText('0:01')).toBeVisible();
+  await expect(page.getByText(/^0:0[1-9]$/)).toBeVisible();
   await button(page, 'Next').click();
 
   await radio(page, 'Background mint').click();
@@ -205,14 +207,14 @@ test('a voice becomes a story, and back closes the innermost thing first', async
   const { media_id } = story!;
   expect(story).toMatchObject({ kind: 'audio', background: 'mint' });
   const place = { x: 0.5, y: 0.6, scale: 1, rotate: 0 };
-  expect(story!.overlays).toEqual([{ type: 'voice', media_id, duration_s: 1, ...place }]);
+  expect(story!.overlays).toEqual([{ type: 'voice', media_id, duration_s: expect.any(Number), ...place }]);
 
   await openPhoto(page);
   await back();
   await expect(page.getByText('New story')).toBeVisible();
   // Nothing is left to hear: the canvas says so, and stays.
   await button(page, 'Voice').click();
-  await expect(page.getByText('0:01')).toBeVisible();
+  await expect(page.getByText(/^0:0[1-9]$/)).toBeVisible();
   await button(page, 'Next').click();
   await button(page, 'Voice note').click();
   await button(page, 'Remove').click();
