@@ -24,6 +24,7 @@ test('a voice is recorded, survives a lost connection and is on its way to the f
   await button('Share').click();
   await expect(page.getByText('Add a caption or a hashtag')).toBeVisible();
   await page.getByLabel('Caption').fill('  Rain on the window ');
+  await expect(page.getByText('Add a caption or a hashtag')).toBeHidden();
   await page.getByLabel('Hashtags').pressSequentially('rain, Tea #eve');
 
   await page.route('**/media/upload', (route) => route.abort(), { times: 1 });

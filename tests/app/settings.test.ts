@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test';
+import type { Page, Route } from '@playwright/test';
 import type { SessionReply } from '#/contract/auth';
 import { PASSWORD } from '../server';
 import { callsOf } from './calls';
@@ -44,8 +44,16 @@ test('a second step at log-in is switched on and off by codes, and the new passw
   const code = page.getByPlaceholder('6-digit code');
   // The code is sent by then; the one before is still in the outbox.
   await expect(code).toBeVisible();
+  const again = new Promise<Route>((resolve) => void page.route('**/auth/forgot/start', resolve));
+  await press(page, 'Resend code');
+  const resent = await again;
   await code.fill(server.codeFor(email));
   await code.press('Enter');
+  await expect(page.getByText('Choose a new password')).toBeVisible();
+  // The answer to what was asked before leads nowhere back.
+  const answered = page.waitForResponse('**/auth/forgot/start');
+  await resent.fulfill({ json: { ok: true } });
+  await answered;
   await page.getByPlaceholder('New password', { exact: true }).fill('mountain-lake-7');
   await page.getByPlaceholder('New password again').fill('mountain-lake-8');
   await press(page, 'Save new password');

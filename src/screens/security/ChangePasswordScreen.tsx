@@ -14,6 +14,7 @@ import {
 } from '#/components/form';
 import { Panel } from '#/components/page/Panel';
 import { useOpening } from '#/components/page/useOpening';
+import { usePlace } from '#/lib/usePlace';
 import { CODE_LENGTH, digitsOf } from '#/screens/auth/codeField';
 import { useAction, type Action } from '#/screens/auth/useAction';
 import { authClient } from '#/session/expiry';
@@ -58,9 +59,12 @@ function ByCode({ email: current, ...shown }: Shown & { email: string }) {
   const [code, setCode] = useState('');
   const [ticket, setTicket] = useState('');
   const passwords = usePasswords();
+  const startHere = usePlace(step);
 
   async function send() {
+    const isStillHere = startHere();
     await authClient().forgotStart(email);
+    if (!isStillHere()) return;
     setSentTo(email);
     setStep('code');
   }

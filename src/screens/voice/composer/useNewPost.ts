@@ -63,6 +63,14 @@ export function useNewPost({ token, covered = false, onClose, onPosted }: NewPos
     };
   }, [giveUp]);
 
+  // What "Share" found missing is there now, or something else is.
+  useEffect(
+    () => () => {
+      if (engine.state.get().message === hint) engine.say('');
+    },
+    [engine, hint],
+  );
+
   useEffect(() => {
     if (covered) void engine.stop();
   }, [engine, covered]);
