@@ -550,20 +550,38 @@ test('a voice bio that was being recorded is there again after a banner led away
   await expect.poll(profile).toMatchObject({ intro_ref: expect.any(String) });
 });
 
-test('a voice bio is saved although a banner led away while the new username was', async ({ friends }) => {
+test('a voice bio that is being saved outlasts a banner: it is saved, or there again', async ({
+  friends,
+}) => {
   const [{ page, account }, ben] = await friends('Ada', 'Ben');
   await fromSettings(page, 'Edit profile');
   await act(page, /^Tap to record/);
   await atRest(button(page, /^Recording +0:0[1-9]/));
   await page.getByRole('textbox', { name: 'Username' }).fill(`new.${account.user.username}`);
   await expect(page.getByText('Available')).toBeVisible();
-  const asked = new Promise<Route>((resolve) => void page.route('**/auth/username/change', resolve));
-  await act(page, 'Save');
-  const route = await asked;
-  await ben.account.call('/dm/send', message(account, 'Look'));
-  await act(page, 'Ben Sent a message');
-  await atRest(chatOn(page));
-  await route.continue();
+  const saveAndLeave = async () => {
+    const asked = new Promise<Route>((resolve) => void page.route('**/auth/username/change', resolve));
+    await act(page, 'Save');
+    const route = await asked;
+    await ben.account.call('/dm/send', message(account, 'Look'));
+    await act(page, 'Ben Sent a message');
+    await atRest(chatOn(page));
+    return route;
+  };
+  const failing = await saveAndLeave();
+  await failing.abort();
+  await expect(page.getByText("Couldn't save your profile")).toBeVisible();
+  await page.keyboard.press('Escape');
+  await fromSettings(page, 'Edit profile');
+  await atRest(button(page, /^Recorded 0:0[1-9]/));
+  await page.getByRole('textbox', { name: 'Username' }).fill(`new.${account.user.username}`);
+  await expect(page.getByText('Available')).toBeVisible();
+  const held = await saveAndLeave();
+  // The editor opens anew before the first one is done.
+  await page.keyboard.press('Escape');
+  await fromSettings(page, 'Edit profile');
+  await expect(page.getByRole('textbox', { name: 'Username' })).toBeVisible();
+  await held.continue();
   const profile = () => account.call('/profile', { username: null });
   await expect.poll(profile).toMatchObject({ intro_ref: expect.any(String) });
 });

@@ -11,6 +11,7 @@ import { showToast } from '#/lib/toastBus';
 import { isRecording, type Outgoing } from '#/lib/voice/take';
 import { useTake } from '#/lib/voice/useTake';
 import { uploadMedia } from '#/media/upload';
+import type { Take } from '#/platform/recorder';
 import { useWriting } from '#/lib/useWriting';
 import type { Session } from '#/sessionStore';
 import { written } from '#/shared/written';
@@ -72,9 +73,11 @@ export function useEditor({ open, session, onSaved, onClose }: Rules) {
     const isHere = () => setVoice(null);
     if (voice) void engine.putBack(voice).then(isHere, isHere);
   });
-  // What is being saved is still needed.
   const leave = useEffectEvent(() => {
-    if (!saving) engine.discard();
+    const { phase } = engine.state.get();
+    // What is being saved is still needed.
+    if (saving && (phase === 'stopping' || phase === 'take')) void engine.preview.stop();
+    else engine.discard();
   });
   // The closed editor stays until it opens again, but it records nothing more.
   useEffect(() => {
@@ -119,8 +122,13 @@ export function useEditor({ open, session, onSaved, onClose }: Rules) {
       await work();
     } catch (failure) {
       setError(errorText(failure, failed));
-      if (!isOpen.current) showToast("Couldn't save your profile");
+      if (!isOpen.current) {
+        showToast("Couldn't save your profile");
+        const kept = engine.handOver();
+        if (kept) setVoice(kept);
+      }
     }
+    if (!isOpen.current) engine.discard();
     setSaving(false);
   }
 
@@ -145,12 +153,14 @@ export function useEditor({ open, session, onSaved, onClose }: Rules) {
         const now = engine.state.get();
         if (isRecording(now) || now.message) return;
       }
-      const name = await changeUsername(profile);
       const { take, seconds } = engine.state.get();
-      const intro = take && {
-        intro_ref: (await engine.send((file) => uploadMedia(token, { ...file, type: 'audio' }))).media_id,
-        intro_dur: seconds,
+      const begin = async (file?: Take) => {
+        const name = await changeUsername(profile);
+        const media = file && (await uploadMedia(token, { ...file, type: 'audio' }));
+        return { name, intro: media && { intro_ref: media.media_id, intro_dur: seconds } };
       };
+      // The next opening may drop the recording meanwhile: its file stays until it is sent.
+      const { name, intro } = await (take ? engine.send(begin) : begin());
       const changes = { ...edits, ...(edits.name && { name: edits.name.trim() }), ...intro, ...avatar };
       const saved = await social.updateProfile(token, changes);
       drop();
