@@ -76,6 +76,14 @@ test('each swipe brings one voice, and only that one is heard', async ({ reel })
   }
   await swipe(reel, -1);
   expect(await author(reel)).toBe(authors[2]);
+  // Nor is it heard beneath the story that is made of it.
+  const voice = (await reel.evaluateHandle(voiceOnShow)).asElement()!;
+  await (await voice.$('[aria-label^="Share"]'))!.click();
+  await reel.getByRole('button', { name: 'Add to story' }).click();
+  await expect(reel.getByRole('button', { name: 'Your story', exact: true })).toBeVisible();
+  await expect.poll(() => voicesHeard(reel)).toBe(0);
+  await reel.keyboard.press('Escape');
+  await expect.poll(() => voicesHeard(reel)).toBe(1);
   await openTab(reel, 'Home');
   await expect.poll(() => voicesHeard(reel)).toBe(0);
 });

@@ -171,3 +171,23 @@ test('a voice and a Moment that are taken back leave the page that a chat has op
     await reader.page.keyboard.press('Escape');
   }
 });
+
+test('a sensitive voice is covered also when a chat opens it', async ({ friends }) => {
+  const [reader, author] = await friends('Wanda', 'Xaver');
+  const { page } = reader;
+  const { id: post_id } = await author.account.call('/posts/create', {
+    caption: 'Low tide',
+    topic: '',
+    duration_s: 0,
+    audio_ref: null,
+  });
+  await page.route('**/posts/get', async (route) => {
+    const response = await route.fetch();
+    await route.fulfill({ response, json: { ...(await response.json()), blurred: true } });
+  });
+  await openChat(reader, author.account);
+  await author.account.call('/dm/send', { ...message(reader.account, ''), kind: 'post', post_id });
+  await page.getByRole('button', { name: 'Voice post of xaver' }).press('Enter');
+  await page.getByText('Tap to view').click();
+  await expect(page.getByRole('button', { name: /^Like(, \d+)?$/ }).last()).toBeInViewport();
+});

@@ -57,6 +57,7 @@ async function setUp(
     },
     putBack: async (_back: Outgoing) => set('take'),
     discard: () => set('empty'),
+    stop: async () => set(state.get().phase === 'recording' ? 'take' : 'empty'),
   };
   const api = { list: async () => ({ comments }), add, takeBack: async () => ({}) } as unknown as CommentsApi;
   const sheet = {} as { now: ReturnType<typeof useComments> };
@@ -230,4 +231,14 @@ test('words that came back leave the field when the server turns out to have the
     await draw(true);
     expect(sheet.now.draft).toBe(left);
   }
+});
+
+test.each([
+  ['starting', 'empty'],
+  ['recording', 'take'],
+])('nothing is recorded behind the closed sheet: a take that is %s is %s then', async (before, after) => {
+  const { state, phase, draw } = await setUp(vi.fn());
+  await phase(before);
+  await draw(false);
+  expect(state.get().phase).toBe(after);
 });

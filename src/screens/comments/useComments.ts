@@ -66,8 +66,9 @@ export function useComments({ token, postId, me, api, open, onCountChange, onWri
 
   useEffect(() => {
     if (open) return list.open();
-    // A microphone must not run behind a closed sheet: what was said so far waits in the preview.
-    if (take.state.get().phase === 'recording') void take.stop();
+    // A microphone must not run behind a closed sheet, nor start there: what was said so far waits in the preview.
+    const { phase } = take.state.get();
+    if (phase === 'starting' || phase === 'recording') void take.stop();
     return undefined;
   }, [open, list, take]);
 

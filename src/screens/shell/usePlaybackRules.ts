@@ -22,20 +22,22 @@ export function usePlaybackRules(core: ShellCore, state: ShellState): void {
 
   useEffect(() => (inCall ? stopActivePlayback() : undefined), [inCall]);
 
-  const covered = profileOpen || convo !== null || nav !== null || storyOpen || inCall;
+  const creates = createFlow !== null;
+  // The choice of what to create is a small sheet.
+  const composes = creates && createFlow !== 'create';
+  const covered = profileOpen || convo !== null || nav !== null || storyOpen || composes || inCall;
   useEffect(() => setFeedSuspended(tab !== 'feed' || covered), [tab, covered]);
 
   // Told last: a tab that starts to play must find the feed's sound allowed.
-  const creates = createFlow !== null;
   const clear = !nav && !convo && !(profileOpen && profileSettled);
   useEffect(() => {
     const visible = clear && !storyOpen && !inCall;
     setTabState('home', { visible, tabOn: tab === 'home' });
-    setTabState('feed', { visible, tabOn: tab === 'feed' });
+    setTabState('feed', { visible: visible && !composes, tabOn: tab === 'feed' });
     const momentsOn = tab === 'feeds';
     setTabState('feeds', {
-      visible: clear && momentsOn && !storyOpen && !creates && !inCall,
+      visible: visible && momentsOn && !creates,
       tabOn: momentsOn,
     });
-  }, [tab, clear, storyOpen, creates, inCall]);
+  }, [tab, clear, storyOpen, creates, composes, inCall]);
 }

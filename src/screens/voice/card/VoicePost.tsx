@@ -74,7 +74,7 @@ export const VoicePost = memo(function VoicePost(props: VoicePostProps) {
   const [playback] = useState(() => createCardPlayback(post));
   const [sheet, setSheet] = useState<CardSheet | null>(null);
   const [speed, setSpeed] = useState(1);
-  const [revealed, setRevealed] = useState(!post.blurred);
+  const [revealed, setRevealed] = useState(false);
   const [tagsOpen, setTagsOpen] = useState(false);
   const actions = usePostActions(post, token, tracker);
   const hearts = useHeartBursts();
@@ -136,7 +136,7 @@ export const VoicePost = memo(function VoicePost(props: VoicePostProps) {
             onOpen={openAuthor}
             onMenu={() => setSheet('menu')}
           />
-          {revealed ? (
+          {revealed || !post.blurred ? (
             <>
               <PlayerRow post={post} playback={playback} />
               <ActionRow
