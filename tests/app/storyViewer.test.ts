@@ -100,6 +100,22 @@ test('the next story stands ready, and nothing is heard beneath another page', a
   expect(await state()).toBe('silent');
 });
 
+test('a like stays when the story is opened again before the row of stories has loaded', async ({
+  friends,
+  server,
+}) => {
+  const [{ page }, ben] = await friends('Ada', 'Ben');
+  await postStory(server, ben.account, 'pictures/desert.jpg', { overlays: [LONG] });
+  await expect(button(page, 'Ben')).toBeVisible();
+  await page.route('**/stories/tray', () => undefined);
+  await button(page, 'Ben').click();
+  await button(page, 'Like').click();
+  await page.keyboard.press('Escape');
+  await expect(page.getByTestId('stories')).toHaveCount(0);
+  await button(page, 'Ben').click();
+  await expect(button(page, 'Unlike')).toBeVisible();
+});
+
 test('what fails is taken back, and a broken picture keeps nobody', async ({ friends, server }) => {
   const [ada, ben] = await friends('Ada', 'Ben');
   const { page } = ada;

@@ -7,6 +7,7 @@ import { createStore } from '#/lib/store';
 import type { StoryOriginRect } from '#/lib/stories/avatarTap';
 import { touchProps } from '#/lib/touchAnchor';
 import { StoryPlayer, type StoryCallbacks } from './viewer/StoryPlayer';
+import { createLikeChanges } from './viewer/useLikes';
 import { useZoom } from './viewer/useZoom';
 
 interface Shown {
@@ -35,6 +36,7 @@ export function StoryViewer(props: Props) {
   const { turn, ...shown } = useShown(props);
   const zoom = useZoom({ open, onClose, origin: shown.originRect });
   const [revealed] = useState(() => createStore<ReadonlySet<string>>(new Set()));
+  const [likeChanges] = useState(createLikeChanges);
   if (!zoom.drawn) return null;
   return (
     <WindowLayer label={nameOf(shown)} place={zoom.place} open={open} solid>
@@ -44,7 +46,14 @@ export function StoryViewer(props: Props) {
         onLayout={zoom.onLayout}
         style={[styles.viewer, zoom.style]}
       >
-        <StoryPlayer {...props} {...shown} key={turn} arrived={zoom.arrived} revealed={revealed} />
+        <StoryPlayer
+          {...props}
+          {...shown}
+          key={turn}
+          arrived={zoom.arrived}
+          revealed={revealed}
+          likeChanges={likeChanges}
+        />
       </Animated.View>
     </WindowLayer>
   );

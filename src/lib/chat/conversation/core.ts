@@ -27,6 +27,8 @@ export interface ChatCore<Head> {
   likes: Map<string, { likes: MessageLikes; until: number }>;
   /** By message: its new text, and when the server took it, in ms. A load that began before may have the old one. */
   edits: Map<string, { text: string; takenAt: number }>;
+  /** When the server took the look that was chosen here, in ms. A load that began before may have the old one. */
+  lookTakenAt: number;
 
   /** By own message: when its bubble took off, until it lands. */
   flights: Map<string, number>;
@@ -73,6 +75,7 @@ export function createCore<Head>(adapter: ChatAdapter<Head>): ChatCore<Head> {
     hidden: new Set(),
     likes: new Map(),
     edits: new Map(),
+    lookTakenAt: 0,
     flights: new Map(),
     uploadPct: new Map(),
     uploads: new Map(),

@@ -54,6 +54,7 @@ export function createConversation<Head>(adapter: ChatAdapter<Head>): Engine<Hea
   const acts = createActs(core, sending.revoke, reload);
   const typingOut = createTypingOut(core);
   let flies = false;
+  let lookChanges = 0;
   /** When the user was led away from it, in ms; null for one who closes it. */
   let ledAt: number | null = null;
   const attach = createAttach(core, (files) => sending.sendFiles(files, flies));
@@ -147,9 +148,18 @@ export function createConversation<Head>(adapter: ChatAdapter<Head>): Engine<Hea
     },
     patchHead: (patch) => patchHead(core, patch),
     setStatus: (status) => change(core, { status }),
-    setLook({ theme, font }) {
+    setLook({ theme, font }, saved) {
       const held = core.shown.get();
       change(core, { theme: theme ?? held.theme, font: font ?? held.font });
+      const mine = (lookChanges += 1);
+      const end = (at: number) => {
+        if (mine === lookChanges) core.lookTakenAt = at;
+      };
+      end(saved ? Infinity : Date.now());
+      saved?.then(
+        () => end(Date.now()),
+        () => end(0),
+      );
     },
 
     dropLocalFiles() {

@@ -158,7 +158,11 @@ export function createLoading<Head>(core: ChatCore<Head>) {
     const isAllSent = core.returned.length === 0 && ownOf(core).every(({ state }) => state !== 'failed');
     if (confirmed.length > 0 && isAllSent) change(core, { status: '' });
     patchHead(core, page.head);
-    change(core, { phase: 'loaded', theme: page.theme ?? theme, font: page.font ?? font });
+    const isOldLook = startedAt <= core.lookTakenAt;
+    change(core, {
+      phase: 'loaded',
+      ...(!isOldLook && { theme: page.theme ?? theme, font: page.font ?? font }),
+    });
     setRows(core, rows);
     writeCache(core);
   }

@@ -121,8 +121,8 @@ export interface Conversation<Head> extends Readable<ConversationState<Head>> {
   patchHead(patch: Partial<Head>): void;
   /** Puts a failure above the composer, until something is sent. */
   setStatus(text: string): void;
-  /** Shows another look at once. The caller tells the server. */
-  setLook(look: { theme?: string; font?: string }): void;
+  /** Shows another look at once. The caller tells the server; until it is `saved`, loads don't bring back the old one. */
+  setLook(look: { theme?: string; font?: string }, saved?: Promise<unknown>): void;
 }
 
 /** What is shared from elsewhere in the app. */

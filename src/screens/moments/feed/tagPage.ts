@@ -1,6 +1,7 @@
 import type { Cursor } from '#/contract';
 import type { MomentPost } from '#/contract/moments';
 import { askedNow } from '#/lib/asked';
+import { onMomentCut, withCut } from '#/lib/moments/cuts';
 import { onNewLook } from '#/lib/newLooks';
 import { withNewLooks } from '#/lib/posts/authors';
 import { notePosts } from '#/lib/posts/marks';
@@ -32,7 +33,7 @@ export function createTagPage(getToken: () => string): TagPage {
   const state = createStore<TagView | null>(null);
   /** Ends the loading of an earlier opening, so that its late replies change nothing. */
   let stopLoading = () => {};
-  let stopLooks = () => {};
+  let stopNews = () => {};
 
   async function ask(tag: string, before: Cursor | null) {
     const asked = askedNow();
@@ -45,10 +46,14 @@ export function createTagPage(getToken: () => string): TagPage {
     open(tag) {
       const none: TagView = { tag, posts: null, count: null, nextBefore: null, loading: false };
       state.set(none);
-      stopLooks();
-      stopLooks = onNewLook((person) =>
-        state.set((held) => held && { ...held, posts: held.posts && withNewLooks(held.posts, person) }),
-      );
+      stopNews();
+      const update = (change: (posts: MomentPost[]) => MomentPost[]) =>
+        state.set((held) => held && { ...held, posts: held.posts && change(held.posts) });
+      const ends = [
+        onNewLook((person) => update((posts) => withNewLooks(posts, person))),
+        onMomentCut((id, video) => update((posts) => withCut(posts, id, video))),
+      ];
+      stopNews = () => ends.forEach((end) => end());
       stopLoading();
       stopLoading = loadSurely(
         () => ask(tag, null),
@@ -77,7 +82,7 @@ export function createTagPage(getToken: () => string): TagPage {
       );
     },
     close() {
-      stopLooks();
+      stopNews();
       stopLoading();
       state.set(null);
     },

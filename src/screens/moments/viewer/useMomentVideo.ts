@@ -19,6 +19,10 @@ export function useMomentVideo({ duration_s }: MomentPost, startAt = 0) {
   const progress = useAnimatedValue(duration_s > 0 ? Math.min(1, startAt / duration_s) : 0);
   const [paused, setPaused] = useState(false);
   const recording = useMicBusy();
+  const rests = useRef(false);
+  useEffect(() => {
+    rests.current = paused || recording;
+  }, [paused, recording]);
 
   const play = (on: boolean) => guarded(() => (on ? player.current?.play() : player.current?.pause()));
   useEffect(() => {
@@ -45,6 +49,8 @@ export function useMomentVideo({ duration_s }: MomentPost, startAt = 0) {
     }, []),
     onPlayer: useCallback((made: VideoPlayer) => {
       player.current = made;
+      // A video that didn't come is asked for again, with a new player.
+      if (rests.current) guarded(() => made.pause());
     }, []),
     onProgress(fraction: number, seconds: number, duration: number) {
       if (duration > 0) length.current = duration;

@@ -56,14 +56,16 @@ export function PlaylistsPanel({ open, token, me, onOpenUser, onBack }: Props) {
       });
     put(next);
     const sent = sending.current.then(send);
-    sending.current = sent.catch(() => {});
+    const turn = sent.catch(() => {});
+    sending.current = turn;
     try {
       await sent;
     } catch (error) {
       put(playlist);
       showToast(errorText(error, failed));
-      reload();
     }
+    // A list that was under way when it changed doesn't know of it.
+    if (sending.current === turn) reload();
   }
 
   function pin(playlist: Playlist) {

@@ -22,7 +22,7 @@ import { StoryMedia } from './StoryMedia';
 import { StorySheets, type StorySheet } from './StorySheets';
 import { TapZones } from './TapZones';
 import { useSaying } from './useComments';
-import { useLikes } from './useLikes';
+import { useLikes, type LikeChanges } from './useLikes';
 import { usePatience } from './usePatience';
 import { useQuiet } from './useQuiet';
 import { useStoryOnShow } from './useStoryOnShow';
@@ -53,6 +53,7 @@ export interface PlayerProps extends StoryCallbacks {
   me: string;
   /** Sensitive stories that the user has uncovered. */
   revealed: Store<ReadonlySet<string>>;
+  likeChanges: LikeChanges;
 }
 
 /** Plays a list of stories, one after the other. */
@@ -69,7 +70,7 @@ export interface OnShowProps extends PlayerProps {
 }
 
 function OnShow(props: OnShowProps) {
-  const { open, arrived, item, place, token, mine, highlight = false, revealed } = props;
+  const { open, arrived, item, place, token, mine, highlight = false, revealed, likeChanges } = props;
   const { next } = place;
   const [box, measure] = useBox();
   const [loaded, setLoaded] = useState<ReadonlySet<string>>(new Set());
@@ -83,7 +84,7 @@ function OnShow(props: OnShowProps) {
   /** Nothing may keep the first picture waiting: what isn't seen at once is built when the viewer has grown. */
   const [settled, setSettled] = useState(false);
   if (arrived && !settled) setSettled(true);
-  const likes = useLikes({ item, token, isFollowed: mine && !highlight && settled });
+  const likes = useLikes({ item, token, isFollowed: mine && !highlight && settled, ...likeChanges });
 
   const isUncovered = useStore(revealed, (ids) => ids.has(item.id));
   const isCovered = item.blurred && !isUncovered;

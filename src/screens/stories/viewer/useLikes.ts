@@ -1,7 +1,7 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect } from 'react';
 import type { StoryItem } from '#/contract/stories';
 import { sendLastWish } from '#/lib/lastWish';
-import { createStore, useStore } from '#/lib/store';
+import { createStore, useStore, type Store } from '#/lib/store';
 import { onStoryActivityEvent } from '#/lib/stories/storyBuses';
 import { social } from '#/social';
 
@@ -10,7 +10,19 @@ interface StoryLikes {
   liked: boolean;
 }
 
-interface Options {
+/** What has changed since the stories' records were made. It outlasts the viewer's openings: the records may not. */
+export interface LikeChanges {
+  changed: Store<ReadonlyMap<string, StoryLikes>>;
+  /** Stories whose like is on its way. */
+  sending: Set<string>;
+}
+
+export const createLikeChanges = (): LikeChanges => ({
+  changed: createStore<ReadonlyMap<string, StoryLikes>>(new Map()),
+  sending: new Set(),
+});
+
+interface Options extends LikeChanges {
   item: StoryItem;
   token: string;
   /** The user's own story: its likes are counted while it is on show. */
@@ -23,10 +35,7 @@ const switched = ({ likes, liked }: StoryLikes): StoryLikes => ({
 });
 
 /** The likes of the stories on show: as their records have them, with what has changed since. */
-export function useLikes({ item, token, isFollowed }: Options) {
-  const [changed] = useState(() => createStore<ReadonlyMap<string, StoryLikes>>(new Map()));
-  /** Stories whose like is on its way. */
-  const sending = useRef(new Set<string>());
+export function useLikes({ item, token, isFollowed, changed, sending }: Options) {
   const { id } = item;
   const likes = useStore(changed, (held) => held.get(id)) ?? { likes: item.likes ?? 0, liked: item.liked };
 
@@ -48,15 +57,15 @@ export function useLikes({ item, token, isFollowed }: Options) {
   async function toggle() {
     const turn = () => changed.set((held) => new Map(held).set(id, switched(held.get(id) ?? likes)));
     turn();
-    if (sending.current.has(id)) return;
-    sending.current.add(id);
+    if (sending.has(id)) return;
+    sending.add(id);
     await sendLastWish({
       before: likes.liked,
       wanted: () => changed.get().get(id)?.liked,
       send: (on) => social.storyLike(token, id, on),
       refused: turn,
     });
-    sending.current.delete(id);
+    sending.delete(id);
   }
   return { ...likes, toggle };
 }
