@@ -34,6 +34,8 @@ test('a load that began before a change leaves the new ring on', async () => {
   const worn = vi.fn();
   const box = createRingBox('token of cleo', 'c', worn);
   await box.load();
+  await box.load();
+  expect(worn).toHaveBeenCalledOnce();
   let late = (_: unknown): void => undefined;
   server.rings.mockReturnValueOnce(new Promise((resolve) => (late = resolve)));
   const loading = box.load();

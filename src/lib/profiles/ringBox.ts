@@ -64,10 +64,16 @@ export function createRingBox(
     celebrated: null,
   });
   const set = (next: Partial<RingBoxState>) => state.set((held) => ({ ...held, ...next }));
+  /** What the app knows to be worn: the open page loads again and again. */
+  let told: string | null | undefined;
+  function tell(equipped: string | null): void {
+    told = equipped;
+    onWorn(equipped);
+  }
   function wear(equipped: string | null): void {
     const { rings } = state.get();
     if (rings) set({ rings: { ...rings, equipped } });
-    onWorn(equipped);
+    tell(equipped);
   }
 
   async function load(): Promise<void> {
@@ -76,7 +82,7 @@ export function createRingBox(
       const fresh = await fetchRings(token);
       if (!fresh) return state.get().rings ? undefined : await load();
       set({ rings: fresh.rings, profile: fresh.profile ?? state.get().profile });
-      onWorn(fresh.rings.equipped);
+      if (fresh.rings.equipped !== told) tell(fresh.rings.equipped);
       const celebrated = await newlyUnlocked(userId, fresh.rings.rings);
       if (celebrated) set({ celebrated });
     } catch (error) {
@@ -98,7 +104,7 @@ export function createRingBox(
         const rings = await social.equipRing(token, ring);
         if (cached?.tag === tag) cached = { ...cached, rings, at: Date.now() };
         set({ rings });
-        onWorn(rings.equipped);
+        tell(rings.equipped);
         return true;
       } catch (error) {
         wear(before.equipped);

@@ -2,15 +2,16 @@ import { useEffect, useReducer } from 'react';
 import { Animated, Easing, StyleSheet } from 'react-native';
 import { usePill } from '#/components/chat/colors';
 import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
+import type { AlbumRow } from '#/lib/chat/albums';
 import { seenAt } from '#/lib/chat/conversation/direct';
-import type { ChatRow, DirectChat } from '#/lib/chat/conversation/types';
+import type { DirectChat } from '#/lib/chat/conversation/types';
 import { fmtSeenAgo } from '#/lib/chat/times';
 import { useStore } from '#/lib/store';
 import { NATIVE } from '#/platform/motion';
 
 interface Props {
   chat: DirectChat;
-  newest: ChatRow | undefined;
+  newest: AlbumRow | undefined;
   color: string;
 }
 

@@ -16,6 +16,8 @@ import { errorText } from '#/lib/errorText';
 import { useCloseWithOthers } from '#/lib/overlayCount';
 import type { Person } from '#/lib/person';
 import { useStore } from '#/lib/store';
+import { showToast } from '#/lib/toastBus';
+import { usePlace } from '#/lib/usePlace';
 import type { Session } from '#/sessionStore';
 import { social } from '#/social';
 import { ChatCustomizeSheet } from '../chatlook/ChatCustomizeSheet';
@@ -85,15 +87,22 @@ export function GroupChatPage(props: GroupChatPageProps) {
   const { ink } = look;
   const faint = ink ? (dress.dark ? 'rgba(255,255,255,0.75)' : 'rgba(20,20,20,0.6)') : theme.text3;
 
+  const startHere = usePlace(`${group_id} ${open}`);
+  /** Shows a failure above the composer, or over all pages once the user has left this one. */
+  const tell = (text: string, isStillHere: () => boolean) =>
+    isStillHere() ? chat.setStatus(text) : showToast(text);
+
   async function wear({ theme: chosen, font: typeface }: { theme: string | null; font: string | null }) {
     setLayer(null);
     const next = { theme: chosen ?? themeId, font: typeface ?? fontId };
-    chat.setLook(next);
+    const isStillHere = startHere();
+    const saved = social.groupLook(token, group_id, next.theme, next.font);
+    chat.setLook(next, saved);
     try {
-      await social.groupLook(token, group_id, next.theme, next.font);
+      await saved;
     } catch (error) {
       // The next load brings the old look back.
-      chat.setStatus("Couldn't change that — try again");
+      tell("Couldn't change that — try again", isStillHere);
       // The sheet then leaves the group's own photo where it is.
       throw error;
     }
@@ -105,11 +114,12 @@ export function GroupChatPage(props: GroupChatPageProps) {
   }
   async function leave() {
     setLayer(null);
+    const isStillHere = startHere();
     try {
       await social.groupLeave(token, group_id);
       left();
     } catch (error) {
-      chat.setStatus(errorText(error, 'Something went wrong'));
+      tell(errorText(error, 'Something went wrong'), isStillHere);
     }
   }
 

@@ -8,6 +8,7 @@ import { social } from '#/social';
 import { errorText } from '../../errorText';
 import { onRequestWait, RequestWaits } from '../../requestWait';
 import { reportTiming } from '../../sendTiming';
+import { membersOf, type AlbumRow } from '../albums';
 import type { Convo } from '../convo';
 import { onIncomingDm } from '../incomingBus';
 import { chatList } from '../list/chatList';
@@ -15,7 +16,7 @@ import { onPeerRead, onPresence } from '../liveSignals';
 import { moveByChat } from '../oldNames';
 import { threadKey } from '../threadCache';
 import type { ChatAdapter, ChatRules, OpenChat } from './adapter';
-import type { ChatRow, DirectHead } from './types';
+import type { DirectHead } from './types';
 
 const FIRST_ROWS = 40;
 const MATCHES_WITHIN_S = 120;
@@ -227,8 +228,8 @@ function followDirect(token: string, peerId: string, chat: OpenChat<DirectHead>)
   return () => ends.forEach((end) => end());
 }
 
-/** Up to when the peer has seen the newest row; 0 while that isn't the user's own, or not seen yet. */
-export function seenAt(newest: ChatRow | undefined, { peerReadAt }: Pick<DirectHead, 'peerReadAt'>): number {
+/** Up to when the peer has seen the newest row, an album with its last picture; 0 while that isn't so, or isn't own. */
+export function seenAt(newest: AlbumRow | undefined, { peerReadAt }: Pick<DirectHead, 'peerReadAt'>): number {
   if (!newest || newest.from !== 'me' || newest.state || !WRITTEN.has(newest.kind)) return 0;
-  return (newest.created_at || 0) <= peerReadAt ? peerReadAt : 0;
+  return membersOf(newest).every(({ created_at }) => (created_at || 0) <= peerReadAt) ? peerReadAt : 0;
 }

@@ -13,6 +13,8 @@ import { warmChats } from '../list/warmUp';
 import { getThreadCache, putThreadCache, threadKey } from '../threadCache';
 import { warmChatNow } from '../warmChat';
 import { areDraftsLeft } from '../../unsavedWork';
+import type { AlbumRow } from '../albums';
+import { seenAt } from './direct';
 import { directChanged, directChat, directCleared, forgetChats, groupChat, sendLeftovers } from './open';
 import { inheritOwn } from './outbox';
 import type { DirectChat, GroupChat } from './types';
@@ -862,6 +864,13 @@ test('the last tap on the heart counts, however slow an earlier one is', async (
   close();
 });
 
+test('photos of one pick are seen once the last one is', () => {
+  const photo = { from: 'me', kind: 'image' };
+  const items = [1, 2].map((created_at) => ({ ...photo, created_at }));
+  const album = { ...photo, created_at: 1, album: { items } } as unknown as AlbumRow;
+  expect([1, 2].map((peerReadAt) => seenAt(album, { peerReadAt }))).toEqual([0, 2]);
+});
+
 describe('a group', () => {
   const open = async () => {
     const chat = groupChat(me, 'g1');
@@ -894,6 +903,26 @@ describe('a group', () => {
     const clientIds = vi.mocked(social.groupSend).mock.calls.map(([, , , options]) => options?.client_id);
     expect(clientIds[2]).toBe(clientIds[1]);
     expect(clientIds[0]).not.toBe(clientIds[1]);
+  });
+
+  test('keeps the look that was just chosen until the server has it, and drops a refused one', async () => {
+    const page = await social.groupOpen(me.token, 'g1');
+    const group = { ...page.group, theme: 'old' };
+    vi.mocked(social.groupOpen).mockResolvedValue({ ...page, group });
+    const { chat } = await open();
+    let end = (_: boolean) => {};
+    const saved = () =>
+      new Promise<void>((done, fail) => (end = (well) => (well ? done() : fail(new Error()))));
+    for (const well of [true, false]) {
+      chat.setLook({ theme: 'other' }, saved());
+      await chat.refresh();
+      expect(chat.get().theme).toBe('other');
+      end(well);
+      await pass(1);
+      await chat.refresh();
+      // This server knows of no change.
+      expect(chat.get().theme).toBe('old');
+    }
   });
 
   test('sends two texts that came back together as two messages, for one of them had arrived', async () => {
