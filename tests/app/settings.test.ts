@@ -184,6 +184,37 @@ test('whom another phone blocks and unblocks comes to the open list and goes fro
   await expect(row).toHaveCount(0);
 });
 
+test('a list of playlists that comes late brings back none that was deleted meanwhile', async ({
+  signedIn,
+}) => {
+  const { page, account } = await signedIn('Nora');
+  for (const name of ['Nights', 'Days']) await account.call('/playlists/create', { name, post_id: null });
+  await openSettings(page);
+  await press(page, 'Playlists');
+  await expect(page.getByText('Nights')).toBeVisible();
+  await page.keyboard.press('Escape');
+  let answer = () => {};
+  const held = new Promise<void>((resolve) => (answer = resolve));
+  const delay = async (route: Route) => {
+    const response = await route.fetch();
+    await held;
+    await route.fulfill({ response });
+  };
+  await page.route('**/playlists/list', delay, { times: 1 });
+  const asked = page.waitForRequest('**/playlists/list');
+  await press(page, 'Playlists');
+  await asked;
+  await page.getByRole('button', { name: 'More about Nights' }).click();
+  await press(page, 'Delete playlist');
+  await press(page, 'Delete');
+  await expect(page.getByText('Playlist deleted')).toBeVisible();
+  const late = page.waitForResponse('**/playlists/list');
+  answer();
+  await late;
+  await expect(page.getByText('Nights')).toBeHidden();
+  await expect(page.getByText('Days')).toBeVisible();
+});
+
 test('a playlist that the server refused to delete comes back, with the reason', async ({ signedIn }) => {
   const { page, account } = await signedIn('Nora');
   for (const name of ['Nights', 'Days']) await account.call('/playlists/create', { name, post_id: null });

@@ -35,7 +35,7 @@ const LONGEST_NAME = 30;
 
 export function PlaylistsPanel({ open, token, me, onOpenUser, onBack }: Props) {
   const load = (session: string) => social.myPlaylists(session).then(({ playlists }) => playlists ?? []);
-  const { list, setList, reload } = useList(open, token, load, { keep: true });
+  const { list, setList, reload, outdate } = useList(open, token, load, { keep: true });
   const [shown, setShown] = useState<{ playlist: Playlist; autoPlay: boolean } | null>(null);
   const [menu, setMenu] = useState<Playlist | null>(null);
   const [toDelete, setToDelete] = useState<Playlist | null>(null);
@@ -54,6 +54,7 @@ export function PlaylistsPanel({ open, token, me, onOpenUser, onBack }: Props) {
         const others = (held ?? []).filter(({ id }) => id !== playlist.id);
         return inOrder(row ? [...others, row] : others);
       });
+    outdate();
     put(next);
     const sent = sending.current.then(send);
     const turn = sent.catch(() => {});
@@ -64,7 +65,6 @@ export function PlaylistsPanel({ open, token, me, onOpenUser, onBack }: Props) {
       put(playlist);
       showToast(errorText(error, failed));
     }
-    // A list that was under way when it changed doesn't know of it.
     if (sending.current === turn) reload();
   }
 

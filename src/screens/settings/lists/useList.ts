@@ -16,7 +16,13 @@ export function useList<T>(
   token: string,
   load: (token: string, setList: Dispatch<SetStateAction<Loaded<T>>>) => Promise<T[]>,
   { keep = false } = {},
-): { list: Loaded<T>; setList: Dispatch<SetStateAction<Loaded<T>>>; reload: () => void } {
+): {
+  list: Loaded<T>;
+  setList: Dispatch<SetStateAction<Loaded<T>>>;
+  reload: () => void;
+  /** What is under way counts no more: it doesn't know of a change. To be followed by `reload`. */
+  outdate: () => void;
+} {
   const [list, setList] = useState<Loaded<T>>(null);
   const [opening, setOpening] = useState('');
   const key = open ? token : '';
@@ -45,7 +51,12 @@ export function useList<T>(
       stop();
     };
   }, [open, token]);
-  return { list, setList, reload: () => void start().catch(() => undefined) };
+  return {
+    list,
+    setList,
+    reload: () => void start().catch(() => undefined),
+    outdate: () => void (run.current += 1),
+  };
 }
 
 /** Such a list in pages. */
