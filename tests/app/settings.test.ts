@@ -138,7 +138,8 @@ test('a setting acts at once and falls back when the server refuses', async ({ s
 
   // Whoever has left the page doesn't see a switch fall back.
   let fail = () => {};
-  await page.route('**/account/privacy', (route) => void (fail = () => void route.abort()));
+  const away = new Promise<void>((resolve) => (fail = resolve));
+  await page.route('**/account/privacy', (route) => away.then(() => route.abort()));
   const asked = page.waitForRequest('**/account/privacy');
   await isPrivate.press('Space');
   await press(page, 'Yes, switch');

@@ -98,7 +98,7 @@ export const MessageSettingsScreens = memo(function MessageSettingsScreens({ ope
 });
 
 function useMessageSettings(open: boolean, token: string, isSeen: boolean) {
-  const { values, asking, change } = useSwitches(BEFORE_ASKING, open && isSeen);
+  const { values, asking, change, round } = useSwitches(BEFORE_ASKING, open && isSeen);
   const ask = useEffectEvent(asking);
   useEffect(() => {
     if (!open || !token) return undefined;
@@ -106,7 +106,7 @@ function useMessageSettings(open: boolean, token: string, isSeen: boolean) {
       async () => ({ take: ask(), reply: await social.messageSettings(token) }),
       ({ take, reply }) => take(reply),
     );
-  }, [open, token]);
+  }, [open, token, round]);
   return {
     settings: values,
     change: (changes: Partial<MessageSettings>) =>

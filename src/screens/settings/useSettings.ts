@@ -5,7 +5,7 @@ import { useSwitches } from './useSwitches';
 
 /** The settings that rows change in place. */
 export function useSettings(open: boolean, token: string) {
-  const { values, asking, change } = useSwitches(
+  const { values, asking, change, round } = useSwitches(
     { isPrivate: false, suggestible: true, sensitivity: 70 },
     open,
   );
@@ -24,7 +24,7 @@ export function useSettings(open: boolean, token: string) {
         });
       },
     );
-  }, [open, token]);
+  }, [open, token, round]);
 
   const nothing = () => ({});
   return {

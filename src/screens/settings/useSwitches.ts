@@ -1,11 +1,14 @@
-import { useRef, useState } from 'react';
+import { useReducer, useRef, useState } from 'react';
 import { useShown } from '#/components/useShown';
+import { insist, NoAnswer } from '#/lib/insist';
+import { createQueue } from '#/lib/queue';
 import { showToast } from '#/lib/toastBus';
 
 /**
- * Settings that show a change at once and fall back when the server refuses it. A reply says nothing about what was
- * changed after its request, however late it comes. Once their page has closed nobody sees them fall back: then it is
- * told, or somebody would believe their account to be private.
+ * Settings that show a change at once and fall back when the server refuses it. One change is sent at a time, so that
+ * the last press is the one that stays. A reply says nothing about what was changed after its request, however late it
+ * comes. Where the server may have made a change without saying so, or nobody sees it fall back as the page has closed,
+ * it is told, or somebody would believe their account to be private.
  */
 export function useSwitches<T extends object>(start: T, open: boolean) {
   const isShown = useShown(open);
@@ -13,7 +16,12 @@ export function useSwitches<T extends object>(start: T, open: boolean) {
   const latest = useRef(start);
   /** The settings as the server has them: an earlier change that is shown may still be refused. */
   const known = useRef(start);
-  const changes = useRef(new Map<string, number>());
+  const [inTurn] = useState(createQueue);
+  /** For each field, its changes that have no answer yet, and how many have had one. */
+  const waiting = useRef(new Map<string, number>());
+  const answered = useRef(new Map<string, number>());
+  /** Another number asks for the settings to be loaded again. */
+  const [round, loadAgain] = useReducer((before: number) => before + 1, 0);
 
   function show(next: Partial<T>) {
     latest.current = { ...latest.current, ...next };
@@ -21,9 +29,10 @@ export function useSwitches<T extends object>(start: T, open: boolean) {
   }
   /** To be called before a request. The returned function takes the reply. */
   function asking(): (reply: Partial<T>) => void {
-    const before = new Map(changes.current);
+    const before = new Map(answered.current);
     return (reply) => {
-      const isCurrent = ([field]: [string, unknown]) => before.get(field) === changes.current.get(field);
+      const isCurrent = ([field]: [string, unknown]) =>
+        !waiting.current.get(field) && before.get(field) === answered.current.get(field);
       const news = Object.fromEntries(Object.entries(reply).filter(isCurrent)) as Partial<T>;
       known.current = { ...known.current, ...news };
       show(news);
@@ -31,19 +40,37 @@ export function useSwitches<T extends object>(start: T, open: boolean) {
   }
   function change(next: Partial<T>, send: () => Promise<Partial<T>>) {
     const fields = Object.keys(next) as (keyof T & string)[];
-    for (const field of fields) changes.current.set(field, (changes.current.get(field) ?? 0) + 1);
+    for (const field of fields) add(waiting.current, field, 1);
     show(next);
     const take = asking();
-    send().then(
+    const isLast = (field: string) => waiting.current.get(field) === 1;
+    const end = () => {
+      for (const field of fields) {
+        add(waiting.current, field, -1);
+        add(answered.current, field, 1);
+      }
+    };
+    inTurn(() => insist(send, () => fields.every(isLast))).then(
       (reply) => {
         known.current = { ...known.current, ...next };
         take(reply);
+        end();
       },
-      () => {
-        take(Object.fromEntries(fields.map((field) => [field, known.current[field]])) as Partial<T>);
-        if (!isShown.current) showToast('Your change may not have been saved — check your settings', 3_200);
+      (error) => {
+        const failed = fields.filter(isLast);
+        end();
+        if (failed.length === 0) return;
+        show(Object.fromEntries(failed.map((field) => [field, known.current[field]])) as Partial<T>);
+        if (error instanceof NoAnswer || !isShown.current) {
+          showToast('Your change may not have been saved — check your settings', 3_200);
+        }
+        loadAgain();
       },
     );
   }
-  return { values, asking, change };
+  return { values, asking, change, round };
+}
+
+function add(counts: Map<string, number>, field: string, by: number): void {
+  counts.set(field, (counts.get(field) ?? 0) + by);
 }
