@@ -14,6 +14,8 @@ interface GroupCall {
   pages: Map<string, string>;
   /** Muted by an admin, for as long as the call runs. */
   muted: Set<string>;
+  /** Removed by an admin, for as long as the call runs. */
+  removed: Set<string>;
   /** Whose apps ring, and until when. */
   rung: string[];
   ringsUntil: number;
@@ -46,7 +48,7 @@ export function createGroupCalls({ db, emit, people, apps, ringSeconds }: Tools)
       if (!calls.has(groupId)) {
         const rung = membersOf(groupId).filter((id) => id !== me.user && !people.isBlocked(me.user, id));
         const ringsUntil = Date.now() + ringSeconds * 1000;
-        calls.set(groupId, { video, pages: new Map(), muted: new Set(), rung, ringsUntil });
+        calls.set(groupId, { video, pages: new Map(), muted: new Set(), removed: new Set(), rung, ringsUntil });
         const from = people.summary(me.user);
         emit(rung, { type: 'group_call_invite', group_id: groupId, name, video, from });
       }
@@ -67,7 +69,8 @@ export function createGroupCalls({ db, emit, people, apps, ringSeconds }: Tools)
     state(me: string, groupId: string): GroupCallStatus {
       nameOf(me, groupId);
       const call = calls.get(groupId);
-      if (!call) return { active: false, in_call: false, video: false, count: 0 };
+      // Whoever was removed is offered no way back.
+      if (!call || isRemoved(call, me, groupId)) return { active: false, in_call: false, video: false, count: 0 };
       return { active: true, in_call: call.pages.has(me), video: call.video, count: call.pages.size };
     },
 
@@ -79,7 +82,7 @@ export function createGroupCalls({ db, emit, people, apps, ringSeconds }: Tools)
     },
 
     kick(me: string, groupId: string, userId: string): void {
-      adminsCall(me, groupId, userId);
+      adminsCall(me, groupId, userId).removed.add(userId);
       leave(groupId, userId);
       emit(userId, { type: 'group_call_kicked', group_id: groupId });
     },
@@ -101,6 +104,7 @@ export function createGroupCalls({ db, emit, people, apps, ringSeconds }: Tools)
 
   function enter({ user, page }: Party, groupId: string): GroupCallEntry {
     const call = calls.get(groupId) ?? refuse(404, 'This call has ended');
+    if (isRemoved(call, user, groupId)) refuse(403, 'The group admin removed you from this call.');
     for (const [other, { pages }] of calls) {
       if (other !== groupId && isSamePage(page, pages.get(user) ?? '')) leave(other, user);
     }
@@ -120,6 +124,10 @@ export function createGroupCalls({ db, emit, people, apps, ringSeconds }: Tools)
       is_admin: isAdmin(user, groupId),
       forced_mute: call.muted.has(user),
     };
+  }
+
+  function isRemoved({ removed }: GroupCall, user: string, groupId: string): boolean {
+    return removed.has(user) && !isAdmin(user, groupId);
   }
 
   function leave(groupId: string, userId: string): void {

@@ -241,10 +241,19 @@ describe('a call in a group', () => {
     expect(await bodil.heard()).toEqual([{ type: 'group_call_mute', group_id, on: true }]);
     expect(await carl.heard()).toEqual([{ type: 'group_call_muted', group_id, user_id: bodil.id, on: true }]);
 
+    await social.groupCallLeave(bodil.token, group_id);
+    expect(await social.groupCallJoin(bodil.token, group_id)).toMatchObject({ forced_mute: true });
+    for (const app of [anna, carl]) await app.heard();
+
     await social.groupCallKick(anna.token, group_id, bodil.id);
     expect(await bodil.heard()).toEqual([{ type: 'group_call_kicked', group_id }]);
     expect(await carl.heard()).toEqual([{ type: 'group_call_leave', group_id, user_id: bodil.id }]);
-    expect(await social.groupCallJoin(bodil.token, group_id)).toMatchObject({ forced_mute: true });
+    for (const enter of [social.groupCallJoin, social.groupCallStart]) {
+      await expect(enter(bodil.token, group_id)).rejects.toThrow(/removed you/);
+    }
+    expect(await social.groupCallState(bodil.token, group_id)).toMatchObject({ active: false });
+    for (const app of [anna, carl]) await social.groupCallLeave(app.token, group_id);
+    await social.groupCallStart(bodil.token, group_id);
   });
 
   test('stops ringing where nobody answers, and lets go of who leaves the group or starts the app anew', async () => {
