@@ -29,6 +29,8 @@ export function serveListening(core: Core): void {
     const id = check.id(body.post_id, 'The post');
     const post = voicePostRow(core, id);
     if (!post || !maySeePost(core, me.id, post)) refuse(404, "That post isn't there any more");
+    // Its analytics leave authors out, too.
+    if (post.author_id === me.id) return;
     db.run('UPDATE voice_posts SET views = views + 1 WHERE id = ?', id);
     postStats(core, 'voice', id, { views: post.views + 1 });
   });

@@ -129,7 +129,8 @@ test('likes, saves and reposts are set, not toggled, and told once', async () =>
     await social.postSave(bodil.token, id, true);
     expect(await social.repost(bodil.token, id, true)).toEqual({ reposts: 1 });
   }
-  await social.postView(bodil.token, id);
+  // Authors don't count among those who have seen it.
+  for (const { token } of [anna, bodil]) await social.postView(token, id);
   await social.postShare(bodil.token, id);
 
   const counts = { likes: 1, reposts: 1, views: 1, shares: 1 };
