@@ -19,7 +19,14 @@ import { dispatchPollEvent } from './dispatcher';
 import type { Convo } from '#/lib/chat/convo';
 
 const alerts = vi.hoisted(() => vi.fn());
-vi.mock('#/lib/appAlert', () => ({ Alert: { alert: alerts } }));
+const lowered = vi.hoisted(() => vi.fn());
+vi.mock('#/lib/appAlert', () => ({
+  Alert: { alert: alerts },
+  raiseAlert: (...about: unknown[]) => {
+    alerts(...about);
+    return lowered;
+  },
+}));
 const askPermissions = vi.hoisted(() => vi.fn());
 vi.mock('#/platform/rtc', () => ({ rtc: {}, askBeforeRinging: askPermissions }));
 
@@ -47,6 +54,7 @@ function waiting<T>(name: 'callInvite' | 'callAccept' | 'groupCallJoin') {
 beforeEach(() => {
   vi.restoreAllMocks();
   alerts.mockReset();
+  lowered.mockReset();
   askPermissions.mockReset().mockResolvedValue(true);
   const session = { token: 'token', user: { user_id: 'u1', username: 'anna' } } as never;
   core = createShellCore({ session } as never);
@@ -130,6 +138,26 @@ describe('placing a call', () => {
     await placed;
     expect(alerts).toHaveBeenCalledWith('Call failed', 'You can’t call this account.');
     expect(direct()).toBeNull();
+  });
+
+  test('of two people who call each other at once nobody is told that a call failed', async () => {
+    const crossing = waiting('callInvite');
+    const placed = startCall(core, chat, false);
+    await vi.waitFor(() => expect(crossing.asked).toHaveBeenCalled());
+    await invite('theirs');
+    crossing.fail(new Error('They are calling you right now'));
+    await placed;
+    expect(alerts).not.toHaveBeenCalled();
+
+    // The refusal may be faster than the call.
+    hangUpCall(core);
+    const refused = waiting('callInvite');
+    refused.fail(new Error('They are calling you right now'));
+    await startCall(core, chat, false);
+    expect(alerts).toHaveBeenCalledOnce();
+    expect(lowered).not.toHaveBeenCalled();
+    await invite('again');
+    expect(lowered).toHaveBeenCalledOnce();
   });
 });
 

@@ -1,4 +1,4 @@
-import { Alert } from '#/lib/appAlert';
+import { Alert, raiseAlert } from '#/lib/appAlert';
 import { newClientId } from '#/lib/clientId';
 import { errorText } from '#/lib/errorText';
 import { insist } from '#/lib/insist';
@@ -96,11 +96,22 @@ async function place(core: ShellCore, video: boolean, ask: (token: string) => Pr
     if (core.alive && !hasCall(core)) await ask(token);
   } catch (error) {
     for (const [room, changes] of news) if (changes?.phase === 'connected') hangUp(token, room);
-    if (core.alive) Alert.alert('Call failed', errorText(error, 'Could not start the call.'));
+    if (core.alive) tellFailure(core, errorText(error, 'Could not start the call.'));
   } finally {
     placing.delete(core);
     starting.delete(core);
   }
+}
+
+/** Two people may have called each other at once: the call that comes of it says more than why one's own failed. */
+function tellFailure(core: ShellCore, why: string): void {
+  if (hasCall(core)) return;
+  const lower = raiseAlert('Call failed', why);
+  const stop = core.calls.subscribe(() => {
+    if (!hasCall(core)) return;
+    stop();
+    lower();
+  });
 }
 
 export async function acceptCall(core: ShellCore): Promise<void> {
