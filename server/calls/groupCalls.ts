@@ -48,7 +48,14 @@ export function createGroupCalls({ db, emit, people, apps, ringSeconds }: Tools)
       if (!calls.has(groupId)) {
         const rung = membersOf(groupId).filter((id) => id !== me.user && !people.isBlocked(me.user, id));
         const ringsUntil = Date.now() + ringSeconds * 1000;
-        calls.set(groupId, { video, pages: new Map(), muted: new Set(), removed: new Set(), rung, ringsUntil });
+        calls.set(groupId, {
+          video,
+          pages: new Map(),
+          muted: new Set(),
+          removed: new Set(),
+          rung,
+          ringsUntil,
+        });
         const from = people.summary(me.user);
         emit(rung, { type: 'group_call_invite', group_id: groupId, name, video, from });
       }
@@ -70,7 +77,8 @@ export function createGroupCalls({ db, emit, people, apps, ringSeconds }: Tools)
       nameOf(me, groupId);
       const call = calls.get(groupId);
       // Whoever was removed is offered no way back.
-      if (!call || isRemoved(call, me, groupId)) return { active: false, in_call: false, video: false, count: 0 };
+      if (!call || isRemoved(call, me, groupId))
+        return { active: false, in_call: false, video: false, count: 0 };
       return { active: true, in_call: call.pages.has(me), video: call.video, count: call.pages.size };
     },
 
