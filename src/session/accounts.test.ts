@@ -250,6 +250,20 @@ describe('a start', () => {
     expect(kept()).toBeNull();
   });
 
+  test('an account that has signed in anew in another tab is the next one to open', async () => {
+    const app = await launch(anna, ben);
+    await wait(3000);
+    const { saveSession } = await import('#/sessionStore');
+    await saveSession({ ...anna, token: 'token-anew' });
+    server.ended.add(anna.token);
+    app.checkExpiry();
+    await wait(3000);
+    expect(app.who()).toBeNull();
+    const later = await launch();
+    await wait(10);
+    expect(later.who()).toBe('anna');
+  });
+
   test('without a working storage the sign-in pages come up, and a new session stays', async () => {
     phone.fails = true;
     const app = await launch();

@@ -46,12 +46,14 @@ export function checkExpiry(): void {
 /** The account stays on the phone's list: a tap on it offers to log in again. */
 export async function signOutIfExpired(token: string): Promise<void> {
   if (!(await reallyExpired(token))) return;
-  // An account that was logged out in another tab is off the list, and nothing of it is to be sent later.
-  const isListed = (await loadAccounts()).some((each) => each.token === token);
+  const accounts = await loadAccounts();
   if (isInOtherHands(token)) return;
   const ended = currentSession();
   if (ended?.token !== token) return;
-  noteBarred(ended.user.user_id, null);
+  // An account that was logged out in another tab is off the list, and nothing of it is to be sent later. One that has
+  // signed in anew there is on it with another session, and the next start opens that.
+  const listed = accounts.find(({ user }) => user.user_id === ended.user.user_id);
+  if (!listed || listed.token === token) noteBarred(ended.user.user_id, null);
   putInForce(null);
-  await Promise.all([clearSession(ended), forgetCurrent(ended, isListed)]);
+  await Promise.all([clearSession(ended), forgetCurrent(ended, Boolean(listed))]);
 }
