@@ -3,10 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { shieldedTaps } from '#/lib/nextTap';
 import { useStore } from '#/lib/store';
 import { getAnchor } from '#/lib/touchAnchor';
-import { DoubleTapShield } from './DoubleTapShield';
-
-/** The second tap of a double tap comes no further from the first. */
-const REACH = 50;
+import { DoubleTapShield, REACH } from './DoubleTapShield';
 
 /** Once, over everything. Only the place that was tapped is covered: a quick tap somewhere else is meant. */
 export function NextTapShield() {
