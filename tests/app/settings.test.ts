@@ -88,6 +88,23 @@ test('an account moves to another address by the keys alone, once it has shown t
   expect(await account.call('/auth/session', {})).toMatchObject({ user: { email: 'rosa@example.org' } });
 });
 
+test('an address that was added on another phone is the one to confirm first', async ({
+  newPerson,
+  signIn,
+  server,
+}) => {
+  const account = await newPerson('Nils');
+  const setEmail = (email: string | null) =>
+    server.app.db.run('UPDATE accounts SET email = ? WHERE id = ?', email, account.user.user_id);
+  setEmail(null);
+  const { page } = await signIn(account);
+  await openSettings(page);
+  await expect(page.getByRole('button', { name: /^Email Add email/ })).toBeVisible();
+  setEmail('nils@example.org');
+  await press(page, /^Email/);
+  await expect(page.getByText("We'll send a code to nils@example.org first")).toBeVisible();
+});
+
 test('a code that is sent late switches on the very number it went to', async ({ signedIn, server }) => {
   const { page, account } = await signedIn('Milo');
   await openSettings(page);

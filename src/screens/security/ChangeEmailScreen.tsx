@@ -38,18 +38,17 @@ export function ChangeEmailScreen({ open, onClose, session, onSaved }: Props) {
 function Steps({ session, onSaved }: Pick<Props, 'session' | 'onSaved'>) {
   const { token } = session;
   const { busy, error, run } = useAction();
-  /** As it was when the page opened. */
-  const [current] = useState(session.user.email);
-  const [step, setStep] = useState<'verify' | 'verifyCode' | 'start' | 'code' | 'done'>(
-    current ? 'verify' : 'start',
-  );
+  const current = session.user.email;
+  /** Until something is typed or pressed the account decides: another phone may have given it an address. */
+  const [begun, setStep] = useState<'verify' | 'verifyCode' | 'start' | 'code' | 'done' | null>(null);
+  const step = begun ?? (current ? 'verify' : 'start');
   const [sentTo, setSentTo] = useState('');
   const [code, setCode] = useState('');
   const [address, setAddress] = useState('');
   const [ticket, setTicket] = useState<string | null>(null);
   const email = address.trim();
 
-  function next(to: typeof step, sent = '') {
+  function next(to: NonNullable<typeof begun>, sent = '') {
     setSentTo(sent);
     setCode('');
     setStep(to);
@@ -62,6 +61,10 @@ function Steps({ session, onSaved }: Pick<Props, 'session' | 'onSaved'>) {
     const reply = await authClient().emailChangeVerifyComplete(token, code);
     setTicket(reply.ticket);
     next('start');
+  }
+  function press(work: () => Promise<void>) {
+    setStep(step);
+    void run(work);
   }
   async function sendToNew() {
     const reply = await authClient().emailChangeStart(token, email, ticket);
@@ -97,7 +100,7 @@ function Steps({ session, onSaved }: Pick<Props, 'session' | 'onSaved'>) {
         <>
           <Heading>{"Confirm it's you"}</Heading>
           <Sub>{`We'll send a code to ${current} first, to confirm you still control the email on your account before we let you move to a new one.`}</Sub>
-          <PrimaryButton title="Send code" loading={busy} onPress={() => void run(proveCurrent)} />
+          <PrimaryButton title="Send code" loading={busy} onPress={() => press(proveCurrent)} />
         </>
       )}
       {step === 'verifyCode' && codeStep(confirmCurrent)}
@@ -112,7 +115,10 @@ function Steps({ session, onSaved }: Pick<Props, 'session' | 'onSaved'>) {
             autoCorrect={false}
             autoComplete="email"
             value={address}
-            onChangeText={setAddress}
+            onChangeText={(text) => {
+              setStep(step);
+              setAddress(text);
+            }}
             onSubmitEditing={() => email && void run(sendToNew)}
           />
           <PrimaryButton

@@ -31,6 +31,11 @@ export interface PageProps {
 /** What screens may ask of the shell. Made once for each shell, so that kept screens need not draw again. */
 export function createActions(core: ShellCore) {
   const openPage = (page: SettingsPage) => () => navigate.openSettingsPage(core, page);
+  /** Another phone may have changed what the page begins with. */
+  const openWithNews = (page: SettingsPage) => () => {
+    navigate.openSettingsPage(core, page);
+    void refreshAccount(core);
+  };
   return {
     changeTab: (tab: Tab) => navigate.changeTab(core, tab),
     showReel: () => change(core, { tab: 'feed' }),
@@ -46,12 +51,9 @@ export function createActions(core: ShellCore) {
     openAdmin: openPage('admin'),
     openSupport: openPage('support'),
     openEditProfile: openPage('editProfile'),
-    openPassword() {
-      navigate.openSettingsPage(core, 'password');
-      void refreshAccount(core);
-    },
+    openPassword: openWithNews('password'),
     openSessions: openPage('sessions'),
-    openChangeEmail: openPage('changeEmail'),
+    openChangeEmail: openWithNews('changeEmail'),
     openTimeManagement: openPage('timeManagement'),
     closeSettingsPage: () => change(core, { settingsPage: null }),
     editProfileFromProfile: () => navigate.editProfileFromProfile(core),
