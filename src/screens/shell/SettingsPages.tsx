@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { Fragment, type ReactNode } from 'react';
 import { LEVELS } from '#/lib/levels';
 import { memo } from '#/lib/memo';
 import { useStore } from '#/lib/store';
@@ -32,6 +32,59 @@ export const SettingsPages = memo(function SettingsPages({ session, core, act }:
   );
   const closes = { session, onClose: act.closeSettingsPage };
   const rules = page === 'guidelines' || page === 'childsafety';
+  const pages: Record<SettingsPage, ReactNode> = {
+    guidelines: (
+      <PageFrame open={rules} level={LEVELS.page} onClose={act.closeSettingsPage}>
+        <GuidelinesScreen
+          open={rules}
+          initialTab={page === 'childsafety' ? 'child' : 'rules'}
+          onClose={act.closeSettingsPage}
+        />
+      </PageFrame>
+    ),
+    // The other tab of the guidelines.
+    childsafety: null,
+    support: frame(
+      'support',
+      <SupportScreen open={page === 'support'} token={session.token} onBack={act.closeSettingsPage} />,
+    ),
+    admin: frame(
+      'admin',
+      <AdminScreen {...closes} open={page === 'admin'} onOpenProfile={act.openFromAdmin} />,
+    ),
+    editProfile: (
+      <>
+        <PageFrame open={page === 'editProfile'} level={LEVELS.page} onClose={act.closeEditProfile}>
+          <EditProfileScreen
+            open={page === 'editProfile'}
+            session={session}
+            ringOverride={ringOverride}
+            onClose={act.closeEditProfile}
+            onOpenRings={act.openRings}
+            onSaved={act.profileSaved}
+          />
+        </PageFrame>
+        <PageFrame open={ringsOpen && page === 'editProfile'} level={LEVELS.page} onClose={act.closeRings}>
+          <RingsScreen
+            open={ringsOpen && page === 'editProfile'}
+            session={session}
+            onClose={act.closeRings}
+            onRingChanged={act.ringChanged}
+          />
+        </PageFrame>
+      </>
+    ),
+    password: frame('password', <ChangePasswordScreen {...closes} open={page === 'password'} />),
+    changeEmail: frame(
+      'changeEmail',
+      <ChangeEmailScreen {...closes} open={page === 'changeEmail'} onSaved={act.userChanged} />,
+    ),
+    timeManagement: frame(
+      'timeManagement',
+      <TimeManagementScreen {...closes} open={page === 'timeManagement'} />,
+    ),
+    sessions: frame('sessions', <SessionsScreen {...closes} open={page === 'sessions'} />),
+  };
   return (
     <>
       <PageFrame open={inSettings} level={LEVELS.page} onClose={act.closeNav}>
@@ -53,43 +106,9 @@ export const SettingsPages = memo(function SettingsPages({ session, core, act }:
           onLogout={act.logout}
         />
       </PageFrame>
-      <PageFrame open={rules} level={LEVELS.page} onClose={act.closeSettingsPage}>
-        <GuidelinesScreen
-          open={rules}
-          initialTab={page === 'childsafety' ? 'child' : 'rules'}
-          onClose={act.closeSettingsPage}
-        />
-      </PageFrame>
-      {frame(
-        'support',
-        <SupportScreen open={page === 'support'} token={session.token} onBack={act.closeSettingsPage} />,
-      )}
-      {frame('admin', <AdminScreen {...closes} open={page === 'admin'} onOpenProfile={act.openFromAdmin} />)}
-      <PageFrame open={page === 'editProfile'} level={LEVELS.page} onClose={act.closeEditProfile}>
-        <EditProfileScreen
-          open={page === 'editProfile'}
-          session={session}
-          ringOverride={ringOverride}
-          onClose={act.closeEditProfile}
-          onOpenRings={act.openRings}
-          onSaved={act.profileSaved}
-        />
-      </PageFrame>
-      <PageFrame open={ringsOpen && page === 'editProfile'} level={LEVELS.page} onClose={act.closeRings}>
-        <RingsScreen
-          open={ringsOpen && page === 'editProfile'}
-          session={session}
-          onClose={act.closeRings}
-          onRingChanged={act.ringChanged}
-        />
-      </PageFrame>
-      {frame('password', <ChangePasswordScreen {...closes} open={page === 'password'} />)}
-      {frame(
-        'changeEmail',
-        <ChangeEmailScreen {...closes} open={page === 'changeEmail'} onSaved={act.userChanged} />,
-      )}
-      {frame('timeManagement', <TimeManagementScreen {...closes} open={page === 'timeManagement'} />)}
-      {frame('sessions', <SessionsScreen {...closes} open={page === 'sessions'} />)}
+      {Object.entries(pages).map(([id, screen]) => (
+        <Fragment key={id}>{screen}</Fragment>
+      ))}
       <PageFrame open={securityOpen} level={LEVELS.page} onClose={act.closeSecurity}>
         <SecurityScreen
           visible={securityOpen}
