@@ -21,6 +21,8 @@ const GAP = 8;
 const MOST = 260;
 /** The first row stands clear of where faces fade. */
 const ABOVE = 14;
+/** Scrolled faces must not reach the line above, which stands so far from here. */
+const UNDER_WORDS = 8;
 
 /** It ends within a row of faces, on phones of any width: whoever looks sees that there are more below. */
 export function heightOfGrid(width: number): number {
@@ -64,7 +66,7 @@ export const FaceGrid = memo(function FaceGrid({ chosen, disabled, onChoose }: P
 });
 
 const styles = StyleSheet.create({
-  box: { flexGrow: 0, flexShrink: 1, marginTop: -ABOVE },
+  box: { flexGrow: 0, flexShrink: 1, marginTop: UNDER_WORDS - ABOVE },
   faces: {
     flexDirection: 'row',
     flexWrap: 'wrap',

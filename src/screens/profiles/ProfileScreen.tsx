@@ -8,6 +8,7 @@ import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
 import type { Profile } from '#/contract/people';
 import { TAB_H } from '#/lib/brand';
+import { useMyFace } from '#/lib/myFace';
 import type { Person } from '#/lib/person';
 import { useOnPostDeleted } from '#/lib/posts/postEvents';
 import { createOwnPage } from '#/lib/profiles/ownPage';
@@ -57,7 +58,8 @@ function OwnProfile(props: Props) {
   const theme = useTheme();
   const { bottom } = useSafeAreaInsets();
   const [page] = useState(() => createOwnPage(token, user));
-  const { profile, ...lists } = useStore(page);
+  const { profile: held, ...lists } = useStore(page);
+  const face = useMyFace();
   const highlights = useHighlights(token, null);
   const [tab, setTab] = useState<ProfileTab>('posts');
   const [layer, setLayer] = useState<Layer | null>(null);
@@ -77,12 +79,15 @@ function OwnProfile(props: Props) {
     [user.user_id, onOpenUser],
   );
 
-  if (!profile) return <Empty loading />;
+  if (!held) return <Empty loading />;
+  const isKnown = lists.posts !== UNREACHED;
+  const { avatarKind: avatar_kind, avatarRef: avatar_ref, ring } = face;
+  const profile = isKnown ? held : { ...held, avatar_kind, avatar_ref, ring };
   const name = profile.name || user.name || 'You';
   const username = profile.username || user.username;
   const header = (
     <>
-      <ProfileTop profile={profile} name={name} isKnown={lists.posts !== UNREACHED} onList={setLayer}>
+      <ProfileTop profile={profile} name={name} isKnown={isKnown} onList={setLayer}>
         <Picture profile={profile} name={name} onPress={() => setLayer('picture')} />
       </ProfileTop>
       {profile.intro_ref && profile.intro_dur > 0 && (
