@@ -12,13 +12,15 @@ await videos;
 const server = spawn(
   process.execPath,
   ['--import', 'tsx', 'server/main.ts', '--await-client', ...process.argv.slice(2)],
-  { cwd: ROOT, stdio: ['inherit', 'inherit', 'inherit', 'ipc'] },
+  { cwd: ROOT, stdio: ['pipe', 'inherit', 'inherit'] },
 );
 // Ctrl-C reaches the server too; this process only waits for it.
 for (const signal of ['SIGINT', 'SIGTERM']) {
   process.on(signal, () => signal === 'SIGTERM' && server.kill(signal));
 }
 server.on('exit', (code, signal) => process.exit(code ?? (signal === 'SIGINT' ? 0 : 1)));
+// A server that has ended reads no more; its exit says all.
+server.stdin.on('error', () => undefined);
 
 await client;
-if (server.connected) server.send('client built');
+server.stdin.end('built');

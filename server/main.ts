@@ -1,5 +1,6 @@
 import { existsSync } from 'node:fs';
 import { delimiter, join } from 'node:path';
+import { text } from 'node:stream/consumers';
 import { createApp } from './app';
 import { createSampleWorld, isEmptyWorld, sampleSignIn } from './demo/world';
 import { claimFolder } from './folder';
@@ -45,19 +46,12 @@ async function start(): Promise<void> {
 }
 
 /**
- * The program that started this server builds the client meanwhile. It sends a message when that is done; if it ends
- * first, the server ends, too.
+ * The program that started this server builds the client meanwhile, and writes a word to the standard input when that
+ * is done. If it ends without one, the server ends, too.
  */
-function clientBuilt(): Promise<void> {
-  return new Promise((resolve) => {
-    const giveUp = () => process.exit(1);
-    process.once('disconnect', giveUp);
-    process.once('message', () => {
-      process.off('disconnect', giveUp);
-      process.disconnect();
-      resolve();
-    });
-  });
+async function clientBuilt(): Promise<void> {
+  const word = await text(process.stdin).catch(() => '');
+  if (!word) process.exit(1);
 }
 
 function howToGetFfmpeg(): string {
