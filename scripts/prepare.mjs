@@ -37,15 +37,22 @@ export function checkNode() {
 
 export function installPackages() {
   const wanted = hashOf(['package-lock.json']);
-  if (readOr(INSTALL_STAMP) === wanted) return;
+  const installed = hasPackages() ? readOr(INSTALL_STAMP) : '';
+  if (installed === wanted) return;
   console.log('Installing packages ...');
-  const command = existsSync(join(ROOT, 'node_modules')) ? 'install' : 'ci';
+  // Should this not reach its end, the next one begins anew.
+  rmSync(INSTALL_STAMP, { force: true });
+  const command = installed ? 'install' : 'ci';
   const { status } = runNpm([command, '--ignore-scripts', '--no-audit', '--no-fund', '--loglevel=error']);
-  if (status !== 0) fail('The packages could not be installed; the lines above say why.');
+  if (status !== 0 || !hasPackages()) fail('The packages could not be installed; the lines above say why.');
   // Of their install scripts only the phone's app needs one, which unpacks a library with the system's tar.
   const unpacked = runNpm(['rebuild', 'react-native-libsodium', '--loglevel=silent'], { stdio: 'ignore' });
   if (unpacked.status !== 0) console.warn('The app for phones can only be built where there is tar.');
   writeFileSync(INSTALL_STAMP, wanted);
+}
+
+function hasPackages() {
+  return ['tsx', 'expo'].every((name) => existsSync(join(ROOT, 'node_modules', name, 'package.json')));
 }
 
 /**
@@ -159,12 +166,22 @@ export function runAside(command, args, options = {}) {
   });
 }
 
-/** With the npm that runs this, where one does: on Windows its command is no program that could be run. */
+/**
+ * With the npm that runs this, where one does: on Windows its command is no program that could be run. Ctrl-C ends both,
+ * npm first: if it went on beneath, it would spoil what the next start installs.
+ */
 function runNpm(args, options) {
   const script = process.env.npm_execpath ?? '';
-  return /npm-cli\.c?js$/.test(script)
-    ? run(process.execPath, [script, ...args], options)
-    : run('npm', args, options);
+  const endings = new URL('npmEndings.mjs', import.meta.url);
+  const env = { ...process.env, NODE_OPTIONS: `${process.env.NODE_OPTIONS ?? ''} --import=${endings}` };
+  const waitForNpm = () => undefined;
+  process.on('SIGINT', waitForNpm);
+  const ended = /npm-cli\.c?js$/.test(script)
+    ? run(process.execPath, [script, ...args], { env, ...options })
+    : run('npm', args, { env, ...options });
+  process.off('SIGINT', waitForNpm);
+  if (ended.signal) fail('The packages are not all installed yet; the next start begins anew.');
+  return ended;
 }
 
 function onPath(names) {
