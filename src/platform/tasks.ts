@@ -1,12 +1,14 @@
 import * as BackgroundTask from 'expo-background-task';
 import * as TaskManager from 'expo-task-manager';
-import { AppRegistry } from 'react-native';
+import { AppRegistry, LogBox } from 'react-native';
 
 export interface TaskInput {
   data: unknown;
   error: unknown;
 }
 
+/** As the package calls it. */
+const TIMER_TASK = 'expo-task-manager';
 let keepsTimers = false;
 
 /**
@@ -30,7 +32,8 @@ export function defineTask(name: string, run: (input: TaskInput) => Promise<void
  * the last to register counts.
  */
 function keepTimers(): void {
-  AppRegistry.registerHeadlessTask('expo-task-manager', () => () => new Promise<void>(() => undefined));
+  LogBox.ignoreLogs([`called multiple times for same key '${TIMER_TASK}'`]);
+  AppRegistry.registerHeadlessTask(TIMER_TASK, () => () => new Promise<void>(() => undefined));
 }
 
 export function isTaskDefined(name: string): boolean {
