@@ -12,14 +12,8 @@ export function nicknameHint(text: string): string {
   return hints.filter(Boolean).join(' ');
 }
 
-/** Finds each emoji, also within a joined one. Made at run time: an engine may not know the class. */
-const PICTURE = (() => {
-  try {
-    return new RegExp('\\p{Extended_Pictographic}', 'gu');
-  } catch {
-    return /[\u203C-\u3299]|[\uD83C-\uD83E][\uDC00-\uDFFF]/g;
-  }
-})();
+/** Finds each emoji, also within a joined one. */
+const PICTURE = /\p{Extended_Pictographic}/gu;
 
 function countEmoji(text: string): number {
   return text.match(PICTURE)?.length ?? 0;
