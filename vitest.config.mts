@@ -3,6 +3,8 @@ import { fileURLToPath } from 'node:url';
 import { defineConfig } from 'vitest/config';
 
 const src = join(dirname(fileURLToPath(import.meta.url)), 'src');
+/** Newer versions of Node have a `localStorage` of their own, which hides that of a test's page. */
+const NO_STORAGE = '--no-experimental-webstorage';
 
 export default defineConfig({
   resolve: {
@@ -14,6 +16,7 @@ export default defineConfig({
   },
   define: { __DEV__: 'false' },
   test: {
+    execArgv: process.allowedNodeEnvironmentFlags.has(NO_STORAGE) ? [NO_STORAGE] : [],
     // A hung test ends here; how fast something is shows in `npm run bench`, not in a limit that a busy machine fails.
     testTimeout: 90_000,
     hookTimeout: 90_000,

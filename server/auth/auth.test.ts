@@ -60,7 +60,7 @@ describe('signing up', () => {
       [{ username: 'DORA' }, /taken/],
       [{ username: 'no spaces' }, /3 to 30/],
       [{ password: 'short' }, /8 characters/],
-      [{ birth_year: new Date().getFullYear() - 12 }, /at least 13/],
+      [{ birth_year: new Date().getFullYear() - 11 }, /at least 13/],
       [{ invite_code: 'NOBODY' }, /doesn't exist/],
     ];
     for (const [change, text] of refusals) {

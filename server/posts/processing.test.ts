@@ -1,10 +1,12 @@
-import { expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import type { Core } from '../core';
 import { now } from '../ids';
 import { processingOf } from './processing';
 import type { VoicePostRow } from './view';
 
 const core = { settings: { processingPace: 1 } } as Core;
+beforeAll(() => void vi.useFakeTimers({ toFake: ['Date'] }));
+afterAll(() => void vi.useRealTimers());
 
 /** A recording of 20 seconds is worked on for seven. */
 test.each([

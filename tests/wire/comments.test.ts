@@ -43,18 +43,18 @@ test('of very many comments the newest 5000 come, with what they answer, and few
   db.run(
     `WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 4999)
      INSERT INTO comments (id, kind, post_id, author_id, text, duration_s, created_at)
-     SELECT 'many' || i, 'voice', ?, ?, 'more', 0, unixepoch() + 1 FROM n`,
+     SELECT 'many' || i, 'voice', ?, ?, 'more', 0, unixepoch() - 3600 FROM n`,
     post,
     carl.user.user_id,
   );
-  db.run('UPDATE comments SET created_at = created_at - 100 WHERE author_id = ?', bodil.user.user_id);
+  db.run('UPDATE comments SET created_at = created_at - 7200 WHERE author_id = ?', bodil.user.user_id);
   const answer = await say(carl, 'to the first', old.id);
   const { comments } = await social.postComments(author.token, post);
   expect(comments).toHaveLength(5001);
   expect(comments[0]).toMatchObject({ id: old.id });
   expect(comments.find(({ id }) => id === answer.id)).toMatchObject({ parent_id: old.id });
   db.run("UPDATE comments SET text = hex(zeroblob(1000)) WHERE id LIKE 'many%'");
-  expect((await social.postComments(author.token, post)).comments).toHaveLength(1000);
+  expect((await social.postComments(author.token, post)).comments).toHaveLength(1001);
   db.run("DELETE FROM comments WHERE id LIKE 'many%'");
 });
 

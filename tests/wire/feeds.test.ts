@@ -8,23 +8,25 @@ const server = withServer();
 let me: SessionReply;
 let author: SessionReply;
 let count = 0;
+let published = 0;
 
 beforeEach(async () => {
   count += 1;
+  published = Date.now() / 1000;
   server.app.db.run('DELETE FROM voice_posts');
   [me, author] = [await server.newAccount(`Listener ${count}`), await server.newAccount(`Author ${count}`)];
 });
 
-/** Posts whose ids are their captions, the first one the newest. */
+/** Posts whose ids are their captions, each a minute older than the one before. */
 function publish(captions: string[], by = author, genre?: string): void {
-  captions.forEach((caption, at) => {
+  captions.forEach((caption) => {
     server.app.db.run(
       `INSERT INTO voice_posts (id, author_id, caption, topic, duration_s, created_at, ready_at)
-       VALUES (?, ?, ?, '', 10, unixepoch() - ?, 0)`,
+       VALUES (?, ?, ?, '', 10, ?, 0)`,
       caption,
       by.user.user_id,
       caption,
-      at * 60,
+      (published -= 60),
     );
     if (genre) server.app.db.run('INSERT INTO voice_genres VALUES (?, ?)', caption, genre);
   });
@@ -41,8 +43,9 @@ const heard = (post_id: string, listen_fraction = 1): FeedEvent => ({
 
 describe('the home feed', () => {
   test('is newest first and ends when nothing is left', async () => {
-    publish(['a', 'b', 'c'], author);
+    publish(['a']);
     publish(['mine'], me);
+    publish(['b', 'c']);
     const first = await social.feed(me.token, 'home', null, null, true, 3);
     expect(idsOf(first)).toEqual(['a', 'mine', 'b']);
     expect(first.more).toBe(true);

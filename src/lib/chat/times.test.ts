@@ -24,7 +24,8 @@ test('a silence of half an hour is labelled, and the oldest message', () => {
 });
 
 test('when somebody was there, and when they have seen it', () => {
-  const seen = [30, 20 * 60, 59 * 86_400, 60 * 86_400].map((seconds) => lastSeenLabel(ago(seconds), NOW));
+  const times = [ago(30), at(2026, 2, 29, 23, 50), at(2026, 0, 30, 0, 0), at(2026, 0, 29, 23, 59)];
+  const seen = times.map((seconds) => lastSeenLabel(seconds, NOW));
   const yesterday = 'Last seen yesterday at 11:50 PM';
   expect(seen).toEqual([
     'Last seen just now',

@@ -53,5 +53,5 @@ test('ages and dates', () => {
   const now = 1_700_000_000_000;
   const ages = [-5, 59, 3_599, 86_399, 90_000].map((age) => ageText(now / 1000 - age, now));
   expect(ages).toEqual(['now', 'now', '59m', '23h', '1d']);
-  expect([dateText(Date.UTC(2026, 2, 5, 12) / 1000), dateText(0)]).toEqual(['March 5', '']);
+  expect([dateText(new Date(2026, 2, 5).getTime() / 1000), dateText(0)]).toEqual(['March 5', '']);
 });
