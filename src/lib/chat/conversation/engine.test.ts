@@ -8,6 +8,7 @@ import { emitServerBack } from '#/lib/serverBack';
 import { social } from '#/social';
 import { accountTag } from '../../accountTag';
 import { RequestWaits } from '../../requestWait';
+import { emitIncomingDm } from '../incomingBus';
 import { chatList } from '../list/chatList';
 import { warmChats } from '../list/warmUp';
 import { getThreadCache, putThreadCache, threadKey } from '../threadCache';
@@ -542,6 +543,64 @@ test('a long chat that is opened again keeps what is read, and has no hole where
   answers[4]?.();
   await pass();
   expect(shown(chat)).toEqual(long.slice(-210).map(({ text }) => text));
+});
+
+test.each([
+  ['of two', () => directChat(me, { thread_id: 't1', user: BO })],
+  ['of many', () => groupChat(me, 'g1')],
+])('after a busy stretch no message is missing in the middle of a chat %s', async (_, chatOf) => {
+  const long = Array.from({ length: 1_080 }, (__, at) => {
+    return { id: `m${at}`, from: 'them', kind: 'text', text: `${at}`, created_at: at + 1 } as DmMessage;
+  });
+  let count = 300;
+  let isAway = false;
+  const page = async (most: number, before?: number | null) => {
+    if (isAway) throw new NoAnswer('No network');
+    const end = before ? before - 1 : count;
+    const messages = long.slice(Math.max(0, end - most), end);
+    const about = { thread_id: 't1', user: BO, group: {}, members: [] };
+    return { ...about, messages, dropped: 0, rawOldest: messages[0]?.created_at ?? 0 } as never;
+  };
+  vi.mocked(social.dmOpen).mockImplementation((__, ___, ____, limit) => page(limit || 150));
+  vi.spyOn(social, 'dmOlder').mockImplementation((__, ___, before) => page(60, before));
+  vi.mocked(social.groupOpen).mockImplementation((__, ___, ____, limit, _____, before) =>
+    page(limit || 200, before),
+  );
+  const chat = chatOf();
+  const texts = (from: number) => long.slice(from, count).map(({ text }) => text);
+  const expectWhole = () => expect(shown(chat)).toEqual(texts(count - chat.get().rows.length));
+  const readAll = async () => {
+    while (chat.get().older !== 'all') await chat.loadOlder();
+    expect(shown(chat)).toEqual(texts(0));
+  };
+
+  const close = chat.open();
+  await pass(4_000);
+  await readAll();
+  close();
+  count += 260;
+  chat.open();
+  for (let load = 0; load < 5; load += 1) {
+    await pass(800);
+    expectWhole();
+  }
+
+  for (const readTo of [chat.loadOlder, readAll]) {
+    await readTo();
+    isAway = true;
+    count += 260;
+    await pass(20_000);
+    isAway = false;
+    // In a chat of two the newest ones come by themselves.
+    for (const message of long.slice(count - 170, count)) {
+      emitIncomingDm({ message, from: 'u2', thread_id: 't1' } as never);
+    }
+    await pass();
+    // An older page is on its way meanwhile.
+    await Promise.all([chat.refresh(), chat.loadOlder()]);
+    expectWhole();
+    await readAll();
+  }
 });
 
 test('a chat that is opened again at once gives the field that still stands its text', () => {

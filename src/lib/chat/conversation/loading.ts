@@ -31,6 +31,8 @@ const QUIET_MS = 900;
 const MOST_OLDER_REQUESTS = 8;
 const UNREADABLE_LOADS = 6;
 
+const oldestTime = (rows: DmMessage[]) => rows[0]?.created_at ?? 0;
+
 /** Brings the server's messages into a conversation and keeps it fresh while it is open. */
 export function createLoading<Head>(core: ChatCore<Head>) {
   const { adapter } = core;
@@ -148,6 +150,10 @@ export function createLoading<Head>(core: ChatCore<Head>) {
       missingStays: rules.missingStays,
       claims: adapter.claims,
     });
+    for (const { id } of messages) if ((core.cameAt.get(id) ?? startedAt) < startedAt) core.cameAt.delete(id);
+    // What lay below a gap has gone, and can be asked for again.
+    const isShorter = oldestTime(rows) > oldestTime(standing.rows);
+    if (isShorter && core.shown.get().older === 'all') change(core, { older: 'more' });
     for (const { own, id } of confirmed) {
       core.keys.set(id, own.id);
       dropOwn(adapter.key, own);
@@ -188,7 +194,8 @@ export function createLoading<Head>(core: ChatCore<Head>) {
 
   async function loadOlder(): Promise<void> {
     if (core.shown.get().older !== 'more' || isFirst) return;
-    let before = core.rows[0]?.created_at ?? 0;
+    let end = oldestTime(core.rows);
+    let before = end;
     if (!before) return;
     change(core, { older: 'loading' });
     const mine = opening;
@@ -197,6 +204,11 @@ export function createLoading<Head>(core: ChatCore<Head>) {
       for (let request = 0; request < MOST_OLDER_REQUESTS; request += 1) {
         const { messages, rawOldest } = await adapter.older(before);
         if (mine !== opening) return;
+        if (oldestTime(core.rows) > end) {
+          // The rows before which it was asked for have gone meanwhile.
+          before = end = oldestTime(core.rows);
+          continue;
+        }
         const rows = addRows(
           core.rows,
           messages.map((message) => ({ ...message, _key: core.keys.get(message.id) ?? message.id })),

@@ -60,7 +60,8 @@ test('an answer that tells nothing new leaves the very same list and rows', () =
 });
 
 describe('rows that an answer lacks', () => {
-  const rows = [row('old', 900), row('b', 50), row('came', 2), row('mine', 30, { from: 'me', _key: 'tmp1' })];
+  const mine = row('mine', 30, { from: 'me', _key: 'tmp1' });
+  const rows = [row('old', 900), row('a', 60), row('b', 50), row('came', 2), mine];
   const keys = new Map([['mine', 'tmp1']]);
   test.each([
     ['go, but not what came meanwhile, nor one’s own of the last minute', direct, {}, 'a came mine'],

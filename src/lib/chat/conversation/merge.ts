@@ -60,9 +60,11 @@ export function mergePage(
   });
 
   const ids = new Set(page.map(({ id }) => id));
-  const times = page.map((message) => message.created_at).filter(Boolean);
-  const oldest = times.length > 0 ? Math.min(...times) : 0;
-  const keepsOlder = oldest > 0 && (standing.hasOlder || page.length >= rules.fullPage);
+  const first = page.find(({ created_at }) => created_at);
+  const oldest = first?.created_at ?? 0;
+  // Between a page that reaches down to no row of an earlier one and what is held, others may be missing.
+  const meets = first !== undefined && before.has(first.id) && !cameAt.has(first.id);
+  const keepsOlder = meets && (standing.hasOlder || page.length >= rules.fullPage);
   const kept = rows.filter((row) => {
     if (ids.has(row.id)) return false;
     if (row.created_at < oldest) return keepsOlder;
