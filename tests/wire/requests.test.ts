@@ -2,6 +2,8 @@ import { afterEach, describe, expect, test, vi } from 'vitest';
 import { findServer } from '#/api/findServer';
 import { post, setAuthExpiredHandler } from '#/api/request';
 import { AuthClient } from '#/authClient';
+import { VOICE_COMMENTS } from '#/lib/comments/adapters';
+import { createCommentList } from '#/lib/comments/commentList';
 import { wildServer, type Exchange } from './wild';
 
 const wild = wildServer();
@@ -77,6 +79,19 @@ test('a busy server is asked again after a pause', async () => {
   // The pause begins when the refusal has arrived.
   await expect.poll(() => pass(100).then(() => wild.seen.length)).toBe(2);
   await ping;
+});
+
+test.each([
+  [429, 'Slow down', 5],
+  [500, 'Something went wrong on the server', 1],
+])('comments that a server in trouble didn’t bring (%i) come by themselves', async (status, error, times) => {
+  wild.answer = ({ before, json }) =>
+    before < times ? json(status, { error }) : json(200, { comments: [{ id: 'c1' }] });
+  const pass = stopClock();
+  const list = createCommentList('t', 'p1', VOICE_COMMENTS);
+  const close = list.open();
+  await expect.poll(() => pass(500).then(() => list.items.get())).toHaveLength(1);
+  close();
 });
 
 test.each([

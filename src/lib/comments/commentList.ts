@@ -40,7 +40,7 @@ export interface CommentList {
   readonly items: Store<CommentItem[]>;
   /** Once the comments are loaded, it says so whatever becomes of later loads. */
   readonly standing: Store<Standing>;
-  /** Whether the server has answered, be it with a refusal. */
+  /** Whether the server has answered, be it with a refusal: another try would bring the same. */
   load: () => Promise<boolean>;
   /** Loads, and tries again until the server has answered or the returned function is called. */
   open: () => () => void;
@@ -60,6 +60,8 @@ export interface CommentList {
 }
 
 const AGAIN_MS = 4000;
+/** What the calls say of a server that is too busy or has a fault. Its refusals have sentences of their own. */
+const IN_TROUBLE = /^(Please try again|Something went wrong)/;
 /** The author of a comment waits no longer than this to learn whether it is there. */
 const LOOK_MS = 3000;
 
@@ -151,7 +153,7 @@ export function createCommentList(token: string, postId: string, api: CommentCal
       if (mine < answered) return true;
       answered = mine;
       if (!reply) {
-        const isRefused = !(failure instanceof NoAnswer);
+        const isRefused = !(failure instanceof NoAnswer || IN_TROUBLE.test(errorText(failure)));
         const phase = isRefused ? 'refused' : 'unreached';
         if (!isLoaded()) standing.set({ phase, reason: errorText(failure) });
         return isRefused;
