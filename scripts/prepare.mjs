@@ -9,6 +9,7 @@ import { fileURLToPath } from 'node:url';
 
 export const ROOT = fileURLToPath(new URL('..', import.meta.url));
 const INSTALL_STAMP = join(ROOT, 'node_modules', '.kivo-installed');
+const NO_FFMPEG_STAMP = join(ROOT, 'node_modules', '.kivo-no-ffmpeg');
 const BROWSERS = ['chromium-headless-shell', 'chromium', 'chromium-browser', 'google-chrome', 'chrome'];
 const WEB_SOURCES = [
   'index.ts',
@@ -93,16 +94,26 @@ export async function buildWeb({ gallery = false } = {}) {
 
 /**
  * ffmpeg cuts the videos. Where this program may install it, that goes on beside other work, until the promise is
- * kept. The server runs without it too, and says what is missing.
+ * kept. The server runs without it too, and says what is missing. Where no answer comes for 10 s, no later start tries
+ * again.
  */
 export async function installFfmpeg() {
   if (onPath(['ffmpeg', 'ffmpeg.exe']) || process.getuid?.() !== 0 || !onPath(['apt-get'])) return;
+  if (existsSync(NO_FFMPEG_STAMP)) return;
   console.log('Installing ffmpeg for the videos, meanwhile ...');
-  const apt = 'apt-get -qq -o Acquire::Retries=0 -o Acquire::http::Timeout=10';
-  const install = `${apt} update && ${apt} install -y --no-install-recommends ffmpeg`;
-  await runAside('sh', ['-c', `(${install}) >/dev/null 2>&1`], {
-    env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' },
+  const apt = 'apt-get -q -o Acquire::Retries=0 -o Acquire::http::Timeout=10';
+  // One shell does it all, as this program stands still while it installs packages. 124 is the code of `timeout`.
+  const install = `
+    said=$(timeout 10 ${apt} update)
+    case $?$said in
+      124*Get:* | 124*Hit:*) ${apt} update ;;
+      124*) exit 124 ;;
+    esac
+    ${apt} install -y --no-install-recommends ffmpeg`;
+  const { status } = await runAside('sh', ['-c', `(${install}) >/dev/null 2>&1`], {
+    env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive', LC_ALL: 'C' },
   });
+  if (status === 124) writeFileSync(NO_FFMPEG_STAMP, '');
 }
 
 /**
