@@ -95,13 +95,18 @@ function Report({ token, isSent, onSent, onLeave, ...target }: ReportProps) {
   );
 }
 
+/** What the words are about, however else it changes while they are written. */
+function idOf({ commentId, messageId, postId, person }: ReportTarget): string | undefined {
+  return commentId || messageId || postId || person?.user_id || person?.username;
+}
+
 function Form({ token, target, onSent }: { token: string; target: ReportTarget; onSent: () => void }) {
   const theme = useTheme();
   const insets = useSafeAreaInsets();
   const keyboard = useKeyboardHeight();
   const page = useRef<ScrollView>(null);
   const [reason, setReason] = useState<ReportReason | null>(null);
-  const about = `report ${token} ${JSON.stringify(target)}`;
+  const about = `report ${token} ${reportedKind(target)} ${idOf(target)}`;
   const [details, setDetails, writing] = useWriting(true, about, '');
   const [error, setError] = useState('');
   /** What was missing at the last try. */

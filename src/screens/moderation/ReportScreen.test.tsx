@@ -1,0 +1,36 @@
+// @vitest-environment happy-dom
+import { act, type ReactNode } from 'react';
+import { createRoot } from 'react-dom/client';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { ReportScreen } from './ReportScreen';
+
+Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
+vi.mock('#/components/icons/Icon', () => ({ Icon: () => null }));
+vi.mock('#/components/page/BackButton', () => ({ BackButton: () => null }));
+vi.mock('#/components/overlay/AppModal', () => ({
+  AppModal: ({ children }: { children: ReactNode }) => children,
+}));
+vi.mock('./report/ThanksBurst', () => ({ ThanksBurst: () => null }));
+vi.mock('./shots/ShotPicker', () => ({ ShotPicker: () => null }));
+vi.mock('react-native-safe-area-context', () => ({ useSafeAreaInsets: () => ({ top: 0, bottom: 0 }) }));
+
+test('the words about a person stay while that person’s profile changes, and go to nobody else', async () => {
+  const page = document.createElement('div');
+  const root = createRoot(page);
+  onTestFinished(() => act(() => root.unmount()));
+  const show = (person: { user_id: string; username: string; followers: number }) =>
+    act(async () =>
+      root.render(<ReportScreen open token="token" person={person} displayName={person.username} />),
+    );
+  const details = () => page.querySelector('textarea')!;
+
+  await show({ user_id: 'u2', username: 'bo', followers: 1 });
+  await act(async () => {
+    Object.getOwnPropertyDescriptor(HTMLTextAreaElement.prototype, 'value')!.set!.call(details(), 'Rude');
+    details().dispatchEvent(new Event('input', { bubbles: true }));
+  });
+  await show({ user_id: 'u2', username: 'bodil', followers: 2 });
+  expect(details().value).toBe('Rude');
+  await show({ user_id: 'u3', username: 'bo', followers: 1 });
+  expect(details().value).toBe('');
+});
