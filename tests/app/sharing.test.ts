@@ -19,13 +19,17 @@ async function watchSends(page: Page, lost: Person) {
   return { sent, mend: () => (isLost = false) };
 }
 
-test('a profile goes to several people, and again only to the one it did not reach', async ({
+test('a profile goes to several people, and to the one it did not reach only when that is pressed again', async ({
   newPerson,
   signedIn,
 }) => {
-  const { page, account } = await signedIn('Wanda');
+  const phone = await signedIn('Wanda');
+  const { page, account } = phone;
   const people = [await newPerson('Xaver'), await newPerson('Yara'), await newPerson('Zoe')] as const;
   for (const person of people) await befriend(account, person);
+  // What fails in a chat that has been open goes out again by itself.
+  await openChat(phone, people[1]);
+  await page.keyboard.press('Escape');
   const { sent, mend } = await watchSends(page, people[1]);
   await page.getByRole('tab', { name: 'Profile' }).press('Enter');
   await page.getByRole('button', { name: 'Share profile' }).click();
@@ -33,10 +37,15 @@ test('a profile goes to several people, and again only to the one it did not rea
   await page.getByRole('button', { name: 'Send to 3 people' }).click();
   await expect(page.getByText('Could not send — try again')).toBeVisible();
   mend();
+  const missed = page.getByRole('checkbox', { name: people[1].user.username });
+  await missed.click();
+  await expect(missed).not.toBeChecked();
+  await page.waitForTimeout(4_000);
+  expect(sent.toSorted()).toEqual(['xaver', 'yara', 'zoe']);
+  await missed.click();
   await page.getByRole('button', { name: 'Send to 1 person' }).click();
   await expect(page.getByText(`Sent to @${people[1].user.username}`)).toBeVisible();
-  // What failed also goes out again by itself.
-  expect(sent.filter((name) => name !== 'yara').toSorted()).toEqual(['xaver', 'zoe']);
+  expect(sent.toSorted()).toEqual(['xaver', 'yara', 'yara', 'zoe']);
   for (const person of people) {
     const { messages } = await person.call('/dm/open', { username: account.user.username, peek: true });
     expect(messages.filter(({ text }) => text.startsWith('Check out @wanda on Kivo'))).toHaveLength(1);

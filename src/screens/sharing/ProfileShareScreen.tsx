@@ -9,7 +9,7 @@ import { Touchable } from '#/components/Touchable';
 import { useShown } from '#/components/useShown';
 import type { UserSummary } from '#/contract/user';
 import { BRAND_LINE } from '#/lib/brand';
-import { directChat } from '#/lib/chat/conversation/open';
+import { NoAnswer } from '#/lib/insist';
 import { profileShareText } from '#/lib/profileLink';
 import { loadSurely } from '#/lib/serverBack';
 import { showToast } from '#/lib/toastBus';
@@ -80,23 +80,34 @@ function ProfileShare({ open, username, token, people, ...props }: Props & { peo
   // The opener may have something else open by the time that all is sent.
   const onClose = () => shown.current && props.onClose();
   const text = profileShareText(username);
-  const [picked, setPicked] = useWriting(open, `share profile ${token}`, NOBODY);
+  const [picked, setPicked, writing] = useWriting(open, `share profile ${token}`, NOBODY);
   const [sending, setSending] = useState(false);
 
   async function sendToPicked() {
     if (sending || picked.length === 0) return;
     setSending(true);
-    const results = await Promise.allSettled(
-      picked.map((user) =>
-        directChat({ token, username }, { thread_id: null, user }).share({ kind: 'text', text }),
-      ),
-    );
-    setSending(false);
-    const left = picked.filter((_, index) => results[index]?.status === 'rejected');
-    if (left.length > 0) {
-      setPicked(left);
+    const reached = new Set<string>();
+    try {
+      // Whoever doesn't get it now gets it only by another press, and nobody twice.
+      await writing.send(text, async (batch) => {
+        const failures: unknown[] = [];
+        const sendTo = ({ username: name, user_id }: UserSummary) =>
+          social
+            .dmSend(token, { username: name, user_id, kind: 'text', text, client_id: `${batch}-${user_id}` })
+            .then(
+              () => reached.add(user_id),
+              (error: unknown) => failures.push(error),
+            );
+        await Promise.all(picked.filter(({ user_id }) => !reached.has(user_id)).map(sendTo));
+        if (failures.length > 0) throw failures.find((each) => each instanceof NoAnswer) ?? failures[0];
+      });
+    } catch {
+      setPicked((now) => now.filter(({ user_id }) => !reached.has(user_id)));
       return showToast('Could not send — try again');
+    } finally {
+      setSending(false);
     }
+    writing.drop();
     // The next opening, after a banner led away from this one, begins without them.
     setPicked((now) => (now === picked ? NOBODY : now));
     showToast(picked.length > 1 ? `Sent to ${picked.length} people` : `Sent to @${picked[0]?.username}`);
