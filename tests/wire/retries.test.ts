@@ -131,7 +131,8 @@ test.each([...MESSAGES, ...PUBLISHED])(
     const first = await write();
     await ben.heard();
     expect(idOf(await write())).toEqual(idOf(first));
-    expect(await ben.heard()).toEqual([]);
+    // The new counts of a post are gathered for a second.
+    expect((await ben.heard()).filter(({ type }) => type !== 'post_stats')).toEqual([]);
     expect(await listed()).toMatchObject([{ client_id: 'c1' }]);
   },
 );
