@@ -3,7 +3,8 @@ import { notifyAuthExpired } from '#/api/request';
 import { sessionAddress } from '#/config';
 import type { DmMessage, MediaSecret } from '#/contract/chat';
 import type { MediaKind, SealedMediaType, UploadReply } from '#/contract/media';
-import { tryLater } from '#/lib/serverBack';
+import { NoAnswer } from '#/lib/insist';
+import { emitUnanswered, tryLater } from '#/lib/serverBack';
 import { createStore, useStore } from '#/lib/store';
 import { holdUpdates } from '#/lib/unsavedWork';
 import { mediaUrl } from '#/media';
@@ -173,12 +174,14 @@ async function send(token: string, cipher: Uint8Array, onProgress: Progress): Pr
     body: cipher,
     onProgress: (sent, total) => onProgress(sent / total),
   }).catch(() => {
-    throw new Error('Upload failed — check your connection');
+    emitUnanswered();
+    throw new NoAnswer('Upload failed — check your connection');
   });
   if (reply.status === 401) notifyAuthExpired();
   const answer = bodyOf(reply);
   if (reply.status < 200 || reply.status > 299) {
-    throw new Error(answer.error || `Upload failed (${reply.status})`);
+    const isAway = reply.status >= 502 && reply.status <= 504;
+    throw new (isAway ? NoAnswer : Error)(answer.error || `Upload failed (${reply.status})`);
   }
   if (!answer.media_id) throw new Error('Upload finished oddly — try again');
   return answer as UploadReply;

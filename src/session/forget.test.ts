@@ -10,7 +10,11 @@ import { forgetCurrent } from './forget';
 
 const deletePicked = vi.hoisted(() => vi.fn(async () => undefined));
 vi.mock('#/platform/appState', () => ({ activity: () => 'active', onActivity: () => () => undefined }));
-vi.mock('#/platform/otherTabs', () => ({ watchOtherTabs: () => () => true }));
+vi.mock('#/platform/otherTabs', () => ({
+  watchOtherTabs: () => () => true,
+  stay: () => undefined,
+  onceGone: (_: string, act: () => Promise<void>) => act(),
+}));
 const kept = vi.hoisted(() => new Map<string, string>());
 vi.mock('#/platform/kv', () => ({
   get: async (key: string) => kept.get(key) ?? null,

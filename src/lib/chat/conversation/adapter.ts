@@ -14,8 +14,13 @@ export interface OwnMessage {
   /** When it was sent, in Unix seconds. */
   created_at: number;
   reply: MessageQuote | null;
-  /** "returned": it failed, and its text stands in the field again. */
-  state: 'sending' | 'failed' | 'returned';
+  /**
+   * "left": it was on its way when the run or tab ended that sent it. "returned": it failed, and its text stands in the
+   * field again.
+   */
+  state: 'sending' | 'left' | 'failed' | 'returned';
+  /** Another tab that may still hold it, too. Absent while it is this one's alone, or of nobody in particular. */
+  page?: string;
   /** The conversation it was written in; only from older versions, which kept messages under the other one's name. */
   chat_id?: string;
   /** Older versions kept it under a name alone, which may have changed hands: it goes only when its author taps it. */

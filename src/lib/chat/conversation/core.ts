@@ -142,6 +142,12 @@ export function giveUp<Head>(core: ChatCore<Head>, own: OwnMessage, takeBack = c
   dropOwn(core.adapter.key, own);
 }
 
+/** A text is changed or emptied in the field. One that another tab may still send stays with those who have it. */
+function letGo<Head>(core: ChatCore<Head>, own: OwnMessage): void {
+  if (own.page) dropOwn(core.adapter.key, own);
+  else giveUp(core, own);
+}
+
 /** The server has a message that the user gave up before: it is taken back there, too. */
 export function takeRevoked<Head>(core: ChatCore<Head>, { id, client_id }: DmMessage): void {
   const takeBack = client_id && core.revoked.get(client_id);
@@ -230,7 +236,7 @@ export function setTyped<Head>(core: ChatCore<Head>, text: string): boolean {
   core.typed = text;
   const changed = core.returned.findIndex((_, at, all) => !text.startsWith(textOf(all.slice(0, at + 1))));
   if (changed < 0) return false;
-  for (const own of core.returned.slice(changed)) giveUp(core, own);
+  for (const own of core.returned.slice(changed)) letGo(core, own);
   core.returned = core.returned.slice(0, changed);
   return true;
 }
@@ -243,7 +249,7 @@ export function takeReturned<Head>(
   const lengths = core.returned.map((_, at, all) => textOf(all.slice(0, at + 1)).length);
   const whole = lengths.findLastIndex((length) => /^(\n|\s*$)/.test(typed.slice(length)));
   const back = core.returned.slice(0, whole + 1);
-  for (const own of core.returned.slice(whole + 1)) giveUp(core, own);
+  for (const own of core.returned.slice(whole + 1)) letGo(core, own);
   core.returned = [];
   return { back, rest: typed.slice(lengths[whole] ?? 0) };
 }

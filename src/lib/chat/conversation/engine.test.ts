@@ -26,6 +26,8 @@ const phone = vi.hoisted(() => ({
   /** After each write: all that the next start would find. */
   states: [] as string[],
   unreadable: false,
+  /** Settles when the other tabs are gone; null in a browser that can't say so. */
+  othersGone: Promise.resolve() as Promise<void> | null,
   listeners: new Set<(now: string) => void>(),
   toast: vi.fn(),
 }));
@@ -37,7 +39,11 @@ vi.mock('#/platform/appState', () => ({
     return () => phone.listeners.delete(listener);
   },
 }));
-vi.mock('#/platform/otherTabs', () => ({ watchOtherTabs: () => () => true }));
+vi.mock('#/platform/otherTabs', () => ({
+  watchOtherTabs: () => () => true,
+  stay: () => undefined,
+  onceGone: async (_: string, act: () => Promise<void>) => phone.othersGone?.then(act),
+}));
 vi.mock('#/platform/kv', () => ({
   async get(key: string) {
     if (phone.unreadable) throw new Error('The disk is busy');
@@ -88,6 +94,7 @@ beforeEach(() => {
   vi.restoreAllMocks();
   phone.toast.mockClear();
   phone.now = 'active';
+  phone.othersGone = Promise.resolve();
   stored = [];
   asked = [];
   me = { token: `token ${(count += 1)}`.padStart(12, '-'), username: 'anna' };
@@ -1395,9 +1402,9 @@ describe('after a restart', () => {
 });
 
 test.each([
-  ['that ended on the server goes out in the next one', 'u1', ['there', 'later']],
-  ['that its user has ended goes with it', undefined, []],
-])('what was unsent in a session %s', async (_, heir, left) => {
+  ['that ended on the server goes out in the next one', 'u1', ['there', 'later'], ['old (failed)']],
+  ['that its user has ended goes with it', undefined, [], []],
+])('what was unsent in a session %s', async (_, heir, left, waits) => {
   const bo = { thread_id: 't1', user: BO };
   const before = directChat(me, bo);
   before.open();
@@ -1420,7 +1427,8 @@ test.each([
   const chat = directChat(next, bo);
   chat.open();
   await pass(7_000);
-  expect([asked, shown(chat)]).toEqual([left, left]);
+  // After so long it goes only when its author wants it.
+  expect([asked, shown(chat)]).toEqual([left, [...left, ...waits]]);
 });
 
 test('a text that came back to a group’s field waits for its user’s next session, and for nobody else', async () => {
@@ -1444,7 +1452,7 @@ test('a store that can’t be read for a moment loses none of the unsent message
   const tag = accountTag(me.token);
   const name = `kivo.unsent.v1.${tag}`;
   const left = { id: 'o1', client_id: 'c1', kind: 'text', text: 'Left', created_at: Date.now() / 1000 };
-  phone.kept.set(name, JSON.stringify({ [`g|${tag}|g2`]: [left] }));
+  phone.kept.set(name, JSON.stringify({ [`g|${tag}|g2`]: [{ ...left, state: 'sending' }] }));
   phone.unreadable = true;
   vi.spyOn(console, 'warn').mockReturnValue();
   const chat = groupChat(me, 'g1');
@@ -1458,7 +1466,7 @@ test('a store that can’t be read for a moment loses none of the unsent message
   // It is there again without a restart.
   for (const tell of phone.listeners) tell('active');
   await pass();
-  expect(shown(groupChat(me, 'g2'))).toEqual(['Left (failed)']);
+  expect(shown(groupChat(me, 'g2'))).toEqual(['Left (sending)']);
 });
 
 test('a photo of the last run that is given up while its file is read stays away', async () => {
@@ -1476,4 +1484,135 @@ test('a photo of the last run that is given up while its file is read stays away
   chat.unsend(row!);
   await pass(1_000);
   expect(shown(chat)).toEqual([]);
+});
+
+describe('what was on its way when the app ended', () => {
+  const MINUTE = 60_000;
+  /** As the last run has stored it; `page` is absent in what older versions did. */
+  function leave(chat: string, message: object, page?: string) {
+    const left = { id: 'tmp1', client_id: 'c1', kind: 'text', text: 'At the door', reply: null, page };
+    const at = { created_at: Date.now() / 1000, state: 'sending' };
+    const key = chat.replace('|', `|${accountTag(me.token)}|`);
+    phone.kept.set(
+      `kivo.unsent.v1.${accountTag(me.token)}`,
+      JSON.stringify({ [key]: [{ ...left, ...at, ...message }] }),
+    );
+  }
+  const file = { kind: 'voice', text: '', duration_s: 9, file: { kept: 'doc:1', mimeType: 'audio/mp4' } };
+  const listed = async () => {
+    const bo = { thread_id: 't1', user: BO, block: null, unread: 0, last: null };
+    vi.mocked(social.dmList).mockResolvedValue({ chats: [bo], requests: [], recent: [] } as never);
+    await chatList(me.token).load();
+  };
+  const inGroup = () => groupChat(me, 'g1');
+  const withBo = () => directChat(me, { thread_id: 't1', user: BO });
+  beforeEach(
+    () =>
+      void vi
+        .mocked(uploadChatMedia)
+        .mockReset()
+        .mockResolvedValue({ media_id: 'm1' } as never),
+  );
+
+  test.each([
+    ['a text to a group', 'g|g1', {}, inGroup],
+    ['a recording for a group', 'g|g1', file, inGroup],
+    ['a recording for one person', 'd|u2', file, withBo],
+  ])('%s goes at the start or with the next connection, unopened', async (_, key, message, find) => {
+    leave(key, message);
+    await listed();
+    const send = vi.mocked(find === inGroup ? social.groupSend : (social.dmSend as typeof social.groupSend));
+    send.mockRejectedValueOnce(new NoAnswer('No network'));
+    const stop = sendLeftovers(me);
+    await pass(1_000);
+    expect(send).toHaveBeenCalledOnce();
+    expect([
+      find()
+        .get()
+        .rows.map(({ state }) => state),
+      find().typed(),
+    ]).toEqual([['sending'], '']);
+    emitServerBack();
+    await pass(1_000);
+    expect([stored.map(({ client_id }) => client_id), phone.toast.mock.calls]).toEqual([['c1'], []]);
+    stop();
+  });
+
+  test.each([
+    ['was refused', 0, 'sending', 1],
+    ['is an hour old', 61 * MINUTE, 'sending', 0],
+    ['had failed before', 0, 'failed', 0],
+  ])('waits for its author if it %s', async (_, age, state, tries) => {
+    const at = { created_at: (Date.now() - age) / 1000, state };
+    vi.mocked(social.groupSend).mockRejectedValue(new Error('You are muted'));
+    leave('g|g1', at);
+    let stop = sendLeftovers(me);
+    await pass(1_000);
+    const close = inGroup().open();
+    await pass(1_000);
+    expect([inGroup().typed(), shown(inGroup())]).toEqual(['At the door', []]);
+    expect(social.groupSend).toHaveBeenCalledTimes(tries);
+    close();
+    stop();
+
+    me = { ...me, token: `again ${(count += 1)}`.padStart(12, '-') };
+    vi.mocked(uploadChatMedia).mockRejectedValue(new Error('Too large'));
+    leave('g|g1', { ...file, ...at });
+    stop = sendLeftovers(me);
+    await pass(1_000);
+    inGroup().open();
+    emitServerBack();
+    await pass(1_000);
+    expect(inGroup().get().rows).toMatchObject([{ kind: 'voice', state: 'failed' }]);
+    expect(uploadChatMedia).toHaveBeenCalledTimes(tries);
+    stop();
+  });
+
+  test('gives its words to the field after an hour without a connection', async () => {
+    vi.mocked(social.groupSend).mockRejectedValue(new NoAnswer('No network'));
+    leave('g|g1', {});
+    const stop = sendLeftovers(me);
+    await pass(59 * MINUTE);
+    expect(inGroup().typed()).toBe('');
+    await pass(2 * MINUTE);
+    expect(inGroup().typed()).toBe('At the door');
+    expect(phone.toast).toHaveBeenCalledOnce();
+    stop();
+  });
+
+  test('comes over from another tab once that one is gone', async () => {
+    let close = () => {};
+    phone.othersGone = new Promise((resolve) => (close = resolve));
+    leave('g|g1', { state: 'returned' }, 'another');
+    const chat = inGroup();
+    chat.open();
+    await pass(1_000);
+    expect(chat.typed()).toBe('');
+    close();
+    await pass(1_000);
+    expect(chat.typed()).toBe('At the door');
+    expect(phone.kept.get(`kivo.unsent.v1.${accountTag(me.token)}`)).not.toContain('another');
+  });
+
+  test.each(['returned', 'sending'])(
+    'comes at once where nobody knows if that tab is gone, and is left to it: %s',
+    async (state) => {
+      phone.othersGone = null;
+      leave('g|g1', { state }, 'another');
+      const unsend = vi.spyOn(social, 'groupUnsend').mockResolvedValue({});
+      const stop = sendLeftovers(me);
+      const chat = inGroup();
+      chat.open();
+      await pass(1_000);
+      emitServerBack();
+      await pass(1_000);
+      expect([chat.typed(), asked]).toEqual(['At the door', []]);
+      // The other tab sends it.
+      await take('At the door', 'c1');
+      chat.type('');
+      await pass(5_000);
+      expect([unsend.mock.calls, shown(chat)]).toEqual([[], ['At the door']]);
+      stop();
+    },
+  );
 });

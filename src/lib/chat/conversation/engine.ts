@@ -27,10 +27,8 @@ export interface Engine<Head> extends Conversation<Head> {
   readonly token: string;
   hide(row: ChatRow): void;
   share(shared: SharedPost): Promise<void>;
-  /** Sends what lies unsent. */
+  /** Sends what lies unsent, and takes back what was given up before the server had named it. */
   resume(): void;
-  /** Takes back what was given up before the server had named it. */
-  recall(): Promise<void>;
   /** Something in it changed: it loads, if it is open. Answers whether it is. */
   news(): boolean;
   /** The phone's files of own messages are gone: those that the server has are loaded from there. */
@@ -58,16 +56,21 @@ export function createConversation<Head>(adapter: ChatAdapter<Head>): Engine<Hea
   /** When the user was led away from it, in ms; null for one who closes it. */
   let ledAt: number | null = null;
   const attach = createAttach(core, (files) => sending.sendFiles(files, flies));
+  function resume() {
+    sending.look();
+    sending.goOn();
+  }
   const stops = [
-    restored.on((key) => key === adapter.key && sending.resume()),
+    restored.on((key) => key === adapter.key && resume()),
     onServerBack(() => {
+      sending.goOn();
       if (isOvertaken(adapter.token)) return;
       // The server may have messages that were given up without an answer.
       if (core.revoked.size > 0) void loading.ask();
       loading.tellSeen();
       // Whoever wrote and left without a connection: perhaps not even the thread was known.
       const isHeld = core.opens === 0 && adapter.isHeld?.(core.shown.get().head);
-      if (isHeld && ownOf(core).some(({ state }) => state === 'failed')) restored.emit(adapter.key);
+      if (isHeld && ownOf(core).some(({ state }) => state !== 'sending')) restored.emit(adapter.key);
     }),
   ];
   let ends: (() => void)[] = [];
@@ -78,8 +81,7 @@ export function createConversation<Head>(adapter: ChatAdapter<Head>): Engine<Hea
     get: core.shown.get,
     subscribe: core.shown.subscribe,
     flying: core.flying,
-    resume: sending.resume,
-    recall: sending.recall,
+    resume,
 
     open() {
       core.opens += 1;
@@ -88,7 +90,7 @@ export function createConversation<Head>(adapter: ChatAdapter<Head>): Engine<Hea
         // A user who comes back while the page still slides out finds the old field there.
         setField(core, core.typed);
         ends = [loading.open(), typingOut.open()];
-        sending.resume();
+        sending.look();
       }
       let isOpen = true;
       return () => {

@@ -99,7 +99,7 @@ export function ownRow(own: OwnMessage, more: Partial<ChatRow> = {}): ChatRow {
     likes: NO_LIKES,
     unsent: false,
     pmeta: alb ? { alb } : null,
-    state: state === 'sending' ? state : 'failed',
+    state: state === 'failed' ? state : 'sending',
     ...(localUri && { localUri }),
     ...(post_id && { post_id }),
     ...(post && { post }),

@@ -51,9 +51,8 @@ function groupEngine({ token, username }: Account, groupId: string): Engine<Grou
 }
 
 /**
- * Sends people what the last run of the app couldn't, or takes it back, as soon as the chats are listed and without
- * opening them. In groups it only takes back: unsent texts wait in the text field there. Answers the function that
- * gives it up.
+ * Sends what the last run of the app couldn't, or takes it back, without opening the chats: people's as soon as they are
+ * listed. Answers the function that gives it up.
  */
 export function sendLeftovers({ token, username }: Account): () => void {
   const list = chatList(token);
@@ -86,7 +85,11 @@ export function sendLeftovers({ token, username }: Account): () => void {
       if (error instanceof NoAnswer) left.add(key);
     }
   }
-  const add = (key: string) => key.startsWith(prefix) && left.add(key);
+  const ofGroups = groupThreadKey(token, '');
+  function add(key: string) {
+    if (key.startsWith(prefix)) left.add(key);
+    else if (key.startsWith(ofGroups)) groupEngine({ token, username }, key.slice(ofGroups.length)).resume();
+  }
   const stops = [
     list.subscribe(look),
     onServerBack(look),
@@ -99,9 +102,6 @@ export function sendLeftovers({ token, username }: Account): () => void {
     if (stopped) return;
     [...unsent, ...givenUp].forEach(add);
     look();
-    const ofGroups = groupThreadKey(token, '');
-    for (const key of givenUp.filter((each) => each.startsWith(ofGroups)))
-      void groupEngine({ token, username }, key.slice(ofGroups.length)).recall();
   });
   return () => {
     stopped = true;

@@ -2,10 +2,13 @@ import type { SentKind } from '#/contract/chat';
 import { onActivity } from '#/platform/appState';
 import { deleteDocument, keepDocument, readFile, writeCacheFile } from '#/platform/files';
 import * as kv from '#/platform/kv';
-import { watchOtherTabs } from '#/platform/otherTabs';
+import { onceGone, stay, watchOtherTabs } from '#/platform/otherTabs';
 import { storedLists } from '../../accountLists';
 import { accountTag } from '../../accountTag';
-import { changeText } from '../../keepText';
+import { isWithin } from '../../isWithin';
+import { changeText, readText } from '../../keepText';
+import { PAGE_HEADER } from '../../pageName';
+import { pause } from '../../pause';
 import { createBus } from '../../store';
 import { oldNameIn, tagOf, threadKey } from '../threadCache';
 import type { OwnMessage } from './adapter';
@@ -20,16 +23,22 @@ interface Box {
   saving: Promise<void> | null;
   /** What isn't on disk yet, by message; null for those that are done. */
   changes: Map<string, Change>;
+  /** By name: tabs whose messages come over once they are gone. */
+  heirOf: Map<string, Promise<void>>;
 }
 
 /** Followed by the account's tag. */
 const KEY = 'kivo.unsent.v1.';
 /** Messages of these kinds are nothing without their file. */
 const FILES = new Set<SentKind>(['image', 'video', 'voice']);
-/** Unsent messages this old are dropped: their account never came back. */
-const FORGET_AFTER_S = 30 * 86_400;
+/** Unsent messages this old go only when their author wants it. */
+const OLD_S = 30 * 86_400;
 /** Unix seconds. A phone that has lost the time begins anew long before: what was written then has no age. */
 const FIRST_DAY_S = Date.UTC(2020) / 1000;
+/** What was on its way when the app ended goes on by itself for so long. */
+const GOES_ON_MS = 3_600_000;
+const TABS_ANSWER_MS = 200;
+const PAGE = PAGE_HEADER['X-Page'];
 
 /** By chat: own messages that the server hasn't confirmed, in the order of their sending. */
 const waiting = new Map<string, OwnMessage[]>();
@@ -47,6 +56,12 @@ export function ownMessages(key: string): OwnMessage[] {
 }
 
 const isToSend = ({ state }: OwnMessage) => state !== 'returned';
+
+/** How long a message still goes on by itself after the run that sent it, in ms. */
+export function goesOnFor({ created_at }: OwnMessage): number {
+  const sentAt = created_at * 1000;
+  return isWithin(GOES_ON_MS, sentAt) ? sentAt + GOES_ON_MS - Date.now() : 0;
+}
 
 export function putOwn(key: string, message: OwnMessage): void {
   const held = waiting.get(key) ?? [];
@@ -132,8 +147,9 @@ export async function forgetOwn(token: string, heir?: string): Promise<void> {
   const tag = accountTag(token);
   const box = boxFor(tag);
   await box.loading;
-  // Another tab may have left some since.
+  // Another tab may have left some since. One that is still there sees to its own.
   await load(box).catch(() => undefined);
+  if (box.heirOf.size > 0) await Promise.race([Promise.all(box.heirOf.values()), pause(TABS_ANSWER_MS)]);
   for (const [key, messages] of waiting) {
     if (tagOf(key) !== tag) continue;
     const chat = key.replace(tag, NEXT);
@@ -141,11 +157,11 @@ export async function forgetOwn(token: string, heir?: string): Promise<void> {
     if (heir)
       leftBehind.set(heir, [
         ...(leftBehind.get(heir) ?? []),
-        ...left.map((message) => ({ chat, message: forNext(message) })),
+        ...left.map((message) => ({ chat, message: forNext(chat, message) })),
       ]);
     for (const message of messages) dropOwn(key, message);
   }
-  // Those that are too old to be sent go, too.
+  // Those of other tabs go, too.
   const stored = await kv.get(box.name).catch(() => null);
   for (const [key, messages] of Object.entries(storedLists<OwnMessage>(stored)))
     for (const message of messages) dropOwn(key, message);
@@ -168,11 +184,18 @@ const boxOf = (key: string) => boxFor(tagOf(key));
 function boxFor(tag: string): Box {
   const known = boxes.get(tag);
   if (known) return known;
-  const box: Box = { name: KEY + tag, loading: Promise.resolve(), saving: null, changes: new Map() };
+  const box: Box = {
+    name: KEY + tag,
+    loading: Promise.resolve(),
+    saving: null,
+    changes: new Map(),
+    heirOf: new Map(),
+  };
   boxes.set(tag, box);
+  stay(PAGE);
   let missed = true;
   const read = () =>
-    load(box, missed).then(
+    load(box).then(
       (keys) => {
         missed = false;
         keys.forEach((key) => restored.emit(key));
@@ -188,23 +211,66 @@ function boxFor(tag: string): Box {
   return box;
 }
 
-/** Takes in stored messages and answers their chats. Texts in the field of another tab are left to that one. */
-async function load({ name, changes }: Box, isFirst = true): Promise<string[]> {
+const isFile = ({ kind }: OwnMessage) => FILES.has(kind);
+/** Texts between two people go from any tab: the server keeps them once. */
+const isOfPage = (key: string, message: OwnMessage) => isFile(message) || key.startsWith('g|');
+
+/** Takes in stored messages and answers their chats. Those of other tabs come once these are gone. */
+async function load(box: Box): Promise<string[]> {
+  const pages = new Set<string>();
+  const isFree = (key: string, message: OwnMessage) => {
+    const isElsewhere = isOfPage(key, message) && message.page && message.page !== PAGE;
+    if (isElsewhere) pages.add(message.page!);
+    return !isElsewhere;
+  };
+  const keys = await takeIn(box, isFree);
+  for (const page of pages) {
+    if (box.heirOf.has(page)) continue;
+    const end = () => void box.heirOf.delete(page);
+    box.heirOf.set(
+      page,
+      takeOver(box, page)
+        .catch(() => undefined)
+        .finally(end),
+    );
+  }
+  return keys;
+}
+
+async function takeOver(box: Box, page: string): Promise<void> {
+  const isOfThat = (key: string, message: OwnMessage) => isOfPage(key, message) && message.page === page;
+  let isGone = false;
+  await onceGone(page, async () => {
+    isGone = true;
+    const keys = await takeIn(box, isOfThat);
+    for (const key of keys) for (const message of waiting.get(key) ?? []) store(message.id, { key, message });
+    keys.forEach((key) => restored.emit(key));
+    // The next tab that waits must find them taken.
+    await box.saving;
+  });
+  // This browser can't say whether that tab is gone.
+  if (!isGone) (await takeIn(box, isOfThat, page)).forEach((key) => restored.emit(key));
+}
+
+/** `page`: the tab that may still hold them. */
+async function takeIn(
+  box: Box,
+  isWanted: (key: string, message: OwnMessage) => boolean,
+  page?: string,
+): Promise<string[]> {
   const keys: string[] = [];
-  const oldest = Date.now() / 1000 - FORGET_AFTER_S;
-  const isOld = (at: number) => at >= FIRST_DAY_S && at <= oldest;
-  for (const [key, messages] of Object.entries(storedLists<OwnMessage>(await kv.get(name)))) {
+  for (const [key, messages] of Object.entries(storedLists<OwnMessage>(await readText(box.name)))) {
     const known = new Set(waiting.get(key)?.map(({ id }) => id));
     const back = messages.filter(
-      ({ id, kind, created_at, file, state }) =>
-        !known.has(id) &&
-        !changes.has(id) &&
-        !isOld(created_at) &&
-        (!FILES.has(kind) || file?.kept) &&
-        (isFirst || state !== 'returned'),
+      (message) =>
+        !known.has(message.id) &&
+        !box.changes.has(message.id) &&
+        (!isFile(message) || message.file?.kept) &&
+        isWanted(key, message),
     );
     if (back.length === 0) continue;
-    waiting.set(key, [...back.map(asLeft), ...(waiting.get(key) ?? [])]);
+    const left = back.map((message) => asLeft(key, { ...message, page }));
+    waiting.set(key, [...left, ...(waiting.get(key) ?? [])]);
     keys.push(key);
   }
   return keys;
@@ -250,23 +316,32 @@ function lay(
   const held = stored[key] ?? [];
   const place = held.findIndex((each) => each.id === id);
   const next = held.filter((each) => each.id !== id);
-  if (message) next.splice(place < 0 ? next.length : place, 0, forDisk(message));
+  if (message) next.splice(place < 0 ? next.length : place, 0, forDisk(key, message));
   if (next.length > 0) stored[key] = next;
   else delete stored[key];
 }
 
-/** The run or tab that was sending this message is gone. */
-function asLeft(message: OwnMessage): OwnMessage {
-  return isToSend(message) ? { ...message, state: 'failed' } : message;
+/** The run or tab that was sending this message is gone, as far as this one knows. */
+function asLeft(key: string, message: OwnMessage): OwnMessage {
+  const { state, created_at, page } = message;
+  if (!isToSend(message)) return message;
+  if (!isOfPage(key, message)) {
+    const isOld = created_at >= FIRST_DAY_S && created_at <= Date.now() / 1000 - OLD_S;
+    return { ...message, state: 'failed', ...(isOld && { byHand: true }) };
+  }
+  const wasOnWay = state === 'sending' || state === 'left';
+  if (wasOnWay && !page && goesOnFor(message) > 0) return { ...message, state: 'left' };
+  return { ...message, state: isFile(message) ? 'failed' : 'returned' };
 }
 
 /** Its copy on the disk goes with the session. */
-function forNext(message: OwnMessage): OwnMessage {
+function forNext(key: string, message: OwnMessage): OwnMessage {
   const file = message.file && { ...message.file, kept: undefined };
-  return asLeft({ ...message, file });
+  return asLeft(key, { ...message, file });
 }
 
 /** An address of this run leads nowhere in the next. */
-function forDisk(message: OwnMessage): OwnMessage {
-  return message.file ? { ...message, file: { ...message.file, uri: undefined } } : message;
+function forDisk(key: string, message: OwnMessage): OwnMessage {
+  const page = isOfPage(key, message) ? (message.page ?? PAGE) : undefined;
+  return { ...message, page, ...(message.file && { file: { ...message.file, uri: undefined } }) };
 }

@@ -27,7 +27,7 @@ import {
   type ChatCore,
 } from './core';
 import { addRows, ownRow } from './merge';
-import { addressOf, dropOwn, keepFile, ownMessages, putOwn } from './outbox';
+import { addressOf, dropOwn, goesOnFor, keepFile, ownMessages, putOwn } from './outbox';
 import type { SharedPost } from './types';
 
 const PROGRESS_EVERY_MS = 300;
@@ -43,6 +43,7 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => Promise<
   const { rules } = adapter;
   const inTurn = createQueue();
   let retry: ReturnType<typeof setTimeout> | undefined;
+  let givingUp: ReturnType<typeof setTimeout> | undefined;
   let stopped = false;
   /** By message: how often the server said no. */
   const refusals = new Map<string, number>();
@@ -198,23 +199,29 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => Promise<
     const refusal = adapter.refused?.(error);
     patchHead(core, refusal?.head);
     if (!(error instanceof NoAnswer)) refusals.set(own.id, (refusals.get(own.id) ?? 0) + 1);
-    const tell = () =>
+    if (refusal?.drops) {
+      dropOwn(adapter.key, own);
+      return draw(core);
+    }
+    // The next connection or start tries again.
+    if (own.state === 'left' && error instanceof NoAnswer && goesOnFor(own) > 0) return;
+    if (rules.failed === 'returns')
       change(core, { status: errorText(error, own.kind === 'text' ? NOT_SENT : FILE_NOT_SENT) });
+    letWait(own);
+  }
+
+  /** It isn't sent: a text of two is marked and goes again, all else waits for its author. */
+  function letWait(own: OwnMessage): void {
     // A file stays in the list: a recording or a photo that was just taken is nowhere else.
-    if (!refusal?.drops && (rules.failed === 'stays' || isFile(own))) {
+    if (rules.failed === 'stays' || isFile(own)) {
       mark(own.id, 'failed');
-      if (rules.failed === 'returns') tell();
       if (isFile(own)) void tellUnseen(own.id);
       return;
     }
-    const returns = own.kind === 'text' && !refusal?.drops;
     const back: OwnMessage = { ...own, state: 'returned' };
-    if (returns) putOwn(adapter.key, back);
-    else dropOwn(adapter.key, own);
+    putOwn(adapter.key, back);
     draw(core);
-    if (refusal?.drops) return;
-    tell();
-    if (returns) setReturned(core, [...core.returned, back]);
+    setReturned(core, [...core.returned, back]);
     void tellUnseen(own.id);
   }
 
@@ -366,18 +373,31 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => Promise<
     if (back.length > 0) setReturned(core, [...back, ...core.returned]);
   }
 
-  /** Goes on with what the last run of the app left behind. */
-  function resume(): void {
+  /** Shows what the last run of the app left behind. */
+  function look(): void {
     void recall();
     refill();
     draw(core);
-    if (rules.failed === 'stays') return retryLater();
-    for (const own of ownOf(core)) {
-      if (own.state !== 'failed' || core.inFlight.has(own.id)) continue;
-      mark(own.id, 'sending');
-      if (isFile(own)) void sendFile(own.id, true);
-      else queueText(own.id);
+    retryLater();
+  }
+
+  /** Goes on with what was on its way when the last run or another tab ended, for a while. */
+  async function goOn(): Promise<void> {
+    clearTimeout(givingUp);
+    const left = ownOf(core).filter(({ state }) => state === 'left');
+    if (stopped || left.length === 0) return;
+    const isLate = (own: OwnMessage) => goesOnFor(own) === 0;
+    for (const own of left) if (isLate(own) && !core.inFlight.has(own.id)) letWait(own);
+    const soon = left.filter((own) => !isLate(own));
+    if (soon.length > 0) givingUp = setTimeout(() => void goOn(), Math.min(...soon.map(goesOnFor)));
+    if (adapter.isHeld?.(core.shown.get().head)) return;
+    const files: string[] = [];
+    for (const own of soon.filter(({ id }) => !core.inFlight.has(id))) {
+      if (!isFile(own)) queueText(own.id);
+      else files.push(own.id);
     }
+    for (const id of files) core.inFlight.add(id);
+    for (const id of files) await deliver(id);
   }
 
   return {
@@ -386,8 +406,8 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => Promise<
     sendVoice,
     share,
     again,
-    recall,
-    resume,
+    look,
+    goOn: () => void goOn(),
     /** An own message that isn't wanted any more. */
     revoke(id: string, takeBack: (id: string) => Promise<unknown>) {
       const own = find(id);
@@ -399,6 +419,7 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => Promise<
     stop() {
       stopped = true;
       clearTimeout(retry);
+      clearTimeout(givingUp);
     },
   };
 }
