@@ -276,17 +276,22 @@ for (const [what, fields] of [
   });
 }
 
-test('a browser asks before half a message is lost', async ({ friends }) => {
+test('half a message outlasts its page, and no browser asks about it', async ({ friends }) => {
   const [{ page }] = await friends('Ada', 'Ben');
   await fromMessages(page, BEN[0]);
   const field = page.getByRole('textbox', { name: 'Message', exact: true });
   await field.fill('Nearly done');
-  const asked = page.waitForEvent('dialog');
-  await page.evaluate(() => setTimeout(() => location.reload()));
-  const question = await asked;
-  expect(question.type()).toBe('beforeunload');
-  await question.dismiss();
+  const stored = () => page.evaluate(() => JSON.stringify(localStorage));
+  await expect.poll(stored).toContain('Nearly done');
+  const questions: string[] = [];
+  page.on('dialog', (question) => {
+    questions.push(question.type());
+    void question.accept();
+  });
+  await page.reload();
+  await fromMessages(page, BEN[0]);
   await expect(field).toHaveValue('Nearly done');
+  expect(questions).toEqual([]);
 });
 
 test('what was being written is there again after a notification for another account of the phone was tapped', async ({

@@ -9,7 +9,17 @@ import { membersOf } from '../albums';
 import { NO_LIKES, reactedLikes, toggledLikes } from '../likes';
 import { chatList } from '../list/chatList';
 import { endAside, putAside } from './aside';
-import { change, changeRow, draw, setField, setRows, writeCache, type ChatCore } from './core';
+import {
+  change,
+  changeRow,
+  draw,
+  fillField,
+  setField,
+  setRows,
+  sinceReturned,
+  writeCache,
+  type ChatCore,
+} from './core';
 import type { ChatRow } from './types';
 
 /** A row fades out for so long before it is gone. */
@@ -135,6 +145,8 @@ export function createActs<Head>(
 
     edit(row: ChatRow): void {
       if (isOnWay(row) || row.from !== 'me' || row.kind !== 'text' || !adapter.edit) return;
+      const { editing, replyTo } = core.shown.get();
+      if (!editing) core.before = { text: sinceReturned(core), replyTo };
       change(core, { replyTo: null, editing: { id: row.id, text: row.text } });
       setField(core, row.text);
     },
@@ -145,7 +157,7 @@ export function createActs<Head>(
     saveEdit(typed: string): boolean {
       const { editing } = core.shown.get();
       if (!editing || !adapter.edit) return false;
-      change(core, { editing: null });
+      endEdit();
       const text = cutText(written(typed), adapter.rules.textUnits);
       if (text) void save(editing, text);
       return true;
@@ -153,9 +165,17 @@ export function createActs<Head>(
   };
 
   function dropTarget(): void {
-    const { editing } = core.shown.get();
-    change(core, { replyTo: null, editing: null });
-    if (editing) setField(core, '');
+    if (core.shown.get().editing) endEdit();
+    else change(core, { replyTo: null });
+  }
+
+  /** The field has again what "Edit" put aside. */
+  function endEdit(): void {
+    const { text = '', replyTo = null } = core.before ?? {};
+    core.before = null;
+    core.typed = '';
+    change(core, { replyTo, editing: null });
+    fillField(core, text);
   }
 
   async function save({ id, text: first }: { id: string; text: string }, text: string): Promise<void> {

@@ -1,5 +1,4 @@
-import type { DmMessage, MessageLikes } from '#/contract/chat';
-import { written } from '#/shared/written';
+import type { DmMessage, MessageLikes, MessageQuote } from '#/contract/chat';
 import { isWithin } from '../../isWithin';
 import { createStore, type Store } from '../../store';
 import { chatList } from '../list/chatList';
@@ -9,6 +8,12 @@ import { endAside, putAside } from './aside';
 import { addRows, ownRow } from './merge';
 import { dropOwn, ownMessages } from './outbox';
 import type { ChatRow, ConversationState } from './types';
+
+/** Words that aren't sent yet, and the message that they answer. */
+export interface Begun {
+  text: string;
+  replyTo: MessageQuote | null;
+}
 
 /** One conversation, for everything that acts on it. */
 export interface ChatCore<Head> {
@@ -43,6 +48,8 @@ export interface ChatCore<Head> {
   /** By `client_id`: up to when messages had been cleared away when this one was last looked for among them. */
   soughtTo: Map<string, number>;
   typed: string;
+  /** What was being written when "Edit" took the field, without texts that came back. */
+  before: Begun | null;
   /** Own messages whose texts went back to the field. A text that is sent again unchanged is the same message. */
   returned: OwnMessage[];
   /** What the list of chats was told last. */
@@ -84,6 +91,7 @@ export function createCore<Head>(adapter: ChatAdapter<Head>): ChatCore<Head> {
     removing: new Set(),
     soughtTo: new Map(),
     typed: '',
+    before: null,
     returned: [],
     published: '',
     opens: 0,
@@ -224,9 +232,16 @@ export function setField<Head>(core: ChatCore<Head>, text: string): void {
 
 const textOf = (messages: OwnMessage[]) => messages.map(({ text }) => text).join('\n');
 
-/** Texts that came back are stored; what was typed besides is only here. */
-export const hasDraft = <Head>(core: ChatCore<Head>) =>
-  written(core.typed) !== written(textOf(core.returned));
+/** What was typed below texts that came back, or besides them. */
+export function sinceReturned<Head>({ typed, returned }: ChatCore<Head>): string {
+  const back = textOf(returned);
+  return typed.startsWith(back) ? typed.slice(back.length).replace(/^\n/, '') : typed;
+}
+
+/** Puts a text into the field, below those that came back. */
+export function fillField<Head>(core: ChatCore<Head>, text: string): void {
+  setField(core, [textOf(core.returned), text].filter(Boolean).join('\n'));
+}
 
 /**
  * The user types in a field that holds texts which came back, and below them what was typed since. A text that is
@@ -256,16 +271,9 @@ export function takeReturned<Head>(
 
 /** Texts that failed stand in the field in their order, above what was typed since. */
 export function setReturned<Head>(core: ChatCore<Head>, returned: OwnMessage[]): void {
-  const before = textOf(core.returned);
-  const untouched = core.typed.startsWith(before);
-  const since = untouched ? core.typed.slice(before.length).replace(/^\n/, '') : core.typed;
+  const since = sinceReturned(core);
   core.returned = returned;
-  setField(core, [textOf(returned), since].filter(Boolean).join('\n'));
-}
-
-/** The chat is left: its field keeps the texts that came back, and loses what was typed since. */
-export function leaveField<Head>(core: ChatCore<Head>): void {
-  core.typed = textOf(core.returned);
+  fillField(core, since);
 }
 
 /** What this phone knows of the chat, where that is newer than what is shown. */

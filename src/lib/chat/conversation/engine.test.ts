@@ -625,7 +625,7 @@ test.each([
   ['of two', () => directChat(me, { thread_id: 't1', user: BO })],
   ['of many', () => groupChat(me, 'g1')],
 ])(
-  'a chat %s keeps half a message when its user is led elsewhere, and not when they close it',
+  'a chat %s keeps half a message when its user is led elsewhere or closes it, and a choice without words only for the former',
   async (_, find) => {
     stored.push({ id: 's9', from: 'them', kind: 'text', text: 'Tea?', created_at: 1 } as DmMessage);
     const chat = find();
@@ -638,10 +638,19 @@ test.each([
     await pass(10_000);
     close();
     const closeAgain = chat.open();
-    expect([chat.get().field.text, chat.get().replyTo?.id]).toEqual(['Yes, at', 's9']);
+    const held = () => [chat.get().field.text, chat.get().replyTo?.id];
+    expect(held()).toEqual(['Yes, at', 's9']);
     closeAgain();
+    const closeLast = chat.open();
+    expect(held()).toEqual(['Yes, at', 's9']);
+    chat.type('');
+    chat.leadAway();
+    closeLast();
+    const closeBare = chat.open();
+    expect(held()).toEqual(['', 's9']);
+    closeBare();
     chat.open();
-    expect([chat.get().field.text, chat.get().replyTo]).toEqual(['', null]);
+    expect(held()).toEqual(['', undefined]);
   },
 );
 
@@ -664,18 +673,23 @@ test('a change of a message that its user was led away from is saved later, howe
   expect(vi.mocked(social.dmEdit).mock.calls).toEqual([[me.token, 's0', 'the']]);
 });
 
-test('an update waits for half a message that a banner led away from, and not for one that was given up', async () => {
+test('an update waits for half a message until it is stored', async () => {
   const chat = directChat(me, { thread_id: 't1', user: BO });
   const close = chat.open();
+  await pass();
   chat.type('a draft');
-  chat.leadAway();
+  expect(areDraftsLeft()).toBe(true);
+  await pass(1_000);
+  expect(areDraftsLeft()).toBe(false);
+  phone.unreadable = true;
+  chat.type('a draft and more');
   close();
+  await pass(1_000);
   expect(areDraftsLeft()).toBe(true);
   const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 25 * 3_600_000);
   expect(areDraftsLeft(), 'perhaps nobody opens the chat again').toBe(false);
   clock.mockRestore();
-  chat.open()();
-  expect(areDraftsLeft()).toBe(false);
+  phone.unreadable = false;
   chat.open();
   chat.type(' \u200b\n');
   expect(areDraftsLeft(), 'nobody would see it').toBe(false);
@@ -954,7 +968,7 @@ describe('a group', () => {
     expect(shown(chat)).toEqual([]);
     expect([chat.typed(), chat.get().status]).toEqual(['one!\ntwo!\nand then', 'No network']);
     close();
-    expect(chat.typed()).toBe('one!\ntwo!');
+    expect(chat.typed()).toBe('one!\ntwo!\nand then');
 
     // The server had the first one after all.
     const [[, , , sent]] = vi.mocked(social.groupSend).mock.calls as never as [
@@ -962,7 +976,7 @@ describe('a group', () => {
     ];
     stored.push({ id: 's9', from: 'me', kind: 'text', text: 'one!', created_at: 1, ...sent } as DmMessage);
     await chat.refresh();
-    expect([chat.get().field.text, chat.typed()]).toEqual(['two!', 'two!']);
+    expect([chat.get().field.text, chat.typed()]).toEqual(['two!\nand then', 'two!\nand then']);
     chat.type('two!');
     chat.send('two!');
     await pass();
@@ -1319,6 +1333,74 @@ describe('after a restart', () => {
     expect(last.typed()).toBe('');
   });
 
+  test('half a message stands in its field again, between a text that came back and what was typed since', async () => {
+    stored.push({ id: 's9', from: 'them', kind: 'text', text: 'Tea?', created_at: 1 } as DmMessage);
+    const before = groupChat(me, 'g1');
+    before.open();
+    await pass(1_000);
+    before.send('one!');
+    await pass();
+    before.reply(before.get().rows[0]!);
+    before.type('one!\nYes, at');
+    await pass(500);
+    await restart();
+    const chat = groupChat(me, 'g1');
+    const close = chat.open();
+    chat.type('five');
+    await pass(1_000);
+    expect([chat.typed(), chat.get().replyTo?.id]).toEqual(['one!\nYes, at\nfive', 's9']);
+    close();
+    // What was sent or emptied doesn't come again.
+    chat.type('one!');
+    await pass(1_000);
+    await restart();
+    const last = groupChat(me, 'g1');
+    last.open();
+    await pass(1_000);
+    expect([last.typed(), last.get().replyTo]).toEqual(['one!', null]);
+  });
+
+  test('a change of a message goes on with it, and gives back what "Edit" had put aside', async () => {
+    const edits = vi.spyOn(social, 'dmEdit').mockResolvedValue({} as never);
+    await take('teh');
+    const find = () => directChat(me, { thread_id: 't1', user: BO });
+    find().open();
+    await pass(1_000);
+    find().type('And then');
+    find().edit(find().get().rows[0]!);
+    find().type('the');
+    await pass(500);
+    await restart();
+    find().open();
+    await pass(1_000);
+    expect([find().typed(), find().get().editing?.id]).toEqual(['the', 's0']);
+    find().send('the');
+    expect([find().typed(), find().get().editing]).toEqual(['And then', null]);
+    await pass(1_000);
+    expect(edits.mock.calls).toEqual([[me.token, 's0', 'the']]);
+    expect(stored).toHaveLength(1);
+  });
+
+  test('words that were sent right before the end of the app don’t stand in the field, too', async () => {
+    const before = groupChat(me, 'g1');
+    before.open();
+    await pass();
+    before.type('hello?');
+    await pass(1_000);
+    const drafts = `kivo.drafts.v1.${accountTag(me.token)}`;
+    const typed = phone.kept.get(drafts)!;
+    expect(typed).toContain('hello?');
+    before.send('hello?');
+    await pass(500);
+    expect(phone.kept.get(drafts) ?? '').not.toContain('hello?');
+    phone.kept.set(drafts, typed);
+    await restart();
+    const chat = groupChat(me, 'g1');
+    chat.open();
+    await pass(1_000);
+    expect([chat.typed(), shown(chat)]).toEqual(['', ['hello? (sending)']]);
+  });
+
   test('what had arrived in a group is taken back although the app ended while it was being changed', async () => {
     vi.mocked(social.groupSend).mockImplementationOnce(async (_token, _group, text, { client_id } = {}) => {
       await take(text, client_id);
@@ -1431,12 +1513,16 @@ test.each([
   expect([asked, shown(chat)]).toEqual([left, [...left, ...waits]]);
 });
 
-test('a text that came back to a group’s field waits for its user’s next session, and for nobody else', async () => {
+test('what stands in a group’s field waits for its user’s next session, and for nobody else', async () => {
   const before = groupChat(me, 'g1');
   before.open();
   before.send('hello!');
   await pass();
+  before.type('hello!\nand');
+  await pass(1_000);
   await forgetChats(me.token, 'u1');
+  const mine = [...phone.kept].filter(([name]) => name.endsWith(accountTag(me.token)));
+  expect(JSON.stringify(mine)).not.toContain('hello!');
   const field = async (userId: string) => {
     const next = { ...me, token: `next ${(count += 1)}`.padStart(12, '-') };
     inheritOwn(next.token, userId);
@@ -1445,7 +1531,7 @@ test('a text that came back to a group’s field waits for its user’s next ses
     await pass();
     return chat.typed();
   };
-  expect([await field('u2'), await field('u1')]).toEqual(['', 'hello!']);
+  expect([await field('u2'), await field('u1')]).toEqual(['', 'hello!\nand']);
 });
 
 test('a store that can’t be read for a moment loses none of the unsent messages in it', async () => {

@@ -5,17 +5,8 @@ import { membersOf } from '../albums';
 import { createActs } from './acts';
 import type { ChatAdapter } from './adapter';
 import { createAttach } from './attach';
-import {
-  change,
-  createCore,
-  hasDraft,
-  leaveField,
-  ownOf,
-  patchHead,
-  setField,
-  setRows,
-  setTyped,
-} from './core';
+import { change, createCore, ownOf, patchHead, setField, setRows, setTyped } from './core';
+import { createDraft } from './draft';
 import { createLoading } from './loading';
 import { restored } from './outbox';
 import { createSending } from './sending';
@@ -37,6 +28,7 @@ export interface Engine<Head> extends Conversation<Head> {
   clear(): boolean;
   /** Nothing is on its way, and nobody looks. */
   isIdle(): boolean;
+  /** Words were typed that aren't on the disk yet. */
   hasDraft(): boolean;
   /** The account has left this phone. */
   stop(): void;
@@ -53,8 +45,10 @@ export function createConversation<Head>(adapter: ChatAdapter<Head>): Engine<Hea
   const typingOut = createTypingOut(core);
   let flies = false;
   let lookChanges = 0;
-  /** When the user was led away from it, in ms; null for one who closes it. */
-  let ledAt: number | null = null;
+  const draft = createDraft(core);
+  /** The user is led away from it, and doesn't close it. */
+  let isLed = false;
+  let closedAt = -Infinity;
   const attach = createAttach(core, (files) => sending.sendFiles(files, flies));
   function resume() {
     sending.look();
@@ -86,11 +80,12 @@ export function createConversation<Head>(adapter: ChatAdapter<Head>): Engine<Hea
     open() {
       core.opens += 1;
       if (core.opens === 1) {
-        ledAt = null;
+        isLed = false;
         // A user who comes back while the page still slides out finds the old field there.
         setField(core, core.typed);
         ends = [loading.open(), typingOut.open()];
         sending.look();
+        draft.takeUp();
       }
       let isOpen = true;
       return () => {
@@ -101,10 +96,12 @@ export function createConversation<Head>(adapter: ChatAdapter<Head>): Engine<Hea
         for (const end of ends) end();
         core.covered = false;
         change(core, { notice: '', status: '' });
-        if (ledAt !== null) return;
-        // Texts that came back unsent wait for the next opening.
-        leaveField(core);
-        change(core, { replyTo: null, editing: null });
+        closedAt = Date.now();
+        // What was typed waits for the next opening; a choice without words goes.
+        const { editing } = core.shown.get();
+        if (!isLed && editing?.text === core.typed) acts.dropTarget();
+        if (!isLed && !draft.hasWords()) change(core, { replyTo: null });
+        draft.save();
       };
     },
     setCovered: loading.setCovered,
@@ -113,18 +110,19 @@ export function createConversation<Head>(adapter: ChatAdapter<Head>): Engine<Hea
     refresh: async (since) => (since && loading.hasBegun(since) ? undefined : loading.ask()),
     loadOlder: loading.loadOlder,
 
-    leadAway: () => void (ledAt = Date.now()),
+    leadAway: () => void (isLed = true),
     type(text) {
-      ledAt = null;
+      isLed = false;
       // The server may have the message that was given up.
       if (setTyped(core, text)) void reload();
       typingOut.typed(text);
+      draft.note();
     },
     typed: () => core.typed,
     send(text, fly = false) {
       typingOut.stop();
-      if (acts.saveEdit(text)) core.typed = '';
-      else sending.sendText(text, fly);
+      if (!acts.saveEdit(text)) sending.sendText(text, fly);
+      draft.save();
     },
     sendVoice: (recording, fly = false) => void sending.sendVoice(recording, fly),
     attach(source, fly = false) {
@@ -180,11 +178,12 @@ export function createConversation<Head>(adapter: ChatAdapter<Head>): Engine<Hea
       if (core.opens > 0) void loading.ask();
       return true;
     },
-    hasDraft: () => hasDraft(core) && (core.opens > 0 || (ledAt !== null && isAwaited(ledAt))),
+    hasDraft: () => draft.isUnsaved() && (core.opens > 0 || isAwaited(closedAt)),
     isIdle: () => core.opens === 0 && core.inFlight.size === 0 && ownOf(core).length === 0 && !core.typed,
     stop() {
       for (const stop of stops) stop();
       sending.stop();
+      draft.stop();
       for (const end of ends) end();
     },
   };

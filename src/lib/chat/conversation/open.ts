@@ -8,6 +8,7 @@ import { chatList, forgetChatList } from '../list/chatList';
 import { dropThreadCache, forgetThreads, groupThreadKey, threadKey } from '../threadCache';
 import { givenUpChats } from './aside';
 import { directAdapter } from './direct';
+import { forgetDrafts } from './draft';
 import { createConversation, type Engine } from './engine';
 import { groupAdapter } from './group';
 import { forgetOwn, restored, unsentChats, unsentNow } from './outbox';
@@ -148,12 +149,12 @@ function clear(key: string): void {
  * The session is over: nothing of it is sent or shown any more. What was unsent waits for the next session of the
  * `heir`, its user; without one it is dropped, as the user logged out. Settles when all of this is done.
  */
-export function forgetChats(token: string, heir?: string): Promise<void> {
+export async function forgetChats(token: string, heir?: string): Promise<void> {
   for (const shelf of [direct, groups]) shelf.drop((chat) => chat.token === token);
   forgetChatList(token);
   forgetThreads(token);
   forgetPages(token);
-  return forgetOwn(token, heir);
+  await Promise.all([forgetOwn(token, heir), forgetDrafts(token, heir)]);
 }
 
 /** Picked and recorded files are about to be deleted: chats that stay in memory mustn't look for them. */

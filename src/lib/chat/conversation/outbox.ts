@@ -45,6 +45,8 @@ const waiting = new Map<string, OwnMessage[]>();
 const boxes = new Map<string, Box>();
 /** Emits a chat that has messages of an earlier run, a closed tab or an ended session again, unsent or given up; or that waits for its thread. */
 export const restored = createBus<[key: string]>();
+/** Emits the token of a new session and its user, who may have left something in the last one. */
+export const inherited = createBus<[token: string, userId: string]>();
 /** By user, what their ended sessions left unsent. In memory alone: on the disk it would wait for anybody. */
 const leftBehind = new Map<string, { chat: string; message: OwnMessage }[]>();
 /** Stands in the key of a chat in place of the next session's tag. */
@@ -99,6 +101,15 @@ export async function addressOf({ id, file }: OwnMessage): Promise<string> {
   if (file?.uri) return file.uri;
   if (!file?.kept) throw new Error('That file is gone — pick it again');
   return writeCacheFile(`unsent_${id}`, await readFile(file.kept), file.mimeType ?? '');
+}
+
+/** Settles when all that has changed in a chat is on the disk. */
+export const storedOwn = async (key: string) => void (await boxOf(key).saving);
+
+/** Whether the disk has a text that was sent in a chat since then, in ms. */
+export async function isKeptSince(key: string, text: string, since: number): Promise<boolean> {
+  const { [key]: held = [] } = storedLists<OwnMessage>(await readText(boxOf(key).name).catch(() => null));
+  return held.some((own) => own.kind === 'text' && own.text === text && own.created_at * 1000 >= since);
 }
 
 /** The keys of an account's chats in which something waits to be sent, also from the last run. */
@@ -169,6 +180,7 @@ export async function forgetOwn(token: string, heir?: string): Promise<void> {
 
 /** The user is signed in again. */
 export function inheritOwn(token: string, userId: string): void {
+  inherited.emit(token, userId);
   const left = leftBehind.get(userId) ?? [];
   leftBehind.delete(userId);
   for (const { chat, message } of left) {

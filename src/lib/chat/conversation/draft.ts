@@ -1,0 +1,150 @@
+import { written } from '#/shared/written';
+import { onceGone } from '#/platform/otherTabs';
+import { accountLists } from '../../accountLists';
+import { accountTag } from '../../accountTag';
+import { PAGE_HEADER } from '../../pageName';
+import { tagOf } from '../threadCache';
+import { change, fillField, sinceReturned, type Begun, type ChatCore } from './core';
+import { inherited, isKeptSince, storedOwn } from './outbox';
+import type { ConversationState } from './types';
+
+/** What stands in a chat's field, without texts that came back, and what it is for. */
+interface Draft extends Begun, Pick<ConversationState<unknown>, 'editing'> {
+  /** What "Edit" put aside. */
+  before: Begun | null;
+}
+
+interface Kept extends Draft {
+  /** In ms. */
+  at: number;
+  /** The tab, or run of the app, that has it in memory, too. */
+  page: string;
+}
+
+const lists = accountLists<Kept>('kivo.drafts.v1.', () => Infinity);
+const PAGE = PAGE_HEADER['X-Page'];
+const SAVE_AFTER_MS = 300;
+
+/** By user, what stood in the fields of their ended sessions. In memory alone: on the disk it would wait for anybody. */
+const leftBehind = new Map<string, { tag: string; drafts: Record<string, Kept[]> }>();
+
+/** The session is over. Its user, the `heir`, finds the words again in their next one. */
+export async function forgetDrafts(token: string, heir?: string): Promise<void> {
+  const tag = accountTag(token);
+  const drafts = await lists.read(tag);
+  await lists.forget(tag);
+  if (heir) leftBehind.set(heir, { tag, drafts });
+}
+
+inherited.on((token, userId) => {
+  const { tag = '', drafts = {} } = leftBehind.get(userId) ?? {};
+  leftBehind.delete(userId);
+  const next = accountTag(token);
+  for (const [chat, left] of Object.entries(drafts))
+    void lists.change(next, chat.replace(tag, next), (held) => [...held, ...left]);
+});
+
+/** Keeps what is typed in a chat through restarts, until it is sent or emptied. */
+export function createDraft<Head>(core: ChatCore<Head>) {
+  const { key } = core.adapter;
+  const tag = tagOf(key);
+  /** What the disk has; null when that isn't known. */
+  let stored: string | null = '';
+  let reading: Promise<void> | undefined;
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  let stopped = false;
+
+  /** As it is stored; "" for no words. */
+  function words(): string {
+    const { replyTo, editing } = core.shown.get();
+    const draft: Draft = {
+      text: editing ? core.typed : sinceReturned(core),
+      replyTo,
+      editing,
+      before: core.before,
+    };
+    return written(draft.text) || written(core.before?.text ?? '') ? JSON.stringify(draft) : '';
+  }
+
+  async function save(): Promise<void> {
+    clearTimeout(timer);
+    timer = undefined;
+    await reading;
+    // What was sent must be stored there before it goes here.
+    await storedOwn(key);
+    const now = words();
+    if (stopped || now === stored) return;
+    stored = null;
+    const mine = now && { ...(JSON.parse(now) as Draft), at: Date.now(), page: PAGE };
+    await lists.change(tag, key, (held) => [
+      ...held.filter(({ page }) => page !== PAGE),
+      ...(mine ? [mine] : []),
+    ]);
+    const { [key]: held = [] } = await lists.read(tag);
+    const there = held.find(({ page }) => page === PAGE);
+    if (there?.at === (mine || undefined)?.at) stored = now;
+  }
+
+  function show({ text, replyTo, editing, before }: Draft): void {
+    const { editing: next, replyTo: answered } = core.shown.get();
+    const isInUse = next ?? answered ?? sinceReturned(core);
+    if (editing && !isInUse) {
+      core.before = before;
+      change(core, { editing });
+      return fillField(core, text);
+    }
+    // Words for an older message mustn't mix with those that are being written.
+    const kept = editing ? before : { text, replyTo };
+    if (!kept) return;
+    const join = (since: string) => [kept.text, since].filter(Boolean).join('\n');
+    if (next) {
+      core.before = { replyTo: kept.replyTo, ...core.before, text: join(core.before?.text ?? '') };
+      return;
+    }
+    change(core, { replyTo: answered ?? kept.replyTo });
+    fillField(core, join(sinceReturned(core)));
+  }
+
+  async function takeOver(from: string): Promise<void> {
+    let left: Kept[] = [];
+    await lists.change(tag, key, (held) => {
+      left = held.filter(({ page }) => page === from);
+      return held.map((each) => (each.page === from ? { ...each, page: PAGE } : each));
+    });
+    if (left.length === 0 || stopped) return;
+    for (const draft of left) {
+      // The app may have ended right after this was sent.
+      const isSent = !draft.editing && (await isKeptSince(key, written(draft.text), draft.at));
+      if (!isSent) show(draft);
+    }
+    stored = null;
+    void save();
+  }
+
+  return {
+    /** Brings back what was typed before the last start, and in other tabs once they are gone. */
+    takeUp(): void {
+      reading ??= (async () => {
+        const { [key]: held = [] } = await lists.read(tag);
+        const pages = new Set(held.map(({ page }) => page));
+        if (pages.delete(PAGE)) await takeOver(PAGE);
+        for (const page of pages) {
+          const act = () => takeOver(page);
+          // Where a browser can't say whether a tab is gone, they come at once.
+          void onceGone(page, act)
+            .then(act)
+            .catch(() => undefined);
+        }
+      })().catch(() => undefined);
+    },
+    /** Something was typed. */
+    note: () => void (timer ??= setTimeout(() => void save(), SAVE_AFTER_MS)),
+    save: () => void save(),
+    hasWords: () => words() !== '',
+    isUnsaved: () => ![stored, ''].includes(words()),
+    stop(): void {
+      stopped = true;
+      clearTimeout(timer);
+    },
+  };
+}
