@@ -55,6 +55,24 @@ test('a voice is recorded, survives a lost connection and is on its way to the f
   await expect(page.getByText('Rain on the window')).toBeVisible();
 });
 
+test('of two voices that are shared right after one another, the first is on Home at once', async ({
+  signedIn,
+}) => {
+  const { page } = await signedIn('Mila');
+  const button = (name: string) => page.getByRole('button', { name, exact: true });
+  for (const caption of ['First rain', 'Second rain']) {
+    await openComposer(page);
+    await button('Record').click();
+    await expect(page.getByRole('group').getByText(/^0:0[2-9]$/)).toBeVisible();
+    await button('Stop recording').click();
+    await page.getByLabel('Caption').fill(caption);
+    await button('Share').click();
+    await expect(page.getByText('New voice post')).toBeHidden();
+  }
+  await expect(page.getByRole('progressbar', { name: 'Posting' })).toHaveCount(1);
+  await expect(page.getByRole('article', { name: 'Voice post of mila' })).toContainText(['First rain']);
+});
+
 test('a voice whose answer is lost before the page is loaded anew is told to be out', async ({
   signedIn,
 }) => {

@@ -1,10 +1,11 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest';
 import type { VoicePostRecord } from '#/contract/voice';
 import { NoAnswer } from '#/lib/insist';
-import { notifyPostDeleted } from '#/lib/posts/postEvents';
+import { notifyPostDeleted, onVoicePublished } from '#/lib/posts/postEvents';
+import { emitServerBack } from '#/lib/serverBack';
 import { social } from '#/social';
 import { getPendingPost, setPendingPost } from './pendingPost';
-import { followVoicePosts, voiceProcessing, voicePublished } from './voicePosting';
+import { followVoicePosts, voiceProcessing, voiceProcessingSeen, voicePublished } from './voicePosting';
 
 const kept = vi.hoisted(() => new Map<string, string>());
 vi.mock('#/platform/kv', () => ({
@@ -73,17 +74,41 @@ describe('the post that the server works on', () => {
     expect(work()?.done).toBe(true);
   });
 
-  test('leaves when it is deleted; a newer post takes its place, and only that one is asked for', async () => {
+  test('leaves when it is deleted, and isn’t asked for any more', async () => {
     const asked = answer(WORKING);
     start();
     voicePublished('u1', 'p1');
     notifyPostDeleted('p1');
     expect(work()).toBeNull();
-    voicePublished('u1', 'p2');
-    voicePublished('u1', 'p3');
     await pass(2);
-    expect(work()).toMatchObject({ id: 'p3', progress: 0.5 });
-    expect(asked.mock.calls.map(([, id]) => id)).toEqual(['p3']);
+    expect(asked).not.toHaveBeenCalled();
+  });
+
+  test('joins the lists once it is done or gives way to a newer one, through a lost connection, unless it is deleted', async () => {
+    const joined: string[] = [];
+    const stopListening = onVoicePublished(({ id }) => joined.push(id));
+    const reply = (id: string) => ({ id, author: {}, ...WORKING }) as VoicePostRecord;
+    const asked = vi.spyOn(social, 'postGet').mockImplementation(async (_, id) => reply(id));
+    start();
+    voicePublished('u1', 'p1');
+    voicePublished('u1', 'p2');
+    await pass(0);
+    expect([joined, work()?.id]).toEqual([['p1'], 'p2']);
+
+    asked.mockRejectedValueOnce(new NoAnswer('No network')).mockRejectedValueOnce(new NoAnswer('No network'));
+    voicePublished('u1', 'p3');
+    voicePublished('u1', 'p4');
+    await pass(0);
+    expect(joined).toEqual(['p1']);
+    notifyPostDeleted('p3');
+    emitServerBack();
+    await pass(0);
+    expect(joined).toEqual(['p1', 'p2']);
+
+    voiceProcessingSeen('u1');
+    await pass(0);
+    expect(joined).toEqual(['p1', 'p2', 'p4']);
+    stopListening();
   });
 
   test('isn’t taken up again when a newer one was published while the server was asked', async () => {

@@ -1,7 +1,10 @@
 import { NoAnswer } from '#/lib/insist';
 import { createStore } from '#/lib/store';
-import { social } from '#/social';
-import { onPostDeleted } from '../posts/postEvents';
+import { social, toPostView } from '#/social';
+import { askedNow } from '../asked';
+import { notePosts } from '../posts/marks';
+import { notifyVoicePublished, onPostDeleted } from '../posts/postEvents';
+import { loadSurely } from '../serverBack';
 import { clearPendingPost, getPendingPost, type PendingPost, setPendingPost } from './pendingPost';
 
 /** A voice post of one's own that the server still works on. */
@@ -37,23 +40,28 @@ export function voicePublished(userId: string, id: string): void {
   voiceProcessing.set({ ...post, stage: 'queued', progress: 0, elapsedSeconds: 0, done: false });
 }
 
-/** The user has seen that the post is done, or it was deleted. */
+/** The user has seen that the post is done. */
 export function voiceProcessingSeen(userId: string): void {
   void clearPendingPost(userId);
   voiceProcessing.set(null);
 }
 
 /**
- * Follows what the account publishes, and takes up the post that was being worked on when the app was left. Answers
- * the function that ends it.
+ * Follows what the account publishes, and takes up the post that was being worked on when the app was left. A post that
+ * is done, or gives way to a newer one, joins the lists. Answers the function that ends it.
  */
 export function followVoicePosts(account: Account): () => void {
+  let shown: string | null = null;
   let followed: string | null = null;
   let stopFollowing = () => {};
   let wanted = true;
+  const joining: (() => void)[] = [];
 
   function look() {
     const post = voiceProcessing.get();
+    const before = shown;
+    shown = post?.id ?? null;
+    if (before && before !== shown) joining.push(joinLists(account, before));
     const id = post && !post.done ? post.id : null;
     if (id === followed) return;
     stopFollowing();
@@ -61,14 +69,41 @@ export function followVoicePosts(account: Account): () => void {
     stopFollowing = post && id ? follow(account, post) : () => {};
   }
   const stopLooking = voiceProcessing.subscribe(look);
+  const stopListening = onPostDeleted((id) => {
+    if (id !== shown) return;
+    shown = null;
+    voiceProcessingSeen(account.userId);
+  });
   look();
   void takeUpVoicePost(account, () => wanted);
   return () => {
     wanted = false;
     stopLooking();
+    stopListening();
     stopFollowing();
+    joining.forEach((stop) => stop());
     voiceProcessing.set(null);
   };
+}
+
+/** Hands the post to all lists, unless it is deleted first. Answers the function that gives it up. */
+function joinLists({ getToken }: Account, id: string): () => void {
+  const stopLoading = loadSurely(
+    async () => {
+      const asked = askedNow();
+      return notePosts([toPostView(await social.postGet(getToken(), id))], asked);
+    },
+    (posts) => {
+      stop();
+      posts.forEach(notifyVoicePublished);
+    },
+  );
+  const stopListening = onPostDeleted((gone) => gone === id && stop());
+  function stop() {
+    stopLoading();
+    stopListening();
+  }
+  return stop;
 }
 
 /** Follows again what `setPendingPost` has kept, if the server still works on it. */
@@ -126,12 +161,8 @@ function follow({ userId, getToken }: Account, { id, startedAt }: VoiceProcessin
     timer = setTimeout(poll, POLL_MS);
   }
 
-  const stopListening = onPostDeleted((postId) => {
-    if (postId === id) voiceProcessingSeen(userId);
-  });
   return () => {
     followed = false;
     clearTimeout(timer);
-    stopListening();
   };
 }

@@ -70,6 +70,24 @@ test('what was taken out stays away, what was just published stands first and on
   expect(shown()).toBe('nac');
 });
 
+test('what was published stays through a first page that was asked for before it', async () => {
+  const { list, asks, shown, hold } = listOf([
+    { posts: posts('ab'), more: true },
+    { posts: posts('cab'), more: true },
+    { posts: posts('cab'), more: true },
+  ]);
+  await list.load();
+  const answer = hold();
+  const loading = list.load();
+  await vi.waitFor(() => expect(asks).toHaveLength(2));
+  list.addFirst(posts('n')[0]!);
+  answer();
+  await loading;
+  expect(shown()).toBe('ncab');
+  await list.load();
+  expect(shown()).toBe('cab');
+});
+
 test('posts of somebody who was unblocked come with the next page', async () => {
   const { list, asks, shown } = listOf([
     { posts: posts('abc'), more: true },

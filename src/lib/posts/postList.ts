@@ -100,6 +100,8 @@ export function createPostList<Post extends MarkedPost, State extends ListState<
   const gone = new Set<string>();
   /** Every post since the last first page, also those that were taken out. */
   let loaded: string[] = [];
+  /** When posts were added here: a page asked for before that may lack them. */
+  const added = new Map<string, number>();
   let cursor: Cursor | null = null;
   /** A new ranking is dropped when another load has begun after it. */
   let generation = 0;
@@ -123,18 +125,24 @@ export function createPostList<Post extends MarkedPost, State extends ListState<
     if (next !== posts) change({ posts: next });
   });
 
-  async function ask(kind: PageKind, shown: string[] | null): Promise<Page<Post>> {
+  async function ask(kind: PageKind, shown: string[] | null): Promise<Page<Post> & { asked: number }> {
     const others = [...gone].filter((id) => !shown?.includes(id));
     const exclude = shown && [...others, ...shown].slice(-excludes);
     const asked = askedNow();
     const page = await owner.ask({ kind, exclude, before: kind === 'more' ? cursor : null }, token() ?? '');
-    return { ...page, posts: notePosts(page.posts, asked) };
+    return { ...page, posts: notePosts(page.posts, asked), asked };
   }
 
   /** The posts of a page that are neither on show nor taken out. */
   function unseen(posts: Post[], shown: Iterable<string>): Post[] {
     const known = new Set([...gone, ...shown]);
     return posts.filter(({ id }) => !known.has(id));
+  }
+
+  /** What was added after the page was asked for, and isn't in it. */
+  function addedSince({ posts, asked }: { posts: Post[]; asked: number }): Post[] {
+    const known = new Set(idsOf(posts));
+    return (state.get().posts ?? []).filter(({ id }) => (added.get(id) ?? 0) > asked && !known.has(id));
   }
 
   /** Takes a post out of the kept list, so that the next start doesn't show it either. */
@@ -186,7 +194,8 @@ export function createPostList<Post extends MarkedPost, State extends ListState<
       return false;
     }
     const kept = resumed && snap?.goesOn ? head() : null;
-    const posts = [...(kept ?? []), ...unseen(page.posts, idsOf(kept ?? []))];
+    const stays = kept ?? addedSince(page);
+    const posts = [...stays, ...unseen(page.posts, idsOf(stays))];
     resumed = false;
     arrivedFor = mine;
     loaded = idsOf(posts);
@@ -249,6 +258,7 @@ export function createPostList<Post extends MarkedPost, State extends ListState<
       dropKept(id);
     },
     addFirst(post) {
+      added.set(post.id, askedNow());
       loaded = [post.id, ...loaded];
       change({ posts: [post, ...(state.get().posts ?? []).filter(({ id }) => id !== post.id)] });
     },

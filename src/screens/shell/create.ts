@@ -2,7 +2,6 @@ import type { StoryShareCard } from '#/contract/overlays';
 import type { VoicePostRecord } from '#/contract/voice';
 import { raiseAlert } from '#/lib/appAlert';
 import { askedNow } from '#/lib/asked';
-import { insist } from '#/lib/insist';
 import { storyPosting } from '#/lib/posting/storyPosting';
 import {
   getVisualPosting,
@@ -15,8 +14,8 @@ import { voiceProcessing, voiceProcessingSeen, voicePublished } from '#/lib/post
 import { notePosts } from '#/lib/posts/marks';
 import { notifyVoicePublished } from '#/lib/posts/postEvents';
 import { announce } from '#/lib/toastBus';
-import { social, toPostView } from '#/social';
-import { bump, change, readFor, type ShellCore } from './core';
+import { toPostView } from '#/social';
+import { bump, change, type ShellCore } from './core';
 
 export function createStory(core: ShellCore): void {
   change(core, { shareCard: null, createFlow: 'story' });
@@ -41,23 +40,12 @@ export function pickCreateFlow(core: ShellCore, kind: string): void {
 export function voicePosted(core: ShellCore, post: VoicePostRecord): void {
   change(core, { tab: 'home' });
   if (post.media_id) voicePublished(core.host.session.user.user_id, post.id);
-  else tellPublished(post, askedNow());
+  else notePosts([toPostView(post)], askedNow()).forEach(notifyVoicePublished);
 }
 
 export function voiceProcessingDone(core: ShellCore): void {
-  const id = voiceProcessing.get()?.id;
-  voiceProcessingSeen(core.host.session.user.user_id);
-  if (!id) return;
-  const asked = askedNow();
-  void readFor(
-    core,
-    (token) => insist(() => social.postGet(token, id)),
-    (post) => tellPublished(post, asked),
-  );
-}
-
-function tellPublished(post: VoicePostRecord, asked: number): void {
-  notePosts([toPostView(post)], asked).forEach((shown) => notifyVoicePublished(shown));
+  // The card of an earlier post may have finished after a newer one took its place.
+  if (voiceProcessing.get()?.done) voiceProcessingSeen(core.host.session.user.user_id);
 }
 
 /** Loads the stories when the user's own is published, and says when it isn't. Answers the function that ends it. */

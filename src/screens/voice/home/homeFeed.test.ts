@@ -148,6 +148,13 @@ test('a new voice of one’s own comes on top, once nothing is open and nobody r
   expect(shown()).toEqual(['c', 'newer']);
 });
 
+test('a voice that was published while the first page was on its way comes with it', async () => {
+  const { ask } = await load();
+  notifyVoicePublished(posts(['new'])[0]!);
+  await ask.answer(['a']);
+  expect(shown()).toEqual(['new', 'a']);
+});
+
 test('posts have grown older when the list is shown again, and no card whose age reads the same is drawn anew', async () => {
   await (await load()).ask.answer(['a', 'b', 'c']);
   const [minutes, now] = [60, Date.now() / 1000];

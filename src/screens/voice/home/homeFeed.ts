@@ -58,6 +58,7 @@ export function createHomeFeed(): HomeFeed {
       tracker.reset(posts.map(({ id }) => id));
       published = published.filter(({ id }) => !posts.some((post) => post.id === id));
       state.set((held) => ({ ...held, refreshKey: held.refreshKey + 1 }));
+      takeIn();
     },
     snap: { name: 'home', length: KEPT },
   });
