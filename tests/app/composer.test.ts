@@ -104,6 +104,35 @@ test('a voice whose answer is lost before the page is loaded anew is told to be 
   await expect(page.getByText('Your post got through')).toBeHidden();
 });
 
+test('a voice that was going up when the app ended can be shared at the next start', async ({ signedIn }) => {
+  const { page, account } = await signedIn('Wim');
+  await openComposer(page);
+  const button = (name: string) => page.getByRole('button', { name, exact: true });
+  await button('Record').click();
+  await expect(page.getByText(/^0:0[2-9]$/)).toBeVisible();
+  await button('Stop recording').click();
+  await page.getByLabel('Caption').fill('Rain on the window');
+  await page.route('**/media/upload', () => undefined, { times: 1 });
+  await button('Share').click();
+  const isKept = () =>
+    page.evaluate(
+      (user) => localStorage.getItem(`kivo.posting.${user}`)?.includes('Rain') ?? false,
+      account.user.user_id,
+    );
+  await expect.poll(isKept).toBe(true);
+
+  page.on('dialog', (dialog) => void dialog.accept());
+  await page.reload();
+  await expect(page.getByText('Voice post not shared')).toBeVisible();
+  await button('Not now').click();
+  await page.reload();
+  await button('Try again').click();
+  await expect(page.getByText('Queued…')).toBeVisible();
+  const { posts } = await account.call('/posts/user', { username: null, before: null });
+  expect(posts).toMatchObject([{ caption: 'Rain on the window', duration_s: expect.any(Number) }]);
+  await expect.poll(isKept).toBe(false);
+});
+
 test('a take is listened to, dropped and made anew, and leaving forgets everything', async ({ signedIn }) => {
   const { page } = await signedIn('Noor');
   await openComposer(page);

@@ -1,4 +1,14 @@
+import { deleteDocument } from '#/platform/files';
 import { changeText, readText } from '../keepText';
+
+/** A recording with its words, as it is to be published. */
+export interface VoiceDraft {
+  uri: string;
+  mimeType: string;
+  seconds: number;
+  caption: string;
+  topic: string;
+}
 
 /** A post of this phone, by the id that all its tries carry. */
 export interface KeptPost {
@@ -7,9 +17,11 @@ export interface KeptPost {
   at: number;
   /** The page, or run of the app, that is busy with it. */
   page?: string;
+  /** Its recording lies among the app's documents, so that its author can share it again. */
+  voice?: VoiceDraft;
 }
 
-/** The app may be closed for days. */
+/** The app may be closed for days. What can be shared again waits for its author. */
 const KEPT_MS = 7 * 86_400_000;
 
 /** What a later run of the app has to know of an account's posts. */
@@ -23,8 +35,25 @@ function createKept(prefix: string) {
   return {
     of: async (owner: string) => read(await readText(prefix + owner).catch(() => null)),
     add: (owner: string, post: KeptPost) => change(owner, (held) => [...held, post]),
-    drop: (owner: string, isMeant: (post: KeptPost) => boolean) =>
-      change(owner, (held) => held.filter((post) => !isMeant(post))),
+    /** Answers whether the post was still there. */
+    async keepVoice(owner: string, clientId: string, voice: VoiceDraft) {
+      let isThere = false;
+      await change(owner, (held) => {
+        isThere = held.some(({ client_id }) => client_id === clientId);
+        return held.map((post) => (post.client_id === clientId ? { ...post, voice } : post));
+      });
+      return isThere;
+    },
+    async drop(owner: string, isMeant: (post: KeptPost) => boolean) {
+      let files: string[] = [];
+      await change(owner, (held) => {
+        const left = held.filter((post) => !isMeant(post));
+        const needed = filesOf(left);
+        files = filesOf(held).filter((file) => !needed.includes(file));
+        return left;
+      });
+      await Promise.all(files.map((file) => deleteDocument(file).catch(() => undefined)));
+    },
   };
 }
 
@@ -32,6 +61,8 @@ function createKept(prefix: string) {
 export const underWay = createKept('kivo.posting.');
 /** Given up, and perhaps still public. */
 export const givenUp = createKept('kivo.givenUp.v1.');
+
+const filesOf = (posts: readonly KeptPost[]) => posts.flatMap(({ voice }) => (voice ? [voice.uri] : []));
 
 /** A clock that was set back makes them last longer, which does no harm. */
 function read(text: string | null): KeptPost[] {
@@ -42,7 +73,7 @@ function read(text: string | null): KeptPost[] {
 }
 
 const isKept = (post: KeptPost | null): post is KeptPost =>
-  typeof post?.client_id === 'string' && Date.now() - post.at < KEPT_MS;
+  typeof post?.client_id === 'string' && (Boolean(post.voice) || Date.now() - post.at < KEPT_MS);
 
 function parse(text: string | null): unknown {
   try {

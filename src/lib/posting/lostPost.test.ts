@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { NoAnswer } from '../insist';
 
 const kept = vi.hoisted(() => new Map<string, string>());
@@ -7,7 +7,22 @@ vi.mock('#/platform/kv', () => ({
   set: async (key: string, value: string) => void kept.set(key, value),
   remove: async (key: string) => void kept.delete(key),
 }));
-const server = vi.hoisted(() => ({ postSent: vi.fn(), takeBack: vi.fn(), postGet: vi.fn() }));
+const documents = vi.hoisted(() => new Set<string>());
+vi.mock('#/platform/files', () => ({
+  async keepDocument(_: string, name: string) {
+    documents.add(name);
+    return name;
+  },
+  deleteDocument: async (name: string) => void documents.delete(name),
+}));
+const uploadMedia = vi.hoisted(() => vi.fn(async () => ({ media_id: 'm1' })));
+vi.mock('#/media', () => ({ uploadMedia }));
+const server = vi.hoisted(() => ({
+  postSent: vi.fn(),
+  takeBack: vi.fn(),
+  postGet: vi.fn(),
+  createPost: vi.fn(async () => ({ id: 'v1' })),
+}));
 vi.mock('#/social', () => ({ social: server }));
 /** The tabs that are there, each with what tells that it is gone, and that others are done with it. */
 const tabs = vi.hoisted(() => new Map<string, Promise<void>>());
@@ -27,21 +42,32 @@ const LOST = "Your post didn't get through";
 /** A start of the app, which remembers nothing but what was kept. */
 async function start(owner = 'ann') {
   vi.resetModules();
-  const [{ newPublication }, { followLostPosts }, { accountInForce }, { Alert }, { emitServerBack }, page] =
-    await Promise.all([
-      import('./publication'),
-      import('./lostPost'),
-      import('../accountInForce'),
-      import('../appAlert'),
-      import('../serverBack'),
-      import('../pageName'),
-    ]);
+  const [
+    { newPublication, hasUnfinishedPosts, forgetPosts },
+    { followLostPosts },
+    { accountInForce },
+    { Alert },
+    { emitServerBack },
+    page,
+    { unsharedVoices },
+  ] = await Promise.all([
+    import('./publication'),
+    import('./lostPost'),
+    import('../accountInForce'),
+    import('../appAlert'),
+    import('../serverBack'),
+    import('../pageName'),
+    import('./unsharedVoices'),
+  ]);
   const alert = vi.spyOn(Alert, 'alert');
   accountInForce.set(owner);
   followLostPosts(owner, () => `token of ${owner}`);
   await settled();
   return {
     newPublication,
+    hasUnfinishedPosts,
+    forgetPosts,
+    unsharedVoices,
     emitServerBack,
     page: page.PAGE_HEADER['X-Page'],
     told: () => alert.mock.calls.map(([title]) => title),
@@ -51,6 +77,8 @@ async function start(owner = 'ann') {
 beforeEach(() => {
   kept.clear();
   tabs.clear();
+  documents.clear();
+  server.createPost.mockClear();
   server.postSent.mockReset().mockResolvedValue({ sent: null });
   server.takeBack.mockReset().mockResolvedValue({});
   server.postGet.mockReset().mockResolvedValue({ processing: { stage: 'transcribing', progress: 0.5 } });
@@ -132,6 +160,54 @@ test('a voice that the server still works on is followed like any other', async 
   await start();
   const { voiceProcessing } = await import('./voicePosting');
   expect(voiceProcessing.get()).toMatchObject({ id: 'v1', stage: 'transcribing' });
+});
+
+describe('a voice that was going up when the app ended', () => {
+  const voice = { uri: 'blob:take', mimeType: 'audio/mp4', seconds: 5, caption: 'Rain', topic: 'tea' };
+  const keep = async () => (await start()).newPublication().keepVoice(voice);
+  const nothingIsKept = () => expect([documents.size, kept.has('kivo.posting.ann')]).toEqual([0, false]);
+
+  test('waits for its author through every start, and is shared once, under another id', async () => {
+    await keep();
+    expect((await start('ben')).unsharedVoices.get()).toEqual([]);
+    await start();
+    const { told, unsharedVoices } = await start();
+    expect(told()).toEqual([]);
+    expect(unsharedVoices.get()).toMatchObject([{ owner: 'ann', error: expect.stringContaining('“Rain”') }]);
+
+    unsharedVoices.get()[0]!.answer(true);
+    await settled();
+    const client_id = expect.any(String);
+    const post = { caption: 'Rain', topic: 'tea', duration_s: 5, audio_ref: 'm1', client_id };
+    expect(server.createPost.mock.calls).toEqual([['token of ann', post]]);
+    const [[, sent]] = server.createPost.mock.calls as unknown as [[string, { client_id: string }]];
+    expect(server.takeBack.mock.calls).toHaveLength(2);
+    expect(server.takeBack).not.toHaveBeenCalledWith('token of ann', sent.client_id);
+    nothingIsKept();
+  });
+
+  test('is forgotten once its author discards it, or the server has it after all', async () => {
+    await keep();
+    (await start()).unsharedVoices.get()[0]!.answer(false);
+    await settled();
+    nothingIsKept();
+
+    await keep();
+    server.postSent.mockResolvedValue({ sent: { kind: 'voice', id: 'v1' } });
+    const { told, unsharedVoices } = await start();
+    expect([told(), unsharedVoices.get()]).toEqual([[OUT], []]);
+    nothingIsKept();
+  });
+
+  test('would be lost by a log-out, also before the server has answered', async () => {
+    await keep();
+    server.postSent.mockRejectedValue(new NoAnswer('No connection'));
+    const { hasUnfinishedPosts, forgetPosts } = await start();
+    expect(hasUnfinishedPosts('ann')).toBe(true);
+    forgetPosts('ann');
+    await settled();
+    nothingIsKept();
+  });
 });
 
 test.each([

@@ -1,15 +1,18 @@
 import { Alert } from '#/lib/appAlert';
 import { onceGone, stay } from '#/platform/otherTabs';
 import { social } from '#/social';
+import { accountInForce } from '../accountInForce';
 import { PAGE_HEADER } from '../pageName';
 import { loadSurely } from '../serverBack';
 import { type KeptPost, underWay } from './keptPosts';
 import { setPendingPost } from './pendingPost';
+import { noteLeftVoice } from './publication';
 import { takeUpVoicePost } from './voicePosting';
+import { shareKeptVoice } from './voiceSharing';
 
 /**
  * Tells the author of posts that were on their way when the app ended what has become of them, as soon as the server
- * says so. Answers the function that gives it up.
+ * says so. A voice that is lost can be shared again. Answers the function that gives it up.
  */
 export function followLostPosts(userId: string, getToken: () => string): () => void {
   const ends: (() => void)[] = [];
@@ -22,12 +25,17 @@ export function followLostPosts(userId: string, getToken: () => string): () => v
     // Another tab may have told of them meanwhile.
     const posts = (await underWay.of(userId)).filter((post) => post.page === page);
     if (isOver || posts.length === 0) return;
+    const stopCounting = posts.some(({ voice }) => voice) ? noteLeftVoice(userId) : undefined;
     const fates = await new Promise<Fate[] | null>((resolve) => {
       const ask = () => Promise.all(posts.map((post) => fateOf(post, getToken())));
       ends.push(loadSurely(ask, resolve), () => resolve(null));
     });
-    if (!fates) return;
-    tell(fates);
+    stopCounting?.();
+    // Another account has come in: this one's next turn begins anew.
+    if (!fates || accountInForce.get() !== userId) return;
+    const lost = posts.flatMap(({ voice }, at) => (voice && !fates[at] ? [voice] : []));
+    for (const each of lost) void shareKeptVoice(userId, getToken(), each);
+    tell(fates.filter((sent, at) => sent || !posts[at]?.voice));
     const voice = fates.findIndex((sent) => sent?.kind === 'voice');
     if (voice >= 0) void takeUp(fates[voice]!.id, posts[voice]!.at);
     await underWay.drop(userId, (post) => post.page === page);
@@ -35,6 +43,7 @@ export function followLostPosts(userId: string, getToken: () => string): () => v
   /** An alert takes the place of the one before, which may have told of a loss: then this one does, too. */
   function tell(fates: Fate[]): void {
     isLossNews ||= !fates.every((sent) => sent);
+    if (fates.length === 0 && !isLossNews) return;
     if (isLossNews) {
       return Alert.alert(
         "Your post didn't get through",

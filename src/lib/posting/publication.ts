@@ -1,3 +1,4 @@
+import { deleteDocument, keepDocument } from '#/platform/files';
 import { social } from '#/social';
 import { accountInForce, tokenInForce } from '../accountInForce';
 import { newClientId } from '../clientId';
@@ -6,7 +7,7 @@ import { PAGE_HEADER } from '../pageName';
 import { onServerBack } from '../serverBack';
 import { createBus } from '../store';
 import { holdUpdates } from '../unsavedWork';
-import { givenUp, underWay } from './keptPosts';
+import { givenUp, underWay, type VoiceDraft } from './keptPosts';
 import { clearPendingPost } from './pendingPost';
 
 /** One thing that is to become public, such as a comment, over all its tries. */
@@ -27,6 +28,8 @@ export interface Sending {
  * become of it, and it is given up when its account leaves this phone.
  */
 export interface Publication extends Sending {
+  /** Copies the recording to where a restart leaves it: if the app ends first, its author can share it again. */
+  keepVoice: (voice: VoiceDraft) => Promise<void>;
   /** The post is published, or whatever has become of it is to stay. */
   end: () => void;
   isOver: () => boolean;
@@ -38,8 +41,19 @@ export const CANCELLED = 'cancelled';
 /** The accounts of what is neither published nor given up. */
 const unfinished = new Map<Publication, string>();
 
+/** The accounts of voices that an earlier run has left, until the server says what has become of them. */
+const left = new Map<object, string>();
+
 /** Whether something would be lost if the account left this phone. */
-export const hasUnfinishedPosts = (owner: string) => [...unfinished.values()].includes(owner);
+export const hasUnfinishedPosts = (owner: string) =>
+  [...unfinished.values(), ...left.values()].includes(owner);
+
+/** Counts a voice that an earlier run has left as unfinished, until the returned function is called. */
+export function noteLeftVoice(owner: string): () => void {
+  const voice = {};
+  left.set(voice, owner);
+  return () => void left.delete(voice);
+}
 
 const accountLeft = createBus<[owner: string]>();
 export const onAccountLeft = accountLeft.on;
@@ -94,16 +108,24 @@ export function newSending(clientId: string, mayBeThere = false): Sending {
   };
 }
 
-/** Begins to publish a post of the account in force. */
-export function newPublication(): Publication {
+/**
+ * Begins to publish a post of the account in force. `voice`: its recording is kept already, and waits for its author
+ * through any reload.
+ */
+export function newPublication(voice?: VoiceDraft): Publication {
   const clientId = newClientId();
   const owner = accountInForce.get() ?? '';
   const sending = newSending(clientId);
-  const allowUpdates = holdUpdates();
+  const allowUpdates = voice ? () => undefined : holdUpdates();
   const publication: Publication = {
     async publish(send) {
       if (publication.isOver()) throw new Error(CANCELLED);
       return sending.publish(send);
+    },
+    async keepVoice(draft) {
+      const uri = owner && (await keepDocument(draft.uri, `voice_${clientId}`).catch(() => ''));
+      if (!uri || (await underWay.keepVoice(owner, clientId, { ...draft, uri }))) return;
+      await deleteDocument(uri).catch(() => undefined);
     },
     end() {
       if (!unfinished.delete(publication)) return;
@@ -119,7 +141,8 @@ export function newPublication(): Publication {
     hasArrived: sending.hasArrived,
   };
   unfinished.set(publication, owner);
-  if (owner) void underWay.add(owner, { client_id: clientId, at: Date.now(), page: PAGE_HEADER['X-Page'] });
+  const page = PAGE_HEADER['X-Page'];
+  if (owner) void underWay.add(owner, { client_id: clientId, at: Date.now(), page, voice });
   return publication;
 }
 

@@ -2,21 +2,19 @@ import { useCallback, useEffect, useRef, useState } from 'react';
 import { Animated, Easing } from 'react-native';
 import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
 import type { VoicePostRecord } from '#/contract/voice';
-import { accountInForce, tokenInForce } from '#/lib/accountInForce';
+import { accountInForce } from '#/lib/accountInForce';
 import { useBack } from '#/lib/backLayers';
 import { errorText } from '#/lib/errorText';
 import { newPublication, type Publication } from '#/lib/posting/publication';
 import { wantsAgain } from '#/lib/posting/unsharedVoices';
 import { voicePublished } from '#/lib/posting/voicePosting';
+import { shareVoice } from '#/lib/posting/voiceSharing';
 import { useStore } from '#/lib/store';
-import { showToast } from '#/lib/toastBus';
 import { isRecording } from '#/lib/voice/take';
 import { useTake } from '#/lib/voice/useTake';
-import { uploadMedia } from '#/media';
 import { hideKeyboard } from '#/platform/keyboard';
 import { NATIVE } from '#/platform/motion';
 import { frameSize } from '#/platform/window';
-import { social } from '#/social';
 import { hasText, missing, NO_TEXT, textToSend, type PostText } from './newPost';
 
 const VOICE_POST = { longest: 1800, texts: { tooShort: 'Too short — record a little longer' } };
@@ -94,14 +92,11 @@ export function useNewPost({ token, covered = false, onClose, onPosted }: NewPos
     failed.current = null;
     try {
       await engine.preview.stop();
-      const publish = async () => {
-        // The last try may have failed because its session had ended.
-        const newest = (accountInForce.get() === owner && tokenInForce.get()) || token;
-        const { media_id } = await uploadMedia(newest, { ...take, type: 'audio' });
-        const draft = { ...textToSend(text), duration_s: seconds, audio_ref: media_id };
-        return publication.publish((client_id) => social.createPost(newest, { ...draft, client_id }));
-      };
-      const post = await engine.send(() => untilShared(owner, publish, asks));
+      const voice = { ...take, ...textToSend(text), seconds };
+      const post = await engine.send(() => {
+        void publication.keepVoice(voice);
+        return shareVoice({ owner, token, publication, voice, asks });
+      });
       const isWanted = !publication.isOver();
       publication.end();
       if (!isWanted) return;
@@ -133,24 +128,6 @@ export function useNewPost({ token, covered = false, onClose, onPosted }: NewPos
   useBack(true, leave);
 
   return { engine, text, setText, sending, hint, message, moves, share, giveUp, leave };
-}
-
-/** Shares the voice. If that fails once the page has gone, its author is asked elsewhere whether to try again. */
-async function untilShared<T>(
-  owner: string,
-  publish: () => Promise<T>,
-  asks: (reason: string) => Promise<boolean>,
-): Promise<T> {
-  for (let hasFailed = false; ; hasFailed = true) {
-    try {
-      const post = await publish();
-      // Another account's app has nothing to do with it.
-      if (hasFailed && accountInForce.get() === owner) showToast('Voice post shared');
-      return post;
-    } catch (error) {
-      if (!(await asks(errorText(error)))) throw error;
-    }
-  }
 }
 
 function usePageMotion() {
