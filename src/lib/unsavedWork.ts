@@ -6,6 +6,7 @@ const freed = createBus();
 let inCall = false;
 let holds = 0;
 let making = 0;
+let shared = 0;
 
 /** Whether something would be lost if the screens were built anew now. */
 export const isBusy = () => inCall || holds > 0;
@@ -40,7 +41,13 @@ export function holdPage(): () => void {
   };
 }
 
-export const isMaking = () => making > 0;
+/** What a page holds has been shared, and goes on without it, until the returned function is called. */
+export function notePageShared(): () => void {
+  shared += 1;
+  return () => void (shared -= 1);
+}
+
+export const isMaking = () => making > shared;
 export const isInCall = () => inCall;
 
 const drafts = new Set<() => boolean>();

@@ -12,6 +12,7 @@ import { emitServerBack } from '#/lib/serverBack';
 import { createStore } from '#/lib/store';
 import { showToast, useToast } from '#/lib/toastBus';
 import type { TakeEngine } from '#/lib/voice/take';
+import { holdPage, isMaking } from '#/lib/unsavedWork';
 import { useNewPost } from './useNewPost';
 
 Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
@@ -138,6 +139,19 @@ test('the question about a failed voice is for its author alone: it waits while 
   await answer('Not now');
   expect(['bo', 'ann'].map(asked)).toEqual([undefined, undefined]);
   await act(async () => unsharedVoices.get()[0]!.answer(false));
+});
+
+test('a change of accounts takes nothing from a voice that is being shared, only from one that came back', async () => {
+  // As the recorder does for its take.
+  onTestFinished(holdPage());
+  let fail = (_: Error) => {};
+  wire.uploadMedia.mockReturnValueOnce(new Promise((_, reject) => (fail = reject)));
+  const { share } = openComposer();
+  expect(isMaking()).toBe(true);
+  await share();
+  expect(isMaking()).toBe(false);
+  await act(async () => fail(new Error('No connection')));
+  expect(isMaking()).toBe(true);
 });
 
 test.each([
