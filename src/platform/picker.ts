@@ -36,6 +36,8 @@ export interface PickedFile {
   /** Bytes. */
   fileSize?: number;
   base64?: string;
+  /** A photo that can't be drawn, as browsers know fewer kinds than phones take. */
+  unreadable?: true;
 }
 
 /** Whether a picker that is closed without a choice may never answer. */

@@ -1,5 +1,6 @@
 import { unload } from './mediaElement';
 import type { MediaKind, PickedFile, PickerOptions } from './picker';
+import { pictureSize } from './picture';
 
 const ACCEPTED: Record<MediaKind, string> = { images: 'image/*', videos: 'video/*' };
 /** Photos of other types may be unknown to other browsers, as those of one maker's phones are. */
@@ -91,7 +92,12 @@ async function describePhoto(file: File, options: PickerOptions): Promise<Picked
   try {
     bitmap = await createImageBitmap(file);
   } catch {
-    return { ...described(file), width: 0, height: 0 };
+    const photo = { ...described(file), width: 0, height: 0 };
+    // Drawings give no bitmap, and are shown all the same.
+    return pictureSize(photo.uri).then(
+      () => photo,
+      () => ({ ...photo, unreadable: true }),
+    );
   }
   try {
     const { width, height } = cut(bitmap, options.aspect);

@@ -179,6 +179,12 @@ test('picked files come in their order, with sizes in pixels and lengths in mill
   await (await chooser).setFiles({ name: 'dot.bmp', mimeType: 'image/bmp', buffer: dot });
   expect(await shown).toMatchObject([{ width: 1, height: 1, mimeType: 'image/jpeg' }]);
 
+  const unknown = bench.waitForEvent('filechooser');
+  const heic = bench.evaluate(() => window.media.openLibrary({}));
+  const buffer = Buffer.from('\0\0\0\x18ftypheic');
+  await (await unknown).setFiles({ name: 'phone.heic', mimeType: 'image/heic', buffer });
+  expect(await heic).toMatchObject([{ width: 0, unreadable: true }]);
+
   const another = bench.waitForEvent('filechooser');
   const nothing = bench.evaluate(() => window.media.openLibrary({}));
   await another;

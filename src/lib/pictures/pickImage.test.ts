@@ -3,10 +3,12 @@ import type { PickedFile, PickerOptions } from '#/platform/picker';
 import { pickerActive } from './pickerState';
 import {
   captureChatMedia,
+  pickAvatarFromGallery,
   pickChatMedia,
   pickChatMediaMulti,
   pickFromGallery,
   pickScreenshots,
+  pickStoryFromGallery,
 } from './pickImage';
 
 const { askCameraPermission, openCamera, openLibrary } = vi.hoisted(() => ({
@@ -15,6 +17,8 @@ const { askCameraPermission, openCamera, openLibrary } = vi.hoisted(() => ({
   openLibrary: vi.fn<(options: PickerOptions) => Promise<PickedFile[] | null>>(),
 }));
 vi.mock('#/platform/picker', () => ({ askCameraPermission, openCamera, openLibrary }));
+const showToast = vi.hoisted(() => vi.fn<(text: string) => void>());
+vi.mock('../toastBus', () => ({ showToast }));
 
 const file = (more: Partial<PickedFile> = {}): PickedFile => ({
   uri: 'file:///a.jpg',
@@ -46,6 +50,22 @@ test.each([
 ])('%j is a %s', async (more, kind) => {
   openLibrary.mockResolvedValue([file(more)]);
   expect((await pickChatMedia())?.kind).toBe(kind);
+});
+
+test('photos that can’t be shown stay behind, and the user is told', async () => {
+  const unreadable = file({ width: 0, height: 0, unreadable: true });
+  openLibrary.mockResolvedValue([unreadable, file(), unreadable]);
+  expect((await pickChatMediaMulti())?.items).toMatchObject([{ asset: { width: 4 } }]);
+  openLibrary.mockResolvedValue([unreadable]);
+  for (const pick of [pickChatMediaMulti, pickChatMedia, pickAvatarFromGallery, pickFromGallery])
+    expect(await pick()).toBeNull();
+  const alone = 'That photo can’t be shown — try another one';
+  expect(showToast.mock.calls.map(([text]) => text)).toEqual([
+    'Left out 2 photos that can’t be shown',
+    ...Array.from({ length: 4 }, () => alone),
+  ]);
+  // Stories say so on their own page.
+  expect(await pickStoryFromGallery()).toMatchObject({ width: 0 });
 });
 
 describe('the system’s picker', () => {

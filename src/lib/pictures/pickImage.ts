@@ -1,4 +1,5 @@
 import { askCameraPermission, openCamera, openLibrary, type PickerOptions } from '#/platform/picker';
+import { showToast } from '../toastBus';
 import { cropAvatar, type PickedAsset } from './avatarCropper';
 import { pickerBegin, pickerEnd } from './pickerState';
 
@@ -21,13 +22,14 @@ export const MOMENT_VIDEO_SECS = 1200;
 
 /** Picks past an album's limit are counted up to this many, so that the user can be told. */
 const COUNTED_OVER = 20;
+const TOLD_MS = 4_200;
 
 export async function captureChatMedia(video = false): Promise<MediaPick | null> {
-  return toPick(await capture(video, 0.7, 0.7, CAMERA_VIDEO_SECS), video);
+  return toPick(first(await capture(video, 0.7, 0.7, CAMERA_VIDEO_SECS)), video);
 }
 
 export async function captureMomentMedia(video = false): Promise<MediaPick | null> {
-  return toPick(await capture(video, 0.8, 0.9, MOMENT_VIDEO_SECS), video);
+  return toPick(first(await capture(video, 0.8, 0.9, MOMENT_VIDEO_SECS)), video);
 }
 
 export async function pickChatMedia(): Promise<MediaPick | null> {
@@ -36,14 +38,14 @@ export async function pickChatMedia(): Promise<MediaPick | null> {
 
 export async function pickChatMediaMulti(limit = 10): Promise<MediaPickBatch | null> {
   const options: PickerOptions = { kinds: ['images', 'videos'], quality: 0.7, limit: limit + COUNTED_OVER };
-  const picked = ((await fromLibrary(options)) ?? []).filter((asset) => asset.uri);
+  const picked = readable(await fromLibrary(options)).filter((asset) => asset.uri);
   if (picked.length === 0) return null;
   const items = picked.slice(0, limit).map((asset) => ({ asset, kind: kindOf(asset) }));
   return { items, over: Math.max(0, picked.length - limit) };
 }
 
 export async function pickScreenshots(limit = 5): Promise<PickedAsset[]> {
-  return ((await fromLibrary({ kinds: ['images'], quality: 0.6, limit })) ?? []).slice(0, limit);
+  return readable(await fromLibrary({ kinds: ['images'], quality: 0.6, limit })).slice(0, limit);
 }
 
 /** For the background of a chat. */
@@ -59,12 +61,13 @@ export async function takeAvatarPhoto(): Promise<PickedAsset | null> {
   return cropAvatar(first(await fromCamera({ quality: 0.9 })));
 }
 
-export function recordStory(video = false): Promise<PickedAsset | null> {
-  return capture(video, 0.8, 0.8);
+/** What is picked for a story may be unreadable: its page says so itself. */
+export async function recordStory(video = false): Promise<PickedAsset | null> {
+  return (await capture(video, 0.8, 0.8))?.[0] ?? null;
 }
 
 export async function pickStoryFromGallery(): Promise<PickedAsset | null> {
-  return first(await fromLibrary({ kinds: ['images', 'videos'], quality: 0.8 }));
+  return (await fromLibrary({ kinds: ['images', 'videos'], quality: 0.8 }))?.[0] ?? null;
 }
 
 export async function pickFromGallery(aspect: [number, number] = [1, 1]): Promise<string | null> {
@@ -80,11 +83,11 @@ export async function libraryPermission(): Promise<{ granted: boolean }> {
   return { granted: true };
 }
 
-async function capture(video: boolean, videoQuality: number, photoQuality: number, maxSeconds?: number) {
+function capture(video: boolean, videoQuality: number, photoQuality: number, maxSeconds?: number) {
   const options: PickerOptions = video
     ? { kinds: ['videos'], quality: videoQuality, maxSeconds }
     : { kinds: ['images'], quality: photoQuality };
-  return first(await fromCamera(options));
+  return fromCamera(options);
 }
 
 async function fromCamera(options: PickerOptions): Promise<PickedAsset[] | null> {
@@ -109,7 +112,22 @@ async function launch(open: typeof openLibrary, options: PickerOptions): Promise
 }
 
 function first(assets: PickedAsset[] | null): PickedAsset | null {
-  return assets?.[0] ?? null;
+  return readable(assets)[0] ?? null;
+}
+
+/** The user is told of photos that nobody would see, and the others go on. */
+function readable(assets: PickedAsset[] | null): PickedAsset[] {
+  const picked = assets ?? [];
+  const rest = picked.filter(({ unreadable }) => !unreadable);
+  const lost = picked.length - rest.length;
+  if (lost > 0) {
+    const those = lost === 1 ? '1 photo that' : `${lost} photos that`;
+    showToast(
+      rest.length > 0 ? `Left out ${those} can’t be shown` : 'That photo can’t be shown — try another one',
+      TOLD_MS,
+    );
+  }
+  return rest;
 }
 
 function toPick(asset: PickedAsset | null, isVideo = false): MediaPick | null {
