@@ -1,4 +1,5 @@
 import sharp, { type Sharp } from 'sharp';
+import { PHOTO_GROUND } from '#/shared/photoGround';
 import { refuse } from '../refusal';
 import { createTurns } from '../turns';
 
@@ -63,7 +64,7 @@ async function cut(from: string, to: string, crop: Crop): Promise<void> {
       .autoOrient()
       .extract({ left: across.start, width: across.length, top: down.start, height: down.length })
       .resize({ ...size, fit: 'fill' })
-      .flatten({ background: '#000' }),
+      .flatten({ background: PHOTO_GROUND }),
   );
   const around = {
     left: scaled(across.before),

@@ -217,6 +217,15 @@ describe('an upload', () => {
     }
   });
 
+  test('with holes in it is cut on a light ground', async () => {
+    const nothing = { width: 200, height: 200, channels: 4, background: '#0000' } as const;
+    const { media_id } = await upload(await sharp({ create: nothing }).png().toBuffer(), {
+      'X-Crop': '0.1,0.1,0.8,0.8,90',
+    });
+    const { channels } = await sharp(Buffer.from(await (await fetchMedia(media_id)).arrayBuffer())).stats();
+    expect(Math.min(...channels.map(({ min }) => min))).toBeGreaterThan(220);
+  });
+
   test('is cut to its frame, turned clockwise about the middle of it', async () => {
     // Red on the left half, blue on the right one.
     const half = { create: { width: 200, height: 200, channels: 3 as const, background: '#f00' } };

@@ -20,6 +20,7 @@ import { answering } from '#/platform/keys';
 import { OWN_TOUCHES } from '#/platform/ownTouches';
 import { pictureSize } from '#/platform/picture';
 import { useFrameSize } from '#/platform/window';
+import { PHOTO_GROUND } from '#/shared/photoGround';
 import { nudgeKeys, type Nudge } from '../nudgeKeys';
 import { AppModal } from '../overlay/AppModal';
 import { Touchable } from '../Touchable';
@@ -63,6 +64,7 @@ export function Cropper({ asset, onDone, onCancel }: CropperProps) {
   const { width, height } = useFrameSize();
   const insets = useSafeAreaInsets();
   const photo = usePhotoSize(asset);
+  const [isThere, setThere] = useState(false);
   const circle = Math.min(width - 48, 340);
   const centre = { x: width / 2, y: (height - insets.bottom - 90 + insets.top + BAR) / 2 };
   const framing = useFraming(photo, circle, centre);
@@ -85,7 +87,12 @@ export function Cropper({ asset, onDone, onCancel }: CropperProps) {
             { transform: framing.transform },
           ]}
         >
-          <FastImage source={{ uri: asset.uri }} resizeMode="stretch" style={styles.fill} />
+          <FastImage
+            source={{ uri: asset.uri }}
+            resizeMode="stretch"
+            onLoad={() => setThere(true)}
+            style={[styles.fill, isThere && styles.ground]}
+          />
         </Animated.View>
       )}
       <Svg width={width} height={height} style={StyleSheet.absoluteFill} pointerEvents="none">
@@ -225,6 +232,7 @@ const styles = StyleSheet.create({
   page: { flex: 1, backgroundColor: '#1c1c1e', overflow: 'hidden' },
   photo: { position: 'absolute' },
   fill: { width: '100%', height: '100%' },
+  ground: { backgroundColor: PHOTO_GROUND },
   bar: {
     position: 'absolute',
     left: 0,

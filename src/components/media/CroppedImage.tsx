@@ -1,5 +1,6 @@
 import { View } from 'react-native';
 import type { PickedAsset } from '#/lib/pictures/pickImage';
+import { PHOTO_GROUND } from '#/shared/photoGround';
 import { FastImage } from './FastImage';
 
 interface Props {
@@ -9,7 +10,7 @@ interface Props {
 
 /** A picked photo as its crop frames it, before the server has cut it. */
 export function CroppedImage({ asset: { uri, crop }, size }: Props) {
-  const square = { width: size, height: size, overflow: 'hidden' } as const;
+  const square = { width: size, height: size, overflow: 'hidden', backgroundColor: PHOTO_GROUND } as const;
   if (!crop?.w || !crop.h) {
     return (
       <View style={square}>
