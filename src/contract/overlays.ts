@@ -74,6 +74,10 @@ export interface OverlayStroke {
 /** A story's framing, kept as the first entry of its layers. */
 export interface CropEntry extends MediaCrop {
   type: 'crop';
+  /** Width / height of the page that its author saw. Older stories lack this and `ar`. */
+  aspect?: number;
+  /** Height / width of the media as it lay on that page. */
+  ar?: number;
 }
 
 /** One layer over a story or Moment; later ones lie on top, except that drawings lie beneath all others. */

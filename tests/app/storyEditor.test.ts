@@ -135,7 +135,16 @@ test('a photo is written and drawn on, and its story is posted after a failure w
   const [story] = (await account.call('/stories/tray', {})).groups[0]!.items;
   expect(story).toMatchObject({ kind: 'image', background: null });
   expect(story!.overlays).toEqual([
-    { type: 'crop', scale: expect.closeTo(1.5, 1), x: expect.closeTo(0), y: expect.closeTo(0), rotate: 0 },
+    {
+      ...{
+        type: 'crop',
+        scale: expect.closeTo(1.5, 1),
+        x: expect.closeTo(0),
+        y: expect.closeTo(0),
+        rotate: 0,
+      },
+      ...{ aspect: expect.closeTo(390 / 844), ar: expect.closeTo(240 / 320) },
+    },
     { type: 'draw', strokes: [expect.objectContaining({ brush: 'pen', width: 6, color: '#ffffff' })] },
     {
       type: 'text',
@@ -153,6 +162,67 @@ test('a photo is written and drawn on, and its story is posted after a failure w
   ]);
 });
 
+/** The part of a screenshot that has this colour, give or take what a photo's compression does. */
+async function partOf(png: Buffer, color: readonly number[]): Promise<number> {
+  const pixels = await sharp(png).removeAlpha().raw().toBuffer();
+  let found = 0;
+  for (let at = 0; at < pixels.length; at += 3)
+    if (color.every((value, channel) => Math.abs(pixels[at + channel]! - value) < 60)) found += 1;
+  return (3 * found) / pixels.length;
+}
+
+test('others see the part of a wide photo that its author chose, and nothing of what is covered', async ({
+  friends,
+}) => {
+  const [{ page }, reader] = await friends('Ada', 'Ben');
+  const [grey, blue, green, pink] = ['#808080', '#0000ff', '#00ff00', '#ff00ff'];
+  // The middle third, what lies beside it, and on the left of it a number plate.
+  const photo = await sharp(
+    Buffer.from(`<svg xmlns="http://www.w3.org/2000/svg" width="1800" height="844">
+      <rect width="1800" height="844" fill="${green}"/><rect width="600" height="844" fill="${grey}"/>
+      <rect x="1200" width="600" height="844" fill="${blue}"/>
+      <rect x="260" y="344" width="80" height="20" fill="${pink}"/></svg>`),
+  )
+    .png()
+    .toBuffer();
+  await openCreator(page);
+  const chooser = page.waitForEvent('filechooser');
+  await button(page, 'Library').click();
+  await (await chooser).setFiles({ name: 'a.png', mimeType: 'image/png', buffer: photo });
+  await expect(button(page, 'Your story')).toBeVisible();
+  const canvas = () => page.screenshot();
+  await expect.poll(async () => partOf(await canvas(), [0, 255, 0])).toBeGreaterThan(0.7);
+  for (let turn = 0; turn < 2; turn += 1) await swipe(page, { x: 40, y: 600 }, { x: 340, y: 600 });
+  await expect.poll(async () => partOf(await canvas(), [128, 128, 128])).toBeGreaterThan(0.7);
+  await expect.poll(async () => partOf(await canvas(), [255, 0, 255])).toBeGreaterThan(0);
+  await button(page, 'Text').click();
+  await page.getByRole('textbox').fill('Hidden');
+  await button(page, 'Bg').click();
+  await radio(page, 'Red').click();
+  await button(page, 'Done').click();
+  await expect.poll(async () => partOf(await canvas(), [255, 0, 255])).toBe(0);
+  await button(page, 'Your story').click();
+
+  for (const [width, height] of [
+    [360, 640],
+    [412, 915],
+  ] as const) {
+    await reader.page.setViewportSize({ width, height });
+    await button(reader.page, 'Ada').click();
+    const seen = async () => reader.page.getByTestId('stories').screenshot();
+    await expect.poll(async () => partOf(await seen(), [128, 128, 128])).toBeGreaterThan(0.5);
+    const png = await seen();
+    for (const hidden of [
+      [0, 255, 0],
+      [0, 0, 255],
+      [255, 0, 255],
+    ])
+      expect(await partOf(png, hidden), `${hidden.join()} at ${width}`).toBe(0);
+    await reader.page.keyboard.press('Escape');
+    await expect(reader.page.getByTestId('stories')).toHaveCount(0);
+  }
+});
+
 test('a voice story ends by itself after two minutes, and is kept', async ({ signedIn }) => {
   const { page, account } = await signedIn('Noor');
   await openCreator(page);
@@ -164,7 +234,7 @@ test('a voice story ends by itself after two minutes, and is kept', async ({ sig
   const stories = async () => (await account.call('/stories/tray', {})).groups[0]?.items;
   await expect
     .poll(stories)
-    .toMatchObject([{ kind: 'audio', overlays: [{ type: 'voice', duration_s: 120 }] }]);
+    .toMatchObject([{ kind: 'audio', overlays: [{ type: 'crop' }, { type: 'voice', duration_s: 120 }] }]);
 });
 
 test('a voice becomes a story, and back closes the innermost thing first', async ({ signedIn }) => {
@@ -207,7 +277,18 @@ test('a voice becomes a story, and back closes the innermost thing first', async
   const { media_id } = story!;
   expect(story).toMatchObject({ kind: 'audio', background: 'mint' });
   const place = { x: 0.5, y: 0.6, scale: 1, rotate: 0 };
-  expect(story!.overlays).toEqual([{ type: 'voice', media_id, duration_s: expect.any(Number), ...place }]);
+  expect(story!.overlays).toEqual([
+    {
+      type: 'crop',
+      scale: 1,
+      x: 0,
+      y: 0,
+      rotate: 0,
+      aspect: expect.closeTo(390 / 844),
+      ar: expect.any(Number),
+    },
+    { type: 'voice', media_id, duration_s: expect.any(Number), ...place },
+  ]);
 
   await openPhoto(page);
   await back();

@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import type { GifLayer, StickerLayer, StoryOverlay, TextLayer } from '#/contract/overlays';
 import { gifAddress, layerFactor, OVERLAY_REF_WIDTH, type Box } from '#/lib/stories/records';
@@ -14,11 +15,18 @@ export function isPicture(layer: StoryOverlay): layer is PictureLayer {
 export function LayerPicture({ layer, box }: { layer: PictureLayer; box: Box }) {
   if (layer.type === 'text') return <Words layer={layer} box={box} />;
   if (layer.type === 'sticker') return <Text style={styles.emoji}>{layer.emoji}</Text>;
+  return <Gif layer={layer} />;
+}
+
+/** Covers what it lies on before it has come, too. */
+function Gif({ layer: { url, ar } }: { layer: GifLayer }) {
+  const [isThere, setThere] = useState(false);
   return (
     <FastImage
-      source={{ uri: gifAddress(layer.url) }}
+      source={{ uri: gifAddress(url) }}
       resizeMode="contain"
-      style={{ width: GIF_WIDTH, height: GIF_WIDTH * (layer.ar || 1) }}
+      onLoad={() => setThere(true)}
+      style={[{ width: GIF_WIDTH, height: GIF_WIDTH * (ar || 1) }, !isThere && styles.awaited]}
     />
   );
 }
@@ -47,4 +55,5 @@ const styles = StyleSheet.create({
   ground: { paddingHorizontal: 10, paddingVertical: 4, borderRadius: 8, overflow: 'hidden' },
   text: { fontSize: 30 },
   emoji: { fontSize: 54 },
+  awaited: { backgroundColor: '#8e8e93' },
 });

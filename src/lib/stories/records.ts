@@ -1,5 +1,5 @@
 import { serverAddress } from '#/config';
-import type { LayerPlace, MediaCrop, OverlayStroke, StoryOverlay } from '#/contract/overlays';
+import type { CropEntry, LayerPlace, MediaCrop, OverlayStroke, StoryOverlay } from '#/contract/overlays';
 import { gifSource } from '#/shared/gifService';
 
 /** The width that sizes of layers are given for. */
@@ -22,7 +22,7 @@ export function placeOf({ x = 0.5, y = 0.5, scale = 1, rotate = 0 }: LayerPlace)
 }
 
 /** A story's framing stands among its layers. */
-export function framingOf(layers: readonly StoryOverlay[] | null | undefined): MediaCrop | null {
+export function framingOf(layers: readonly StoryOverlay[] | null | undefined): CropEntry | null {
   return layers?.find((layer) => layer.type === 'crop') ?? null;
 }
 

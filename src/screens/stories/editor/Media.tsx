@@ -5,6 +5,7 @@ import { StoryVideo } from '#/components/media/StoryVideo';
 import { nudgeKeys } from '#/components/nudgeKeys';
 import type { Box } from '#/lib/stories/records';
 import { bgStops } from '#/lib/stories/storyBackgrounds';
+import { centredIn } from '#/lib/stories/storyPage';
 import { answering } from '#/platform/keys';
 import { OWN_TOUCHES } from '#/platform/ownTouches';
 import type { EditorAsset } from './editorAsset';
@@ -19,17 +20,23 @@ interface Props {
   isMoment: boolean;
   paused: boolean;
   framing: LivePlace;
+  /** How large it is before it is moved. */
+  size: Box;
   hands: Hands;
 }
 
 /** The photo, video or colours that everything else lies on. */
-export function Media({ asset, background, box, isMoment, paused, framing, hands }: Props) {
+export function Media({ asset, background, box, isMoment, paused, framing, size, hands }: Props) {
   const { kind, uri } = asset;
   const fit = isMoment ? 'contain' : 'cover';
   return (
     <>
       <Animated.View
-        style={[styles.media, { transform: [...movedBy(framing, box.w, box.h), ...shapedBy(framing)] }]}
+        style={[
+          styles.media,
+          centredIn(box, size),
+          { transform: [...movedBy(framing, box.w, box.h), ...shapedBy(framing)] },
+        ]}
       >
         {kind === 'audio' && (
           <LinearGradient
@@ -66,4 +73,4 @@ export function Media({ asset, background, box, isMoment, paused, framing, hands
   );
 }
 
-const styles = StyleSheet.create({ media: { ...StyleSheet.absoluteFill, pointerEvents: 'none' } });
+const styles = StyleSheet.create({ media: { pointerEvents: 'none' } });

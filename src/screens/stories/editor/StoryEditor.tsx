@@ -12,9 +12,10 @@ import { useBack } from '#/lib/backLayers';
 import type { StoryEditorResult } from '#/lib/posting/storyPosting';
 import { createStore, useStore } from '#/lib/store';
 import { createLayerEditor, type MovableLayer } from '#/lib/stories/layerEditor';
-import { layerFactor, OVERLAY_REF_WIDTH, type Box } from '#/lib/stories/records';
+import { layerFactor, OVERLAY_REF_WIDTH, UNFRAMED, type Box } from '#/lib/stories/records';
 import { STORY_BGS } from '#/lib/stories/storyBackgrounds';
 import { holdPage } from '#/lib/unsavedWork';
+import { clipped } from '#/platform/clip';
 import { focusWithin } from '#/platform/focus';
 import { hideKeyboard } from '#/platform/keyboard';
 import { dropTake } from '#/platform/recorder';
@@ -122,6 +123,8 @@ export function StoryEditor({ asset, onCancel, onPost, moment = null, onDone }: 
     voices.hush();
     const { uri, kind, mimeType, type, refMediaId = null } = asset;
     const ground = kind === 'audio' ? background : null;
+    const { media } = framing;
+    const shapes = { aspect: box.w / box.h, ar: media.h / media.w };
     try {
       await onPost?.({
         uri,
@@ -130,8 +133,9 @@ export function StoryEditor({ asset, onCancel, onPost, moment = null, onDone }: 
         type,
         background: ground,
         refMediaId,
-        media_fit: crop,
-        overlays,
+        media_fit: crop && { ...crop, ...shapes },
+        // What was moved gets its entry from `media_fit`.
+        overlays: crop ? overlays : [{ type: 'crop', ...UNFRAMED, ...shapes }, ...overlays],
       });
     } catch {
       setPosting(false);
@@ -177,6 +181,7 @@ export function StoryEditor({ asset, onCancel, onPost, moment = null, onDone }: 
               isMoment={moment !== null}
               paused={voices.recording || !inSight}
               framing={framing.live}
+              size={framing.media}
               hands={framing}
             />
             {/* Beneath the layers: a text that was written keeps its colour on the way to its place. */}
@@ -359,7 +364,7 @@ const styles = StyleSheet.create({
   fill: StyleSheet.absoluteFill,
   open: { ...StyleSheet.absoluteFill, pointerEvents: 'box-none' },
   dim: { ...StyleSheet.absoluteFill, backgroundColor: 'rgba(0,0,0,0.45)', pointerEvents: 'none' },
-  box: { position: 'absolute', overflow: 'hidden' },
+  box: { position: 'absolute', ...clipped },
   close: { position: 'absolute', left: 14 },
   tools: { position: 'absolute', right: 14, gap: 10, alignItems: 'flex-end', pointerEvents: 'box-none' },
   bottom: {

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import type { MediaCrop } from '#/contract/overlays';
 import { filling, fillScale, quarterTurn, snapFraming } from '#/lib/stories/framing';
 import { storedFraming, UNFRAMED, type Box } from '#/lib/stories/records';
+import { covering } from '#/lib/stories/storyPage';
 import type { EditorAsset, MomentCanvas } from './editorAsset';
 import { createLivePlace, type Place } from './livePlace';
 import { useHands } from './useHands';
@@ -18,7 +19,10 @@ interface Inputs {
 /** How the media sits in its box: under the fingers, and by the buttons of a Moment. */
 export function useFraming({ asset, moment, aspect, box, onTap }: Inputs) {
   const [live] = useState(() => createLivePlace(startOf(moment)));
-  const own = asset.width && asset.height ? asset.width / asset.height : moment?.aspect || 1;
+  const shape = asset.width && asset.height ? asset.width / asset.height : null;
+  const own = shape ?? (moment?.aspect || 1);
+  /** Before it is moved. A Moment's fits into its card, a story's covers the page. */
+  const media = moment ? box : covering(box, shape && 1 / shape);
   const moves = asset.kind !== 'audio';
 
   function drop(place: Place) {
@@ -38,6 +42,7 @@ export function useFraming({ asset, moment, aspect, box, onTap }: Inputs) {
   });
   return {
     live,
+    media,
     ...hands,
     /** Null when nothing was moved. */
     stored: (): MediaCrop | null => storedFraming(live.get()),

@@ -2,6 +2,7 @@ import { useEffect, useEffectEvent, useMemo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useBox } from '#/components/canvas/EditedFrame';
 import { OverlayLayer } from '#/components/canvas/OverlayLayer';
+import { StoryFrame, StoryPage } from '#/components/canvas/StoryFrame';
 import type { MentionLayer } from '#/contract/overlays';
 import type { StoryItem } from '#/contract/stories';
 import type { UserSummary } from '#/contract/user';
@@ -9,8 +10,10 @@ import { useBack } from '#/lib/backLayers';
 import { useNewLook } from '#/lib/newLooks';
 import type { Person } from '#/lib/person';
 import { useStore, type Store } from '#/lib/store';
-import { framingOf, framingTransform } from '#/lib/stories/records';
+import { framingOf } from '#/lib/stories/records';
 import { tellSeen } from '#/lib/stories/seen';
+import { pageOn } from '#/lib/stories/storyPage';
+import { useFrameSize } from '#/platform/window';
 import { BottomBar } from './BottomBar';
 import { Caption, SensitiveCover, Shades, Waiting } from './covers';
 import { kindOf, layersOf, lengthOf } from './playing';
@@ -72,7 +75,12 @@ export interface OnShowProps extends PlayerProps {
 function OnShow(props: OnShowProps) {
   const { open, arrived, item, place, token, mine, highlight = false, revealed, likeChanges } = props;
   const { next } = place;
-  const [box, measure] = useBox();
+  const frame = useFrameSize();
+  const [measured, measure] = useBox();
+  // Known from the first frame on: the photo alone may show what its author has covered.
+  const { w, h } = measured ?? { w: frame.width, h: frame.height };
+  const screen = useMemo(() => ({ w, h }), [w, h]);
+  const page = useMemo(() => pageOn(screen, framingOf(item.overlays)), [screen, item.overlays]);
   const [loaded, setLoaded] = useState<ReadonlySet<string>>(new Set());
   const [sheet, setSheet] = useState<StorySheet | null>(null);
   const [shared, setShared] = useState<SharedPostOpen | null>(null);
@@ -118,15 +126,14 @@ function OnShow(props: OnShowProps) {
         {place.visible
           .slice(Math.max(0, place.index - neighbours), place.index + neighbours + 1)
           .map((each) => {
-            const crop = framingOf(each.overlays);
+            // The colours behind a voice fill the screen.
+            const framing = kindOf(each) === 'audio' ? null : framingOf(each.overlays);
             const isCurrent = each === item;
             const layer = isCurrent ? styles.current : kindOf(each) === 'video' && styles.ready;
             return (
               // The neighbours are drawn already, so that no black frame comes between two stories.
               <View key={each.id} style={[styles.media, layer]}>
-                <View
-                  style={[StyleSheet.absoluteFill, crop && box && { transform: framingTransform(crop, box) }]}
-                >
+                <StoryFrame within={screen} page={pageOn(screen, framing)} framing={framing}>
                   <StoryMedia
                     item={each}
                     isCurrent={isCurrent}
@@ -136,13 +143,15 @@ function OnShow(props: OnShowProps) {
                     onProgress={progress.show}
                     onEnd={next}
                   />
-                </View>
+                </StoryFrame>
               </View>
             );
           })}
       </View>
       {isWaiting && !isCovered && <Waiting />}
-      {box && <OverlayLayer overlays={still} box={box} onPressMention={props.onPressMention} />}
+      <StoryPage key={`layers of ${item.id}`} within={screen} page={page}>
+        <OverlayLayer overlays={still} box={page} onPressMention={props.onPressMention} />
+      </StoryPage>
       {!!caption && <Caption>{caption}</Caption>}
       {isCovered && <SensitiveCover onReveal={() => revealed.set((ids) => new Set(ids).add(item.id))} />}
       <Shades />
@@ -153,16 +162,17 @@ function OnShow(props: OnShowProps) {
         onPrevious={place.previous}
         onHold={(holds) => setHeld(holds ? item.id : null)}
       />
-      {box && !isCovered && live.length > 0 && (
-        <OverlayLayer
-          key={item.id}
-          overlays={live}
-          box={box}
-          paused={paused}
-          onPressMention={props.onPressMention}
-          onShareMenu={(layer) => setShared({ layer, opened: false })}
-          onHold={(holds) => setHeld(holds ? item.id : null)}
-        />
+      {!isCovered && live.length > 0 && (
+        <StoryPage key={item.id} within={screen} page={page}>
+          <OverlayLayer
+            overlays={live}
+            box={page}
+            paused={paused}
+            onPressMention={props.onPressMention}
+            onShareMenu={(layer) => setShared({ layer, opened: false })}
+            onHold={(holds) => setHeld(holds ? item.id : null)}
+          />
+        </StoryPage>
       )}
       <ProgressBars count={place.visible.length} index={place.index} bar={progress.bar} />
       <StoryHeader {...props} />
