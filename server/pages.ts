@@ -9,3 +9,55 @@ export function pageOf(session: string, name: unknown): string {
 export function isSamePage(one: string, other: string): boolean {
   return one === other || one.startsWith(`${other}.`) || other.startsWith(`${one}.`);
 }
+
+/** A browser rarely has as many tabs. */
+const PAGES_MOST = 50;
+
+/** When each page was last heard. Of a session with more of them, the one that was silent longest is forgotten. */
+export function createHeardPages() {
+  /** By session, and in it by page: whichever was heard last stands last. */
+  const sessions = new Map<string, Map<string, number>>();
+
+  return {
+    heard(page: string): void {
+      const session = sessionOf(page);
+      const pages = sessions.get(session) ?? new Map<string, number>();
+      sessions.set(session, pages);
+      pages.delete(page);
+      pages.set(page, Date.now());
+      if (pages.size <= PAGES_MOST) return;
+      for (const silent of pages.keys()) return void pages.delete(silent);
+    },
+
+    /** 0 for a page that isn't known. */
+    lastHeard: (page: string): number => sessions.get(sessionOf(page))?.get(page) ?? 0,
+
+    /** All of the page's session. */
+    beside: (page: string): string[] => [...(sessions.get(sessionOf(page))?.keys() ?? [])],
+
+    forget(page: string): void {
+      const session = sessionOf(page);
+      const pages = sessions.get(session);
+      if (!pages) return;
+      for (const other of pages.keys()) if (isSamePage(page, other)) pages.delete(other);
+      if (pages.size === 0) sessions.delete(session);
+    },
+
+    /** Forgets what was last heard then or before. */
+    forgetSilent(time: number): void {
+      for (const [session, pages] of sessions) {
+        for (const [page, at] of pages) {
+          if (at > time) break;
+          pages.delete(page);
+        }
+        if (pages.size === 0) sessions.delete(session);
+      }
+    },
+
+    isEmpty: (): boolean => sessions.size === 0,
+  };
+}
+
+function sessionOf(page: string): string {
+  return page.split('.', 1)[0]!;
+}

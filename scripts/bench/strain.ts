@@ -3,6 +3,9 @@
 import { fork, type ChildProcess } from 'node:child_process';
 import { once } from 'node:events';
 import { setTimeout as wait } from 'node:timers/promises';
+import type { App } from '../../server/app';
+import type { Db } from '../../server/db';
+import { now } from '../../server/ids';
 import { hasFfmpeg } from '../../server/media/video';
 import { startServer } from '../../tests/server';
 import { percentile, print, sized } from '../figures';
@@ -14,10 +17,21 @@ const POLLS = 4;
 /** As many connections as a phone never has. */
 const AT_ONCE = 50;
 const LOG_INS = sized(400, 20);
+const PINGS = sized(20_000, 100);
+const HELD_POLLS = 20;
+const EVENTS = sized(1000, 20);
+const REPORTS = sized(400, 10);
+const MOMENTS = sized(12, 2);
+const UPLOADS_AT_ONCE = sized(200, 20);
+/** Somebody who said nothing for so long has gone, and their pages are forgotten. */
+const SILENT_MS = sized(27_000, 100);
 const PLACES = sized(1_500_000, 10_000);
 const STORIES = sized(100, 12);
 /** Just below what one story may hold. */
 const POINTS = 30_000;
+const LOAD_MS = sized(10_000, 200);
+const LAYERS = 95;
+const LONGEST_TEXT = 10_000;
 const QUIET_MS = sized(2000, 100);
 const BETWEEN_CALLS_MS = 10;
 
@@ -54,9 +68,10 @@ async function main() {
   const { media_id } = await upload(server.address, one!.token, PIXEL);
   const key = server.app.media.keyOf(other!.id);
   const picture = `/media/${media_id}?k=${key}`;
-  const start = { address: server.address, one, other, room, picture };
+  const start: Start = { address: server.address, one: one!, other: other!, room, picture };
 
   for (const load of Object.keys(LOADS)) {
+    server.app.db.write(() => STORED[load]?.(server.app, start));
     const [sender, waiter] = [load, WAITS].map((role) => fork(__filename, [role]));
     const begun = once(waiter!, 'message');
     waiter!.send(start);
@@ -70,12 +85,53 @@ async function main() {
   }
   const tray = await fetch(`${server.address}/stories/tray`, asked({ token: other!.token }));
   print("all stories in a follower's start", (await tray.text()).length / 1024 ** 2, 'MB');
+  print("the server's memory, most", process.resourceUsage().maxRSS / 1024, 'MB');
   await server.close();
 }
 
 async function ended(child: ChildProcess) {
   if (child.exitCode === null) await once(child, 'exit');
   if (child.exitCode !== 0) process.exitCode = 1;
+}
+
+const OWN_PAGE = 'own';
+
+/** What a load finds on the server, where sending it would take too long. */
+const STORED: Record<string, (app: App, start: Start) => void> = {
+  'pings of ever new pages'({ presence }, { one }) {
+    for (let count = 0; count < PINGS; count += 1) presence.ping(one.id, `phone.${count}`);
+  },
+  'polls of a long log'({ db }, { one }) {
+    const { id } = db.get<{ id: string }>('SELECT id FROM sessions WHERE account_id = ?', one.id)!;
+    const body = JSON.stringify({ type: 'group', group_id: 'x'.repeat(SIGNAL_SIGNS) });
+    const event = { account_id: one.id, except_page: `${id}.${OWN_PAGE}`, body, created_at: now() };
+    for (let count = 0; count < EVENTS; count += 1) db.insert('events', event);
+  },
+  'reports of long texts'({ db }, { one, other }) {
+    db.run('UPDATE accounts SET is_admin = 1 WHERE id = ?', other.id);
+    const texts = Array(LAYERS).fill({ type: 'text', text: 'x'.repeat(LONGEST_TEXT) });
+    storeMoment(db, one.id, 'reported', { overlays: texts });
+    const report = {
+      ...{ kind: 'chat', target_id: one.id, target: 'anna', target_name: 'Anna' },
+      ...{ reporter_id: one.id, reporter: 'anna', reason: 'something_else', shots: '[]', created_at: now() },
+      ...{ detail: 'x'.repeat(4000), snapshot: 'x'.repeat(LONGEST_TEXT), words: 'x'.repeat(LONGEST_TEXT) },
+      item: JSON.stringify({ text: 'x'.repeat(LAYERS * LONGEST_TEXT), more_media: [] }),
+    };
+    for (let count = 0; count < REPORTS; count += 1) db.insert('reports', { id: `r${count}`, ...report });
+  },
+  'Moments with large drawings'({ db }, { one }) {
+    const pts = Array(2 * POINTS).fill([0.25, 0.125]);
+    const edit = { overlays: [{ type: 'draw', strokes: [{ pts, color: '#fff', width: 6 }] }] };
+    for (let count = 0; count < MOMENTS; count += 1) storeMoment(db, one.id, `drawn${count}`, edit);
+  },
+};
+
+function storeMoment(db: Db, author: string, id: string, edit: object) {
+  const created_at = now();
+  db.insert('moments', {
+    ...{ id, author_id: author, source_id: id, media_id: id, media_kind: 'image', duration_s: 0 },
+    ...{ caption: '', tags: '[]', edit: JSON.stringify(edit), created_at, ready_at: created_at },
+  });
 }
 
 const LOADS: Record<string, (start: Start) => Promise<unknown>> = {
@@ -128,6 +184,36 @@ const LOADS: Record<string, (start: Start) => Promise<unknown>> = {
     const tell = async () => (await fetch(`${address}/stories/create`, story)).text();
     await many(STORIES, tell);
   },
+  async 'pings of ever new pages'({ address, one }) {
+    await again(AT_ONCE, async (index) => {
+      const headers = { 'X-Auth-Token': one.token, 'X-Page': `page${index}` };
+      await send(address, '/presence/ping', { token: one.token }, headers['X-Page']);
+      if (index % 10 === 0) await (await fetch(`${address}/poll?after=-1`, { headers })).text();
+    });
+    await wait(SILENT_MS);
+  },
+  async 'polls of a long log'({ address, one }) {
+    await again(HELD_POLLS, async (index) => {
+      const headers = { 'X-Auth-Token': one.token, 'X-Page': index % 2 ? OWN_PAGE : 'another' };
+      await (await fetch(`${address}/poll?after=0`, { headers })).text();
+    });
+  },
+  async 'reports of long texts'({ address, other }) {
+    const report = { token: other.token, post_id: 'reported', reason: 'child_safety' };
+    // Meanwhile a moderator looks at the queue, which holds what was reported before.
+    const look = () => send(address, '/admin/reports', { token: other.token, status: 'open' });
+    await Promise.all([again(AT_ONCE, () => send(address, '/visual/report', report)), again(1, look)]);
+  },
+  async 'Moments with large drawings'({ address, one }) {
+    await again(AT_ONCE, () => send(address, '/visual/user', { token: one.token, user_id: one.id }));
+  },
+  async 'calls from ever new pages'({ address, one, other }) {
+    const invite = { token: one.token, user_id: other.id };
+    await again(AT_ONCE, (index) => send(address, '/call/invite', invite, `page${index}`));
+  },
+  async 'small uploads'({ address, one }) {
+    await again(UPLOADS_AT_ONCE, () => upload(address, one.token, PIXEL));
+  },
 };
 const WAITS = 'waits';
 
@@ -137,6 +223,16 @@ async function many(count: number, work: (index: number) => Promise<unknown>): P
     while (begun < count) await work(begun++);
   };
   await Promise.all(Array.from({ length: AT_ONCE }, go));
+}
+
+/** The same for a while, with so many at once. */
+async function again(atOnce: number, work: (index: number) => Promise<unknown>): Promise<void> {
+  const end = Date.now() + LOAD_MS;
+  let begun = 0;
+  const go = async () => {
+    while (Date.now() < end) await work(begun++);
+  };
+  await Promise.all(Array.from({ length: atOnce }, go));
 }
 
 /** Looks at their notifications and at a picture, again and again. */
@@ -168,6 +264,11 @@ const PIXEL = Buffer.from(
 
 function asked(body: object) {
   return { method: 'POST', headers: { 'Content-Type': 'application/json' }, body: JSON.stringify(body) };
+}
+
+async function send(address: string, path: string, body: object, page = 'phone') {
+  const { headers, ...call } = asked(body);
+  return (await fetch(address + path, { ...call, headers: { ...headers, 'X-Page': page } })).text();
 }
 
 function caller(address: string) {

@@ -1,7 +1,7 @@
 import type { FastifyInstance } from 'fastify';
 import type { Db } from '../db';
 import { digest } from '../ids';
-import { isSamePage, pageOf } from '../pages';
+import { createHeardPages, pageOf } from '../pages';
 import { guarded, repeat } from '../timers';
 
 export type CallApps = ReturnType<typeof createCallApps>;
@@ -13,8 +13,8 @@ const BETWEEN_POLLS_MS = 2_000;
 
 /** Which apps are still there: one that is closed or loaded anew in the middle of a call says no goodbye. */
 export function createCallApps(fastify: FastifyInstance, db: Db) {
-  /** By page: when it last polled or pinged. */
-  const lastHeard = new Map<string, number>();
+  /** Those that poll or ping. */
+  const pages = createHeardPages();
   /** By page: how many polls are held. */
   const polls = new Map<string, number>();
   const restarted: ((page: string) => void)[] = [];
@@ -52,7 +52,7 @@ export function createCallApps(fastify: FastifyInstance, db: Db) {
   }
 
   function heard(page: string | null): void {
-    if (page !== null) lastHeard.set(page, Date.now());
+    if (page !== null) pages.heard(page);
   }
 
   /**
@@ -61,13 +61,14 @@ export function createCallApps(fastify: FastifyInstance, db: Db) {
    */
   function begun(page: string): void {
     if (!polls.has(page)) restarted.forEach((tell) => tell(page));
-    const [session = page] = page.split('.', 1);
-    const silent = [...lastHeard.keys()].filter(
-      (other) => other !== page && isSamePage(session, other) && !polls.has(other),
-    );
+    const silent = pages.beside(page).filter((other) => other !== page && !polls.has(other));
     if (silent.length === 0) return;
     const look = () => {
-      for (const other of silent) if (!polls.has(other)) restarted.forEach((tell) => tell(other));
+      for (const other of silent) {
+        if (polls.has(other) || pages.lastHeard(other) === 0) continue;
+        pages.forget(other);
+        restarted.forEach((tell) => tell(other));
+      }
     };
     setTimeout(() => guarded(look), BETWEEN_POLLS_MS).unref();
   }
@@ -78,7 +79,7 @@ export function createCallApps(fastify: FastifyInstance, db: Db) {
 
   /** Also at once when its session has ended: a phone that was signed out from elsewhere can't hang up either. */
   const isSilent = (page: string) =>
-    (lastHeard.get(page) ?? 0) <= Date.now() - SILENT_MS ||
+    pages.lastHeard(page) <= Date.now() - SILENT_MS ||
     db.get('SELECT 1 FROM sessions WHERE id = ?', page.split('.', 1)[0]!) === undefined;
 
   return {
@@ -87,8 +88,6 @@ export function createCallApps(fastify: FastifyInstance, db: Db) {
     isOut,
     /** The page was loaded anew, or has gone for another one, and knows nothing of the call it was in. */
     onRestart: (listener: (page: string) => void) => void restarted.push(listener),
-    close: repeat(() => {
-      for (const page of lastHeard.keys()) if (isSilent(page)) lastHeard.delete(page);
-    }, SILENT_MS),
+    close: repeat(() => pages.forgetSilent(Date.now() - SILENT_MS), SILENT_MS),
   };
 }

@@ -52,3 +52,21 @@ test('the people somebody follows hear of each change, while the setting allows 
   deleteAccount(app, ann!);
   expect(await told()).toEqual([[false, undefined]]);
 });
+
+test('whoever pings from ever new pages keeps nobody waiting once they are silent', async () => {
+  const { app } = server;
+  const [ann, bo] = await Promise.all(
+    ['Ana', 'Bea'].map(async (name) => (await server.newAccount(name)).user.user_id),
+  );
+  app.db.run('INSERT INTO follows VALUES (?, ?, 0)', ann!, bo!);
+  const isOnline = () => app.presence.seenBy(bo!, ann!).online;
+  app.db.write(() => {
+    for (let page = 0; page < 20_000; page += 1) app.presence.ping(ann!, `phone.${page}`);
+  });
+  expect(isOnline()).toBe(true);
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 26_000 });
+  const start = performance.now();
+  await vi.waitFor(() => expect(isOnline()).toBe(false), 15_000);
+  expect(performance.now() - start).toBeLessThan(5_000);
+  vi.useRealTimers();
+});

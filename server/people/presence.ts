@@ -2,7 +2,7 @@ import type { PresenceEvent } from '#/contract/events';
 import type { Db } from '../db';
 import type { Events } from '../events';
 import { now } from '../ids';
-import { isSamePage } from '../pages';
+import { createHeardPages } from '../pages';
 import { repeat } from '../timers';
 import { unblocked } from './rights';
 
@@ -14,30 +14,25 @@ const SWEEP_MS = 1_000;
 
 /** Who has the app open. People they follow and chat with see it, while their own setting allows it. */
 export function createPresence(db: Db, events: Events) {
-  /** By user: each page's last ping. */
-  const online = new Map<string, Map<string, number>>();
+  /** By user: the pages that ping. */
+  const online = new Map<string, ReturnType<typeof createHeardPages>>();
   const stopSweep = repeat(dropSilent, SWEEP_MS);
 
-  const presence = {
+  return {
     ping(userId: string, page: string): void {
-      const pings = online.get(userId);
+      const known = online.get(userId);
       db.run('UPDATE accounts SET last_seen = ? WHERE id = ?', now(), userId);
-      if (pings) {
-        pings.set(page, Date.now());
-        return;
-      }
-      online.set(userId, new Map([[page, Date.now()]]));
+      const pages = known ?? createHeardPages();
+      pages.heard(page);
+      if (known) return;
+      online.set(userId, pages);
       tell(userId);
     },
 
     /** That page went to the background, or its session ended; another one may still be open. */
     leave(userId: string, page: string): void {
-      const pings = online.get(userId);
-      if (!pings) return;
-      for (const other of pings.keys()) if (isSamePage(page, other)) pings.delete(other);
-      if (pings.size > 0) return;
-      online.delete(userId);
-      tell(userId);
+      online.get(userId)?.forget(page);
+      tellIfGone(userId);
     },
 
     /** Every page at once. Call it before the account goes: afterwards nobody knows whom to tell. */
@@ -63,7 +58,6 @@ export function createPresence(db: Db, events: Events) {
 
     close: stopSweep,
   };
-  return presence;
 
   function tell(userId: string, settings = false): void {
     const account = db.get<{ activity_status: number; last_seen: number | null }>(
@@ -111,9 +105,15 @@ export function createPresence(db: Db, events: Events) {
   }
 
   function dropSilent(): void {
-    const oldest = Date.now() - ONLINE_MS;
-    for (const [userId, pings] of online) {
-      for (const [page, pinged] of pings) if (pinged <= oldest) presence.leave(userId, page);
+    for (const [userId, pages] of online) {
+      pages.forgetSilent(Date.now() - ONLINE_MS);
+      tellIfGone(userId);
     }
+  }
+
+  function tellIfGone(userId: string): void {
+    if (!online.get(userId)?.isEmpty()) return;
+    online.delete(userId);
+    tell(userId);
   }
 }
