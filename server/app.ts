@@ -22,7 +22,7 @@ import { createRoutes, networkOf, UNHEARD } from './route';
 import { SHARED_STEPS } from './schema';
 import { createSessions, EXPIRED, type Sessions } from './sessions';
 import { DEFAULTS, StartError, type Settings } from './settings';
-import { createFairQueue } from './turns';
+import { createFairQueue, type FairQueue } from './turns';
 import { isLocalName, packReplies, serveWeb } from './web';
 
 export interface App extends Core {
@@ -56,7 +56,8 @@ export function createApp(given: Partial<Settings> = {}): App {
   });
   const stops: (() => void)[] = [];
 
-  const events = createEvents(db);
+  const queue = createFairQueue();
+  const events = createEvents(db, queue);
   const push = createPush(db);
   const limits = createLimits();
   const outbox = createOutbox(db);
@@ -82,7 +83,7 @@ export function createApp(given: Partial<Settings> = {}): App {
   };
 
   answerErrors(fastify);
-  readInTurn(fastify, sessions);
+  readInTurn(fastify, sessions, queue);
   endStalled(fastify, settings);
   endUnread(fastify, settings);
   allowBundler(fastify);
@@ -149,8 +150,8 @@ function answerErrors(fastify: FastifyInstance): void {
  * Reading and answering a call takes the one thread that all share, so callers take turns. Long ones, such as stories
  * full of drawings, keep nobody's short ones waiting.
  */
-function readInTurn(fastify: FastifyInstance, sessions: Sessions): void {
-  const [short, long] = [createFairQueue(), createFairQueue({ rests: true })];
+function readInTurn(fastify: FastifyInstance, sessions: Sessions, short: FairQueue): void {
+  const long = createFairQueue({ rests: true });
   let lastBegun = Promise.resolve();
   // Taking in many long ones at once would hold up everybody, too: each begins on its own, with others in between.
   fastify.addHook('preParsing', async ({ headers }) => {

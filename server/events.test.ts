@@ -62,6 +62,14 @@ describe('the event log', () => {
     expect((await wait(0, { page: 'tablet' })).events).toHaveLength(1);
   });
 
+  test('has somebody who asks much wait for their own turn', async () => {
+    events.emit(['ann', 'ben'], group('1'));
+    const order: string[] = [];
+    const asked = [...Array<string>(10).fill('ann'), 'ben'];
+    await Promise.all(asked.map((userId) => wait(0, { userId }).then(() => order.push(userId))));
+    expect(order.indexOf('ben')).toBe(1);
+  });
+
   test('holds a poll until something comes, which goes out at once, and what follows quickly together', async () => {
     vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] });
     const held = wait(0);

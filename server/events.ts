@@ -3,6 +3,7 @@ import type { Db } from './db';
 import { now } from './ids';
 import { isSamePage } from './pages';
 import { repeat } from './timers';
+import { createFairQueue, type FairQueue } from './turns';
 
 export interface Batch {
   /** The number to ask on from. */
@@ -33,15 +34,18 @@ export type Events = ReturnType<typeof createEvents>;
 /** The first event goes out at once; what follows it this quickly waits, to go out together. */
 const GATHER_MS = 30;
 const BATCH_SIGNS = 500_000;
-/** So many events are read at a time. */
-const STEP = 20;
+/** So many events are looked at in one go. */
+const STEP = 200;
 const KEEP_SECONDS = 600;
 const KEEP_PER_USER = 1000;
 /** Often, so that little is cleared away at a time: nobody is answered meanwhile. */
 const SWEEP_MS = 5_000;
 
-/** What the long polls of each user are told: a log whose numbers rise for ever, also over restarts. */
-export function createEvents(db: Db) {
+/**
+ * What the long polls of each user are told: a log whose numbers rise for ever, also over restarts. Reading takes its
+ * person's turn in the queue.
+ */
+export function createEvents(db: Db, queue: FairQueue = createFairQueue()) {
   const waiting = new Map<string, Set<Held>>();
   /** By user: how many events came since the user's log was last cut to its length. */
   const grown = new Map<string, number>();
@@ -75,13 +79,31 @@ export function createEvents(db: Db) {
   async function wait({ userId, page, after, ms, signal }: Wait): Promise<Batch> {
     const newest = newestNumber();
     if (after < 0 || after > newest) return { cursor: newest, events: [] };
-    const held = read(userId, page, after);
-    if (held.events.length > 0 || closed) return held;
-    await hold(userId, page, ms, signal);
-    return read(userId, page, after);
+    const hasNews = db.get('SELECT 1 FROM events WHERE account_id = ? AND id > ? LIMIT 1', userId, after);
+    const holdIt = () => hold(userId, page, ms, signal);
+    const readNow = () => (signal.aborted ? { cursor: after, events: [] } : read(userId, page, after));
+    const readOrHold = () => {
+      const batch = readNow();
+      // In the same step, or what comes in between would be missed.
+      return batch.events.length > 0 || closed ? batch : holdIt();
+    };
+    const found = await (hasNews || closed ? inTurn(userId, readOrHold) : holdIt());
+    return found ?? inTurn(userId, readNow);
   }
 
-  function hold(userId: string, page: string, ms: number, signal: AbortSignal): Promise<void> {
+  function inTurn<T>(userId: string, work: () => T | Promise<T>): Promise<T> {
+    return new Promise((resolve, reject) => {
+      queue(userId, () => {
+        try {
+          resolve(work());
+        } catch (error) {
+          reject(error as Error);
+        }
+      });
+    });
+  }
+
+  function hold(userId: string, page: string, ms: number, signal: AbortSignal): Promise<undefined> {
     return new Promise((resolve) => {
       const mine = waiting.get(userId) ?? new Set();
       const held: Held = { page, gather, end };
@@ -108,7 +130,7 @@ export function createEvents(db: Db) {
         signal.removeEventListener('abort', end);
         mine.delete(held);
         if (mine.size === 0 && waiting.get(userId) === mine) waiting.delete(userId);
-        resolve();
+        resolve(undefined);
       }
     });
   }
@@ -120,13 +142,15 @@ export function createEvents(db: Db) {
     let cursor = after;
     let room = BATCH_SIGNS;
     for (;;) {
-      const rows = db.all<{ id: number; body: string; except_page: string | null }>(
-        `SELECT id, body, except_page FROM events WHERE account_id = ? AND id > ? ORDER BY id LIMIT ${STEP}`,
+      // Their bodies apart: a page's own events may be many and long, and aren't read.
+      const rows = db.all<{ id: number; except_page: string | null }>(
+        `SELECT id, except_page FROM events WHERE account_id = ? AND id > ? ORDER BY id LIMIT ${STEP}`,
         userId,
         cursor,
       );
-      for (const { id, body, except_page: except } of rows) {
+      for (const { id, except_page: except } of rows) {
         if (!isFrom(page, except)) {
+          const { body } = db.get<{ body: string }>('SELECT body FROM events WHERE id = ?', id)!;
           room -= body.length;
           // One that is too long for any batch comes alone.
           if (room < 0 && events.length > 0) return { cursor, events };

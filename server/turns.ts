@@ -62,6 +62,8 @@ const REST = 3;
 /** Answers what else there is to do, if others may come in between. */
 type Work = () => void | Work;
 
+export type FairQueue = ReturnType<typeof createFairQueue>;
+
 /**
  * Begins one work at a time, and looks for new callers in between: nobody waits for all that another one has sent.
  * After a long work its caller's next one waits for about as long as it took. With `rests` everybody's does, after any
