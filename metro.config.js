@@ -19,4 +19,7 @@ config.cacheVersion = JSON.stringify(
   Object.entries(process.env).filter(([name]) => name.startsWith('EXPO_PUBLIC_')),
 );
 
+// A page of the bundler calls the server that was started with the same KIVO_PORT. Built clients don't ask for it.
+if (process.env.KIVO_PORT) process.env.EXPO_PUBLIC_KIVO_PORT = process.env.KIVO_PORT;
+
 module.exports = config;

@@ -1,9 +1,8 @@
-const BUNDLER_SERVER_PORT = 8787;
-
 /** Our server delivers the built client and answers its calls; a page of the bundler calls the server beside it. */
 export function pageServer(): string | null {
   if (typeof location === 'undefined' || !location.hostname) return null;
-  return __DEV__ ? `http://${location.hostname}:${BUNDLER_SERVER_PORT}` : location.origin;
+  if (!__DEV__) return location.origin;
+  return `http://${location.hostname}:${process.env.EXPO_PUBLIC_KIVO_PORT || 8787}`;
 }
 
 export function onPageGone(listener: () => void): () => void {
