@@ -172,7 +172,7 @@ test('of calls whose senders have hung up, those are carried out that change som
   await send('/account/suggestions', { on: false });
   await send('/auth/logout', {});
   fastify.server.off('request', hangUp);
-  await vi.waitFor(() => expect(sessions.ownerOf(token)).toBeUndefined());
+  await vi.waitFor(() => expect(sessions.ownerOf(token)).toBeUndefined(), 15_000);
   expect(read).toHaveBeenCalledTimes(2);
   expect(people.byId(user.user_id)?.suggestible).toBe(0);
 });

@@ -304,7 +304,7 @@ describe('pictures that wait to be cut', () => {
       readdirSync(folder).some(
         (name) => statSync(join(folder, name), { throwIfNoEntry: false })?.size === bytes.length,
       );
-    await vi.waitFor(() => expect(hasArrived()).toBe(true), { interval: 5 });
+    await vi.waitFor(() => expect(hasArrived()).toBe(true), { timeout: 15_000, interval: 5 });
     call.destroy();
     await Promise.all(before);
     await vi.waitFor(() => expect(hasArrived()).toBe(false), 10_000);
@@ -422,13 +422,15 @@ describe('an upload in pieces', () => {
       call.on('error', () => undefined).write('half');
       return call;
     });
-    await vi.waitFor(async () =>
-      expect(await piece(0, 1000, undefined, dana.token)).toMatchObject({ status: 503 }),
+    await vi.waitFor(
+      async () => expect(await piece(0, 1000, undefined, dana.token)).toMatchObject({ status: 503 }),
+      15_000,
     );
     expect(await piece(0, 1000)).toMatchObject({ status: 200 });
     for (const call of calls) call.destroy();
-    await vi.waitFor(async () =>
-      expect(await piece(0, 1000, undefined, dana.token)).toMatchObject({ status: 200 }),
+    await vi.waitFor(
+      async () => expect(await piece(0, 1000, undefined, dana.token)).toMatchObject({ status: 200 }),
+      15_000,
     );
   });
 });

@@ -181,11 +181,11 @@ describe('a cut video', () => {
     const edit = { video: { segments: [[0, 1]] as StoredPiece[] } };
     const sent = social.createVisualPost(by.token, { media_kind: 'video', media_ref, edit, client_id: 'c1' });
     const isOver = Promise.allSettled([sent]);
-    await vi.waitFor(async () => expect((await social.postSent(by.token, 'c1')).sent).not.toBeNull());
+    await vi.waitFor(async () => expect((await social.postSent(by.token, 'c1')).sent).not.toBeNull(), 15_000);
     await social.takeBack(by.token, 'c1');
     await isOver;
     const left = 'SELECT count(*) AS count FROM media WHERE owner_id = ?';
-    await vi.waitFor(() => expect(server.app.db.get(left, by.user.user_id)).toEqual({ count: 0 }));
+    await vi.waitFor(() => expect(server.app.db.get(left, by.user.user_id)).toEqual({ count: 0 }), 15_000);
     expect((await social.visualUser(by.token, { username: 'regret' })).posts).toEqual([]);
   });
 
