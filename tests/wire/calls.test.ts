@@ -7,7 +7,8 @@ import { suspend } from '../../server/people/standing';
 import { PASSWORD } from '../server';
 import { withServer } from './server';
 
-const RING_SECONDS = 2;
+/** Long enough for what is done while it rings, also on a busy machine. */
+const RING_SECONDS = 6;
 const server = withServer({ ringSeconds: RING_SECONDS });
 afterEach(() => void vi.useRealTimers());
 

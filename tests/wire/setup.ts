@@ -12,3 +12,10 @@ globalThis.localStorage = {
   removeItem: (key) => void kept.delete(key),
   clear: () => kept.clear(),
 };
+
+// What one person does after another never falls into one millisecond, and the server's lists go by the time.
+const [send, later] = [globalThis.fetch, globalThis.setTimeout];
+globalThis.fetch = async (...call) => {
+  await new Promise((resolve) => later(resolve, 2));
+  return send(...call);
+};
