@@ -1,4 +1,4 @@
-import { beforeAll, describe, expect, test, vi } from 'vitest';
+import { beforeAll, describe, expect, onTestFinished, test, vi } from 'vitest';
 import { post } from '#/api/request';
 import type { DmMessage } from '#/contract/chat';
 import type { SessionReply } from '#/contract/auth';
@@ -145,6 +145,9 @@ describe('a sealed message', () => {
   });
 
   test("opens from the sender's new phone, which is looked up once for a burst", async () => {
+    // Within a second it isn't looked up again, however long the machine takes.
+    vi.useFakeTimers({ toFake: ['Date'] });
+    onTestFinished(() => void vi.useRealTimers());
     const newPhone = newDevice(ben.user.user_id);
     const early = await seal({ text: 'too early' }, chat, newPhone);
     refetchTimes.clear();
