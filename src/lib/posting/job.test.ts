@@ -285,6 +285,23 @@ test('a story doesn’t keep the one before it from being posted, and one that f
   expect([storyPosting.get(), isBusy()]).toEqual([null, false]);
 });
 
+test('a story that was believed to have failed is told to be out also when a newer one is on its way', async () => {
+  tokenInForce.set('ann');
+  server.createStory.mockRejectedValueOnce(new NoAnswer('slow')).mockReturnValueOnce(new Promise(() => {}));
+  server.postSent.mockResolvedValue({ sent: { kind: 'story', id: 's1' } });
+  const sound = { kind: 'audio', background: null, refMediaId: 'ref', media_fit: null } as const;
+  const start = () => storyPosting.start({ token: 'ann', story: { ...sound, overlays: null } });
+  start();
+  await settled();
+  expect(storyPosting.get()?.error).toBe('slow');
+  start();
+  emitServerBack();
+  await settled();
+  expect(storyPosting.get()?.done).toBe(false);
+  storyPosting.clear();
+  expect(storyPosting.get()).toMatchObject({ done: true, hasFailed: true });
+});
+
 test.each([
   ['its first voice', [{ type: 'voice', media_id: 'v1' }], null, 'v1'],
   ['a shared post', [], 'ref', 'ref'],

@@ -25,6 +25,8 @@ export interface PostingJob<Post> {
   etaSeconds: number | null;
   done: boolean;
   error: string | null;
+  /** A try has failed, perhaps only for want of an answer: its author may believe that it isn't out. */
+  hasFailed?: boolean;
   /** As the server answered it. */
   post: Post | null;
 }
@@ -97,8 +99,8 @@ export function createPosting<Request extends { token: string }, Post>(
   }
 
   function finish(owner: string | null, held: Held<Request, Post>, post: Post): void {
-    // Behind a newer post nobody would see that this one is done, and put it away.
-    if (all(owner).at(-1) !== held) drop(owner, held);
+    // Behind a newer post nobody would see that this one is done, and put it away. Unless it is news, it goes.
+    if (all(owner).at(-1) !== held && !held.job.hasFailed) drop(owner, held);
     report(owner, held, { progress: 1, done: true, error: null, post, etaSeconds: 0 });
     held.letGo();
   }
@@ -123,7 +125,7 @@ export function createPosting<Request extends { token: string }, Post>(
       (post) => finish(owner, held, post),
       (error: unknown) => {
         const text = errorText(error, kind.failure);
-        if (!text.includes(CANCELLED)) report(owner, held, { error: text });
+        if (!text.includes(CANCELLED)) report(owner, held, { error: text, hasFailed: true });
       },
     );
   }

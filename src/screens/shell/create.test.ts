@@ -7,6 +7,7 @@ import { NoAnswer } from '#/lib/insist';
 import { storyPosting } from '#/lib/posting/storyPosting';
 import { clearVisualPost, getVisualPosting, startVisualPost } from '#/lib/posting/visualPosting';
 import { emitServerBack } from '#/lib/serverBack';
+import { useToast } from '#/lib/toastBus';
 import { social } from '#/social';
 import { change, createShellCore } from './core';
 import { followMomentPosting, followStoryPosting } from './create';
@@ -30,8 +31,9 @@ test('a story that was posted while its author was in another account is over wh
 });
 
 const alert = () => renderToStaticMarkup(createElement(() => useAppAlert()?.title));
+const toast = () => renderToStaticMarkup(createElement(() => useToast()?.text));
 
-test('the alert of a story that turns out to be posted goes; so does that of one whose author leaves', async () => {
+test('a story that turns out to be posted is told to be out, in place of its alert, which also goes when its author leaves', async () => {
   const core = createShellCore({ session: { token: 'token', user: { user_id: 'ann' } } } as never);
   accountInForce.set('ann');
   tokenInForce.set('token');
@@ -45,6 +47,7 @@ test('the alert of a story that turns out to be posted goes; so does that of one
     if (leaves) stop();
     else emitServerBack();
     await vi.waitFor(() => expect(alert()).toBe(''));
+    expect(toast()).toBe(leaves ? '' : 'Story posted');
     expect(storyPosting.get()?.error).toBe(leaves ? 'slow' : undefined);
     storyPosting.clear();
   }

@@ -13,7 +13,7 @@ import {
 import { voiceProcessing, voiceProcessingSeen, voicePublished } from '#/lib/posting/voicePosting';
 import { notePosts } from '#/lib/posts/marks';
 import { notifyVoicePublished } from '#/lib/posts/postEvents';
-import { announce } from '#/lib/toastBus';
+import { announce, showToast } from '#/lib/toastBus';
 import { toPostView } from '#/social';
 import { bump, change, type ShellCore } from './core';
 
@@ -60,7 +60,8 @@ export function followStoryPosting(core: ShellCore): () => void {
     if (isNews) closeAlert();
     if (job?.done) {
       storyPosting.clear();
-      announce('Story posted');
+      if (job.hasFailed) showToast('Story posted');
+      else announce('Story posted');
       bump(core, 'storyRefreshKey');
     } else if (failure && isNews) {
       closeAlert = raiseAlert('Story not posted', failure, [
