@@ -57,6 +57,8 @@ interface Options<Post, State> {
   keeps?: () => number;
   /** Settles when the list stands still: one that moves isn't changed. */
   still?: () => Promise<unknown>;
+  /** Settles when nobody uses what is on show any more, so that a first page may take its place. null: nobody does. */
+  inUse?: () => Promise<unknown> | null;
   snap?: {
     name: SnapName;
     lastsMs?: number;
@@ -72,7 +74,10 @@ interface Options<Post, State> {
  * be loaded is asked for again once the server is back.
  */
 export interface PostList<Post> {
-  /** `resume`: what was kept at the last visit shows until the answer is there. Answers whether the page came. */
+  /**
+   * `resume`: what was kept at the last visit shows until the answer is there. Answers whether the page came; it may wait
+   * for a list that is in use.
+   */
   load: (resume?: boolean) => Promise<boolean>;
   loadMore: () => Promise<void>;
   /** `after`: something that the server should know of first. */
@@ -113,6 +118,8 @@ export function createPostList<Post extends MarkedPost, State extends ListState<
   let missedMore: string | null = null;
   /** Counts the first pages: what was to follow an earlier one doesn't follow the next. */
   let firstPages = 0;
+  /** The first page that came last: one before it that still waits isn't shown any more. */
+  let newest: Page<Post> | null = null;
   let arrivedFor: string | null = null;
   let disposed = false;
   const stopReturns = onPostReturned((id) => {
@@ -193,18 +200,29 @@ export function createPostList<Post extends MarkedPost, State extends ListState<
       change({ posts: state.get().posts ?? [], missed: arrivedFor !== mine });
       return false;
     }
+    newest = page;
+    const left = state.get().posts?.length ? owner.inUse?.() : null;
+    const showLater = () => {
+      // Its authors may look different by now.
+      if (newest === page && source() === mine) show({ ...page, posts: notePosts(page.posts, page.asked) });
+    };
+    if (left) void left.then(showLater);
+    else show(page);
+    return true;
+  }
+
+  function show(page: Page<Post> & { asked: number }): void {
     const kept = resumed && snap?.goesOn ? head() : null;
     const stays = kept ?? addedSince(page);
     const posts = [...stays, ...unseen(page.posts, idsOf(stays))];
     resumed = false;
-    arrivedFor = mine;
+    arrivedFor = source();
     loaded = idsOf(posts);
     firstPages += 1;
     cursor = page.next ?? null;
     change({ posts, more: page.more, missed: false }, kept ? undefined : owner.anew?.());
     if (snap?.length && feed() === null) putSnap(token(), snap.name, posts.slice(0, snap.length));
     owner.onFirst?.(posts);
-    return true;
   }
 
   const list: PostList<Post> = {

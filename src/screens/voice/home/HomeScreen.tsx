@@ -57,7 +57,7 @@ export const HomeScreen = memo(function HomeScreen({
 }: Props & { visible?: boolean }) {
   const [feed] = useState(createHomeFeed);
   useEffect(() => {
-    feed.tracker.setShown(visible);
+    feed.setShown(visible);
     if (!visible) return undefined;
     feed.renewAges();
     return onActivity((now) => now === 'active' && feed.renewAges());

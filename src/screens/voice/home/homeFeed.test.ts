@@ -20,7 +20,12 @@ const server = vi.hoisted(() => ({
   tray: vi.fn(async () => ({ groups: [] as StoryGroup[] })),
 }));
 const snaps = vi.hoisted(() => ({ kept: null as unknown, put: [] as string[][] }));
-const tracker = vi.hoisted(() => ({ flush: vi.fn(async () => {}), reset: vi.fn(), dispose: vi.fn() }));
+const tracker = vi.hoisted(() => ({
+  flush: vi.fn(async () => {}),
+  reset: vi.fn(),
+  setShown: vi.fn(),
+  dispose: vi.fn(),
+}));
 const settled = () => vi.advanceTimersByTimeAsync(0).then(() => undefined);
 vi.mock('#/social', () => ({
   toPostView: (post: VoicePostRecord) => post,
@@ -43,6 +48,20 @@ vi.mock('#/lib/snaps', () => ({
   putSnap: (_token: string, _name: string, value: PostView[]) => snaps.put.push(value.map(({ id }) => id)),
 }));
 vi.mock('#/lib/posts/feedTracker', () => ({ createFeedTracker: () => tracker }));
+
+const sound = vi.hoisted(() => ({ plays: false, ended: () => {} }));
+vi.mock('#/lib/voice/audio', () => ({
+  isSounding: () => sound.plays,
+  onSilence(listener: () => void) {
+    sound.ended = listener;
+    return () => undefined;
+  },
+}));
+function play(on: boolean) {
+  sound.plays = on;
+  if (!on) sound.ended();
+}
+const rest = () => vi.advanceTimersByTimeAsync(1000);
 
 const posts = (ids: string[]) => ids.map((id) => ({ id }) as PostView);
 const numbered = (from: number, count: number) =>
@@ -146,6 +165,49 @@ test('a new voice of one’s own comes on top, once nothing is open and nobody r
   await (await load()).ask.answer(['c', 'newer']);
   feed.noteTop(true);
   expect(shown()).toEqual(['c', 'newer']);
+});
+
+test('a first page waits for an open sheet; voices of one’s own that come meanwhile stay, and an older page doesn’t follow', async () => {
+  await (await load()).ask.answer(['a', 'b']);
+  const close = retainOverlay();
+  await (await load()).ask.answer(['old', 'a']);
+  await (await load()).ask.answer(['c', 'a']);
+  const [one, two] = posts(['one', 'two']) as [PostView, PostView];
+  notifyVoicePublished(one);
+  notifyVoicePublished(two);
+  await rest();
+  expect(shown()).toEqual(['a', 'b']);
+  close();
+  await rest();
+  expect(shown()).toEqual(['two', 'one', 'c', 'a']);
+});
+
+test('a first page waits for the voice that plays in the list, and for a reader to come back to its top', async () => {
+  await (await load()).ask.answer(['a', 'b']);
+  play(true);
+  await (await load()).ask.answer(['c']);
+  // The next voice takes its place.
+  play(false);
+  play(true);
+  await rest();
+  feed.noteTop(false);
+  play(false);
+  await rest();
+  expect(shown()).toEqual(['a', 'b']);
+  feed.noteTop(true);
+  await rest();
+  expect(shown()).toEqual(['c']);
+
+  play(true);
+  feed.setShown(false);
+  await (await load()).ask.answer(['d']);
+  expect(shown()).toEqual(['d']);
+  feed.setShown(true);
+  await (await load()).ask.answer(['e']);
+  await (await load('bo')).ask.answer(['for bo']);
+  play(false);
+  await rest();
+  expect(shown()).toEqual(['for bo']);
 });
 
 test('a voice that was published while the first page was on its way comes with it', async () => {

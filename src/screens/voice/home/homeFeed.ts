@@ -12,6 +12,7 @@ import { createPostList, type ListState, NO_POSTS } from '#/lib/posts/postList';
 import { createStore, type Store } from '#/lib/store';
 import { areStoriesShown, onStoriesGone, whenStoriesAreGone } from '#/lib/stories/onShow';
 import { prefetchStoryGroups } from '#/lib/stories/storyPrefetch';
+import { isSounding, onSilence } from '#/lib/voice/audio';
 import { social, toPostView } from '#/social';
 
 export interface HomeFeedState extends ListState<PostView> {
@@ -26,6 +27,7 @@ export interface HomeFeed {
   load: (token: string | null | undefined) => Promise<void>;
   loadMore: () => Promise<void>;
   loadStories: () => Promise<void>;
+  setShown: (shown: boolean) => void;
   /** The list is shown again: its posts have grown older meanwhile. */
   renewAges: () => void;
   /** Whether the list is at its top. */
@@ -38,6 +40,7 @@ export type HomeRow =
   { key: string; kind: 'post'; post: PostView; index: number } | { key: 'suggested'; kind: 'suggested' };
 
 const KEPT = 15;
+const CALM_MS = 500;
 const SUGGESTED_AFTER = 3;
 
 /** The home list with its pages and stories, outside the drawing. */
@@ -54,11 +57,13 @@ export function createHomeFeed(): HomeFeed {
       return { posts: posts.map(toPostView), more: more !== false };
     },
     report: (kind) => tracker.flush(kind === 'first'),
+    inUse: () => (isInUse() ? new Promise<void>((go) => (letIn = go)) : null),
     onFirst(posts) {
       tracker.reset(posts.map(({ id }) => id));
       published = published.filter(({ id }) => !posts.some((post) => post.id === id));
       state.set((held) => ({ ...held, refreshKey: held.refreshKey + 1 }));
       takeIn();
+      feed.renewAges();
     },
     snap: { name: 'home', length: KEPT },
   });
@@ -70,13 +75,31 @@ export function createHomeFeed(): HomeFeed {
     published.push(post);
     takeIn();
   });
-  const stopOverlays = onOverlays(takeIn);
-  const stopStories = onStoriesGone(takeIn);
+  const isCovered = () => isOverlayOpen() || areStoriesShown();
   function takeIn() {
-    if (!isAtTop || isOverlayOpen() || areStoriesShown() || !state.get().posts) return;
+    if (!isAtTop || isCovered() || !state.get().posts) return;
     const coming = published;
     published = [];
     coming.forEach(list.addFirst);
+  }
+
+  /** Lets in the first page that waits, as it would take away the card of an open sheet or of the voice that plays. */
+  let letIn: (() => void) | null = null;
+  let isShown = true;
+  let calm: ReturnType<typeof setTimeout> | undefined;
+  // What plays while another page is on show isn't of this list.
+  const isInUse = () => isCovered() || (isShown && isSounding());
+  const stops = [onOverlays(look), onStoriesGone(look), onSilence(look)];
+  function look() {
+    takeIn();
+    clearTimeout(calm);
+    if (!letIn) return;
+    // One sheet or voice may only give way to the next.
+    calm = setTimeout(() => {
+      if (!isAtTop || isInUse()) return;
+      letIn?.();
+      letIn = null;
+    }, CALM_MS);
   }
 
   let missesStories = false;
@@ -123,6 +146,11 @@ export function createHomeFeed(): HomeFeed {
       void loadStories();
     },
     loadMore: list.loadMore,
+    setShown(shown) {
+      isShown = shown;
+      tracker.setShown(shown);
+      look();
+    },
     renewAges() {
       const { posts } = state.get();
       const next = posts?.map(withAge);
@@ -130,7 +158,7 @@ export function createHomeFeed(): HomeFeed {
     },
     noteTop(atTop) {
       isAtTop = atTop;
-      if (published.length > 0) takeIn();
+      if (published.length > 0 || letIn) look();
     },
     remove(id) {
       published = published.filter((post) => post.id !== id);
@@ -138,8 +166,8 @@ export function createHomeFeed(): HomeFeed {
     },
     dispose() {
       stopPublished();
-      stopOverlays();
-      stopStories();
+      stops.forEach((stop) => stop());
+      clearTimeout(calm);
       tracker.dispose();
       list.dispose();
       stopBack();
