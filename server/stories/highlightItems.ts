@@ -2,6 +2,7 @@ import type { HighlightAfterRemoval, StoryItem } from '#/contract/stories';
 import type { Core } from '../core';
 import { newId, now } from '../ids';
 import { refuseLate } from '../takenBack';
+import { coverFor } from './highlightCovers';
 import { holdMedia, releaseMedia, shareMedia } from './uploads';
 import { toItem, type StoryRow } from './view';
 
@@ -73,7 +74,7 @@ export function takeOut(core: Core, row: HighlightRow, itemId: string): Highligh
     tellHighlights(core, row.owner_id);
   }
   if (items.length === 0) return { deleted: true };
-  return { deleted: false, items, cover_media_id: highlightRow(core, row.id)?.cover_media_id ?? null };
+  return { deleted: false, items, ...coverFor(core, row.owner_id, highlightRow(core, row.id)!) };
 }
 
 export function removeHighlight(core: Core, { id, owner_id, client_id }: HighlightRow): void {

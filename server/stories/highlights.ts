@@ -3,6 +3,7 @@ import type { Family } from '../core';
 import { newId, now } from '../ids';
 import { refuse } from '../refusal';
 import { refuseTakenBack } from '../takenBack';
+import { COVERS_MOST, coverFor } from './highlightCovers';
 import {
   firstPicture,
   highlightItems,
@@ -33,8 +34,13 @@ export const highlights: Family = {
          FROM highlights WHERE owner_id = ? ORDER BY created_at DESC`,
         owner,
       );
+      let room = COVERS_MOST;
       return {
-        highlights: rows.map(({ id, name, cover_media_id, count }) => ({ id, name, cover_media_id, count })),
+        highlights: rows.map((row) => {
+          const cover = coverFor(core, me.id, row, room);
+          if (cover.cover) room -= JSON.stringify(cover.cover).length;
+          return { id: row.id, name: row.name, count: row.count, ...cover };
+        }),
       };
     });
 
@@ -43,7 +49,7 @@ export const highlights: Family = {
       if (!row || !isShown(me.id, row.owner_id)) refuse(404, GONE);
       return {
         name: row.name,
-        cover_media_id: row.cover_media_id,
+        ...coverFor(core, me.id, row),
         owner: people.summary(row.owner_id),
         items: highlightItems(core, me.id, row.id),
         is_mine: row.owner_id === me.id,

@@ -82,15 +82,19 @@ export function storyRings(core: Core, viewer: string, authors: string[]): Map<s
   return new Map(rows.map(({ author, seen }) => [author, { has_story: true, seen: seen === 1 }]));
 }
 
+/** Stored layers, with the cards of shared posts as the viewer may see them. */
+export function layersFor(core: Core, viewer: string, overlays: string | null): StoryOverlay[] | null {
+  const layers = JSON.parse(overlays ?? 'null') as StoryOverlay[] | null;
+  return layers?.map((layer) => (layer.type === 'share' ? cardFor(core, viewer, layer) : layer)) ?? null;
+}
+
 /** The fields that stories and the items of highlights share. */
 export function toItem(
   core: Core,
   viewer: string,
   row: Omit<SeenRow, 'author_id' | 'viewed' | 'sensitivity' | 'client_id'>,
 ): StoryItem {
-  const layers = row.overlays === null ? null : (JSON.parse(row.overlays) as StoryOverlay[]);
-  const shown =
-    layers?.map((layer) => (layer.type === 'share' ? cardFor(core, viewer, layer) : layer)) ?? null;
+  const shown = layersFor(core, viewer, row.overlays);
   // A voice story without a voice of its own has that of the post.
   const isSilent =
     row.kind === 'audio' &&

@@ -47,17 +47,28 @@ export interface StoryActivityEntry extends UserSummary {
   liked: boolean;
 }
 
+/** A highlight's picture: an upload of its own, or what one of its stories shows. */
+export interface HighlightPicture {
+  /** Null when there is none, and when it alone would show more than the story does. */
+  cover_media_id: string | null;
+  /** The story that is drawn in its place. */
+  cover?: CoverStory | null;
+}
+
+export interface CoverStory extends Pick<StoryItem, 'kind' | 'overlays'> {
+  /** A photo, also of a video. */
+  media_id: string;
+}
+
 /** Stories kept on a profile, as the profile lists them. */
-export interface Highlight {
+export interface Highlight extends HighlightPicture {
   id: string;
   name: string;
-  cover_media_id: string | null;
   count: number;
 }
 
-export interface HighlightDetail {
+export interface HighlightDetail extends HighlightPicture {
   name: string;
-  cover_media_id: string | null;
   owner: UserSummary;
   items: StoryItem[];
   is_mine: boolean;
@@ -65,7 +76,7 @@ export interface HighlightDetail {
 
 /** The last item gone takes the highlight with it. */
 export type HighlightAfterRemoval =
-  { deleted: true } | { deleted: false; items: StoryItem[]; cover_media_id: string | null };
+  { deleted: true } | ({ deleted: false; items: StoryItem[] } & HighlightPicture);
 
 export interface StoryCalls {
   '/stories/tray': { body: object; reply: { groups: StoryGroup[] } };

@@ -1,6 +1,7 @@
-import type { Page } from '@playwright/test';
+import type { Locator, Page } from '@playwright/test';
 import { join } from 'node:path';
 import sharp from 'sharp';
+import type { StoryItem } from '#/contract/stories';
 import type { MomentLook } from '#/screens/stories/editor/editorAsset';
 import { refuseDevices } from './devices';
 import { expect, test } from './fixtures';
@@ -174,7 +175,7 @@ async function partOf(png: Buffer, color: readonly number[]): Promise<number> {
 test('others see the part of a wide photo that its author chose, and nothing of what is covered', async ({
   friends,
 }) => {
-  const [{ page }, reader] = await friends('Ada', 'Ben');
+  const [{ page, account }, reader] = await friends('Ada', 'Ben');
   const [grey, blue, green, pink] = ['#808080', '#0000ff', '#00ff00', '#ff00ff'];
   // The middle third, what lies beside it, and on the left of it a number plate.
   const photo = await sharp(
@@ -203,24 +204,30 @@ test('others see the part of a wide photo that its author chose, and nothing of 
   await expect.poll(async () => partOf(await canvas(), [255, 0, 255])).toBe(0);
   await button(page, 'Your story').click();
 
+  const showsNoMore = async (place: Locator, least: number) => {
+    await expect.poll(async () => partOf(await place.screenshot(), [128, 128, 128])).toBeGreaterThan(least);
+    const png = await place.screenshot();
+    const hidden = { blue: [0, 0, 255], green: [0, 255, 0], pink: [255, 0, 255] };
+    for (const [name, color] of Object.entries(hidden)) expect(await partOf(png, color), name).toBe(0);
+  };
+  const viewer = reader.page.getByTestId('stories');
   for (const [width, height] of [
     [360, 640],
     [412, 915],
   ] as const) {
     await reader.page.setViewportSize({ width, height });
     await button(reader.page, 'Ada').click();
-    const seen = async () => reader.page.getByTestId('stories').screenshot();
-    await expect.poll(async () => partOf(await seen(), [128, 128, 128])).toBeGreaterThan(0.5);
-    const png = await seen();
-    for (const hidden of [
-      [0, 255, 0],
-      [0, 0, 255],
-      [255, 0, 255],
-    ])
-      expect(await partOf(png, hidden), `${hidden.join()} at ${width}`).toBe(0);
+    await showsNoMore(viewer, 0.5);
     await reader.page.keyboard.press('Escape');
-    await expect(reader.page.getByTestId('stories')).toHaveCount(0);
+    await expect(viewer).toHaveCount(0);
   }
+
+  // Neither does the highlight that keeps it.
+  const [{ id: story_id }] = (await account.call('/stories/tray', {})).groups[0]!.items as [StoryItem];
+  await account.call('/highlights/create', { name: 'Trips', story_id, client_id: 'c1' });
+  await button(reader.page, 'Ada').click();
+  await button(reader.page, 'ada’s profile').click();
+  await showsNoMore(button(reader.page, 'Trips, highlight'), 0.1);
 });
 
 test('a voice story ends by itself after two minutes, and is kept', async ({ signedIn }) => {

@@ -1,9 +1,11 @@
 import sharp from 'sharp';
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test } from 'vitest';
 import type { SessionReply } from '#/contract/auth';
+import type { StoryOverlay } from '#/contract/overlays';
 import type { Highlight } from '#/contract/stories';
 import { uploadMedia } from '#/media';
 import { social } from '#/social';
+import { deleteAccount } from '../../server/people/standing';
 import { withServer } from './server';
 import './xhr';
 
@@ -16,9 +18,9 @@ async function picture({ token }: SessionReply): Promise<string> {
   return (await uploadMedia(token, { uri: URL.createObjectURL(new Blob([new Uint8Array(bytes)])) })).media_id;
 }
 
-async function tell(by: SessionReply) {
+async function tell(by: SessionReply, overlays: StoryOverlay[] | null = null) {
   const media_id = await picture(by);
-  await social.createStory(by.token, { media_id, kind: 'image' });
+  await social.createStory(by.token, { media_id, kind: 'image', overlays });
   return (await social.storyOfUser(by.token, { username: by.user.username })).group!.items.at(-1)!;
 }
 
@@ -121,6 +123,36 @@ test('the first picture among voices becomes the cover', async () => {
   for (const story of [shown, await tell(fay)])
     await social.addToHighlight(fay.token, { highlight_id, story_id: story.id });
   expect(await listOf(fay)).toMatchObject([{ cover_media_id: shown.media_id, count: 3 }]);
+});
+
+const PLACED = { type: 'crop', scale: 1, x: 0, y: 0, rotate: 0 } as const;
+const CRAYON = { type: 'draw', strokes: [] } satisfies StoryOverlay;
+const SCRIBBLE: StoryOverlay = {
+  type: 'draw',
+  strokes: [{ pts: Array(2_000).fill([0.25, 0.125]), color: '#fff', width: 6, brush: 'pen' }],
+};
+
+test.each<[string, StoryOverlay[] | null, { bare: boolean; drawn: boolean }]>([
+  ['nothing was done to', null, { bare: true, drawn: false }],
+  ['was left as it lay on a page', [{ ...PLACED, aspect: 0.5, ar: 2 }], { bare: true, drawn: true }],
+  ['was moved', [{ ...PLACED, x: 0.2 }], { bare: false, drawn: true }],
+  ['has something laid over it', [PLACED, CRAYON], { bare: false, drawn: true }],
+  ['is drawn over at length', [SCRIBBLE], { bare: false, drawn: false }],
+])('the cover shows no more than a story that %s', async (_, overlays, { bare, drawn }) => {
+  const hal = await server.newAccount('Hal');
+  onTestFinished(() => deleteAccount(server.app, hal.user.user_id));
+  const { id: story_id, media_id } = await tell(hal, overlays);
+  const { highlight_id } = await social.createHighlight(hal.token, { name: 'Trips', story_id });
+  const shown = {
+    cover_media_id: bare ? media_id : null,
+    ...(drawn && { cover: { kind: 'image', media_id, overlays } }),
+  };
+  expect(await listOf(hal)).toEqual([{ id: highlight_id, name: 'Trips', count: 1, ...shown }]);
+  expect(await social.getHighlight(hal.token, highlight_id)).toMatchObject(shown);
+
+  const cover_media_id = await picture(hal);
+  await social.editHighlight(hal.token, { highlight_id, cover_media_id });
+  expect(await listOf(hal)).toEqual([{ id: highlight_id, name: 'Trips', count: 1, cover_media_id }]);
 });
 
 test('a story that is taken down leaves every highlight', async () => {

@@ -50,6 +50,7 @@ function Row({ session: { token, user } }: { session: Session }) {
         open={watched !== null}
         highlight
         highlightCoverMediaId={watched?.detail.cover_media_id}
+        highlightCover={watched?.detail.cover}
         items={watched?.detail.items ?? []}
         author={watched?.detail.owner ?? null}
         mine={watched?.detail.is_mine ?? false}

@@ -51,10 +51,12 @@ export function Highlights({ highlights, setHighlights, reload, visible, token, 
         setWatched((now) => (isStill(now) ? null : now));
         setHighlights((row) => row.filter((entry) => entry.id !== id));
       } else {
-        const { items, cover_media_id } = left;
-        setWatched((now) => (now && isStill(now) ? { ...now, items, cover_media_id } : now));
+        const { items, cover_media_id, cover } = left;
+        setWatched((now) => (now && isStill(now) ? { ...now, items, cover_media_id, cover } : now));
         setHighlights((row) =>
-          row.map((entry) => (entry.id === id ? { ...entry, count: items.length, cover_media_id } : entry)),
+          row.map((entry) =>
+            entry.id === id ? { ...entry, count: items.length, cover_media_id, cover } : entry,
+          ),
         );
       }
       void reload();
@@ -76,6 +78,7 @@ export function Highlights({ highlights, setHighlights, reload, visible, token, 
         author={watched?.owner ?? null}
         mine={own && (watched?.is_mine ?? false)}
         highlightCoverMediaId={watched?.cover_media_id}
+        highlightCover={watched?.cover}
         originRect={watched?.rect}
         token={token}
         me={me}
@@ -144,8 +147,8 @@ function useWatched(token: string, visible: boolean) {
 }
 
 /** As long as the stories are the same, playback goes on where it is. */
-function again(now: Watched, { name, cover_media_id, items }: HighlightDetail): Watched {
+function again(now: Watched, { name, cover_media_id, cover, items }: HighlightDetail): Watched {
   const isSame =
     items.length === now.items.length && items.every((item, at) => item.id === now.items[at]?.id);
-  return { ...now, name, cover_media_id, items: isSame ? now.items : items };
+  return { ...now, name, cover_media_id, cover, items: isSame ? now.items : items };
 }

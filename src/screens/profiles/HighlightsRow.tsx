@@ -1,12 +1,11 @@
-import { Animated, ScrollView, StyleSheet, Text, View } from 'react-native';
-import { FastImage } from '#/components/media/FastImage';
+import { Animated, ScrollView, StyleSheet, Text } from 'react-native';
 import { opensMenu } from '#/components/opensMenu';
 import { useStoryPop } from '#/components/person/useStoryPop';
 import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
 import type { Highlight } from '#/contract/stories';
 import type { StoryOriginRect } from '#/lib/stories/avatarTap';
-import { mediaUrl } from '#/media';
+import { HighlightCover } from '../stories/highlights/HighlightCover';
 
 interface Props {
   highlights?: readonly Highlight[];
@@ -48,11 +47,7 @@ function Circle({ highlight, onOpen, onLongPress }: CircleProps) {
       style={styles.column}
     >
       <Animated.View ref={ref} style={[styles.ring, { borderColor: theme.hairline }, style]}>
-        {highlight.cover_media_id ? (
-          <FastImage source={{ uri: mediaUrl(highlight.cover_media_id) }} style={styles.cover} />
-        ) : (
-          <View style={[styles.cover, { backgroundColor: theme.fill }]} />
-        )}
+        <HighlightCover highlight={highlight} size={COVER} />
       </Animated.View>
       <Text numberOfLines={1} style={[styles.name, { color: theme.text }]}>
         {name}
@@ -72,6 +67,5 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
   },
-  cover: { width: COVER, height: COVER, borderRadius: COVER / 2 },
   name: { maxWidth: 70, fontSize: 12, marginTop: 5 },
 });

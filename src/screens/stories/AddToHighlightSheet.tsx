@@ -113,7 +113,7 @@ function Choice({ token, storyId, onClose, onDone, rows }: Props & { rows: Highl
             }
             style={styles.row}
           >
-            <HighlightCover mediaId={row.cover_media_id} size={44} />
+            <HighlightCover highlight={row} size={44} />
             <Text numberOfLines={1} style={[styles.name, { color: theme.text }]}>
               {highlightName(row)}
             </Text>

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { Animated, StyleSheet } from 'react-native';
 import { WindowLayer } from '#/components/overlay/AppModal';
-import type { StoryItem } from '#/contract/stories';
+import type { HighlightPicture, StoryItem } from '#/contract/stories';
 import type { UserSummary } from '#/contract/user';
 import { createStore } from '#/lib/store';
 import type { StoryOriginRect } from '#/lib/stories/avatarTap';
@@ -21,6 +21,8 @@ interface Shown {
   /** Kept stories: nobody likes them, comments on them or is counted, and their age doesn't matter. */
   highlight?: boolean;
   highlightCoverMediaId?: string | null;
+  /** The story that is drawn in its place. */
+  highlightCover?: HighlightPicture['cover'];
 }
 
 interface Props extends Shown, StoryCallbacks {
@@ -66,8 +68,8 @@ function nameOf({ author, mine, highlight }: Shown): string {
 
 /** While it closes, the viewer goes on showing what it showed. Each opening and each new list is a `turn`. */
 function useShown({ open, ...props }: Props): Shown & { turn: number } {
-  const { items, author, mine, originRect, highlight, highlightCoverMediaId } = props;
-  const now: Shown = { items, author, mine, originRect, highlight, highlightCoverMediaId };
+  const { items, author, mine, originRect, highlight, highlightCoverMediaId, highlightCover } = props;
+  const now: Shown = { items, author, mine, originRect, highlight, highlightCoverMediaId, highlightCover };
   const [held, setHeld] = useState({ shown: now, open, turn: 0 });
   const isNews =
     open && (!held.open || (Object.keys(now) as (keyof Shown)[]).some((key) => now[key] !== held.shown[key]));

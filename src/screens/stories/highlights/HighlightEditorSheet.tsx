@@ -105,7 +105,7 @@ function Editor({ open, token, highlight, onClose, onChanged, sources, onSources
       contentContainerStyle={styles.content}
     >
       <Touchable disabled={work !== null} onPress={() => onSources(true)} style={styles.cover}>
-        <HighlightCover mediaId={cover ?? highlight?.cover_media_id} size={88} outlined />
+        <HighlightCover highlight={cover ? { cover_media_id: cover } : highlight} size={88} outlined />
         <Text style={[styles.link, { color: theme.primary }]}>
           {work === 'uploading' ? 'Uploading…' : 'Edit cover'}
         </Text>

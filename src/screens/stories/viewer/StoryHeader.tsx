@@ -1,12 +1,11 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { IconButton } from '#/components/IconButton';
-import { FastImage } from '#/components/media/FastImage';
 import { Avatar } from '#/components/person/Avatar';
 import { Touchable } from '#/components/Touchable';
 import { ageText } from '#/lib/ageText';
-import { mediaUrl } from '#/media/key';
 import { AdminShieldButton } from '../../moderation/AdminShieldButton';
+import { HighlightCover } from '../highlights/HighlightCover';
 import { HEADER_TOP, SIDE } from './places';
 import { dateText } from './playing';
 import type { OnShowProps } from './StoryPlayer';
@@ -49,9 +48,11 @@ export function StoryHeader(props: OnShowProps) {
   );
 }
 
-function Picture({ highlight, highlightCoverMediaId, author }: OnShowProps) {
-  if (highlight && highlightCoverMediaId)
-    return <FastImage source={{ uri: mediaUrl(highlightCoverMediaId) }} style={styles.cover} />;
+function Picture({ highlight, highlightCoverMediaId = null, highlightCover, author }: OnShowProps) {
+  if (highlight && (highlightCover || highlightCoverMediaId)) {
+    const picture = { cover_media_id: highlightCoverMediaId, cover: highlightCover };
+    return <HighlightCover highlight={picture} size={32} />;
+  }
   return (
     <Avatar size={32} name={author?.name} avatarKind={author?.avatar_kind} avatarRef={author?.avatar_ref} />
   );
@@ -70,7 +71,6 @@ const styles = StyleSheet.create({
     pointerEvents: 'box-none',
   },
   author: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 10 },
-  cover: { width: 32, height: 32, borderRadius: 16, overflow: 'hidden' },
   texts: { flexShrink: 1 },
   title: { color: '#fff', fontSize: 14, fontWeight: '700' },
   age: { color: 'rgba(255,255,255,0.75)', fontSize: 12, marginTop: 1 },

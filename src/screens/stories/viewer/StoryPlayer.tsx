@@ -4,7 +4,7 @@ import { useBox } from '#/components/canvas/EditedFrame';
 import { OverlayLayer } from '#/components/canvas/OverlayLayer';
 import { StoryFrame, StoryPage } from '#/components/canvas/StoryFrame';
 import type { MentionLayer } from '#/contract/overlays';
-import type { StoryItem } from '#/contract/stories';
+import type { HighlightPicture, StoryItem } from '#/contract/stories';
 import type { UserSummary } from '#/contract/user';
 import { useBack } from '#/lib/backLayers';
 import { useNewLook } from '#/lib/newLooks';
@@ -52,6 +52,7 @@ export interface PlayerProps extends StoryCallbacks {
   mine: boolean;
   highlight?: boolean;
   highlightCoverMediaId?: string | null;
+  highlightCover?: HighlightPicture['cover'];
   token: string;
   me: string;
   /** Sensitive stories that the user has uncovered. */
