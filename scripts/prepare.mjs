@@ -104,7 +104,7 @@ export async function installFfmpeg() {
   const apt = 'apt-get -q -o Acquire::Retries=0 -o Acquire::http::Timeout=10';
   // One shell does it all, as this program stands still while it installs packages. 124 is the code of `timeout`.
   const install = `
-    said=$(timeout 10 ${apt} update)
+    said=$(timeout --foreground 10 ${apt} update)
     case $?$said in
       124*Get:* | 124*Hit:*) ${apt} update ;;
       124*) exit 124 ;;
