@@ -206,6 +206,12 @@ export function chats(day: Day): Habit {
       }
     },
 
+    told(hand, text) {
+      // Whoever reads later what couldn't be changed looks again, too.
+      for (const word of words)
+        if (word.on === hand && word.texts.some((each) => text.includes(`“${each}”`))) word.isDoubtful = true;
+    },
+
     async mend() {
       // What a block held up goes on once its author looks into the chat.
       const isOpen = ({ isDoubtful, by, to, touchedAt }: Word) =>

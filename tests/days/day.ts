@@ -55,6 +55,7 @@ export async function spendDay(programs: Programs, evening: Evening, seed: numbe
         toast(text) {
           tell(`${name} is told: ${text}`);
           disturb(hand, 'told');
+          for (const habit of habits) habit.told?.(hand, text);
         },
         alert(title, buttons) {
           const answer = buttons.find(({ style }) => style === 'destructive') ?? buttons[0];

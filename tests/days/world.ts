@@ -37,6 +37,8 @@ export interface Habit {
   /** What people do, and how often as against all other acts. One that isn't possible just now does nothing. */
   acts: [share: number, act: (hand: Hand) => void][];
   disturbed?(hand: Hand, how: Disturbance): void;
+  /** A toast told this. */
+  told?(hand: Hand, text: string): void;
   /** An alert of that title came up. */
   asked?(hand: Hand, title: string): void;
   /** All lines are good again: ends what still holds others up. */

@@ -1,5 +1,6 @@
 import type { MessageLikes } from '#/contract/chat';
-import { cutText } from '#/shared/cutText';
+import { cutText, shorten } from '#/shared/cutText';
+import { gifPreviewText } from '#/shared/gifToken';
 import { QUOTE_LABELS } from '#/shared/quoteLabels';
 import { written } from '#/shared/written';
 import { errorText } from '../../errorText';
@@ -20,6 +21,7 @@ import {
   writeCache,
   type ChatCore,
 } from './core';
+import { tellAuthor } from './tell';
 import type { ChatRow } from './types';
 
 /** A row fades out for so long before it is gone. */
@@ -27,6 +29,8 @@ export const VANISH_TOTAL_MS = 440;
 
 const NOT_UNSENT = "Couldn't unsend that message";
 const NOT_DELETED = "Couldn't delete that message";
+
+const TOLD_UNITS = 30;
 
 const HELD_MS = { shown: 4_000, answered: 2_500, refused: 1_500 };
 
@@ -77,6 +81,8 @@ export function createActs<Head>(
   async function remove(row: ChatRow, send: (id: string) => Promise<unknown>): Promise<void> {
     const { id, client_id } = row;
     if (isOnWay(row)) return revoke(id, send);
+    core.unsaved.delete(id);
+    if (core.shown.get().editing?.id === id) endEdit();
     changeRow(core, id, { vanishing: true });
     // The app may end before the server knows: the next start goes on.
     if (client_id) {
@@ -152,6 +158,7 @@ export function createActs<Head>(
     },
 
     dropTarget,
+    offerUnsaved,
 
     /** Answers whether a message was being edited: the text then belongs to it. */
     saveEdit(typed: string): boolean {
@@ -181,6 +188,7 @@ export function createActs<Head>(
   async function save({ id, text: first }: { id: string; text: string }, text: string): Promise<void> {
     // A chat that was left meanwhile may not hold the message yet.
     const before = core.rows.find((row) => row.id === id)?.text ?? first;
+    core.unsaved.delete(id);
     if (before === text) return;
     const isUnderWay = core.edits.get(id)?.takenAt === Infinity;
     core.edits.set(id, { text, takenAt: Infinity });
@@ -204,18 +212,35 @@ export function createActs<Head>(
       core.edits.delete(id);
       changeRow(core, id, { text: there });
       // What the server refused, such as a change to a message that is gone, would be refused again: it may be sent as new.
-      if (!core.hidden.has(id)) giveBack(edit.text, error instanceof NoAnswer ? { id, text: there } : null);
-      showToast(errorText(error));
+      const isRefused = !(error instanceof NoAnswer);
+      if (!core.hidden.has(id)) core.unsaved.set(id, { text: there, words: edit.text, isRefused });
+      offerUnsaved();
+      if (core.unsaved.has(id)) {
+        const what = shorten(gifPreviewText(there), TOLD_UNITS);
+        const about = (chat: string) => `Couldn't change “${what}” in your chat with ${chat}`;
+        tellAuthor(core, about, () => core.unsaved.has(id));
+      } else showToast(errorText(error));
       reload();
     }
   }
 
-  /** The new words of a message that couldn't be changed stand in the field again, unless it is in use by now. */
-  function giveBack(words: string, editing: { id: string; text: string } | null): void {
-    const { editing: next, replyTo } = core.shown.get();
-    if (core.opens === 0 || core.typed || next || replyTo) return;
-    change(core, { editing });
-    setField(core, words);
+  /**
+   * The new words of a message that couldn't be changed stand in the field again. If that is in use, they wait for the
+   * next opening, which puts aside what was typed.
+   */
+  function offerUnsaved(isOpening = false): void {
+    const { editing, replyTo } = core.shown.get();
+    const isInUse = Boolean(core.typed || editing || replyTo);
+    for (const [id, { text, words, isRefused }] of core.unsaved) {
+      const mayPutAside = isOpening && !editing && !isRefused;
+      if (core.opens === 0 || (isInUse && !mayPutAside)) continue;
+      core.unsaved.delete(id);
+      if (!isRefused) {
+        core.before = { text: sinceReturned(core), replyTo };
+        change(core, { replyTo: null, editing: { id, text } });
+      }
+      return setField(core, words);
+    }
   }
 }
 

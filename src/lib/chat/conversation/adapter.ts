@@ -151,6 +151,8 @@ export interface ChatAdapter<Head> {
   /** What that row says of the newest message; null when the list itself knows best. */
   preview(rows: ChatRow[]): { preview: string; row: ChatRow } | null;
   quoteName(row: ChatRow, head: Head): string;
+  /** What the list of chats calls it. */
+  title(head: Head): string;
 
   fromCache(entry: ThreadCacheEntry): Partial<Head>;
   toCache(head: Head): Partial<ThreadCacheEntry>;

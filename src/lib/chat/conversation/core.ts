@@ -15,6 +15,15 @@ export interface Begun {
   replyTo: MessageQuote | null;
 }
 
+/** New words of a message that couldn't be changed. */
+export interface Unsaved {
+  /** What the message still says. */
+  text: string;
+  words: string;
+  /** They would be refused again, and may be sent as a message of their own. */
+  isRefused: boolean;
+}
+
 /** One conversation, for everything that acts on it. */
 export interface ChatCore<Head> {
   adapter: ChatAdapter<Head>;
@@ -50,6 +59,8 @@ export interface ChatCore<Head> {
   typed: string;
   /** What was being written when "Edit" took the field, without texts that came back. */
   before: Begun | null;
+  /** By message: what waits for the next opening. */
+  unsaved: Map<string, Unsaved>;
   /** Own messages whose texts went back to the field. A text that is sent again unchanged is the same message. */
   returned: OwnMessage[];
   /** What the list of chats was told last. */
@@ -92,6 +103,7 @@ export function createCore<Head>(adapter: ChatAdapter<Head>): ChatCore<Head> {
     soughtTo: new Map(),
     typed: '',
     before: null,
+    unsaved: new Map(),
     returned: [],
     published: '',
     opens: 0,
@@ -311,7 +323,9 @@ function publish<Head>(core: ChatCore<Head>): void {
   const { phase, head, rows: drawn } = shown.get();
   const id = adapter.listId(head);
   if (!id || phase === 'empty') return;
-  const found = adapter.preview(drawn);
+  // What waits for a connection may do so for long: meanwhile the list tells what has come.
+  const left = new Set(ownOf(core).flatMap(({ id, state }) => (state === 'left' ? [id] : [])));
+  const found = adapter.preview(drawn.filter((row) => !left.has(row.id)));
   const sending = found !== null && !rows.includes(found.row);
   const told = found ? `${found.row._key} ${sending} ${found.preview}` : '';
   if (core.published === told) return;

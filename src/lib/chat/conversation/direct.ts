@@ -9,7 +9,7 @@ import { errorText } from '../../errorText';
 import { onRequestWait, RequestWaits } from '../../requestWait';
 import { reportTiming } from '../../sendTiming';
 import { membersOf, type AlbumRow } from '../albums';
-import type { Convo } from '../convo';
+import { peerName, type Convo } from '../convo';
 import { onIncomingDm } from '../incomingBus';
 import { chatList } from '../list/chatList';
 import { onPeerRead, onPresence } from '../liveSignals';
@@ -150,6 +150,7 @@ export function directAdapter(
       if (row?.kind !== 'text' || !row.text) return null;
       return { preview: shorten(gifPreviewText(row.text), PREVIEW_UNITS), row };
     },
+    title: ({ peer: now }) => peerName({ ...listed(), ...now }),
     quoteName: (_, { peer: { name, username: other } }) => name || other || 'Them',
 
     fromCache: ({ peer: known, peerReadAt = 0, waiting = false, accepted }) => ({

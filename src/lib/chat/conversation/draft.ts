@@ -95,6 +95,7 @@ export function createDraft<Head>(core: ChatCore<Head>) {
     }
     // Words for an older message mustn't mix with those that are being written.
     const kept = editing ? before : { text, replyTo };
+    if (editing) core.unsaved.set(editing.id, { text: editing.text, words: text, isRefused: false });
     if (!kept) return;
     const join = (since: string) => [kept.text, since].filter(Boolean).join('\n');
     if (next) {
@@ -121,6 +122,9 @@ export function createDraft<Head>(core: ChatCore<Head>) {
     void save();
   }
 
+  const note = () => void (timer ??= setTimeout(() => void save(), SAVE_AFTER_MS));
+  const stopFollowing = core.shown.subscribe(note);
+
   return {
     /** Brings back what was typed before the last start, and in other tabs once they are gone. */
     takeUp(): void {
@@ -138,12 +142,13 @@ export function createDraft<Head>(core: ChatCore<Head>) {
       })().catch(() => undefined);
     },
     /** Something was typed. */
-    note: () => void (timer ??= setTimeout(() => void save(), SAVE_AFTER_MS)),
+    note,
     save: () => void save(),
     hasWords: () => words() !== '',
     isUnsaved: () => ![stored, ''].includes(words()),
     stop(): void {
       stopped = true;
+      stopFollowing();
       clearTimeout(timer);
     },
   };

@@ -16,8 +16,16 @@ import { warmChatNow } from '../warmChat';
 import { areDraftsLeft } from '../../unsavedWork';
 import type { AlbumRow } from '../albums';
 import { seenAt } from './direct';
-import { directChanged, directChat, directCleared, forgetChats, groupChat, sendLeftovers } from './open';
-import { inheritOwn } from './outbox';
+import {
+  directChanged,
+  directChat,
+  directCleared,
+  forgetChats,
+  groupChat,
+  hasUnsent,
+  sendLeftovers,
+} from './open';
+import { inheritOwn, waitingIn } from './outbox';
 import type { DirectChat, GroupChat } from './types';
 
 const phone = vi.hoisted(() => ({
@@ -26,6 +34,8 @@ const phone = vi.hoisted(() => ({
   /** After each write: all that the next start would find. */
   states: [] as string[],
   unreadable: false,
+  /** Another account is in force. */
+  isOvertaken: false,
   /** Settles when the other tabs are gone; null in a browser that can't say so. */
   othersGone: Promise.resolve() as Promise<void> | null,
   listeners: new Set<(now: string) => void>(),
@@ -61,6 +71,10 @@ vi.mock('#/platform/files', () => ({
   writeCacheFile: async () => 'blob:1',
   deleteDocument: async () => undefined,
   keepDocument: async () => null,
+}));
+vi.mock('#/crypto/state', async (original) => ({
+  ...(await original<object>()),
+  isOvertaken: () => phone.isOvertaken,
 }));
 vi.mock('#/crypto/chatMedia', () => ({ uploadChatMedia: vi.fn() }));
 vi.mock('#/lib/pictures/pickImage', () => ({
@@ -112,7 +126,7 @@ beforeEach(() => {
     return { thread_id: 't1', waiting_accept: false, message: await take(text, client_id) } as never;
   });
   vi.spyOn(social, 'groupOpen').mockImplementation(
-    async () => ({ ...page(), group: {}, members: [] }) as never,
+    async () => ({ ...page(), group: { name: 'Trip' }, members: [] }) as never,
   );
   vi.spyOn(social, 'groupSend').mockImplementation(async (_, __, text, { client_id } = {}) => {
     return { message: await take(text, client_id) };
@@ -426,6 +440,35 @@ describe('a text in a chat of two', () => {
     await pass(500);
     expect([chat.get().editing, chat.typed()]).toEqual([null, 'longer still']);
     chat.type('');
+  });
+
+  test('that could not be changed after its chat was left begins the next opening, before what was typed', async () => {
+    const { chat, close } = await open();
+    for (const text of ['short', 'oops']) chat.send(text);
+    await pass(500);
+    vi.spyOn(social, 'dmEdit').mockRejectedValue(new NoAnswer('No network'));
+    for (const [at, words] of ['long and careful', 'never mind'].entries()) {
+      chat.edit(chat.get().rows[at]!);
+      chat.send(words);
+    }
+    chat.type('Next');
+    close();
+    phone.now = 'background';
+    await pass(10_000);
+    expect(phone.toast).not.toHaveBeenCalled();
+    phone.now = 'active';
+    for (const tell of phone.listeners) tell('active');
+    const told = phone.toast.mock.calls.map(([text]) => text as string);
+    expect(told).toEqual(['short', 'oops'].map((text) => `Couldn't change “${text}” in your chat with bo`));
+    chat.unsend(chat.get().rows[1]!);
+
+    const closeAgain = chat.open();
+    expect([chat.get().editing?.id, chat.get().field.text]).toEqual(['s0', 'long and careful']);
+    chat.dropTarget();
+    expect([chat.get().editing, chat.typed()]).toEqual([null, 'Next']);
+    closeAgain();
+    chat.open();
+    expect([chat.get().editing, chat.typed()]).toEqual([null, 'Next']);
   });
 
   test('whose change is refused says so in words, and one that is taken back meanwhile leaves none in the field', async () => {
@@ -1067,13 +1110,20 @@ describe('a group', () => {
     expect(phone.states.filter((state) => !state.includes('hello!'))).toEqual([]);
   });
 
-  test('tells whoever has left it that a text did not go out', async () => {
+  test('tells whoever has left it that a text did not go out, in their own account', async () => {
     const { chat, close } = await open();
     vi.mocked(social.groupSend).mockRejectedValueOnce(new NoAnswer('No network'));
     chat.send('late!');
     close();
     await pass(100);
-    expect(phone.toast).toHaveBeenCalledExactlyOnceWith("Couldn't send that");
+    expect(phone.toast).toHaveBeenCalledExactlyOnceWith("Couldn't send that to Trip", 3_000);
+    phone.isOvertaken = true;
+    chat.send('later!');
+    await pass(100);
+    phone.isOvertaken = false;
+    expect(phone.toast).toHaveBeenCalledOnce();
+    sendLeftovers(me)();
+    expect(phone.toast).toHaveBeenCalledTimes(2);
   });
 
   const recording = { seconds: 9, file: Promise.resolve({ uri: 'file:take', mimeType: 'audio/mp4' }) };
@@ -1094,7 +1144,7 @@ describe('a group', () => {
     chat.retry(row!);
     close();
     await pass();
-    expect(phone.toast).toHaveBeenCalledExactlyOnceWith("Couldn't send that");
+    expect(phone.toast).toHaveBeenCalledExactlyOnceWith("Couldn't send that to Trip", 3_000);
     vi.mocked(uploadChatMedia).mockResolvedValueOnce({ media_id: 'm1', media_secret: 'x' } as never);
     vi.mocked(social.groupSend).mockResolvedValueOnce({
       message: { id: 's1', from: 'me', kind, text: '', created_at: 1 },
@@ -1612,12 +1662,9 @@ describe('what was on its way when the app ended', () => {
     const stop = sendLeftovers(me);
     await pass(1_000);
     expect(send).toHaveBeenCalledOnce();
-    expect([
-      find()
-        .get()
-        .rows.map(({ state }) => state),
-      find().typed(),
-    ]).toEqual([['sending'], '']);
+    const { rows } = find().get();
+    expect([rows.map(({ state }) => state), find().typed()]).toEqual([['sending'], '']);
+    expect(waitingIn(find().key)).toBe(undefined);
     emitServerBack();
     await pass(1_000);
     expect([stored.map(({ client_id }) => client_id), phone.toast.mock.calls]).toEqual([['c1'], []]);
@@ -1638,6 +1685,8 @@ describe('what was on its way when the app ended', () => {
     await pass(1_000);
     expect([inGroup().typed(), shown(inGroup())]).toEqual(['At the door', []]);
     expect(social.groupSend).toHaveBeenCalledTimes(tries);
+    expect(waitingIn(inGroup().key)).toMatchObject({ text: 'At the door' });
+    expect([hasUnsent(me.token), hasUnsent(me.token, true)]).toEqual([false, true]);
     close();
     stop();
 
@@ -1650,6 +1699,7 @@ describe('what was on its way when the app ended', () => {
     emitServerBack();
     await pass(1_000);
     expect(inGroup().get().rows).toMatchObject([{ kind: 'voice', state: 'failed' }]);
+    expect(waitingIn(inGroup().key)).toMatchObject({ kind: 'voice' });
     expect(uploadChatMedia).toHaveBeenCalledTimes(tries);
     stop();
   });

@@ -85,6 +85,7 @@ export function createConversation<Head>(adapter: ChatAdapter<Head>): Engine<Hea
         setField(core, core.typed);
         ends = [loading.open(), typingOut.open()];
         sending.look();
+        acts.offerUnsaved(true);
         draft.takeUp();
       }
       let isOpen = true;
@@ -179,11 +180,17 @@ export function createConversation<Head>(adapter: ChatAdapter<Head>): Engine<Hea
       return true;
     },
     hasDraft: () => draft.isUnsaved() && (core.opens > 0 || isAwaited(closedAt)),
-    isIdle: () => core.opens === 0 && core.inFlight.size === 0 && ownOf(core).length === 0 && !core.typed,
+    isIdle: () =>
+      core.opens === 0 &&
+      core.inFlight.size === 0 &&
+      core.unsaved.size === 0 &&
+      ownOf(core).length === 0 &&
+      !core.typed,
     stop() {
       for (const stop of stops) stop();
       sending.stop();
       draft.stop();
+      core.unsaved.clear();
       for (const end of ends) end();
     },
   };

@@ -2,6 +2,7 @@ import { shorten } from '#/shared/cutText';
 import { gifPreviewText } from '#/shared/gifToken';
 import { social } from '#/social';
 import { LOW_END } from '../../device';
+import { chatList } from '../list/chatList';
 import { groupThreadKey } from '../threadCache';
 import type { ChatAdapter, ChatRules, OpenChat } from './adapter';
 import type { GroupHead } from './types';
@@ -90,6 +91,13 @@ export function groupAdapter(token: string, me: string, group_id: string): ChatA
       const text = shorten(gifPreviewText(row.text), PREVIEW_UNITS);
       return { preview: author ? `${author}: ${text}` : text, row };
     },
+    title: ({ group }) =>
+      (
+        group ??
+        chatList(token)
+          .get()
+          .groups.find((row) => row.group_id === group_id)
+      )?.name || 'the group',
     quoteName: ({ sender }) => sender?.name || sender?.username || 'Someone',
 
     fromCache: ({ group = null, members = [] }) => ({ group, members }),

@@ -12,6 +12,7 @@ import { forgetDrafts } from './draft';
 import { createConversation, type Engine } from './engine';
 import { groupAdapter } from './group';
 import { forgetOwn, restored, unsentChats, unsentNow } from './outbox';
+import { tellUntold } from './tell';
 import type { DirectChat, DirectHead, GroupChat, GroupHead } from './types';
 
 /** Chats that nobody looks at stay in memory up to this number of each kind. */
@@ -53,9 +54,10 @@ function groupEngine({ token, username }: Account, groupId: string): Engine<Grou
 
 /**
  * Sends what the last run of the app couldn't, or takes it back, without opening the chats: people's as soon as they are
- * listed. Answers the function that gives it up.
+ * listed. Tells what has failed since the account was last in force. Answers the function that gives it up.
  */
 export function sendLeftovers({ token, username }: Account): () => void {
+  tellUntold(token);
   const list = chatList(token);
   const prefix = threadKey(token, '');
   const left = new Set<string>();
@@ -112,14 +114,14 @@ export function sendLeftovers({ token, username }: Account): () => void {
 
 /**
  * Whether something would be lost if the account left this phone. What was meant for a group that its author has left,
- * or that is no more, is lost already.
+ * or that is no more, is lost already. `withFields`: also texts that came back to their field.
  */
-export function hasUnsent(token: string): boolean {
+export function hasUnsent(token: string, withFields = false): boolean {
   const list = chatList(token);
   const there = new Set(list.get().groups.map(({ group_id }) => groupThreadKey(token, group_id)));
   const ofGroups = groupThreadKey(token, '');
   const isGone = (key: string) => list.isWhole() && key.startsWith(ofGroups) && !there.has(key);
-  return unsentNow(token).some((key) => !isGone(key));
+  return unsentNow(token, withFields).some((key) => !isGone(key));
 }
 
 /** Something in a chat changed: if it is open, it loads, and the answer is true. */

@@ -52,6 +52,9 @@ const leftBehind = new Map<string, { chat: string; message: OwnMessage }[]>();
 /** Stands in the key of a chat in place of the next session's tag. */
 const NEXT = '@';
 
+const changed = createBus();
+export const onOwnChanged = changed.on;
+
 export function ownMessages(key: string): OwnMessage[] {
   boxOf(key);
   return waiting.get(key) ?? [];
@@ -103,6 +106,13 @@ export async function addressOf({ id, file }: OwnMessage): Promise<string> {
   return writeCacheFile(`unsent_${id}`, await readFile(file.kept), file.mimeType ?? '');
 }
 
+/** The newest one that its author has to send again or remove: no connection brings it on its way. */
+export function waitingIn(key: string): OwnMessage | undefined {
+  return ownMessages(key).findLast(
+    (own) => own.state === 'returned' || (own.state === 'failed' && (own.byHand || isFile(own))),
+  );
+}
+
 /** Settles when all that has changed in a chat is on the disk. */
 export const storedOwn = async (key: string) => void (await boxOf(key).saving);
 
@@ -118,11 +128,11 @@ export async function unsentChats(token: string): Promise<string[]> {
   return unsentNow(token);
 }
 
-/** The same, as far as it is known already. */
-export function unsentNow(token: string): string[] {
+/** The same, as far as it is known already. `withFields`: also texts that came back to their field. */
+export function unsentNow(token: string, withFields = false): string[] {
   const tag = accountTag(token);
   return [...waiting].flatMap(([key, messages]) =>
-    tagOf(key) === tag && messages.some(isToSend) ? [key] : [],
+    tagOf(key) === tag && messages.some((own) => withFields || isToSend(own)) ? [key] : [],
   );
 }
 
@@ -285,12 +295,14 @@ async function takeIn(
     waiting.set(key, [...left, ...(waiting.get(key) ?? [])]);
     keys.push(key);
   }
+  changed.emit();
   return keys;
 }
 
 function store(id: string, change: Change): void {
   const box = boxOf(change.key);
   box.changes.set(id, change);
+  changed.emit();
   box.saving ??= Promise.resolve().then(() => write(box));
 }
 

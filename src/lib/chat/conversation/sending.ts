@@ -28,6 +28,7 @@ import {
 } from './core';
 import { addRows, ownRow } from './merge';
 import { addressOf, dropOwn, goesOnFor, keepFile, ownMessages, putOwn } from './outbox';
+import { tellAuthor } from './tell';
 import type { SharedPost } from './types';
 
 const PROGRESS_EVERY_MS = 300;
@@ -229,8 +230,11 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => Promise<
   async function tellUnseen(id: string): Promise<void> {
     // Perhaps only the answer was lost.
     await reload();
-    const left = ownMessages(adapter.key).find((own) => own.id === id);
-    if (core.opens === 0 && left && left.state !== 'sending') showToast(FILE_NOT_SENT);
+    const waits = () => {
+      const own = ownMessages(adapter.key).find((each) => each.id === id);
+      return core.opens === 0 && own !== undefined && own.state !== 'sending';
+    };
+    tellAuthor(core, (chat) => `${FILE_NOT_SENT} to ${chat}`, waits);
   }
 
   function mark(id: string, state: OwnMessage['state']): void {

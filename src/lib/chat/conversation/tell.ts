@@ -1,0 +1,37 @@
+import { isOvertaken } from '#/crypto/state';
+import { activity, onActivity } from '#/platform/appState';
+import { showToast } from '../../toastBus';
+import type { ChatCore } from './core';
+
+const TOAST_MS = 3_000;
+/** What nobody has seen yet, by the account that it belongs to. */
+const untold = new Set<{ token: string; tell: () => void }>();
+
+/**
+ * Tells the author what isn't sent or changed, by the name of its chat: in their own account, and when somebody looks,
+ * if it is still true by then.
+ */
+export function tellAuthor<Head>(
+  { adapter, shown }: ChatCore<Head>,
+  about: (chat: string) => string,
+  isTrue: () => boolean,
+): void {
+  const { token } = adapter;
+  const tell = () => isTrue() && showToast(about(adapter.title(shown.get().head)), TOAST_MS);
+  if (activity() === 'active' && !isOvertaken(token)) tell();
+  else untold.add({ token, tell });
+}
+
+/** The app is looked at again, with this account in force. */
+export function tellUntold(token: string): void {
+  for (const each of untold) {
+    if (each.token !== token) continue;
+    untold.delete(each);
+    each.tell();
+  }
+}
+
+onActivity((now) => {
+  if (now !== 'active') return;
+  for (const { token } of untold) if (!isOvertaken(token)) tellUntold(token);
+});
