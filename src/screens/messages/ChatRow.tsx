@@ -9,12 +9,16 @@ import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
 import type { ChatPeer } from '#/contract/chat';
 import { BRAND_LINE } from '#/lib/brand';
+import { onOwnChanged, waitingIn } from '#/lib/chat/conversation/outbox';
+import { groupThreadKey, threadKey } from '#/lib/chat/threadCache';
 import { memo } from '#/lib/memo';
 import type { Person } from '#/lib/person';
+import { useStore } from '#/lib/store';
 import { Age } from './Age';
 import { isGroup, newsIn, secondLine, titleOf, type Chat } from './chatRows';
 
 export interface ChatRowProps {
+  token: string;
   chat: Chat;
   pinned: boolean;
   /** The ring of the other person's story. */
@@ -27,8 +31,11 @@ export interface ChatRowProps {
 
 const FACE = 52;
 
-export const ChatRow = memo(function ChatRow({ chat, pinned, story, onOpen, onFace, onMenu }: ChatRowProps) {
+export const ChatRow = memo(function ChatRow(props: ChatRowProps) {
+  const { token, chat, pinned, story, onOpen, onFace, onMenu } = props;
   const theme = useTheme();
+  const key = isGroup(chat) ? groupThreadKey(token, chat.group_id) : threadKey(token, chat.user.user_id);
+  const unsent = useStore({ get: () => waitingIn(key), subscribe: onOwnChanged });
   const news = newsIn(chat);
   const title = titleOf(chat);
   return (
@@ -63,9 +70,10 @@ export const ChatRow = memo(function ChatRow({ chat, pinned, story, onOpen, onFa
                 styles.preview,
                 { color: theme.text2 },
                 news > 0 && [styles.news, { color: theme.text }],
+                unsent && { color: theme.notify },
               ]}
             >
-              {secondLine(chat)}
+              {secondLine(chat, unsent)}
             </Text>
             <Text style={[styles.age, { color: theme.text2 }]}>
               {'  ·  '}

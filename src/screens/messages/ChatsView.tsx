@@ -66,6 +66,7 @@ export function ChatsView({ token, open, tab, onTab, top, onOpen, onFace }: Prop
           ]}
         >
           <ChatRow
+            token={token}
             chat={chat}
             pinned={pinned}
             story={story?.has_story ? (story.seen ? 'seen' : 'new') : undefined}
@@ -76,7 +77,7 @@ export function ChatsView({ token, open, tab, onTab, top, onOpen, onFace }: Prop
         </Animated.View>
       );
     },
-    [stories, end, card, opacity, tab, onOpen, onFace, openMenu],
+    [token, stories, end, card, opacity, tab, onOpen, onFace, openMenu],
   );
   const waiting = (rows: readonly Chat[]) => rows.filter((row) => newsIn(row) > 0).length;
   return (

@@ -16,7 +16,7 @@ test('pinned chats and groups come first, then whatever is newest', () => {
   expect(lines.map(({ key }) => key)).toEqual(['g', 'b', 'a', 'h', 'c']);
 });
 
-test('the second line tells what is new, else what was said last', () => {
+test('the second line tells what waits for its author, else what is new, else what was said last', () => {
   const last = { kind: 'text', from: 'them', name: 'Bo' } as const;
   const cases: [DmChat | GroupChat, string][] = [
     [chat('t', { unread: 1 }), '1 new message'],
@@ -28,4 +28,7 @@ test('the second line tells what is new, else what was said last', () => {
     [group('g', { last: { ...last, from: 'me', text: '[[giphy:abcd1234:1.00:g]]' } }), 'You: GIF'],
   ];
   for (const [row, text] of cases) expect(secondLine(row)).toBe(text);
+  const unsent = { kind: 'text', text: 'At the door' } as const;
+  expect(secondLine(chat('t', { unread: 2 }), unsent)).toBe('Not sent: At the door');
+  expect(secondLine(chat('t'), { kind: 'voice', text: '' })).toBe('Not sent: Voice message');
 });

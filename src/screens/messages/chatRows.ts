@@ -1,7 +1,9 @@
 import type { DmChat, GroupChat } from '#/contract/chat';
+import type { OwnMessage } from '#/lib/chat/conversation/adapter';
 import { peerName } from '#/lib/chat/convo';
 import { shorten } from '#/shared/cutText';
 import { gifPreviewText } from '#/shared/gifToken';
+import { QUOTE_LABELS } from '#/shared/quoteLabels';
 
 export type Chat = DmChat | GroupChat;
 
@@ -50,7 +52,9 @@ export function newsIn({ unread, muted_msgs }: Chat): number {
   return muted_msgs ? 0 : unread;
 }
 
-export function secondLine(chat: Chat): string {
+/** `unsent`: what waits for its author in the chat. */
+export function secondLine(chat: Chat, unsent?: Pick<OwnMessage, 'kind' | 'text'>): string {
+  if (unsent) return `Not sent: ${QUOTE_LABELS.get(unsent.kind) ?? cut(unsent.text)}`;
   const news = newsIn(chat);
   if (news > 4) return '4+ new messages';
   if (news > 0) return news === 1 ? '1 new message' : `${news} new messages`;
@@ -60,6 +64,7 @@ export function secondLine(chat: Chat): string {
 /** For servers that leave the making of this line to the app. */
 function lastOf({ last }: GroupChat): string {
   if (!last?.text) return '';
-  const text = shorten(gifPreviewText(last.text), PREVIEW_UNITS);
-  return `${last.from === 'me' ? 'You' : last.name}: ${text}`;
+  return `${last.from === 'me' ? 'You' : last.name}: ${cut(last.text)}`;
 }
+
+const cut = (text: string) => shorten(gifPreviewText(text), PREVIEW_UNITS);
