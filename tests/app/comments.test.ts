@@ -137,3 +137,31 @@ test('what is written under a thousand comments is seen at once', async ({ newPe
   await expect(page.getByText('Reply 19')).toBeAttached();
   await expect(page.getByText('Reply 10')).toBeInViewport();
 });
+
+test('a voice that its author deletes stays beneath the words of whoever comments on it, until they close them', async ({
+  newPerson,
+  signIn,
+}) => {
+  const [wanda, xaver] = [await newPerson('Wanda'), await newPerson('Xaver')];
+  const { page } = await signIn(xaver);
+  const post = { topic: '', duration_s: 0, audio_ref: null };
+  for (const tab of ['Home', 'Voices']) {
+    await wanda.call('/posts/create', { ...post, caption: 'Another one' });
+    const { id } = await wanda.call('/posts/create', { ...post, caption: `Hear this in ${tab}` });
+    await page.reload();
+    await page.getByRole('tab', { name: tab }).press('Enter');
+    const voice = page.getByText(`Hear this in ${tab}`).locator('visible=true');
+    await expect(voice).toBeInViewport();
+    await page
+      .getByRole('button', { name: /^Comments?/ })
+      .first()
+      .click();
+    const field = page.getByPlaceholder('Add a comment for wanda');
+    await field.fill('It sounds like home');
+    await wanda.call('/posts/delete', { post_id: id });
+    await expect(page.getByText("That post isn't there any more")).toBeVisible();
+    await expect(field).toHaveValue('It sounds like home');
+    await page.keyboard.press('Escape');
+    await expect(voice).toHaveCount(0);
+  }
+});

@@ -4,6 +4,7 @@ import { createCommentList, type CommentDraft } from '#/lib/comments/commentList
 import { keyOf, linesOf, REPLY_PAGE, threadsOf, type CommentItem } from '#/lib/comments/threads';
 import { unpostedComments, type AnsweredComment } from '#/lib/comments/unposted';
 import { errorText } from '#/lib/errorText';
+import { holdPostDeleted } from '#/lib/posts/postEvents';
 import { useStore } from '#/lib/store';
 import { announce, showToast } from '#/lib/toastBus';
 import { micAlreadyGranted } from '#/lib/voice/audio';
@@ -15,6 +16,7 @@ import { written } from '#/shared/written';
 import { useReturned } from './useReturned';
 
 export const VOICE_COMMENT_MAX = 60;
+const GONE = "That post isn't there any more";
 const NOT_POSTED = "Couldn't post that — try again";
 
 interface Options {
@@ -71,6 +73,9 @@ export function useComments({ token, postId, me, api, open, onCountChange, onWri
     if (phase === 'starting' || phase === 'recording') void take.stop();
     return undefined;
   }, [open, list, take]);
+
+  // The sheet would go with the card of its post, and what is written there with it.
+  useEffect(() => (open ? holdPostDeleted(postId, () => setError(GONE)) : undefined), [open, postId]);
 
   const isInSight = useRef(open);
   useEffect(() => {
