@@ -37,9 +37,10 @@ const BETWEEN_CALLS_MS = 10;
 
 interface Start {
   address: string;
-  /** Who sends, and somebody else. */
+  /** Who sends, somebody else, and who reports them. */
   one: Person;
   other: Person;
+  third: Person;
   room: string;
   /** A picture that the other one looks at. */
   picture: string;
@@ -53,8 +54,8 @@ async function main() {
   const server = await startServer();
   // As at a server's start: looking for the program holds everything up.
   hasFfmpeg();
-  const [one, other] = await Promise.all(
-    ['Anna', 'Bodil'].map(async (name) => {
+  const [one, other, third] = await Promise.all(
+    ['Anna', 'Bodil', 'Carl'].map(async (name) => {
       const { token, user } = await server.newAccount(name);
       return { token, id: user.user_id };
     }),
@@ -68,7 +69,7 @@ async function main() {
   const { media_id } = await upload(server.address, one!.token, PIXEL);
   const key = server.app.media.keyOf(other!.id);
   const picture = `/media/${media_id}?k=${key}`;
-  const start: Start = { address: server.address, one: one!, other: other!, room, picture };
+  const start: Start = { address: server.address, one: one!, other: other!, third: third!, room, picture };
 
   for (const load of Object.keys(LOADS)) {
     server.app.db.write(() => STORED[load]?.(server.app, start));
@@ -107,13 +108,19 @@ const STORED: Record<string, (app: App, start: Start) => void> = {
     const event = { account_id: one.id, except_page: `${id}.${OWN_PAGE}`, body, created_at: now() };
     for (let count = 0; count < EVENTS; count += 1) db.insert('events', event);
   },
-  'reports of long texts'({ db }, { one, other }) {
-    db.run('UPDATE accounts SET is_admin = 1 WHERE id = ?', other.id);
+  'reports of long texts'({ db }, { one, other, third }) {
+    db.run('UPDATE accounts SET is_admin = 1 WHERE id = ?', one.id);
     const texts = Array(LAYERS).fill({ type: 'text', text: 'x'.repeat(LONGEST_TEXT) });
-    storeMoment(db, one.id, 'reported', { overlays: texts });
+    storeMoment(db, other.id, 'reported', { overlays: texts });
     const report = {
-      ...{ kind: 'chat', target_id: one.id, target: 'anna', target_name: 'Anna' },
-      ...{ reporter_id: one.id, reporter: 'anna', reason: 'something_else', shots: '[]', created_at: now() },
+      ...{ kind: 'chat', target_id: other.id, target: 'bodil', target_name: 'Bodil' },
+      ...{
+        reporter_id: third.id,
+        reporter: 'carl',
+        reason: 'something_else',
+        shots: '[]',
+        created_at: now(),
+      },
       ...{ detail: 'x'.repeat(4000), snapshot: 'x'.repeat(LONGEST_TEXT), words: 'x'.repeat(LONGEST_TEXT) },
       item: JSON.stringify({ text: 'x'.repeat(LAYERS * LONGEST_TEXT), more_media: [] }),
     };
@@ -198,10 +205,10 @@ const LOADS: Record<string, (start: Start) => Promise<unknown>> = {
       await (await fetch(`${address}/poll?after=0`, { headers })).text();
     });
   },
-  async 'reports of long texts'({ address, other }) {
-    const report = { token: other.token, post_id: 'reported', reason: 'child_safety' };
+  async 'reports of long texts'({ address, one, third }) {
+    const report = { token: third.token, post_id: 'reported', reason: 'child_safety' };
     // Meanwhile a moderator looks at the queue, which holds what was reported before.
-    const look = () => send(address, '/admin/reports', { token: other.token, status: 'open' });
+    const look = () => send(address, '/admin/reports', { token: one.token, status: 'open' });
     await Promise.all([again(AT_ONCE, () => send(address, '/visual/report', report)), again(1, look)]);
   },
   async 'Moments with large drawings'({ address, one }) {

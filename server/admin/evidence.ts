@@ -44,13 +44,21 @@ export function captionOf({ kind, caption, text }: ContentItem): string {
   return isLaidOver ? [caption, text].filter(Boolean).join('\n') : caption;
 }
 
-/** The files of what was reported. */
-export function filesOf(
-  { media }: Core,
-  { author_id, media_id, poster_id, more_media = [] }: ContentItem,
-): string[] {
+/** In characters: what a report keeps of a text. Layers can hold a whole megabyte. */
+const TEXT_MOST = 20_000;
+
+/** What a report keeps of what it is about. */
+export function keptOf({ media }: Core, item: ContentItem): ContentItem {
+  const { author_id, text, more_media = [] } = item;
   // A layer can name any file: somebody else's is no part of the case.
   const own = more_media.filter((id) => media.byId(id)?.owner_id === author_id);
+  return { ...item, text: text.slice(0, TEXT_MOST), more_media: own };
+}
+
+/** The files of what was reported. */
+export function filesOf(core: Core, item: ContentItem): string[] {
+  const { media } = core;
+  const { media_id, poster_id, more_media: own = [] } = keptOf(core, item);
   const posters = [media_id, ...own].map((id) => (id === null ? null : media.byId(id)?.poster_id));
   return [media_id, poster_id, ...own, ...posters].flatMap((id) => id ?? []);
 }

@@ -6,10 +6,21 @@ import { refuse } from '../refusal';
 import { timeOutOf, type Account } from '../sessions';
 import { reportedContent, saveIncident } from './evidence';
 import { note } from './measures';
-import { isChildSafety, toAdminReport, type ReportRow } from './reports';
+import {
+  isChildSafety,
+  IS_OTHER,
+  LISTED,
+  toAdminReport,
+  WORDS_LENGTH,
+  type ListedReport,
+  type Named,
+  type ReportRow,
+} from './reports';
 import { beyondShare } from './share';
 
 const QUEUE_MOST = 5000;
+/** In bytes: of what people wrote in all reports that are listed. */
+const LENGTH_MOST = 2_000_000;
 const CHILD_SAFETY_REASON = 'Child safety';
 
 export function queue(core: Core): void {
@@ -31,20 +42,28 @@ export function queue(core: Core): void {
   route('/admin/reports', ({ me, body }) => {
     const status = check.oneOf(body.status, ['open', 'dismissed'], 'The status');
     // The shares decide what finds room, also against thousands of false reports on child safety.
-    const isOther = "reason <> 'child_safety'";
-    const rows = db.all<ReportRow>(
-      `SELECT * FROM
-         (SELECT *, ${beyondShare(`reporter_id, ${isOther}`, 'created_at')} AS is_beyond FROM reports
-          WHERE status = ? AND target_id <> ?
-          ORDER BY is_beyond, ${isOther}, created_at DESC LIMIT ${QUEUE_MOST})
-       ORDER BY ${isOther}, is_beyond, created_at DESC`,
+    const order = 'is_beyond, is_other, created_at DESC';
+    const share = beyondShare('reporter_id, is_other', 'created_at', 'length');
+    const rows = db.all<ListedReport>(
+      `SELECT ${LISTED} FROM
+         (SELECT *, total(length) OVER (ORDER BY ${order} ROWS UNBOUNDED PRECEDING) AS length_so_far FROM
+            (SELECT *, ${share} AS is_beyond FROM
+               (SELECT id, reporter_id, created_at, ${IS_OTHER} AS is_other, ${WORDS_LENGTH} AS length
+                FROM reports WHERE status = ? AND target_id <> ?)
+             ORDER BY ${order} LIMIT ${QUEUE_MOST})) AS places
+         CROSS JOIN reports ON reports.id = places.id
+       WHERE length_so_far <= ${LENGTH_MOST}
+       ORDER BY is_other, is_beyond, reports.created_at DESC`,
       status,
       me.id,
     );
+    const named = db.all<Named>(
+      'SELECT id, username, name, suspended_reason FROM accounts WHERE id IN (SELECT value FROM json_each(?))',
+      JSON.stringify(rows.flatMap((row) => [row.target_id, row.reporter_id])),
+    );
+    const byId = new Map(named.map((person) => [person.id, person]));
     return {
-      reports: rows.map((row) =>
-        toAdminReport(row, people.byId(row.target_id), people.byId(row.reporter_id)),
-      ),
+      reports: rows.map((row) => toAdminReport(row, byId.get(row.target_id), byId.get(row.reporter_id))),
     };
   });
 

@@ -7,7 +7,7 @@ import { newId, now } from '../ids';
 import { keepFiles } from '../media/kept';
 import { refuse } from '../refusal';
 import type { Account } from '../sessions';
-import { filesOf } from './evidence';
+import { filesOf, keptOf } from './evidence';
 import { itemOf, REPORT_STEPS, type ReportRow } from './reports';
 
 const REASONS: ReportReason[] = [
@@ -76,7 +76,7 @@ export const reports: Family = {
       const found = content.of(kind)?.find(content_id!);
       if (!found?.exists) continue;
       if (reason === 'child_safety') keepFiles(core, id, filesOf(core, found));
-      db.run('UPDATE reports SET item = ? WHERE id = ?', JSON.stringify(found), id);
+      db.run('UPDATE reports SET item = ? WHERE id = ?', JSON.stringify(keptOf(core, found)), id);
     }
 
     function item(me: Account, kind: ReportedKind, value: unknown): About {
@@ -129,8 +129,9 @@ export const reports: Family = {
         return;
       }
       const { kind, contentId } = about;
-      const { author, item } = about.find();
+      const { author, item: whole } = about.find();
       if (author.id === me.id) refuse(400, "You can't report yourself");
+      const item = keptOf(core, whole);
       const id = newId();
       const words = kind === 'chat' ? item.text : '';
       db.insert('reports', {

@@ -28,6 +28,19 @@ export interface ReportRow {
   created_at: number;
 }
 
+/** Whatever is no child-safety report. */
+export const IS_OTHER = "(reason <> 'child_safety')";
+/** In bytes. */
+export const WORDS_LENGTH = '(octet_length(detail) + octet_length(snapshot))';
+
+const IN_LISTS = [
+  ...['id', 'kind', 'content_id', 'target_id', 'target', 'target_name', 'reporter_id', 'reporter'],
+  ...['reason', 'detail', 'snapshot', 'created_at'],
+];
+export const LISTED = IN_LISTS.map((column) => `reports.${column}`).join();
+/** A report in a list. What it is about may be long, and is read with each report alone. */
+export type ListedReport = Omit<ReportRow, 'item' | 'words' | 'shots' | 'status'>;
+
 export const REPORT_STEPS: Step[] = [
   {
     name: 'reports',
@@ -72,7 +85,16 @@ export const REPORT_STEPS: Step[] = [
     name: 'reports: what each person has reported',
     sql: 'CREATE INDEX reports_reporter ON reports (reporter_id, kind, content_id);',
   },
+  {
+    name: 'reports: their places in the queue',
+    // In the order in which the queue looks through them, with all that it needs: the reports themselves are long.
+    sql: `CREATE INDEX reports_queue ON reports
+        (status, reporter_id, ${IS_OTHER}, created_at DESC, target_id, id, ${WORDS_LENGTH});
+      DROP INDEX reports_status;`,
+  },
 ];
+
+export type Named = Pick<Account, 'id' | 'username' | 'name' | 'suspended_reason'>;
 
 export function isChildSafety({ reason }: Pick<ReportRow, 'reason'>): boolean {
   return reason === 'child_safety';
@@ -84,9 +106,9 @@ export function itemOf({ item }: Pick<ReportRow, 'item'>): ContentItem | null {
 
 /** People are told by their present names: somebody else may have taken the old ones. */
 export function toAdminReport(
-  row: ReportRow,
-  target: Account | undefined,
-  reporter: Account | undefined,
+  row: ListedReport,
+  target: Named | undefined,
+  reporter: Named | undefined,
 ): AdminReport {
   const isPost = row.kind === 'voice' || row.kind === 'moment';
   return {

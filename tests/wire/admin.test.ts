@@ -82,6 +82,43 @@ test('child safety comes before all others, and nobody hides it behind many repo
   expect(urgent.at(-1)).toMatchObject({ reporter: 'many' });
 });
 
+test('long texts fill neither a report nor the queue, and push nobody else out of it', async () => {
+  const { db } = server.app;
+  const [wordy, brief, blamed] = [
+    await server.newAccount('Wordy'),
+    await server.newAccount('Brief'),
+    await server.newAccount('Talker'),
+  ];
+  const media_ref = (await uploadMedia(blamed.token, { uri: PIXEL, mimeType: 'image/png' })).media_id;
+  const foreign = (await uploadMedia(wordy.token, { uri: PIXEL, mimeType: 'image/png' })).media_id;
+  const { id } = await social.createVisualPost(blamed.token, { media_kind: 'image', media_ref });
+  const overlays = [
+    ...Array<object>(90).fill({ type: 'text', text: 'x'.repeat(10_000) }),
+    { type: 'voice', media_id: foreign },
+  ];
+  db.run('UPDATE moments SET edit = ? WHERE id = ?', JSON.stringify({ overlays }), id);
+  await social.visualReport(brief.token, id, 'child_safety', '', []);
+  const stored = db.get<{ id: string; item: string }>(
+    'SELECT id, item FROM reports WHERE content_id = ?',
+    id,
+  )!;
+  const { text, more_media } = JSON.parse(stored.item) as { text: string; more_media: string[] };
+  expect([text.length, more_media]).toEqual([20_000, [media_ref]]);
+
+  const { user } = wordy;
+  const more = `INSERT INTO reports (id, kind, content_id, target_id, target, target_name, reporter_id, reporter, reason,
+      detail, shots, snapshot, created_at)
+    SELECT reports.id || value, 'chat', content_id, target_id, target, target_name, ?, 'wordy', reason, ?, shots, ?, created_at + value
+    FROM reports, json_each(?) WHERE reports.id = ?`;
+  const numbers = JSON.stringify(Array.from({ length: 400 }, (_, number) => number));
+  db.run(more, user.user_id, 'x'.repeat(4000), 'x'.repeat(10_000), numbers, stored.id);
+  const { reports } = await social.adminReports(boss.token, 'open');
+  expect(JSON.stringify(reports).length).toBeLessThan(2_500_000);
+  const senders = reports.map(({ reporter }) => reporter);
+  expect(senders.filter((sender) => sender === 'wordy').length).toBeGreaterThan(100);
+  expect(senders.indexOf('brief')).toBeLessThan(20);
+});
+
 test('a report keeps its words and screenshots, and names people as they are called now', async () => {
   const [loud, shy] = [await server.newAccount('Loud'), await server.newAccount('Shy')];
   await social.follow(shy.token, { username: 'loud' }, true);
