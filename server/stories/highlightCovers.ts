@@ -27,13 +27,13 @@ export function coverFor(
 ): HighlightPicture {
   const { id, cover_media_id } = row;
   if (cover_media_id === null) return { cover_media_id };
+  // The plus lets the story be found by its file: in order of time, all items might have to be read.
   const story = core.db.get<CoverRow>(
     `SELECT kind, octet_length(overlays) > :most AS is_long,
        CASE WHEN octet_length(overlays) <= :most THEN overlays END AS overlays
-     FROM highlight_items AS items WHERE highlight_id = :id AND :cover = CASE kind
-       WHEN 'image' THEN media_id
-       WHEN 'video' THEN (SELECT poster_id FROM media WHERE media.id = items.media_id) END
-     ORDER BY added_at, items.rowid LIMIT 1`,
+     FROM highlight_items WHERE highlight_id = :id AND kind <> 'audio'
+       AND media_id IN (SELECT :cover UNION ALL SELECT id FROM media WHERE poster_id = :cover)
+     ORDER BY +added_at, rowid LIMIT 1`,
     { id, cover: cover_media_id, most: Math.min(Math.max(room, FRAMING_MOST), LAYERS_MOST) },
   );
   if (story?.is_long) return { cover_media_id: null };

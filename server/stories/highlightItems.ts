@@ -1,8 +1,8 @@
-import type { HighlightAfterRemoval, StoryItem } from '#/contract/stories';
+import type { StoryItem } from '#/contract/stories';
 import type { Core } from '../core';
 import { newId, now } from '../ids';
+import { refuse } from '../refusal';
 import { refuseLate } from '../takenBack';
-import { coverFor } from './highlightCovers';
 import { holdMedia, releaseMedia, shareMedia } from './uploads';
 import { toItem, type StoryRow } from './view';
 
@@ -18,8 +18,34 @@ export interface HighlightRow {
 
 type ItemRow = Parameters<typeof toItem>[2] & { story_id: string; is_up: number };
 
+/** Whoever opens a highlight loads it whole. */
+const ITEMS_MOST = 500;
+/** In bytes, of all layers together. */
+const LAYERS_MOST = 2_000_000;
+
 export function highlightRow({ db }: Core, id: string): HighlightRow | undefined {
   return db.get<HighlightRow>('SELECT * FROM highlights WHERE id = ?', id);
+}
+
+/** How long the layers of each item are, without reading them. */
+function sizesIn({ db }: Core, highlight: string): number[] {
+  const rows = db.all<{ size: number }>(
+    `SELECT coalesce(octet_length(overlays), 0) AS size FROM highlight_items
+     WHERE highlight_id = ? ORDER BY added_at, rowid`,
+    highlight,
+  );
+  return rows.map(({ size }) => size);
+}
+
+/** How many items are shown. An older highlight may hold more: the others come up as the first ones are taken out. */
+function shownCount(core: Core, highlight: string): number {
+  let [count, room] = [0, LAYERS_MOST];
+  for (const size of sizesIn(core, highlight)) {
+    room -= size;
+    if (count === ITEMS_MOST || (count > 0 && room < 0)) break;
+    count += 1;
+  }
+  return count;
 }
 
 /** In the order in which they were added. */
@@ -32,8 +58,8 @@ export function highlightItems(core: Core, viewer: string, highlight: string): S
        coalesce((SELECT comments_off FROM stories WHERE id = items.story_id), 1) AS comments_off,
        owner_id <> :me AND items.sensitivity > (SELECT sensitivity FROM accounts WHERE id = :me) AS blurred
      FROM highlight_items AS items JOIN highlights ON highlights.id = items.highlight_id
-     WHERE highlight_id = :highlight ORDER BY added_at, items.rowid`,
-    { me: viewer, highlight },
+     WHERE highlight_id = :highlight ORDER BY added_at, items.rowid LIMIT :count`,
+    { me: viewer, highlight, count: shownCount(core, highlight) },
   );
   return rows.map((row) => ({ ...toItem(core, viewer, row), story_id: row.is_up ? row.story_id : '' }));
 }
@@ -43,6 +69,7 @@ export function putInto(core: Core, highlight: string, story: StoryRow): boolean
   const { db } = core;
   const isThere = 'SELECT 1 FROM highlight_items WHERE highlight_id = ? AND story_id = ?';
   if (db.get(isThere, highlight, story.id)) return false;
+  refuseTooLarge(core, highlight, story);
   const id = newId();
   db.run(
     `INSERT INTO highlight_items (id, highlight_id, story_id, kind, media_id, background, overlays, caption,
@@ -58,23 +85,31 @@ export function putInto(core: Core, highlight: string, story: StoryRow): boolean
   return true;
 }
 
+function refuseTooLarge(core: Core, highlight: string, { overlays }: StoryRow): void {
+  const sizes = sizesIn(core, highlight);
+  if (sizes.length === 0) return;
+  const size = sizes.reduce((sum, each) => sum + each, Buffer.byteLength(overlays ?? ''));
+  if (sizes.length >= ITEMS_MOST || size > LAYERS_MOST) {
+    refuse(400, 'This highlight is full. Put your story into a new one.');
+  }
+}
+
 /** The last item takes the highlight with it; a cover that came from the item gives way to the next one. */
-export function takeOut(core: Core, row: HighlightRow, itemId: string): HighlightAfterRemoval {
-  const item = highlightItems(core, row.owner_id, row.id).find(({ id }) => id === itemId);
-  const wasCover = item !== undefined && row.cover_media_id === pictureOf(core, item);
-  core.db.run('DELETE FROM highlight_items WHERE id = ? AND highlight_id = ?', itemId, row.id);
-  const items = highlightItems(core, row.owner_id, row.id);
-  if (items.length === 0) {
-    removeHighlight(core, row);
-  } else if (wasCover) {
-    setCover(core, row.id, firstPicture(core, items));
-  }
-  if (item) {
-    releaseMedia(core, itemId);
-    tellHighlights(core, row.owner_id);
-  }
-  if (items.length === 0) return { deleted: true };
-  return { deleted: false, items, ...coverFor(core, row.owner_id, highlightRow(core, row.id)!) };
+export function takeOut(core: Core, row: HighlightRow, itemId: string): void {
+  const { db } = core;
+  const all = db.all<Pick<StoryItem, 'id' | 'kind' | 'media_id'>>(
+    'SELECT id, kind, media_id FROM highlight_items WHERE highlight_id = ? ORDER BY added_at, rowid',
+    row.id,
+  );
+  const item = all.find(({ id }) => id === itemId);
+  if (!item) return;
+  const wasCover = row.cover_media_id === pictureOf(core, item);
+  db.run('DELETE FROM highlight_items WHERE id = ?', itemId);
+  const left = all.filter((each) => each !== item);
+  if (left.length === 0) removeHighlight(core, row);
+  else if (wasCover) setCover(core, row.id, firstPicture(core, left));
+  releaseMedia(core, itemId);
+  tellHighlights(core, row.owner_id);
 }
 
 export function removeHighlight(core: Core, { id, owner_id, client_id }: HighlightRow): void {
@@ -93,7 +128,11 @@ export function setCover(core: Core, highlight: string, cover: string | null): v
 }
 
 export function firstPicture(core: Core, items: Pick<StoryItem, 'kind' | 'media_id'>[]): string | null {
-  return items.map((item) => pictureOf(core, item)).find((picture) => picture !== null) ?? null;
+  for (const item of items) {
+    const picture = pictureOf(core, item);
+    if (picture !== null) return picture;
+  }
+  return null;
 }
 
 /** Whoever has the highlights on show loads them anew. */

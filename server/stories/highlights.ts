@@ -86,9 +86,13 @@ export const highlights: Family = {
       tellHighlights(core, me.id);
     });
 
-    route('/highlights/remove-item', ({ me, body }) =>
-      takeOut(core, own(me.id, body.highlight_id), check.id(body.item_id, 'The story')),
-    );
+    route('/highlights/remove-item', ({ me, body }) => {
+      const row = own(me.id, body.highlight_id);
+      takeOut(core, row, check.id(body.item_id, 'The story'));
+      const left = highlightRow(core, row.id);
+      if (!left) return { deleted: true };
+      return { deleted: false, items: highlightItems(core, me.id, row.id), ...coverFor(core, me.id, left) };
+    });
 
     route('/highlights/edit', ({ me, body }) => {
       const row = own(me.id, body.highlight_id);

@@ -124,4 +124,11 @@ export const STORY_STEPS: Step[] = [
         AND highlight_items.created_at = first.created_at;
     `,
   },
+  {
+    name: 'highlights: from which story a cover was taken',
+    sql: `
+      CREATE INDEX highlight_items_media ON highlight_items (highlight_id, media_id);
+      CREATE INDEX media_poster ON media (poster_id) WHERE poster_id IS NOT NULL;
+    `,
+  },
 ];

@@ -163,3 +163,37 @@ test('a story that is taken down leaves every highlight', async () => {
   expect(await listOf(emil)).toEqual([]);
   expect(server.app.media.byId(story.media_id)).toBeUndefined();
 });
+
+test('a highlight has an end; one that is longer already opens with whole stories, and shows the rest as they go', async () => {
+  const by = await server.newAccount('Frida');
+  const story = await tell(by);
+  const { highlight_id } = await social.createHighlight(by.token, { name: 'Long', story_id: story.id });
+  const { db } = server.app;
+  const overlays = JSON.stringify([
+    { type: 'draw', strokes: [{ pts: Array(60_000).fill([0.25, 0.125]), color: '#fff', width: 6 }] },
+  ]);
+  const hold = (id: string, layers: string | null) =>
+    db.insert('highlight_items', {
+      ...db.get<{ id: string }>('SELECT * FROM highlight_items WHERE highlight_id = ?', highlight_id)!,
+      ...{ id, story_id: `story ${id}`, overlays: layers, added_at: 2_000_000_000 + Number(id) },
+    });
+  const shown = async () =>
+    (await social.getHighlight(by.token, highlight_id)).items.map(({ overlays: layers }) => layers?.length);
+
+  const later = await tell(by);
+  for (const id of ['1', '2', '3', '4']) hold(id, overlays);
+  const whole = Math.floor(2_000_000 / overlays.length);
+  expect(await shown()).toEqual([undefined, ...Array(whole).fill(1)]);
+  await expect(social.addToHighlight(by.token, { highlight_id, story_id: later.id })).rejects.toThrow(/full/);
+  const after = await social.removeHighlightItem(by.token, { highlight_id, item_id: '1' });
+  expect(after).toMatchObject({ deleted: false });
+  expect('items' in after && after.items.map(({ id }) => id)).toEqual([expect.any(String), '2', '3']);
+
+  // Without layers it is the number of stories that ends it.
+  for (const id of ['2', '3', '4']) await social.removeHighlightItem(by.token, { highlight_id, item_id: id });
+  db.write(() => {
+    for (let id = 10; id < 510; id += 1) hold(String(id), null);
+  });
+  expect(await shown()).toHaveLength(500);
+  await expect(social.addToHighlight(by.token, { highlight_id, story_id: later.id })).rejects.toThrow(/full/);
+});
