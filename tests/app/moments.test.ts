@@ -1,6 +1,9 @@
-import type { Page } from '@playwright/test';
+import type { Locator, Page } from '@playwright/test';
+import sharp from 'sharp';
 import type { TestServer } from '../server';
+import { message, upload } from './calls';
 import { expect, test, type Person } from './fixtures';
+import { openChat } from './screens';
 import { uploadSample } from './storyKit';
 import { atRest, middleOf, pinch, swipe, wheelPinch } from './touch';
 
@@ -266,4 +269,94 @@ test('one’s own Moment is opened from the profile, talked about, and deleted e
   await expect(page.getByText('Breakfast')).toHaveCount(0);
   // No empty page stays behind.
   await expect(button(page, 'Edit profile')).toBeVisible();
+});
+
+const SKY = { r: 0, g: 190, b: 255 };
+const PLATE = { r: 255, g: 0, b: 255 };
+
+/** A photo with a number plate, which lies under a drawing once the photo is cut to a square. */
+async function postCovered(server: TestServer, author: Person) {
+  const plate = { width: 96, height: 96, channels: 3, background: PLATE } as const;
+  const photo = await sharp({ create: { width: 1600, height: 900, channels: 3, background: SKY } })
+    .composite([{ input: await sharp({ create: plate }).png().toBuffer(), left: 592, top: 402 }])
+    .png()
+    .toBuffer();
+  return author.call('/visual/create', {
+    caption: 'Parked',
+    media_kind: 'image',
+    media_ref: await upload(server, author, 'image/png', photo),
+    duration_s: 0,
+    tags: [],
+    edit: {
+      aspect: 1,
+      crop: { scale: 16 / 9, x: 0, y: 0, rotate: 0 },
+      overlays: [
+        {
+          type: 'draw',
+          strokes: [
+            {
+              brush: 'pen',
+              color: '#000',
+              width: 75,
+              pts: [
+                [0.32, 0.5],
+                [0.324, 0.5],
+              ],
+            },
+          ],
+        },
+      ],
+    },
+  });
+}
+
+/** Which of the photo's colours are seen there. */
+async function seenIn(place: Locator) {
+  const { data, info } = await sharp(await place.screenshot())
+    .raw()
+    .toBuffer({ resolveWithObject: true });
+  const has = ({ r, g, b }: typeof SKY) => {
+    for (let at = 0; at < data.length; at += info.channels) {
+      const off = [r, g, b].map((value, channel) => Math.abs(value - data[at + channel]!));
+      if (Math.max(...off) < 40) return true;
+    }
+    return false;
+  };
+  return { sky: has(SKY), plate: has(PLATE) };
+}
+
+test('what its author covered is covered wherever a Moment shows', async ({ friends, server }) => {
+  const [ada, { account: ben }] = await friends('Ada', 'Ben');
+  const { page, account } = ada;
+  const { id } = await postCovered(server, account);
+  const expectCovered = (place: Locator) =>
+    expect.poll(() => seenIn(place)).toEqual({ sky: true, plate: false });
+
+  await openMoments(page);
+  await expectCovered(button(page, /^Open the photo/));
+  await button(page, /^Share/).click();
+  const sheet = page.getByRole('dialog', { name: 'Share' });
+  await atRest(sheet.getByPlaceholder('Write something…'));
+  await expectCovered(sheet);
+  await page.keyboard.press('Escape');
+  await button(page, 'More').last().click();
+  await page.getByText('View analytics').click();
+  await atRest(page.getByRole('heading', { name: 'Post analytics' }));
+  await expectCovered(page.getByRole('dialog').last());
+  await page.keyboard.press('Escape');
+
+  await page.getByRole('tab', { name: 'Profile' }).press('Enter');
+  await expect(button(page, 'Edit profile')).toBeVisible();
+  await page.getByRole('tab', { name: 'Moments' }).first().click();
+  await expectCovered(button(page, /^Photo: Parked/));
+
+  await openChat(ada, ben);
+  const { message: sent } = await ben.call('/dm/send', {
+    ...message(account, ''),
+    kind: 'moment',
+    post_id: id,
+  });
+  await expectCovered(button(page, 'Moment of ada'));
+  await ben.call('/dm/send', { ...message(account, 'Nice'), reply_to: sent.id });
+  await expectCovered(button(page, 'Quoted message'));
 });

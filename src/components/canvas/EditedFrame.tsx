@@ -6,20 +6,25 @@ import { PlainLayers } from './PlainLayers';
 
 interface Props {
   edit: MomentEdit | null | undefined;
+  /** The frame's size, where it is known beforehand: otherwise it is measured. */
+  size?: Box;
   /** The media, which fills the frame. */
   children: ReactNode;
 }
 
 /** A Moment's photo or video as its author framed it, with what they laid over it. Fills its parent. */
-export function EditedFrame({ edit, children }: Props) {
-  const [box, measure] = useBox();
+export function EditedFrame({ edit, size, children }: Props) {
+  const [measured, measure] = useBox();
+  const box = size ?? measured;
   const layers = edit?.overlays?.filter((layer) => layer.type !== 'crop');
   return (
-    <View style={styles.frame} onLayout={measure}>
+    <View style={styles.frame} onLayout={size ? undefined : measure}>
       <View
         style={[
           StyleSheet.absoluteFill,
           edit?.crop && box && { transform: framingTransform(edit.crop, box) },
+          // It isn't shown bare meanwhile: nobody is to see what is covered or cut off.
+          !box && (edit?.crop || layers?.length) ? styles.unseen : null,
         ]}
       >
         {children}
@@ -43,4 +48,7 @@ export function useBox(): [Box | null, (event: LayoutChangeEvent) => void] {
   ];
 }
 
-const styles = StyleSheet.create({ frame: { width: '100%', height: '100%', overflow: 'hidden' } });
+const styles = StyleSheet.create({
+  frame: { width: '100%', height: '100%', overflow: 'hidden' },
+  unseen: { opacity: 0 },
+});

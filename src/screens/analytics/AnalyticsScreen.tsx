@@ -1,18 +1,18 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { ActivityIndicator, Animated, Easing, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { MomentPicture } from '#/components/canvas/MomentPicture';
 import { IconButton } from '#/components/IconButton';
 import { Icon } from '#/components/icons/Icon';
-import { FastImage } from '#/components/media/FastImage';
 import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
 import { AppModal } from '#/components/overlay/AppModal';
 import { useSlideDepth } from '#/components/page/depth';
 import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
 import type { PostAnalytics } from '#/contract/analytics';
+import type { MomentPost } from '#/contract/moments';
 import { BRAND_B } from '#/lib/brand';
 import { errorText } from '#/lib/errorText';
-import { mediaUrl } from '#/media';
 import { activity, onActivity } from '#/platform/appState';
 import { NATIVE } from '#/platform/motion';
 import { useFrameSize } from '#/platform/window';
@@ -21,9 +21,12 @@ import { fmtDuration, postedText } from './formats';
 import { Muted } from './kit';
 import { Audience, Engagement, Overview, Reach } from './tabs';
 
+/** A Moment's small picture is drawn as its author made it. */
+type Post = { id: string } & Partial<Pick<MomentPost, 'aspect' | 'edit'>>;
+
 interface Props {
   /** The post whose figures show; null keeps them closed. */
-  post: { id: string } | null;
+  post: Post | null;
   kind: 'voice' | 'moment';
   token: string;
   onClose: () => void;
@@ -37,17 +40,18 @@ const TABS = [
 ] as const;
 type Tab = (typeof TABS)[number][0];
 
+const THUMB = 52;
 const EVERY_MS = 3000;
 const GONE_MS = 320;
 
 /** How a post is doing, for its author, kept fresh while it is looked at. */
 export function AnalyticsScreen({ post, ...rest }: Props) {
-  return post && <OpenAnalytics key={post.id} postId={post.id} {...rest} />;
+  return post && <OpenAnalytics key={post.id} post={post} {...rest} />;
 }
 
-type OpenProps = Omit<Props, 'post'> & { postId: string };
+type OpenProps = Omit<Props, 'post'> & { post: Post };
 
-function OpenAnalytics({ postId, kind, token, onClose }: OpenProps) {
+function OpenAnalytics({ post, kind, token, onClose }: OpenProps) {
   const frame = useFrameSize();
   const away = useAnimatedValue(1);
   const isClosing = useRef(false);
@@ -73,16 +77,16 @@ function OpenAnalytics({ postId, kind, token, onClose }: OpenProps) {
   return (
     <AppModal visible transparent statusBarTranslucent onRequestClose={close}>
       <Animated.View style={[styles.fill, { transform: [{ translateX }] }]}>
-        <Page postId={postId} kind={kind} token={token} onClose={close} />
+        <Page post={post} kind={kind} token={token} onClose={close} />
       </Animated.View>
     </AppModal>
   );
 }
 
-function Page({ postId, kind, token, onClose }: OpenProps) {
+function Page({ post, kind, token, onClose }: OpenProps) {
   const theme = useTheme();
   const insets = useSafeAreaInsets();
-  const { record, error, pulse } = useLive(postId, kind, token);
+  const { record, error, pulse } = useLive(post.id, kind, token);
   const [tab, setTab] = useState<Tab>('overview');
   const Shown = TABS.find(([id]) => id === tab)?.[2] ?? Overview;
   return (
@@ -102,7 +106,7 @@ function Page({ postId, kind, token, onClose }: OpenProps) {
         </Text>
         <LiveMark pulse={pulse} />
       </View>
-      {record && <PostRow record={record} />}
+      {record && <PostRow record={record} post={post} />}
       <View accessibilityRole="tablist" style={[styles.tabs, { borderColor: theme.hairline }]}>
         {TABS.map(([id, label]) => (
           <Touchable
@@ -209,7 +213,7 @@ function LiveMark({ pulse }: { pulse: Animated.Value }) {
   );
 }
 
-function PostRow({ record }: { record: PostAnalytics }) {
+function PostRow({ record, post }: { record: PostAnalytics; post: Post }) {
   const theme = useTheme();
   const { kind, media_kind, media_id, poster_id, caption, created_at, duration_s } = record;
   const picture = media_kind === 'image' ? media_id : poster_id;
@@ -218,7 +222,17 @@ function PostRow({ record }: { record: PostAnalytics }) {
     <View style={styles.post}>
       <View style={[styles.thumb, { backgroundColor: theme.fill }]}>
         {picture ? (
-          <FastImage source={{ uri: mediaUrl(picture) }} style={StyleSheet.absoluteFill} />
+          <MomentPicture
+            moment={{
+              media_kind: media_kind === 'image' ? 'image' : 'video',
+              media_id,
+              poster_id,
+              aspect: post.aspect,
+              edit: post.edit ?? null,
+            }}
+            width={THUMB}
+            height={THUMB}
+          />
         ) : (
           <Icon name={kind === 'voice' ? 'waveform' : 'video'} size={22} color={theme.text2} />
         )}
@@ -246,8 +260,8 @@ const styles = StyleSheet.create({
   liveText: { fontSize: 12.5, fontWeight: '600' },
   post: { flexDirection: 'row', alignItems: 'center', gap: 12, paddingHorizontal: 16, paddingBottom: 10 },
   thumb: {
-    width: 52,
-    height: 52,
+    width: THUMB,
+    height: THUMB,
     borderRadius: 10,
     overflow: 'hidden',
     alignItems: 'center',

@@ -1,13 +1,11 @@
 import { StyleSheet, Text, View } from 'react-native';
-import { EditedFrame } from '#/components/canvas/EditedFrame';
+import { MomentPicture } from '#/components/canvas/MomentPicture';
 import { Icon } from '#/components/icons/Icon';
-import { FastImage } from '#/components/media/FastImage';
 import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
 import type { MomentPost } from '#/contract/moments';
 import { fmtCount, viewsText } from '#/lib/fmtCount';
 import { memo } from '#/lib/memo';
-import { mediaUrl } from '#/media';
 import { useFrameSize } from '#/platform/window';
 
 export interface MomentRowItem {
@@ -50,14 +48,14 @@ export const MomentRow = memo(function MomentRow({ row, onOpen }: Props) {
 function Tile({ moment, width, onOpen }: { moment: MomentPost; width: number } & Pick<Props, 'onOpen'>) {
   const theme = useTheme();
   const isVideo = moment.media_kind === 'video';
-  const picture = isVideo ? moment.poster_id : moment.media_id;
+  const height = TALL * width;
   return (
     <Touchable
       label={`${isVideo ? 'Video' : 'Photo'}${moment.caption ? `: ${moment.caption}` : ''}, ${viewsText(moment.views)}`}
       onPress={() => onOpen(moment)}
-      style={[styles.tile, { width, height: TALL * width, backgroundColor: theme.card }]}
+      style={[styles.tile, { width, height, backgroundColor: theme.card }]}
     >
-      {picture && <Framed moment={moment} picture={mediaUrl(picture)} width={width} />}
+      <MomentPicture moment={moment} width={width} height={height} />
       {isVideo && <Icon name="play" size={16} color="#ffffff" fill="#ffffff" style={styles.play} />}
       <View style={styles.views}>
         <Text style={styles.count}>{fmtCount(moment.views)}</Text>
@@ -66,25 +64,9 @@ function Tile({ moment, width, onOpen }: { moment: MomentPost; width: number } &
   );
 }
 
-/** As its author cut it and drew on it, in a frame that covers the tile. */
-function Framed({ moment, picture, width }: { moment: MomentPost; picture: string; width: number }) {
-  const image = <FastImage source={{ uri: picture }} style={StyleSheet.absoluteFill} />;
-  if (!moment.edit) return image;
-  const aspect = moment.aspect || 1;
-  const across = Math.max(width, TALL * width * aspect);
-  return (
-    <View style={styles.framed}>
-      <View style={{ width: across, height: across / aspect }}>
-        <EditedFrame edit={moment.edit}>{image}</EditedFrame>
-      </View>
-    </View>
-  );
-}
-
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', gap: GAP, paddingHorizontal: GAP, paddingBottom: GAP },
   tile: { borderRadius: 16, overflow: 'hidden' },
-  framed: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center' },
   play: { position: 'absolute', top: 6, right: 6 },
   views: {
     position: 'absolute',

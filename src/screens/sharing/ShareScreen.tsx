@@ -2,8 +2,8 @@ import { useState, type RefObject } from 'react';
 import { FlatList, StyleSheet, Text, TextInput, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import type { PostView } from '#/api/postView';
+import { MomentPicture } from '#/components/canvas/MomentPicture';
 import { IconButton } from '#/components/IconButton';
-import { FastImage } from '#/components/media/FastImage';
 import { dropLift, planLift, runLift } from '#/components/motion/cardLift';
 import { Empty } from '#/components/page/Empty';
 import { SearchField } from '#/components/page/SearchField';
@@ -19,7 +19,6 @@ import { startShareToStory } from '#/lib/stories/shareToStory';
 import { showToast } from '#/lib/toastBus';
 import { COMES_LATER, UNREACHED } from '#/lib/unreached';
 import { useWriting } from '#/lib/useWriting';
-import { mediaUrl } from '#/media';
 import { fadeEndsDown } from '#/platform/fadedEnds';
 import { share } from '#/platform/share';
 import { useFrameSize } from '#/platform/window';
@@ -250,11 +249,17 @@ function ShareSheet({ open, token, me, onClose, onShared, shared }: Common & { s
 function MomentHeader({ post, low }: { post: MomentPost; low: boolean }) {
   const theme = useTheme();
   const noun = mediaNoun(post);
-  const picture = post.media_kind === 'video' ? post.poster_id : post.media_id;
+  const size = low ? 28 : 46;
   return (
     <View style={[styles.moment, low && styles.lowMoment]}>
-      <View style={[styles.thumb, low && styles.lowThumb, { backgroundColor: theme.fill }]}>
-        {picture && <FastImage source={{ uri: mediaUrl(picture) }} style={StyleSheet.absoluteFill} />}
+      <View
+        style={[
+          styles.thumb,
+          low && styles.lowThumb,
+          { width: size, height: size, backgroundColor: theme.fill },
+        ]}
+      >
+        <MomentPicture moment={post} width={size} height={size} />
       </View>
       <View style={[styles.momentTexts, low && styles.inLine]}>
         <Text numberOfLines={1} style={[styles.whose, { color: theme.text }]}>
@@ -273,7 +278,7 @@ function MomentHeader({ post, low }: { post: MomentPost; low: boolean }) {
 const styles = StyleSheet.create({
   title: { fontSize: 16.5, fontWeight: '700', textAlign: 'center', marginTop: 12, marginBottom: 8 },
   moment: { flexDirection: 'row', alignItems: 'center', gap: 12, paddingHorizontal: 18, marginBottom: 12 },
-  thumb: { width: 46, height: 46, borderRadius: 10, overflow: 'hidden' },
+  thumb: { borderRadius: 10, overflow: 'hidden' },
   momentTexts: { flex: 1 },
   whose: { fontSize: 14.5, fontWeight: '700' },
   caption: { flexShrink: 1, fontSize: 13, marginTop: 2 },
@@ -282,7 +287,7 @@ const styles = StyleSheet.create({
   close: { paddingTop: 6 },
   lowTitle: { marginTop: 8, marginBottom: 6 },
   lowMoment: { marginBottom: 8 },
-  lowThumb: { width: 28, height: 28, borderRadius: 7 },
+  lowThumb: { borderRadius: 7 },
   inLine: { flexDirection: 'row', alignItems: 'baseline', gap: 8 },
   lowTargets: { flexWrap: 'wrap', gap: 10, paddingHorizontal: 16, paddingTop: 8 },
   closer: { marginTop: -4 },

@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native';
+import { MomentPicture } from '#/components/canvas/MomentPicture';
 import { useRowMedia } from '#/components/chat/useRowMedia';
 import { Icon } from '#/components/icons/Icon';
 import { FastImage } from '#/components/media/FastImage';
@@ -6,7 +7,6 @@ import { useTheme } from '#/components/theme';
 import type { MessageQuote } from '#/contract/chat';
 import type { ChatRow, DirectChat } from '#/lib/chat/conversation/types';
 import { useStore } from '#/lib/store';
-import { mediaUrl } from '#/media';
 
 interface Props {
   chat: DirectChat;
@@ -23,11 +23,10 @@ export function QuoteThumb({ chat, quote: { id, kind }, size = 38 }: Props) {
   const isVideo = shown === 'video' || moment?.media_kind === 'video';
   const isSound = shown === 'voice' || shown === 'post';
   const sign = <Icon name={isSound ? 'waveform' : 'image'} size={0.46 * size} color={text2} />;
-  const still = moment && mediaUrl(moment.media_kind === 'video' ? moment.poster_id : moment.media_id);
   return (
     <View style={[styles.box, { width: size, height: size }]}>
       {sign}
-      {still && <FastImage source={{ uri: still }} style={StyleSheet.absoluteFill} />}
+      {moment && <MomentPicture moment={moment} width={size} height={size} />}
       {row && (shown === 'image' || shown === 'video') && <Opened row={row} />}
       {isVideo && row && (
         <View style={styles.badge}>

@@ -1,17 +1,16 @@
 import { LinearGradient } from 'expo-linear-gradient';
 import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
+import { MomentPicture } from '#/components/canvas/MomentPicture';
 import { GatedPress } from '#/components/chat/MessageTouch';
 import { MessageText } from '#/components/chat/MessageText';
 import { Icon, type IconName } from '#/components/icons/Icon';
-import { FastImage } from '#/components/media/FastImage';
 import { Avatar } from '#/components/person/Avatar';
 import { useTheme } from '#/components/theme';
 import type { UserSummary } from '#/contract/user';
 import { BRAND_LINE } from '#/lib/brand';
 import type { ChatRow } from '#/lib/chat/conversation/types';
 import type { Person } from '#/lib/person';
-import { mediaUrl } from '#/media';
 import type { RowActs } from '../acts';
 import { BubbleBox, corners } from './BubbleBox';
 import { VoicePlayer } from './VoicePlayer';
@@ -69,10 +68,7 @@ export function SharedMoment({ row, acts }: Props) {
           <Author person={moment.author} onOpen={acts.openUser} />
         </View>
         <View style={styles.picture}>
-          <FastImage
-            source={{ uri: mediaUrl(isVideo ? moment.poster_id : moment.media_id) }}
-            style={StyleSheet.absoluteFill}
-          />
+          <MomentPicture moment={moment} width={CARD_WIDTH} height={CARD_WIDTH} />
           {isVideo && (
             <View style={styles.badge}>
               <Icon name="play" size={20} color="#fff" fill="#fff" strokeWidth={0} />
@@ -145,6 +141,8 @@ function Passed({ row: { from, text }, children }: { row: ChatRow; children: Rea
 
 const TOP_LEFT = { x: 0, y: 0 };
 const BOTTOM_RIGHT = { x: 1, y: 1 };
+/** Of a Moment's card, whose picture is as high. */
+const CARD_WIDTH = 220;
 
 const styles = StyleSheet.create({
   column: { maxWidth: '80%', gap: 6 },
@@ -152,13 +150,13 @@ const styles = StyleSheet.create({
   others: { alignSelf: 'flex-start', alignItems: 'flex-start' },
   card: { borderWidth: 1, borderRadius: 18, overflow: 'hidden' },
   post: { width: 240, maxWidth: '100%', padding: 12, gap: 10 },
-  moment: { width: 220, maxWidth: '100%' },
+  moment: { width: CARD_WIDTH, maxWidth: '100%' },
   padded: { padding: 10 },
   player: { flexDirection: 'row', alignItems: 'center', gap: 10 },
   disc: { position: 'absolute', left: 0, width: 34, height: 34, borderRadius: 17 },
   picture: {
     width: '100%',
-    height: 220,
+    height: CARD_WIDTH,
     backgroundColor: '#111',
     alignItems: 'center',
     justifyContent: 'center',

@@ -12,6 +12,7 @@ import { CARD, useCardFocus } from '#/lib/moments/cardFocus';
 import type { ClipPool } from '#/lib/moments/clipPool';
 import type { VisualFeedTracker } from '#/lib/moments/viewTracker';
 import { mediaUrl } from '#/media';
+import { PAINTED_AHEAD } from '#/platform/motion';
 import { SoundSwitch, ViewsBadge } from '../card/MediaMarks';
 import { useMediaTap } from '../card/useMediaTap';
 import type { MomentViewerItem } from '../viewer/MomentViewer';
@@ -56,7 +57,12 @@ export function CardMedia({ post, box, pool, tracker, muted, views, onMute, onLi
         accessibilityRole="button"
         accessibilityLabel={`Open the ${isVideo ? 'video' : 'photo'}, ${viewsText(views)}`}
         onPress={taps.onPress}
-        style={[styles.box, { aspectRatio: aspect, backgroundColor: theme.fill }]}
+        style={[
+          styles.box,
+          { aspectRatio: aspect, backgroundColor: theme.fill },
+          // A browser that scrolls fast would paint a picture a moment before what covers it.
+          post.edit && PAINTED_AHEAD,
+        ]}
       >
         <EditedFrame edit={post.edit}>
           {isVideo ? (

@@ -160,7 +160,10 @@ function useErasing(
     setBox(await measureInFrame(media.current));
     deletion.start();
   }
-  const uri = mediaUrl(post.media_kind === 'video' ? post.poster_id : post.media_id);
+  const { edit } = post;
+  // Each of the many pieces would have to draw all that lies on it: without that the picture stays away.
+  const isPlain = !edit?.crop && !edit?.overlays?.length;
+  const uri = isPlain && mediaUrl(post.media_kind === 'video' ? post.poster_id : post.media_id);
   const image = rect && box && uri ? { uri, x: box.x - rect.x, y: box.y - rect.y, w: box.w, h: box.h } : null;
   return { deletion: { rect, finish, erase: () => void erase() }, image };
 }
