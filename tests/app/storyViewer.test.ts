@@ -253,3 +253,51 @@ test('a late answer closes nothing that was opened since', async ({ friends, ser
   await tray;
   await expect(button(page, 'Like')).toBeVisible();
 });
+
+test('a comment whose line hung while the story moved on is there again with its story, through a restart, and goes out once', async ({
+  friends,
+  server,
+}) => {
+  const [{ page }, ben] = await friends('Ada', 'Ben');
+  const { id: story_id } = await postStory(server, ben.account, 'pictures/desert.jpg', { overlays: [LONG] });
+  await postStory(server, ben.account, 'pictures/mango.jpg', { overlays: [LONG] });
+  const comments = async () => {
+    const { comments: all } = await ben.account.call('/stories/comments', { story_id });
+    return all.map(({ text }) => text);
+  };
+  let hangUp = () => {};
+  const hung = new Promise<void>((resolve) => (hangUp = resolve));
+  // The first try arrives, and its answer is lost.
+  await page.route(/\/stories\/comments?$/, async (route) => {
+    await route.fetch();
+    await hung;
+    await route.abort();
+  });
+  await button(page, 'Ben').click();
+  const field = page.getByPlaceholder('Say something…');
+  await field.fill('So quiet');
+  await button(page, 'Send').click();
+  await button(page, 'Next story').click();
+  await expect(at(page, '2 of 2')).toBeVisible();
+  hangUp();
+  await expect(page.getByText(/^Couldn't reach the server/)).toBeVisible();
+  await expect(field).toHaveValue('');
+  await button(page, 'Previous story').click();
+  await expect(field).toHaveValue('So quiet');
+  await page.unrouteAll();
+  await button(page, 'Send').click();
+  await expect(field).toHaveValue('');
+  await expect.poll(comments).toEqual(['So quiet']);
+
+  await page.route(/\/stories\/comment$/, (route) => route.abort());
+  await field.fill('And warm');
+  await button(page, 'Send').click();
+  await expect(field).toHaveValue('And warm');
+  page.on('dialog', (dialog) => void dialog.accept());
+  await page.reload();
+  await button(page, 'Ben').click();
+  await expect(field).toHaveValue('And warm');
+  await page.unrouteAll();
+  await button(page, 'Send').click();
+  await expect.poll(comments).toEqual(['So quiet', 'And warm']);
+});

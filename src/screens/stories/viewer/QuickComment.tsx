@@ -5,6 +5,7 @@ import { showToast } from '#/lib/toastBus';
 import { GROWING } from '#/platform/textField';
 import { written } from '#/shared/written';
 import { NOTHING, useComments, type SayingField } from './useComments';
+import { useReturnedWords } from './useReturnedWords';
 
 interface Props {
   token: string;
@@ -16,20 +17,21 @@ interface Props {
 /** Says something about the story without opening its comments. */
 export function QuickComment({ token, storyId, isOff, field }: Props) {
   const comments = useComments(token, storyId);
-  const { saying, say, get, write } = field;
+  const { saying, say, write } = field;
+  const returned = useReturnedWords(token, storyId, field, isOff);
   const isEmpty = written(saying.text) === '';
 
   async function send() {
     if (isEmpty || isOff) return;
-    const { tried, sent } = comments.send(saying);
+    const { tried: sending, sent } = comments.send(saying);
+    const tried = returned.keep(sending);
     say(NOTHING);
     try {
       await sent;
+      returned.drop(tried);
     } catch (error) {
       showToast(errorText(error, 'Could not send your comment'));
-      if (get() === NOTHING) say({ ...saying, tried });
-      // Other words stand in the field by now: the comment that failed is given up.
-      else tried.publication.giveUp();
+      returned.add(saying.text, tried);
     }
   }
   const label = isOff ? 'Comments are off' : 'Say something…';
