@@ -49,6 +49,19 @@ describe('the post that the server works on', () => {
     expect(await getPendingPost('u1')).toBeNull();
   });
 
+  test('has no time left to tell while the server gets no further', async () => {
+    start();
+    voicePublished('u1', 'p1');
+    const left = [];
+    for (const progress of [0.4, 0.8, 0.8, null, 0.9]) {
+      const processing = { stage: 'transcribing' as const, progress: progress ?? 0, elapsed_s: 7 };
+      answer(progress === null ? {} : { processing });
+      await pass(2);
+      left.push(work()?.etaSeconds);
+    }
+    expect(left).toEqual([undefined, undefined, null, null, undefined]);
+  });
+
   test.each([
     ['never speaks of its work', {}, 20, 22],
     ['says nothing but no', new Error('Post not found'), 900, 902],

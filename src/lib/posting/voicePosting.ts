@@ -13,6 +13,8 @@ export interface VoiceProcessing extends PendingPost {
   /** 0 to 1. */
   progress: number;
   elapsedSeconds: number;
+  /** null while the server gets no further: nobody can tell how long that takes. */
+  etaSeconds?: null;
   done: boolean;
 }
 
@@ -153,9 +155,15 @@ function follow({ userId, getToken }: Account, { id, startedAt }: VoiceProcessin
       if (quietReplies >= QUIET_REPLIES && begun) return finish();
       if (post.processing) {
         const { stage, progress, elapsed_s } = post.processing;
-        update({ stage, progress, elapsedSeconds: elapsed_s });
+        const isFurther = progress > (voiceProcessing.get()?.progress ?? 0);
+        update({
+          stage,
+          progress,
+          elapsedSeconds: elapsed_s,
+          etaSeconds: isFurther ? undefined : null,
+        });
       } else {
-        update({ elapsedSeconds });
+        update({ elapsedSeconds, etaSeconds: null });
       }
     }
     timer = setTimeout(poll, POLL_MS);

@@ -205,8 +205,9 @@ function Header({ feed, ...props }: ListProps) {
 function VoiceProcessingCard({ onDone }: { onDone: () => void }) {
   const post = useStore(voiceProcessing);
   if (!post) return null;
-  const { id, stage, progress, elapsedSeconds, done } = post;
-  return <PostingProgressCard key={id} {...{ stage, progress, elapsedSeconds, done }} onFinished={onDone} />;
+  const { id, stage, progress, elapsedSeconds, etaSeconds, done } = post;
+  const shown = { stage, progress, elapsedSeconds, etaSeconds, done };
+  return <PostingProgressCard key={id} {...shown} onFinished={onDone} />;
 }
 
 function UnsharedVoiceCard({ owner }: { owner: string }) {
