@@ -196,6 +196,24 @@ test('a message is answered, liked and taken back; what could not be sent stands
   await expect(one.getByRole('alert')).toHaveText(/^Couldn't reach the server/);
 });
 
+test('a text that is too long waits whole in its field, and one that was not sent shows in the list of chats', async ({
+  newPerson,
+  signIn,
+}) => {
+  const { ada } = await trio(newPerson);
+  const { page } = await signIn(ada);
+  await openGroup(page);
+  await write(page, 'a'.repeat(1_005));
+  await expect(page.getByText('Too long by 5 characters')).toBeVisible();
+  const field = page.getByRole('textbox', { name: 'Message', exact: true });
+  await expect(field).toHaveValue('a'.repeat(1_005));
+  await page.route('**/groups/send', (route) => route.abort());
+  await write(page, 'At the door');
+  await expect(page.getByRole('alert')).toHaveText(/^Couldn't reach the server/);
+  await act(page, 'Back');
+  await expect(rowOf(page, 'Hikers')).toContainText('Not sent: At the door');
+});
+
 test('whoever has left a group is told that a message could not be taken back', async ({
   newPerson,
   signIn,

@@ -13,6 +13,7 @@ import { MENU_GONE_MS } from '../page/useFieldNext';
 import { useTheme } from '../theme';
 import { Touchable } from '../Touchable';
 import { ChatLookContext, useChatColors } from './colors';
+import { PickLimitNotice } from './PickLimitNotice';
 
 export interface ComposerHandle {
   focus(): void;
@@ -20,9 +21,10 @@ export interface ComposerHandle {
 
 interface Props {
   ref?: Ref<ComposerHandle>;
-  chat: Pick<Conversation<unknown>, 'get' | 'subscribe' | 'type' | 'typed' | 'send' | 'fieldFocused'>;
-  /** UTF-16 units. */
-  longest: number;
+  chat: Pick<
+    Conversation<unknown>,
+    'get' | 'subscribe' | 'type' | 'typed' | 'excess' | 'send' | 'fieldFocused'
+  >;
   /** Of the field. */
   ground: string;
   /** The colour of words on the field and of icons beside it; absent on the app's own background. */
@@ -39,7 +41,7 @@ const ECHO_MS = 6_000;
 const CLEARED_AGAIN_MS = [40, 140, 320];
 
 /** Where messages are written. What is typed draws nothing anew; the chat keeps it. */
-export function Composer({ ref, chat, longest, ground, color, onAttach, onMic, onSend }: Props) {
+export function Composer({ ref, chat, ground, color, onAttach, onMic, onSend }: Props) {
   const theme = useTheme();
   const { font } = useChatColors();
   const onPicture = useContext(ChatLookContext).ink !== null;
@@ -47,7 +49,7 @@ export function Composer({ ref, chat, longest, ground, color, onAttach, onMic, o
   const change = useStore(chat, ({ field }) => field.change);
   const [first] = useState(() => ({ text: chat.typed(), change }));
   const sent = useRef({ text: '', at: 0, checked: true });
-  const { opacity, light } = useLight(first.text);
+  const { opacity, excess, light } = useLight(chat);
   useImperativeHandle(ref, () => ({ focus: () => input.current?.focus() }));
 
   // The chat puts a text into the field: an edit begins, or something came back unsent.
@@ -55,7 +57,7 @@ export function Composer({ ref, chat, longest, ground, color, onAttach, onMic, o
     if (change === first.change) return undefined;
     const { text } = chat.get().field;
     setInputText(input.current, text);
-    light(text);
+    light();
     if (!text) return undefined;
     const write = () => input.current?.focus();
     write();
@@ -76,61 +78,64 @@ export function Composer({ ref, chat, longest, ground, color, onAttach, onMic, o
     const kept = echoes ? text.slice(before.length) : text;
     if (echoes) setTimeout(() => chat.typed() === kept && setInputText(input.current, kept));
     chat.type(kept);
-    light(kept);
+    light();
   }
   function send() {
     const text = chat.typed();
-    if (!written(text)) return;
+    if (!written(text) || chat.excess() > 0) return;
     sent.current = { text, at: Date.now(), checked: false };
-    light('');
     const clear = () => setInputText(input.current, '');
     clear();
     for (const ms of CLEARED_AGAIN_MS) setTimeout(() => chat.typed() === '' && clear(), ms);
     onSend();
     chat.send(text, true);
+    light();
   }
+  const tooMuch = excess > 0 ? `Too long by ${excess} character${excess === 1 ? '' : 's'}` : '';
   return (
-    <View style={styles.row}>
-      <IconButton
-        icon="image"
-        label="Attach"
-        size={32}
-        style={styles.beside}
-        iconSize={23}
-        strokeWidth={1.9}
-        reach={8}
-        color={color ?? theme.text2}
-        // Scenes and photos may have any colour behind the buttons.
-        ground={onPicture ? ground : undefined}
-        onPress={onAttach}
-      />
-      <View style={[styles.field, { backgroundColor: ground }]}>
-        <TextInput
-          ref={input}
-          accessibilityLabel="Message"
-          placeholder="Message…"
-          placeholderTextColor={color ?? theme.text2}
-          defaultValue={first.text}
-          maxLength={longest}
-          multiline
-          onChangeText={typed}
-          onFocus={chat.fieldFocused}
-          style={[styles.input, GROWING, { color: color ?? theme.text }, font]}
-        />
+    <View>
+      <PickLimitNotice text={tooMuch} />
+      <View style={styles.row}>
         <IconButton
-          icon="mic"
-          label="Record a voice message"
-          givesWay
+          icon="image"
+          label="Attach"
           size={32}
-          iconSize={20}
-          strokeWidth={1.9}
-          reach={10}
-          color={color ?? theme.text2}
-          onPress={onMic}
           style={styles.beside}
+          iconSize={23}
+          strokeWidth={1.9}
+          reach={8}
+          color={color ?? theme.text2}
+          // Scenes and photos may have any colour behind the buttons.
+          ground={onPicture ? ground : undefined}
+          onPress={onAttach}
         />
+        <View style={[styles.field, { backgroundColor: ground }]}>
+          <TextInput
+            ref={input}
+            accessibilityLabel="Message"
+            placeholder="Message…"
+            placeholderTextColor={color ?? theme.text2}
+            defaultValue={first.text}
+            multiline
+            onChangeText={typed}
+            onFocus={chat.fieldFocused}
+            style={[styles.input, GROWING, { color: color ?? theme.text }, font]}
+          />
+          <IconButton
+            icon="mic"
+            label="Record a voice message"
+            givesWay
+            size={32}
+            iconSize={20}
+            strokeWidth={1.9}
+            reach={10}
+            color={color ?? theme.text2}
+            onPress={onMic}
+            style={styles.beside}
+          />
+        </View>
+        <SendButton opacity={opacity} ground={onPicture ? ground : undefined} onPressIn={send} />
       </View>
-      <SendButton opacity={opacity} ground={onPicture ? ground : undefined} onPressIn={send} />
     </View>
   );
 }
@@ -164,19 +169,22 @@ export function SendButton({ opacity, ground, ...press }: SendProps) {
   );
 }
 
-/** The send button is lit while there is something to send. */
-function useLight(first: string) {
-  const opacity = useAnimatedValue(written(first) ? 1 : DIM);
+/** The send button is lit while there is something to send that one message takes. */
+function useLight(chat: Props['chat']) {
+  const [excess, setExcess] = useState(chat.excess);
+  const mayGo = () => written(chat.typed()) !== '' && chat.excess() === 0;
+  const opacity = useAnimatedValue(mayGo() ? 1 : DIM);
   const [light] = useState(() => {
-    let lit = written(first) !== '';
-    return (text: string) => {
-      const on = written(text) !== '';
+    let lit = mayGo();
+    return () => {
+      setExcess(chat.excess());
+      const on = mayGo();
       if (on === lit) return;
       lit = on;
       Animated.timing(opacity, { toValue: on ? 1 : DIM, duration: 80, useNativeDriver: NATIVE }).start();
     };
   });
-  return { opacity, light };
+  return { opacity, excess, light };
 }
 
 const styles = StyleSheet.create({

@@ -1,7 +1,7 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { useTheme } from '../theme';
 
-/** Above the composer, when more was picked than one message takes. */
+/** Above the composer, when more was picked or written than one message takes. */
 export function PickLimitNotice({ text }: { text: string }) {
   const theme = useTheme();
   return (

@@ -6,7 +6,6 @@ import { Composer, type ComposerHandle } from '#/components/chat/Composer';
 import { PickLimitNotice } from '#/components/chat/PickLimitNotice';
 import { useFieldNext } from '#/components/page/useFieldNext';
 import { useTheme } from '#/components/theme';
-import { DIRECT_RULES } from '#/lib/chat/conversation/direct';
 import type { DirectChat } from '#/lib/chat/conversation/types';
 import { useStore } from '#/lib/store';
 import { useTake } from '#/lib/voice/useTake';
@@ -76,7 +75,6 @@ export function ThreadFooter({ chat, open, onSend }: Props) {
           <Composer
             ref={composer}
             chat={chat}
-            longest={DIRECT_RULES.textUnits}
             ground={theme.card}
             onAttach={() => setAttaching(true)}
             onMic={() => void take.start()}

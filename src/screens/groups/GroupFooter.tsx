@@ -10,7 +10,6 @@ import { useFieldNext } from '#/components/page/useFieldNext';
 import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
 import { BRAND_B } from '#/lib/brand';
-import { GROUP_RULES } from '#/lib/chat/conversation/group';
 import type { GroupChat } from '#/lib/chat/conversation/types';
 import { useStore } from '#/lib/store';
 import { fmtMs } from '#/lib/voice/audio';
@@ -138,7 +137,6 @@ function Writing({ chat, covered, ...props }: Props) {
         <Composer
           ref={composer}
           chat={chat}
-          longest={GROUP_RULES.textUnits}
           ground={otherBubble}
           color={inked}
           onAttach={() => setAttaching(true)}

@@ -1,4 +1,5 @@
 import type { DmMessage, MessageLikes, MessageQuote } from '#/contract/chat';
+import { written } from '#/shared/written';
 import { isWithin } from '../../isWithin';
 import { createStore, type Store } from '../../store';
 import { chatList } from '../list/chatList';
@@ -268,17 +269,30 @@ export function setTyped<Head>(core: ChatCore<Head>, text: string): boolean {
   return true;
 }
 
+/** How many of the texts that came back are still as they did, and the rest of the text. */
+function splitReturned<Head>({ returned }: ChatCore<Head>, typed: string): { whole: number; rest: string } {
+  const lengths = returned.map((_, at, all) => textOf(all.slice(0, at + 1)).length);
+  const last = lengths.findLastIndex((length) => /^(\n|\s*$)/.test(typed.slice(length)));
+  return { whole: last + 1, rest: typed.slice(lengths[last] ?? 0) };
+}
+
+/** By how many UTF-16 units the field holds more than one message takes. */
+export function excessIn<Head>(core: ChatCore<Head>): number {
+  const { typed, adapter, shown } = core;
+  const text = shown.get().editing ? typed : splitReturned(core, typed).rest;
+  return Math.max(written(text).length - adapter.rules.textUnits, 0);
+}
+
 /** Takes the messages out of the field that are still as they came back; answers them and the rest of the text. */
 export function takeReturned<Head>(
   core: ChatCore<Head>,
   typed: string,
 ): { back: OwnMessage[]; rest: string } {
-  const lengths = core.returned.map((_, at, all) => textOf(all.slice(0, at + 1)).length);
-  const whole = lengths.findLastIndex((length) => /^(\n|\s*$)/.test(typed.slice(length)));
-  const back = core.returned.slice(0, whole + 1);
-  for (const own of core.returned.slice(whole + 1)) letGo(core, own);
+  const { whole, rest } = splitReturned(core, typed);
+  const back = core.returned.slice(0, whole);
+  for (const own of core.returned.slice(whole)) letGo(core, own);
   core.returned = [];
-  return { back, rest: typed.slice(lengths[whole] ?? 0) };
+  return { back, rest };
 }
 
 /** Texts that failed stand in the field in their order, above what was typed since. */

@@ -1098,6 +1098,19 @@ describe('a group', () => {
     ]);
   });
 
+  test('says how much of a text is too much for one message, without those that came back', async () => {
+    const { chat } = await open();
+    chat.send(`${'a'.repeat(999)}!`);
+    await pass(100);
+    const back = chat.typed();
+    chat.type(`${back}\n${'b'.repeat(1_000)}\n`);
+    expect(chat.excess()).toBe(0);
+    chat.type(`${back}\n${'b'.repeat(1_003)}`);
+    expect(chat.excess()).toBe(3);
+    chat.type(`${back}, or so`);
+    expect(chat.excess()).toBe(7);
+  });
+
   test('has a text that came back stored at any moment, until it is sent', async () => {
     const { chat } = await open();
     phone.states = [];

@@ -5,7 +5,7 @@ import { membersOf } from '../albums';
 import { createActs } from './acts';
 import type { ChatAdapter } from './adapter';
 import { createAttach } from './attach';
-import { change, createCore, ownOf, patchHead, setField, setRows, setTyped } from './core';
+import { change, createCore, excessIn, ownOf, patchHead, setField, setRows, setTyped } from './core';
 import { createDraft } from './draft';
 import { createLoading } from './loading';
 import { restored } from './outbox';
@@ -120,6 +120,7 @@ export function createConversation<Head>(adapter: ChatAdapter<Head>): Engine<Hea
       draft.note();
     },
     typed: () => core.typed,
+    excess: () => excessIn(core),
     send(text, fly = false) {
       typingOut.stop();
       if (!acts.saveEdit(text)) sending.sendText(text, fly);

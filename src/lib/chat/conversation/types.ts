@@ -96,6 +96,8 @@ export interface Conversation<Head> extends Readable<ConversationState<Head>> {
   type(text: string): void;
   /** What stands in the field. A new field, after a recording or the next opening, begins with it. */
   typed(): string;
+  /** By how many UTF-16 units it is more than one message takes. */
+  excess(): number;
   /** The user is led away, and the chat will close: it keeps the message that they were about to answer or change. */
   leadAway(): void;
   /** Sends the text, or saves it while a message is edited. `fly`: the list can show its bubble's flight. */
