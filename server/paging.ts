@@ -35,3 +35,10 @@ export function pageOf<Row extends Pick<PageRow, 'time'>>(rows: Row[], size: num
   const next: Cursor | null = rows.length > page.length ? String(last) : null;
   return { page, next };
 }
+
+/** How many of the first ones are no longer than `most` together; at least one. */
+export function fitting(lengths: number[], most: number): number {
+  let length = 0;
+  const end = lengths.findIndex((each, index) => (length += each) > most && index > 0);
+  return end < 0 ? lengths.length : end;
+}

@@ -3,6 +3,7 @@ import * as check from '../check';
 import type { Core } from '../core';
 import { pageOf, pageSize, readPlace, rowsFor, type PageRow } from '../paging';
 import { refuse } from '../refusal';
+import { fittingMoments } from './length';
 import { momentRecords, VISIBLE_MOMENTS } from './view';
 
 const SAVED_PAGE = 30;
@@ -50,7 +51,11 @@ export function serveLists(core: Core): void {
   });
 
   function answer(me: string, rows: PageRow[], size: number) {
-    const { page, next } = pageOf(rows, size);
+    const room = fittingMoments(
+      core,
+      rows.slice(0, size).map(({ id }) => id),
+    );
+    const { page, next } = pageOf(rows, Math.min(size, room));
     const ids = page.map(({ id }) => id);
     return { posts: momentRecords(core, me, ids), has_more: next !== null, next_before: next };
   }

@@ -13,8 +13,8 @@ import { momentRecord, type MomentRow } from './view';
 
 const CAPTION_MOST = 400;
 const TAGS_MOST = 50;
-/** Drawings take room. */
-const EDIT_MOST = 1_000_000;
+/** Drawings take room, and each comes along with every list that the Moment is in. */
+const EDIT_MOST = 400_000;
 const LONGEST_SECONDS = 20 * 60 + 1;
 /** The client gives up on a reply soon after this. */
 const REPLY_MS = 18_000;

@@ -3,6 +3,7 @@ import type { Core } from '../core';
 import { now } from '../ids';
 import type { PageRequest } from '../posts/customFeeds';
 import { LEARN, ranked, type Candidate } from '../posts/taste';
+import { fittingMoments } from './length';
 import { momentRecords, VISIBLE_MOMENTS } from './view';
 
 /** So many of the newest Moments compete for the next places. */
@@ -52,8 +53,9 @@ export function rankedPage(
   const fresh = candidates(false);
   const found = fresh.length > limit ? fresh : [...fresh, ...candidates(true)];
   const best = ranked(found, time);
-  const ids = best.slice(0, limit).map(({ id }) => id);
-  return { posts: momentRecords(core, me, ids), has_more: best.length > limit, next_before: null };
+  const wanted = best.slice(0, limit).map(({ id }) => id);
+  const ids = wanted.slice(0, fittingMoments(core, wanted));
+  return { posts: momentRecords(core, me, ids), has_more: best.length > ids.length, next_before: null };
 }
 
 /**

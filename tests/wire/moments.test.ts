@@ -323,6 +323,50 @@ test('a deleted Moment takes the recordings that lay over it along, unless somet
   expect(left()).toEqual([false, true, true, true]);
 });
 
+test('Moments with long drawings come fewer at a time, all of them whole', async () => {
+  const { anna, bodil } = await people('Draws');
+  const drawn = (points: number): MomentEdit => ({
+    overlays: [
+      {
+        type: 'draw',
+        strokes: [
+          { pts: Array<[number, number]>(points).fill([0.25, 0.125]), color: '#fff', width: 6, brush: 'pen' },
+        ],
+      },
+    ],
+  });
+  const tag = 'longdrawings';
+  const media_ref = await uploadPhoto(anna);
+  const post = { media_kind: 'image', media_ref, caption: `#${tag}` } as const;
+  const tooLong = social.createVisualPost(anna.token, { ...post, edit: drawn(40_000) });
+  await expect(tooLong).rejects.toThrow('The edit is too long');
+  const ids = [(await social.createVisualPost(anna.token, { ...post, edit: drawn(25_000) })).id];
+  while (ids.length < 5) ids.unshift((await share(anna, `#${tag}`)).id);
+  // As they could be before.
+  const old = JSON.stringify(drawn(70_000));
+  server.app.db.run('UPDATE moments SET edit = ? WHERE id IN (?, ?)', old, ids[0]!, ids[1]!);
+
+  const shown: MomentPost[] = [];
+  for (let before: string | null = null; shown.length < ids.length;) {
+    const page: { posts: MomentPost[]; next_before: string | null } = await social.visualTag(
+      bodil.token,
+      tag,
+      before,
+    );
+    expect(JSON.stringify(page).length).toBeLessThan(1_500_000);
+    shown.push(...page.posts);
+    before = page.next_before;
+    expect(before === null).toBe(shown.length === ids.length);
+  }
+  expect(shown.map(({ id }) => id)).toEqual(ids);
+  expect(shown[1]!.edit).toEqual(JSON.parse(old));
+
+  const first = await social.visualFeed(bodil.token, null, 50, []);
+  const rest = await social.visualFeed(bodil.token, null, 50, idsOf(first));
+  expect(first.has_more).toBe(true);
+  expect([...idsOf(first), ...idsOf(rest)]).toEqual(expect.arrayContaining(ids));
+});
+
 test('a phone that was away hears how what it shows stands now, and nothing of who blocked its user', async () => {
   const { anna, bodil } = await people('Away');
   const carl = await server.newAccount('CarlAway');
