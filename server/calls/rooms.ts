@@ -44,6 +44,7 @@ export function createCallRooms(emit: Events['emit'], apps: CallApps, ringSecond
       );
       if (isCalled) refuse(409, 'They are calling you right now');
       leaveAll(caller.page);
+      endRinging(caller);
       apps.heard(caller.page);
       const room = newId();
       const ringsUntil = Date.now() + ringSeconds * 1000;
@@ -101,6 +102,13 @@ export function createCallRooms(emit: Events['emit'], apps: CallApps, ringSecond
   function leaveAll(page: string): void {
     for (const [id, room] of rooms) {
       if (isSamePage(page, room.caller.page) || isIn(page, room.answeredBy)) end(id, room, page);
+    }
+  }
+
+  /** Nobody calls two people at once. What was answered on another device goes on. */
+  function endRinging({ user, page }: Party): void {
+    for (const [id, room] of rooms) {
+      if (room.caller.user === user && room.answeredBy === null) end(id, room, page);
     }
   }
 

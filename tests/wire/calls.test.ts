@@ -136,6 +136,23 @@ describe('a call between two people', () => {
     expect(await reloaded.heard(3)).toEqual([{ type: 'call_end', room: third }]);
   });
 
+  test('ends what its caller has ringing elsewhere, and nothing that was answered', async () => {
+    const { anna, bodil } = await two('busy');
+    const carl = await open(await server.newAccount('Carlbusy'));
+    const [tablet, laptop] = [await secondApp(anna), await secondApp(anna)];
+    const answered = await call(tablet, carl);
+    await social.callAccept(carl.token, answered);
+    const first = await call(anna, bodil);
+    for (const app of [anna, carl, tablet, bodil]) await app.heard();
+
+    const second = await call(laptop, bodil);
+    const end = { type: 'call_end', room: first };
+    expect(await anna.heard()).toEqual([end]);
+    expect(await bodil.heard()).toMatchObject([end, { type: 'call_invite', room: second }]);
+    expect(await carl.heard()).toEqual([]);
+    await social.callHangup(tablet.token, answered);
+  });
+
   test('ends when a phone in it is signed out from elsewhere', async () => {
     const { anna, bodil } = await two('gone');
     const room = await call(anna, bodil);
