@@ -276,6 +276,36 @@ for (const [what, fields] of [
   });
 }
 
+for (const [place, row] of [
+  ['of two', BEN[0]],
+  ['of many', GROUP],
+] as const) {
+  test(`a recording in a chat ${place} waits there for whoever was led away, and goes when its author does`, async ({
+    newPerson,
+    signIn,
+  }) => {
+    const [ada, ben, cleo] = [await newPerson('Ada'), await newPerson('Ben'), await newPerson('Cleo')];
+    for (const other of [ben, cleo]) await befriend(ada, other);
+    await ada.call('/groups/create', { name: 'Hikers', user_ids: [ben.user.user_id] });
+    const { page } = await signIn(ada);
+    const recording = page.getByRole('group', { name: 'Voice message' });
+    await fromMessages(page, row);
+    await act(page, 'Record a voice message');
+    await expect(recording.getByText(/^0:0[1-9]/)).toBeVisible();
+    await cleo.call('/dm/send', message(ada, 'Look'));
+    await act(page, 'Cleo Sent a message');
+    await atRest(chatOn(page));
+    await expect(recording).toHaveCount(0);
+    await page.keyboard.press('Escape');
+    await fromMessages(page, row);
+    await expect(recording.getByText(/^0:0[1-9]/)).toBeVisible();
+    await page.keyboard.press('Escape');
+    await expect(recording).toHaveCount(0);
+    await fromMessages(page, row);
+    await expect(page.getByRole('textbox', { name: 'Message', exact: true })).toBeVisible();
+  });
+}
+
 test('half a message outlasts its page, and no browser asks about it', async ({ friends }) => {
   const [{ page }] = await friends('Ada', 'Ben');
   await fromMessages(page, BEN[0]);
@@ -591,7 +621,7 @@ test('a voice bio that is being saved outlasts a banner: it is saved, or there a
   await expect.poll(profile).toMatchObject({ intro_ref: expect.any(String) });
 });
 
-test('a voice that is being recorded in a group goes when another chat opens', async ({
+test('a voice that is being recorded in a group goes when its author opens another chat from there', async ({
   newPerson,
   signIn,
 }) => {
@@ -601,22 +631,13 @@ test('a voice that is being recorded in a group goes when another chat opens', a
   const { group_id } = (await ada.call('/groups/create', { name: 'Hikers', user_ids })).group;
   await cleo.call('/groups/send', { group_id, text: 'Tomorrow?', meta: null });
   const { page } = await signIn(ada);
-  const record = async () => {
-    await act(page, 'Record a voice message');
-    await expect(page.getByRole('group', { name: 'Voice message' })).toContainText(/0:0[1-9]/);
-  };
   await fromMessages(page, GROUP);
-  await record();
+  await act(page, 'Record a voice message');
+  await expect(page.getByRole('group', { name: 'Voice message' })).toContainText(/0:0[1-9]/);
   await act(page, 'Cleo’s profile');
   await act(page, 'Message');
   await atRest(chatOn(page));
   await page.keyboard.press('Escape');
-  await record();
-  await cleo.call('/dm/send', message(ada, 'Look'));
-  await act(page, 'Cleo Sent a message');
-  await atRest(chatOn(page));
-  await page.keyboard.press('Escape');
-  await fromMessages(page, GROUP);
   await atRest(button(page, 'Record a voice message'));
 });
 

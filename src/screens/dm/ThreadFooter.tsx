@@ -4,6 +4,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { AttachSheet } from '#/components/chat/AttachSheet';
 import { Composer, type ComposerHandle } from '#/components/chat/Composer';
 import { PickLimitNotice } from '#/components/chat/PickLimitNotice';
+import { useKeptTake } from '#/components/chat/useKeptTake';
 import { useFieldNext } from '#/components/page/useFieldNext';
 import { useTheme } from '#/components/theme';
 import type { DirectChat } from '#/lib/chat/conversation/types';
@@ -31,7 +32,7 @@ export function ThreadFooter({ chat, open, onSend }: Props) {
   const [attaching, setAttaching] = useState(false);
   const take = useTake(VOICE, open);
   const records = useStore(take.state, ({ phase }) => phase !== 'empty');
-  useEffect(() => (open ? undefined : take.discard()), [open, take]);
+  useKeptTake(chat, take, open);
 
   // Set when a recording is thrown away: the field that comes back then gets the focus.
   const writes = useRef(false);

@@ -144,7 +144,7 @@ export function GroupChatPage(props: GroupChatPageProps) {
             <CallBanner call={call} onJoin={startCall} />
             <GroupMessages chat={chat} me={session.user} list={list} onOpenUser={onOpenUser} />
             <GroupTypingBar groupId={group_id} />
-            <GroupFooter chat={chat} covered={covered} onSend={() => list.current?.toNewest()} />
+            <GroupFooter chat={chat} open={open} covered={covered} onSend={() => list.current?.toNewest()} />
           </LiftView>
         )}
         <GroupMenu

@@ -5,6 +5,7 @@ import { AttachSheet } from '#/components/chat/AttachSheet';
 import { ChatLookContext, useChatColors, usePill } from '#/components/chat/colors';
 import { Composer, type ComposerHandle } from '#/components/chat/Composer';
 import { PickLimitNotice } from '#/components/chat/PickLimitNotice';
+import { useKeptTake } from '#/components/chat/useKeptTake';
 import { IconButton } from '#/components/IconButton';
 import { useFieldNext } from '#/components/page/useFieldNext';
 import { useTheme } from '#/components/theme';
@@ -22,6 +23,7 @@ import { untilLabel } from './untilLabel';
 
 interface Props {
   chat: GroupChat;
+  open: boolean;
   /** Something lies over the chat. */
   covered: boolean;
   onSend: () => void;
@@ -36,7 +38,7 @@ const VOICE_TEXTS = {
 };
 
 /** Where the user writes to the group, or reads until when an admin has muted them. */
-export function GroupFooter({ chat, covered, onSend }: Props) {
+export function GroupFooter({ chat, ...props }: Props) {
   const theme = useTheme();
   const { bottom } = useSafeAreaInsets();
   const mutedUntil = useStore(chat, ({ head }) => head.group?.my_muted_until ?? 0);
@@ -49,13 +51,13 @@ export function GroupFooter({ chat, covered, onSend }: Props) {
           The admin muted you — you can write again in {untilLabel(mutedUntil)}.
         </Text>
       ) : (
-        <Writing chat={chat} covered={covered} onSend={onSend} />
+        <Writing chat={chat} {...props} />
       )}
     </View>
   );
 }
 
-function Writing({ chat, covered, ...props }: Props) {
+function Writing({ chat, open, covered, ...props }: Props) {
   const theme = useTheme();
   const { otherBubble, otherText } = useChatColors();
   const pill = usePill();
@@ -86,6 +88,7 @@ function Writing({ chat, covered, ...props }: Props) {
     if (covered) void take.stop();
   }, [take, covered]);
   useEffect(() => onChatOpened(take.discard), [take]);
+  useKeptTake(chat, take, open);
   // A recording that reaches its greatest length is sent by itself; one that the user ended waits.
   useEffect(() => {
     if (phase === 'take' && take.state.get().seconds >= LONGEST_S) sendVoice();

@@ -1,5 +1,6 @@
 import { isOvertaken } from '#/crypto/state';
 import { onServerBack } from '../../serverBack';
+import type { Outgoing } from '../../voice/take';
 import { isAwaited } from '../../unsavedWork';
 import { membersOf } from '../albums';
 import { createActs } from './acts';
@@ -28,7 +29,7 @@ export interface Engine<Head> extends Conversation<Head> {
   clear(): boolean;
   /** Nothing is on its way, and nobody looks. */
   isIdle(): boolean;
-  /** Words were typed that aren't on the disk yet. */
+  /** Something was typed or recorded that isn't on the disk. */
   hasDraft(): boolean;
   /** The account has left this phone. */
   stop(): void;
@@ -49,6 +50,7 @@ export function createConversation<Head>(adapter: ChatAdapter<Head>): Engine<Hea
   /** The user is led away from it, and doesn't close it. */
   let isLed = false;
   let closedAt = -Infinity;
+  let kept: Outgoing | null = null;
   const attach = createAttach(core, (files) => sending.sendFiles(files, flies));
   function resume() {
     sending.look();
@@ -127,6 +129,12 @@ export function createConversation<Head>(adapter: ChatAdapter<Head>): Engine<Hea
       draft.save();
     },
     sendVoice: (recording, fly = false) => void sending.sendVoice(recording, fly),
+    keepTake: (recording) => void (kept = recording),
+    keptTake() {
+      const recording = kept;
+      kept = null;
+      return recording;
+    },
     attach(source, fly = false) {
       flies = fly;
       return attach(source);
@@ -165,6 +173,7 @@ export function createConversation<Head>(adapter: ChatAdapter<Head>): Engine<Hea
     },
 
     dropLocalFiles() {
+      kept = null;
       setRows(
         core,
         core.rows.map((row) => {
@@ -180,11 +189,12 @@ export function createConversation<Head>(adapter: ChatAdapter<Head>): Engine<Hea
       if (core.opens > 0) void loading.ask();
       return true;
     },
-    hasDraft: () => draft.isUnsaved() && (core.opens > 0 || isAwaited(closedAt)),
+    hasDraft: () => (kept !== null || draft.isUnsaved()) && (core.opens > 0 || isAwaited(closedAt)),
     isIdle: () =>
       core.opens === 0 &&
       core.inFlight.size === 0 &&
       core.unsaved.size === 0 &&
+      kept === null &&
       ownOf(core).length === 0 &&
       !core.typed,
     stop() {
@@ -192,6 +202,7 @@ export function createConversation<Head>(adapter: ChatAdapter<Head>): Engine<Hea
       sending.stop();
       draft.stop();
       core.unsaved.clear();
+      kept = null;
       for (const end of ends) end();
     },
   };

@@ -103,6 +103,10 @@ export interface Conversation<Head> extends Readable<ConversationState<Head>> {
   /** Sends the text, or saves it while a message is edited. `fly`: the list can show its bubble's flight. */
   send(text: string, fly?: boolean): void;
   sendVoice(recording: Pick<Outgoing, 'seconds' | 'file'>, fly?: boolean): void;
+  /** The user is led away from a recording: the next opening has it, as long as the app runs. */
+  keepTake(recording: Outgoing): void;
+  /** Gives that recording back, once. */
+  keptTake(): Outgoing | null;
   /** Lets the user pick or take photos and videos and sends them; says what is too large. */
   attach(source: AttachSource, fly?: boolean): Promise<void>;
   /** Sends a failed row again; of an album every failed picture. */

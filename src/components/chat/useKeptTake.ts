@@ -1,0 +1,28 @@
+import { useEffect } from 'react';
+import type { Conversation } from '#/lib/chat/conversation/types';
+import { errorText } from '#/lib/errorText';
+import { useCloseWithOthers } from '#/lib/overlayCount';
+import { showToast } from '#/lib/toastBus';
+import type { TakeEngine } from '#/lib/voice/take';
+
+type Chat = Pick<Conversation<unknown>, 'key' | 'keepTake' | 'keptTake'>;
+
+/**
+ * A recording that its author is led away from ends, and is there again at the chat's next opening. Closing the chat
+ * throws it away.
+ */
+export function useKeptTake(chat: Chat, take: TakeEngine, open: boolean): void {
+  useCloseWithOthers(open, (staysOpen) => {
+    const recording = staysOpen(chat.key) ? null : take.handOver();
+    if (recording) chat.keepTake(recording);
+  });
+  useEffect(() => {
+    if (!open) return take.discard();
+    const kept = chat.keptTake();
+    if (!kept) return;
+    take.putBack(kept).then(
+      (isBack) => isBack || chat.keepTake(kept),
+      (error: unknown) => showToast(errorText(error)),
+    );
+  }, [chat, take, open]);
+}
