@@ -266,29 +266,33 @@ describe('an upload', () => {
   });
 });
 
-describe('pictures that wait to be cut', () => {
-  const crop = { x: 0.1, y: 0.1, w: 0.8, h: 0.8, rot: 30 };
+describe('pictures', () => {
+  const frame = { x: 0.1, y: 0.1, w: 0.8, h: 0.8, rot: 30 };
   let picture: Buffer;
   beforeAll(async () => {
     const create = { width: 2000, height: 2000, channels: 3, background: 'red' } as const;
     picture = await sharp({ create }).png({ palette: true }).toBuffer();
   });
-  const add = (owner: string) => {
+  const add = (owner: string, crop: typeof frame | null = frame) => {
     const path = server.app.media.newPath();
     writeFileSync(path, picture);
     return server.app.media.add(owner, path, { crop });
   };
 
-  test("take turns with other people's", async () => {
-    const [anna, ben] = await Promise.all(['Annamany', 'Benone'].map((name) => server.newAccount(name)));
+  test.each([
+    ['that wait to be cut', frame],
+    ['that have just arrived', null],
+  ])("%s take turns with other people's", async (_, crop) => {
+    const names = ['Many', 'One'].map((name) => name + (crop ? 'cut' : 'whole'));
+    const [anna, ben] = await Promise.all(names.map((name) => server.newAccount(name)));
     const [many, one] = [anna!.user.user_id, ben!.user.user_id];
     const ended: string[] = [];
     const sent = [...Array.from({ length: 12 }, () => many), one];
-    await Promise.all(sent.map((owner) => add(owner).then(() => ended.push(owner))));
+    await Promise.all(sent.map((owner) => add(owner, crop).then(() => ended.push(owner))));
     expect(ended.indexOf(one)).toBeLessThan(7);
   });
 
-  test('are left out when their sender has hung up', async () => {
+  test('that wait to be cut are left out when their sender has hung up', async () => {
     const hanna = await server.newAccount('Hanna Hangs');
     const before = Array.from({ length: 8 }, () => add(hanna.user.user_id));
     const bytes = Buffer.concat([picture, Buffer.alloc(7)]);

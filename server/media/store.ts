@@ -8,6 +8,7 @@ import type { Db } from '../db';
 import { newId, now } from '../ids';
 import { refuse } from '../refusal';
 import type { Settings } from '../settings';
+import { createTurns } from '../turns';
 import { cropPicture, MOST_POINTS, type Crop } from './crop';
 import { removeGone, removeLater } from './gone';
 import { forgetPlace } from './place';
@@ -27,6 +28,7 @@ export interface MediaFile {
   created_at: number;
 }
 
+type Found = Pick<MediaFile, 'kind' | 'type'>;
 type Looks = Pick<MediaFile, 'aspect' | 'duration_s' | 'poster_id'>;
 
 export type Media = ReturnType<typeof createMedia>;
@@ -34,6 +36,9 @@ export type Media = ReturnType<typeof createMedia>;
 const FOLDER = 'media';
 const LEFTOVER_MS = 3_600_000;
 const UNKNOWN_LOOKS: Looks = { aspect: null, duration_s: null, poster_id: null };
+
+/** Finished uploads are looked at in turn: somebody who sends hundreds at once holds up nobody else's. */
+const inTurn = createTurns(4, 2);
 
 /** Uploaded files, under ids that can't be guessed. A file is there as a whole or not at all. */
 export function createMedia(db: Db, settings: Pick<Settings, 'data'>) {
@@ -128,10 +133,10 @@ export function createMedia(db: Db, settings: Pick<Settings, 'data'>) {
   }
 
   async function keep(ownerId: string, path: string, signal?: AbortSignal): Promise<MediaFile> {
-    const found = sniff(path);
-    if (!found) refuse(415, "That kind of file can't be uploaded");
-    await forgetPlace(path, found.type);
-    const looks = await lookInto(ownerId, path, found, signal);
+    const { found, picture } = await inTurn(() => look(path), ownerId, signal);
+    // A video has its own turns, which may take long.
+    const isVideo = found.kind === 'video' && hasFfmpeg();
+    const looks = isVideo ? await lookIntoVideo(ownerId, path, signal) : picture;
     signal?.throwIfAborted();
     // Of an account that was deleted while the file was on its way, nobody would ever remove the file.
     if (!db.get('SELECT 1 FROM accounts WHERE id = ?', ownerId))
@@ -155,21 +160,6 @@ export function createMedia(db: Db, settings: Pick<Settings, 'data'>) {
     return file;
   }
 
-  async function lookInto(
-    ownerId: string,
-    path: string,
-    { kind, type }: Pick<MediaFile, 'kind' | 'type'>,
-    signal?: AbortSignal,
-  ): Promise<Looks> {
-    if (kind === 'image') {
-      await refuseHuge(path);
-      // The phone's own picture format needs a decoder that isn't everywhere.
-      const aspect = await aspectOf(path).catch(type === 'image/heic' ? () => null : unreadable);
-      return { ...UNKNOWN_LOOKS, aspect };
-    }
-    return kind === 'video' && hasFfmpeg() ? lookIntoVideo(ownerId, path, signal) : UNKNOWN_LOOKS;
-  }
-
   async function lookIntoVideo(ownerId: string, path: string, signal?: AbortSignal): Promise<Looks> {
     const picture = media.newPath();
     try {
@@ -182,6 +172,18 @@ export function createMedia(db: Db, settings: Pick<Settings, 'data'>) {
       await rm(picture, { force: true });
     }
   }
+}
+
+/** What the file is, and of a picture how it looks. */
+async function look(path: string): Promise<{ found: Found; picture: Looks }> {
+  const found = sniff(path);
+  if (!found) refuse(415, "That kind of file can't be uploaded");
+  await forgetPlace(path, found.type);
+  if (found.kind !== 'image') return { found, picture: UNKNOWN_LOOKS };
+  await refuseHuge(path);
+  // The phone's own picture format needs a decoder that isn't everywhere.
+  const aspect = await aspectOf(path).catch(found.type === 'image/heic' ? () => null : unreadable);
+  return { found, picture: { ...UNKNOWN_LOOKS, aspect } };
 }
 
 /** Young files may belong to a server that is still running. */
