@@ -20,8 +20,8 @@ const KEPT_MOST = 100_000;
 /** Holds back whoever guesses passwords or floods an address. The counts live as long as the server runs. */
 export function createLimits() {
   const counts = new Map<string, { count: number; until: number }>();
-  /** By secret and network; whoever guessed last stands last. */
-  const guesses = new Map<string, Guesses & { at: number }>();
+  /** By secret and network. */
+  const guesses = createMemory<Guesses & { at: number }>(({ nextLockMs }) => nextLockMs > FIRST_LOCK_MS);
 
   return {
     /** Counts one more; refuses when there have been `most` within the time. */
@@ -44,23 +44,43 @@ export function createLimits() {
      */
     guess(secret: string, network: string): void {
       const time = Date.now();
-      dropWhile(guesses, ({ at, lockedUntil }) => Math.max(at, lockedUntil) + FORGET_MS <= time);
+      guesses.dropWhile(({ at, lockedUntil }) => Math.max(at, lockedUntil) + FORGET_MS <= time);
       const key = digest(secret, network);
       const kept = guesses.get(key) ?? { count: 0, lockedUntil: 0, nextLockMs: FIRST_LOCK_MS };
       if (kept.lockedUntil > time) refuseTooOften(kept.lockedUntil - time);
       const isLast = kept.count + 1 >= GUESSES_MOST;
-      guesses.delete(key);
       guesses.set(key, {
         at: time,
         count: isLast ? 0 : kept.count + 1,
         lockedUntil: isLast ? time + kept.nextLockMs : 0,
         nextLockMs: isLast ? 2 * kept.nextLockMs : kept.nextLockMs,
       });
-      dropWhile(guesses, () => guesses.size > KEPT_MOST);
     },
     /** The guess was right: the wrong ones before it are forgotten. */
     guessed(secret: string, network: string): void {
       guesses.delete(digest(secret, network));
+    },
+  };
+}
+
+/**
+ * Remembers so much and no more: the oldest go first, but what weighs goes last. Nobody washes a lock away by guessing
+ * at thousands of other secrets.
+ */
+function createMemory<Entry>(weighs: (entry: Entry) => boolean) {
+  const light = new Map<string, Entry>();
+  const heavy = new Map<string, Entry>();
+  const remove = (key: string) => light.delete(key) || heavy.delete(key);
+  return {
+    get: (key: string) => light.get(key) ?? heavy.get(key),
+    set(key: string, entry: Entry): void {
+      remove(key);
+      (weighs(entry) ? heavy : light).set(key, entry);
+      for (const entries of [light, heavy]) dropWhile(entries, () => light.size + heavy.size > KEPT_MOST);
+    },
+    delete: remove,
+    dropWhile(isOver: (entry: Entry) => boolean): void {
+      for (const entries of [light, heavy]) dropWhile(entries, isOver);
     },
   };
 }

@@ -226,6 +226,9 @@ describe('guessing', () => {
       expect(await logIn(stranger, names[tries % 5]!, 'a guess of it')).toMatch(/is wrong/);
     for (const name of names) expect(await logIn(stranger, name)).toMatch(/tried too often/);
     expect(await logIn(owner, 'Xan')).toBe('right');
+    // Guesses at names that nobody has wash nothing away.
+    for (let name = 0; name < 100_001; name += 1) server.app.limits.guess(`password nobody${name}`, stranger);
+    expect(await logIn(stranger, 'xan')).toMatch(/tried too often/);
   });
 
   test('asks for no more codes by adding signs that nobody sees', async () => {
