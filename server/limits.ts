@@ -13,15 +13,20 @@ interface Guesses {
 
 const GUESSES_MOST = 20;
 const FIRST_LOCK_MS = 600_000;
+const DAY_MS = 86_400_000;
 /** Whoever fell silent for so long begins anew. */
-const FORGET_MS = 86_400_000;
+const FORGET_MS = DAY_MS;
 const KEPT_MOST = 100_000;
+/** Of wrong guesses at one thing in a day, from everywhere. One network's own locks stop it before. */
+const WRONG_MOST = 200;
 
 /** Holds back whoever guesses passwords or floods an address. The counts live as long as the server runs. */
 export function createLimits() {
   const counts = new Map<string, { count: number; until: number }>();
   /** By secret and network. */
   const guesses = createMemory<Guesses & { at: number }>(({ nextLockMs }) => nextLockMs > FIRST_LOCK_MS);
+  /** By what was guessed at: the wrong guesses of a day, from all networks. */
+  const wrong = createMemory<{ count: number; until: number }>(({ count }) => count > GUESSES_MOST);
 
   return {
     /** Counts one more; refuses when there have been `most` within the time. */
@@ -59,6 +64,22 @@ export function createLimits() {
     /** The guess was right: the wrong ones before it are forgotten. */
     guessed(secret: string, network: string): void {
       guesses.delete(digest(secret, network));
+    },
+
+    /** Refuses for the rest of the day what was guessed at too often, by however many networks. */
+    refuseWorn(secret: string): void {
+      const { count = 0, until = 0 } = wrong.get(digest(secret)) ?? {};
+      const left = until - Date.now();
+      if (count >= WRONG_MOST && left > 0) refuseTooOften(left);
+    },
+    /** Counts a wrong guess for `refuseWorn`. */
+    guessedWrong(secret: string): void {
+      const time = Date.now();
+      wrong.dropWhile(({ until }) => until <= time);
+      const key = digest(secret);
+      const known = wrong.get(key);
+      const kept = known && known.until > time ? known : { count: 0, until: time + DAY_MS };
+      wrong.set(key, { ...kept, count: kept.count + 1 });
     },
   };
 }

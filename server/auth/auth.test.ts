@@ -217,6 +217,31 @@ describe('guessing', () => {
     }
   });
 
+  test('reset codes from ever new networks ends for the day, and for nothing else', async () => {
+    const { token } = await server.newAccount('Wyn');
+    const identifier = 'wyn@example.com';
+    const tryCode = (code: string, network = owner) =>
+      callFrom(network, '/auth/forgot/verify', { identifier, code });
+    const time = Date.now();
+    vi.useFakeTimers({ toFake: ['Date'], now: time });
+    try {
+      await client.forgotStart(identifier);
+      for (let net = 0; net < 200; net += 1)
+        expect(await tryCode('abcdef', `2001:db8:5:${net.toString(16)}::1`)).toMatch(/isn't right/);
+      expect(await tryCode(server.codeFor(identifier))).toContain('Wait 24 hours');
+      await client.forgotStart(identifier);
+      expect(await tryCode(server.codeFor(identifier))).toMatch(/tried too often/);
+      await client.emailChangeVerifyStart(token);
+      await client.emailChangeVerifyComplete(token, server.codeFor(identifier));
+
+      vi.setSystemTime(time + 86_400_000);
+      await client.forgotStart(identifier);
+      expect(await tryCode(server.codeFor(identifier))).toBe('right');
+    } finally {
+      vi.useRealTimers();
+    }
+  });
+
   test('passwords locks out the network that it comes from, however the account is named', async () => {
     await server.newAccount('Xan');
     const logIn = (network: string, identifier: string, password = PASSWORD) =>

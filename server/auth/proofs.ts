@@ -78,13 +78,19 @@ export function createProofs(db: Db, outbox: Outbox, limits: Limits) {
 
     /** Spends the code, or refuses it. What others guess doesn't use up its owner's tries. */
     checkCode({ purpose, owner, address }: Proof, code: string, network: string): void {
+      // New ones can be asked for without end, so it isn't enough that each code has few tries.
+      const isReset = purpose === 'reset';
+      if (isReset) limits.refuseWorn(`reset ${owner}`);
       const kept = keptCode(purpose, owner);
       if (!kept) refuse(400, 'That code is no longer good. Ask for a new one.');
       limits.count(`tries ${kept.code} ${network}`, TRIES, LIFE_SECONDS, () =>
         refuse(400, 'Too many wrong codes. Ask for a new one.'),
       );
       limits.guess(`code ${owner}`, network);
-      if (kept.code !== digest(purpose, owner, address, code.trim())) refuse(400, WRONG_CODE);
+      if (kept.code !== digest(purpose, owner, address, code.trim())) {
+        if (isReset) limits.guessedWrong(`reset ${owner}`);
+        refuse(400, WRONG_CODE);
+      }
       limits.guessed(`code ${owner}`, network);
       db.run('DELETE FROM codes WHERE purpose = ? AND owner = ?', purpose, owner);
     },
