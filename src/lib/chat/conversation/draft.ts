@@ -125,22 +125,26 @@ export function createDraft<Head>(core: ChatCore<Head>) {
   const note = () => void (timer ??= setTimeout(() => void save(), SAVE_AFTER_MS));
   const stopFollowing = core.shown.subscribe(note);
 
+  /** Tabs whose words were asked for. */
+  const asked = new Set<string>();
+  async function read(): Promise<void> {
+    const { [key]: held = [] } = await lists.read(tag);
+    const pages = held.map(({ page }) => page).filter((page) => !asked.has(page));
+    for (const page of [PAGE, ...pages]) asked.add(page);
+    if (pages.includes(PAGE)) await takeOver(PAGE);
+    for (const page of new Set(pages)) {
+      if (page === PAGE) continue;
+      const act = () => takeOver(page);
+      // Where a browser can't say whether a tab is gone, they come at once.
+      void onceGone(page, act)
+        .then(act)
+        .catch(() => undefined);
+    }
+  }
+
   return {
     /** Brings back what was typed before the last start, and in other tabs once they are gone. */
-    takeUp(): void {
-      reading ??= (async () => {
-        const { [key]: held = [] } = await lists.read(tag);
-        const pages = new Set(held.map(({ page }) => page));
-        if (pages.delete(PAGE)) await takeOver(PAGE);
-        for (const page of pages) {
-          const act = () => takeOver(page);
-          // Where a browser can't say whether a tab is gone, they come at once.
-          void onceGone(page, act)
-            .then(act)
-            .catch(() => undefined);
-        }
-      })().catch(() => undefined);
-    },
+    takeUp: () => void (reading = read().catch(() => undefined)),
     /** Something was typed. */
     note,
     save: () => void save(),

@@ -1423,6 +1423,40 @@ describe('after a restart', () => {
     expect([last.typed(), last.get().replyTo]).toEqual(['one!', null]);
   });
 
+  test.each([
+    ['once that tab is gone', true],
+    ['at once where nobody knows if it is gone, and once', false],
+  ])('half a message of another tab comes %s', async (_, isKnown) => {
+    let close = () => {};
+    phone.othersGone = isKnown ? new Promise((resolve) => (close = resolve)) : null;
+    const chat = groupChat(me, 'g1');
+    const closeEmpty = chat.open();
+    await pass(500);
+    closeEmpty();
+    const draft = {
+      text: 'Yes, at',
+      replyTo: null,
+      editing: null,
+      before: null,
+      at: Date.now(),
+      page: 'other',
+    };
+    const keep = () =>
+      phone.kept.set(`kivo.drafts.v1.${accountTag(me.token)}`, JSON.stringify({ [chat.key]: [draft] }));
+    keep();
+    const closeAgain = chat.open();
+    await pass(500);
+    expect(chat.typed()).toBe(isKnown ? '' : 'Yes, at');
+    close();
+    await pass(500);
+    closeAgain();
+    // That tab goes on writing.
+    if (!isKnown) keep();
+    chat.open();
+    await pass(500);
+    expect(chat.typed()).toBe('Yes, at');
+  });
+
   test('a change of a message goes on with it, and gives back what "Edit" had put aside', async () => {
     const edits = vi.spyOn(social, 'dmEdit').mockResolvedValue({} as never);
     await take('teh');
