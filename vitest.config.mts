@@ -37,6 +37,13 @@ export default defineConfig({
           setupFiles: ['tests/wire/setup.ts'],
         },
       },
+      {
+        extends: true,
+        test: {
+          name: 'phone',
+          include: ['tests/phone/**/*.test.ts'],
+        },
+      },
     ],
   },
 });

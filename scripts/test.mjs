@@ -1,4 +1,4 @@
-// npm test: type check, linter, unit, wire and app tests. Names given after `--` choose some of them.
+// npm test: type check, linter, unit, wire and app tests. Names given after `--` choose some of them, or `phone`.
 import { readFileSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
 import { bin, buildWeb, checkNode, findBrowser, installPackages, ROOT, run, runAside } from './prepare.mjs';
@@ -18,6 +18,7 @@ const kinds = {
   unit: () => vitest('unit'),
   wire: () => vitest('wire'),
   app: () => playwright(),
+  phone: () => phone(),
 };
 const chosen = process.argv.slice(2);
 const unknown = chosen.find((name) => !(name in kinds));
@@ -25,7 +26,9 @@ if (unknown) {
   console.error(`There are no "${unknown}" tests; choose among ${Object.keys(kinds).join(', ')}.`);
   process.exit(1);
 }
-for (const name of chosen.length > 0 ? chosen : Object.keys(kinds)) await kinds[name]();
+// Building the app once more takes too long for each run: these come when they are asked for.
+const usual = Object.keys(kinds).filter((name) => name !== 'phone');
+for (const name of chosen.length > 0 ? chosen : usual) await kinds[name]();
 await Promise.all(aside);
 
 if (broken.length > 0) console.log(`\nNot in order: ${broken.join(', ')}.`);
@@ -57,6 +60,20 @@ function vitest(project) {
   counts.failed += result?.numFailedTests ?? 0;
   counts.skipped += result?.numPendingTests ?? 0;
   if (status !== 0) broken.push(`${project} tests`);
+}
+
+/** The app as phones run it, but as text: an engine that only reads bytecode isn't at hand. */
+async function phone() {
+  const folder = join(ROOT, 'dist-phone');
+  rmSync(folder, { recursive: true, force: true });
+  console.log('Building the app for phones ...');
+  const args = ['export', '--platform', 'android', '--no-bytecode', '--no-minify', '--output-dir', folder];
+  const { status, output } = await runAside(process.execPath, [bin('expo'), ...args], {
+    env: { ...process.env, CI: '1', EXPO_OFFLINE: '1', EXPO_NO_TELEMETRY: '1' },
+  });
+  if (status === 0) return vitest('phone');
+  console.error(output);
+  broken.push('phone tests');
 }
 
 async function playwright() {

@@ -1,0 +1,59 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { PASSWORD, startServer, type TestServer } from '../server';
+import { SOUND_S } from './inside/sound';
+import { WIDTH } from './inside/views';
+import { isReady, newPhone } from './people';
+
+let server: TestServer;
+beforeAll(async () => {
+  server = await startServer();
+});
+afterAll(() => server.close());
+
+test('a new phone signs in, posts a voice and a Moment, and plays from where it is tapped', async () => {
+  const account = await server.newAccount('Ada');
+  const phone = newPhone();
+  await phone.start();
+  await phone.tap('Choose your server');
+  await phone.type('192.168.1.20:8787', server.address);
+  await phone.tap('Connect');
+  await phone.tap('I already have an account');
+  await phone.type('Username or email', 'ada');
+  await phone.type('Password', PASSWORD);
+  await phone.tap('Log in');
+  await isReady(server, account, phone);
+
+  await phone.tap('Create');
+  await phone.tap('Voice post');
+  await phone.tap('Record');
+  await phone.see('0:02');
+  await phone.tap('Stop recording');
+  await phone.type('Caption', 'A voice from the phone');
+  await phone.tap('Share');
+  await phone.see('Queued…');
+
+  await phone.tap('Create');
+  await phone.tap('Moment');
+  await phone.tap('Choose from gallery');
+  await phone.see('Edit the photo');
+  await phone.type('Caption', 'A photo from the phone');
+  await phone.tap('Share');
+  await phone.see(/A photo from the phone/);
+  phone.back();
+  await phone.see('Your story');
+
+  // What the phone has stored signs it in again.
+  await phone.start();
+  await isReady(server, account, phone);
+  await phone.see(/A voice from the phone/);
+  await phone.tap('Play');
+  await phone.see('Pause');
+  // Only a finger that stays a moment finds out whether the touch was read in time.
+  for (const [hold, part] of [
+    [70, 1 / 3],
+    [250, 2 / 3],
+  ] as const) {
+    await phone.tap('Waveform', { hold, x: WIDTH * part });
+    await expect.poll(() => phone.sound()?.seeks).toContain(SOUND_S * part);
+  }
+});
