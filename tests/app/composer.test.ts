@@ -9,6 +9,15 @@ async function openComposer(page: Page) {
   await expect(page.getByText('Record your voice and add a caption or hashtag')).toBeVisible();
 }
 
+/** Leaves the composer ready to share a voice of two seconds. */
+async function recordVoice(page: Page, caption: string) {
+  await openComposer(page);
+  await page.getByRole('button', { name: 'Record', exact: true }).click();
+  await expect(page.getByRole('group').getByText(/^0:0[2-9]$/)).toBeVisible();
+  await page.getByRole('button', { name: 'Stop recording' }).click();
+  await page.getByLabel('Caption').fill(caption);
+}
+
 test('a voice is recorded, survives a lost connection and is on its way to the feed', async ({
   signedIn,
   server,
@@ -59,14 +68,9 @@ test('of two voices that are shared right after one another, the first is on Hom
   signedIn,
 }) => {
   const { page } = await signedIn('Mila');
-  const button = (name: string) => page.getByRole('button', { name, exact: true });
   for (const caption of ['First rain', 'Second rain']) {
-    await openComposer(page);
-    await button('Record').click();
-    await expect(page.getByRole('group').getByText(/^0:0[2-9]$/)).toBeVisible();
-    await button('Stop recording').click();
-    await page.getByLabel('Caption').fill(caption);
-    await button('Share').click();
+    await recordVoice(page, caption);
+    await page.getByRole('button', { name: 'Share', exact: true }).click();
     await expect(page.getByText('New voice post')).toBeHidden();
   }
   await expect(page.getByRole('progressbar', { name: 'Posting' })).toHaveCount(1);
@@ -77,12 +81,8 @@ test('a voice whose answer is lost before the page is loaded anew is told to be 
   signedIn,
 }) => {
   const { page, account } = await signedIn('Vera');
-  await openComposer(page);
   const button = (name: string) => page.getByRole('button', { name, exact: true });
-  await button('Record').click();
-  await expect(page.getByText(/^0:0[2-9]$/)).toBeVisible();
-  await button('Stop recording').click();
-  await page.getByLabel('Caption').fill('Rain on the window');
+  await recordVoice(page, 'Rain on the window');
   await page.route('**/posts/create', async (route) => {
     await route.fetch();
     await route.abort();
@@ -106,12 +106,8 @@ test('a voice whose answer is lost before the page is loaded anew is told to be 
 
 test('a voice that was going up when the app ended can be shared at the next start', async ({ signedIn }) => {
   const { page, account } = await signedIn('Wim');
-  await openComposer(page);
   const button = (name: string) => page.getByRole('button', { name, exact: true });
-  await button('Record').click();
-  await expect(page.getByText(/^0:0[2-9]$/)).toBeVisible();
-  await button('Stop recording').click();
-  await page.getByLabel('Caption').fill('Rain on the window');
+  await recordVoice(page, 'Rain on the window');
   await page.route('**/media/upload', () => undefined, { times: 1 });
   await button('Share').click();
   const isKept = () =>
