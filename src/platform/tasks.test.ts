@@ -39,7 +39,10 @@ const phone = vi.hoisted(() => {
     isAwake: () => isAwake,
   };
 });
-vi.mock('react-native', () => ({ AppRegistry: { registerHeadlessTask: phone.register } }));
+vi.mock('react-native', () => ({
+  AppRegistry: { registerHeadlessTask: phone.register },
+  LogBox: { ignoreLogs: () => undefined },
+}));
 vi.mock('expo-task-manager', () => ({ defineTask: phone.define }));
 vi.mock('expo-background-task', () => ({ BackgroundTaskResult: {} }));
 

@@ -6,6 +6,7 @@ import type { ChatCore } from './core';
 const TOAST_MS = 3_000;
 /** What nobody has seen yet, by the account that it belongs to. */
 const untold = new Set<{ token: string; tell: () => void }>();
+let stopWaiting: (() => void) | undefined;
 
 /**
  * Tells the author what isn't sent or changed, by the name of its chat: in their own account, and when somebody looks,
@@ -19,7 +20,10 @@ export function tellAuthor<Head>(
   const { token } = adapter;
   const tell = () => isTrue() && showToast(about(adapter.title(shown.get().head)), TOAST_MS);
   if (activity() === 'active' && !isOvertaken(token)) tell();
-  else untold.add({ token, tell });
+  else {
+    untold.add({ token, tell });
+    stopWaiting ??= onActivity(look);
+  }
 }
 
 /** The app is looked at again, with this account in force. */
@@ -31,7 +35,7 @@ export function tellUntold(token: string): void {
   }
 }
 
-onActivity((now) => {
+function look(now: string): void {
   if (now !== 'active') return;
   for (const { token } of untold) if (!isOvertaken(token)) tellUntold(token);
-});
+}
