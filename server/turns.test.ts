@@ -59,6 +59,20 @@ test("after somebody's long work others come first", async () => {
   expect(order).toEqual(['ann', 'ben', 'ann']);
 });
 
+test('whoever works long while others ask leaves most of the time to them', async () => {
+  const queue = createFairQueue();
+  const work = (whose: string, ms: number) =>
+    new Promise<number>((done) => {
+      queue(whose, () => {
+        const start = performance.now();
+        while (performance.now() - start < ms);
+        done(start);
+      });
+    });
+  const [, first, second] = await Promise.all([work('ben', 0), work('ann', 30), work('ann', 0)]);
+  expect(second - first).toBeGreaterThan(80);
+});
+
 test('between long works there is time for others', async () => {
   const queue = createFairQueue({ rests: true });
   const times: number[] = [];

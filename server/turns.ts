@@ -59,6 +59,9 @@ const LONG = 10;
  */
 const REST = 3;
 
+/** In milliseconds: who asked so recently will ask again. */
+const AROUND = 1000;
+
 /** Answers what else there is to do, if others may come in between. */
 type Work = () => void | Work;
 
@@ -66,13 +69,16 @@ export type FairQueue = ReturnType<typeof createFairQueue>;
 
 /**
  * Begins one work at a time, and looks for new callers in between: nobody waits for all that another one has sent.
- * After a long work its caller's next one waits for about as long as it took. With `rests` everybody's does, after any
- * work, and for longer: for what else there is to do.
+ * After a long work its caller's next one waits for about as long as it took, and longer while others ask, too. With
+ * `rests` everybody's does, after any work, and for longer: for what else there is to do.
  */
 export function createFairQueue({ rests = false } = {}) {
   const waiting = createRounds<{ whose: string; work: Work }>();
   const resting = new Set<string>();
   let isRunning = false;
+  let last = '';
+  /** When somebody else than before had their turn. */
+  let changedAt = -Infinity;
 
   function begin(): void {
     const next = waiting.next((whose) => !resting.has(whose));
@@ -84,10 +90,11 @@ export function createFairQueue({ rests = false } = {}) {
     let further: Work | void;
     const goOn = () => (further ? setImmediate(run, whose, further) : begin());
     const start = performance.now();
+    if (whose !== last) [last, changedAt] = [whose, start];
     setImmediate(() => {
       const took = performance.now() - start;
       if (rests && took >= 1) return void setTimeout(goOn, took * REST);
-      if (took > LONG) rest(whose, took - LONG);
+      if (took > LONG) rest(whose, (took - LONG) * (start - changedAt < AROUND ? REST : 1));
       goOn();
     });
     further = work();
