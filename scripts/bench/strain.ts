@@ -73,6 +73,8 @@ async function main() {
 
   for (const load of Object.keys(LOADS)) {
     server.app.db.write(() => STORED[load]?.(server.app, start));
+    // Else the database would still be busy with it.
+    server.app.db.get('PRAGMA wal_checkpoint(TRUNCATE)');
     const [sender, waiter] = [load, WAITS].map((role) => fork(__filename, [role]));
     const begun = once(waiter!, 'message');
     waiter!.send(start);
