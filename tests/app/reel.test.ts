@@ -201,6 +201,7 @@ test('a feed of one’s own is made, renamed and deleted', async ({ reel }) => {
   const button = (name: string) => reel.getByRole('button', { name, exact: true });
   await button('Make a new feed').click();
   await button('OK').click();
+  await expect.poll(() => voicesHeard(reel)).toBe(0);
   await reel.getByLabel('Name of the feed').fill('  Kitchen ');
   await expect(button('Create')).toBeDisabled();
   await reel.getByRole('checkbox').first().click();

@@ -59,6 +59,7 @@ export function FeedScreen({ session, onOpenUser, visible = true, tabOn = true }
   const { queue, pager, state } = useReelQueue(token, tabOn, height);
   useEffect(() => queue.tracker.setShown(isShown), [queue, isShown]);
   const feeds = useCustomFeeds(VOICE_FEEDS, token, queue);
+  const plays = isShown && feeds.shown.editing === null;
   const { posts, page, settled, more, refreshing } = state;
   const paging = useReelPaging(pager, { height, count: (posts?.length ?? 0) + 1, shown: page });
 
@@ -114,7 +115,7 @@ export function FeedScreen({ session, onOpenUser, visible = true, tabOn = true }
             <View style={snapStyle} {...pageMark(index)}>
               <ReelPost
                 post={item}
-                live={isShown && index === page}
+                live={plays && index === page}
                 ready={Math.abs(index - settled) <= 1}
                 height={height}
                 topInset={TOP_INSET}
@@ -130,7 +131,7 @@ export function FeedScreen({ session, onOpenUser, visible = true, tabOn = true }
               />
             </View>
           )}
-          extraData={`${isShown} ${page} ${settled} ${autoScroll}`}
+          extraData={`${plays} ${page} ${settled} ${autoScroll}`}
           // A new footer for each length: a browser would keep the old one in view, and new posts out of it.
           ListFooterComponent={
             <Footer
