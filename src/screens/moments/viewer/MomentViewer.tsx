@@ -1,3 +1,4 @@
+import { LinearGradient } from 'expo-linear-gradient';
 import { useEffect, useEffectEvent, useImperativeHandle, useRef, useState, type Ref } from 'react';
 import { Animated, Easing, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
@@ -53,6 +54,12 @@ const DOUBLE_TAP_MS = 250;
 const REMEASURE_MS = 60;
 const CLOSE_MS = 230;
 const LATEST_END_MS = 450;
+
+/** Keeps the controls readable on a bright Moment. */
+const SHADE = {
+  colors: ['rgba(0,0,0,0)', 'rgba(0,0,0,0.5)', 'rgba(0,0,0,0.65)'],
+  locations: [0, 0.5, 1],
+} as const;
 
 /** One Moment over the whole window, grown out of its card. */
 export function MomentViewer({ item, ...props }: Props) {
@@ -212,6 +219,7 @@ function Viewer({ item, token, tracker, onClose, ref }: ViewerProps) {
         />
       </Animated.View>
       <Animated.View style={[styles.bar, { bottom: insets.bottom + 14 }, controls]}>
+        <LinearGradient {...SHADE} style={[styles.shade, { bottom: -insets.bottom - 14 }]} />
         <View style={styles.author}>
           <Text numberOfLines={1} style={styles.name}>
             {nameOf(post)}
@@ -286,6 +294,7 @@ const styles = StyleSheet.create({
   },
   close: { position: 'absolute', right: 12 },
   bar: { position: 'absolute', left: 14, right: 14 },
+  shade: { position: 'absolute', top: -70, left: -14, right: -14, pointerEvents: 'none' },
   author: { flexDirection: 'row', alignItems: 'center', gap: 12 },
   name: { flex: 1, color: '#ffffff', fontSize: 14, fontWeight: '700' },
   views: {
