@@ -1,6 +1,7 @@
-import type { Page } from '@playwright/test';
+import type { Locator, Page } from '@playwright/test';
 import { expect, test } from './fixtures';
 import { told } from './screens';
+import { atRest } from './touch';
 
 const press = (page: Page, name: string | RegExp) =>
   page.getByRole('button', { name, exact: typeof name === 'string' }).click();
@@ -103,6 +104,31 @@ test('a comment is liked, and deleted with what answers it', async ({ newPerson,
   await expect(page.getByText('Good night')).toBeVisible();
   await expect(page.getByText('1 comment', { exact: true })).toBeVisible();
   expect((await onServer()).map(({ text }) => text)).toEqual(['Good night']);
+});
+
+test('the page fills what the pulled comments uncover of it', async ({ signedIn }) => {
+  const { page, account } = await signedIn('Wanda');
+  for (const caption of ['The lower one', 'The upper one']) {
+    await account.call('/posts/create', { caption, topic: '', duration_s: 0, audio_ref: null });
+  }
+  await page.reload();
+  const card = page.getByText('The lower one');
+  const handle = page.getByTestId('sheet-handle');
+  const topOf = async (target: Locator) => (await target.boundingBox())!.y;
+  const comments = page.getByRole('button', { name: '0 comments' }).last();
+  await atRest(comments);
+  const before = await topOf(card);
+  await comments.click();
+  const { x, y } = await atRest(handle);
+  await expect.poll(() => topOf(card)).toBeLessThan(before - 250);
+
+  await page.mouse.move(x, y);
+  await page.mouse.down();
+  await page.mouse.move(x, y + 300, { steps: 5 });
+  await expect.poll(() => topOf(handle)).toBeGreaterThan(y + 250);
+  const end = page.viewportSize()!.height - (before - (await topOf(card)));
+  expect(end).toBeGreaterThanOrEqual(await topOf(handle));
+  await page.mouse.up();
 });
 
 test('what is written under a thousand comments is seen at once', async ({ newPerson, signedIn, server }) => {

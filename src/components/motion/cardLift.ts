@@ -1,5 +1,6 @@
 import { useLayoutEffect, useRef, type RefObject } from 'react';
 import { Animated, Easing, type View } from 'react-native';
+import { createStore } from '#/lib/store';
 import { NATIVE } from '#/platform/motion';
 import { measureInFrame, type ScreenRect } from '../measure';
 
@@ -18,10 +19,20 @@ export interface LiftBand {
 
 const EASE = { easing: Easing.out(Easing.cubic), useNativeDriver: NATIVE };
 const SMALLEST = 0.45;
+/** How far below the band the page must reach, to lie behind the sheet's round corners. */
+const BEHIND_SHEET = 34;
+/** By then a closing sheet has gone, and has taken the page along. */
+const SHEET_GONE_MS = 280;
 
 /** The page's vertical offset, which isn't scaled, and its scale. */
 export const liftY = new Animated.Value(0);
 export const liftScale = new Animated.Value(1);
+
+/** How far a sheet is up, from 0 to 1. */
+export type SheetUp = ReturnType<Animated.Value['interpolate']>;
+
+/** The sheet that the page makes room for: whatever takes it down brings the page back in step. */
+export const liftingSheet = createStore<SheetUp | null>(null);
 
 /** The newest is on top of the others, and has the card. */
 const hosts: RefObject<View | null>[] = [];
@@ -43,11 +54,31 @@ export function useLiftHost(): RefObject<View | null> {
 
 /** How the page must move so that the card shows in the band; null when there is nothing to go by. */
 export async function planLift(card: View | null, band: LiftBand): Promise<LiftPlan | null> {
-  const [cardRect, hostRect] = await Promise.all([
+  const [cardRect, host] = await Promise.all([
     measureInFrame(card),
     measureInFrame(hosts.at(-1)?.current ?? null),
   ]);
-  return cardRect && hostRect ? liftInto(cardRect, hostRect, band) : null;
+  if (!card || !cardRect || !host) return null;
+  const cut = cutOff(card);
+  const shown = { ...cardRect, y: cardRect.y + cut.top, h: cardRect.h - cut.top - cut.bottom };
+  if (shown.h <= 0) return null;
+  const pad = cut.top > 0 ? 0 : Math.min(band.pad ?? 0, Math.max(0, shown.y - host.y));
+  const { scale, ty } = liftInto(shown, host, { ...band, pad });
+  const reach = band.bottom + BEHIND_SHEET - (host.y + host.h * scale);
+  return { scale, ty: Math.max(ty, Math.min(0, reach)) };
+}
+
+/** How much of a view's upper and lower end the list and the pages around it hide. */
+function cutOff(view: View): { top: number; bottom: number } {
+  const own = view.getBoundingClientRect();
+  const cut = { top: 0, bottom: 0 };
+  for (let around = view.parentElement; around; around = around.parentElement) {
+    const { top, bottom, height } = around.getBoundingClientRect();
+    if (height === 0) continue;
+    cut.top = Math.max(cut.top, top - own.top);
+    cut.bottom = Math.max(cut.bottom, own.bottom - bottom);
+  }
+  return cut;
 }
 
 export function liftInto(card: ScreenRect, shell: ScreenRect, { top, bottom, pad = 0 }: LiftBand): LiftPlan {
@@ -58,28 +89,31 @@ export function liftInto(card: ScreenRect, shell: ScreenRect, { top, bottom, pad
   return { scale, ty: scale === 1 ? Math.min(0, ty) : ty };
 }
 
-export function runLift(plan: LiftPlan | null): void {
+/** With `sheet`, the page is moved only as far as that is up. */
+export function runLift(plan: LiftPlan | null, sheet: SheetUp | null = null): void {
   if (!plan) return;
   lifted = true;
+  liftingSheet.set(sheet);
   move(plan, 260);
 }
 
-export async function liftFor(card: View | null, band: LiftBand): Promise<void> {
+export async function liftFor(card: View | null, band: LiftBand, sheet?: SheetUp): Promise<void> {
   const before = drops;
   const plan = await planLift(card, band);
-  if (drops === before) runLift(plan);
+  if (drops === before) runLift(plan, sheet);
 }
 
+/** To be called as the sheet begins to close. */
 export function dropLift(): void {
   drops += 1;
   if (!lifted) return;
   lifted = false;
-  move({ ty: 0, scale: 1 }, 240);
+  move({ ty: 0, scale: 1 }, 240, liftingSheet.get() ? SHEET_GONE_MS : 0);
 }
 
-function move({ ty, scale }: LiftPlan, duration: number): void {
+function move({ ty, scale }: LiftPlan, duration: number, delay = 0): void {
   Animated.parallel([
-    Animated.timing(liftY, { toValue: ty, duration, ...EASE }),
-    Animated.timing(liftScale, { toValue: scale, duration, ...EASE }),
+    Animated.timing(liftY, { toValue: ty, duration, delay, ...EASE }),
+    Animated.timing(liftScale, { toValue: scale, duration, delay, ...EASE }),
   ]).start();
 }

@@ -1,7 +1,7 @@
 import type { Animated, View } from 'react-native';
 import { describe, expect, it } from 'vitest';
 import { setFrame } from '../measure';
-import { dropLift, liftFor, liftInto, liftScale, addLiftHost } from './cardLift';
+import { addLiftHost, dropLift, liftFor, liftInto, liftScale, planLift } from './cardLift';
 import { startFrom } from './growth';
 
 describe('the lift of a card', () => {
@@ -21,6 +21,23 @@ describe('the lift of a card', () => {
     expect(liftInto({ x: 0, y: 420, w: 390, h: 900 }, shell, { top: 50, bottom: 60 }).scale).toBe(0.45);
   });
 
+  it('goes by what the list shows of the card, and never uncovers what lies below the page', async () => {
+    const page = viewAt(0, 0, 390, 800);
+    setFrame(page);
+    const leave = addLiftHost({ current: page });
+    const list = { top: 100, bottom: 800, height: 700 };
+    const planFor = (y: number, h: number) => planLift(viewAt(0, y, 390, h, list), { ...band, pad: 50 });
+    // Of a tall card the last 400 are in sight: they fill the band.
+    const tall = (await planFor(-500, 1000))!;
+    expect(tall.scale).toBe(0.75);
+    expect(100 * tall.scale + tall.ty).toBe(50);
+    expect(500 * tall.scale + tall.ty).toBe(350);
+    // Moved to the band's top, a short card at the page's end would leave a gap above the sheet.
+    expect(800 + (await planFor(680, 100))!.ty).toBeGreaterThan(350);
+    expect(await planFor(-500, 200)).toBeNull();
+    leave();
+  });
+
   it('comes to nothing when the sheet has closed before the card was measured', async () => {
     const scaleOf = (value: Animated.Value) => JSON.parse(JSON.stringify(value)) as number;
     const high = viewAt(0, 0, 390, 800);
@@ -36,8 +53,12 @@ describe('the lift of a card', () => {
   });
 });
 
-function viewAt(...rect: [x: number, y: number, w: number, h: number]): View {
-  return { measureInWindow: (measured: (...place: typeof rect) => void) => measured(...rect) } as View;
+function viewAt(x: number, y: number, w: number, h: number, around?: Partial<DOMRect>): View {
+  return {
+    measureInWindow: (measured: (...place: number[]) => void) => measured(x, y, w, h),
+    getBoundingClientRect: () => ({ top: y, bottom: y + h, height: h }),
+    parentElement: around && { getBoundingClientRect: () => around },
+  } as unknown as View;
 }
 
 it('a card begins to grow over the rectangle, with its width', () => {

@@ -7,6 +7,7 @@ import { NATIVE } from '#/platform/motion';
 import { useFrameSize } from '#/platform/window';
 import { useKeyboardHeight } from '../page/keyboard';
 import { useCloseLayer } from '../page/openPages';
+import type { SheetUp } from '../motion/cardLift';
 import { useAnimatedValue } from '../motion/useAnimatedValue';
 import { WindowLayer } from '../overlay/AppModal';
 import { Backdrop } from '../overlay/Backdrop';
@@ -17,6 +18,8 @@ interface Props {
   open: boolean;
   /** The user closed the sheet, and it has gone. */
   onClose?: () => void;
+  /** It begins to open; `up` goes from 0 to 1 with it, and follows the finger that drags it down. */
+  onOpening?: (up: SheetUp) => void;
   /** It begins to close, whoever closed it. */
   onClosing?: () => void;
   /** The heights at which it opens and to which it can be dragged, as shares of the window's. */
@@ -41,6 +44,7 @@ const MOVE = { duration: 260, easing: Easing.out(Easing.cubic), useNativeDriver:
 export function DraggableSheet({
   open,
   onClose,
+  onOpening,
   onClosing,
   partial = 0.58,
   full = 0.92,
@@ -85,6 +89,9 @@ export function DraggableSheet({
     if (to === 'open') {
       shown.setValue(0);
       darkness.setValue(0);
+      onOpening?.(
+        shown.interpolate({ inputRange: [0, partialHeight], outputRange: [0, 1], extrapolate: 'clamp' }),
+      );
       const frame = requestAnimationFrame(() => run.start());
       return () => cancelAnimationFrame(frame);
     }
@@ -97,6 +104,8 @@ export function DraggableSheet({
     return () => run.stop();
   });
   useEffect(() => (phase === 'closed' ? undefined : move(phase)), [phase]);
+  // One that is taken off the page while it is up leaves nothing lifted.
+  useEffect(() => () => shown.setValue(0), [shown]);
 
   const drag = useDrag(isOpen, shown, fullHeight, (speed, height) => {
     const end = endOfDrag(speed, height, partialHeight);

@@ -1,8 +1,8 @@
-import { useEffect, useEffectEvent, useLayoutEffect, useMemo, useRef, useState, type RefObject } from 'react';
+import { useEffect, useLayoutEffect, useMemo, useRef, useState, type RefObject } from 'react';
 import { StyleSheet, Text, View, type FlatList } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { IconButton } from '#/components/IconButton';
-import { dropLift, liftFor } from '#/components/motion/cardLift';
+import { dropLift, liftFor, type SheetUp } from '#/components/motion/cardLift';
 import { Confirm } from '#/components/overlay/Confirm';
 import { COMPOSER_GAP, useKeyboardHeight } from '#/components/page/keyboard';
 import { useStoryRingStatus } from '#/components/person/useStoryRingStatus';
@@ -90,7 +90,7 @@ function OpenedComments({ open, post, token, me, onClose, api, ...props }: Props
   const [reported, setReported] = useState<CommentItem | null>(null);
   const [deleting, setDeleting] = useState<CommentItem | null>(null);
   const kind = api.kind ?? 'comment_voice';
-  const drop = useLift(open, anchorRef, anchorPad);
+  const lift = useLift(open, anchorRef, anchorPad);
 
   const latest = useRef({ comments, onOpenProfile, toggleReplies, moreReplies });
   useLayoutEffect(() => {
@@ -118,7 +118,8 @@ function OpenedComments({ open, post, token, me, onClose, api, ...props }: Props
       <DraggableSheet
         open={open}
         onClose={onClose}
-        onClosing={drop}
+        onOpening={lift}
+        onClosing={dropLift}
         partial={share}
         full={share}
         keyboardAware
@@ -165,20 +166,15 @@ function OpenedComments({ open, post, token, me, onClose, api, ...props }: Props
   );
 }
 
-/** Keeps the post's card in sight above the sheet. The returned function lets go of the card. */
-function useLift(open: boolean, anchorRef: Props['anchorRef'], pad: number): () => void {
+/** The returned function keeps the post's card in sight above the sheet that opens. */
+function useLift(open: boolean, anchorRef: Props['anchorRef'], pad: number): (sheet: SheetUp) => void {
   const insets = useSafeAreaInsets();
   const frame = useFrameSize();
-  const lift = useEffectEvent(() => {
+  useEffect(() => (open ? dropLift : undefined), [open]);
+  return (sheet) => {
     const band = { top: insets.top + 6, bottom: (1 - ANCHORED) * frame.height - 6, pad };
-    if (anchorRef) void liftFor(anchorRef.current, band);
-  });
-  useEffect(() => {
-    if (!open) return undefined;
-    lift();
-    return dropLift;
-  }, [open]);
-  return dropLift;
+    if (anchorRef) void liftFor(anchorRef.current, band, sheet);
+  };
 }
 
 interface ContentProps {

@@ -1,15 +1,14 @@
-import { useState, type RefObject } from 'react';
+import { useEffect, useState, type RefObject } from 'react';
 import { FlatList, StyleSheet, Text, TextInput, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import type { PostView } from '#/api/postView';
 import { MomentPicture } from '#/components/canvas/MomentPicture';
 import { IconButton } from '#/components/IconButton';
-import { dropLift, planLift, runLift } from '#/components/motion/cardLift';
+import { dropLift, liftFor, type SheetUp } from '#/components/motion/cardLift';
 import { Empty } from '#/components/page/Empty';
 import { SearchField } from '#/components/page/SearchField';
 import { PersonTile } from '#/components/person/PersonTile';
 import { useTheme } from '#/components/theme';
-import { useOnSwitch } from '#/components/useOnSwitch';
 import type { MomentPost } from '#/contract/moments';
 import { directChat } from '#/lib/chat/conversation/open';
 import { findPeer } from '#/lib/chat/findPeer';
@@ -71,15 +70,13 @@ export function ShareScreen(props: Props) {
     setWasOpen(open);
     if (open) setOpenings(openings + 1);
   }
-  useOnSwitch(open, () => {
-    if (!open) dropLift();
-  });
+  useEffect(() => (open ? dropLift : undefined), [open]);
   if (openings === 0) return null;
 
   const shared: Shared =
     props.kind === 'moment' ? { kind: 'moment', post: props.post } : { kind: 'voice', post: props.post };
   const band = { top: insets.top + 6, bottom: (1 - ANCHORED) * frame.height - 6, pad: anchorPad };
-  const prepare = async () => runLift(await planLift(anchorRef?.current ?? null, band));
+  const prepare = (sheet: SheetUp) => liftFor(anchorRef?.current ?? null, band, sheet);
   return (
     <SlideSheet
       open={open}

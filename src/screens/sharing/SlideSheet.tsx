@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useState, type ReactNode } from 'react';
 import { Animated, Easing, Pressable, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import type { SheetUp } from '#/components/motion/cardLift';
 import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
 import { AppModal } from '#/components/overlay/AppModal';
 import { useKeyboardHeight } from '#/components/page/keyboard';
@@ -20,8 +21,8 @@ interface Props {
   /** In ms. */
   opens: number;
   closes: number;
-  /** The sheet waits for it before it moves. */
-  prepare?: () => Promise<void>;
+  /** The sheet waits for it before it moves. `up` goes from 0 to 1 as the sheet of that height comes into sight. */
+  prepare?: (up: SheetUp) => Promise<void>;
   children: ReactNode;
 }
 
@@ -45,7 +46,12 @@ function Sliding({ open, onClose, onGone, children, ...look }: Props & { onGone:
   const frame = useFrameSize();
   const [away, shade] = [useAnimatedValue(1), useAnimatedValue(0)];
   const { height, maxHeight = 1, opens, closes, prepare } = look;
+  const way = frame.height + 100;
 
+  const up = () => {
+    const inputRange = [0, ((height ?? maxHeight) * frame.height) / way];
+    return away.interpolate({ inputRange, outputRange: [1, 0], extrapolate: 'clamp' });
+  };
   const move = useEffectEvent((isOpen: boolean) => {
     const slide = { toValue: isOpen ? 0 : 1, duration: isOpen ? opens : closes, ...EASE };
     const fade = { toValue: isOpen ? 1 : 0, duration: isOpen ? 180 : 160, useNativeDriver: NATIVE };
@@ -55,7 +61,7 @@ function Sliding({ open, onClose, onGone, children, ...look }: Props & { onGone:
       if (wanted) run.start(({ finished }) => finished && !isOpen && onGone());
     };
     const request = requestAnimationFrame(() => {
-      if (isOpen && prepare) void prepare().then(start, start);
+      if (isOpen && prepare) void prepare(up()).then(start, start);
       else start();
     });
     return () => {
@@ -64,8 +70,10 @@ function Sliding({ open, onClose, onGone, children, ...look }: Props & { onGone:
     };
   });
   useEffect(() => move(open), [open]);
+  // One that is taken off the page while it is up leaves nothing lifted.
+  useEffect(() => () => away.setValue(1), [away]);
 
-  const translateY = away.interpolate({ inputRange: [0, 1], outputRange: [0, frame.height + 100] });
+  const translateY = away.interpolate({ inputRange: [0, 1], outputRange: [0, way] });
   const room = frame.height - keyboard - insets.top - 8;
   return (
     <View style={[styles.layer, { paddingBottom: keyboard }]}>
