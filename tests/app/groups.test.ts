@@ -214,6 +214,40 @@ test('a text that is too long waits whole in its field, and one that was not sen
   await expect(rowOf(page, 'Hikers')).toContainText('Not sent: At the door');
 });
 
+test('what came back in one tab comes to another once that is closed, and what was on its way goes out from there', async ({
+  newPerson,
+  signIn,
+}) => {
+  const { ada, ben, group_id } = await trio(newPerson);
+  const { page } = await signIn(ada);
+  const fieldOf = (tab: Page) => tab.getByRole('textbox', { name: 'Message', exact: true });
+  await openGroup(page);
+  await page.route('**/groups/send', (route) => route.abort());
+  await write(page, 'Lost?');
+  await expect(fieldOf(page)).toHaveValue('Lost?');
+  const other = await page.context().newPage();
+  await other.goto(page.url());
+  await openMessages(other);
+  await rowOf(other, 'Hikers').click();
+  await expect(other.getByText('3 people', { exact: true })).toBeVisible();
+  await expect(fieldOf(other)).toHaveValue('');
+  await page.close();
+  await expect(fieldOf(other)).toHaveValue('Lost?');
+
+  const isAsked = other.waitForRequest('**/groups/send');
+  await other.route('**/groups/send', () => undefined);
+  await fieldOf(other).fill('At the door');
+  await act(other, 'Send');
+  await isAsked;
+  await other.unroute('**/groups/send');
+  await other.reload();
+  const texts = async () => {
+    const { messages } = await ben.call('/groups/open', { group_id, after: 0, limit: 50, peek: true });
+    return messages.flatMap(({ kind, text }) => (kind === 'text' ? [text] : []));
+  };
+  await expect.poll(texts).toEqual(['At the door']);
+});
+
 test('whoever has left a group is told that a message could not be taken back', async ({
   newPerson,
   signIn,

@@ -80,7 +80,7 @@ export const GroupRow = memo(function GroupRow({ row, acts, gap, starts, ends, s
         label={messageName(row, nameOf(row))}
         whole={isOneButton(row)}
         onDoubleTap={() => settled && acts.chat.toggleLike(row)}
-        onLongPress={(rect) => (settled || row.state === 'failed') && acts.hold({ row, rect })}
+        onLongPress={(rect) => (settled || row.state) && acts.hold({ row, rect })}
         style={styles.touch}
       >
         {!mine && starts && (

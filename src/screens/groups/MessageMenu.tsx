@@ -24,8 +24,8 @@ export function MessageMenu({ shot, onClose, onReply, onUnsend, onReact }: Props
 
   const { row } = shown;
   const mine = row.from === 'me';
-  /** A message that wasn't sent can only be given up: nobody else has it. */
-  const isSent = row.state !== 'failed';
+  /** A message that isn't sent can only be given up: nobody else has it. */
+  const isSent = !row.state;
   const copies = row.kind === 'text' && !parseGif(row.text);
   const act = (run: () => unknown) => () => {
     onClose();
