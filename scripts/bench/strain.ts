@@ -128,6 +128,23 @@ const STORED: Record<string, (app: App, start: Start) => void> = {
     };
     for (let count = 0; count < REPORTS; count += 1) db.insert('reports', { id: `r${count}`, ...report });
   },
+  'a highlight without end'({ db }, { one }) {
+    const pts = Array(POINTS).fill([0.25, 0.125]);
+    const overlays = JSON.stringify([{ type: 'draw', strokes: [{ pts, color: '#fff', width: 6 }] }]);
+    db.insert('highlights', { id: 'long', owner_id: one.id, name: 'Long', created_at: now() });
+    for (let count = 0; count < KEPT; count += 1) {
+      db.insert('highlight_items', {
+        ...{
+          id: `kept${count}`,
+          highlight_id: 'long',
+          story_id: `story${count}`,
+          kind: 'image',
+          media_id: 'm',
+        },
+        ...{ overlays, caption: '', sensitivity: 0, created_at: now(), added_at: count },
+      });
+    }
+  },
   'Moments with large drawings'({ db }, { one }) {
     const pts = Array(2 * POINTS).fill([0.25, 0.125]);
     const edit = { overlays: [{ type: 'draw', strokes: [{ pts, color: '#fff', width: 6 }] }] };
@@ -142,6 +159,9 @@ function storeMoment(db: Db, author: string, id: string, edit: object) {
     ...{ caption: '', tags: '[]', edit: JSON.stringify(edit), created_at, ready_at: created_at },
   });
 }
+
+/** In a highlight that was made before they had an end. */
+const KEPT = sized(285, 10);
 
 const LOADS: Record<string, (start: Start) => Promise<unknown>> = {
   nothing: () => wait(QUIET_MS),
@@ -185,6 +205,8 @@ const LOADS: Record<string, (start: Start) => Promise<unknown>> = {
     ]);
     await Promise.all([video, video].map((each) => upload(address, one.token, each)));
   },
+  'a highlight without end': ({ address, one }) =>
+    again(AT_ONCE, () => send(address, '/highlights/get', { token: one.token, highlight_id: 'long' })),
   async 'stories with large drawings'({ address, one }) {
     const pts = Array(POINTS).fill([0.25, 0.125]);
     const overlays = [{ type: 'draw', strokes: [{ pts, color: '#fff', width: 6 }] }];

@@ -44,7 +44,15 @@ export const VISIBLE_MOMENTS = `moments CROSS JOIN accounts AS authors ON author
 const hasMark = (mark: string) => `EXISTS (SELECT 1 FROM post_marks
   WHERE kind = 'moment' AND post_id = moments.id AND mark = '${mark}' AND account_id = :me)`;
 
-const RECORDS = `SELECT moments.*,
+const COLUMNS =
+  `id author_id caption tags media_kind source_id media_id poster_id duration_s aspect created_at ready_at
+  views client_id`
+    .split(/\s+/)
+    .map((name) => `moments.${name}`)
+    .join();
+
+/** `edit`: an expression for it. */
+const records = (edit: string) => `SELECT ${COLUMNS}, ${edit} AS edit,
     (SELECT count(*) FROM post_marks
        WHERE kind = 'moment' AND post_id = moments.id AND mark = 'like') AS likes,
     (SELECT count(*) FROM post_acts WHERE kind = 'moment' AND post_id = moments.id
@@ -55,15 +63,23 @@ const RECORDS = `SELECT moments.*,
     authors.is_private = 1 AND authors.id <> :me AS followers_only
   FROM json_each(:ids) AS wanted CROSS JOIN ${VISIBLE_MOMENTS}
   WHERE moments.id = wanted.value ORDER BY wanted.key`;
+const RECORDS = records('moments.edit');
+const PLAIN_RECORDS = records('NULL');
 
 /** The Moment as this viewer gets it; null when it is gone or not for their eyes. */
 export function momentRecord(core: Core, viewer: string, id: string): MomentPost | null {
   return momentRecords(core, viewer, [id])[0] ?? null;
 }
 
-/** In the order of the ids, without those that are gone or not for the viewer's eyes. */
-export function momentRecords(core: Core, viewer: string, ids: string[]): MomentPost[] {
-  const rows = core.db.all<SeenRow>(RECORDS, { me: viewer, ids: JSON.stringify(ids) });
+/**
+ * In the order of the ids, without those that are gone or not for the viewer's eyes. `plain`: without what lies over
+ * them, which may be long.
+ */
+export function momentRecords(core: Core, viewer: string, ids: string[], plain = false): MomentPost[] {
+  const rows = core.db.all<SeenRow>(plain ? PLAIN_RECORDS : RECORDS, {
+    me: viewer,
+    ids: JSON.stringify(ids),
+  });
   const authors = core.people.summariesById(rows.map((row) => row.author_id));
   return rows.map((row) => {
     servedTo(core, 'moment', row.id, viewer);

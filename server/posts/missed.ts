@@ -16,7 +16,7 @@ export const missed: Family = {
     readRoute('/poll/missed', ({ me, body }) => {
       const ids = check.list(body.posts, 'The posts', check.id, { most: MOST });
       const shown = check.list(body.people, 'The people', check.id, { most: MOST });
-      const posts = [...voicePostRecords(core, me.id, ids), ...momentRecords(core, me.id, ids)];
+      const posts = [...voicePostRecords(core, me.id, ids), ...momentRecords(core, me.id, ids, true)];
       const there = new Set(posts.map(({ id }) => id));
       return {
         events: [
