@@ -28,7 +28,7 @@ export interface ReportRow {
   created_at: number;
 }
 
-/** Whatever is no child-safety report. */
+/** Whatever is no child-safety report. The index of the queue has this and the next one as they stand here. */
 export const IS_OTHER = "(reason <> 'child_safety')";
 /** In bytes. */
 export const WORDS_LENGTH = '(octet_length(detail) + octet_length(snapshot))';
@@ -88,9 +88,11 @@ export const REPORT_STEPS: Step[] = [
   {
     name: 'reports: their places in the queue',
     // In the order in which the queue looks through them, with all that it needs: the reports themselves are long.
-    sql: `CREATE INDEX reports_queue ON reports
-        (status, reporter_id, ${IS_OTHER}, created_at DESC, target_id, id, ${WORDS_LENGTH});
-      DROP INDEX reports_status;`,
+    sql: `
+      CREATE INDEX reports_queue ON reports (status, reporter_id, (reason <> 'child_safety'), created_at DESC, target_id,
+        id, (octet_length(detail) + octet_length(snapshot)));
+      DROP INDEX reports_status;
+    `,
   },
 ];
 
