@@ -77,6 +77,12 @@ export function unpostedComments(token: string, postId: string): UnpostedComment
   };
 }
 
+/** Whether comments of this account were sent and aren't known to be there. */
+export async function hasUnposted(token: string): Promise<boolean> {
+  const held = await lists.read(accountTag(token)).catch(() => ({}));
+  return Object.values(held).some((comments) => comments.length > 0);
+}
+
 /** The session is over. */
 export function forgetComments(token: string): void {
   void lists.forget(accountTag(token));

@@ -11,6 +11,7 @@ import { WEB_HOST } from '#/config';
 import { hasUnsent } from '#/lib/chat/conversation/open';
 import { memo } from '#/lib/memo';
 import type { Person } from '#/lib/person';
+import { hasUnposted } from '#/lib/comments/unposted';
 import { hasUnfinishedPosts } from '#/lib/posting/publication';
 import { showToast } from '#/lib/toastBus';
 import { openLink } from '#/platform/links';
@@ -248,7 +249,8 @@ export const SettingsScreen = memo(function SettingsScreen(props: Props) {
           {shown.logOut && (
             <Touchable
               onPress={() => {
-                setSending(hasUnfinishedPosts(user.user_id) || hasUnsent(token));
+                setSending(hasUnfinishedPosts(user.user_id) || hasUnsent(token, true));
+                void hasUnposted(token).then((isThere) => isThere && setSending(true));
                 setQuestion('logOut');
               }}
               style={[styles.logOut, { backgroundColor: theme.card }]}
