@@ -89,7 +89,10 @@ async function work(): Promise<void> {
   const spend = await prepare();
   process.on('message', async (seed: number) => {
     const before = process.cpuUsage();
-    const { faults } = await spend(seed);
+    // A day that breaks off is one with a fault.
+    const { faults } = await spend(seed).catch((error: Error) => ({
+      faults: [error.stack ?? error.message],
+    }));
     const { user, system } = process.cpuUsage(before);
     process.send?.({ seed, faults, cpuMs: (user + system) / 1000 } satisfies Report);
   });

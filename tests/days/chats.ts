@@ -1,6 +1,6 @@
 import type { ChatRow } from '#/lib/chat/conversation/types';
 import { reactions } from './reactions';
-import { LOOK_MS, PATIENCE_MS, type Day, type Habit, type Hand } from './world';
+import { KEPT_MS, LOOK_MS, PATIENCE_MS, type Day, type Habit, type Hand } from './world';
 import type { Account } from './yesterday';
 
 /** A text that somebody has written, and what they want of it. */
@@ -20,6 +20,8 @@ interface Word {
   isOutOfSight: boolean;
   /** It was marked as not sent for a while, and so may have lost its place. */
   hasWaited: boolean;
+  /** The app was ended before the disk had it. */
+  mayBeLost: boolean;
 }
 
 /** By disturbance: what was done up to so many ms before it may not have reached the server. */
@@ -30,7 +32,7 @@ const MOST_TEXTS_MS = 90_000;
 
 /** People write to each other, react, change what they wrote, and take it back. */
 export function chats(day: Day): Habit {
-  const { chance, clock, people, hands, server, tell } = day;
+  const { chance, clock, people, hands, server, tell, typed } = day;
   const words: Word[] = [];
   const marks = reactions(day);
 
@@ -51,7 +53,9 @@ export function chats(day: Day): Habit {
   function write(hand: Hand): void {
     const open = hand.phone.app()?.openChat();
     if (!open) return;
-    const text = `${words.length} ${hand.owner.name} to ${open.peer.name}`;
+    // A change that failed may have come back into the field.
+    open.chat.dropTarget();
+    const text = typed.send(hand).join('\n') || `${words.length} ${hand.owner.name} to ${open.peer.name}`;
     tell(`${hand.phone.name} writes "${text}"`);
     words.push({
       by: hand.owner,
@@ -63,9 +67,8 @@ export function chats(day: Day): Habit {
       isDoubtful: false,
       isOutOfSight: false,
       hasWaited: false,
+      mayBeLost: false,
     });
-    // A change that failed may have come back into the field.
-    open.chat.dropTarget();
     open.chat.send(text, chance.happens(0.5));
   }
 
@@ -149,12 +152,13 @@ export function chats(day: Day): Habit {
     const all = pairs.flatMap(([one, other]) =>
       storedFor(one, other, true).map((text) => ({ text, ids: [one.id, other.id] })),
     );
-    return words.flatMap(({ texts, isGone, by, to, touchedAt, isDoubtful, isOutOfSight }) => {
+    return words.flatMap(({ texts, isGone, by, to, touchedAt, isDoubtful, isOutOfSight, mayBeLost }) => {
       const wanted = texts.at(-1)!;
       const places = all.filter(({ text }) => texts.includes(text));
       const [place] = places;
       if (isDoubtful && isOutOfSight && places.length < 2) return [];
       if (isGone) return place ? [`"${wanted}" was taken back and is still there`] : [];
+      if (!place && mayBeLost) return [];
       if (!place && day.parted.since(by.id, to.id, touchedAt)) return [];
       if (!place || places.length > 1) return [`"${wanted}" is there ${places.length} times`];
       if (!place.ids.includes(by.id) || !place.ids.includes(to.id))
@@ -187,6 +191,8 @@ export function chats(day: Day): Habit {
       [14, write],
       [5, talk],
       [3, edit],
+      [3, typed.type],
+      [0.5, typed.erase],
       [3, takeBack],
       [3, marks.react],
       [1, leave],
@@ -195,12 +201,15 @@ export function chats(day: Day): Habit {
 
     disturbed(hand, how) {
       marks.disturbed(hand, how);
+      typed.disturbed(hand, how);
       for (const word of words) {
         const age = clock.now() - word.touchedAt;
         // What was begun in the phone's other account goes on, and ends or fails with the app.
         const isOwn = word.by.id === hand.owner.id || how === 'told' || how === 'ended';
         if (word.on !== hand || !isOwn) continue;
         if (how === 'left') word.isOutOfSight = true;
+        if (how === 'ended' && age < KEPT_MS)
+          word.mayBeLost ||= !hand.phone.hasKept(word.texts[0]!.split('\n', 1)[0]!);
         if (age < DOUBTFUL_MS[how] || (how === 'left' && word.hasWaited)) word.isDoubtful = true;
         if (how !== 'told' && age < WAITING_MS) word.hasWaited = true;
       }
@@ -233,7 +242,7 @@ export function chats(day: Day): Habit {
       // Texts that waited go out one every three seconds.
       const end = clock.now() + MOST_TEXTS_MS;
       do await clock.pass(PATIENCE_MS);
-      while (clock.now() < end && hands.some(({ phone }) => phone.app()?.hasUnsent()));
+      while (clock.now() < end && hands.some(({ phone }) => phone.app()?.isSending()));
     },
 
     faults: () => [...findLost(), ...findMoved(), ...marks.faults()],
@@ -241,8 +250,10 @@ export function chats(day: Day): Habit {
     async look() {
       const faults: string[] = [];
       await forEachChat((hand, peer) => {
-        faults.push(...marks.findWrong(hand));
-        const shown = rowsOf(hand).map(({ text, state }) => (state ? `${text} [${state}]` : text));
+        faults.push(...marks.findWrong(hand), ...typed.findWrong(hand));
+        const shown = rowsOf(hand).flatMap(({ kind, text, state }) =>
+          kind === 'text' ? [state ? `${text} [${state}]` : text] : [],
+        );
         const stored = storedFor(hand.owner, peer);
         if (shown.join('\n') === stored.join('\n')) return;
         const lacks = stored.filter((text) => !shown.includes(text));

@@ -2,10 +2,14 @@ import { setAuthExpiredHandler } from '#/api/request';
 import { AuthClient } from '#/authClient';
 import { SERVER_URL } from '#/config';
 import type { SessionReply } from '#/contract/auth';
-import { directChat, groupChat, hasUnsent, sendLeftovers } from '#/lib/chat/conversation/open';
-import type { DirectChat, GroupChat } from '#/lib/chat/conversation/types';
+import type { SentKind } from '#/contract/chat';
+import type { OwnMessage } from '#/lib/chat/conversation/adapter';
+import { directChat, groupChat, sendLeftovers } from '#/lib/chat/conversation/open';
+import { ownMessages, unsentNow, waitingIn } from '#/lib/chat/conversation/outbox';
+import type { Conversation, DirectChat, GroupChat } from '#/lib/chat/conversation/types';
 import { chatList } from '#/lib/chat/list/chatList';
 import { drainNativeInbox } from '#/lib/chat/nativeInbox';
+import { groupThreadKey, threadKey } from '#/lib/chat/threadCache';
 import { MOMENT_COMMENTS } from '#/lib/comments/adapters';
 import { createCommentList, type CommentList } from '#/lib/comments/commentList';
 import { followLostPosts } from '#/lib/posting/lostPost';
@@ -21,6 +25,7 @@ import {
 import { blockPerson, unblockPerson } from '#/lib/profiles/block';
 import { readyMediaKeyFor } from '#/media';
 import { clearChat } from '#/screens/messages/chatActs';
+import { isGroup, secondLine } from '#/screens/messages/chatRows';
 import { refreshAccount } from '#/screens/shell/account';
 import { followMsgCount, refreshMsgCount, refreshNotifCount } from '#/screens/shell/badges';
 import { begin, changeUser, createShellCore, giveHost, type ShellCore } from '#/screens/shell/core';
@@ -39,8 +44,13 @@ export { AuthClient } from '#/authClient';
 export { chatList } from '#/lib/chat/list/chatList';
 export { social };
 
+declare const device: { drawn(): void };
+
 /** So long after news an open chat loads once more. */
 const REFRESH_AFTER_MS = 600;
+
+/** A file that failed waits for a tap. */
+const FILES = new Set<SentKind>(['image', 'video', 'voice']);
 
 interface Peer {
   id: string;
@@ -111,8 +121,18 @@ export function startApp() {
   return {
     session: () => (accountsState.get().booting ? null : accountsState.get().session),
     accounts: () => accountsState.get().accounts ?? [],
-    hasUnsent: () => Boolean(token && hasUnsent(token)),
+    /** Whether something still goes out by itself. */
+    isSending: () => Boolean(token) && unsentNow(token!).some((key) => ownMessages(key).some(goesOn)),
     list: () => (token ? chatList(token).get() : null),
+    /** What the list of chats says below the name of a person or group. */
+    lineOf(id: string): string {
+      const { chats = [], requests = [], groups = [] } = token ? chatList(token).get() : {};
+      const row = [...chats, ...requests, ...groups].find(
+        (each) => (isGroup(each) ? each.group_id : each.user.user_id) === id,
+      );
+      const key = row && (isGroup(row) ? groupThreadKey(token!, id) : threadKey(token!, id));
+      return row && key ? secondLine(row, waitingIn(key)) : '';
+    },
     openChat: () => open,
     /** From the list of chats; null where that doesn't hold the person. */
     talkTo(peer: Peer): DirectChat | null {
@@ -128,8 +148,9 @@ export function startApp() {
       };
       openThread(core, convo);
       const chat = directChat({ token: session.token, username: session.user.username }, convo);
-      const ends = [chat.open(), refreshWithNews(core, chat), tellReads(core, chat)];
+      const ends = [chat.open(), refreshWithNews(core, chat), tellReads(core, chat), watch(chat)];
       open = { peer, chat, close: () => ends.forEach((end) => end()) };
+      device.drawn();
       return chat;
     },
     openGroup: () => openGroup?.chat ?? null,
@@ -138,7 +159,9 @@ export function startApp() {
       closeChat();
       const { token: mine, user } = shell.core.host.session;
       const chat = groupChat({ token: mine, username: user.username }, groupId);
-      openGroup = { chat, close: chat.open() };
+      const ends = [chat.open(), watch(chat)];
+      openGroup = { chat, close: () => ends.forEach((end) => end()) };
+      device.drawn();
       return chat;
     },
     closeChat,
@@ -247,6 +270,10 @@ async function enter(reply: SessionReply): Promise<void> {
   await readyMediaKeyFor(reply.token, reply.user.user_id).catch(() => false);
   enterNew(reply);
 }
+
+const watch = (chat: Pick<Conversation<unknown>, 'subscribe'>) => chat.subscribe(() => device.drawn());
+const goesOn = ({ state, kind }: OwnMessage) =>
+  state === 'sending' || state === 'left' || (state === 'failed' && !FILES.has(kind));
 
 function rowOf(token: string, peer: Peer) {
   const { chats, requests } = chatList(token).get();

@@ -6,12 +6,14 @@ import { createClock } from './clock';
 import { comments } from './comments';
 import { names } from './names';
 import { createNetwork, FAIR } from './network';
+import { files } from './files';
 import type { Programs } from './parts';
 import { createPhone, newKept } from './phone';
 import { groups } from './groups';
 import { posts } from './posts';
 import { createServer } from './server';
-import { PATIENCE_MS, type Day, type Disturbance, type Habit, type Hand } from './world';
+import { createTyped } from './typed';
+import { PATIENCE_MS, type Day, type Disturbance, type Habit, type Hand, type Toast } from './world';
 import { restore, type Evening } from './yesterday';
 
 export interface Outcome {
@@ -21,8 +23,11 @@ export interface Outcome {
   log: string[];
 }
 
-const HABITS = [accounts, names, blocks, chats, groups, posts, comments];
+const HABITS = [accounts, names, blocks, chats, groups, files, posts, comments];
 
+/** How often the system ends the app right after its user has done something, as a share of all times. */
+const ENDS = 0.015;
+const ENDS_MS = [0, 1_500] as const;
 const BUSY_MS = 60_000;
 /** What isn't sent by then never will be. */
 const MOST_PATIENCE_MS = 120_000;
@@ -40,6 +45,7 @@ export async function spendDay(programs: Programs, evening: Evening, seed: numbe
   const network = createNetwork(clock, server, chance.for('network'), tell);
   let habits: Habit[] = [];
   let hasSwitched = false;
+  const toasts: Toast[] = [];
   const disturb = (hand: Hand, how: Disturbance) => {
     hasSwitched ||= how === 'switched' || how === 'left';
     for (const habit of habits) habit.disturbed?.(hand, how);
@@ -54,6 +60,7 @@ export async function spendDay(programs: Programs, evening: Evening, seed: numbe
       words: {
         toast(text) {
           tell(`${name} is told: ${text}`);
+          toasts.push({ on: name, by: hand.owner.id, text, at: clock.now() });
           disturb(hand, 'told');
           for (const habit of habits) habit.told?.(hand, text);
         },
@@ -62,6 +69,9 @@ export async function spendDay(programs: Programs, evening: Evening, seed: numbe
           tell(`${name} is asked: ${title}, and answers: ${answer?.text}`);
           for (const habit of habits) habit.asked?.(hand, title);
           clock.own().setTimeout(() => answer?.onPress?.(), 700);
+        },
+        drawn() {
+          if (phone.isShown()) for (const habit of habits) habit.looks?.(hand);
         },
       },
       onKill: () => disturb(hand, 'ended'),
@@ -77,7 +87,7 @@ export async function spendDay(programs: Programs, evening: Evening, seed: numbe
     let user = owner;
     return hand;
   });
-  const day: Day = {
+  const ground = {
     chance,
     clock,
     server,
@@ -87,20 +97,24 @@ export async function spendDay(programs: Programs, evening: Evening, seed: numbe
     group: evening.group,
     parted: createParted(),
     hands,
+    toasts,
     tell,
     disturb,
   };
+  const day: Day = { ...ground, typed: createTyped(ground) };
   habits = HABITS.map((begin) => begin(day));
 
   restore(evening);
   server.start();
   await beBusy(day, [...habits.flatMap(({ acts }) => acts), [1, loseNetwork], [1, closeApp]]);
   mendLines(day);
+  const faults: string[] = [];
   await inEachAccount(async () => {
     await untilAllIsSent(day, habits);
+    for (const hand of hands) faults.push(...habits.flatMap((habit) => habit.findUntold?.(hand) ?? []));
     for (const habit of habits) await habit.mend?.();
   });
-  const faults = habits.flatMap((habit) => habit.faults?.() ?? []);
+  faults.push(...habits.flatMap((habit) => habit.faults?.() ?? []));
   await inEachAccount(async () => {
     for (const habit of habits) faults.push(...((await habit.look?.()) ?? []));
   });
@@ -170,11 +184,25 @@ async function beBusy(day: Day, acts: Habit['acts']): Promise<void> {
       let share = chance.next() * shares;
       const [, act] = acts.find(([part]) => (share -= part) < 0)!;
       act(hand);
+      if (chance.happens(ENDS)) endSoon(day, hand, end);
     } else {
       tell(`${hand.phone.name} is back`);
       hand.phone.show(true);
     }
   }
+}
+
+/** Whatever the app is busy with then. */
+function endSoon({ chance, clock, tell }: Day, hand: Hand, latest: number): void {
+  const { phone } = hand;
+  const run = phone.app();
+  const ms = chance.between(...ENDS_MS);
+  clock.own().setTimeout(() => {
+    if (phone.app() !== run || clock.now() > latest) return;
+    tell(`${phone.name} has its app ended by the system`);
+    phone.kill();
+  }, ms);
+  hand.nextAt = clock.now() + ms + chance.between(10, 5_000);
 }
 
 /** All lines are good again, and everybody looks into the app. */
@@ -191,7 +219,7 @@ function mendLines({ network, hands, server, tell }: Day): void {
 
 async function untilAllIsSent({ clock, network, hands }: Day, habits: Habit[]): Promise<void> {
   const end = clock.now() + MOST_PATIENCE_MS;
-  const isBusy = () => !network.isQuiet() || hands.some(({ phone }) => phone.app()?.hasUnsent());
+  const isBusy = () => !network.isQuiet() || hands.some(({ phone }) => phone.app()?.isSending());
   await clock.pass(PATIENCE_MS);
   for (const habit of habits) await habit.clearWay?.();
   while (isBusy() && clock.now() < end) await clock.pass(PATIENCE_MS);

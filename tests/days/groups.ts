@@ -1,4 +1,4 @@
-import { LOOK_MS, PATIENCE_MS, type Day, type Habit, type Hand } from './world';
+import { KEPT_MS, LOOK_MS, PATIENCE_MS, type Day, type Habit, type Hand } from './world';
 
 /** A text in the group, and what its author wants of it. */
 interface Line {
@@ -13,15 +13,15 @@ interface Line {
   touchedAt: number;
   /** It came back to the field for a while, and so may have lost its place. */
   hasWaited: boolean;
-  /** Its account has left the phone before it was done. */
-  isLeft: boolean;
+  /** Its account has left the phone before it was done, or the app was ended before the disk knew of it. */
+  isUnsure: boolean;
 }
 
 const UNDER_WAY_MS = 30_000;
 const MOST_TRIES = 5;
 
 /** All write into one group, send again what comes back to the field, as it was or corrected, and take texts back. */
-export function groups({ chance, clock, hands, group, network, server, tell }: Day): Habit {
+export function groups({ chance, clock, hands, group, network, server, tell, typed: unsent }: Day): Habit {
   const lines: Line[] = [];
   const chatOf = ({ phone }: Hand) => phone.app()?.openGroup() ?? null;
   const isOf = ({ on, by }: Line, hand: Hand) => on === hand && by === hand.owner.id;
@@ -44,18 +44,29 @@ export function groups({ chance, clock, hands, group, network, server, tell }: D
     if (chat.typed()) return chance.happens(0.4) ? correct(hand) : again(hand);
     const text = `Line ${lines.length} by ${hand.owner.name}`;
     tell(`${hand.phone.name} writes "${text}"`);
-    const line = { by: hand.owner.id, on: hand, text, touchedAt: clock.now() };
-    lines.push({ ...line, before: [], isGone: false, hasWaited: false, isLeft: false });
+    add(hand, text);
     chat.send(text);
   }
 
-  /** Sends what came back to the field as it is. */
+  function add(hand: Hand, text: string): void {
+    const line = { by: hand.owner.id, on: hand, text, touchedAt: clock.now() };
+    lines.push({ ...line, before: [], isGone: false, hasWaited: false, isUnsure: false });
+  }
+
+  /** Texts that failed stand in the field, and not only what was typed there. */
+  function isBack(hand: Hand): boolean {
+    const typed = chatOf(hand)?.typed().split('\n') ?? [];
+    return lines.some((line) => isOf(line, hand) && typed.includes(line.text));
+  }
+
+  /** Sends what stands in the field as it is. */
   function again(hand: Hand): void {
     const chat = chatOf(hand);
     const typed = chat?.typed();
     if (!chat || !typed) return;
     tell(`${hand.phone.name} sends "${typed.replaceAll('\n', '", "')}" again`);
     for (const line of lines) if (isOf(line, hand) && typed.includes(line.text)) line.touchedAt = clock.now();
+    for (const text of unsent.send(hand)) if (!lines.some((line) => line.text === text)) add(hand, text);
     chat.send(typed);
   }
 
@@ -112,18 +123,20 @@ export function groups({ chance, clock, hands, group, network, server, tell }: D
     disturbed(hand, how) {
       if (how === 'told') return;
       // What came back to the field goes with the account.
-      if (how === 'left') for (const line of lines) if (isOf(line, hand)) line.isLeft ||= isUnderWay(line);
+      if (how === 'left') for (const line of lines) if (isOf(line, hand)) line.isUnsure ||= isUnderWay(line);
       for (const line of lines) {
         if (line.on !== hand || clock.now() - line.touchedAt > UNDER_WAY_MS) continue;
         line.hasWaited = true;
+        if (how === 'ended' && clock.now() - line.touchedAt < KEPT_MS)
+          line.isUnsure ||= line.isGone || !hand.phone.hasKept(line.text);
       }
     },
 
     async mend() {
       for (let tries = 0; tries < MOST_TRIES; tries += 1) {
         await openAll();
-        const isOver = hands.every((hand) => !chatOf(hand)?.typed() && !takesAgain(hand));
-        hands.forEach(again);
+        const isOver = hands.every((hand) => !isBack(hand) && !takesAgain(hand));
+        hands.filter(isBack).forEach(again);
         if (isOver) break;
         await clock.pass(PATIENCE_MS);
       }
@@ -131,11 +144,11 @@ export function groups({ chance, clock, hands, group, network, server, tell }: D
     },
 
     faults() {
-      const all = stored();
+      const all = stored().flatMap((text) => text.split('\n'));
       return lines
-        .flatMap(({ text, before, isGone, isLeft }) => {
+        .flatMap(({ text, before, isGone, isUnsure }) => {
           const count = all.filter((each) => each === text).length;
-          if (isLeft && count < 2) return [];
+          if (isUnsure && count < 2) return [];
           const old = before.find((each) => all.includes(each));
           if (old) return [`"${old}" was corrected to "${text}" and is still there`];
           if (isGone && count > 0) return [`"${text}" was taken back and is still there`];
@@ -155,6 +168,7 @@ export function groups({ chance, clock, hands, group, network, server, tell }: D
           ? []
           : [`${hand.phone.name} shows [${shown.join()}] in the group, not [${right}]`];
       });
+      for (const hand of hands) faults.push(...unsent.findWrong(hand));
       closeAll();
       return faults;
     },

@@ -20,6 +20,9 @@ const SOON_MS = [10, 120] as const;
 const LATE_MS = [1_000, 16_000] as const;
 /** Calls that change something. */
 const TOLD = /(send|edit|unsend|hide|clear|delete|create|change|add|block|follow|logout|login)$/;
+/** Files take their time. */
+const UPLOAD = '/media/upload';
+const UPLOAD_MS = [50, 2_500] as const;
 const shorten = (text: string) => text.slice(0, 160);
 /** After this time a phone learns that its request has failed. */
 const BROKEN_MS = [20, 4_000] as const;
@@ -29,6 +32,8 @@ export interface Line {
   time: OwnTime;
   name: string;
   isOnline(): boolean;
+  /** The program has ended: what it was still uploading never comes whole. */
+  hasEnded(): boolean;
 }
 
 export type Network = ReturnType<typeof createNetwork>;
@@ -51,6 +56,7 @@ export function createNetwork(clock: Clock, server: DayServer, chance: Chance, t
     return new Promise((resolve, reject) => {
       const path = request.path.split('?', 1)[0];
       const isHeld = path === '/poll';
+      const isUpload = request.path.startsWith(UPLOAD);
       const fail = () => void failures.set(`${line.name} ${path}`, clock.now());
       if (!isHeld) open += 1;
       const breakOff = (why: string) => {
@@ -74,6 +80,8 @@ export function createNetwork(clock: Clock, server: DayServer, chance: Chance, t
 
       const isUnheard = chance.happens(weather.unanswered);
       const arrive = (isCopy: boolean) => {
+        if (isUpload && (!line.isOnline() || line.hasEnded()))
+          return isCopy ? undefined : breakOff('cut off');
         if (!server.isUp()) return isCopy ? undefined : breakOff('nobody listens');
         server.take(request, isHeld ? (signal ?? undefined) : undefined).then(
           (answer) => {
@@ -87,7 +95,7 @@ export function createNetwork(clock: Clock, server: DayServer, chance: Chance, t
           () => isCopy || breakOff('broken off'),
         );
       };
-      const takes = delay();
+      const takes = delay() + (isUpload ? chance.between(...UPLOAD_MS) : 0);
       if (takes >= LATE_MS[0]) tell(`${line.name} ${path}: arrives after ${takes} ms`);
       time.setTimeout(() => arrive(false), takes);
       if (!chance.happens(weather.doubled)) return;

@@ -48,6 +48,7 @@ const DEVICE_PARTS = new Map([
   [join(SRC, 'platform', 'kv'), join(SRC, 'platform', 'kv.ts')],
   [join(SRC, 'platform', 'secure'), join(DEVICE, 'secure.ts')],
   [join(SRC, 'platform', 'files'), join(DEVICE, 'files.ts')],
+  [join(SRC, 'platform', 'picker'), join(DEVICE, 'picker.ts')],
   [join(SRC, 'platform', 'http'), join(DEVICE, 'http.ts')],
   [join(SRC, 'platform', 'otherTabs'), join(SRC, 'platform', 'otherTabs.ts')],
   ['@react-native-async-storage/async-storage', join(DEVICE, 'storage.ts')],

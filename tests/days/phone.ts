@@ -28,6 +28,8 @@ export type Modules = ReturnType<Programs['client']>;
 export interface Words {
   toast(text: string): void;
   alert(title: string, buttons: AlertButton[]): void;
+  /** The open chat shows something new. */
+  drawn(): void;
 }
 
 interface Surroundings {
@@ -50,10 +52,13 @@ export function createPhone(
     app: App;
     modules: Modules;
     time: OwnTime;
+    /** Files that go with the app. */
+    cache: Map<string, Uint8Array>;
     show(isVisible: boolean): void;
     isShown(): boolean;
   } | null = null;
   let isOnline = true;
+  let picks: () => string[] = () => [];
 
   function start(): App {
     const time = clock.own();
@@ -65,6 +70,7 @@ export function createPhone(
       removeEventListener: (_: string, call: () => void) => listeners.delete(call),
     };
     const window = { addEventListener: () => undefined, removeEventListener: () => undefined };
+    const cache = new Map<string, Uint8Array>();
     let freeAt = 0;
     const world = {
       ...time,
@@ -81,7 +87,7 @@ export function createPhone(
           return bytes;
         },
       },
-      fetch: network.fetchOn({ name, time, isOnline: () => isOnline }),
+      fetch: network.fetchOn({ name, time, isOnline: () => isOnline, hasEnded: () => run?.time !== time }),
       MessageChannel: channelOn(time),
       window,
       document,
@@ -89,6 +95,12 @@ export function createPhone(
       device: {
         secrets: kept.secrets,
         documents: kept.documents,
+        cache,
+        pick() {
+          const picked = picks();
+          picks = () => [];
+          return picked;
+        },
         ...words,
         inStore: <T>(work: (texts: Map<string, string>) => T) =>
           new Promise<T>((resolve) => {
@@ -103,14 +115,18 @@ export function createPhone(
       app,
       modules,
       time,
+      cache,
       isShown: () => document.visibilityState === 'visible',
       show(isVisible) {
         document.visibilityState = isVisible ? 'visible' : 'hidden';
         for (const listener of [...listeners]) listener();
+        if (isVisible) words.drawn();
       },
     };
     return app;
   }
+
+  const hasKept = (text: string) => [...kept.texts.values()].some((stored) => stored.includes(text));
 
   return {
     name,
@@ -123,6 +139,19 @@ export function createPhone(
     /** The app is in front, or still there behind another one. */
     show: (isVisible: boolean) => run?.show(isVisible),
     isShown: () => run?.isShown() ?? false,
+    /** The camera or the recorder writes a file. Its size tells it from all others. */
+    take(size: number): string {
+      const address = `taken:${size}`;
+      run?.cache.set(address, new Uint8Array(size));
+      return address;
+    },
+    /** When the app opens the library next, its user picks what `choose` answers. */
+    willPick: (choose: () => string[]) => void (picks = choose),
+    sizeOf: (address = '') => (run?.cache.get(address) ?? kept.documents.get(address))?.length,
+    /** Whether a restart finds a text. */
+    hasKept,
+    hasKeptFile: (size: number) =>
+      [...kept.documents].some(([address, { length }]) => length === size && hasKept(address)),
     /** As when the system ends the app. */
     kill(): void {
       if (run) onKill?.();

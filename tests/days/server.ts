@@ -7,8 +7,6 @@ import type { Chance } from './chance';
 import type { Clock } from './clock';
 import type { Programs } from './parts';
 
-/** Of all files, in bytes. */
-export const FILE_SIZE = 900;
 const newId = (chance: Chance) => Buffer.from(chance.bytes(10)).toString('hex');
 /** The framework reads the body of a request in the next round. */
 const BODY_ROUNDS = 2;
@@ -110,7 +108,8 @@ export function createServer({ server }: Programs, clock: Clock, chance: Chance,
     },
     async take({ method, path, headers, body }: Request, signal?: AbortSignal): Promise<Answer> {
       if (!app) throw new Error('nobody listens');
-      if (path.startsWith('/media/upload')) return receive(app, headers, newId(chance), clock.now());
+      if (path.startsWith('/media/upload'))
+        return receive(app, headers, { id: newId(chance), size: body?.length ?? 0 }, clock.now());
       clock.allowRounds(BODY_ROUNDS);
       const url = path;
       const payload = typeof body === 'string' || !body ? body : Buffer.from(body);
@@ -121,13 +120,18 @@ export function createServer({ server }: Programs, clock: Clock, chance: Chance,
 }
 
 /** Files are taken without a look at them: that needs other threads, whose order is nobody's to choose. */
-function receive({ db, sessions }: App, headers: Record<string, string>, id: string, at: number): Answer {
+function receive(
+  { db, sessions }: App,
+  headers: Record<string, string>,
+  { id, size }: { id: string; size: number },
+  at: number,
+): Answer {
   try {
     const { me } = sessions.caller(headers['x-auth-token']);
     const type = headers['x-media-type'] ?? '';
-    const kind = type.startsWith('image') ? 'image' : 'file';
-    db.insert('media', { id, owner_id: me.id, kind, type, size: FILE_SIZE, created_at: at / 1000 });
-    return { status: 200, text: JSON.stringify({ media_id: id, kind, received: FILE_SIZE, done: true }) };
+    const kind = /^(image|audio)/.exec(type)?.[0] ?? 'file';
+    db.insert('media', { id, owner_id: me.id, kind, type, size, created_at: at / 1000 });
+    return { status: 200, text: JSON.stringify({ media_id: id, kind, received: size, done: true }) };
   } catch (error) {
     const { status, message } = error as { status?: number; message: string };
     if (!status) throw error;

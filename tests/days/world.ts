@@ -4,6 +4,7 @@ import type { Clock } from './clock';
 import type { Network } from './network';
 import type { Phone } from './phone';
 import type { DayServer } from './server';
+import type { AllTyped } from './typed';
 import type { Account } from './yesterday';
 
 /** A phone and who holds it. */
@@ -13,6 +14,17 @@ export interface Hand {
   readonly owner: Account;
   /** The next time that they do something, in ms. */
   nextAt: number;
+}
+
+/** What the app has told somebody, whatever was on the screen. */
+export interface Toast {
+  /** The name of the phone. */
+  on: string;
+  /** In whose account. */
+  by: string;
+  text: string;
+  /** In ms. */
+  at: number;
 }
 
 export interface Day {
@@ -27,6 +39,8 @@ export interface Day {
   group: string;
   hands: Hand[];
   parted: Parted;
+  toasts: Toast[];
+  typed: AllTyped;
   disturb(hand: Hand, how: Disturbance): void;
   /** Writes a line of the day's log. */
   tell(text: string): void;
@@ -39,10 +53,14 @@ export interface Habit {
   disturbed?(hand: Hand, how: Disturbance): void;
   /** A toast told this. */
   told?(hand: Hand, text: string): void;
+  /** The open chat shows something new to whoever holds the phone. */
+  looks?(hand: Hand): void;
   /** An alert of that title came up. */
   asked?(hand: Hand, title: string): void;
   /** All lines are good again: ends what still holds others up. */
   clearWay?(): Promise<void>;
+  /** All is quiet, and nobody has opened a chat since: what people should have been told by now, and weren't. */
+  findUntold?(hand: Hand): string[];
   /** After that: whoever was told of a failure tries again. */
   mend?(): Promise<void>;
   /** What phones show wrongly to whoever uses them now. */
@@ -59,5 +77,7 @@ export type Disturbance = 'told' | 'ended' | 'switched' | 'left';
 
 /** Longer than anything waits before it tries again. */
 export const PATIENCE_MS = 12_000;
+/** What was done so long before the app ended is on the phone's disk. */
+export const KEPT_MS = 1_000;
 /** An opened chat has loaded by then. */
 export const LOOK_MS = 1_500;

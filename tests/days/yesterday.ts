@@ -30,6 +30,7 @@ export interface Evening {
 export const addressOf = ({ name }: Pick<Account, 'name'>) => `${name.toLowerCase()}@example.com`;
 
 const PEOPLE = ['Anna', 'Ben', 'Carl', 'Dora'];
+export const GROUP_NAME = 'Evenings';
 export const PASSWORD = 'river-stone-42';
 const DATA = 'kivo.db';
 const KEPT = 'evening.db';
@@ -43,7 +44,7 @@ export async function spendYesterday(programs: Programs, folder: string): Promis
   const server = createServer(programs, clock, chance.for('server'), folder);
   await server.ready();
   const network = createNetwork(clock, server, chance.for('network'), tell);
-  const words = { toast: tell, alert: tell };
+  const words = { toast: tell, alert: tell, drawn: tell };
   const phoneOf = (name: string) =>
     createPhone(name, newKept(), { programs, clock, network, chance: chance.for(name), tell, words });
 
@@ -102,7 +103,7 @@ export async function spendYesterday(programs: Programs, folder: string): Promis
   const first = running[0]!;
   const others = people.slice(1).map(({ id }) => id);
   const { token } = first.app()!.session()!;
-  const { group } = await done(first.modules()!.social.groupCreate(token, 'Evenings', others));
+  const { group } = await done(first.modules()!.social.groupCreate(token, GROUP_NAME, others));
   // Whatever is saved a while later is on disk by then.
   await clock.pass(20_000);
   for (const phone of running) {

@@ -1,5 +1,6 @@
 /* eslint-disable import/export -- these exports take the place of the app's own */
 import type * as http from '#/platform/http';
+import { readFile } from './files';
 
 export * from '#/platform/http';
 
@@ -10,8 +11,10 @@ async function send(address: string, headers: Record<string, string>, body: Body
 }
 
 export const upload: typeof http.upload = async ({ address, headers, body, onProgress }) => {
-  const reply = await send(address, headers, body as BodyInit);
-  onProgress?.(body.length, body.length);
+  const bytes = typeof body === 'string' ? await readFile(body) : body;
+  onProgress?.(0, bytes.length);
+  const reply = await send(address, headers, bytes as BodyInit);
+  onProgress?.(bytes.length, bytes.length);
   return reply;
 };
 
