@@ -89,10 +89,7 @@ async function work(): Promise<void> {
   const spend = await prepare();
   process.on('message', async (seed: number) => {
     const before = process.cpuUsage();
-    // A day that breaks off is one with a fault.
-    const { faults } = await spend(seed).catch((error: Error) => ({
-      faults: [error.stack ?? error.message],
-    }));
+    const { faults } = await spend(seed);
     const { user, system } = process.cpuUsage(before);
     process.send?.({ seed, faults, cpuMs: (user + system) / 1000 } satisfies Report);
   });

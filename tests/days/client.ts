@@ -4,6 +4,7 @@ import { SERVER_URL } from '#/config';
 import type { SessionReply } from '#/contract/auth';
 import type { SentKind } from '#/contract/chat';
 import type { OwnMessage } from '#/lib/chat/conversation/adapter';
+import { accountInForce } from '#/lib/accountInForce';
 import { directChat, groupChat, sendLeftovers } from '#/lib/chat/conversation/open';
 import { ownMessages, unsentNow, waitingIn } from '#/lib/chat/conversation/outbox';
 import type { Conversation, DirectChat, GroupChat } from '#/lib/chat/conversation/types';
@@ -14,6 +15,7 @@ import { MOMENT_COMMENTS } from '#/lib/comments/adapters';
 import { createCommentList, type CommentList } from '#/lib/comments/commentList';
 import { followLostPosts } from '#/lib/posting/lostPost';
 import { followGivenUp, newPublication, type Publication } from '#/lib/posting/publication';
+import type { VoiceDraft } from '#/lib/posting/keptPosts';
 import { storyPosting } from '#/lib/posting/storyPosting';
 import {
   clearVisualPost,
@@ -22,6 +24,8 @@ import {
   retryVisualPost,
   startVisualPost,
 } from '#/lib/posting/visualPosting';
+import { shareVoice } from '#/lib/posting/voiceSharing';
+import { unsharedVoices, wantsAgain } from '#/lib/posting/unsharedVoices';
 import { blockPerson, unblockPerson } from '#/lib/profiles/block';
 import { readyMediaKeyFor } from '#/media';
 import { clearChat } from '#/screens/messages/chatActs';
@@ -58,10 +62,17 @@ interface Peer {
   name: string;
 }
 
+interface Posted {
+  done: boolean;
+  error: string | null;
+  /** It failed, and its page went without another try. */
+  isGone?: boolean;
+}
+
 /** Something that its author publishes, one at a time: what the app shows of it and offers. */
 interface Publishing {
   start(caption: string): void;
-  get(): { done: boolean; error: string | null } | null;
+  get(): Posted | null;
   retry(): void;
   /** It is done. */
   clear(): void;
@@ -78,6 +89,7 @@ export function startApp() {
   let openGroup: { chat: GroupChat; close(): void } | null = null;
   let token: string | undefined;
   const comments = new Map<string, CommentList>();
+  const voicePage = createVoicePage(() => token);
 
   function follow(): void {
     const { session, mediaKeyEpoch, accounts } = accountsState.get();
@@ -92,6 +104,7 @@ export function startApp() {
     };
     if (shell && shell.key !== key) {
       closeChat();
+      voicePage.close();
       shell.end();
       shell = null;
     }
@@ -192,8 +205,14 @@ export function startApp() {
         discard: discardVisualPost,
       },
       story: { ...storyPosting, start: (caption) => token && storyPosting.start(storyOf(token, caption)) },
-      voice: createVoicePage(() => token),
+      voice: voicePage,
     } satisfies Record<PostKind, Publishing> as Record<PostKind, Publishing>,
+    /** Voices that wait on Home until their author wants them sent again: sends them, and answers whether there are any. */
+    shareVoicesAgain(): boolean {
+      const mine = unsharedVoices.get().filter(({ owner }) => owner === accountInForce.get());
+      for (const { answer } of mine) answer(true);
+      return mine.length > 0;
+    },
     /** The comments below a Moment, as long as its page is there. */
     comments(postId: string): CommentList | null {
       if (!token) return null;
@@ -227,39 +246,56 @@ function storyOf(token: string, text: string): Parameters<(typeof storyPosting)[
   return { token, story: { ...story, refMediaId: null, media_fit: null, overlays } };
 }
 
-/** Shares one voice after another. The page stays until that has worked, or until its author gives up. */
-function createVoicePage(getToken: () => string | undefined): Publishing {
-  let job: { caption: string; done: boolean; error: string | null } | null = null;
-  let publication: Publication | null = null;
+/** Shares one voice after another. The page stays until that has worked, or until its author gives up or changes accounts. */
+function createVoicePage(getToken: () => string | undefined) {
+  let job: (Posted & { voice: VoiceDraft; publication: Publication; isLeft: boolean }) | null = null;
+
   function share(): void {
     const token = getToken();
     const mine = job;
-    const sending = publication;
-    if (!token || !mine || !sending) return;
+    const owner = accountInForce.get();
+    if (!token || !mine || !owner) return;
+    const { voice, publication } = mine;
+    const asks = async (reason: string) =>
+      mine.isLeft && !publication.isOver() && wantsAgain(owner, reason, publication);
     mine.error = null;
-    const draft = { caption: mine.caption, topic: '', duration_s: 9, audio_ref: null };
-    sending
-      .publish((client_id) => social.createPost(token, { ...draft, client_id }))
-      .then(
-        () => {
-          sending.end();
-          mine.done = true;
-        },
-        (error: Error) => (mine.error = error.message),
-      );
+    void publication.keepVoice(voice);
+    shareVoice({ owner, token, publication, voice, asks }).then(
+      () => {
+        publication.end();
+        mine.done = true;
+      },
+      (error: Error) => {
+        if (mine.isLeft) giveUp(mine);
+        else mine.error = error.message;
+      },
+    );
   }
+  const giveUp = (left: Posted & { publication: Publication }) => {
+    if (left.publication.isOver()) return;
+    left.publication.giveUp();
+    left.isGone = true;
+  };
   const clear = () => void (job = null);
+  /** What is on its way goes on without the page. */
+  const close = () => {
+    if (job) job.isLeft = true;
+    if (job?.error) giveUp(job);
+    clear();
+  };
   return {
-    start(caption) {
-      job = { caption, done: false, error: null };
-      publication = newPublication();
+    start(caption: string) {
+      close();
+      const voice = { uri: `picked ${caption}`, mimeType: 'audio/mp4', seconds: 9, caption, topic: '' };
+      job = { voice, publication: newPublication(), done: false, error: null, isLeft: false };
       share();
     },
     get: () => job,
     retry: share,
     clear,
+    close,
     discard() {
-      publication?.giveUp();
+      if (job) giveUp(job);
       clear();
     },
   };

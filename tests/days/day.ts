@@ -106,21 +106,29 @@ export async function spendDay(programs: Programs, evening: Evening, seed: numbe
 
   restore(evening);
   server.start();
-  await beBusy(day, [...habits.flatMap(({ acts }) => acts), [1, loseNetwork], [1, closeApp]]);
-  mendLines(day);
   const faults: string[] = [];
-  await inEachAccount(async () => {
-    await untilAllIsSent(day, habits);
-    for (const hand of hands) faults.push(...habits.flatMap((habit) => habit.findUntold?.(hand) ?? []));
-    for (const habit of habits) await habit.mend?.();
-  });
-  faults.push(...habits.flatMap((habit) => habit.faults?.() ?? []));
-  await inEachAccount(async () => {
-    for (const habit of habits) faults.push(...((await habit.look?.()) ?? []));
-  });
+  try {
+    await live();
+  } catch (error) {
+    faults.push(`the day broke off: ${error instanceof Error ? error.stack : String(error)}`);
+  }
   for (const { phone } of hands) phone.kill();
   server.stop();
   return { faults, log };
+
+  async function live(): Promise<void> {
+    await beBusy(day, [...habits.flatMap(({ acts }) => acts), [1, loseNetwork], [1, closeApp]]);
+    mendLines(day);
+    await inEachAccount(async () => {
+      await untilAllIsSent(day, habits);
+      for (const hand of hands) faults.push(...habits.flatMap((habit) => habit.findUntold?.(hand) ?? []));
+      for (const habit of habits) await habit.mend?.();
+    });
+    faults.push(...habits.flatMap((habit) => habit.faults?.() ?? []));
+    await inEachAccount(async () => {
+      for (const habit of habits) faults.push(...((await habit.look?.()) ?? []));
+    });
+  }
 
   /** Who has used several accounts on a phone looks into each. */
   async function inEachAccount(work: () => Promise<void>): Promise<void> {
@@ -163,7 +171,7 @@ async function beBusy(day: Day, acts: Habit['acts']): Promise<void> {
   let restartAt = clock.now() + chance.between(5_000, BUSY_MS * 2);
   for (;;) {
     const hand = hands.reduce((first, each) => (each.nextAt < first.nextAt ? each : first));
-    if (hand.nextAt > end) break;
+    if (hand.nextAt > end) return clock.pass(end - clock.now());
     await clock.pass(hand.nextAt - clock.now());
     if (clock.now() >= weatherUntil) {
       weatherUntil = clock.now() + chance.between(4_000, 25_000);
