@@ -158,6 +158,12 @@ test('a change is saved some seconds later, or when the app is left', async () =
   await vi.advanceTimersByTimeAsync(0);
   expect(phone.plain.get(KEY)).toContain('"b"');
 
+  // What was cleared away, or belongs to an account that has left, isn't kept by whatever comes next.
+  cache.dropThreadCache('b');
+  cache.putThreadCache('c', {});
+  await vi.advanceTimersByTimeAsync(400);
+  expect(phone.plain.get(KEY)).not.toContain('"b"');
+
   // An open list of chats brings the same messages again and again.
   const recent = [{ user: { user_id: 'bo' }, messages: [message('1')] }];
   for (let load = 0; load < 3; load += 1) {

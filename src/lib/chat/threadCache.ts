@@ -63,6 +63,8 @@ const onceLoaded = new Set<() => void>();
 let loading: Promise<void> | null = null;
 let loaded = false;
 let timer: ReturnType<typeof setTimeout> | undefined;
+/** The next save takes something off the disk. */
+let drops = false;
 const inTurn = createQueue();
 
 /** The key of a direct chat, by the other one's user id. */
@@ -139,6 +141,7 @@ function isLeft(key: string): boolean {
 export function flushThreadCache(): Promise<void> {
   clearTimeout(timer);
   timer = undefined;
+  drops = false;
   return inTurn(save);
 }
 
@@ -264,6 +267,9 @@ function trim(): void {
 }
 
 function saveAfter(ms: number): void {
+  // What is put meanwhile doesn't put that off.
+  if (drops && ms > SAVE_AFTER_DROP_MS) return;
+  drops = ms === SAVE_AFTER_DROP_MS;
   clearTimeout(timer);
   timer = setTimeout(() => void flushThreadCache(), ms);
 }
