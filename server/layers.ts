@@ -13,7 +13,7 @@ const POINTS_MOST = 100_000;
 const MEASURED = { most: Infinity };
 
 const PLACE = ['scale', 'x', 'y', 'rotate'];
-const NUMBERS = ['ar', 'duration_s', 'aspect'];
+const NUMBERS = ['ar', 'duration_s', 'aspect', 'w', 'h'];
 const TEXTS = [
   ...['text', 'color', 'font', 'bg', 'emoji', 'url', 'media_id'],
   ...['username', 'name', 'avatar_kind', 'avatar_ref'],

@@ -28,6 +28,9 @@ export interface TextLayer extends LayerPlace {
   align: 'left' | 'center' | 'right';
   /** Colour of the box behind the words. */
   bg: string | null;
+  /** How wide and high the words were for their author, where the layers' box is 400 wide. Older apps don't say. */
+  w?: number;
+  h?: number;
 }
 
 export interface StickerLayer extends LayerPlace {

@@ -154,6 +154,8 @@ test('a photo is written and drawn on, and its story is posted after a failure w
       bg: '#ff2d4b',
       font: 'classic',
       align: 'center',
+      w: expect.any(Number),
+      h: expect.any(Number),
       x: expect.closeTo(0.5),
       y: expect.closeTo(0.42 + 100 / 844, 2),
       scale: expect.closeTo(Math.exp(0.5)),

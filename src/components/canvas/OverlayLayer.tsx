@@ -34,7 +34,9 @@ export const OverlayLayer = memo(function OverlayLayer(props: Props) {
     if (layer.type !== 'mention') return null;
     return (
       <Touchable onPress={() => onPressMention?.(layer)} style={styles.mention}>
-        <Text style={styles.name}>@{layer.username}</Text>
+        <Text allowFontScaling={false} style={styles.name}>
+          @{layer.username}
+        </Text>
       </Touchable>
     );
   }

@@ -82,10 +82,10 @@ function Header({ card }: { card: ShareLayer }) {
         </View>
       </LinearGradient>
       <View style={styles.names}>
-        <Text numberOfLines={1} style={styles.username}>
+        <Text allowFontScaling={false} numberOfLines={1} style={styles.username}>
           {username ? `@${username}` : name}
         </Text>
-        <Text numberOfLines={1} style={styles.kind}>
+        <Text allowFontScaling={false} numberOfLines={1} style={styles.kind}>
           {kind} on Kivo
         </Text>
       </View>
@@ -119,7 +119,9 @@ function VoiceBody({ card, live }: { card: VoiceShareCard; live?: LiveCard }) {
           rest="rgba(255,255,255,0.3)"
           onSeek={isLive ? voice.seek : undefined}
         />
-        <Text style={styles.left}>{fmtMs(voice.left * 1000)}</Text>
+        <Text allowFontScaling={false} style={styles.left}>
+          {fmtMs(voice.left * 1000)}
+        </Text>
       </View>
       <Caption text={caption} lines={3} place={styles.voiceCaption} style={styles.voiceWords} />
     </>
@@ -175,7 +177,7 @@ function Caption({ text, lines, place, style }: CaptionProps) {
   if (!text) return null;
   return (
     <View style={place}>
-      <Text numberOfLines={lines} style={style}>
+      <Text allowFontScaling={false} numberOfLines={lines} style={style}>
         {text}
       </Text>
     </View>

@@ -1,4 +1,4 @@
-import type { RefObject } from 'react';
+import type { ComponentProps, RefObject } from 'react';
 import { StyleSheet } from 'react-native';
 import { Canvas } from '#/components/canvas/Canvas';
 import { Drawing } from '#/components/canvas/Drawing';
@@ -60,7 +60,12 @@ export function Layers({ editor, box, stroke, playing, inHand, writtenAt, onRequ
           >
             {/* The text that was written comes back from there, and has to be seen on its way. */}
             <Fade shown={editing === null || editing === layer.id} goes={ASIDE_MS}>
-              <Picture layer={layer} box={box} playing={layer.id === playing} />
+              <Picture
+                layer={layer}
+                box={box}
+                playing={layer.id === playing}
+                onSize={(size) => editor.change(layer.id, size)}
+              />
             </Fade>
           </Draggable>
         ))}
@@ -69,8 +74,13 @@ export function Layers({ editor, box, stroke, playing, inHand, writtenAt, onRequ
   );
 }
 
-function Picture({ layer, box, playing }: { layer: MovableLayer; box: Box; playing: boolean }) {
-  if (isPicture(layer)) return <LayerPicture layer={layer} box={box} />;
+interface PictureProps extends Pick<ComponentProps<typeof LayerPicture>, 'box' | 'onSize'> {
+  layer: MovableLayer;
+  playing: boolean;
+}
+
+function Picture({ layer, box, playing, onSize }: PictureProps) {
+  if (isPicture(layer)) return <LayerPicture layer={layer} box={box} onSize={onSize} />;
   if (layer.type === 'share') return <ShareCard layer={layer} />;
   const { durationMs, duration_s = 0, id } = layer;
   return <VoicePill durationMs={durationMs ?? duration_s * 1000} playing={playing} seed={id} />;

@@ -75,6 +75,7 @@ function Writing({ layer, open, onChange, onDone, onMiddle }: WritingProps) {
           {open && (
             <TextInput
               accessibilityLabel="Text"
+              allowFontScaling={false}
               autoFocus
               multiline
               value={text}
