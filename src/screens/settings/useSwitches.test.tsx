@@ -31,7 +31,7 @@ function slowServer() {
   return { asked, send };
 }
 
-test('one change is sent at a time, and late replies take back no newer one', async () => {
+test('of each setting one change is sent at a time, and late replies take back no newer one', async () => {
   const page = held();
   const { asked, send } = slowServer();
   const load = page().asking();
@@ -43,7 +43,7 @@ test('one change is sent at a time, and late replies take back no newer one', as
     page().change({ requests: 'everyone' }, send('everyone'));
     page().change({ receipts: true }, send(true));
   });
-  expect(asked).toHaveLength(1);
+  expect(asked.map(({ value }) => value)).toEqual([false, 'everyone']);
   const loadMeanwhile = page().asking();
   await act(async () => asked[0]!.answer({ receipts: false, requests: 'none' }));
   await act(async () => asked[1]!.answer({ receipts: false, requests: 'everyone' }));

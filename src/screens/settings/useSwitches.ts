@@ -5,10 +5,10 @@ import { createQueue } from '#/lib/queue';
 import { showToast } from '#/lib/toastBus';
 
 /**
- * Settings that show a change at once and fall back when the server refuses it. One change is sent at a time, so that
- * the last press is the one that stays. A reply says nothing about what was changed after its request, however late it
- * comes. Where the server may have made a change without saying so, or nobody sees it fall back as the page has closed,
- * it is told, or somebody would believe their account to be private.
+ * Settings that show a change at once and fall back when the server refuses it. Of each setting one change is sent at a
+ * time, so that the last press is the one that stays. A reply says nothing about what was changed after its request,
+ * however late it comes. Where the server may have made a change without saying so, or nobody sees it fall back as the
+ * page has closed, it is told, or somebody would believe their account to be private.
  */
 export function useSwitches<T extends object>(start: T, open: boolean) {
   const isShown = useShown(open);
@@ -16,7 +16,7 @@ export function useSwitches<T extends object>(start: T, open: boolean) {
   const latest = useRef(start);
   /** The settings as the server has them: an earlier change that is shown may still be refused. */
   const known = useRef(start);
-  const [inTurn] = useState(createQueue);
+  const [queues] = useState(() => new Map<string, ReturnType<typeof createQueue>>());
   /** For each field, its changes that have no answer yet, and how many have had one. */
   const waiting = useRef(new Map<string, number>());
   const answered = useRef(new Map<string, number>());
@@ -43,6 +43,9 @@ export function useSwitches<T extends object>(start: T, open: boolean) {
     for (const field of fields) add(waiting.current, field, 1);
     show(next);
     const take = asking();
+    const name = fields.join();
+    const inTurn = queues.get(name) ?? createQueue();
+    queues.set(name, inTurn);
     const isLast = (field: string) => waiting.current.get(field) === 1;
     const end = () => {
       for (const field of fields) {
