@@ -115,7 +115,7 @@ const HomeList = memo(function HomeList(props: ListProps) {
 
   function again() {
     feed.state.set((held) => ({ ...held, more: true }));
-    void feed.load(token);
+    void feed.load(token, true);
     list.current?.scrollToOffset({ offset: 0, animated: false });
   }
 
@@ -128,7 +128,7 @@ const HomeList = memo(function HomeList(props: ListProps) {
       keyExtractor={keyOf}
       renderItem={renderItem}
       {...cells}
-      onRefresh={() => feed.load(token)}
+      onRefresh={() => feed.load(token, true)}
       onScroll={(event) => {
         feed.tracker.onScroll(event);
         const { contentOffset, layoutMeasurement, contentSize } = event.nativeEvent;

@@ -78,8 +78,8 @@ beforeEach(() => {
 });
 afterEach(() => vi.useRealTimers());
 
-async function load(token = 'ann') {
-  const loaded = feed.load(token);
+async function load(token = 'ann', asked = false) {
+  const loaded = feed.load(token, asked);
   await settled();
   return { ask: server.asks.at(-1)!, loaded };
 }
@@ -198,7 +198,11 @@ test('a first page waits for the voice that plays in the list, and for a reader 
   await rest();
   expect(shown()).toEqual(['c']);
 
+  // Whoever pulls the list wants the new one.
   play(true);
+  await (await load('ann', true)).ask.answer(['pulled']);
+  expect(shown()).toEqual(['pulled']);
+
   feed.setShown(false);
   await (await load()).ask.answer(['d']);
   expect(shown()).toEqual(['d']);

@@ -24,7 +24,8 @@ export interface HomeFeedState extends ListState<PostView> {
 export interface HomeFeed {
   state: Store<HomeFeedState>;
   tracker: FeedTracker;
-  load: (token: string | null | undefined) => Promise<void>;
+  /** `asked`: the user wants the new list, and sees it also while a voice plays. */
+  load: (token: string | null | undefined, asked?: boolean) => Promise<void>;
   loadMore: () => Promise<void>;
   loadStories: () => Promise<void>;
   setShown: (shown: boolean) => void;
@@ -86,9 +87,10 @@ export function createHomeFeed(): HomeFeed {
   /** Lets in the first page that waits, as it would take away the card of an open sheet or of the voice that plays. */
   let letIn: (() => void) | null = null;
   let isShown = true;
+  let isAsked = false;
   let calm: ReturnType<typeof setTimeout> | undefined;
   // What plays while another page is on show isn't of this list.
-  const isInUse = () => isCovered() || (isShown && isSounding());
+  const isInUse = () => isCovered() || (!isAsked && isShown && isSounding());
   const stops = [onOverlays(look), onStoriesGone(look), onSilence(look)];
   function look() {
     takeIn();
@@ -133,7 +135,8 @@ export function createHomeFeed(): HomeFeed {
     state,
     tracker,
     loadStories,
-    async load(next) {
+    async load(next, asked = false) {
+      isAsked = asked;
       if (next !== token && token) {
         // What was heard goes out under the account that heard it.
         void tracker.flush(true);
