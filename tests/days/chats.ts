@@ -88,6 +88,7 @@ export function chats(day: Day): Habit {
     const found = findOwn(hand);
     if (!found || found.row.state) return;
     const { row, word } = found;
+    if (chance.happens(0.2)) return typed.beginChange(hand, row);
     const text = `${word.texts[0]} (${word.texts.length + 1})`;
     tell(`${hand.phone.name} changes "${row.text}" to "${text}"`);
     word.texts.push(text);

@@ -80,8 +80,9 @@ export function files(day: Day): Habit {
     });
   }
 
-  function again(hand: Hand, row: ChatRow, { name }: Parcel): void {
-    tell(`${hand.phone.name} taps "${name}"`);
+  function again(hand: Hand, row: ChatRow, parcel: Parcel): void {
+    tell(`${hand.phone.name} taps "${parcel.name}"`);
+    Object.assign(parcel, { sentAt: clock.now(), isSeen: false });
     openOn(day, hand)?.chat.retry(row);
   }
 

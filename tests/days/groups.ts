@@ -1,10 +1,9 @@
+import { findUntold, type SentOff } from './told';
 import { KEPT_MS, LOOK_MS, PATIENCE_MS, type Day, type Habit, type Hand } from './world';
+import { GROUP_NAME } from './yesterday';
 
 /** A text in the group, and what its author wants of it. */
-interface Line {
-  by: string;
-  /** The phone it was written on. */
-  on: Hand;
+interface Line extends SentOff {
   text: string;
   /** What it said before it came back to the field and was corrected there. */
   before: string[];
@@ -21,7 +20,8 @@ const UNDER_WAY_MS = 30_000;
 const MOST_TRIES = 5;
 
 /** All write into one group, send again what comes back to the field, as it was or corrected, and take texts back. */
-export function groups({ chance, clock, hands, group, network, server, tell, typed: unsent }: Day): Habit {
+export function groups(day: Day): Habit {
+  const { chance, clock, hands, group, network, server, tell, typed: unsent } = day;
   const lines: Line[] = [];
   const chatOf = ({ phone }: Hand) => phone.app()?.openGroup() ?? null;
   const isOf = ({ on, by }: Line, hand: Hand) => on === hand && by === hand.owner.id;
@@ -49,8 +49,18 @@ export function groups({ chance, clock, hands, group, network, server, tell, typ
   }
 
   function add(hand: Hand, text: string): void {
-    const line = { by: hand.owner.id, on: hand, text, touchedAt: clock.now() };
-    lines.push({ ...line, before: [], isGone: false, hasWaited: false, isUnsure: false });
+    const line = { by: hand.owner.id, on: hand, to: { id: group, name: GROUP_NAME }, text };
+    const now = clock.now();
+    lines.push({
+      ...line,
+      sentAt: now,
+      touchedAt: now,
+      isSeen: false,
+      before: [],
+      isGone: false,
+      hasWaited: false,
+      isUnsure: false,
+    });
   }
 
   /** Texts that failed stand in the field, and not only what was typed there. */
@@ -65,7 +75,10 @@ export function groups({ chance, clock, hands, group, network, server, tell, typ
     const typed = chat?.typed();
     if (!chat || !typed) return;
     tell(`${hand.phone.name} sends "${typed.replaceAll('\n', '", "')}" again`);
-    for (const line of lines) if (isOf(line, hand) && typed.includes(line.text)) line.touchedAt = clock.now();
+    const now = clock.now();
+    for (const line of lines)
+      if (isOf(line, hand) && typed.includes(line.text))
+        Object.assign(line, { sentAt: now, touchedAt: now, isSeen: false });
     for (const text of unsent.send(hand)) if (!lines.some((line) => line.text === text)) add(hand, text);
     chat.send(typed);
   }
@@ -125,11 +138,24 @@ export function groups({ chance, clock, hands, group, network, server, tell, typ
       // What came back to the field goes with the account.
       if (how === 'left') for (const line of lines) if (isOf(line, hand)) line.isUnsure ||= isUnderWay(line);
       for (const line of lines) {
+        if (line.on === hand && how === 'ended') line.isSeen = true;
         if (line.on !== hand || clock.now() - line.touchedAt > UNDER_WAY_MS) continue;
         line.hasWaited = true;
         if (how === 'ended' && clock.now() - line.touchedAt < KEPT_MS)
           line.isUnsure ||= line.isGone || !hand.phone.hasKept(line.text);
       }
+    },
+
+    looks(hand) {
+      const typed = chatOf(hand)?.typed().split('\n') ?? [];
+      for (const line of lines) if (isOf(line, hand) && typed.includes(line.text)) line.isSeen = true;
+    },
+
+    findUntold(hand) {
+      const there = new Set(stored().flatMap((text) => text.split('\n')));
+      return lines
+        .filter((line) => isOf(line, hand) && !line.isGone && !line.isUnsure && !there.has(line.text))
+        .flatMap((line) => findUntold(day, line.text, line));
     },
 
     async mend() {

@@ -14,7 +14,7 @@ export interface SentOff {
   /** The author's id. */
   by: string;
   to: Place;
-  /** In ms. */
+  /** The last time, in ms. */
   sentAt: number;
   /** Its author has seen in the open chat that it isn't sent, or the app ended before it could tell them. */
   isSeen: boolean;

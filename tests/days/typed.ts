@@ -1,3 +1,4 @@
+import type { ChatRow } from '#/lib/chat/conversation/types';
 import { openOn, type Place } from './told';
 import { KEPT_MS, type Day, type Disturbance, type Hand } from './world';
 
@@ -54,6 +55,15 @@ export function createTyped(day: Omit<Day, 'typed'>) {
     chat.type(lines.filter((line) => line !== one.text).join('\n'));
   }
 
+  /** Begins to change a message, and leaves: it stays as it is, and so does what was typed before. */
+  function beginChange(hand: Hand, row: ChatRow): void {
+    const chat = hand.phone.app()?.openChat()?.chat;
+    tell(`${hand.phone.name} begins to change "${row.text}"`);
+    chat?.edit(row);
+    chat?.type(`${row.text}, begun`);
+    leave(hand);
+  }
+
   /** By "Back", or as a banner leads away. */
   function leave({ phone }: Hand): void {
     if (chance.happens(0.3)) phone.app()?.openChat()?.chat.leadAway();
@@ -63,6 +73,7 @@ export function createTyped(day: Omit<Day, 'typed'>) {
   return {
     type,
     erase,
+    beginChange,
 
     /** Takes the words in the open chat's field as sent; answers them. */
     send(hand: Hand): string[] {
