@@ -9,8 +9,8 @@ const LOGGING_OUT_MS = 1_500;
 export function accounts({ clock, disturb, hands, server, tell }: Day): Habit {
   /** Those who are about to log in. */
   const waiting = new Set<Hand>();
-  /** Tokens of the sessions that were logged out. */
-  const over: string[] = [];
+  /** Sessions that were logged out. */
+  const over: { on: Hand; token: string }[] = [];
 
   function change(hand: Hand): void {
     const { phone } = hand;
@@ -28,7 +28,7 @@ export function accounts({ clock, disturb, hands, server, tell }: Day): Habit {
     if (!phone.app()?.session()) return;
     tell(`${phone.name} logs out of the account of ${owner.name}`);
     disturb(hand, 'left');
-    over.push(phone.app()!.session()!.token);
+    over.push({ on: hand, token: phone.app()!.session()!.token });
     phone.app()!.logout();
     // Nothing can be touched until it is done.
     hand.nextAt = clock.now() + LOGGING_OUT_MS;
@@ -63,8 +63,16 @@ export function accounts({ clock, disturb, hands, server, tell }: Day): Habit {
     faults() {
       const sql = 'SELECT 1 FROM sessions WHERE token = ?';
       const lives = (token: string) => server.app()!.db.get(sql, digest(token)) !== undefined;
+      /** The app was ended at that very moment: whoever opens it sees that they are still logged in. */
+      const isThere = ({ on, token }: (typeof over)[number]) =>
+        on.phone
+          .app()
+          ?.accounts()
+          .some((account) => account.token === token);
       return [
-        ...over.filter(lives).map(() => 'a session that was logged out lives on'),
+        ...over
+          .filter((each) => lives(each.token) && !isThere(each))
+          .map(() => 'a session that was logged out lives on'),
         ...hands.flatMap(({ phone }) =>
           (phone.app()?.accounts() ?? [])
             .filter(({ token }) => !lives(token))

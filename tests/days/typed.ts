@@ -48,8 +48,10 @@ export function createTyped(day: Omit<Day, 'typed'>) {
 
   function erase(hand: Hand): void {
     const { chat, lines, typed = [] } = read(hand) ?? {};
-    if (!chat || !lines || typed.length === 0) return;
-    const one = chance.pick(typed);
+    // What was sent and came back is still wanted.
+    const unsent = typed.filter(({ fate }) => fate !== 'sent');
+    if (!chat || !lines || unsent.length === 0) return;
+    const one = chance.pick(unsent);
     tell(`${hand.phone.name} erases "${one.text}"`);
     Object.assign(one, { fate: 'erased', at: clock.now() });
     chat.type(lines.filter((line) => line !== one.text).join('\n'));
