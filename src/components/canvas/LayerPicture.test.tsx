@@ -5,6 +5,7 @@ import { expect, test, vi } from 'vitest';
 import type { TextLayer } from '#/contract/overlays';
 import { LayerPicture } from './LayerPicture';
 
+vi.mock('#/lib/stories/storyFonts', () => ({ fontStyle: () => ({}) }));
 vi.mock('../media/FastImage', () => ({ FastImage: () => null }));
 Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
 
