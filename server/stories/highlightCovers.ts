@@ -4,9 +4,9 @@ import type { Core } from '../core';
 import type { HighlightRow } from './highlightItems';
 import { layersFor } from './view';
 
-/** In bytes: some seconds of drawing. Each look at a profile loads the covers of all its highlights. */
-const LAYERS_MOST = 20_000;
-export const COVERS_MOST = 10 * LAYERS_MOST;
+/** In bytes: a minute of drawing. Each look at a profile loads the covers of all its highlights. */
+const LAYERS_MOST = 60_000;
+export const COVERS_MOST = 6 * LAYERS_MOST;
 /** What a photo's place alone takes. */
 const FRAMING_MOST = 300;
 

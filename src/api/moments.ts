@@ -1,5 +1,5 @@
 import type { Cursor, Retried } from '#/contract';
-import type { MomentFeedEvent } from '#/contract/moments';
+import type { MomentFeedEvent, MomentPost } from '#/contract/moments';
 import type { MomentEdit } from '#/contract/overlays';
 import type { Named } from '#/contract/user';
 import { named } from './named';
@@ -40,7 +40,9 @@ export const moments = {
   visualFeedback: (token: string, post_id: string, interested: boolean) =>
     post('/visual/feedback', { token, post_id, interested }),
   visualUser: (token: string, whom: Named, before: Cursor | null = null, limit?: number) =>
-    post('/visual/user', { token, ...named(whom), before, limit }),
+    tilesFrom(before, limit, (place) =>
+      post('/visual/user', { token, ...named(whom), before: place, limit }),
+    ),
   visualTag: (token: string, tag: string, before: Cursor | null = null) =>
     post('/visual/tag', { token, tag, before }),
   visualGet: (token: string, post_id: string) => post('/visual/get', { token, post_id }),
@@ -49,7 +51,8 @@ export const moments = {
     post('/visual/like', { token, post_id, on }),
   saveVisualPost: (token: string, post_id: string, on: boolean) =>
     post('/visual/save', { token, post_id, on }),
-  savedVisualPosts: (token: string, before: Cursor | null = null) => post('/visual/saved', { token, before }),
+  savedVisualPosts: (token: string, before: Cursor | null = null) =>
+    tilesFrom(before, undefined, (place) => post('/visual/saved', { token, before: place })),
   visualShare: (token: string, post_id: string) => post('/visual/share', { token, post_id }),
   visualAnalytics: (token: string, post_id: string) => post('/visual/analytics', { token, post_id }),
 
@@ -75,3 +78,24 @@ export const moments = {
   visualCommentLike: (token: string, comment_id: string, on: boolean) =>
     post('/visual/comment/like', { token, comment_id, on }),
 };
+
+/** Six rows of three: they fill the screen, and a list that ends on it wouldn't ask for more. */
+const TILES = 18;
+
+/** Of Moments with long drawings the server gives few at a time. */
+async function tilesFrom<Page extends { posts?: MomentPost[]; next_before?: Cursor | null }>(
+  before: Cursor | null,
+  limit = TILES,
+  ask: (before: Cursor | null) => Promise<Page>,
+): Promise<Page> {
+  const first = await ask(before);
+  let [posts, page] = [first.posts ?? [], first];
+  while (posts.length < Math.min(limit, TILES) && page.next_before) {
+    const next = await ask(page.next_before).catch(() => null);
+    // What is there can be shown; the rest is asked for again at its end.
+    if (!next) break;
+    page = next;
+    posts = [...posts, ...(next.posts ?? [])];
+  }
+  return posts === first.posts ? first : { ...page, posts };
+}

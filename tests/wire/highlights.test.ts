@@ -129,7 +129,7 @@ const PLACED = { type: 'crop', scale: 1, x: 0, y: 0, rotate: 0 } as const;
 const CRAYON = { type: 'draw', strokes: [] } satisfies StoryOverlay;
 const SCRIBBLE: StoryOverlay = {
   type: 'draw',
-  strokes: [{ pts: Array(2_000).fill([0.25, 0.125]), color: '#fff', width: 6, brush: 'pen' }],
+  strokes: [{ pts: Array(6_000).fill([0.25, 0.125]), color: '#fff', width: 6, brush: 'pen' }],
 };
 
 test.each<[string, StoryOverlay[] | null, { bare: boolean; drawn: boolean }]>([

@@ -364,6 +364,9 @@ test('Moments with long drawings come fewer at a time, all of them whole', async
   const first = await social.visualFeed(bodil.token, null, 50, []);
   const rest = await social.visualFeed(bodil.token, null, 50, idsOf(first));
   expect(first.has_more).toBe(true);
+  // A profile's tiles have to fill the screen.
+  const tiles = await social.visualUser(bodil.token, anna.user);
+  expect([idsOf(tiles), tiles.next_before]).toEqual([ids, null]);
   expect([...idsOf(first), ...idsOf(rest)]).toEqual(expect.arrayContaining(ids));
 });
 
