@@ -59,8 +59,8 @@ test("after somebody's long work others come first", async () => {
   expect(order).toEqual(['ann', 'ben', 'ann']);
 });
 
-test('whoever works long while others ask leaves most of the time to them', async () => {
-  const queue = createFairQueue();
+test('whoever goes on with long work while others ask leaves most of the time to them', async () => {
+  const queue = createFairQueue({ mostAtOnce: 20 });
   const work = (whose: string, ms: number) =>
     new Promise<number>((done) => {
       queue(whose, () => {

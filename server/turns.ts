@@ -62,6 +62,10 @@ const REST = 3;
 /** In milliseconds: who asked so recently will ask again. */
 const AROUND = 1000;
 
+/** In milliseconds: as long as several phones of a large account start, and after how much quiet that may begin anew. */
+const START = 2000;
+const QUIET = 5000;
+
 /** Answers what else there is to do, if others may come in between. */
 type Work = () => void | Work;
 
@@ -69,12 +73,14 @@ export type FairQueue = ReturnType<typeof createFairQueue>;
 
 /**
  * Begins one work at a time, and looks for new callers in between: nobody waits for all that another one has sent.
- * After a long work its caller's next one waits for about as long as it took, and longer while others ask, too. With
- * `rests` everybody's does, after any work, and for longer: for what else there is to do.
+ * After a long work its caller's next one waits for about as long as it took; for longer, if that goes on while others
+ * ask, too. With `rests` everybody's does, after any work, and for longer: for what else there is to do.
  */
-export function createFairQueue({ rests = false } = {}) {
+export function createFairQueue({ rests = false, mostAtOnce = START } = {}) {
   const waiting = createRounds<{ whose: string; work: Work }>();
   const resting = new Set<string>();
+  /** How long the works of those took who had long ones of late. */
+  const spent = new Map<string, { time: number }>();
   let isRunning = false;
   let last = '';
   /** When somebody else than before had their turn. */
@@ -94,10 +100,20 @@ export function createFairQueue({ rests = false } = {}) {
     setImmediate(() => {
       const took = performance.now() - start;
       if (rests && took >= 1) return void setTimeout(goOn, took * REST);
-      if (took > LONG) rest(whose, (took - LONG) * (start - changedAt < AROUND ? REST : 1));
+      if (took > LONG) {
+        const isTooMuch = spend(whose, took) > mostAtOnce && start - changedAt < AROUND;
+        rest(whose, (took - LONG) * (isTooMuch ? REST : 1));
+      }
       goOn();
     });
     further = work();
+  }
+
+  function spend(whose: string, took: number): number {
+    const now = { time: (spent.get(whose)?.time ?? 0) + took };
+    spent.set(whose, now);
+    setTimeout(() => spent.get(whose) === now && spent.delete(whose), QUIET).unref();
+    return now.time;
   }
 
   function rest(whose: string, time: number): void {
