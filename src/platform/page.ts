@@ -8,6 +8,14 @@ export function onPageGone(_listener: () => void): () => void {
   return () => undefined;
 }
 
+/**
+ * While the page is being left, which ends its requests: settles if it comes back from the browser's cache. Otherwise
+ * null, as always on a phone.
+ */
+export function pageReturn(): Promise<void> | null {
+  return null;
+}
+
 /** The browser asks its user whether to leave the page while `isNeeded` says so. Nobody asks on a phone. */
 export function askBeforeLeaving(_isNeeded: () => boolean): () => void {
   return () => undefined;

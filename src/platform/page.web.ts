@@ -13,6 +13,18 @@ export function onPageGone(listener: () => void): () => void {
   return () => window.removeEventListener('pagehide', leave);
 }
 
+let returning: Promise<void> | null = null;
+globalThis.addEventListener?.('pagehide', () => {
+  returning = new Promise((resolve) => {
+    const end = () => {
+      returning = null;
+      resolve();
+    };
+    window.addEventListener('pageshow', end, { once: true });
+  });
+});
+export const pageReturn = () => returning;
+
 export function askBeforeLeaving(isNeeded: () => boolean): () => void {
   const ask = (event: BeforeUnloadEvent) => {
     if (isNeeded()) event.preventDefault();

@@ -1,6 +1,7 @@
 import type { DmMessage } from '#/contract/chat';
 import { uploadChatMedia } from '#/crypto/chatMedia';
 import { NoAnswer } from '#/lib/insist';
+import { pageReturn } from '#/platform/page';
 import { cutText } from '#/shared/cutText';
 import { written } from '#/shared/written';
 import { newClientId } from '../../clientId';
@@ -136,6 +137,12 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => Promise<
       }
       return sent;
     } catch (error) {
+      const back = pageReturn();
+      if (back) {
+        // The browser has ended the request, whatever the server made of it.
+        await back;
+        return await deliver(id, tell);
+      }
       const own = find(id);
       tell?.(errorText(error));
       if (own && !stopped) fail(own, error);
