@@ -5,7 +5,8 @@ import { uploadChatMedia } from '#/crypto/chatMedia';
 import { NoAnswer } from '#/lib/insist';
 import { social } from '#/social';
 import { accountTag } from '../../accountTag';
-import { groupChat } from './open';
+import { chatList } from '../list/chatList';
+import { directChat, groupChat, sendLeftovers } from './open';
 import { waitingIn } from './outbox';
 
 const toast = vi.hoisted(() => vi.fn());
@@ -20,17 +21,36 @@ vi.mock('#/platform/files', () => ({
 }));
 
 const pass = (ms = 1_000) => vi.advanceTimersByTimeAsync(ms);
+const BO = { user_id: 'u2', username: 'bo' };
+const VOICE = { kind: 'voice', text: '', duration_s: 9, file: { kept: 'doc:1', mimeType: 'audio/mp4' } };
+
 let count = 0;
 let me: { token: string; username: string };
 /** What the server has of the chat. */
 let stored: DmMessage[];
 
 const inGroup = () => groupChat(me, 'g1');
+const withBo = () => directChat(me, { thread_id: 't1', user: BO });
 const box = () => `kivo.unsent.v1.${accountTag(me.token)}`;
 const record = () => ({
   seconds: 9,
   file: Promise.resolve({ uri: 'blob:take', mimeType: 'audio/mp4' }),
 });
+
+/** What the last run of the app was sending in a chat, "d|…" or "g|…". */
+function leave(chat: string, ...messages: object[]): void {
+  const key = chat.replace('|', `|${accountTag(me.token)}|`);
+  const left = messages.map((message, at) => ({
+    id: `tmp${at}`,
+    client_id: `c${at}`,
+    kind: 'text',
+    reply: null,
+    created_at: Date.now() / 1000,
+    state: 'sending',
+    ...message,
+  }));
+  localStorage.setItem(box(), JSON.stringify({ [key]: left }));
+}
 
 beforeEach(() => {
   vi.useFakeTimers();
@@ -46,11 +66,18 @@ beforeEach(() => {
     return { message: stored.at(-1)! };
   };
   vi.mocked(uploadChatMedia).mockResolvedValue({ media_id: 'm1' } as never);
+  const withThread = async () => ({ ...page(), thread_id: 't1', user: BO, accepted: true, block: null });
+  vi.spyOn(social, 'dmOpen').mockImplementation(withThread as never);
+  vi.spyOn(social, 'dmPeek').mockImplementation(withThread as never);
   vi.spyOn(social, 'groupOpen').mockImplementation(
     async () => ({ ...page(), group: { name: 'Trip' }, members: [] }) as never,
   );
   vi.spyOn(social, 'groupSend').mockImplementation((_, __, text, more = {}) => take(text, more as never));
-  vi.spyOn(social, 'dmList').mockResolvedValue({ chats: [], requests: [], recent: [] });
+  vi.spyOn(social, 'dmList').mockResolvedValue({
+    chats: [{ thread_id: 't1', user: BO, block: null, unread: 0, last: null }],
+    requests: [],
+    recent: [],
+  } as never);
   vi.spyOn(social, 'groupList').mockResolvedValue({ groups: [] });
   vi.spyOn(social, 'groupCallState').mockRejectedValue(new Error('away'));
   vi.spyOn(social, 'groupTyping').mockResolvedValue({} as never);
@@ -71,4 +98,21 @@ test('a page that is left marks nothing as failed, and goes on if it comes back'
   await pass();
   expect([stored.length, localStorage.getItem(box())]).toEqual([1, '{}']);
   expect(toast).not.toHaveBeenCalled();
+});
+
+test.each([
+  ['a recording', VOICE],
+  ['a text', { text: 'At the door' }],
+])('%s that is refused while nobody looks waits for its author, who is told', async (_, message) => {
+  vi.spyOn(social, 'dmSend').mockRejectedValue(new Error('BLOCKED_THEM|No'));
+  vi.mocked(social.dmOpen).mockRejectedValue(new Error('BLOCKED_THEM|No'));
+  vi.mocked(social.dmPeek).mockRejectedValue(new Error('BLOCKED_THEM|No'));
+  leave('d|u2', message);
+  await chatList(me.token).load();
+  const stop = sendLeftovers(me);
+  await pass(10_000);
+  expect(social.dmSend).toHaveBeenCalledOnce();
+  expect(withBo().get().rows).toMatchObject([{ text: message.text, state: 'failed' }]);
+  expect(toast.mock.calls).toEqual([["Couldn't send that to bo", 3_000]]);
+  stop();
 });

@@ -1,6 +1,7 @@
 import type { DmMessage } from '#/contract/chat';
 import { uploadChatMedia } from '#/crypto/chatMedia';
 import { NoAnswer } from '#/lib/insist';
+import { activity } from '#/platform/appState';
 import { pageReturn } from '#/platform/page';
 import { cutText } from '#/shared/cutText';
 import { written } from '#/shared/written';
@@ -145,7 +146,7 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => Promise<
       }
       const own = find(id);
       tell?.(errorText(error));
-      if (own && !stopped) fail(own, error);
+      if (own && !stopped) fail(own, error, tell !== undefined);
       return null;
     } finally {
       core.inFlight.delete(id);
@@ -202,14 +203,19 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => Promise<
     setRows(core, addRows(core.rows, [{ ...message, ...local }]));
   }
 
-  function fail(own: OwnMessage, error: unknown): void {
+  /** `isTold`: its author learns of it where they sent it from. */
+  function fail(own: OwnMessage, error: unknown, isTold: boolean): void {
     core.uploadPct.delete(own.id);
     const refusal = adapter.refused?.(error);
     patchHead(core, refusal?.head);
     if (!(error instanceof NoAnswer)) refusals.set(own.id, (refusals.get(own.id) ?? 0) + 1);
-    if (refusal?.drops) {
-      dropOwn(adapter.key, own);
-      return draw(core);
+    if (refusal?.drops && !isFile(own)) {
+      const isSeen = core.opens > 0 && !core.covered && activity() === 'active';
+      if (isTold || isSeen) {
+        dropOwn(adapter.key, own);
+        return draw(core);
+      }
+      if (refusals.get(own.id) === 1) void tellUnseen(own.id);
     }
     // The next connection or start tries again.
     if (own.state === 'left' && error instanceof NoAnswer && goesOnFor(own) > 0) return;
