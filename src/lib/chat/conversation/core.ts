@@ -245,10 +245,16 @@ export function setField<Head>(core: ChatCore<Head>, text: string): void {
 
 const textOf = (messages: OwnMessage[]) => messages.map(({ text }) => text).join('\n');
 
+/** Whether texts that came back stand unchanged above the rest: what follows on their last line changes it. */
+function isUnchanged(back: OwnMessage[], typed: string): boolean {
+  const text = textOf(back);
+  return typed.startsWith(text) && /^(\n|\s*$)/.test(typed.slice(text.length));
+}
+
 /** What was typed below texts that came back, or besides them. */
 export function sinceReturned<Head>({ typed, returned }: ChatCore<Head>): string {
   const back = textOf(returned);
-  return typed.startsWith(back) ? typed.slice(back.length).replace(/^\n/, '') : typed;
+  return isUnchanged(returned, typed) ? typed.slice(back.length).replace(/^\n/, '') : typed;
 }
 
 /** Puts a text into the field, below those that came back. */
@@ -262,7 +268,7 @@ export function fillField<Head>(core: ChatCore<Head>, text: string): void {
  */
 export function setTyped<Head>(core: ChatCore<Head>, text: string): boolean {
   core.typed = text;
-  const changed = core.returned.findIndex((_, at, all) => !text.startsWith(textOf(all.slice(0, at + 1))));
+  const changed = core.returned.findIndex((_, at, all) => !isUnchanged(all.slice(0, at + 1), text));
   if (changed < 0) return false;
   for (const own of core.returned.slice(changed)) letGo(core, own);
   core.returned = core.returned.slice(0, changed);
@@ -271,9 +277,8 @@ export function setTyped<Head>(core: ChatCore<Head>, text: string): boolean {
 
 /** How many of the texts that came back are still as they did, and the rest of the text. */
 function splitReturned<Head>({ returned }: ChatCore<Head>, typed: string): { whole: number; rest: string } {
-  const lengths = returned.map((_, at, all) => textOf(all.slice(0, at + 1)).length);
-  const last = lengths.findLastIndex((length) => /^(\n|\s*$)/.test(typed.slice(length)));
-  return { whole: last + 1, rest: typed.slice(lengths[last] ?? 0) };
+  const whole = returned.findLastIndex((_, at, all) => isUnchanged(all.slice(0, at + 1), typed)) + 1;
+  return { whole, rest: typed.slice(textOf(returned.slice(0, whole)).length) };
 }
 
 /** By how many UTF-16 units the field holds more than one message takes. */

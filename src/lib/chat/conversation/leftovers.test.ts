@@ -116,3 +116,18 @@ test.each([
   expect(toast.mock.calls).toEqual([["Couldn't send that to bo", 3_000]]);
   stop();
 });
+
+test('a text that came back and is finished on its line is one new text', async () => {
+  vi.mocked(social.groupSend).mockRejectedValueOnce(new NoAnswer('No network'));
+  const chat = inGroup();
+  chat.open();
+  chat.send('Bring 1');
+  await pass();
+  chat.type('Bring 10 eggs');
+  await pass();
+  const draft = localStorage.getItem(`kivo.drafts.v1.${accountTag(me.token)}`);
+  expect([draft, localStorage.getItem(box())]).toEqual([expect.stringContaining('"Bring 10 eggs"'), '{}']);
+  chat.send('Bring 10 eggs');
+  await pass();
+  expect(stored.map(({ text }) => text)).toEqual(['Bring 10 eggs']);
+});
