@@ -1,13 +1,14 @@
 // @vitest-environment happy-dom
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, describe, expect, test, vi } from 'vitest';
 import type { DmMessage } from '#/contract/chat';
 import { uploadChatMedia } from '#/crypto/chatMedia';
 import { NoAnswer } from '#/lib/insist';
 import { social } from '#/social';
+import { emitServerBack } from '../../serverBack';
 import { accountTag } from '../../accountTag';
 import { chatList } from '../list/chatList';
 import { directChat, groupChat, sendLeftovers } from './open';
-import { waitingIn } from './outbox';
+import { onOwnChanged, waitingIn } from './outbox';
 
 const toast = vi.hoisted(() => vi.fn());
 vi.mock('../../toastBus', () => ({ showToast: toast }));
@@ -130,4 +131,36 @@ test('a text that came back and is finished on its line is one new text', async 
   chat.send('Bring 10 eggs');
   await pass();
   expect(stored.map(({ text }) => text)).toEqual(['Bring 10 eggs']);
+});
+
+describe('a recording of two hours ago whose answer was lost', () => {
+  const sentAt = () => Date.now() / 1000 - 7_200;
+  beforeEach(() => {
+    leave('g|g1', { ...VOICE, created_at: sentAt() });
+    stored = [{ id: 's0', from: 'me', kind: 'voice', client_id: 'c0', created_at: sentAt() } as DmMessage];
+  });
+
+  test('is never said to be unsent', async () => {
+    const claims: unknown[] = [];
+    const stopListening = onOwnChanged(() => claims.push(waitingIn(inGroup().key)));
+    const stop = sendLeftovers(me);
+    await pass();
+    expect(new Set(claims)).toEqual(new Set([undefined]));
+    expect([localStorage.getItem(box()), toast.mock.calls]).toEqual(['{}', []]);
+    stopListening();
+    stop();
+  });
+
+  test('is known with the first connection', async () => {
+    const page = vi.mocked(social.groupOpen).getMockImplementation()!;
+    vi.mocked(social.groupOpen).mockRejectedValue(new NoAnswer('No network'));
+    const stop = sendLeftovers(me);
+    await pass();
+    expect(waitingIn(inGroup().key)).toMatchObject({ kind: 'voice' });
+    vi.mocked(social.groupOpen).mockImplementation(page);
+    emitServerBack();
+    await pass();
+    expect(waitingIn(inGroup().key)).toBe(undefined);
+    stop();
+  });
 });

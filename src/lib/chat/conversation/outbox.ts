@@ -354,7 +354,7 @@ function asLeft(key: string, message: OwnMessage): OwnMessage {
     return { ...message, state: 'failed', ...(isOld && { byHand: true }) };
   }
   const wasOnWay = state === 'sending' || state === 'left';
-  if (wasOnWay && !page && goesOnFor(message) > 0) return { ...message, state: 'left' };
+  if (wasOnWay && !page) return { ...message, state: 'left' };
   return { ...message, state: isFile(message) ? 'failed' : 'returned' };
 }
 

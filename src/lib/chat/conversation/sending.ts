@@ -29,7 +29,7 @@ import {
   type ChatCore,
 } from './core';
 import { addRows, ownRow } from './merge';
-import { addressOf, dropOwn, goesOnFor, keepFile, ownMessages, putOwn } from './outbox';
+import { addressOf, dropOwn, goesOnFor, keepFile, ownMessages, putOwn, waitingIn } from './outbox';
 import { tellAuthor } from './tell';
 import type { SharedPost } from './types';
 
@@ -398,13 +398,26 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => Promise<
     retryLater();
   }
 
+  /** Only their answers may have been lost: nothing says that they aren't sent before the server was asked. */
+  async function endLate(late: OwnMessage[]): Promise<void> {
+    if (late.length === 0) return;
+    await reload();
+    if (stopped) return;
+    for (const { id } of late) {
+      const own = find(id);
+      if (own?.state === 'left' && !core.inFlight.has(id)) letWait(own);
+    }
+  }
+
   /** Goes on with what was on its way when the last run or another tab ended, for a while. */
   async function goOn(): Promise<void> {
     clearTimeout(givingUp);
+    // It may have been given up without a connection to ask whether it had arrived.
+    if (!stopped && waitingIn(adapter.key)) void reload();
     const left = ownOf(core).filter(({ state }) => state === 'left');
     if (stopped || left.length === 0) return;
     const isLate = (own: OwnMessage) => goesOnFor(own) === 0;
-    for (const own of left) if (isLate(own) && !core.inFlight.has(own.id)) letWait(own);
+    void endLate(left.filter((own) => isLate(own) && !core.inFlight.has(own.id)));
     const soon = left.filter((own) => !isLate(own));
     if (soon.length > 0) givingUp = setTimeout(() => void goOn(), Math.min(...soon.map(goesOnFor)));
     if (adapter.isHeld?.(core.shown.get().head)) return;
