@@ -3,6 +3,7 @@ import { beforeEach, describe, expect, test, vi } from 'vitest';
 import type { DmMessage } from '#/contract/chat';
 import { uploadChatMedia } from '#/crypto/chatMedia';
 import { NoAnswer } from '#/lib/insist';
+import { pause } from '#/lib/pause';
 import { social } from '#/social';
 import { emitServerBack } from '../../serverBack';
 import { accountTag } from '../../accountTag';
@@ -163,4 +164,17 @@ describe('a recording of two hours ago whose answer was lost', () => {
     expect(waitingIn(inGroup().key)).toBe(undefined);
     stop();
   });
+});
+
+test('what was on its way to a group goes in the order of its sending, before what is written now', async () => {
+  const photo = { kind: 'image', text: '', file: { kept: 'doc:1', mimeType: 'image/jpeg' } };
+  leave('g|g1', photo, { text: 'That was Rome' }, photo, { text: 'And Naples' });
+  vi.mocked(uploadChatMedia).mockImplementation(() => pause(500).then(() => ({ media_id: 'm1' }) as never));
+  const stop = sendLeftovers(me);
+  await pass(100);
+  inGroup().send('Home again');
+  await pass(2_000);
+  const sent = stored.map(({ kind, text }) => text || kind);
+  expect(sent).toEqual(['image', 'That was Rome', 'image', 'And Naples', 'Home again']);
+  stop();
 });

@@ -410,7 +410,7 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => Promise<
   }
 
   /** Goes on with what was on its way when the last run or another tab ended, for a while. */
-  async function goOn(): Promise<void> {
+  function goOn(): void {
     clearTimeout(givingUp);
     // It may have been given up without a connection to ask whether it had arrived.
     if (!stopped && waitingIn(adapter.key)) void reload();
@@ -419,15 +419,15 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => Promise<
     const isLate = (own: OwnMessage) => goesOnFor(own) === 0;
     void endLate(left.filter((own) => isLate(own) && !core.inFlight.has(own.id)));
     const soon = left.filter((own) => !isLate(own));
-    if (soon.length > 0) givingUp = setTimeout(() => void goOn(), Math.min(...soon.map(goesOnFor)));
+    if (soon.length > 0) givingUp = setTimeout(goOn, Math.min(...soon.map(goesOnFor)));
     if (adapter.isHeld?.(core.shown.get().head)) return;
-    const files: string[] = [];
-    for (const own of soon.filter(({ id }) => !core.inFlight.has(id))) {
-      if (!isFile(own)) queueText(own.id);
-      else files.push(own.id);
+    // What is written from now on comes after them where files take their turn among the texts.
+    const queue = rules.picksInTurn ? inTurn : createQueue();
+    for (const { id } of soon) {
+      if (core.inFlight.has(id)) continue;
+      core.inFlight.add(id);
+      void queue(() => deliver(id));
     }
-    for (const id of files) core.inFlight.add(id);
-    for (const id of files) await deliver(id);
   }
 
   return {
@@ -437,7 +437,7 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => Promise<
     share,
     again,
     look,
-    goOn: () => void goOn(),
+    goOn,
     /** An own message that isn't wanted any more. */
     revoke(id: string, takeBack: (id: string) => Promise<unknown>) {
       const own = find(id);
