@@ -47,6 +47,21 @@ test('a voice that another account has sent plays from the server once a log-out
   expect(chat.get().rows[0]).not.toHaveProperty('localUri');
 });
 
+test('a recording that waits in its chat goes with the log-out of its own account alone', async () => {
+  deletePicked.mockClear();
+  const open = (token: string) =>
+    directChat({ token, username: 'me' }, { thread_id: 't1', user: { user_id: 'u2', username: 'bo' } });
+  const take = { seconds: 9, shape: [], file: Promise.resolve({ uri: 'file:take', mimeType: 'audio/mp4' }) };
+  const [anna, ben] = [open('token of Anna'), open('token of Ben')];
+  for (const chat of [anna, ben]) chat.keepTake(take);
+  await forgetCurrent({ token: 'token of Ben', user: { user_id: 'u3' } as SessionUser });
+  expect(deletePicked).not.toHaveBeenCalled();
+  expect([anna.keptTake(), ben.keptTake()]).toEqual([take, null]);
+  anna.keepTake(take);
+  await forgetCurrent({ token: 'token of Anna', user: { user_id: 'u1' } as SessionUser });
+  expect(deletePicked).toHaveBeenCalled();
+});
+
 test('a log-out leaves no word of a comment that wasn’t posted, and all that others wrote', async () => {
   for (const name of ['Anna', 'Ben'])
     unpostedComments(`token of ${name}`, 'post').keep({ key: name, text: `By ${name}`, answered: null });

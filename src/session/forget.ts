@@ -1,7 +1,7 @@
 import { clearChatMediaCache } from '#/crypto/chatMedia';
 import { lockE2EE } from '#/crypto/state';
 import { forgetAside } from '#/lib/chat/conversation/aside';
-import { dropLocalFiles, forgetChats, hasUnsent } from '#/lib/chat/conversation/open';
+import { dropLocalFiles, forgetChats, hasTakes, hasUnsent } from '#/lib/chat/conversation/open';
 import { forgetComments } from '#/lib/comments/unposted';
 import { forgetPosts, hasUnfinishedPosts, takeBackLater } from '#/lib/posting/publication';
 import { forgetNotes } from '#/lib/posting/sharedNotes';
@@ -44,8 +44,9 @@ export async function forgetCurrent(session: Session, comesBack = false): Promis
   lockE2EE();
   // The goodbye to the server, which follows, looks for what is to be taken back.
   await Promise.all([forgetAccount(session, comesBack), clearChatMediaCache().catch(() => undefined)]);
-  // Another account may still send files from the cache folder: then the next start clears it.
+  // Another account may still need files from the cache folder: then the next start clears it.
   const others = (accountsState.get().accounts ?? []).filter((each) => each.token !== session.token);
-  const isNeeded = others.some((each) => hasUnsent(each.token) || hasUnfinishedPosts(each.user.user_id));
+  const isNeeded =
+    hasTakes() || others.some((each) => hasUnsent(each.token) || hasUnfinishedPosts(each.user.user_id));
   if (!comesBack && !isNeeded) await dropPlainCopies();
 }

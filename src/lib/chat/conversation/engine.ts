@@ -31,6 +31,8 @@ export interface Engine<Head> extends Conversation<Head> {
   isIdle(): boolean;
   /** Something was typed or recorded that isn't on the disk. */
   hasDraft(): boolean;
+  /** A recording waits for the next opening. */
+  hasTake(): boolean;
   /** The account has left this phone. */
   stop(): void;
 }
@@ -173,7 +175,6 @@ export function createConversation<Head>(adapter: ChatAdapter<Head>): Engine<Hea
     },
 
     dropLocalFiles() {
-      kept = null;
       setRows(
         core,
         core.rows.map((row) => {
@@ -190,6 +191,7 @@ export function createConversation<Head>(adapter: ChatAdapter<Head>): Engine<Hea
       return true;
     },
     hasDraft: () => (kept !== null || draft.isUnsaved()) && (core.opens > 0 || isAwaited(closedAt)),
+    hasTake: () => kept !== null,
     isIdle: () =>
       core.opens === 0 &&
       core.inFlight.size === 0 &&

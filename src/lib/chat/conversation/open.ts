@@ -159,6 +159,11 @@ export async function forgetChats(token: string, heir?: string): Promise<void> {
   await Promise.all([forgetOwn(token, heir), forgetDrafts(token, heir)]);
 }
 
+/** Whether a recording waits in a chat of any account for its next opening. */
+export function hasTakes(): boolean {
+  return [direct, groups].some((shelf) => shelf.some((chat) => chat.hasTake()));
+}
+
 /** Picked and recorded files are about to be deleted: chats that stay in memory mustn't look for them. */
 export function dropLocalFiles(): void {
   for (const shelf of [direct, groups]) shelf.each((chat) => chat.dropLocalFiles());
