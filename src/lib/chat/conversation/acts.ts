@@ -20,6 +20,7 @@ import {
   sinceReturned,
   writeCache,
   type ChatCore,
+  type Unsaved,
 } from './core';
 import { tellAuthor } from './tell';
 import type { ChatRow } from './types';
@@ -39,14 +40,19 @@ export function createActs<Head>(
   core: ChatCore<Head>,
   revoke: (id: string, takeBack: (id: string) => Promise<unknown>) => void,
   reload: () => void,
+  noteUnsaved: () => void,
 ) {
   const { adapter } = core;
+  core.shown.subscribe(compareUnsaved);
 
   /** A menu may still hold a message as it was before the server named it. */
   const asNamed = (row: ChatRow) => (isOnWay(row) && core.rows.find(({ _key }) => _key === row.id)) || row;
 
   /** By message: the likes that the last tap wants, until the server has them, and the requests before that. */
   const taps = new Map<string, { next: MessageLikes; turn: Promise<void> }>();
+
+  /** By message whose change is on its way: the text that the server has. */
+  const underWay = new Map<string, string>();
 
   function showLikes(id: string, likes: MessageLikes, heldMs: number): void {
     core.likes.set(id, { likes, until: Date.now() + heldMs });
@@ -82,6 +88,7 @@ export function createActs<Head>(
     const { id, client_id } = row;
     if (isOnWay(row)) return revoke(id, send);
     core.unsaved.delete(id);
+    underWay.delete(id);
     if (core.shown.get().editing?.id === id) endEdit();
     changeRow(core, id, { vanishing: true });
     // The app may end before the server knows: the next start goes on.
@@ -159,6 +166,14 @@ export function createActs<Head>(
 
     dropTarget,
     offerUnsaved,
+    /** By message: new words that the server doesn't have, as far as this phone knows. */
+    unsaved: (): [string, Unsaved][] => [
+      ...core.unsaved,
+      ...[...underWay].map(([id, text]): [string, Unsaved] => [
+        id,
+        { text, words: core.edits.get(id)?.text ?? text, isRefused: false },
+      ]),
+    ],
 
     /** Answers whether a message was being edited: the text then belongs to it. */
     saveEdit(typed: string): boolean {
@@ -202,18 +217,23 @@ export function createActs<Head>(
     const edit = core.edits.get(id);
     if (!edit) return;
     const isNewest = () => core.edits.get(id) === edit;
+    underWay.set(id, there);
     try {
       await insist(async () => adapter.edit?.(id, edit.text), isNewest);
       if (!isNewest()) return await sendEdits(id, edit.text);
       edit.takenAt = Date.now();
+      underWay.delete(id);
+      noteUnsaved();
       writeCache(core);
     } catch (error) {
       if (!isNewest()) return sendEdits(id, there);
       core.edits.delete(id);
+      underWay.delete(id);
       changeRow(core, id, { text: there });
       // What the server refused, such as a change to a message that is gone, would be refused again: it may be sent as new.
       const isRefused = !(error instanceof NoAnswer);
       if (!core.hidden.has(id)) core.unsaved.set(id, { text: there, words: edit.text, isRefused });
+      noteUnsaved();
       offerUnsaved();
       if (core.unsaved.has(id)) {
         const what = shorten(gifPreviewText(there), TOLD_UNITS);
@@ -221,6 +241,23 @@ export function createActs<Head>(
         tellAuthor(core, about, () => core.unsaved.has(id));
       } else showToast(errorText(error));
       reload();
+    }
+  }
+
+  /**
+   * New words that the server has after all needn't be sent again. What the phone kept of the chat may have them although
+   * the server never got them: until a load has come, the message says what it said before.
+   */
+  function compareUnsaved(): void {
+    const { editing, phase } = core.shown.get();
+    const wanted = [...core.unsaved].map(([id, { text, words }]) => ({ id, text, words }));
+    if (editing) wanted.push({ ...editing, words: core.typed });
+    for (const { id, text, words } of wanted) {
+      const shown = core.rows.find((row) => row.id === id)?.text;
+      if (shown !== words || shown === text) continue;
+      if (phase !== 'loaded') changeRow(core, id, { text });
+      else if (editing?.id === id) endEdit();
+      else core.unsaved.delete(id);
     }
   }
 

@@ -4,7 +4,8 @@ import { accountLists } from '../../accountLists';
 import { accountTag } from '../../accountTag';
 import { PAGE_HEADER } from '../../pageName';
 import { tagOf } from '../threadCache';
-import { change, fillField, sinceReturned, type Begun, type ChatCore } from './core';
+import type { createActs } from './acts';
+import { change, fillField, sinceReturned, type Begun, type ChatCore, type Unsaved } from './core';
 import { inherited, isKeptSince, storedOwn } from './outbox';
 import type { ConversationState } from './types';
 
@@ -12,6 +13,8 @@ import type { ConversationState } from './types';
 interface Draft extends Begun, Pick<ConversationState<unknown>, 'editing'> {
   /** What "Edit" put aside. */
   before: Begun | null;
+  /** By message: new words that the server doesn't have. */
+  unsaved?: [string, Unsaved][];
 }
 
 interface Kept extends Draft {
@@ -44,8 +47,13 @@ inherited.on((token, userId) => {
     void lists.change(next, chat.replace(tag, next), (held) => [...held, ...left]);
 });
 
-/** Keeps what is typed in a chat through restarts, until it is sent or emptied. */
-export function createDraft<Head>(core: ChatCore<Head>) {
+const hasWords = ({ text, before }: Draft) => Boolean(written(text) || written(before?.text ?? ''));
+
+/** Keeps what is typed in a chat through restarts, until it is sent or emptied; a change of a message until it is saved. */
+export function createDraft<Head>(
+  core: ChatCore<Head>,
+  { unsaved, offerUnsaved }: Pick<ReturnType<typeof createActs>, 'unsaved' | 'offerUnsaved'>,
+) {
   const { key } = core.adapter;
   const tag = tagOf(key);
   /** What the disk has; null when that isn't known. */
@@ -54,16 +62,16 @@ export function createDraft<Head>(core: ChatCore<Head>) {
   let timer: ReturnType<typeof setTimeout> | undefined;
   let stopped = false;
 
+  function current(): Draft {
+    const { replyTo, editing } = core.shown.get();
+    const text = editing ? core.typed : sinceReturned(core);
+    return { text, replyTo, editing, before: core.before, unsaved: unsaved() };
+  }
+
   /** As it is stored; "" for no words. */
   function words(): string {
-    const { replyTo, editing } = core.shown.get();
-    const draft: Draft = {
-      text: editing ? core.typed : sinceReturned(core),
-      replyTo,
-      editing,
-      before: core.before,
-    };
-    return written(draft.text) || written(core.before?.text ?? '') ? JSON.stringify(draft) : '';
+    const draft = current();
+    return hasWords(draft) || draft.unsaved?.length ? JSON.stringify(draft) : '';
   }
 
   async function save(): Promise<void> {
@@ -113,11 +121,15 @@ export function createDraft<Head>(core: ChatCore<Head>) {
       return held.map((each) => (each.page === from ? { ...each, page: PAGE } : each));
     });
     if (left.length === 0 || stopped) return;
+    const isUntouched = !sinceReturned(core);
     for (const draft of left) {
+      for (const [id, each] of draft.unsaved ?? []) core.unsaved.set(id, each);
+      if (!hasWords(draft)) continue;
       // The app may have ended right after this was sent.
       const isSent = !draft.editing && (await isKeptSince(key, written(draft.text), draft.at));
       if (!isSent) show(draft);
     }
+    offerUnsaved(isUntouched);
     stored = null;
     void save();
   }
@@ -148,7 +160,7 @@ export function createDraft<Head>(core: ChatCore<Head>) {
     /** Something was typed. */
     note,
     save: () => void save(),
-    hasWords: () => words() !== '',
+    hasWords: () => hasWords(current()),
     isUnsaved: () => ![stored, ''].includes(words()),
     stop(): void {
       stopped = true;

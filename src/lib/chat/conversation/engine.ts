@@ -44,11 +44,11 @@ export function createConversation<Head>(adapter: ChatAdapter<Head>): Engine<Hea
   /** Loads also while the chat is closed, but not with another account's keys, which wouldn't open the page. */
   const reload = async () => (isOvertaken(adapter.token) ? undefined : loading.ask());
   const sending = createSending(core, reload);
-  const acts = createActs(core, sending.revoke, reload);
+  const acts = createActs(core, sending.revoke, reload, () => draft.note());
   const typingOut = createTypingOut(core);
   let flies = false;
   let lookChanges = 0;
-  const draft = createDraft(core);
+  const draft = createDraft(core, acts);
   /** The user is led away from it, and doesn't close it. */
   let isLed = false;
   let closedAt = -Infinity;
