@@ -1,105 +1,121 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { NoAnswer } from '#/lib/insist';
-import { social } from '#/social';
-import { accountTag } from '../../accountTag';
-import { getThreadCache, putThreadCache } from '../threadCache';
-import { directChat } from './open';
 
-const kept = vi.hoisted(() => new Map<string, string>());
+const phone = vi.hoisted(() => ({
+  kept: new Map<string, string>(),
+  /** Whether this browser can say that a tab is gone. */
+  hasLocks: true,
+}));
 vi.mock('../../toastBus', () => ({ showToast: () => undefined }));
 vi.mock('#/platform/appState', () => ({ activity: () => 'active', onActivity: () => () => undefined }));
+vi.mock('#/platform/otherTabs', () => ({
+  watchOtherTabs: () => () => true,
+  stay: () => undefined,
+  onceGone: async (_: string, act: () => Promise<void>) => (phone.hasLocks ? act() : undefined),
+}));
 vi.mock('#/platform/kv', () => ({
-  get: async (key: string) => kept.get(key) ?? null,
-  set: async (key: string, text: string) => void kept.set(key, text),
-  remove: async (key: string) => void kept.delete(key),
+  get: async (key: string) => phone.kept.get(key) ?? null,
+  set: async (key: string, text: string) => void phone.kept.set(key, text),
+  remove: async (key: string) => void phone.kept.delete(key),
 }));
 
 const pass = (ms = 1_000) => vi.advanceTimersByTimeAsync(ms);
 const hang = () => new Promise<never>(() => undefined);
-const noAnswer = () => Promise.reject(new NoAnswer('No network'));
+const drafts = () => [...phone.kept.keys()].filter((key) => key.startsWith('kivo.drafts'));
 
-let count = 0;
-let token: string;
 /** What the server has. */
 let text: string;
 beforeEach(() => {
   vi.useFakeTimers();
-  vi.restoreAllMocks();
-  kept.clear();
-  token = `token ${(count += 1)}`.padStart(12, '-');
+  phone.kept.clear();
+  phone.hasLocks = true;
   text = 'Six';
-  vi.spyOn(social, 'dmOpen').mockImplementation(async () => {
-    const message = { id: 's1', from: 'me', kind: 'text', text, created_at: 1 };
-    const about = { thread_id: 't1', user: { user_id: 'u2', username: 'bo' }, accepted: true, block: null };
-    return { ...about, messages: [message], rawOldest: 0, dropped: 0, peer_read_at: 0 } as never;
-  });
-  vi.spyOn(social, 'dmPeek').mockImplementation(social.dmOpen as never);
-  vi.spyOn(social, 'dmList').mockResolvedValue({ chats: [], requests: [], recent: [] });
-  vi.spyOn(social, 'groupList').mockResolvedValue({ groups: [] });
-  vi.spyOn(social, 'dmTyping').mockResolvedValue({} as never);
   return () => void vi.useRealTimers();
 });
 
-async function open() {
+/** Another run of the app, or another tab, with the chat open. */
+async function start({ isOnline = true } = {}) {
+  vi.resetModules();
+  const { social } = await import('#/social');
+  const { NoAnswer } = await import('#/lib/insist');
+  const { directChat } = await import('./open');
+  const { getThreadCache, putThreadCache } = await import('../threadCache');
   const user = { user_id: 'u2', username: 'bo' };
-  const chat = directChat({ token, username: 'anna' }, { thread_id: 't1', user });
+  const refuse = () => Promise.reject(new NoAnswer('No network'));
+  const load = async () => {
+    if (!isOnline) return refuse();
+    const messages = [{ id: 's1', from: 'me', kind: 'text', text, created_at: 1 }];
+    const about = { thread_id: 't1', user, accepted: true, block: null, peer_read_at: 0 };
+    return { ...about, messages, rawOldest: 0, dropped: 0 } as never;
+  };
+  vi.spyOn(social, 'dmOpen').mockImplementation(load);
+  vi.spyOn(social, 'dmPeek').mockImplementation(load);
+  vi.spyOn(social, 'dmList').mockResolvedValue({ chats: [], requests: [], recent: [] });
+  vi.spyOn(social, 'groupList').mockResolvedValue({ groups: [] });
+  vi.spyOn(social, 'dmTyping').mockResolvedValue({} as never);
+  vi.spyOn(social, 'dmSend').mockImplementation(async (_, sent) => {
+    const message = { id: 's2', from: 'me', kind: 'text', created_at: 2, ...sent };
+    return { thread_id: 't1', waiting_accept: false, message } as never;
+  });
+  const edits = vi.spyOn(social, 'dmEdit').mockResolvedValue({} as never);
+  const chat = directChat({ token: 'token of Anna', username: 'anna' }, { thread_id: 't1', user });
+  if (!isOnline) {
+    // What the last run kept of the chat has the words that it was sending.
+    const msgs = [{ id: 's1', from: 'me', kind: 'text', text: 'Seven', created_at: 1 }];
+    putThreadCache(chat.key, { ...getThreadCache(chat.key), msgs } as never);
+  }
   const close = chat.open();
   await pass();
-  return { chat, close };
+  return { chat, close, edits, refuse };
 }
 
-/** The next run finds what was stored under the tag of another account, which it doesn't know yet. */
-function restart(key: string): void {
-  const before = accountTag(token);
-  token = `later ${(count += 1)}`.padStart(12, '-');
-  const anew = (each: string) => each.replaceAll(before, accountTag(token));
-  const stored = [...kept];
-  kept.clear();
-  for (const [name, each] of stored) kept.set(anew(name), anew(each));
-  putThreadCache(anew(key), getThreadCache(key)!);
-}
-
-const change = async () => {
-  const { chat, close } = await open();
+async function change(answer?: () => Promise<never>) {
+  const { chat, close, edits, refuse } = await start();
+  edits.mockImplementation(answer ?? refuse);
   chat.type('And then');
   chat.edit(chat.get().rows[0]!);
   chat.type('Seven');
   chat.send('Seven');
-  await pass();
-  return { chat, close };
-};
+  close();
+  await pass(10_000);
+}
 
 test.each([
-  ['its answer hangs', hang, 0],
-  ['it could not be sent', noAnswer, 10_000],
-])('the new words of a message outlast the app that ends while %s', async (_, answer, waits) => {
-  const edits = vi.spyOn(social, 'dmEdit').mockImplementation(answer);
-  const { chat, close } = await change();
-  close();
-  await pass(waits);
-  // What is kept of the chat has the words already.
-  const cached = getThreadCache(chat.key)!;
-  putThreadCache(chat.key, { ...cached, msgs: cached.msgs!.map((each) => ({ ...each, text: 'Seven' })) });
-  restart(chat.key);
-  vi.mocked(social.dmOpen).mockImplementation(noAnswer);
-  const next = (await open()).chat;
-  const { editing, rows } = next.get();
-  expect([next.typed(), editing, rows[0]?.text]).toEqual(['Seven', { id: 's1', text: 'Six' }, 'Six']);
-  edits.mockReset().mockResolvedValue({} as never);
-  next.send(next.typed());
+  ['their answer hangs', hang],
+  ['they wait for the next opening', undefined],
+])('the new words of a message outlast an app that ends while %s', async (_, answer) => {
+  await change(answer);
+  const { chat, edits } = await start({ isOnline: false });
+  const { editing, rows } = chat.get();
+  expect([chat.typed(), editing, rows[0]?.text]).toEqual(['Seven', { id: 's1', text: 'Six' }, 'Six']);
+  chat.send(chat.typed());
   await pass();
   expect(edits.mock.calls.map(([, , words]) => words)).toEqual(['Seven']);
-  expect(next.typed()).toBe('And then');
-  next.type('');
+  expect(chat.typed()).toBe('And then');
+  chat.type('');
   await pass();
-  expect([...kept.keys()].filter((key) => key.startsWith('kivo.drafts'))).toEqual([]);
+  expect(drafts()).toEqual([]);
 });
 
 test('new words that the server took although the app ended stand in no field', async () => {
-  vi.spyOn(social, 'dmEdit').mockImplementation(hang);
-  const { chat } = await change();
-  restart(chat.key);
+  await change(hang);
   text = 'Seven';
-  const next = (await open()).chat;
-  expect([next.typed(), next.get().editing, next.get().rows[0]?.text]).toEqual(['And then', null, 'Seven']);
+  const { chat } = await start();
+  expect([chat.typed(), chat.get().editing, chat.get().rows[0]?.text]).toEqual(['And then', null, 'Seven']);
 });
+
+test.each(['the tab they were typed in', 'another tab'])(
+  'without locks, words that were sent from %s come to no field again',
+  async (from) => {
+    phone.hasLocks = false;
+    const first = await start();
+    first.chat.type('Tea?');
+    await pass();
+    const second = await start();
+    expect(second.chat.typed()).toBe('Tea?');
+    second.close();
+    await pass();
+    (from === 'another tab' ? second : first).chat.send('Tea?');
+    await pass();
+    expect((await start()).chat.typed()).toBe('');
+  },
+);

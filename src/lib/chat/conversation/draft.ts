@@ -58,6 +58,8 @@ export function createDraft<Head>(
   const tag = tagOf(key);
   /** What the disk has; null when that isn't known. */
   let stored: string | null = '';
+  /** By tab that may still be there: when it stored the words that stand here, too. */
+  const copied = new Map<string, number>();
   let reading: Promise<void> | undefined;
   let timer: ReturnType<typeof setTimeout> | undefined;
   let stopped = false;
@@ -85,7 +87,7 @@ export function createDraft<Head>(
     stored = null;
     const mine = now && { ...(JSON.parse(now) as Draft), at: Date.now(), page: PAGE };
     await lists.change(tag, key, (held) => [
-      ...held.filter(({ page }) => page !== PAGE),
+      ...held.filter(({ page, at }) => page !== PAGE && copied.get(page) !== at),
       ...(mine ? [mine] : []),
     ]);
     const { [key]: held = [] } = await lists.read(tag);
@@ -114,23 +116,27 @@ export function createDraft<Head>(
     fillField(core, join(sinceReturned(core)));
   }
 
-  async function takeOver(from: string): Promise<void> {
+  /** `mayBeThere`: that tab may still send or empty its words, so they stay its own until they are changed here. */
+  async function takeOver(from: string, mayBeThere = false): Promise<void> {
     let left: Kept[] = [];
     await lists.change(tag, key, (held) => {
       left = held.filter(({ page }) => page === from);
-      return held.map((each) => (each.page === from ? { ...each, page: PAGE } : each));
+      return mayBeThere ? held : held.map((each) => (each.page === from ? { ...each, page: PAGE } : each));
     });
+    // The app may have ended right after they were sent.
+    const sent = await Promise.all(
+      left.map((draft) => !draft.editing && isKeptSince(key, written(draft.text), draft.at)),
+    );
     if (left.length === 0 || stopped) return;
+    const isStored = mayBeThere && words() === stored && !sent.includes(true);
     const isUntouched = !sinceReturned(core);
-    for (const draft of left) {
+    for (const [index, draft] of left.entries()) {
+      if (mayBeThere) copied.set(from, draft.at);
       for (const [id, each] of draft.unsaved ?? []) core.unsaved.set(id, each);
-      if (!hasWords(draft)) continue;
-      // The app may have ended right after this was sent.
-      const isSent = !draft.editing && (await isKeptSince(key, written(draft.text), draft.at));
-      if (!isSent) show(draft);
+      if (hasWords(draft) && !sent[index]) show(draft);
     }
     offerUnsaved(isUntouched);
-    stored = null;
+    stored = isStored ? words() : null;
     void save();
   }
 
@@ -146,10 +152,9 @@ export function createDraft<Head>(
     if (pages.includes(PAGE)) await takeOver(PAGE);
     for (const page of new Set(pages)) {
       if (page === PAGE) continue;
-      const act = () => takeOver(page);
       // Where a browser can't say whether a tab is gone, they come at once.
-      void onceGone(page, act)
-        .then(act)
+      void onceGone(page, () => takeOver(page))
+        .then(() => takeOver(page, true))
         .catch(() => undefined);
     }
   }
