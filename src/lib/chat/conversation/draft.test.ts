@@ -4,13 +4,23 @@ const phone = vi.hoisted(() => ({
   kept: new Map<string, string>(),
   /** Whether this browser can say that a tab is gone. */
   hasLocks: true,
+  othersGone: Promise.resolve(),
+  now: 'active',
+  listeners: new Set<(now: string) => void>(),
 }));
 vi.mock('../../toastBus', () => ({ showToast: () => undefined }));
-vi.mock('#/platform/appState', () => ({ activity: () => 'active', onActivity: () => () => undefined }));
+vi.mock('#/platform/appState', () => ({
+  activity: () => phone.now,
+  onActivity(listener: (now: string) => void) {
+    phone.listeners.add(listener);
+    return () => phone.listeners.delete(listener);
+  },
+}));
 vi.mock('#/platform/otherTabs', () => ({
   watchOtherTabs: () => () => true,
   stay: () => undefined,
-  onceGone: async (_: string, act: () => Promise<void>) => (phone.hasLocks ? act() : undefined),
+  onceGone: async (_: string, act: () => Promise<void>) =>
+    phone.hasLocks ? phone.othersGone.then(act) : undefined,
 }));
 vi.mock('#/platform/kv', () => ({
   get: async (key: string) => phone.kept.get(key) ?? null,
@@ -28,6 +38,9 @@ beforeEach(() => {
   vi.useFakeTimers();
   phone.kept.clear();
   phone.hasLocks = true;
+  phone.othersGone = Promise.resolve();
+  phone.now = 'active';
+  phone.listeners.clear();
   text = 'Six';
   return () => void vi.useRealTimers();
 });
@@ -119,3 +132,35 @@ test.each(['the tab they were typed in', 'another tab'])(
     expect((await start()).chat.typed()).toBe('');
   },
 );
+
+test('typed words stay with a tab that loads anew while another one is hidden', async () => {
+  let leave = () => {};
+  const first = await start();
+  first.chat.type('Tea?');
+  await pass();
+  phone.othersGone = new Promise((resolve) => (leave = resolve));
+  const hidden = await start();
+  phone.now = 'background';
+  leave();
+  await pass(60_000);
+  expect(hidden.chat.typed()).toBe('');
+  phone.now = 'active';
+  const again = await start();
+  expect(again.chat.typed()).toBe('Tea?');
+  for (const tell of phone.listeners) tell('active');
+  await pass();
+  expect([again.chat.typed(), hidden.chat.typed()]).toEqual(['Tea?', '']);
+});
+
+test('a hidden tab takes over what is typed in one that was closed as soon as it is looked at', async () => {
+  const first = await start();
+  first.chat.type('Tea?');
+  await pass();
+  phone.now = 'background';
+  const hidden = await start();
+  expect(hidden.chat.typed()).toBe('');
+  phone.now = 'active';
+  for (const tell of phone.listeners) tell('active');
+  await pass();
+  expect(hidden.chat.typed()).toBe('Tea?');
+});

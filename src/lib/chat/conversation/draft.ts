@@ -1,11 +1,11 @@
 import { written } from '#/shared/written';
-import { onceGone } from '#/platform/otherTabs';
 import { accountLists } from '../../accountLists';
 import { accountTag } from '../../accountTag';
 import { PAGE_HEADER } from '../../pageName';
 import { tagOf } from '../threadCache';
 import type { createActs } from './acts';
 import { change, fillField, sinceReturned, type Begun, type ChatCore, type Unsaved } from './core';
+import { onceGoneInSight } from './onceGoneInSight';
 import { inherited, isKeptSince, storedOwn } from './outbox';
 import type { ConversationState } from './types';
 
@@ -153,7 +153,7 @@ export function createDraft<Head>(
     for (const page of new Set(pages)) {
       if (page === PAGE) continue;
       // Where a browser can't say whether a tab is gone, they come at once.
-      void onceGone(page, () => takeOver(page))
+      void onceGoneInSight(page, () => takeOver(page))
         .then(() => takeOver(page, true))
         .catch(() => undefined);
     }
