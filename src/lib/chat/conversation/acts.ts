@@ -229,10 +229,10 @@ export function createActs<Head>(
       if (!isNewest()) return sendEdits(id, there);
       core.edits.delete(id);
       underWay.delete(id);
-      changeRow(core, id, { text: there });
       // What the server refused, such as a change to a message that is gone, would be refused again: it may be sent as new.
       const isRefused = !(error instanceof NoAnswer);
       if (!core.hidden.has(id)) core.unsaved.set(id, { text: there, words: edit.text, isRefused });
+      changeRow(core, id, { text: there });
       noteUnsaved();
       offerUnsaved();
       if (core.unsaved.has(id)) {
@@ -251,13 +251,12 @@ export function createActs<Head>(
   function compareUnsaved(): void {
     const { editing, phase } = core.shown.get();
     const wanted = [...core.unsaved].map(([id, { text, words }]) => ({ id, text, words }));
-    if (editing) wanted.push({ ...editing, words: core.typed });
+    if (editing && !core.unsaved.has(editing.id)) wanted.push({ ...editing, words: core.typed });
     for (const { id, text, words } of wanted) {
       const shown = core.rows.find((row) => row.id === id)?.text;
       if (shown !== words || shown === text) continue;
       if (phase !== 'loaded') changeRow(core, id, { text });
-      else if (editing?.id === id) endEdit();
-      else core.unsaved.delete(id);
+      else if (!core.unsaved.delete(id)) endEdit();
     }
   }
 

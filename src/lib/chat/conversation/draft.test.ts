@@ -164,3 +164,16 @@ test('a hidden tab takes over what is typed in one that was closed as soon as it
   await pass();
   expect(hidden.chat.typed()).toBe('Tea?');
 });
+
+test('a message that is being changed back when its first change fails says what the server has', async () => {
+  const warn = vi.spyOn(console, 'warn');
+  const { chat, edits, refuse } = await start({ isOnline: false });
+  edits.mockImplementation(refuse);
+  chat.edit(chat.get().rows[0]!);
+  chat.send('Eight');
+  chat.edit(chat.get().rows[0]!);
+  chat.type('Seven');
+  await pass(10_000);
+  expect([chat.typed(), chat.get().rows[0]?.text]).toEqual(['Seven', 'Seven']);
+  expect(warn).not.toHaveBeenCalled();
+});
