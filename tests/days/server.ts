@@ -10,6 +10,8 @@ import type { Programs } from './parts';
 const newId = (chance: Chance) => Buffer.from(chance.bytes(10)).toString('hex');
 /** The framework reads the body of a request in the next round. */
 const BODY_ROUNDS = 2;
+/** Of a file that is loaded. Nobody looks at it, and reading it from the disk would take a time that isn't the day's. */
+const FILE_PATH = /^\/media\/[0-9a-f]{20}\b/;
 const realRequire = createRequire(__filename);
 
 export interface Request {
@@ -110,6 +112,7 @@ export function createServer({ server }: Programs, clock: Clock, chance: Chance,
       if (!app) throw new Error('nobody listens');
       if (path.startsWith('/media/upload'))
         return receive(app, headers, { id: newId(chance), size: body?.length ?? 0 }, clock.now());
+      if (FILE_PATH.test(path)) return { status: 404, text: '{}' };
       clock.allowRounds(BODY_ROUNDS);
       const url = path;
       const payload = typeof body === 'string' || !body ? body : Buffer.from(body);
