@@ -131,7 +131,7 @@ export interface ChatAdapter<Head> {
   send(message: OwnMessage, file: Uploaded | undefined, head: Head): Promise<Sent<Head>>;
   /** Whether the server's row is this own one, when neither names the other. */
   claims(own: OwnMessage, row: DmMessage): boolean;
-  /** What a refused call says of the chat, and whether a refused message goes for good. */
+  /** What a refused call says of the chat, and whether a refused text goes for good if its author sees that. */
   refused?(error: unknown): { head: Partial<Head>; drops: boolean } | null;
   /** Whether nothing may be sent by itself now. */
   isHeld?(head: Head): boolean;

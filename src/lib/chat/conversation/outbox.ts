@@ -2,7 +2,7 @@ import type { SentKind } from '#/contract/chat';
 import { onActivity } from '#/platform/appState';
 import { deleteDocument, keepDocument, readFile, writeCacheFile } from '#/platform/files';
 import * as kv from '#/platform/kv';
-import { onceGone, stay, watchOtherTabs } from '#/platform/otherTabs';
+import { stay, watchOtherTabs } from '#/platform/otherTabs';
 import { storedLists } from '../../accountLists';
 import { accountTag } from '../../accountTag';
 import { isWithin } from '../../isWithin';
@@ -12,6 +12,7 @@ import { pause } from '../../pause';
 import { createBus } from '../../store';
 import { oldNameIn, tagOf, threadKey } from '../threadCache';
 import type { OwnMessage } from './adapter';
+import { onceGoneInSight } from './onceGoneInSight';
 
 type Stored = Record<string, OwnMessage[]>;
 type Change = { key: string; message: OwnMessage | null };
@@ -38,6 +39,8 @@ const FIRST_DAY_S = Date.UTC(2020) / 1000;
 /** What was on its way when the app ended goes on by itself for so long. */
 const GOES_ON_MS = 3_600_000;
 const TABS_ANSWER_MS = 200;
+/** A hidden tab lets one that loads anew go first. */
+const HIDDEN_MS = 10_000;
 const PAGE = PAGE_HEADER['X-Page'];
 
 /** By chat: own messages that the server hasn't confirmed, in the order of their sending. */
@@ -262,14 +265,15 @@ async function load(box: Box): Promise<string[]> {
 async function takeOver(box: Box, page: string): Promise<void> {
   const isOfThat = (key: string, message: OwnMessage) => isOfPage(key, message) && message.page === page;
   let isGone = false;
-  await onceGone(page, async () => {
+  const take = async () => {
     isGone = true;
     const keys = await takeIn(box, isOfThat);
     for (const key of keys) for (const message of waiting.get(key) ?? []) store(message.id, { key, message });
     keys.forEach((key) => restored.emit(key));
     // The next tab that waits must find them taken.
     await box.saving;
-  });
+  };
+  await onceGoneInSight(page, take, HIDDEN_MS);
   // This browser can't say whether that tab is gone.
   if (!isGone) (await takeIn(box, isOfThat, page)).forEach((key) => restored.emit(key));
 }
