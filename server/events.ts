@@ -88,7 +88,8 @@ export function createEvents(db: Db, queue: FairQueue = createFairQueue()) {
       return batch.events.length > 0 || closed ? batch : holdIt();
     };
     const found = await (hasNews || closed ? inTurn(userId, readOrHold) : holdIt());
-    return found ?? inTurn(userId, readNow);
+    // A server that stops waits for no turn: its database closes soon.
+    return found ?? (closed ? readNow() : inTurn(userId, readNow));
   }
 
   function inTurn<T>(userId: string, work: () => T | Promise<T>): Promise<T> {
