@@ -46,7 +46,7 @@ beforeEach(() => {
 });
 
 /** Another run of the app, or another tab, with the chat open. */
-async function start({ isOnline = true } = {}) {
+async function start({ isOnline = true, opens = true } = {}) {
   vi.resetModules();
   const { social } = await import('#/social');
   const { NoAnswer } = await import('#/lib/insist');
@@ -76,7 +76,7 @@ async function start({ isOnline = true } = {}) {
     const msgs = [{ id: 's1', from: 'me', kind: 'text', text: 'Seven', created_at: 1 }];
     putThreadCache(chat.key, { ...getThreadCache(chat.key), msgs } as never);
   }
-  const close = chat.open();
+  const close = opens ? chat.open() : () => undefined;
   await pass();
   return { chat, close, edits, refuse };
 }
@@ -176,4 +176,24 @@ test('a message that is being changed back when its first change fails says what
   await pass(10_000);
   expect([chat.typed(), chat.get().rows[0]?.text]).toEqual(['Seven', 'Seven']);
   expect(warn).not.toHaveBeenCalled();
+});
+
+test('words that were sent right before the app ended, and arrive before their chat opens, stand in no field', async () => {
+  const { accountTag } = await import('../../accountTag');
+  const tag = accountTag('token of Anna');
+  const key = `d|${tag}|u2`;
+  const at = Date.now();
+  const own = { id: 'tmp1', client_id: 'c1', kind: 'text', text: 'Hi', reply: null, state: 'sending' };
+  const draft = { text: 'Hi', replyTo: null, editing: null, before: null, at, page: 'gone' };
+  phone.kept.set(`kivo.unsent.v1.${tag}`, JSON.stringify({ [key]: [{ ...own, created_at: at / 1000 }] }));
+  phone.kept.set(`kivo.drafts.v1.${tag}`, JSON.stringify({ [key]: [draft] }));
+  const { chat } = await start({ opens: false });
+  const { sendLeftovers } = await import('./open');
+  const stop = sendLeftovers({ token: 'token of Anna', username: 'anna' });
+  await pass(10_000);
+  expect(phone.kept.get(`kivo.unsent.v1.${tag}`)).toBe('{}');
+  chat.open();
+  await pass();
+  expect(chat.typed()).toBe('');
+  stop();
 });

@@ -6,7 +6,7 @@ import { tagOf } from '../threadCache';
 import type { createActs } from './acts';
 import { change, fillField, sinceReturned, type Begun, type ChatCore, type Unsaved } from './core';
 import { onceGoneInSight } from './onceGoneInSight';
-import { inherited, isKeptSince, storedOwn } from './outbox';
+import { inherited, isKeptSince, ownMessages, restored, storedOwn } from './outbox';
 import type { ConversationState } from './types';
 
 /** What stands in a chat's field, without texts that came back, and what it is for. */
@@ -45,6 +45,19 @@ inherited.on((token, userId) => {
   const next = accountTag(token);
   for (const [chat, left] of Object.entries(drafts))
     void lists.change(next, chat.replace(tag, next), (held) => [...held, ...left]);
+});
+
+/** The last run may have ended right after words were sent: they go out by themselves, perhaps before the chat opens. */
+restored.on((key) => {
+  const sent = ownMessages(key).filter(({ kind }) => kind === 'text');
+  const isSent = ({ editing, text, at }: Kept) =>
+    !editing && sent.some((own) => own.text === written(text) && own.created_at * 1000 >= at);
+  if (sent.length === 0) return;
+  void lists.change(tagOf(key), key, (held) =>
+    held
+      .map((draft) => (isSent(draft) ? { ...draft, text: '', replyTo: null } : draft))
+      .filter((draft) => hasWords(draft) || draft.editing || draft.unsaved?.length),
+  );
 });
 
 const hasWords = ({ text, before }: Draft) => Boolean(written(text) || written(before?.text ?? ''));
