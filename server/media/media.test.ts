@@ -421,15 +421,16 @@ describe('an upload in pieces', () => {
       'X-Offset': '0',
       'Content-Length': '5000',
     };
+    const refused: unknown[] = [];
     const calls = Array.from({ length: 25 }, () => {
       const call = request(`${server.address}/media/upload/chunk`, { method: 'POST', headers });
+      call.on('response', ({ statusCode }) => refused.push(statusCode));
       call.on('error', () => undefined).write('half');
       return call;
     });
-    await vi.waitFor(
-      async () => expect(await piece(0, 1000, undefined, dana.token)).toMatchObject({ status: 503 }),
-      15_000,
-    );
+    // A further piece that came between these would take the place of one of them.
+    await vi.waitFor(() => expect(refused).toEqual(Array(5).fill(503)), 15_000);
+    expect(await piece(0, 1000, undefined, dana.token)).toMatchObject({ status: 503 });
     expect(await piece(0, 1000)).toMatchObject({ status: 200 });
     for (const call of calls) call.destroy();
     await vi.waitFor(
