@@ -9,6 +9,7 @@ installPackages();
 const REPORTS = join(ROOT, 'test-results');
 const counts = { passed: 0, failed: 0, skipped: 0 };
 const broken = [];
+const failures = [];
 /** What uses one core only goes on beside the tests, and ends before the browsers need them all. */
 const aside = [];
 
@@ -31,6 +32,8 @@ const usual = Object.keys(kinds).filter((name) => name !== 'phone');
 for (const name of chosen.length > 0 ? chosen : usual) await kinds[name]();
 await Promise.all(aside);
 
+// Once more at the end: what was said of them stands far above.
+for (const name of failures) console.log(`Failed: ${name}`);
 if (broken.length > 0) console.log(`\nNot in order: ${broken.join(', ')}.`);
 console.log(`\n${counts.passed} passed, ${counts.failed} failed, ${counts.skipped} skipped`);
 process.exit(broken.length > 0 || counts.failed > 0 ? 1 : 0);
@@ -59,6 +62,11 @@ function vitest(project) {
   counts.passed += result?.numPassedTests ?? 0;
   counts.failed += result?.numFailedTests ?? 0;
   counts.skipped += result?.numPendingTests ?? 0;
+  for (const { assertionResults } of result?.testResults ?? []) {
+    for (const { status, fullName, failureMessages } of assertionResults) {
+      if (status === 'failed') failures.push(`${fullName}\n${failureMessages.join('\n')}`);
+    }
+  }
   if (status !== 0) broken.push(`${project} tests`);
 }
 

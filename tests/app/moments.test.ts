@@ -207,23 +207,18 @@ test('the Moment that was tapped on a profile opens, and stays in sight above it
   // The newest come first.
   await page.getByRole('button', { name: /: Day 2\./ }).click();
   const list = page.getByRole('dialog');
-  const header = (await list.getByRole('heading', { name: 'Moments' }).boundingBox())!;
-  const first = () =>
-    button(page, 'More').evaluateAll(
-      (each, top) => each.findIndex((more) => Math.abs(more.getBoundingClientRect().top - top - 45) < 20),
-      header.y,
-    );
-  await expect.poll(first).toBeGreaterThan(0);
-  const index = await first();
-  await expect(list.getByText(/^Day \d+\./).nth(index)).toHaveText(/^Day 2\./);
+  const heading = list.getByRole('heading', { name: 'Moments' });
+  await atRest(heading);
+  const top = (await heading.boundingBox())!.y;
+  // Cards above it are still being drawn: it is known by its words, not by its number.
+  const nearest = (label: string) =>
+    list.getByText(/^Day 2\./).locator(`xpath=preceding::*[starts-with(@aria-label, "${label}")][1]`);
+  await expect
+    .poll(async () => Math.abs(((await nearest('More').boundingBox())?.y ?? 0) - top - 45))
+    .toBeLessThan(20);
 
-  const picture = (await list
-    .getByLabel(/^Open the/)
-    .nth(index)
-    .elementHandle())!;
-  await button(page, /^Comments/)
-    .nth(index)
-    .click();
+  const picture = (await nearest('Open the').elementHandle())!;
+  await nearest('Comments').click();
   const sheet = await atRest(page.getByRole('heading', { name: 'Comments' }));
   await expect
     .poll(async () => {
