@@ -71,6 +71,9 @@ test('whoever goes on with long work while others ask leaves most of the time to
     });
   const [, first, second] = await Promise.all([work('ben', 0), work('ann', 30), work('ann', 0)]);
   expect(second - first).toBeGreaterThan(80);
+  // Short ones, too, once there were many.
+  const [, third, fourth] = await Promise.all([work('ben', 0), work('ann', 6), work('ann', 0)]);
+  expect(fourth - third).toBeGreaterThan(15);
 });
 
 test('between long works there is time for others', async () => {

@@ -53,6 +53,8 @@ export function createTurns(most: number, mostOfOne = most) {
 
 /** In milliseconds: others hardly notice a work that takes no longer. */
 const LONG = 10;
+/** One after the other, even these are noticed. */
+const SHORT = 2;
 /**
  * With `rests` a queue waits this many times as long as its last work took. Others need that much: a file that is being
  * sent to somebody goes out in several short steps, with waits between.
@@ -73,13 +75,14 @@ export type FairQueue = ReturnType<typeof createFairQueue>;
 
 /**
  * Begins one work at a time, and looks for new callers in between: nobody waits for all that another one has sent.
- * After a long work its caller's next one waits for about as long as it took; for longer, if that goes on while others
- * ask, too. With `rests` everybody's does, after any work, and for longer: for what else there is to do.
+ * After a long work its caller's next one waits for about as long as it took; for longer, and after shorter ones, too, if
+ * that goes on while others ask. With `rests` everybody's does, after any work, and for longer: for what else there is
+ * to do.
  */
 export function createFairQueue({ rests = false, mostAtOnce = START } = {}) {
   const waiting = createRounds<{ whose: string; work: Work }>();
   const resting = new Set<string>();
-  /** How long the works of those took who had long ones of late. */
+  /** How long the works of those took who had such of late that others notice. */
   const spent = new Map<string, { time: number }>();
   let isRunning = false;
   let last = '';
@@ -100,9 +103,10 @@ export function createFairQueue({ rests = false, mostAtOnce = START } = {}) {
     setImmediate(() => {
       const took = performance.now() - start;
       if (rests && took >= 1) return void setTimeout(goOn, took * REST);
-      if (took > LONG) {
+      if (took > SHORT) {
         const isTooMuch = spend(whose, took) > mostAtOnce && start - changedAt < AROUND;
-        rest(whose, (took - LONG) * (isTooMuch ? REST : 1));
+        if (isTooMuch) rest(whose, took * REST);
+        else if (took > LONG) rest(whose, took - LONG);
       }
       goOn();
     });
