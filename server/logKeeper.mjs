@@ -4,12 +4,13 @@ import { DatabaseSync } from '@photostructure/sqlite';
 
 const PAUSE_MS = 250;
 /**
- * In pages of 4 KB. A log begins anew by itself once all of it was moved. One this long is emptied while writers wait.
+ * In pages of 4 KB. A log begins anew by itself once all of it was moved. One this long does so while writers wait; its
+ * file stays as long as it is, as cutting it off would take longer than the rest.
  */
 const TOO_LONG = 25_000;
 
 const database = new DatabaseSync(workerData, { timeout: 50 });
-const [bring, beginAnew] = ['PASSIVE', 'TRUNCATE'].map((how) =>
+const [bring, beginAnew] = ['PASSIVE', 'RESTART'].map((how) =>
   database.prepare(`PRAGMA wal_checkpoint(${how})`),
 );
 let failed = false;
