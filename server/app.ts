@@ -22,6 +22,7 @@ import { createRoutes, networkOf, UNHEARD } from './route';
 import { SHARED_STEPS } from './schema';
 import { createSessions, EXPIRED, type Sessions } from './sessions';
 import { DEFAULTS, StartError, type Settings } from './settings';
+import { writeAnswer } from './storedJson';
 import { createFairQueue, type FairQueue } from './turns';
 import { isLocalName, packReplies, serveWeb } from './web';
 
@@ -82,6 +83,7 @@ export function createApp(given: Partial<Settings> = {}): App {
     onStop: (work) => void stops.push(work),
   };
 
+  fastify.setReplySerializer(writeAnswer);
   answerErrors(fastify);
   readInTurn(fastify, sessions, queue);
   endStalled(fastify, settings);

@@ -5,6 +5,7 @@ import { now } from '../ids';
 import { KIVO } from '../people/people';
 import { OPEN_AUTHOR } from '../people/rights';
 import { servedTo } from '../posts/stats';
+import { asStored } from '../storedJson';
 import { cardFor, isOut } from './cards';
 
 /** A row of the table of stories. */
@@ -94,7 +95,9 @@ export function toItem(
   viewer: string,
   row: Omit<SeenRow, 'author_id' | 'viewed' | 'sensitivity' | 'client_id'>,
 ): StoryItem {
-  const shown = layersFor(core, viewer, row.overlays);
+  // Only the cards of shared posts are made for the viewer. Drawings are long.
+  const isAsStored = row.overlays !== null && !row.overlays.includes('"share"');
+  const shown = isAsStored ? null : layersFor(core, viewer, row.overlays);
   // A voice story without a voice of its own has that of the post.
   const isSilent =
     row.kind === 'audio' &&
@@ -105,7 +108,7 @@ export function toItem(
     kind: row.kind,
     media_id: isSilent ? '' : row.media_id,
     background: row.background,
-    overlays: shown,
+    overlays: isAsStored ? asStored(row.overlays!) : shown,
     caption: row.caption,
     created_at: row.created_at,
     likes: row.likes,
