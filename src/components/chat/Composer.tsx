@@ -59,6 +59,8 @@ export function Composer({ ref, chat, ground, color, onAttach, onMic, onSend }: 
     setInputText(input.current, text);
     light();
     if (!text) return undefined;
+    // Whoever goes on writing there isn't the keyboard, even if it is what was just sent.
+    sent.current.checked = true;
     const write = () => input.current?.focus();
     write();
     // A browser refuses the focus to a field that the menu with "Edit" still lies over.
