@@ -161,7 +161,7 @@ export function createActs<Head>(
       const { editing, replyTo } = core.shown.get();
       if (!editing) core.before = { text: sinceReturned(core), replyTo };
       change(core, { replyTo: null, editing: { id: row.id, text: row.text } });
-      setField(core, row.text);
+      setField(core, core.unsaved.get(row.id)?.words ?? row.text);
     },
 
     dropTarget,

@@ -109,6 +109,16 @@ test.each([
   expect(drafts()).toEqual([]);
 });
 
+test('an emptied change of a message is over once the app ends', async () => {
+  const { chat } = await start();
+  chat.type('And then');
+  chat.edit(chat.get().rows[0]!);
+  chat.type('');
+  await pass();
+  const next = (await start()).chat;
+  expect([next.get().editing, next.typed()]).toEqual([null, 'And then']);
+});
+
 test('new words that the server took although the app ended stand in no field', async () => {
   await change(hang);
   text = 'Seven';

@@ -29,21 +29,23 @@ const PAGE = PAGE_HEADER['X-Page'];
 const SAVE_AFTER_MS = 300;
 
 /** By user, what stood in the fields of their ended sessions. In memory alone: on the disk it would wait for anybody. */
-const leftBehind = new Map<string, { tag: string; drafts: Record<string, Kept[]> }>();
+const leftBehind = new Map<string, { tag: string; chat: string; left: Kept[] }[]>();
 
 /** The session is over. Its user, the `heir`, finds the words again in their next one. */
 export async function forgetDrafts(token: string, heir?: string): Promise<void> {
   const tag = accountTag(token);
   const drafts = await lists.read(tag);
   await lists.forget(tag);
-  if (heir) leftBehind.set(heir, { tag, drafts });
+  if (!heir) return;
+  const left = Object.entries(drafts).map(([chat, each]) => ({ tag, chat, left: each }));
+  leftBehind.set(heir, [...(leftBehind.get(heir) ?? []), ...left]);
 }
 
 inherited.on((token, userId) => {
-  const { tag = '', drafts = {} } = leftBehind.get(userId) ?? {};
+  const all = leftBehind.get(userId) ?? [];
   leftBehind.delete(userId);
   const next = accountTag(token);
-  for (const [chat, left] of Object.entries(drafts))
+  for (const { tag, chat, left } of all)
     void lists.change(next, chat.replace(tag, next), (held) => [...held, ...left]);
 });
 
@@ -109,6 +111,8 @@ export function createDraft<Head>(
   }
 
   function show({ text, replyTo, editing, before }: Draft): void {
+    if (editing && !written(text))
+      return before ? show({ ...before, editing: null, before: null }) : undefined;
     const { editing: next, replyTo: answered } = core.shown.get();
     const isInUse = next ?? answered ?? sinceReturned(core);
     if (editing && !isInUse) {

@@ -425,6 +425,9 @@ describe('a text in a chat of two', () => {
     chat.type('Next');
     await pass(10_000);
     expect([chat.get().editing, chat.typed()]).toEqual([null, 'Next']);
+    chat.edit(chat.get().rows[0]!);
+    expect(chat.typed()).toBe('long and careful');
+    chat.dropTarget();
     chat.type('');
     changeTo('long and careful');
     await pass(10_000);
@@ -467,6 +470,18 @@ describe('a text in a chat of two', () => {
     chat.dropTarget();
     expect([chat.get().editing, chat.typed()]).toEqual([null, 'Next']);
     closeAgain();
+    chat.open();
+    expect([chat.get().editing, chat.typed()]).toEqual([null, 'Next']);
+  });
+
+  test('whose change was emptied isn’t replaced by the next message', async () => {
+    const { chat, close } = await open();
+    chat.send('Six');
+    await pass(500);
+    chat.type('Next');
+    chat.edit(chat.get().rows[0]!);
+    chat.type('');
+    close();
     chat.open();
     expect([chat.get().editing, chat.typed()]).toEqual([null, 'Next']);
   });
@@ -1068,6 +1083,23 @@ describe('a group', () => {
     expect(shown(chat)).toEqual(['one', 'two', 'and three']);
   });
 
+  test('answers with what was written below a text that came back', async () => {
+    const { chat } = await open();
+    chat.send('Tea');
+    await pass();
+    chat.send('late!');
+    await pass();
+    chat.reply(chat.get().rows[0]!);
+    chat.type('late!\nYes');
+    chat.send(chat.typed());
+    await pass();
+    const sent = vi.mocked(social.groupSend).mock.calls.slice(-2);
+    expect(sent.map(([, , text, more]) => [text, more?.reply_to])).toEqual([
+      ['late!', undefined],
+      ['Yes', 's0'],
+    ]);
+  });
+
   test.each([
     ['corrected', 'the', 'the'],
     ['continued', 'teh end', 'teh end'],
@@ -1617,7 +1649,8 @@ test('what stands in a group’s field waits for its user’s next session, and 
   await pass();
   before.type('hello!\nand');
   await pass(1_000);
-  await forgetChats(me.token, 'u1');
+  // Whoever chooses the account again is told once more that its session is over.
+  for (let time = 0; time < 2; time += 1) await forgetChats(me.token, 'u1');
   const mine = [...phone.kept].filter(([name]) => name.endsWith(accountTag(me.token)));
   expect(JSON.stringify(mine)).not.toContain('hello!');
   const field = async (userId: string) => {
@@ -1667,6 +1700,24 @@ test('a photo of the last run that is given up while its file is read stays away
   chat.unsend(row!);
   await pass(1_000);
   expect(shown(chat)).toEqual([]);
+});
+
+test('a photo of the last run waits for its user’s next session', async () => {
+  const tag = accountTag(me.token);
+  const file = { kept: 'doc:1', mimeType: 'image/jpeg' };
+  const left = { id: 'tmp1', client_id: 'c1', kind: 'image', text: '', created_at: Date.now() / 1000, file };
+  phone.kept.set(`kivo.unsent.v1.${tag}`, JSON.stringify({ [`d|${tag}|u2`]: [{ ...left, reply: null }] }));
+  const bo = { thread_id: 't1', user: BO };
+  directChat(me, bo).open();
+  await pass();
+  void forgetChats(me.token, 'u1');
+  await pass(1_000);
+  const next = { ...me, token: `next ${(count += 1)}`.padStart(12, '-') };
+  inheritOwn(next.token, 'u1');
+  const chat = directChat(next, bo);
+  chat.open();
+  await pass();
+  expect(chat.get().rows.map(({ kind, state }) => [kind, state])).toEqual([['image', 'failed']]);
 });
 
 describe('what was on its way when the app ended', () => {

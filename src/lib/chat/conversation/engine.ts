@@ -1,5 +1,6 @@
 import { isOvertaken } from '#/crypto/state';
 import { onServerBack } from '../../serverBack';
+import { written } from '#/shared/written';
 import type { Outgoing } from '../../voice/take';
 import { isAwaited } from '../../unsavedWork';
 import { membersOf } from '../albums';
@@ -104,7 +105,8 @@ export function createConversation<Head>(adapter: ChatAdapter<Head>): Engine<Hea
         closedAt = Date.now();
         // What was typed waits for the next opening; a choice without words goes.
         const { editing } = core.shown.get();
-        if (!isLed && editing?.text === core.typed) acts.dropTarget();
+        // Nor does an emptied message wait: the next one would take its place.
+        if (!isLed && editing && (editing.text === core.typed || !written(core.typed))) acts.dropTarget();
         if (!isLed && !draft.hasWords()) change(core, { replyTo: null });
         draft.save();
       };

@@ -174,10 +174,15 @@ export async function forgetOwn(token: string, heir?: string): Promise<void> {
   // Another tab may have left some since. One that is still there sees to its own.
   await load(box).catch(() => undefined);
   if (box.heirOf.size > 0) await Promise.race([Promise.all(box.heirOf.values()), pause(TABS_ANSWER_MS)]);
+  const files = heir ? await filesOf(tag) : new Map<string, string>();
   for (const [key, messages] of waiting) {
     if (tagOf(key) !== tag) continue;
     const chat = key.replace(tag, NEXT);
-    const left = messages.filter(({ kind, file }) => !FILES.has(kind) || file?.uri);
+    const left = messages.flatMap((message) => {
+      const { id, file } = message;
+      const uri = file?.uri ?? files.get(id);
+      return isFile(message) && !uri ? [] : [{ ...message, ...(file && { file: { ...file, uri } }) }];
+    });
     if (heir)
       leftBehind.set(heir, [
         ...(leftBehind.get(heir) ?? []),
@@ -189,6 +194,19 @@ export async function forgetOwn(token: string, heir?: string): Promise<void> {
   const stored = await kv.get(box.name).catch(() => null);
   for (const [key, messages] of Object.entries(storedLists<OwnMessage>(stored)))
     for (const message of messages) dropOwn(key, message);
+}
+
+/** By message: an address of this run for the files that only the last one had in use. */
+async function filesOf(tag: string): Promise<Map<string, string>> {
+  const found = new Map<string, string>();
+  for (const [key, messages] of [...waiting]) {
+    if (tagOf(key) !== tag) continue;
+    for (const message of messages.filter(({ file }) => file?.kept && !file.uri)) {
+      const uri = await addressOf(message).catch(() => null);
+      if (uri) found.set(message.id, uri);
+    }
+  }
+  return found;
 }
 
 /** The user is signed in again. */

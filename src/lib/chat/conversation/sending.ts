@@ -89,7 +89,8 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => Promise<
     const all = back.map((own) => newOwn({ kind: 'text', text: own.text, client_id: own.client_id }));
     if (text) all.push(newOwn({ kind: 'text', text }));
     all.forEach((own, index) => {
-      land({ ...own, reply: index === 0 ? replyTo : null }, fly);
+      // An answer stands below what came back.
+      land({ ...own, reply: index === all.length - 1 ? replyTo : null }, fly);
       queueText(own.id, Date.now());
     });
     for (const own of back) dropOwn(adapter.key, own);
