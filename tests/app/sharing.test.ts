@@ -52,6 +52,33 @@ test('a profile goes to several people, and to the one it did not reach only whe
   }
 });
 
+test('whoever got a profile gets it once more when that is wanted, though it failed to reach others before', async ({
+  newPerson,
+  signedIn,
+}) => {
+  const { page, account } = await signedIn('Wanda');
+  const people = [await newPerson('Xaver'), await newPerson('Yara')] as const;
+  for (const person of people) await befriend(account, person);
+  await page.route('**/dm/send', async (route) => {
+    const { username } = route.request().postDataJSON() as { username: string };
+    await (username === 'yara' ? route.abort() : route.continue());
+  });
+  await page.getByRole('tab', { name: 'Profile' }).press('Enter');
+  const share = async (names: string[], send: string) => {
+    await page.getByRole('button', { name: 'Share profile' }).click();
+    for (const name of names) await page.getByRole('checkbox', { name }).click();
+    await page.getByRole('button', { name: send }).click();
+  };
+  await share(['xaver', 'yara'], 'Send to 2 people');
+  await expect(page.getByText('Could not send — try again')).toBeVisible({ timeout: 20_000 });
+  await page.keyboard.press('Escape');
+  await expect(page.getByRole('checkbox')).toHaveCount(0);
+  await share(['xaver'], 'Send to 1 person');
+  await expect(page.getByText('Sent to @xaver')).toBeVisible();
+  const { messages } = await people[0].call('/dm/open', { username: account.user.username, peek: true });
+  expect(messages.filter(({ text }) => text.startsWith('Check out @wanda on Kivo'))).toHaveLength(2);
+});
+
 test('a profile whose sender never learnt that it arrived is there once, also when it is shared anew', async ({
   friends,
 }) => {

@@ -59,6 +59,9 @@ export function ProfileShareScreen(props: Props) {
 
 const NOBODY: readonly UserSummary[] = [];
 
+/** How often somebody got the profile under one id. Others may still be tried with it, and whoever has it gets a new one. */
+const arrived = new Map<string, number>();
+
 function useChatPeople(
   open: boolean,
   token: string,
@@ -91,13 +94,18 @@ function ProfileShare({ open, username, token, people, ...props }: Props & { peo
       // Whoever doesn't get it now gets it only by another press, and nobody twice.
       await writing.send(text, async (batch) => {
         const failures: unknown[] = [];
-        const sendTo = ({ username: name, user_id }: UserSummary) =>
-          social
-            .dmSend(token, { username: name, user_id, kind: 'text', text, client_id: `${batch}-${user_id}` })
-            .then(
-              () => reached.add(user_id),
-              (error: unknown) => failures.push(error),
-            );
+        const sendTo = async ({ username: name, user_id }: UserSummary) => {
+          const id = `${batch}-${user_id}`;
+          const times = arrived.get(id) ?? 0;
+          const client_id = times === 0 ? id : `${id}-${times}`;
+          try {
+            await social.dmSend(token, { username: name, user_id, kind: 'text', text, client_id });
+            arrived.set(id, times + 1);
+            reached.add(user_id);
+          } catch (error) {
+            failures.push(error);
+          }
+        };
         await Promise.all(picked.filter(({ user_id }) => !reached.has(user_id)).map(sendTo));
         if (failures.length > 0) throw failures.find((each) => each instanceof NoAnswer) ?? failures[0];
       });
