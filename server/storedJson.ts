@@ -1,7 +1,7 @@
-import { randomUUID } from 'node:crypto';
+import { newId } from './ids';
 
 /** Stands in an answer where a stored text goes in. */
-const PLACE = randomUUID();
+const PLACE = newId();
 
 let texts: string[] = [];
 
