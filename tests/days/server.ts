@@ -53,6 +53,7 @@ const listener = (() => {
     'addContentTypeParser',
     'setErrorHandler',
     'setNotFoundHandler',
+    'setReplySerializer',
   ]);
   const shown = new Proxy(real, {
     get: (_, name: string) =>
