@@ -10,10 +10,13 @@ import { Touchable } from '#/components/Touchable';
 import type { ChatPeer } from '#/contract/chat';
 import { BRAND_LINE } from '#/lib/brand';
 import { onOwnChanged, waitingIn } from '#/lib/chat/conversation/outbox';
+import { onDraftsRead, unsavedChangeIn } from '#/lib/chat/conversation/storedDrafts';
 import { groupThreadKey, threadKey } from '#/lib/chat/threadCache';
 import { memo } from '#/lib/memo';
 import type { Person } from '#/lib/person';
 import { useStore } from '#/lib/store';
+import { shorten } from '#/shared/cutText';
+import { gifPreviewText } from '#/shared/gifToken';
 import { Age } from './Age';
 import { isGroup, newsIn, secondLine, titleOf, type Chat } from './chatRows';
 
@@ -30,12 +33,14 @@ export interface ChatRowProps {
 }
 
 const FACE = 52;
+const PREVIEW_UNITS = 70;
 
 export const ChatRow = memo(function ChatRow(props: ChatRowProps) {
   const { token, chat, pinned, story, onOpen, onFace, onMenu } = props;
   const theme = useTheme();
   const key = isGroup(chat) ? groupThreadKey(token, chat.group_id) : threadKey(token, chat.user.user_id);
   const unsent = useStore({ get: () => waitingIn(key), subscribe: onOwnChanged });
+  const unsaved = useStore({ get: () => unsavedChangeIn(key), subscribe: onDraftsRead });
   const news = newsIn(chat);
   const title = titleOf(chat);
   return (
@@ -70,10 +75,10 @@ export const ChatRow = memo(function ChatRow(props: ChatRowProps) {
                 styles.preview,
                 { color: theme.text2 },
                 news > 0 && [styles.news, { color: theme.text }],
-                unsent && { color: theme.notify },
+                (unsent || unsaved) && { color: theme.notify },
               ]}
             >
-              {secondLine(chat, unsent)}
+              {unsaved && !unsent ? notChanged(unsaved) : secondLine(chat, unsent)}
             </Text>
             <Text style={[styles.age, { color: theme.text2 }]}>
               {'  ·  '}
@@ -99,6 +104,8 @@ export const ChatRow = memo(function ChatRow(props: ChatRowProps) {
     </View>
   );
 });
+
+const notChanged = (words: string) => `Not changed: ${shorten(gifPreviewText(words), PREVIEW_UNITS)}`;
 
 interface FaceProps extends Pick<ChatRowProps, 'story'> {
   peer: ChatPeer;

@@ -54,6 +54,9 @@ export function createActs<Head>(
   /** By message whose change is on its way: the text that the server has. */
   const underWay = new Map<string, string>();
 
+  /** The new words in the field were sent before, and couldn't be saved. */
+  let isBack = false;
+
   function showLikes(id: string, likes: MessageLikes, heldMs: number): void {
     core.likes.set(id, { likes, until: Date.now() + heldMs });
     changeRow(core, id, { likes });
@@ -160,6 +163,7 @@ export function createActs<Head>(
       if (isOnWay(row) || row.from !== 'me' || row.kind !== 'text' || !adapter.edit) return;
       const { editing, replyTo } = core.shown.get();
       if (!editing) core.before = { text: sinceReturned(core), replyTo };
+      isBack = false;
       change(core, { replyTo: null, editing: { id: row.id, text: row.text } });
       setField(core, core.unsaved.get(row.id)?.words ?? row.text);
     },
@@ -174,6 +178,11 @@ export function createActs<Head>(
         { text, words: core.edits.get(id)?.text ?? text, isRefused: false },
       ]),
     ],
+
+    /** Those of them that the server is being told. */
+    underWay: () => [...underWay.keys()],
+    isBack: () => isBack,
+    setBack: () => void (isBack = true),
 
     /** Answers whether a message was being edited: the text then belongs to it. */
     saveEdit(typed: string): boolean {
@@ -196,6 +205,7 @@ export function createActs<Head>(
     const { text = '', replyTo = null } = core.before ?? {};
     core.before = null;
     core.typed = '';
+    isBack = false;
     change(core, { replyTo, editing: null });
     fillField(core, text);
   }
@@ -273,6 +283,7 @@ export function createActs<Head>(
       core.unsaved.delete(id);
       if (!isRefused) {
         core.before = { text: sinceReturned(core), replyTo };
+        isBack = true;
         change(core, { replyTo: null, editing: { id, text } });
       }
       return setField(core, words);

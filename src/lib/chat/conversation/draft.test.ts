@@ -109,6 +109,34 @@ test.each([
   expect(drafts()).toEqual([]);
 });
 
+test.each([
+  ['is on its way', hang, undefined],
+  ['has failed', undefined, 'Seven'],
+])(
+  'the list of chats tells of a change that %s when the app ends, until it is saved',
+  async (_, answer, now) => {
+    const waiting = async () => (await import('./storedDrafts')).unsavedChangeIn(`d|${tag}|u2`);
+    const { accountTag } = await import('../../accountTag');
+    const tag = accountTag('token of Anna');
+    await change(answer);
+    expect(await waiting()).toBe(now);
+
+    const { chat } = await start({ opens: false });
+    expect(await waiting()).toBe('Seven');
+    const close = chat.open();
+    await pass();
+    close();
+    await pass();
+    expect([chat.typed(), await waiting()]).toEqual(['Seven', 'Seven']);
+
+    const again = (await start()).chat;
+    expect(await waiting()).toBe('Seven');
+    again.send(again.typed());
+    await pass();
+    expect(await waiting()).toBe(undefined);
+  },
+);
+
 test('an emptied change of a message is over once the app ends', async () => {
   const { chat } = await start();
   chat.type('And then');

@@ -1,41 +1,25 @@
 import { written } from '#/shared/written';
-import { accountLists } from '../../accountLists';
 import { accountTag } from '../../accountTag';
 import { PAGE_HEADER } from '../../pageName';
 import { tagOf } from '../threadCache';
 import type { createActs } from './acts';
-import { change, fillField, sinceReturned, type Begun, type ChatCore, type Unsaved } from './core';
+import { change, fillField, sinceReturned, type ChatCore } from './core';
 import { onceGoneInSight } from './onceGoneInSight';
 import { inherited, isKeptSince, ownMessages, restored, storedOwn } from './outbox';
-import type { ConversationState } from './types';
+import { draftLists, readDrafts, type Draft, type KeptDraft } from './storedDrafts';
 
-/** What stands in a chat's field, without texts that came back, and what it is for. */
-interface Draft extends Begun, Pick<ConversationState<unknown>, 'editing'> {
-  /** What "Edit" put aside. */
-  before: Begun | null;
-  /** By message: new words that the server doesn't have. */
-  unsaved?: [string, Unsaved][];
-}
-
-interface Kept extends Draft {
-  /** In ms. */
-  at: number;
-  /** The tab, or run of the app, that has it in memory, too. */
-  page: string;
-}
-
-const lists = accountLists<Kept>('kivo.drafts.v1.', () => Infinity);
 const PAGE = PAGE_HEADER['X-Page'];
 const SAVE_AFTER_MS = 300;
 
 /** By user, what stood in the fields of their ended sessions. In memory alone: on the disk it would wait for anybody. */
-const leftBehind = new Map<string, { tag: string; chat: string; left: Kept[] }[]>();
+const leftBehind = new Map<string, { tag: string; chat: string; left: KeptDraft[] }[]>();
 
 /** The session is over. Its user, the `heir`, finds the words again in their next one. */
 export async function forgetDrafts(token: string, heir?: string): Promise<void> {
   const tag = accountTag(token);
-  const drafts = await lists.read(tag);
-  await lists.forget(tag);
+  const drafts = await readDrafts(tag);
+  await draftLists.forget(tag);
+  void readDrafts(tag);
   if (!heir) return;
   const left = Object.entries(drafts).map(([chat, each]) => ({ tag, chat, left: each }));
   leftBehind.set(heir, [...(leftBehind.get(heir) ?? []), ...left]);
@@ -46,16 +30,20 @@ inherited.on((token, userId) => {
   leftBehind.delete(userId);
   const next = accountTag(token);
   for (const { tag, chat, left } of all)
-    void lists.change(next, chat.replace(tag, next), (held) => [...held, ...left]);
+    void draftLists.change(next, chat.replace(tag, next), (held) => [
+      ...held,
+      ...left.map((draft) => ({ ...draft, underWay: [] })),
+    ]);
+  if (all.length > 0) void readDrafts(next);
 });
 
 /** The last run may have ended right after words were sent: they go out by themselves, perhaps before the chat opens. */
 restored.on((key) => {
   const sent = ownMessages(key).filter(({ kind }) => kind === 'text');
-  const isSent = ({ editing, text, at }: Kept) =>
+  const isSent = ({ editing, text, at }: KeptDraft) =>
     !editing && sent.some((own) => own.text === written(text) && own.created_at * 1000 >= at);
   if (sent.length === 0) return;
-  void lists.change(tagOf(key), key, (held) =>
+  void draftLists.change(tagOf(key), key, (held) =>
     held
       .map((draft) => (isSent(draft) ? { ...draft, text: '', replyTo: null } : draft))
       .filter((draft) => hasWords(draft) || draft.editing || draft.unsaved?.length),
@@ -67,7 +55,7 @@ const hasWords = ({ text, before }: Draft) => Boolean(written(text) || written(b
 /** Keeps what is typed in a chat through restarts, until it is sent or emptied; a change of a message until it is saved. */
 export function createDraft<Head>(
   core: ChatCore<Head>,
-  { unsaved, offerUnsaved }: Pick<ReturnType<typeof createActs>, 'unsaved' | 'offerUnsaved'>,
+  acts: Pick<ReturnType<typeof createActs>, 'unsaved' | 'underWay' | 'offerUnsaved' | 'isBack' | 'setBack'>,
 ) {
   const { key } = core.adapter;
   const tag = tagOf(key);
@@ -82,7 +70,8 @@ export function createDraft<Head>(
   function current(): Draft {
     const { replyTo, editing } = core.shown.get();
     const text = editing ? core.typed : sinceReturned(core);
-    return { text, replyTo, editing, before: core.before, unsaved: unsaved() };
+    const changes = { unsaved: acts.unsaved(), underWay: acts.underWay(), isBack: acts.isBack() };
+    return { text, replyTo, editing, before: core.before, ...changes };
   }
 
   /** As it is stored; "" for no words. */
@@ -101,22 +90,23 @@ export function createDraft<Head>(
     if (stopped || now === stored) return;
     stored = null;
     const mine = now && { ...(JSON.parse(now) as Draft), at: Date.now(), page: PAGE };
-    await lists.change(tag, key, (held) => [
+    await draftLists.change(tag, key, (held) => [
       ...held.filter(({ page, at }) => page !== PAGE && copied.get(page) !== at),
       ...(mine ? [mine] : []),
     ]);
-    const { [key]: held = [] } = await lists.read(tag);
+    const { [key]: held = [] } = await readDrafts(tag);
     const there = held.find(({ page }) => page === PAGE);
     if (there?.at === (mine || undefined)?.at) stored = now;
   }
 
-  function show({ text, replyTo, editing, before }: Draft): void {
+  function show({ text, replyTo, editing, before, isBack }: Draft): void {
     if (editing && !written(text))
       return before ? show({ ...before, editing: null, before: null }) : undefined;
     const { editing: next, replyTo: answered } = core.shown.get();
     const isInUse = next ?? answered ?? sinceReturned(core);
     if (editing && !isInUse) {
       core.before = before;
+      if (isBack) acts.setBack();
       change(core, { editing });
       return fillField(core, text);
     }
@@ -135,8 +125,8 @@ export function createDraft<Head>(
 
   /** `mayBeThere`: that tab may still send or empty its words, so they stay its own until they are changed here. */
   async function takeOver(from: string, mayBeThere = false): Promise<void> {
-    let left: Kept[] = [];
-    await lists.change(tag, key, (held) => {
+    let left: KeptDraft[] = [];
+    await draftLists.change(tag, key, (held) => {
       left = held.filter(({ page }) => page === from);
       return mayBeThere ? held : held.map((each) => (each.page === from ? { ...each, page: PAGE } : each));
     });
@@ -152,7 +142,7 @@ export function createDraft<Head>(
       for (const [id, each] of draft.unsaved ?? []) core.unsaved.set(id, each);
       if (hasWords(draft) && !sent[index]) show(draft);
     }
-    offerUnsaved(isUntouched);
+    acts.offerUnsaved(isUntouched);
     stored = isStored ? words() : null;
     void save();
   }
@@ -163,7 +153,7 @@ export function createDraft<Head>(
   /** Tabs whose words were asked for. */
   const asked = new Set<string>();
   async function read(): Promise<void> {
-    const { [key]: held = [] } = await lists.read(tag);
+    const { [key]: held = [] } = await readDrafts(tag);
     const pages = held.map(({ page }) => page).filter((page) => !asked.has(page));
     for (const page of [PAGE, ...pages]) asked.add(page);
     if (pages.includes(PAGE)) await takeOver(PAGE);

@@ -197,7 +197,7 @@ export function createConversation<Head>(adapter: ChatAdapter<Head>): Engine<Hea
     isIdle: () =>
       core.opens === 0 &&
       core.inFlight.size === 0 &&
-      core.unsaved.size === 0 &&
+      acts.unsaved().length === 0 &&
       kept === null &&
       ownOf(core).length === 0 &&
       !core.typed,

@@ -13,6 +13,7 @@ import { createBus } from '../../store';
 import { oldNameIn, tagOf, threadKey } from '../threadCache';
 import type { OwnMessage } from './adapter';
 import { onceGoneInSight } from './onceGoneInSight';
+import { followDrafts } from './storedDrafts';
 
 type Stored = Record<string, OwnMessage[]>;
 type Change = { key: string; message: OwnMessage | null };
@@ -236,6 +237,7 @@ function boxFor(tag: string): Box {
   };
   boxes.set(tag, box);
   stay(PAGE);
+  followDrafts(tag);
   let missed = true;
   const read = () =>
     load(box).then(
