@@ -113,27 +113,30 @@ test.each([
   ['is on its way', hang, undefined],
   ['has failed', undefined, 'Seven'],
 ])(
-  'the list of chats tells of a change that %s when the app ends, until it is saved',
+  'a change that %s when the app ends is told in the list and before logging out',
   async (_, answer, now) => {
-    const waiting = async () => (await import('./storedDrafts')).unsavedChangeIn(`d|${tag}|u2`);
     const { accountTag } = await import('../../accountTag');
-    const tag = accountTag('token of Anna');
+    const told = async () => {
+      const { unsavedChangeIn } = await import('./storedDrafts');
+      const { hasUnsent } = await import('./open');
+      return [unsavedChangeIn(`d|${accountTag('token of Anna')}|u2`), hasUnsent('token of Anna', true)];
+    };
     await change(answer);
-    expect(await waiting()).toBe(now);
+    expect(await told()).toEqual([now, true]);
 
     const { chat } = await start({ opens: false });
-    expect(await waiting()).toBe('Seven');
+    expect(await told()).toEqual(['Seven', true]);
     const close = chat.open();
     await pass();
     close();
     await pass();
-    expect([chat.typed(), await waiting()]).toEqual(['Seven', 'Seven']);
+    expect([chat.typed(), ...(await told())]).toEqual(['Seven', 'Seven', true]);
 
     const again = (await start()).chat;
-    expect(await waiting()).toBe('Seven');
+    expect(await told()).toEqual(['Seven', true]);
     again.send(again.typed());
     await pass();
-    expect(await waiting()).toBe(undefined);
+    expect(await told()).toEqual([undefined, false]);
   },
 );
 

@@ -13,7 +13,7 @@ import { createBus } from '../../store';
 import { oldNameIn, tagOf, threadKey } from '../threadCache';
 import type { OwnMessage } from './adapter';
 import { onceGoneInSight } from './onceGoneInSight';
-import { followDrafts } from './storedDrafts';
+import { chatsWithChanges, followDrafts } from './storedDrafts';
 
 type Stored = Record<string, OwnMessage[]>;
 type Change = { key: string; message: OwnMessage | null };
@@ -132,12 +132,13 @@ export async function unsentChats(token: string): Promise<string[]> {
   return unsentNow(token);
 }
 
-/** The same, as far as it is known already. `withFields`: also texts that came back to their field. */
+/** The same, as far as it is known already. `withFields`: also texts that came back to their field, and changes of messages. */
 export function unsentNow(token: string, withFields = false): string[] {
   const tag = accountTag(token);
-  return [...waiting].flatMap(([key, messages]) =>
+  const unsent = [...waiting].flatMap(([key, messages]) =>
     tagOf(key) === tag && messages.some((own) => withFields || isToSend(own)) ? [key] : [],
   );
+  return withFields ? [...unsent, ...chatsWithChanges(tag)] : unsent;
 }
 
 /**
