@@ -157,6 +157,23 @@ test('new words that the server took although the app ended stand in no field', 
   expect([chat.typed(), chat.get().editing, chat.get().rows[0]?.text]).toEqual(['And then', null, 'Seven']);
 });
 
+test('a change that the server took although the app ended is told nowhere, also before its chat opens', async () => {
+  await change(hang);
+  text = 'Seven';
+  const { chat } = await start({ opens: false });
+  const { unsavedChangeIn } = await import('./storedDrafts');
+  const { hasUnsent, sendLeftovers } = await import('./open');
+  const { chatList } = await import('../list/chatList');
+  const stop = sendLeftovers({ token: 'token of Anna', username: 'anna' });
+  void chatList('token of Anna').loadSoon();
+  await pass();
+  expect([unsavedChangeIn(chat.key), hasUnsent('token of Anna', true)]).toEqual([undefined, false]);
+  chat.open();
+  await pass();
+  expect([chat.typed(), chat.get().editing]).toEqual(['And then', null]);
+  stop();
+});
+
 test.each(['the tab they were typed in', 'another tab'])(
   'without locks, words that were sent from %s come to no field again',
   async (from) => {

@@ -6,7 +6,7 @@ import type { createActs } from './acts';
 import { change, fillField, sinceReturned, type ChatCore } from './core';
 import { onceGoneInSight } from './onceGoneInSight';
 import { inherited, isKeptSince, ownMessages, restored, storedOwn } from './outbox';
-import { draftLists, readDrafts, type Draft, type KeptDraft } from './storedDrafts';
+import { draftLists, readDrafts, unsavedChangeIn, type Draft, type KeptDraft } from './storedDrafts';
 
 const PAGE = PAGE_HEADER['X-Page'];
 const SAVE_AFTER_MS = 300;
@@ -44,13 +44,12 @@ restored.on((key) => {
     !editing && sent.some((own) => own.text === written(text) && own.created_at * 1000 >= at);
   if (sent.length === 0) return;
   void draftLists.change(tagOf(key), key, (held) =>
-    held
-      .map((draft) => (isSent(draft) ? { ...draft, text: '', replyTo: null } : draft))
-      .filter((draft) => hasWords(draft) || draft.editing || draft.unsaved?.length),
+    held.map((draft) => (isSent(draft) ? { ...draft, text: '', replyTo: null } : draft)).filter(isWanted),
   );
 });
 
 const hasWords = ({ text, before }: Draft) => Boolean(written(text) || written(before?.text ?? ''));
+const isWanted = (draft: Draft) => hasWords(draft) || draft.editing || draft.unsaved?.length;
 
 /** Keeps what is typed in a chat through restarts, until it is sent or emptied; a change of a message until it is saved. */
 export function createDraft<Head>(
@@ -147,6 +146,21 @@ export function createDraft<Head>(
     void save();
   }
 
+  /** The server may have taken what the last run was changing. */
+  async function compareLeft(): Promise<void> {
+    if (!unsavedChangeIn(key)) return;
+    const { messages } = await core.adapter.load({ first: false, peek: true });
+    const texts = new Map(messages.map(({ id, text }) => [id, text]));
+    const compare = (draft: KeptDraft) => ({
+      ...draft,
+      unsaved: draft.unsaved?.filter(([id, { words }]) => texts.get(id) !== words),
+    });
+    await draftLists.change(tag, key, (held) =>
+      held.map((draft) => (draft.page === PAGE ? draft : compare(draft))).filter(isWanted),
+    );
+    await readDrafts(tag);
+  }
+
   const note = () => void (timer ??= setTimeout(() => void save(), SAVE_AFTER_MS));
   const stopFollowing = core.shown.subscribe(note);
 
@@ -169,6 +183,8 @@ export function createDraft<Head>(
   return {
     /** Brings back what was typed before the last start, and in other tabs once they are gone. */
     takeUp: () => void (reading = read().catch(() => undefined)),
+    /** Lets go of changes of the last run that have arrived, also while the chat is closed. */
+    compareLeft: () => void compareLeft().catch(() => undefined),
     /** Something was typed. */
     note,
     save: () => void save(),

@@ -58,6 +58,7 @@ export function createConversation<Head>(adapter: ChatAdapter<Head>): Engine<Hea
   function resume() {
     sending.look();
     sending.goOn();
+    if (!isOvertaken(adapter.token)) draft.compareLeft();
   }
   const stops = [
     restored.on((key) => key === adapter.key && resume()),
@@ -67,6 +68,7 @@ export function createConversation<Head>(adapter: ChatAdapter<Head>): Engine<Hea
       // The server may have messages that were given up without an answer.
       if (core.revoked.size > 0) void loading.ask();
       loading.tellSeen();
+      draft.compareLeft();
       // Whoever wrote and left without a connection: perhaps not even the thread was known.
       const isHeld = core.opens === 0 && adapter.isHeld?.(core.shown.get().head);
       if (isHeld && ownOf(core).some(({ state }) => state !== 'sending')) restored.emit(adapter.key);

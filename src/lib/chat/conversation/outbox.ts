@@ -126,10 +126,11 @@ export async function isKeptSince(key: string, text: string, since: number): Pro
   return held.some((own) => own.kind === 'text' && own.text === text && own.created_at * 1000 >= since);
 }
 
-/** The keys of an account's chats in which something waits to be sent, also from the last run. */
+/** The keys of an account's chats in which something waits to be sent or changed, also from the last run. */
 export async function unsentChats(token: string): Promise<string[]> {
-  await boxFor(accountTag(token)).loading;
-  return unsentNow(token);
+  const tag = accountTag(token);
+  await boxFor(tag).loading;
+  return [...unsentNow(token), ...chatsWithChanges(tag)];
 }
 
 /** The same, as far as it is known already. `withFields`: also texts that came back to their field, and changes of messages. */
@@ -238,7 +239,7 @@ function boxFor(tag: string): Box {
   };
   boxes.set(tag, box);
   stay(PAGE);
-  followDrafts(tag);
+  const drafts = followDrafts(tag);
   let missed = true;
   const read = () =>
     load(box).then(
@@ -248,7 +249,7 @@ function boxFor(tag: string): Box {
       },
       (error: unknown) => console.warn('unsent messages could not be read', error),
     );
-  box.loading = read();
+  box.loading = read().then(() => drafts);
   // A tab that was closed may have left some. If it is still there, its own tries carry the same ids.
   const changedElsewhere = watchOtherTabs(box.name);
   onActivity((now) => {

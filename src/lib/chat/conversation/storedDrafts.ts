@@ -45,12 +45,12 @@ export async function readDrafts(tag: string): Promise<Record<string, KeptDraft[
 }
 
 /** Reads them all at once, and again after other tabs have changed some. */
-export function followDrafts(tag: string): void {
-  void readDrafts(tag);
+export async function followDrafts(tag: string): Promise<void> {
   const changedElsewhere = watchOtherTabs(KEY + tag);
   onActivity((now) => {
     if (now === 'active' && changedElsewhere()) void readDrafts(tag);
   });
+  await readDrafts(tag);
 }
 
 /** The newest words for a sent message that its author has to save again or drop. */
