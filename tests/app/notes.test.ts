@@ -55,37 +55,61 @@ test('a note is written on a scene and shared, and a like that nobody gets is go
   await expect(page.getByRole('textbox', { name: 'Reply' })).toHaveCount(0);
 });
 
-test('an answer to a note arrives once, also when its sender never learnt that it did', async ({
-  friends,
-}) => {
-  const [ada, ben] = await friends('Ada', 'Ben');
-  await ben.account.call('/notes/set', {
-    kind: 'text',
-    text: 'Soup?',
-    media_id: null,
-    duration_s: 0,
-    bg: null,
-    font: null,
-  });
-  await ada.page.getByRole('tab', { name: /^Messages/ }).press('Enter');
-  await ada.page.getByRole('button', { name: "Ben's note: Soup?" }).click();
-  await ada.page.getByRole('textbox', { name: 'Reply' }).fill('With bread');
-  await ada.page.route('**/dm/send', async (route) => {
-    await route.fetch();
-    await route.abort();
-  });
-  const send = ada.page.getByRole('button', { name: 'Send', exact: true });
-  await send.click();
-  await expect(send).toBeEnabled({ timeout: 20_000 });
-  await ada.page.unroute('**/dm/send');
-  await send.click();
-  await expect(ada.page.getByText('Sent', { exact: true })).toBeVisible();
+/** Ada answers Ben's note, up to the tap that sends it. `arrived`: what Ben has got, with the note that it names. */
+async function writeAnswer([{ page, account }, ben]: [SignedIn, SignedIn]) {
+  const note = { kind: 'text', text: 'Soup?', media_id: null, duration_s: 0, bg: null, font: null } as const;
+  await ben.account.call('/notes/set', note);
+  await page.getByRole('tab', { name: /^Messages/ }).press('Enter');
+  await page.getByRole('button', { name: "Ben's note: Soup?" }).click();
+  const field = page.getByRole('textbox', { name: 'Reply' });
+  await field.fill('With bread');
+  const whom = { username: account.user.username, peek: true } as const;
+  const arrived = async () =>
+    (await ben.account.call('/dm/open', whom)).messages.flatMap(({ text, pmeta }) =>
+      text.startsWith('With') ? [`${text}, to ${pmeta?.nr?.t}`] : [],
+    );
+  return { page, field, send: page.getByRole('button', { name: 'Send', exact: true }), arrived };
+}
 
-  const { messages } = await ben.account.call('/dm/open', {
-    username: ada.account.user.username,
-    peek: true,
+for (const [name, words] of [
+  ['never learnt that it did', 'With bread'],
+  ['has changed its words since', 'With butter'],
+] as const) {
+  test(`an answer to a note arrives once, also when its sender ${name}`, async ({ friends }) => {
+    const { page, field, send, arrived } = await writeAnswer(await friends('Ada', 'Ben'));
+    await page.route('**/dm/send', async (route) => {
+      await route.fetch();
+      await route.abort();
+    });
+    await send.click();
+    await expect(send).toBeEnabled({ timeout: 20_000 });
+    await page.unroute('**/dm/send');
+    await field.fill(words);
+    await send.click();
+    await expect(page.getByText('Sent', { exact: true })).toBeVisible();
+    await expect.poll(arrived).toEqual([`${words}, to Soup?`]);
   });
-  expect(messages.filter(({ text }) => text === 'With bread')).toHaveLength(1);
+}
+
+test('an answer to a note that fails after its popup was closed arrives by itself', async ({ friends }) => {
+  const { page, field, send, arrived } = await writeAnswer(await friends('Ada', 'Ben'));
+  const sent = new Promise<Route>((resolve) => void page.route('**/dm/send', resolve, { times: 1 }));
+  await send.click();
+  const request = await sent;
+  await page.keyboard.press('Escape');
+  await expect(field).toHaveCount(0);
+  await request.abort();
+  await expect(page.getByText(/Your reply waits in the chat with @ben/i)).toBeVisible();
+  await expect.poll(arrived, { timeout: 20_000 }).toEqual(['With bread, to Soup?']);
+});
+
+test('an answer to a note that hangs when the page is loaded anew arrives by itself', async ({ friends }) => {
+  const { page, send, arrived } = await writeAnswer(await friends('Ada', 'Ben'));
+  const sent = new Promise<Route>((resolve) => void page.route('**/dm/send', resolve, { times: 1 }));
+  await send.click();
+  await sent;
+  await page.reload();
+  await expect.poll(arrived, { timeout: 20_000 }).toEqual(['With bread, to Soup?']);
 });
 
 test('the longest word of a note stays whole, and within its card', async ({ friends }) => {

@@ -41,6 +41,8 @@ export interface NoteViewerProps {
   onClose: () => void;
   note: UserNote | null;
   token: string;
+  /** The reader's username. */
+  me: string;
   liked: boolean;
   onToggleLike: () => void;
   /** The second tap of a double tap on the bubble has landed here: the note is liked instead of read. */

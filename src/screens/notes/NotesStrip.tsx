@@ -187,6 +187,7 @@ export function NotesStrip(props: NotesStripProps) {
         onClose={closeViewer}
         note={shown}
         token={token}
+        me={me.username}
         liked={shown !== null && likes.isLiked(shown)}
         onToggleLike={() => shown && toggleLike(shown)}
         onQuickDouble={() => {

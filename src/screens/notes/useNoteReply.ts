@@ -1,10 +1,11 @@
 import { useEffect, useRef, useState } from 'react';
 import type { UserNote } from '#/contract/notes';
+import { directChat } from '#/lib/chat/conversation/open';
 import { errorText } from '#/lib/errorText';
+import { NoAnswer, TakenBack } from '#/lib/insist';
 import { showToast } from '#/lib/toastBus';
 import { useWriting } from '#/lib/useWriting';
 import { written } from '#/shared/written';
-import { social } from '#/social';
 
 /** How long "Sent" is read before the note closes. */
 const CLOSE_AFTER_MS = 500;
@@ -13,12 +14,14 @@ interface Rules {
   open: boolean;
   note: UserNote;
   token: string;
+  /** Who answers. */
+  me: string;
   onClose: () => void;
   onReplied: () => void;
 }
 
-/** An answer to a note, as a message to its author. */
-export function useNoteReply({ open, note, token, onClose, onReplied }: Rules) {
+/** An answer to a note, as a message to its author. Once it is sent, it waits in their chat until it has arrived. */
+export function useNoteReply({ open, note, token, me, onClose, onReplied }: Rules) {
   const [text, setText, writing] = useWriting(open, `note reply ${token} ${note.author.user_id}`, '');
   const [sending, setSending] = useState(false);
   const [status, setStatus] = useState('');
@@ -37,19 +40,24 @@ export function useNoteReply({ open, note, token, onClose, onReplied }: Rules) {
   const words = written(text);
   const ready = words !== '' && !sending && token !== '';
 
-  async function send() {
+  async function answer() {
     if (!ready) return;
     setSending(true);
     const { kind, author } = note;
-    const note_ctx = { k: kind, t: kind === 'voice' ? '' : note.text, by: author.username };
-    const { username, user_id } = author;
-    const reply = { username, user_id, text: words, note_reply: true, note_ctx };
-    try {
-      await writing.send(
-        `${note.id} ${words}`,
-        (client_id) => social.dmSend(token, { ...reply, client_id }),
-        ({ message }) => social.dmEdit(token, message.id, words),
+    const note_reply = { k: kind, t: kind === 'voice' ? '' : note.text, by: author.username };
+    const chat = directChat({ token, username: me }, { thread_id: null, user: author });
+    const isWatched = () => isShown.current;
+    const send = () =>
+      writing.send(`${note.id} ${words}`, (client_id) =>
+        chat.share({ kind: 'text', text: words, note_reply, client_id, isWatched }),
       );
+    try {
+      await send().catch((error: unknown) => {
+        if (!(error instanceof TakenBack)) throw error;
+        // It was refused once this popup had closed, and has been changed or given up since: this is a new one.
+        writing.drop();
+        return send();
+      });
       writing.drop();
       onReplied();
       // Its author may have written on meanwhile, also in this popup opened again: then it isn't done yet.
@@ -59,12 +67,15 @@ export function useNoteReply({ open, note, token, onClose, onReplied }: Rules) {
       setStatus('Sent');
       if (isDone) closing.current = setTimeout(onClose, CLOSE_AFTER_MS);
     } catch (error) {
-      setStatus(errorText(error, 'Could not send — try again'));
-      if (!isShown.current) showToast(`Couldn't send your reply to @${author.username}`);
+      // Of a refusal the chat tells whoever has left.
+      if (!(error instanceof NoAnswer)) return setStatus(errorText(error, 'Could not send — try again'));
+      const news = `Not sent yet. Your reply waits in the chat with @${author.username}`;
+      setStatus(news);
+      if (!isShown.current) showToast(news);
     } finally {
       setSending(false);
     }
   }
 
-  return { text, write: setText, status, sending, ready, send: () => void send() };
+  return { text, write: setText, status, sending, ready, send: () => void answer() };
 }

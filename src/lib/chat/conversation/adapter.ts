@@ -1,4 +1,11 @@
-import type { DmMessage, MediaSecret, MessageLikes, MessageQuote, SentKind } from '#/contract/chat';
+import type {
+  DmMessage,
+  MediaSecret,
+  MessageLikes,
+  MessageQuote,
+  NoteReply,
+  SentKind,
+} from '#/contract/chat';
 import type { UploadAsset } from '#/media';
 import type { ThreadCacheEntry } from '../threadCache';
 import type { ChatRow, ConversationState } from './types';
@@ -35,6 +42,8 @@ export interface OwnMessage {
   post_id?: string;
   post?: DmMessage['post'];
   moment?: DmMessage['moment'];
+  /** The note that it answers. */
+  note_reply?: NoteReply;
 }
 
 export interface OwnFile extends Pick<UploadAsset, 'mimeType' | 'type' | 'fileSize'> {

@@ -102,7 +102,7 @@ export function directAdapter(
       return { messages, rawOldest, dropped, head: {} };
     },
 
-    async send({ client_id, kind, text, reply, duration_s, alb, post_id }, file, { threadId }) {
+    async send({ client_id, kind, text, reply, duration_s, alb, post_id, note_reply }, file, { threadId }) {
       const { thread_id, message, waiting_accept, _t } = await social.dmSend(token, {
         thread_id: threadId,
         ...whom,
@@ -114,6 +114,7 @@ export function directAdapter(
         ...file,
         album: alb,
         reply_to: reply?.id,
+        ...(note_reply && { note_reply: true, note_ctx: note_reply }),
       });
       return { message, head: { threadId: thread_id, waiting: waiting_accept }, timing: _t };
     },

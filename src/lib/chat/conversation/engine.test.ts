@@ -2,7 +2,7 @@ import { beforeEach, describe, expect, test, vi } from 'vitest';
 import type { DmMessage } from '#/contract/chat';
 import type { Named } from '#/contract/user';
 import { uploadChatMedia } from '#/crypto/chatMedia';
-import { NoAnswer } from '#/lib/insist';
+import { NoAnswer, TakenBack } from '#/lib/insist';
 import { pause } from '#/lib/pause';
 import { emitServerBack } from '#/lib/serverBack';
 import { social } from '#/social';
@@ -1295,6 +1295,54 @@ test.each([
     expect(stored).toHaveLength(2);
   },
 );
+
+describe('an answer to a note', () => {
+  const note_reply = { k: 'text', t: 'Soup?', by: 'bo' } as const;
+  const answer = { kind: 'text', text: 'With bread', note_reply, client_id: 'c1' } as const;
+
+  test.each([
+    ['where its author still looks', true, []],
+    ['in the chat once its author has left', false, ['With bread (failed)']],
+  ])('that is refused is told of once, %s', async (_, isWatched, left) => {
+    const chat = directChat(me, { thread_id: 't1', user: BO });
+    vi.mocked(social.dmSend).mockRejectedValue(new Error('Not today'));
+    await expect(chat.share({ ...answer, isWatched: () => isWatched })).rejects.toThrow('Not today');
+    await pass(60_000);
+    expect([shown(chat), vi.mocked(social.dmSend).mock.calls.length]).toEqual([left, 1]);
+    const told = left.map(() => expect.stringMatching(/your reply to bo. Not today$/) as string);
+    expect(phone.toast.mock.calls.map(([text]) => text as string)).toEqual(told);
+  });
+
+  test('that failed goes out by itself, is the same one when it is sent again, and stays taken back', async () => {
+    const chat = directChat(me, { thread_id: 't1', user: BO });
+    vi.mocked(social.dmSend).mockRejectedValueOnce(new NoAnswer('No network'));
+    await expect(chat.share(answer)).rejects.toThrow(NoAnswer);
+    expect(chat.get().rows).toMatchObject([{ text: 'With bread', note_reply }]);
+    await pass(10_000);
+    const about = { note_reply: true, note_ctx: note_reply, client_id: 'c1' };
+    expect(social.dmSend).toHaveBeenLastCalledWith(me.token, expect.objectContaining(about));
+    await chat.share(answer);
+    expect(social.dmSend).toHaveBeenCalledTimes(2);
+    chat.unsend(chat.get().rows[0]!);
+    await pass(1_000);
+    await expect(chat.share(answer)).rejects.toThrow(TakenBack);
+  });
+
+  test('whose words are changed after its answer was lost takes the place of the first one', async () => {
+    const chat = directChat(me, { thread_id: 't1', user: BO });
+    vi.mocked(social.dmSend).mockImplementationOnce(async (_, { client_id }) => {
+      await take('With bread', client_id);
+      throw new NoAnswer('No network');
+    });
+    await expect(chat.share(answer)).rejects.toThrow(NoAnswer);
+    const changed = { ...answer, text: 'With butter' };
+    await expect(chat.share(changed)).rejects.toThrow(TakenBack);
+    await chat.share({ ...changed, client_id: 'c2' });
+    await pass(10_000);
+    expect(vi.mocked(social.dmUnsend).mock.calls).toEqual([[me.token, 's0']]);
+    expect([shown(chat), stored.length]).toEqual([['With butter'], 2]);
+  });
+});
 
 test('a recording whose answer was lost after its chat was left is not told of as failed', async () => {
   const chat = directChat(me, { thread_id: 't1', user: BO });

@@ -84,7 +84,8 @@ export function addRows(rows: ChatRow[], added: ChatRow[]): ChatRow[] {
 
 /** An own message on its way, as a row. */
 export function ownRow(own: OwnMessage, more: Partial<ChatRow> = {}): ChatRow {
-  const { id, kind, text, created_at, reply, state, file, duration_s = 0, alb, post_id, post, moment } = own;
+  const { id, kind, text, created_at, reply, state, file, duration_s = 0, alb } = own;
+  const { post_id, post, moment, note_reply } = own;
   const localUri = file?.uri ?? file?.kept;
   return {
     id,
@@ -104,6 +105,7 @@ export function ownRow(own: OwnMessage, more: Partial<ChatRow> = {}): ChatRow {
     ...(post_id && { post_id }),
     ...(post && { post }),
     ...(moment && { moment }),
+    ...(note_reply && { note_reply }),
     ...more,
   };
 }

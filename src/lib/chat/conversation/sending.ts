@@ -1,6 +1,6 @@
 import type { DmMessage } from '#/contract/chat';
 import { uploadChatMedia } from '#/crypto/chatMedia';
-import { NoAnswer } from '#/lib/insist';
+import { NoAnswer, TakenBack } from '#/lib/insist';
 import { activity } from '#/platform/appState';
 import { pageReturn } from '#/platform/page';
 import { cutText } from '#/shared/cutText';
@@ -31,7 +31,7 @@ import {
 import { addRows, ownRow } from './merge';
 import { addressOf, dropOwn, goesOnFor, keepFile, ownMessages, putOwn, waitingIn } from './outbox';
 import { tellAuthor } from './tell';
-import type { SharedPost } from './types';
+import type { ChatRow, SharedPost } from './types';
 
 const PROGRESS_EVERY_MS = 300;
 const NEW_LINE_MS = 3_000;
@@ -115,8 +115,11 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => Promise<
     });
   }
 
-  /** Sends it once and says how that ended. The message stays in flight until the request itself is over. */
-  async function deliver(id: string, tell?: (reason: string) => void): Promise<Sent<Head> | null> {
+  /**
+   * Sends it once and says how that ended. The message stays in flight until the request itself is over. `tell` gets a
+   * failure and answers whether the author learns of it there.
+   */
+  async function deliver(id: string, tell?: (error: unknown) => boolean): Promise<Sent<Head> | null> {
     const startedAt = Date.now();
     core.inFlight.add(id);
     try {
@@ -146,8 +149,8 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => Promise<
         return await deliver(id, tell);
       }
       const own = find(id);
-      tell?.(errorText(error));
-      if (own && !stopped) fail(own, error, tell !== undefined);
+      const isTold = tell?.(error) ?? false;
+      if (own && !stopped) fail(own, error, isTold);
       return null;
     } finally {
       core.inFlight.delete(id);
@@ -191,9 +194,14 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => Promise<
 
   /** The server's row takes the place of the own one, under the same key. */
   function confirm(own: OwnMessage, message: DmMessage, isKnown: boolean): void {
-    const { localUri } = ownRow(own);
+    const { localUri, note_reply } = ownRow(own);
     const flownAt = core.flights.get(own.id);
-    const local = { _key: own.id, ...(localUri && { localUri }), ...(flownAt && { flownAt }) };
+    const local = {
+      _key: own.id,
+      ...(localUri && { localUri }),
+      ...(flownAt && { flownAt }),
+      ...(note_reply && { note_reply }),
+    };
     core.keys.set(message.id, own.id);
     core.uploads.delete(own.id);
     core.uploadPct.delete(own.id);
@@ -210,6 +218,7 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => Promise<
     const refusal = adapter.refused?.(error);
     patchHead(core, refusal?.head);
     if (!(error instanceof NoAnswer)) refusals.set(own.id, (refusals.get(own.id) ?? 0) + 1);
+    if (own.note_reply && !(error instanceof NoAnswer)) return endAnswer(own, error, isTold);
     if (refusal?.drops && !isFile(own)) {
       const isSeen = core.opens > 0 && !core.covered && activity() === 'active';
       if (isTold || isSeen) {
@@ -223,6 +232,17 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => Promise<
     if (rules.failed === 'returns')
       change(core, { status: errorText(error, own.kind === 'text' ? NOT_SENT : FILE_NOT_SENT) });
     letWait(own);
+  }
+
+  /** An answer to a note is refused. If its author doesn't see that there, it waits in the chat for their tap. */
+  function endAnswer(own: OwnMessage, error: unknown, isTold: boolean): void {
+    if (isTold || error instanceof TakenBack) dropOwn(adapter.key, own);
+    else {
+      putOwn(adapter.key, { ...own, state: 'failed', byHand: true });
+      const about = (chat: string) => `${NOT_SENT} your reply to ${chat}. ${errorText(error)}`;
+      tellAuthor(core, about, () => find(own.id)?.byHand === true);
+    }
+    draw(core);
   }
 
   /** It isn't sent: a text of two is marked and goes again, all else waits for its author. */
@@ -329,21 +349,36 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => Promise<
    * Resolves when the server has it. When it fails, the row stays and goes again by itself: the same post with the same
    * words is the same message then.
    */
-  async function share({ text: typed = '', ...shared }: SharedPost): Promise<void> {
-    const text = written(typed);
-    const what = `${shared.post_id ?? ''} ${text}`;
+  async function share({ text: typed = '', isWatched, ...shared }: SharedPost): Promise<void> {
+    const text = cutText(written(typed), rules.textUnits);
+    const { client_id } = shared;
+    const what = client_id ?? `${shared.post_id ?? ''} ${text}`;
     const before = failedShares.get(what);
     const known = before && isWithin(SAME_SHARE_MS, before.at) ? before.id : '';
-    const waiting = find(known);
-    const arrived = !waiting && core.rows.find(({ _key }) => _key === known);
-    if (arrived && !arrived.unsent && !core.hidden.has(arrived.id)) return void failedShares.delete(what);
-    const own = waiting ?? newOwn({ ...shared, text });
-    if (!waiting) land(own, false);
-    let reason = NOT_SENT;
-    const sent = await deliver(own.id, (error) => (reason = error));
+    const waiting = client_id ? ownOf(core).find((own) => own.client_id === client_id) : find(known);
+    const isSame = (row: ChatRow) => (client_id ? row.client_id === client_id : row._key === known);
+    const found = waiting ? undefined : core.rows.find(isSame);
+    const arrived = found && !found.unsent && !core.hidden.has(found.id) ? found : undefined;
+    const said = (waiting ?? arrived)?.text ?? text;
+    if (client_id && said !== text) {
+      // The server may have it with the first words.
+      giveUp(core, waiting ?? newOwn({ kind: 'text', client_id }));
+      draw(core);
+      void reload();
+    }
+    if (client_id && ((found && !arrived) || core.revoked.has(client_id))) throw new TakenBack();
+    if (arrived) return void failedShares.delete(what);
+    const own = waiting ? { ...waiting, byHand: undefined } : newOwn({ ...shared, text });
+    land(own, false);
+    let failure: unknown = new Error(NOT_SENT);
+    const sent = await deliver(own.id, (error) => {
+      failure = error;
+      return isWatched?.() ?? true;
+    });
+    if (client_id && sent?.message.unsent) throw new TakenBack();
     if (sent) return void failedShares.delete(what);
     failedShares.set(what, { id: own.id, at: Date.now() });
-    throw new Error(reason);
+    throw failure;
   }
 
   /** The user taps a failed message: it is sent at once, and shown so. */

@@ -1,4 +1,12 @@
-import type { Block, ChatGroup, ChatPeer, DmMessage, GroupMember, MessageQuote } from '#/contract/chat';
+import type {
+  Block,
+  ChatGroup,
+  ChatPeer,
+  DmMessage,
+  GroupMember,
+  MessageQuote,
+  NoteReply,
+} from '#/contract/chat';
 import type { GroupCallStatus } from '#/contract/calls';
 import type { Readable } from '../../store';
 import type { Outgoing } from '../../voice/take';
@@ -140,6 +148,12 @@ export interface SharedPost {
   /** Drawn until the server's row is there. */
   post?: DmMessage['post'];
   moment?: DmMessage['moment'];
+  /** The note that a text answers. */
+  note_reply?: NoteReply;
+  /** Names the message over all tries. With other words it fails as `TakenBack`, and they need an id of their own. */
+  client_id?: string;
+  /** Whether its author still looks at where it was sent from. If not, the chat tells why an answer is refused. */
+  isWatched?: () => boolean;
 }
 
 export interface DirectChat extends Conversation<DirectHead> {
