@@ -2,7 +2,7 @@ import { clearChatMediaCache } from '#/crypto/chatMedia';
 import { lockE2EE } from '#/crypto/state';
 import { forgetAside } from '#/lib/chat/conversation/aside';
 import { dropLocalFiles, forgetChats, hasTakes, hasUnsent } from '#/lib/chat/conversation/open';
-import { forgetComments } from '#/lib/comments/unposted';
+import { forgetComments, hasUnposted } from '#/lib/comments/unposted';
 import { forgetPosts, hasUnfinishedPosts, takeBackLater } from '#/lib/posting/publication';
 import { forgetNotes } from '#/lib/posting/sharedNotes';
 import { forgetSnaps } from '#/lib/snaps';
@@ -18,7 +18,7 @@ import { accountsState } from './state';
 export async function forgetAccount({ token, user }: Session, comesBack = false): Promise<void> {
   forgetSnaps(token);
   forgetWords(token);
-  forgetComments(token);
+  void forgetComments(token);
   forgetNotes(token);
   if (!comesBack) forgetPosts(user.user_id);
   const chats = forgetChats(token, comesBack ? user.user_id : undefined);
@@ -46,7 +46,10 @@ export async function forgetCurrent(session: Session, comesBack = false): Promis
   await Promise.all([forgetAccount(session, comesBack), clearChatMediaCache().catch(() => undefined)]);
   // Another account may still need files from the cache folder: then the next start clears it.
   const others = (accountsState.get().accounts ?? []).filter((each) => each.token !== session.token);
+  const comments = await Promise.all(others.map((each) => hasUnposted(each.token, true)));
   const isNeeded =
-    hasTakes() || others.some((each) => hasUnsent(each.token) || hasUnfinishedPosts(each.user.user_id));
+    hasTakes() ||
+    comments.includes(true) ||
+    others.some((each) => hasUnsent(each.token) || hasUnfinishedPosts(each.user.user_id));
   if (!comesBack && !isNeeded) await dropPlainCopies();
 }

@@ -191,3 +191,32 @@ test('a voice that its author deletes stays beneath the words of whoever comment
     await expect(voice).toHaveCount(0);
   }
 });
+
+test('a voice comment that was on its way when the app ended stands below its voice again, and is posted once', async ({
+  newPerson,
+  signedIn,
+}) => {
+  const wanda = await newPerson('Wanda');
+  const post = { caption: 'Hear this', topic: '', duration_s: 0, audio_ref: null };
+  const { id } = await wanda.call('/posts/create', post);
+  const { page } = await signedIn('Xaver');
+  const openComments = () => press(page, /^Comments?/);
+  await openComments();
+  const records = told(page, 'Recording');
+  await press(page, 'Record a voice comment');
+  await records;
+  await expect(page.getByText(/^0:0[1-9]$/)).toBeVisible();
+  await press(page, 'Finish the recording');
+  const uploads = page.waitForRequest('**/media/upload');
+  await page.route('**/media/upload', () => undefined);
+  await press(page, 'Send');
+  await uploads;
+
+  await page.reload();
+  await page.unroute('**/media/upload');
+  await openComments();
+  await expect(page.getByRole('button', { name: 'Discard the voice note' })).toBeVisible();
+  await press(page, 'Send');
+  await expect(page.getByRole('button', { name: 'Transcribe' })).toBeVisible();
+  expect((await wanda.call('/posts/comments', { post_id: id })).comments).toHaveLength(1);
+});

@@ -1,8 +1,10 @@
 import type { UserSummary } from '#/contract/user';
+import { deleteDocument, keepDocument, readFile, writeCacheFile } from '#/platform/files';
 import { onceGone } from '#/platform/otherTabs';
 import { accountLists } from '../accountLists';
 import { accountTag } from '../accountTag';
 import { PAGE_HEADER } from '../pageName';
+import type { Outgoing } from '../voice/take';
 
 /** What a composer knows of the comment that is answered in it. */
 export interface AnsweredComment {
@@ -10,12 +12,13 @@ export interface AnsweredComment {
   author: Pick<UserSummary, 'username'>;
 }
 
-/** The words of a comment as they were sent. */
+/** A comment as it was sent. */
 export interface UnpostedComment {
   /** Every try carries it. */
   key: string;
   text: string;
   answered: AnsweredComment | null;
+  voice?: Outgoing | null;
 }
 
 /** What an account has written below a post, until it is known to be there or given up. A restart finds it here. */
@@ -26,7 +29,9 @@ export interface UnpostedComments {
   takeUp: (show: (left: readonly UnpostedComment[]) => void) => void;
 }
 
-interface Kept extends UnpostedComment {
+interface Kept extends Omit<UnpostedComment, 'voice'> {
+  /** Its recording lies among the app's documents. */
+  voice?: Omit<Outgoing, 'file'> & { uri: string; mimeType: string };
   /** In ms. */
   at: number;
   /** The tab, or run of the app, that has it in memory, too. */
@@ -35,7 +40,8 @@ interface Kept extends UnpostedComment {
 
 /** By then nobody comes back to the post. */
 const KEPT_MS = 30 * 86_400_000;
-const lists = accountLists<Kept>('kivo.comments.v1.', () => KEPT_MS);
+/** What somebody has spoken goes only when they want it, and its file with it. */
+const lists = accountLists<Kept>('kivo.comments.v1.', ({ voice }) => (voice ? Infinity : KEPT_MS));
 const PAGE = PAGE_HEADER['X-Page'];
 
 export function unpostedComments(token: string, postId: string): UnpostedComments {
@@ -52,17 +58,48 @@ export function unpostedComments(token: string, postId: string): UnpostedComment
     return left;
   }
 
+  async function keep({ key, text, answered, voice }: UnpostedComment): Promise<void> {
+    const whom = answered && { id: answered.id, author: { username: answered.author.username } };
+    const kept = { key, text, answered: whom, at: Date.now(), page: PAGE };
+    let before: Kept['voice'];
+    await change((held) => {
+      before = voice ? held.find((each) => each.key === key)?.voice : undefined;
+      return [...without(held, key), { ...kept, voice: before }];
+    });
+    if (voice && !before) await keepVoice(key, voice);
+  }
+
+  /** Copies the recording to where a restart leaves it. */
+  async function keepVoice(key: string, { seconds, shape, file }: Outgoing): Promise<void> {
+    const { uri, mimeType } = await file;
+    const voice = { seconds, shape, mimeType, uri: await keepDocument(uri, `comment_${key}`) };
+    let isThere = false;
+    await change((held) => {
+      isThere = held.some((each) => each.key === key);
+      return held.map((each) => (each.key === key ? { ...each, voice } : each));
+    });
+    if (!isThere) await deleteDocument(voice.uri);
+  }
+
+  async function drop(key: string): Promise<void> {
+    let gone: Kept[] = [];
+    await change((held) => {
+      gone = held.filter((each) => each.key === key);
+      return without(held, key);
+    });
+    await dropFiles(gone);
+  }
+
   return {
-    keep({ key, text, answered }) {
-      const whom = answered && { id: answered.id, author: { username: answered.author.username } };
-      const kept = { key, text, answered: whom, at: Date.now(), page: PAGE };
-      void change((held) => [...without(held, key), kept]);
-    },
-    drop: (key) => void change((held) => without(held, key)),
+    keep: (comment) => void keep(comment).catch(() => undefined),
+    drop: (key) => void drop(key),
     takeUp(show) {
       const act = async (page: string) => {
         const left = await takeOver(page);
-        if (left.length > 0) show(left);
+        // The app may have ended before a recording was copied.
+        for (const { key, text, voice } of left) if (!text && !voice) void drop(key);
+        const back = (await Promise.all(left.map(asSent))).filter(({ text, voice }) => text || voice);
+        if (back.length > 0) show(back);
       };
       void lists
         .read(tag)
@@ -77,13 +114,33 @@ export function unpostedComments(token: string, postId: string): UnpostedComment
   };
 }
 
-/** Whether comments of this account were sent and aren't known to be there. */
-export async function hasUnposted(token: string): Promise<boolean> {
+/** With an address of this run for its recording. */
+async function asSent({ key, text, answered, voice }: Kept): Promise<UnpostedComment> {
+  if (!voice) return { key, text, answered };
+  const { uri, mimeType, ...length } = voice;
+  const address = await readFile(uri)
+    .then((bytes) => writeCacheFile(`unsent_${key}`, bytes, mimeType))
+    .catch(() => null);
+  return {
+    key,
+    text,
+    answered,
+    voice: address ? { ...length, file: Promise.resolve({ uri: address, mimeType }) } : null,
+  };
+}
+
+async function dropFiles(comments: readonly Kept[]): Promise<void> {
+  const files = comments.flatMap(({ voice }) => (voice ? [voice.uri] : []));
+  await Promise.all(files.map((uri) => deleteDocument(uri).catch(() => undefined)));
+}
+
+/** Whether comments of this account, or voices among them, were sent and aren't known to be there. */
+export async function hasUnposted(token: string, onlyVoices = false): Promise<boolean> {
   const held = await lists.read(accountTag(token)).catch(() => ({}));
-  return Object.values(held).some((comments) => comments.length > 0);
+  return Object.values(held).some((comments) => comments.some(({ voice }) => voice || !onlyVoices));
 }
 
 /** The session is over. */
-export function forgetComments(token: string): void {
-  void lists.forget(accountTag(token));
+export async function forgetComments(token: string): Promise<void> {
+  await dropFiles(await lists.forget(accountTag(token)));
 }

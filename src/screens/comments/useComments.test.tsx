@@ -20,12 +20,30 @@ vi.mock('#/platform/kv', () => ({
   set: async (key: string, value: string) => void kept.set(key, value),
   remove: async (key: string) => void kept.delete(key),
 }));
-vi.mock('#/media/upload', () => ({ uploadMedia: async () => ({ media_id: 'm1' }) }));
+const documents = vi.hoisted(() => new Set<string>());
+vi.mock('#/platform/files', () => ({
+  async keepDocument(address: string, name: string) {
+    documents.add(name);
+    return `${name} of ${address}`;
+  },
+  deleteDocument: async (address: string) => void documents.delete(address.split(' ')[0]!),
+  async readFile(address: string) {
+    if (!documents.has(address.split(' ')[0]!)) throw new Error('That file is gone');
+    return address;
+  },
+  writeCacheFile: async (_: string, bytes: string) => `copy of ${bytes}`,
+}));
+const uploadMedia = vi.hoisted(() => vi.fn(async (..._: unknown[]) => ({ media_id: 'm1' })));
+vi.mock('#/media/upload', () => ({ uploadMedia }));
 vi.mock('#/platform/recorder', () => ({ dropTake: vi.fn(), hasMicPermission: async () => false }));
 vi.mock('#/lib/voice/useTake', () => ({ useTake: () => take.engine }));
 Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
 
-beforeEach(() => void takeBack.mockClear());
+beforeEach(() => {
+  takeBack.mockClear();
+  kept.clear();
+  documents.clear();
+});
 
 let posts = 0;
 /** Of the run of the app that is on. */
@@ -47,7 +65,11 @@ async function setUp(
 ) {
   const state = createStore({ phase: 'empty', seconds: 2, message: '' });
   const set = (phase: string, message = '') => state.set((held) => ({ ...held, phase, message }));
-  const recorded = { seconds: 2, shape: null, file: Promise.resolve({ uri: 'a', mimeType: 'audio/mp4' }) };
+  let recorded: Outgoing = {
+    seconds: 2,
+    shape: null,
+    file: Promise.resolve({ uri: 'a', mimeType: 'audio/mp4' }),
+  };
   take.engine = {
     state,
     handOver() {
@@ -55,7 +77,10 @@ async function setUp(
       set('empty');
       return phase === 'take' ? recorded : null;
     },
-    putBack: async (_back: Outgoing) => set('take'),
+    async putBack(back: Outgoing) {
+      recorded = back;
+      set('take');
+    },
     discard: () => set('empty'),
     stop: async () => set(state.get().phase === 'recording' ? 'take' : 'empty'),
   };
@@ -196,6 +221,28 @@ test('the words of a comment whose fate is open outlast the app, which doesn’t
   await vi.waitFor(() =>
     expect([...kept.keys()].filter((key) => key.startsWith('kivo.comments'))).toEqual([]),
   );
+});
+
+test('a voice comment that was on its way when the app ended stands in its composer again, until it is posted', async () => {
+  const add = vi.fn<CommentsApi['add']>().mockReturnValue(new Promise(() => {}));
+  let { state, phase, send } = await setUp(add, [], 'c post');
+  await phase('take');
+  await send();
+  await vi.waitFor(() => expect([...kept.values()].join()).toContain('audio/mp4'));
+
+  await restart();
+  expect((await setUp(add, [], 'another')).state.get().phase).toBe('empty');
+  ({ state, phase, send } = await setUp(add, [], 'c post'));
+  await vi.waitFor(() => expect(state.get().phase).toBe('take'));
+  add.mockImplementation(
+    async (...[, , , , { client_id }]) => ({ id: 'v', client_id, author: {} }) as PostComment,
+  );
+  await send();
+  const copy = { uri: expect.stringMatching(/^copy of comment_.* of a$/), mimeType: 'audio/mp4' };
+  expect(uploadMedia).toHaveBeenLastCalledWith('t', expect.objectContaining(copy));
+  const [first, second] = add.mock.calls.map(([, , , , extras]) => extras);
+  expect(second).toEqual(first);
+  await vi.waitFor(() => expect([kept.size, documents.size]).toEqual([0, 0]));
 });
 
 test('a comment that its author gave up by emptying the composer is taken back, and no other', async () => {

@@ -117,7 +117,7 @@ export function useComments({ token, postId, me, api, open, onCountChange, onWri
       } satisfies CommentDraft,
       me,
     );
-    if (text) unposted.keep({ key: comment.key, text, answered });
+    unposted.keep({ key: comment.key, text, answered, voice });
     setDraft('');
     setAnswered(null);
     const thread =

@@ -50,7 +50,7 @@ const stays = () => true;
 
 /**
  * Comments that failed come back to the composer in turn, whenever it is free. What stands in it when the page of its
- * post closes is the first to come back. After a restart of the app the words do so, too; recordings are lost.
+ * post closes is the first to come back. After a restart of the app those that were sent do so, too.
  */
 export function useReturned({ about, unposted, list, items, take, now, show, onArrived }: Composer) {
   const [{ waiting, held }, change] = useWriting(true, about, NONE, stays);
@@ -58,7 +58,11 @@ export function useReturned({ about, unposted, list, items, take, now, show, onA
 
   useEffect(() => {
     unposted.takeUp((left) => {
-      const back = left.map(({ key, ...words }) => ({ ...words, voice: null, sent: sentEarlier(key) }));
+      const back = left.map(({ key, voice = null, ...words }) => ({
+        ...words,
+        voice,
+        sent: sentEarlier(key),
+      }));
       change((all) => ({ ...all, waiting: [...back, ...all.waiting] }));
     });
   }, [unposted, change]);
@@ -132,7 +136,7 @@ export function useReturned({ about, unposted, list, items, take, now, show, onA
     /** The comment in the composer goes out again: returns what the list needs to know of the earlier try. */
     take(): Pick<CommentDraft, 'before' | 'isChanged'> {
       hold(null);
-      if (held?.sent) unposted.drop(held.sent.key);
+      if (held?.sent && !isAsItWas) unposted.drop(held.sent.key);
       return { before: held?.sent, isChanged: !isAsItWas };
     },
   };
