@@ -1,6 +1,6 @@
-import type { Locator, Page } from '@playwright/test';
+import type { Locator, Page, Route } from '@playwright/test';
 import { expect, test } from './fixtures';
-import { told } from './screens';
+import { nextChoice, told } from './screens';
 import { atRest } from './touch';
 
 const press = (page: Page, name: string | RegExp) =>
@@ -219,4 +219,38 @@ test('a voice comment that was on its way when the app ended stands below its vo
   await press(page, 'Send');
   await expect(page.getByRole('button', { name: 'Transcribe' })).toBeVisible();
   expect((await wanda.call('/posts/comments', { post_id: id })).comments).toHaveLength(1);
+});
+
+test('a comment that fails after a change of accounts is told of in its own, and waits below its voice', async ({
+  newPerson,
+  signIn,
+}) => {
+  const [wanda, xaver, yves] = [await newPerson('Wanda'), await newPerson('Xaver'), await newPerson('Yves')];
+  await wanda.call('/posts/create', { caption: 'Hear this', topic: '', duration_s: 0, audio_ref: null });
+  const { page } = await signIn(xaver, { others: [yves] });
+  const change = async (from: string, to: string) => {
+    await page.getByRole('tab', { name: 'Messages' }).press('Enter');
+    await press(page, `Switch account, ${from}`);
+    await page.getByRole('radio', { name: `@${to}` }).click();
+    await expect(page.getByRole('button', { name: `Switch account, ${to}` })).toBeAttached();
+  };
+  await press(page, /^Comments?/);
+  const sent = new Promise<Route>((resolve) => void page.route('**/posts/comment', resolve));
+  const field = page.getByPlaceholder('Add a comment for wanda');
+  await field.fill('Lost words');
+  await press(page, 'Send');
+  const request = await sent;
+  await page.keyboard.press('Escape');
+  await change('xaver', 'yves');
+  const refused = page.waitForResponse('**/posts/comment');
+  await request.fulfill({ status: 400, json: { error: 'Comments are off' } });
+  await refused;
+  await nextChoice(page);
+  const news = page.getByText("Your comment on wanda's voice “Hear this” isn't posted — it waits there");
+  await expect(page.getByText(/post that|isn't posted/)).toHaveCount(0);
+  await change('yves', 'xaver');
+  await expect(news).toBeVisible();
+  await page.getByRole('tab', { name: 'Home' }).press('Enter');
+  await press(page, /^Comments?/);
+  await expect(field).toHaveValue('Lost words');
 });

@@ -280,7 +280,7 @@ test('a comment whose line hung while the story moved on is there again with its
   await button(page, 'Next story').click();
   await expect(at(page, '2 of 2')).toBeVisible();
   hangUp();
-  await expect(page.getByText(/^Couldn't reach the server/)).toBeVisible();
+  await expect(page.getByText("Your comment on ben's story isn't posted — it waits there")).toBeVisible();
   await expect(field).toHaveValue('');
   await button(page, 'Previous story').click();
   await expect(field).toHaveValue('So quiet');

@@ -19,6 +19,8 @@ export interface UnpostedComment {
   text: string;
   answered: AnsweredComment | null;
   voice?: Outgoing | null;
+  /** What its post is called elsewhere. */
+  post?: string;
 }
 
 /** What an account has written below a post, until it is known to be there or given up. A restart finds it here. */
@@ -41,13 +43,12 @@ interface Kept extends Omit<UnpostedComment, 'voice'> {
 /** By then nobody comes back to the post. */
 const KEPT_MS = 30 * 86_400_000;
 /** What somebody has spoken goes only when they want it, and its file with it. */
-const lists = accountLists<Kept>('kivo.comments.v1.', ({ voice }) => (voice ? Infinity : KEPT_MS));
+export const lists = accountLists<Kept>('kivo.comments.v1.', ({ voice }) => (voice ? Infinity : KEPT_MS));
 const PAGE = PAGE_HEADER['X-Page'];
 
 export function unpostedComments(token: string, postId: string): UnpostedComments {
   const tag = accountTag(token);
   const change = (next: (held: Kept[]) => Kept[]) => lists.change(tag, postId, next);
-  const without = (held: readonly Kept[], key: string) => held.filter((each) => each.key !== key);
 
   async function takeOver(page: string): Promise<Kept[]> {
     let left: Kept[] = [];
@@ -58,9 +59,9 @@ export function unpostedComments(token: string, postId: string): UnpostedComment
     return left;
   }
 
-  async function keep({ key, text, answered, voice }: UnpostedComment): Promise<void> {
+  async function keep({ key, text, answered, voice, post }: UnpostedComment): Promise<void> {
     const whom = answered && { id: answered.id, author: { username: answered.author.username } };
-    const kept = { key, text, answered: whom, at: Date.now(), page: PAGE };
+    const kept = { key, text, answered: whom, post, at: Date.now(), page: PAGE };
     let before: Kept['voice'];
     await change((held) => {
       before = voice ? held.find((each) => each.key === key)?.voice : undefined;
@@ -81,23 +82,16 @@ export function unpostedComments(token: string, postId: string): UnpostedComment
     if (!isThere) await deleteDocument(voice.uri);
   }
 
-  async function drop(key: string): Promise<void> {
-    let gone: Kept[] = [];
-    await change((held) => {
-      gone = held.filter((each) => each.key === key);
-      return without(held, key);
-    });
-    await dropFiles(gone);
-  }
+  const drop = (key: string) => void dropComment(tag, postId, key);
 
   return {
     keep: (comment) => void keep(comment).catch(() => undefined),
-    drop: (key) => void drop(key),
+    drop,
     takeUp(show) {
       const act = async (page: string) => {
         const left = await takeOver(page);
         // The app may have ended before a recording was copied.
-        for (const { key, text, voice } of left) if (!text && !voice) void drop(key);
+        for (const { key, text, voice } of left) if (!text && !voice) drop(key);
         const back = (await Promise.all(left.map(asSent))).filter(({ text, voice }) => text || voice);
         if (back.length > 0) show(back);
       };
@@ -112,6 +106,18 @@ export function unpostedComments(token: string, postId: string): UnpostedComment
         .catch(() => undefined);
     },
   };
+}
+
+const without = (held: readonly Kept[], key: string) => held.filter((each) => each.key !== key);
+
+/** It is posted, or given up. */
+export async function dropComment(tag: string, postId: string, key: string): Promise<void> {
+  let gone: Kept[] = [];
+  await lists.change(tag, postId, (held) => {
+    gone = held.filter((each) => each.key === key);
+    return without(held, key);
+  });
+  await dropFiles(gone);
 }
 
 /** With an address of this run for its recording. */
@@ -129,7 +135,7 @@ async function asSent({ key, text, answered, voice }: Kept): Promise<UnpostedCom
   };
 }
 
-async function dropFiles(comments: readonly Kept[]): Promise<void> {
+export async function dropFiles(comments: readonly Kept[]): Promise<void> {
   const files = comments.flatMap(({ voice }) => (voice ? [voice.uri] : []));
   await Promise.all(files.map((uri) => deleteDocument(uri).catch(() => undefined)));
 }
@@ -138,9 +144,4 @@ async function dropFiles(comments: readonly Kept[]): Promise<void> {
 export async function hasUnposted(token: string, onlyVoices = false): Promise<boolean> {
   const held = await lists.read(accountTag(token)).catch(() => ({}));
   return Object.values(held).some((comments) => comments.some(({ voice }) => voice || !onlyVoices));
-}
-
-/** The session is over. */
-export async function forgetComments(token: string): Promise<void> {
-  await dropFiles(await lists.forget(accountTag(token)));
 }

@@ -10,6 +10,7 @@ import { DraggableSheet } from '#/components/sheets/DraggableSheet';
 import { useTheme } from '#/components/theme';
 import { useOnSwitch } from '#/components/useOnSwitch';
 import { VOICE_COMMENTS, type CommentsApi } from '#/lib/comments/adapters';
+import { postName } from '#/lib/comments/leftComments';
 import type { CommentItem } from '#/lib/comments/threads';
 import type { Person } from '#/lib/person';
 import { useFrameSize } from '#/platform/window';
@@ -22,7 +23,7 @@ import { useComments, type Comments } from './useComments';
 
 interface Props {
   open: boolean;
-  post: { id: string; handle: string };
+  post: { id: string; handle: string; caption?: string };
   token: string;
   /** The reader's username. */
   me: string;
@@ -63,7 +64,23 @@ function OpenedComments({ open, post, token, me, onClose, api, ...props }: Props
       else list.current?.scrollToEnd({ animated: true });
     }, SCROLL_WAIT_MS);
   };
-  const comments = useComments({ token, postId: post.id, me, api, open, onCountChange, onWritten: toEnd });
+  const kind = api.kind ?? 'comment_voice';
+  const name = postName(
+    post.handle,
+    kind === 'comment_moment' ? 'Moment' : 'voice',
+    post.handle === me,
+    post.caption,
+  );
+  const comments = useComments({
+    token,
+    postId: post.id,
+    name,
+    me,
+    api,
+    open,
+    onCountChange,
+    onWritten: toEnd,
+  });
   useOnSwitch(open, () => {
     if (open) setFromEnd(false);
   });
@@ -89,7 +106,6 @@ function OpenedComments({ open, post, token, me, onClose, api, ...props }: Props
   const [held, setHeld] = useState<CommentItem | null>(null);
   const [reported, setReported] = useState<CommentItem | null>(null);
   const [deleting, setDeleting] = useState<CommentItem | null>(null);
-  const kind = api.kind ?? 'comment_voice';
   const lift = useLift(open, anchorRef, anchorPad);
 
   const latest = useRef({ comments, onOpenProfile, toggleReplies, moreReplies });

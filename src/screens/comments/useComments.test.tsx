@@ -87,7 +87,15 @@ async function setUp(
   const api = { list: async () => ({ comments }), add, takeBack: async () => ({}) } as unknown as CommentsApi;
   const sheet = {} as { now: ReturnType<typeof useComments> };
   function Sheet({ open }: { open: boolean }) {
-    sheet.now = run.useComments({ token: 't', postId, me: 'ann', api, open, onWritten() {} });
+    sheet.now = run.useComments({
+      token: 't',
+      postId,
+      name: `bo's ${postId}`,
+      me: 'ann',
+      api,
+      open,
+      onWritten() {},
+    });
     return null;
   }
   const root = createRoot(document.createElement('div'));

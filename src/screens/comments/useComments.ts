@@ -1,12 +1,13 @@
 import { useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
 import type { CommentsApi } from '#/lib/comments/adapters';
 import { createCommentList, type CommentDraft } from '#/lib/comments/commentList';
+import { tellFailed } from '#/lib/comments/leftComments';
 import { keyOf, linesOf, REPLY_PAGE, threadsOf, type CommentItem } from '#/lib/comments/threads';
 import { unpostedComments, type AnsweredComment } from '#/lib/comments/unposted';
 import { errorText } from '#/lib/errorText';
 import { holdPostDeleted } from '#/lib/posts/postEvents';
 import { useStore } from '#/lib/store';
-import { announce, showToast } from '#/lib/toastBus';
+import { announce } from '#/lib/toastBus';
 import { micAlreadyGranted } from '#/lib/voice/audio';
 import type { Outgoing } from '#/lib/voice/take';
 import { useTake } from '#/lib/voice/useTake';
@@ -22,6 +23,8 @@ const NOT_POSTED = "Couldn't post that — try again";
 interface Options {
   token: string;
   postId: string;
+  /** What the post is called where it isn't on show. */
+  name: string;
   me: string;
   api: CommentsApi;
   open: boolean;
@@ -31,7 +34,7 @@ interface Options {
 }
 
 /** The comments of one post with their composer. All of it outlives the sheet's closing. */
-export function useComments({ token, postId, me, api, open, onCountChange, onWritten }: Options) {
+export function useComments({ token, postId, name, me, api, open, onCountChange, onWritten }: Options) {
   const [list] = useState(() => createCommentList(token, postId, api));
   const [unposted] = useState(() => unpostedComments(token, postId));
   const items = useStore(list.items);
@@ -117,7 +120,7 @@ export function useComments({ token, postId, me, api, open, onCountChange, onWri
       } satisfies CommentDraft,
       me,
     );
-    unposted.keep({ key: comment.key, text, answered, voice });
+    unposted.keep({ key: comment.key, text, answered, voice, post: name });
     setDraft('');
     setAnswered(null);
     const thread =
@@ -136,7 +139,7 @@ export function useComments({ token, postId, me, api, open, onCountChange, onWri
         // The answer to a comment that has been deleted meanwhile comes back as a comment of its own.
         const isGone = answered && !list.items.get().some(({ id }) => id === answered.id);
         returned.add({ text, answered: isGone ? null : answered, voice, sent: comment });
-        if (!isInSight.current) showToast(NOT_POSTED);
+        if (!isInSight.current) tellFailed(token, comment.key, name);
       },
     );
   }

@@ -30,7 +30,7 @@ export function BottomBar(props: Props) {
   return props.highlight ? <HighlightBar {...props} /> : <LiveBar {...props} />;
 }
 
-function LiveBar({ story, mine, token, likes, field, settled, onSheet }: Props) {
+function LiveBar({ story, author, mine, token, likes, field, settled, onSheet }: Props) {
   const bottom = useComposerBottomSpace(BOTTOM);
   const commentsOn = !story.comments_off;
   return (
@@ -54,7 +54,13 @@ function LiveBar({ story, mine, token, likes, field, settled, onSheet }: Props) 
           </>
         ) : (
           <>
-            <QuickComment token={token} storyId={story.id} isOff={!commentsOn} field={field} />
+            <QuickComment
+              token={token}
+              storyId={story.id}
+              handle={author?.username ?? ''}
+              isOff={!commentsOn}
+              field={field}
+            />
             <Touchable label={likes.liked ? 'Unlike' : 'Like'} onPress={likes.toggle} style={styles.like}>
               <HeartGradient size={28} filled={likes.liked} color="#fff" />
             </Touchable>

@@ -1,7 +1,9 @@
 import { StyleSheet, TextInput, View } from 'react-native';
 import { IconButton } from '#/components/IconButton';
+import { postName, tellFailed } from '#/lib/comments/leftComments';
 import { errorText } from '#/lib/errorText';
 import { showToast } from '#/lib/toastBus';
+import { usePlace } from '#/lib/usePlace';
 import { GROWING } from '#/platform/textField';
 import { written } from '#/shared/written';
 import { NOTHING, useComments, type SayingField } from './useComments';
@@ -10,27 +12,33 @@ import { useReturnedWords } from './useReturnedWords';
 interface Props {
   token: string;
   storyId: string;
+  /** The username of the story's author. */
+  handle: string;
   isOff: boolean;
   field: SayingField;
 }
 
 /** Says something about the story without opening its comments. */
-export function QuickComment({ token, storyId, isOff, field }: Props) {
+export function QuickComment({ token, storyId, handle, isOff, field }: Props) {
   const comments = useComments(token, storyId);
   const { saying, say, write } = field;
-  const returned = useReturnedWords(token, storyId, field, isOff);
+  const name = postName(handle, 'story', false);
+  const returned = useReturnedWords(token, storyId, name, field, isOff);
+  const startHere = usePlace(storyId);
   const isEmpty = written(saying.text) === '';
 
   async function send() {
     if (isEmpty || isOff) return;
     const { tried: sending, sent } = comments.send(saying);
     const tried = returned.keep(sending);
+    const isStillHere = startHere();
     say(NOTHING);
     try {
       await sent;
       returned.drop(tried);
     } catch (error) {
-      showToast(errorText(error, 'Could not send your comment'));
+      if (isStillHere()) showToast(errorText(error, 'Could not send your comment'));
+      else tellFailed(token, tried.key, name);
       returned.add(saying.text, tried);
     }
   }

@@ -16,6 +16,7 @@ const stays = () => true;
 export function useReturnedWords(
   token: string,
   storyId: string,
+  name: string,
   { saying, say }: SayingField,
   isOff: boolean,
 ) {
@@ -47,7 +48,7 @@ export function useReturnedWords(
   return {
     /** The words are on their way: until they have arrived or are given up, a restart finds them. */
     keep(tried: Tried): Tried {
-      unposted.keep({ key: tried.key, text: tried.text, answered: null });
+      unposted.keep({ key: tried.key, text: tried.text, answered: null, post: name });
       return keptIn(unposted, tried);
     },
     drop: ({ key }: Tried) => unposted.drop(key),
