@@ -1,17 +1,23 @@
 import { activity, onActivity } from '#/platform/appState';
+import { onceGone } from '#/platform/otherTabs';
 import { shorten } from '#/shared/cutText';
 import { social } from '#/social';
 import { accountInForce, tokenInForce } from '../accountInForce';
 import { accountTag } from '../accountTag';
+import { PAGE_HEADER } from '../pageName';
 import { onServerBack } from '../serverBack';
+import { onIntroDone } from '../startup';
 import { showToast } from '../toastBus';
-import { dropComment, dropFiles, lists } from './unposted';
+import { dropComment, dropFiles, lists, type Kept } from './unposted';
 
 const TOAST_MS = 4_000;
 const NAME_UNITS = 40;
+const PAGE = PAGE_HEADER['X-Page'];
 
 /** Comments that have failed in this run where their author didn't see it, by key. */
 const unseen = new Set<string>();
+/** Other tabs and runs of the app: those that are known to be gone. */
+const gone = new Map<string, boolean>();
 
 /** What a post is called where it isn't on show. `mine`: to its author. */
 export function postName(handle: string, kind: 'voice' | 'Moment' | 'story', mine: boolean, caption = '') {
@@ -34,25 +40,44 @@ function tell(posts: readonly string[]): void {
   showToast(text, TOAST_MS);
 }
 
-/** Tells the account in force once of what has failed behind it, unless the server has it after all. */
+/** Tells the account in force once of what isn't posted, also by an earlier run, as soon as the server says so. */
 async function look(): Promise<void> {
   const token = tokenInForce.get();
   if (!token) return;
   const tag = accountTag(token);
   const held = Object.entries(await lists.read(tag));
-  const news = held.flatMap(([postId, all]) =>
-    all.flatMap(({ key, post = 'a post' }) => (unseen.has(key) ? [{ postId, key, post }] : [])),
-  );
+  const isNews = ({ key, page, isTold }: Kept) => (page === PAGE ? unseen.has(key) : !isTold && isGone(page));
+  const news = held.flatMap(([postId, all]) => all.filter(isNews).map(({ key }) => ({ postId, key })));
   if (news.length === 0) return;
   const fates = await Promise.all(news.map(({ key }) => social.postSent(token, key)));
   if (tokenInForce.get() !== token || activity() !== 'active') return;
   const lost: string[] = [];
-  for (const [at, { postId, key, post }] of news.entries()) {
-    const isNews = unseen.delete(key);
+  for (const [at, { postId, key }] of news.entries()) {
     if (fates[at]?.sent) await dropComment(tag, postId, key);
-    else if (isNews) lost.push(post);
+    else
+      await lists.change(tag, postId, (all) =>
+        all.map((each) => {
+          // Its author may have come to the post meanwhile, or another tab has told them.
+          if (each.key !== key || !isNews(each)) return each;
+          lost.push(each.post ?? 'a post');
+          return { ...each, isTold: true };
+        }),
+      );
+    unseen.delete(key);
   }
   if (lost.length > 0) tell(lost);
+}
+
+function isGone(page: string): boolean {
+  if (!gone.has(page)) {
+    gone.set(page, false);
+    const note = async () => {
+      gone.set(page, true);
+      lookAgain();
+    };
+    onceGone(page, note).catch(() => undefined);
+  }
+  return gone.get(page) === true;
 }
 
 // Without an answer the server's return brings the next look.
@@ -60,6 +85,9 @@ const lookAgain = () => void look().catch(() => undefined);
 accountInForce.subscribe(lookAgain);
 onServerBack(lookAgain);
 onActivity(lookAgain);
+
+/** To be called at the start: tells what has become of the last run's comments. Answers the function that ends the wait. */
+export const tellUnposted = () => onIntroDone(lookAgain);
 
 /** The session is over. */
 export async function forgetComments(token: string): Promise<void> {

@@ -31,13 +31,15 @@ export interface UnpostedComments {
   takeUp: (show: (left: readonly UnpostedComment[]) => void) => void;
 }
 
-interface Kept extends Omit<UnpostedComment, 'voice'> {
+export interface Kept extends Omit<UnpostedComment, 'voice'> {
   /** Its recording lies among the app's documents. */
   voice?: Omit<Outgoing, 'file'> & { uri: string; mimeType: string };
   /** In ms. */
   at: number;
   /** The tab, or run of the app, that has it in memory, too. */
   page: string;
+  /** Its author knows that it isn't posted. */
+  isTold?: boolean;
 }
 
 /** By then nobody comes back to the post. */

@@ -1,0 +1,63 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+
+const kept = vi.hoisted(() => new Map<string, string>());
+vi.mock('#/platform/kv', () => ({
+  get: async (key: string) => kept.get(key) ?? null,
+  set: async (key: string, value: string) => void kept.set(key, value),
+  remove: async (key: string) => void kept.delete(key),
+}));
+vi.mock('#/platform/files', () => ({}));
+vi.mock('#/platform/appState', () => ({ activity: () => 'active', onActivity: () => () => undefined }));
+vi.mock('#/platform/otherTabs', () => ({ onceGone: (_: string, act: () => Promise<void>) => act() }));
+const server = vi.hoisted(() => ({ postSent: vi.fn() }));
+vi.mock('#/social', () => ({ social: server }));
+const showToast = vi.hoisted(() => vi.fn());
+vi.mock('../toastBus', () => ({ showToast }));
+
+const settled = () => new Promise((resolve) => setTimeout(resolve, 5));
+
+/** A start of the app with Ann's account in force, which remembers nothing but what was kept. */
+async function start() {
+  vi.resetModules();
+  showToast.mockClear();
+  const [left, { unpostedComments }, { markIntroDone }, inForce, { emitServerBack }] = await Promise.all([
+    import('./leftComments'),
+    import('./unposted'),
+    import('../startup'),
+    import('../accountInForce'),
+    import('../serverBack'),
+  ]);
+  inForce.tokenInForce.set('token of Ann');
+  inForce.accountInForce.set('ann');
+  left.tellUnposted();
+  markIntroDone();
+  await settled();
+  const keep = async (post: string) => {
+    unpostedComments('token of Ann', post).keep({ key: `on ${post}`, text: 'Hi', answered: null, post });
+    await settled();
+  };
+  return { keep, emitServerBack, told: () => showToast.mock.calls.map(([text]) => text as string) };
+}
+
+beforeEach(() => kept.clear());
+
+test('the next start tells once which comments aren’t posted, as soon as the server says so', async () => {
+  const { keep, told } = await start();
+  for (const post of ["bo's voice", "cy's Moment", "di's voice"]) await keep(post);
+  // What is on its way in this run is no news.
+  expect(told()).toEqual([]);
+
+  server.postSent.mockRejectedValue(new Error('away'));
+  const next = await start();
+  expect(next.told()).toEqual([]);
+  // Of one of them only the answer was lost.
+  server.postSent.mockImplementation(async (_: string, key: string) => ({
+    sent: key === "on cy's Moment" ? { kind: 'comment_moment', id: 'c1' } : null,
+  }));
+  next.emitServerBack();
+  await settled();
+  const news = "Your comments on bo's voice and di's voice aren't posted — they wait there";
+  expect(next.told()).toEqual([news]);
+  expect([...kept.values()].join()).not.toContain("cy's Moment");
+  expect((await start()).told()).toEqual([]);
+});
