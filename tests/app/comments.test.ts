@@ -212,6 +212,11 @@ test('a voice comment that was on its way when the app ended stands below its vo
   await press(page, 'Send');
   await uploads;
 
+  await page.keyboard.press('Escape');
+  await page.getByRole('tab', { name: 'Profile' }).press('Enter');
+  await press(page, 'Settings');
+  await press(page, 'Log out');
+  await expect(page.getByText(/What is still being sent would be lost\.$/)).toBeVisible();
   await page.reload();
   await page.unroute('**/media/upload');
   await openComments();
