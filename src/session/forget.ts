@@ -19,13 +19,13 @@ import { accountsState } from './state';
 export async function forgetAccount({ token, user }: Session, comesBack = false): Promise<void> {
   forgetSnaps(token);
   forgetWords(token);
-  void forgetComments(token);
   forgetNotes(token);
   if (!comesBack) forgetPosts(user.user_id);
-  const chats = forgetChats(token, comesBack ? user.user_id : undefined);
+  const heir = comesBack ? user.user_id : undefined;
+  const left = Promise.all([forgetChats(token, heir), forgetComments(token, heir)]);
   const takenBack = await forgetAside(token);
   await Promise.all(takenBack.map((id) => takeBackLater(user.user_id, id)));
-  await chats;
+  await left;
 }
 
 /**

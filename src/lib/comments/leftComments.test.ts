@@ -6,9 +6,21 @@ vi.mock('#/platform/kv', () => ({
   set: async (key: string, value: string) => void kept.set(key, value),
   remove: async (key: string) => void kept.delete(key),
 }));
-vi.mock('#/platform/files', () => ({}));
+const documents = vi.hoisted(() => new Set<string>());
+vi.mock('#/platform/files', () => ({
+  async keepDocument(_: string, name: string) {
+    documents.add(name);
+    return name;
+  },
+  deleteDocument: async (name: string) => void documents.delete(name),
+  readFile: async (name: string) => name,
+  writeCacheFile: async (name: string) => name,
+}));
 vi.mock('#/platform/appState', () => ({ activity: () => 'active', onActivity: () => () => undefined }));
-vi.mock('#/platform/otherTabs', () => ({ onceGone: (_: string, act: () => Promise<void>) => act() }));
+vi.mock('#/platform/otherTabs', () => ({
+  onceGone: (_: string, act: () => Promise<void>) => act(),
+  watchOtherTabs: () => () => false,
+}));
 const server = vi.hoisted(() => ({ postSent: vi.fn() }));
 vi.mock('#/social', () => ({ social: server }));
 const showToast = vi.hoisted(() => vi.fn());
@@ -39,7 +51,10 @@ async function start() {
   return { keep, emitServerBack, told: () => showToast.mock.calls.map(([text]) => text as string) };
 }
 
-beforeEach(() => kept.clear());
+beforeEach(() => {
+  kept.clear();
+  documents.clear();
+});
 
 test('the next start tells once which comments aren’t posted, as soon as the server says so', async () => {
   const { keep, told } = await start();
@@ -60,4 +75,34 @@ test('the next start tells once which comments aren’t posted, as soon as the s
   expect(next.told()).toEqual([news]);
   expect([...kept.values()].join()).not.toContain("cy's Moment");
   expect((await start()).told()).toEqual([]);
+});
+
+test.each([
+  ['ended elsewhere', 'ann', 'ann', ['Hi', 'spoken']],
+  ['ended elsewhere, and somebody else signs in', 'ann', 'bo', []],
+  ['was logged out', undefined, 'ann', []],
+])('what was left unposted by a session that %s', async (_, heir, next, found) => {
+  const { keep } = await start();
+  const [{ forgetComments }, { unpostedComments }, { inherited }] = await Promise.all([
+    import('./leftComments'),
+    import('./unposted'),
+    import('../chat/conversation/outbox'),
+  ]);
+  await keep('a post');
+  const file = Promise.resolve({ uri: 'take', mimeType: 'audio/mp4' });
+  const voice = { seconds: 9, shape: null, file };
+  unpostedComments('token of Ann', 'a post').keep({ key: 'v', text: '', answered: null, voice });
+  await settled();
+  expect(documents.size).toBe(1);
+  await forgetComments('token of Ann', heir);
+  expect([kept.size, documents.size]).toEqual([0, 0]);
+
+  inherited.emit('the next token', next);
+  await settled();
+  const back: unknown[] = [];
+  unpostedComments('the next token', 'a post').takeUp((left) =>
+    back.push(...left.map((each) => each.text || (each.voice && 'spoken'))),
+  );
+  await settled();
+  expect(back).toEqual(found);
 });

@@ -5,14 +5,25 @@ import { social } from '#/social';
 import { accountInForce, tokenInForce } from '../accountInForce';
 import { accountTag } from '../accountTag';
 import { PAGE_HEADER } from '../pageName';
+import { inherited } from '../chat/conversation/outbox';
 import { onServerBack } from '../serverBack';
 import { onIntroDone } from '../startup';
 import { showToast } from '../toastBus';
-import { dropComment, dropFiles, lists, type Kept } from './unposted';
+import {
+  asSent,
+  dropComment,
+  dropFiles,
+  lists,
+  unpostedComments,
+  type Kept,
+  type UnpostedComment,
+} from './unposted';
 
 const TOAST_MS = 4_000;
 const NAME_UNITS = 40;
 const PAGE = PAGE_HEADER['X-Page'];
+/** In place of a page: no composer has it in memory. */
+const ENDED = 'ended';
 
 /** Comments that have failed in this run where their author didn't see it, by key. */
 const unseen = new Set<string>();
@@ -89,7 +100,23 @@ onActivity(lookAgain);
 /** To be called at the start: tells what has become of the last run's comments. Answers the function that ends the wait. */
 export const tellUnposted = () => onIntroDone(lookAgain);
 
-/** The session is over. */
-export async function forgetComments(token: string): Promise<void> {
-  await dropFiles(await lists.forget(accountTag(token)));
+/** By user, what their ended sessions left unposted. In memory alone: on the disk it would wait for anybody. */
+const leftBehind = new Map<string, { postId: string; comment: UnpostedComment }[]>();
+
+/** The session is over. Its user, the `heir`, finds the comments again in their next one. */
+export async function forgetComments(token: string, heir?: string): Promise<void> {
+  const tag = accountTag(token);
+  const posts = heir ? Object.entries(await lists.read(tag)) : [];
+  const left = posts.flatMap(([postId, held]) =>
+    held.map(async (each) => ({ postId, comment: await asSent(each) })),
+  );
+  if (heir) leftBehind.set(heir, [...(leftBehind.get(heir) ?? []), ...(await Promise.all(left))]);
+  await dropFiles(await lists.forget(tag));
 }
+
+inherited.on((token, userId) => {
+  const left = leftBehind.get(userId) ?? [];
+  leftBehind.delete(userId);
+  for (const { postId, comment } of left) unpostedComments(token, postId).keep(comment, ENDED);
+  if (left.length > 0) lookAgain();
+});

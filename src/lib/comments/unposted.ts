@@ -25,7 +25,8 @@ export interface UnpostedComment {
 
 /** What an account has written below a post, until it is known to be there or given up. A restart finds it here. */
 export interface UnpostedComments {
-  keep: (comment: UnpostedComment) => void;
+  /** `page`: where it is in memory, if not in this one. */
+  keep: (comment: UnpostedComment, page?: string) => void;
   drop: (key: string) => void;
   /** Hands over what earlier runs of the app have left, and what other tabs have left once they are gone. */
   takeUp: (show: (left: readonly UnpostedComment[]) => void) => void;
@@ -61,9 +62,9 @@ export function unpostedComments(token: string, postId: string): UnpostedComment
     return left;
   }
 
-  async function keep({ key, text, answered, voice, post }: UnpostedComment): Promise<void> {
+  async function keep({ key, text, answered, voice, post }: UnpostedComment, page: string): Promise<void> {
     const whom = answered && { id: answered.id, author: { username: answered.author.username } };
-    const kept = { key, text, answered: whom, post, at: Date.now(), page: PAGE };
+    const kept = { key, text, answered: whom, post, at: Date.now(), page };
     let before: Kept['voice'];
     await change((held) => {
       before = voice ? held.find((each) => each.key === key)?.voice : undefined;
@@ -87,7 +88,7 @@ export function unpostedComments(token: string, postId: string): UnpostedComment
   const drop = (key: string) => void dropComment(tag, postId, key);
 
   return {
-    keep: (comment) => void keep(comment).catch(() => undefined),
+    keep: (comment, page = PAGE) => void keep(comment, page).catch(() => undefined),
     drop,
     takeUp(show) {
       const act = async (page: string) => {
@@ -123,16 +124,15 @@ export async function dropComment(tag: string, postId: string, key: string): Pro
 }
 
 /** With an address of this run for its recording. */
-async function asSent({ key, text, answered, voice }: Kept): Promise<UnpostedComment> {
-  if (!voice) return { key, text, answered };
+export async function asSent({ key, text, answered, voice, post }: Kept): Promise<UnpostedComment> {
+  const words = { key, text, answered, post };
+  if (!voice) return words;
   const { uri, mimeType, ...length } = voice;
   const address = await readFile(uri)
     .then((bytes) => writeCacheFile(`unsent_${key}`, bytes, mimeType))
     .catch(() => null);
   return {
-    key,
-    text,
-    answered,
+    ...words,
     voice: address ? { ...length, file: Promise.resolve({ uri: address, mimeType }) } : null,
   };
 }
