@@ -218,6 +218,7 @@ test('a voice comment that was on its way when the app ended stands below its vo
   await press(page, 'Log out');
   await expect(page.getByText(/What is still being sent would be lost\.$/)).toBeVisible();
   await page.reload();
+  await expect(page.getByText("Your comment on wanda's voice “Hear this” isn't posted")).toBeVisible();
   await page.unroute('**/media/upload');
   await openComments();
   await expect(page.getByRole('button', { name: 'Discard the voice note' })).toBeVisible();

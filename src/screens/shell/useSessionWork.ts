@@ -3,6 +3,7 @@ import { setAdminSession } from '#/lib/adminSession';
 import { sendLeftovers } from '#/lib/chat/conversation/open';
 import { drainNativeInbox } from '#/lib/chat/nativeInbox';
 import { cacheIncomingDm } from '#/lib/chat/threadCache';
+import { tellUnposted } from '#/lib/comments/leftComments';
 import { clearMyFace } from '#/lib/myFace';
 import { followLostPosts } from '#/lib/posting/lostPost';
 import { followGivenUp } from '#/lib/posting/publication';
@@ -78,6 +79,7 @@ export function useSessionWork(core: ShellCore, state: ShellState, host: ShellHo
   useEffect(() => followMomentPosting(core), [core]);
   useEffect(() => followGivenUp(userId, () => core.host.session.token), [core, userId]);
   useEffect(() => followLostPosts(userId, () => core.host.session.token), [core, userId]);
+  useEffect(tellUnposted, []);
   useEffect(
     () => (token ? sendLeftovers({ token, username: core.host.session.user.username }) : undefined),
     [core, token],
