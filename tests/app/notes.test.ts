@@ -71,25 +71,24 @@ async function writeAnswer([{ page, account }, ben]: [SignedIn, SignedIn]) {
   return { page, field, send: page.getByRole('button', { name: 'Send', exact: true }), arrived };
 }
 
-for (const [name, words] of [
-  ['never learnt that it did', 'With bread'],
-  ['has changed its words since', 'With butter'],
-] as const) {
-  test(`an answer to a note arrives once, also when its sender ${name}`, async ({ friends }) => {
-    const { page, field, send, arrived } = await writeAnswer(await friends('Ada', 'Ben'));
-    await page.route('**/dm/send', async (route) => {
-      await route.fetch();
-      await route.abort();
-    });
-    await send.click();
-    await expect(send).toBeEnabled({ timeout: 20_000 });
-    await page.unroute('**/dm/send');
-    await field.fill(words);
-    await send.click();
-    await expect(page.getByText('Sent', { exact: true })).toBeVisible();
-    await expect.poll(arrived).toEqual([`${words}, to Soup?`]);
+test('an answer to a note arrives once, also when its sender never learnt that it did; further words are a new one', async ({
+  friends,
+}) => {
+  const { page, field, send, arrived } = await writeAnswer(await friends('Ada', 'Ben'));
+  await page.route('**/dm/send', async (route) => {
+    await route.fetch();
+    await route.abort();
   });
-}
+  await send.click();
+  await expect(page.getByText(/Your reply waits in the chat with @ben/i)).toBeVisible({ timeout: 20_000 });
+  await expect(field).toHaveValue('');
+  await page.unroute('**/dm/send');
+  await field.fill('With salt');
+  await send.click();
+  await expect(page.getByText('Sent', { exact: true })).toBeVisible();
+  await page.waitForTimeout(7_000);
+  expect(await arrived()).toEqual(['With bread, to Soup?', 'With salt, to Soup?']);
+});
 
 test('an answer to a note that fails after its popup was closed arrives by itself', async ({ friends }) => {
   const { page, field, send, arrived } = await writeAnswer(await friends('Ada', 'Ben'));

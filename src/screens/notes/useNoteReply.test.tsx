@@ -3,6 +3,7 @@ import { act } from 'react';
 import { createRoot } from 'react-dom/client';
 import { expect, test, vi } from 'vitest';
 import type { UserNote } from '#/contract/notes';
+import { NoAnswer } from '#/lib/insist';
 import { leadElsewhere } from '#/lib/overlayCount';
 import { social } from '#/social';
 import { useNoteReply } from './useNoteReply';
@@ -26,26 +27,24 @@ async function open() {
   return () => act(async () => root.unmount());
 }
 
-test('an answer that is refused once its author was led away can be changed and sent there', async () => {
+test.each([
+  ['is refused', new Error('Not today'), /your reply to Bo. Not today$/],
+  ['gets no answer', new NoAnswer('No network'), /^Not sent yet. Your reply waits in the chat with @bo$/],
+])('a reply that %s once its author was led away stands in the chat alone', async (_, failure, told) => {
   for (const name of ['dmOpen', 'dmPeek', 'dmList', 'groupList'] as const)
     vi.spyOn(social, name).mockRejectedValue(new Error('away'));
-  let refuse = (_: Error) => {};
-  const send = vi.spyOn(social, 'dmSend').mockReturnValueOnce(new Promise((_, reject) => (refuse = reject)));
+  let fail = (_: Error) => {};
+  vi.spyOn(social, 'dmSend').mockReturnValueOnce(new Promise((_, reject) => (fail = reject)));
+  toast.mockClear();
   const close = await open();
   await act(async () => reply.write('With bread'));
   await act(async () => reply.send());
   leadElsewhere();
   await close();
-  await act(async () => refuse(new Error('Not today')));
-  expect(toast.mock.calls).toEqual([[expect.stringMatching(/your reply to Bo. Not today$/), 3_000]]);
+  await act(async () => fail(failure));
+  expect(toast.mock.calls.map(([text]) => text as string)).toEqual([expect.stringMatching(told)]);
 
   const closeAgain = await open();
-  expect(reply.text).toBe('With bread');
-  await act(async () => reply.write('With butter'));
-  const message = { id: 's1', from: 'me', kind: 'text', text: 'With butter', created_at: 1 };
-  send.mockResolvedValue({ thread_id: 't1', message, waiting_accept: false } as never);
-  await act(async () => reply.send());
-  expect(reply.status).toBe('Sent');
-  expect(send.mock.calls.map(([, { text }]) => text)).toEqual(['With bread', 'With butter']);
+  expect(reply.text).toBe('');
   await closeAgain();
 });

@@ -2,7 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import type { UserNote } from '#/contract/notes';
 import { directChat } from '#/lib/chat/conversation/open';
 import { errorText } from '#/lib/errorText';
-import { NoAnswer, TakenBack } from '#/lib/insist';
+import { NoAnswer } from '#/lib/insist';
 import { showToast } from '#/lib/toastBus';
 import { useWriting } from '#/lib/useWriting';
 import { written } from '#/shared/written';
@@ -20,7 +20,7 @@ interface Rules {
   onReplied: () => void;
 }
 
-/** An answer to a note, as a message to its author. Once it is sent, it waits in their chat until it has arrived. */
+/** An answer to a note, as a message to its author. Without an answer from the server it waits in their chat. */
 export function useNoteReply({ open, note, token, me, onClose, onReplied }: Rules) {
   const [text, setText, writing] = useWriting(open, `note reply ${token} ${note.author.user_id}`, '');
   const [sending, setSending] = useState(false);
@@ -46,29 +46,28 @@ export function useNoteReply({ open, note, token, me, onClose, onReplied }: Rule
     const { kind, author } = note;
     const note_reply = { k: kind, t: kind === 'voice' ? '' : note.text, by: author.username };
     const chat = directChat({ token, username: me }, { thread_id: null, user: author });
-    const isWatched = () => isShown.current;
-    const send = () =>
-      writing.send(`${note.id} ${words}`, (client_id) =>
-        chat.share({ kind: 'text', text: words, note_reply, client_id, isWatched }),
-      );
-    try {
-      await send().catch((error: unknown) => {
-        if (!(error instanceof TakenBack)) throw error;
-        // It was refused once this popup had closed, and has been changed or given up since: this is a new one.
-        writing.drop();
-        return send();
-      });
-      writing.drop();
-      onReplied();
-      // Its author may have written on meanwhile, also in this popup opened again: then it isn't done yet.
+    let isHere = true;
+    const isWatched = () => (isHere = isShown.current);
+    /** Its author may have written on meanwhile, also in this popup opened again: then it isn't done yet. */
+    const end = () => {
       const isDone = written(writing.get()) === words;
+      writing.drop();
       if (isDone) setText('');
+      return isDone;
+    };
+    try {
+      await chat.share({ kind: 'text', text: words, note_reply, isWatched });
+      const isDone = end();
+      onReplied();
       if (!isShown.current) return;
       setStatus('Sent');
       if (isDone) closing.current = setTimeout(onClose, CLOSE_AFTER_MS);
     } catch (error) {
-      // Of a refusal the chat tells whoever has left.
-      if (!(error instanceof NoAnswer)) return setStatus(errorText(error, 'Could not send — try again'));
+      const isRefused = !(error instanceof NoAnswer);
+      if (isRefused && isHere) return setStatus(errorText(error, 'Could not send — try again'));
+      end();
+      // The chat has told of it.
+      if (isRefused) return;
       const news = `Not sent yet. Your reply waits in the chat with @${author.username}`;
       setStatus(news);
       if (!isShown.current) showToast(news);

@@ -2,7 +2,7 @@ import { beforeEach, describe, expect, test, vi } from 'vitest';
 import type { DmMessage } from '#/contract/chat';
 import type { Named } from '#/contract/user';
 import { uploadChatMedia } from '#/crypto/chatMedia';
-import { NoAnswer, TakenBack } from '#/lib/insist';
+import { NoAnswer } from '#/lib/insist';
 import { pause } from '#/lib/pause';
 import { emitServerBack } from '#/lib/serverBack';
 import { social } from '#/social';
@@ -1298,7 +1298,7 @@ test.each([
 
 describe('an answer to a note', () => {
   const note_reply = { k: 'text', t: 'Soup?', by: 'bo' } as const;
-  const answer = { kind: 'text', text: 'With bread', note_reply, client_id: 'c1' } as const;
+  const answer = { kind: 'text', text: 'With bread', note_reply } as const;
 
   test.each([
     ['where its author still looks', true, []],
@@ -1313,34 +1313,16 @@ describe('an answer to a note', () => {
     expect(phone.toast.mock.calls.map(([text]) => text as string)).toEqual(told);
   });
 
-  test('that failed goes out by itself, is the same one when it is sent again, and stays taken back', async () => {
+  test('that failed goes out by itself, and the same words are a new one', async () => {
     const chat = directChat(me, { thread_id: 't1', user: BO });
     vi.mocked(social.dmSend).mockRejectedValueOnce(new NoAnswer('No network'));
     await expect(chat.share(answer)).rejects.toThrow(NoAnswer);
     expect(chat.get().rows).toMatchObject([{ text: 'With bread', note_reply }]);
     await pass(10_000);
-    const about = { note_reply: true, note_ctx: note_reply, client_id: 'c1' };
+    const about = { note_reply: true, note_ctx: note_reply };
     expect(social.dmSend).toHaveBeenLastCalledWith(me.token, expect.objectContaining(about));
     await chat.share(answer);
-    expect(social.dmSend).toHaveBeenCalledTimes(2);
-    chat.unsend(chat.get().rows[0]!);
-    await pass(1_000);
-    await expect(chat.share(answer)).rejects.toThrow(TakenBack);
-  });
-
-  test('whose words are changed after its answer was lost takes the place of the first one', async () => {
-    const chat = directChat(me, { thread_id: 't1', user: BO });
-    vi.mocked(social.dmSend).mockImplementationOnce(async (_, { client_id }) => {
-      await take('With bread', client_id);
-      throw new NoAnswer('No network');
-    });
-    await expect(chat.share(answer)).rejects.toThrow(NoAnswer);
-    const changed = { ...answer, text: 'With butter' };
-    await expect(chat.share(changed)).rejects.toThrow(TakenBack);
-    await chat.share({ ...changed, client_id: 'c2' });
-    await pass(10_000);
-    expect(vi.mocked(social.dmUnsend).mock.calls).toEqual([[me.token, 's0']]);
-    expect([shown(chat), stored.length]).toEqual([['With butter'], 2]);
+    expect(stored.map(({ text }) => text)).toEqual(['With bread', 'With bread']);
   });
 });
 

@@ -1,6 +1,6 @@
 import type { DmMessage } from '#/contract/chat';
 import { uploadChatMedia } from '#/crypto/chatMedia';
-import { NoAnswer, TakenBack } from '#/lib/insist';
+import { NoAnswer } from '#/lib/insist';
 import { activity } from '#/platform/appState';
 import { pageReturn } from '#/platform/page';
 import { cutText } from '#/shared/cutText';
@@ -31,7 +31,7 @@ import {
 import { addRows, ownRow } from './merge';
 import { addressOf, dropOwn, goesOnFor, keepFile, ownMessages, putOwn, waitingIn } from './outbox';
 import { tellAuthor } from './tell';
-import type { ChatRow, SharedPost } from './types';
+import type { SharedPost } from './types';
 
 const PROGRESS_EVERY_MS = 300;
 const NEW_LINE_MS = 3_000;
@@ -236,7 +236,7 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => Promise<
 
   /** An answer to a note is refused. If its author doesn't see that there, it waits in the chat for their tap. */
   function endAnswer(own: OwnMessage, error: unknown, isTold: boolean): void {
-    if (isTold || error instanceof TakenBack) dropOwn(adapter.key, own);
+    if (isTold) dropOwn(adapter.key, own);
     else {
       putOwn(adapter.key, { ...own, state: 'failed', byHand: true });
       const about = (chat: string) => `${NOT_SENT} your reply to ${chat}. ${errorText(error)}`;
@@ -351,33 +351,22 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => Promise<
    */
   async function share({ text: typed = '', isWatched, ...shared }: SharedPost): Promise<void> {
     const text = cutText(written(typed), rules.textUnits);
-    const { client_id } = shared;
-    const what = client_id ?? `${shared.post_id ?? ''} ${text}`;
+    const what = `${shared.post_id ?? ''} ${text}`;
     const before = failedShares.get(what);
     const known = before && isWithin(SAME_SHARE_MS, before.at) ? before.id : '';
-    const waiting = client_id ? ownOf(core).find((own) => own.client_id === client_id) : find(known);
-    const isSame = (row: ChatRow) => (client_id ? row.client_id === client_id : row._key === known);
-    const found = waiting ? undefined : core.rows.find(isSame);
-    const arrived = found && !found.unsent && !core.hidden.has(found.id) ? found : undefined;
-    const said = (waiting ?? arrived)?.text ?? text;
-    if (client_id && said !== text) {
-      // The server may have it with the first words.
-      giveUp(core, waiting ?? newOwn({ kind: 'text', client_id }));
-      draw(core);
-      void reload();
-    }
-    if (client_id && ((found && !arrived) || core.revoked.has(client_id))) throw new TakenBack();
-    if (arrived) return void failedShares.delete(what);
-    const own = waiting ? { ...waiting, byHand: undefined } : newOwn({ ...shared, text });
-    land(own, false);
+    const waiting = find(known);
+    const arrived = !waiting && core.rows.find(({ _key }) => _key === known);
+    if (arrived && !arrived.unsent && !core.hidden.has(arrived.id)) return void failedShares.delete(what);
+    const own = waiting ?? newOwn({ ...shared, text });
+    if (!waiting) land(own, false);
     let failure: unknown = new Error(NOT_SENT);
     const sent = await deliver(own.id, (error) => {
       failure = error;
       return isWatched?.() ?? true;
     });
-    if (client_id && sent?.message.unsent) throw new TakenBack();
     if (sent) return void failedShares.delete(what);
-    failedShares.set(what, { id: own.id, at: Date.now() });
+    // Whoever answers a note once more has more to say.
+    if (!own.note_reply) failedShares.set(what, { id: own.id, at: Date.now() });
     throw failure;
   }
 

@@ -150,8 +150,6 @@ export interface SharedPost {
   moment?: DmMessage['moment'];
   /** The note that a text answers. */
   note_reply?: NoteReply;
-  /** Names the message over all tries. With other words it fails as `TakenBack`, and they need an id of their own. */
-  client_id?: string;
   /** Whether its author still looks at where it was sent from. If not, the chat tells why an answer is refused. */
   isWatched?: () => boolean;
 }
