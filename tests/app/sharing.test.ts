@@ -79,6 +79,33 @@ test('whoever got a profile gets it once more when that is wanted, though it fai
   expect(messages.filter(({ text }) => text.startsWith('Check out @wanda on Kivo'))).toHaveLength(2);
 });
 
+test('whoever shares a profile with the same people after a failure reaches each of them once', async ({
+  newPerson,
+  signedIn,
+}) => {
+  const { page, account } = await signedIn('Wanda');
+  const people = [await newPerson('Xaver'), await newPerson('Yara')] as const;
+  for (const person of people) await befriend(account, person);
+  await page.route('**/dm/send', async (route) => {
+    const { username } = route.request().postDataJSON() as { username: string };
+    await (username === 'yara' ? route.abort() : route.continue());
+  });
+  await page.getByRole('tab', { name: 'Profile' }).press('Enter');
+  for (const outcome of ['Could not send — try again', 'Sent to 2 people']) {
+    await page.getByRole('button', { name: 'Share profile' }).click();
+    for (const { user } of people) await page.getByRole('checkbox', { name: user.username }).click();
+    await page.getByRole('button', { name: 'Send to 2 people' }).click();
+    await expect(page.getByText(outcome)).toBeVisible({ timeout: 20_000 });
+    await page.unroute('**/dm/send');
+    await page.keyboard.press('Escape');
+    await expect(page.getByRole('checkbox')).toHaveCount(0);
+  }
+  for (const person of people) {
+    const { messages } = await person.call('/dm/open', { username: account.user.username, peek: true });
+    expect(messages.filter(({ text }) => text.startsWith('Check out @wanda on Kivo'))).toHaveLength(1);
+  }
+});
+
 test('a profile whose sender never learnt that it arrived is there once, also when it is shared anew', async ({
   friends,
 }) => {

@@ -59,7 +59,7 @@ export function ProfileShareScreen(props: Props) {
 
 const NOBODY: readonly UserSummary[] = [];
 
-/** How often somebody got the profile under one id. Others may still be tried with it, and whoever has it gets a new one. */
+/** How often somebody got the profile while others were still tried under the same id. */
 const arrived = new Map<string, number>();
 
 function useChatPeople(
@@ -94,9 +94,13 @@ function ProfileShare({ open, username, token, people, ...props }: Props & { peo
       // Whoever doesn't get it now gets it only by another press, and nobody twice.
       await writing.send(text, async (batch) => {
         const failures: unknown[] = [];
-        const sendTo = async ({ username: name, user_id }: UserSummary) => {
+        const timesOf = ({ user_id }: UserSummary) => arrived.get(`${batch}-${user_id}`) ?? 0;
+        // Whoever picks only people who have it wants them to get it once more.
+        const isMore = picked.every((person) => timesOf(person) > 0);
+        const sendTo = async (person: UserSummary) => {
+          const { username: name, user_id } = person;
           const id = `${batch}-${user_id}`;
-          const times = arrived.get(id) ?? 0;
+          const times = isMore ? timesOf(person) : Math.max(timesOf(person) - 1, 0);
           const client_id = times === 0 ? id : `${id}-${times}`;
           try {
             await social.dmSend(token, { username: name, user_id, kind: 'text', text, client_id });
