@@ -163,9 +163,11 @@ export function createActs<Head>(
       if (isOnWay(row) || row.from !== 'me' || row.kind !== 'text' || !adapter.edit) return;
       const { editing, replyTo } = core.shown.get();
       if (!editing) core.before = { text: sinceReturned(core), replyTo };
-      isBack = false;
+      const left = core.unsaved.get(row.id);
+      core.unsaved.delete(row.id);
+      isBack = left !== undefined;
       change(core, { replyTo: null, editing: { id: row.id, text: row.text } });
-      setField(core, core.unsaved.get(row.id)?.words ?? row.text);
+      setField(core, left?.words ?? row.text);
     },
 
     dropTarget,

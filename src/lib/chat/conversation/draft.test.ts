@@ -157,16 +157,25 @@ test('new words that the server took although the app ended stand in no field', 
   expect([chat.typed(), chat.get().editing, chat.get().rows[0]?.text]).toEqual(['And then', null, 'Seven']);
 });
 
-test('a change that the server took although the app ended is told nowhere, also before its chat opens', async () => {
+test.each([
+  ['before the next start', true],
+  ['after it', false],
+])('a change that the server took %s is told nowhere, also before its chat opens', async (_, isThere) => {
   await change(hang);
-  text = 'Seven';
+  if (isThere) text = 'Seven';
   const { chat } = await start({ opens: false });
   const { unsavedChangeIn } = await import('./storedDrafts');
-  const { hasUnsent, sendLeftovers } = await import('./open');
+  const { directChanged, hasUnsent, sendLeftovers } = await import('./open');
   const { chatList } = await import('../list/chatList');
   const stop = sendLeftovers({ token: 'token of Anna', username: 'anna' });
   void chatList('token of Anna').loadSoon();
   await pass();
+  if (!isThere) {
+    expect(unsavedChangeIn(chat.key)).toBe('Seven');
+    text = 'Seven';
+    directChanged('token of Anna', 't1');
+    await pass();
+  }
   expect([unsavedChangeIn(chat.key), hasUnsent('token of Anna', true)]).toEqual([undefined, false]);
   chat.open();
   await pass();

@@ -428,6 +428,9 @@ describe('a text in a chat of two', () => {
     chat.edit(chat.get().rows[0]!);
     expect(chat.typed()).toBe('long and careful');
     chat.dropTarget();
+    chat.edit(chat.get().rows[0]!);
+    expect(chat.typed()).toBe('short');
+    chat.dropTarget();
     chat.type('');
     changeTo('long and careful');
     await pass(10_000);

@@ -160,6 +160,8 @@ export function createConversation<Head>(adapter: ChatAdapter<Head>): Engine<Hea
 
     news() {
       if (core.opens > 0) void loading.ask();
+      // A change that the last run sent may have arrived late.
+      else draft.compareLeft();
       return core.opens > 0;
     },
     patchHead: (patch) => patchHead(core, patch),
