@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { putAside } from '#/lib/chat/conversation/aside';
+import { inheritOwn, putOwn } from '#/lib/chat/conversation/outbox';
 import { directChat } from '#/lib/chat/conversation/open';
 import { threadKey } from '#/lib/chat/threadCache';
 import { takeBackGivenUp } from '#/lib/posting/publication';
@@ -22,8 +23,10 @@ vi.mock('#/platform/kv', () => ({
   remove: async (key: string) => void kept.delete(key),
 }));
 vi.mock('#/platform/files', () => ({
-  keepDocument: async () => null,
+  keepDocument: async (_: string, name: string) => (name.startsWith('comment_') ? name : null),
   deleteDocument: async () => undefined,
+  readFile: async (name: string) => name,
+  writeCacheFile: async (name: string) => name,
   listCacheFiles: async () => [],
   deletePicked,
 }));
@@ -59,6 +62,50 @@ test('a recording that waits in its chat goes with the log-out of its own accoun
   expect([anna.keptTake(), ben.keptTake()]).toEqual([take, null]);
   anna.keepTake(take);
   await forgetCurrent({ token: 'token of Anna', user: { user_id: 'u1' } as SessionUser });
+  expect(deletePicked).toHaveBeenCalled();
+});
+
+test.each([
+  [
+    'voice comment',
+    async () => {
+      const voice = {
+        seconds: 9,
+        shape: null,
+        file: Promise.resolve({ uri: 'take', mimeType: 'audio/mp4' }),
+      };
+      unpostedComments('token of Anna', 'post').keep({ key: 'spoken', text: '', answered: null, voice });
+      await vi.waitFor(() => expect([...kept.values()].join()).toContain('comment_spoken'));
+    },
+  ],
+  [
+    'photo',
+    async () => {
+      const file = { uri: 'file:photo', mimeType: 'image/jpeg' };
+      const photo = {
+        id: 'photo',
+        from: 'me',
+        kind: 'image',
+        text: '',
+        created_at: 1,
+        state: 'failed',
+        file,
+      };
+      putOwn(threadKey('token of Anna', 'u2'), photo as never);
+    },
+  ],
+])('a %s whose author’s session ended elsewhere outlasts the log-out of somebody else', async (_, leave) => {
+  await leave();
+  const anna = { token: 'token of Anna', user: { user_id: 'u1' } as SessionUser };
+  await forgetCurrent(anna, true);
+  deletePicked.mockClear();
+  const logOut = () => forgetCurrent({ token: 'token of Ben', user: { user_id: 'u3' } as SessionUser });
+  await logOut();
+  expect(deletePicked).not.toHaveBeenCalled();
+
+  inheritOwn('token of Anna', 'u1');
+  await forgetCurrent(anna);
+  await logOut();
   expect(deletePicked).toHaveBeenCalled();
 });
 

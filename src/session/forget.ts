@@ -2,7 +2,8 @@ import { clearChatMediaCache } from '#/crypto/chatMedia';
 import { lockE2EE } from '#/crypto/state';
 import { forgetAside } from '#/lib/chat/conversation/aside';
 import { dropLocalFiles, forgetChats, hasTakes, hasUnsent } from '#/lib/chat/conversation/open';
-import { forgetComments } from '#/lib/comments/leftComments';
+import { hasLeftFiles } from '#/lib/chat/conversation/outbox';
+import { forgetComments, hasLeftVoices } from '#/lib/comments/leftComments';
 import { hasUnposted } from '#/lib/comments/unposted';
 import { forgetPosts, hasUnfinishedPosts, takeBackLater } from '#/lib/posting/publication';
 import { forgetNotes } from '#/lib/posting/sharedNotes';
@@ -50,6 +51,8 @@ export async function forgetCurrent(session: Session, comesBack = false): Promis
   const comments = await Promise.all(others.map((each) => hasUnposted(each.token, true)));
   const isNeeded =
     hasTakes() ||
+    hasLeftFiles() ||
+    hasLeftVoices() ||
     comments.includes(true) ||
     others.some((each) => hasUnsent(each.token) || hasUnfinishedPosts(each.user.user_id));
   if (!comesBack && !isNeeded) await dropPlainCopies();

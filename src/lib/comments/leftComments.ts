@@ -103,6 +103,9 @@ export const tellUnposted = () => onIntroDone(lookAgain);
 /** By user, what their ended sessions left unposted. In memory alone: on the disk it would wait for anybody. */
 const leftBehind = new Map<string, { postId: string; comment: UnpostedComment }[]>();
 
+/** Whether the next session of somebody needs recordings from the cache folder. */
+export const hasLeftVoices = () => [...leftBehind.values()].flat().some(({ comment }) => comment.voice);
+
 /** The session is over. Its user, the `heir`, finds the comments again in their next one. */
 export async function forgetComments(token: string, heir?: string): Promise<void> {
   const tag = accountTag(token);

@@ -53,6 +53,8 @@ export const restored = createBus<[key: string]>();
 export const inherited = createBus<[token: string, userId: string]>();
 /** By user, what their ended sessions left unsent. In memory alone: on the disk it would wait for anybody. */
 const leftBehind = new Map<string, { chat: string; message: OwnMessage }[]>();
+/** Whether the next session of somebody needs files from the cache folder. */
+export const hasLeftFiles = () => [...leftBehind.values()].flat().some(({ message }) => message.file);
 /** Stands in the key of a chat in place of the next session's tag. */
 const NEXT = '@';
 
